@@ -1,0 +1,57 @@
+import prettier from 'eslint-config-prettier'
+import vue from 'eslint-plugin-vue'
+import typescript from 'typescript-eslint'
+
+/** From the ground up: a floor imports only from the floors below it. */
+const floors = ['platform', 'api', 'shell', 'composables', 'view-modules', 'components', 'pages']
+
+const floorRules = floors.map((floor, level) => ({
+  files: [`src/${floor}/**/*.{ts,vue}`],
+  rules: {
+    'no-restricted-imports': [
+      'error',
+      {
+        patterns: [
+          ...floors.slice(level + 1).map((above) => ({
+            group: [`@/${above}/**`, `**/../${above}/**`],
+            message: `${floor}/ lies below ${above}/.`,
+          })),
+          ...(floor === 'pages'
+            ? [{ group: ['@/pages/**'], message: 'What two pages need moves down to a lower floor.' }]
+            : []),
+          ...(floor === 'platform'
+            ? []
+            : [{ group: ['@capacitor/*'], message: 'The phone is known only inside platform/.' }]),
+          { group: ['**/service/**'], message: 'The local service is never in the product.' },
+        ],
+      },
+    ],
+  },
+}))
+
+export default typescript.config(
+  {
+    ignores: [
+      'dist/**',
+      'node_modules/**',
+      '.cache/**',
+      'android/**',
+      'ios/**',
+      'test-results/**',
+      'playwright-report/**',
+    ],
+  },
+  ...typescript.configs.recommended,
+  ...vue.configs['flat/recommended'],
+  { files: ['**/*.vue'], languageOptions: { parserOptions: { parser: typescript.parser } } },
+  {
+    rules: {
+      '@typescript-eslint/no-explicit-any': 'off',
+      'vue/multi-word-component-names': 'off',
+      'vue/require-default-prop': 'off',
+      'no-undef': 'off',
+    },
+  },
+  ...floorRules,
+  prettier,
+)

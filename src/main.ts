@@ -1,0 +1,24 @@
+import { createApp } from 'vue'
+import { followHistory } from '@/platform/history'
+import { definePages, setAppShown, type PageLoader } from '@/platform/pages'
+import { restoreStorage } from '@/platform/storage'
+import AppRoot from '@/shell/AppRoot.vue'
+import { openStartAddress } from '@/shell/start-address'
+import { pageTable } from '@/shell/page-table'
+import '@/styles/tokens.css'
+import '@/styles/global.css'
+
+const modules = import.meta.glob<{ default: object }>('./pages/*/*.vue')
+const unbuilt: PageLoader = () => import('@/shell/UnbuiltPage.vue')
+definePages(
+  pageTable,
+  Object.fromEntries(
+    pageTable.map(({ path }) => [path, (modules[`./${path}.vue`] as PageLoader) ?? unbuilt]),
+  ),
+)
+
+await restoreStorage()
+await openStartAddress(location.hash)
+followHistory((address) => void openStartAddress(address))
+document.addEventListener('visibilitychange', () => setAppShown(!document.hidden))
+createApp(AppRoot).mount('#app')

@@ -1,0 +1,22 @@
+import { navigateBack, pageStack, switchTab, tabPath, topPage } from './pages'
+
+type BackHandler = () => boolean | void
+const layers = new Set<BackHandler>()
+
+/** For what lies above the pages (dialogs): asked before any page, newest first. */
+export function addBackLayer(handler: BackHandler) {
+  layers.add(handler)
+  return () => void layers.delete(handler)
+}
+
+const consumed = (handlers: Set<BackHandler>) => [...handlers].reverse().some((handler) => handler() === true)
+
+/** One press of Back, from the browser, the phone's key or a test. False when it should leave the app. */
+export function pressBack(): boolean {
+  const top = topPage()
+  if (consumed(layers) || (top && consumed(top.hooks.back))) return true
+  if (pageStack.length > 1) void navigateBack()
+  else if (!top || top.entry.tab !== undefined) return false
+  else void switchTab(tabPath(0)!)
+  return true
+}

@@ -1,0 +1,38 @@
+/** Named events between an opened page and its opener. What is sent before the first listener waits for it. */
+export interface PageChannel {
+  emit(name: string, payload?: unknown): void
+  on(name: string, listener: (payload: any) => void): () => void
+}
+
+class ChannelEnd implements PageChannel {
+  other!: ChannelEnd
+  private listeners = new Map<string, Set<(payload: unknown) => void>>()
+  private waiting = new Map<string, unknown[]>()
+
+  emit(name: string, payload?: unknown) {
+    this.other.receive(name, payload)
+  }
+
+  on(name: string, listener: (payload: unknown) => void) {
+    const listeners = this.listeners.get(name) ?? new Set()
+    this.listeners.set(name, listeners.add(listener))
+    const early = this.waiting.get(name) ?? []
+    this.waiting.delete(name)
+    early.forEach(listener)
+    return () => void listeners.delete(listener)
+  }
+
+  private receive(name: string, payload: unknown) {
+    const listeners = this.listeners.get(name)
+    if (listeners) [...listeners].forEach((listener) => listener(payload))
+    else this.waiting.set(name, [...(this.waiting.get(name) ?? []), payload])
+  }
+}
+
+export function createChannel(): [opener: PageChannel, opened: PageChannel] {
+  const opener = new ChannelEnd()
+  const opened = new ChannelEnd()
+  opener.other = opened
+  opened.other = opener
+  return [opener, opened]
+}

@@ -1,0 +1,53 @@
+/**
+ * Synchronous key-value storage. Each value is kept as its plain JSON text, because the writing community reads
+ * some of the same keys. On phones a copy goes to the system's preferences, which outlive a cleared web view.
+ */
+import { Capacitor } from '@capacitor/core'
+
+const native = Capacitor.isNativePlatform()
+const preferences = () => import('@capacitor/preferences').then((plugin) => plugin.Preferences)
+/** One after the other, so that the last write of a key is the one that stays. */
+let writes = Promise.resolve<unknown>(undefined)
+const copy = (write: (store: Awaited<ReturnType<typeof preferences>>) => Promise<unknown>) => {
+  if (native) writes = writes.then(async () => write(await preferences())).catch(console.error)
+}
+
+/** An absent key reads as the empty text. */
+export function getStorage<T = any>(key: string): T | '' {
+  const text = localStorage.getItem(key)
+  if (text === null) return ''
+  try {
+    return JSON.parse(text)
+  } catch {
+    return text as T
+  }
+}
+
+/** Throws when the device has no room left. */
+export function setStorage(key: string, value: unknown) {
+  const text = JSON.stringify(value ?? '')
+  localStorage.setItem(key, text)
+  copy((store) => store.set({ key, value: text }))
+}
+
+export function removeStorage(key: string) {
+  localStorage.removeItem(key)
+  copy((store) => store.remove({ key }))
+}
+
+export function clearStorage() {
+  localStorage.clear()
+  copy((store) => store.clear())
+}
+
+export const storageKeys = () => Object.keys(localStorage)
+
+/** Before the first page: brings back what the phone kept. */
+export async function restoreStorage() {
+  if (!native) return
+  const store = await preferences()
+  for (const key of (await store.keys()).keys) {
+    const { value } = await store.get({ key })
+    if (value !== null) localStorage.setItem(key, value)
+  }
+}

@@ -1,0 +1,29 @@
+import { fileURLToPath } from 'node:url'
+import { getRequestListener } from '@hono/node-server'
+import vue from '@vitejs/plugin-vue'
+import { defineConfig, type Connect, type Plugin } from 'vite'
+import { createService } from './service/app'
+
+/** The local service answers on the app's own port, in development and for a built app under test. */
+function localService(): Plugin {
+  const answer = (): Connect.NextHandleFunction => {
+    const listener = getRequestListener(createService().fetch, { overrideGlobalObjects: false })
+    return (request, reply, next) =>
+      /^\/(api|__service|uploads)\//.test(request.url ?? '') ? void listener(request, reply) : next()
+  }
+  return {
+    name: 'local-service',
+    configureServer: (server) => void server.middlewares.use(answer()),
+    configurePreviewServer: (server) => void server.middlewares.use(answer()),
+  }
+}
+
+export default defineConfig({
+  base: './',
+  plugins: [vue(), localService()],
+  resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
+  server: { port: Number(process.env.PORT) || 5173, host: true },
+  preview: { port: Number(process.env.PORT) || 5173, host: true },
+  build: { target: 'es2022', outDir: process.env.OUT_DIR || 'dist' },
+  test: { environment: 'jsdom', include: ['{src,service,scripts,hybrid}/**/*.test.ts'], testTimeout: 10_000 },
+} as Parameters<typeof defineConfig>[0])
