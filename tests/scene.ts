@@ -1,0 +1,89 @@
+import { test as base, type Page } from '@playwright/test'
+import { preview } from 'vite'
+
+export interface NextReply {
+  file: string
+  action?: string
+  status?: number
+  body?: unknown
+  delay?: number
+  drop?: boolean
+  times?: number
+}
+
+/** The local service, steered from a scene. */
+export class Service {
+  constructor(readonly origin: string) {}
+
+  private post = async (path: string, body: unknown = {}) => {
+    const reply = await fetch(`${this.origin}/__service/${path}`, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json' },
+      body: JSON.stringify(body),
+    })
+    if (!reply.ok) throw new Error(`${path}: ${reply.status} ${await reply.text()}`)
+    return reply.json()
+  }
+
+  next = (reply: NextReply) => this.post('next', reply)
+  set = (path: string, value: unknown) => this.post('set', { path, value })
+  fill = (what: object) => this.post('fill', what)
+  reset = () => this.post('reset')
+
+  async requests(
+    file: string,
+    action = '',
+  ): Promise<{ method: string; headers: Record<string, string>; body: any; url: string }[]> {
+    const reply = await fetch(`${this.origin}/__service/requests?${new URLSearchParams({ file, action })}`)
+    return reply.json()
+  }
+}
+
+export type User = '13800000000' | '13900000000'
+
+/** Logs in without the login page, for scenes about something else. Call it before the first `goto`. */
+export async function signIn(page: Page, service: Service, username: User = '13800000000') {
+  const reply = await fetch(`${service.origin}/api/index.php?action=login`, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json' },
+    body: JSON.stringify({ username, password: 'quillmere' }),
+  })
+  const body = await reply.json()
+  const { token, user } = body.token ? body : body.data
+  await page.addInitScript(
+    ([token, user]) => {
+      if (sessionStorage.getItem('signed-in')) return
+      sessionStorage.setItem('signed-in', 'yes')
+      localStorage.setItem('token', JSON.stringify(token))
+      localStorage.setItem('user', JSON.stringify(user))
+    },
+    [token, user],
+  )
+}
+
+/** Every worker serves the built app with a service of its own, and every scene starts from the seed data. */
+export const test = base.extend<{ service: Service }, { origin: string }>({
+  origin: [
+    async ({}, use) => {
+      const server = await preview({
+        preview: { port: 0, host: '127.0.0.1', strictPort: false },
+        logLevel: 'warn',
+      })
+      const address = server.httpServer.address()
+      await use(`http://127.0.0.1:${typeof address === 'object' ? address?.port : address}`)
+      await server.close()
+    },
+    { scope: 'worker' },
+  ],
+  baseURL: ({ origin }, use) => use(origin),
+  service: [
+    async ({ origin }, use) => {
+      const service = new Service(origin)
+      await service.reset()
+      await use(service)
+    },
+    { auto: true },
+  ],
+})
+
+export { expect } from '@playwright/test'
