@@ -1,0 +1,25 @@
+/**
+ * Whose login the service has ended. The login page opened for it takes the id: the same user then returns to the
+ * page beneath, anybody else starts at the home tab.
+ */
+let endedUser = ''
+
+export function noteEndedLogin(storedUser: unknown) {
+  endedUser = userIdOf(storedUser)
+}
+
+/** The id as text, empty when no login has ended since or its user is not known. Reads once. */
+export function takeEndedLogin() {
+  const id = endedUser
+  endedUser = ''
+  return id
+}
+
+function userIdOf(stored: unknown): string {
+  try {
+    const user = typeof stored === 'string' ? JSON.parse(stored) : stored
+    return String(user?.id ?? user?.user_id ?? '')
+  } catch {
+    return ''
+  }
+}

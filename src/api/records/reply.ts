@@ -1,0 +1,47 @@
+/** The service sends ids as numbers or as text: compare them as text. */
+export type Id = number | string
+
+/** The body of every reply. Some calls answer `success` in place of `code`, with results beside `data`. */
+export interface ApiReply<T = any> {
+  /** 200 is success; any other value is a refusal. */
+  code?: number
+  success?: boolean
+  msg?: string
+  message?: string
+  data?: T
+  [field: string]: unknown
+}
+
+/** What a failed call rejects with. Errors raised before anything was sent carry only `message`. */
+export interface ApiError {
+  message: string
+  msg?: string
+  /** The reply's own code, else the HTTP status; of a failure without a reply the platform's code. */
+  code?: number | string
+  response?: { status: number; data?: any }
+  isNetworkError?: boolean
+  /** Marks a failure that no retry can mend. */
+  isBackendError?: boolean
+  [field: string]: unknown
+}
+
+/** A list that pages by number. Which of the fields a reply carries differs from call to call. */
+export interface ListPage<T = any> {
+  list?: T[]
+  items?: T[]
+  total?: number
+  has_more?: boolean
+  hasMore?: boolean
+  pagination?: { page: number; page_size: number; total: number; total_pages: number }
+}
+
+/** A list that pages by cursor: `next_cursor` is the `before` of the next older page, empty at the end. */
+export interface CursorPage<T = any> {
+  items?: T[]
+  entries?: T[]
+  list?: T[]
+  next_cursor?: string
+  previous_cursor?: string
+  has_more?: boolean
+  refresh_applied?: boolean
+}

@@ -1,0 +1,26 @@
+import type { Id } from './reply'
+
+/** The signed-in user. The service names some fields in two ways: readers accept both. */
+export interface User {
+  id?: Id
+  user_id?: Id
+  username?: string
+  user_name?: string
+  nickname?: string
+  avatar?: string
+  avatar_url?: string
+  phone?: string
+  mobile?: string
+  bio?: string
+  is_vip?: boolean | number
+  vip_expire_time?: string
+  /** The word balance (字包), in words. */
+  word_count?: number
+  /** The money balance. */
+  balance?: number | string
+  invite_code?: string
+  register_days?: number
+  following_count?: number
+  followers_count?: number
+  total_likes_received?: number
+}
