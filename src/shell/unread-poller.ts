@@ -1,0 +1,92 @@
+import { API_BASE } from '@/api'
+import { emitAppEvent, listenAppEvent } from '@/platform/events'
+import { request } from '@/platform/http'
+import { getStorage, setStorage } from '@/platform/storage'
+
+const minInterval = 1000
+const maxInterval = 30_000
+const step = 2000
+
+/** Asks for the number of unread messages: quickly after a change, ever more slowly while nothing happens. */
+class UnreadPoller {
+  private isRunning = false
+  private currentInterval = minInterval
+  private lastUnreadCount = 0
+  private timer?: ReturnType<typeof setTimeout>
+  private pending?: AbortController
+
+  constructor() {
+    // The next account's count is new even when it is the same number.
+    listenAppEvent('user:logout', () => (this.lastUnreadCount = 0))
+  }
+
+  start() {
+    if (this.isRunning || !getStorage('token')) return
+    this.isRunning = true
+    this.currentInterval = minInterval
+    void this.fetchUnreadCount()
+  }
+
+  stop() {
+    this.isRunning = false
+    this.cancel()
+  }
+
+  refresh() {
+    if (!this.isRunning) return this.start()
+    this.currentInterval = minInterval
+    void this.fetchUnreadCount()
+  }
+
+  getCachedCount() {
+    return parseInt(getStorage('unreadCount'), 10) || 0
+  }
+
+  /** One poll. It takes the place of one that is still waiting for its answer. */
+  async fetchUnreadCount() {
+    if (!this.isRunning) return
+    this.cancel()
+    const token = getStorage<string>('token')
+    if (!token) return this.stop()
+
+    const { signal } = (this.pending = new AbortController())
+    try {
+      const url = `${API_BASE}/index.php?action=get_unread_count`
+      const { data } = await request({ url, headers: { Authorization: `Bearer ${token}` }, signal })
+      if (signal.aborted) return
+      if (data?.code === 200) this.take(Number(data.data?.unread_count) || 0)
+    } catch {
+      if (signal.aborted) return
+      this.slowDown()
+    }
+    this.timer = setTimeout(() => void this.fetchUnreadCount(), this.currentInterval)
+  }
+
+  private cancel() {
+    clearTimeout(this.timer)
+    this.pending?.abort()
+  }
+
+  private take(count: number) {
+    const prevCount = this.lastUnreadCount
+    this.lastUnreadCount = count
+    if (count === prevCount) return this.slowDown()
+    this.currentInterval = minInterval
+    emitAppEvent('globalUnreadCountUpdate', { count, prevCount, hasNew: count > prevCount })
+    setStorage('unreadCount', String(count))
+  }
+
+  private slowDown() {
+    this.currentInterval = Math.min(this.currentInterval + step, maxInterval)
+  }
+}
+
+let instance: UnreadPoller | undefined
+
+export const unreadPoller = {
+  getInstance: () => (instance ??= new UnreadPoller()),
+  start: () => unreadPoller.getInstance().start(),
+  stop: () => unreadPoller.getInstance().stop(),
+  refresh: () => unreadPoller.getInstance().refresh(),
+  getCachedCount: () => unreadPoller.getInstance().getCachedCount(),
+}
