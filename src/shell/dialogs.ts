@@ -1,0 +1,108 @@
+import { showModal } from '@/platform/dialogs'
+import { navigateBack, navigateTo, pageStack, switchTab, topPage } from '@/platform/pages'
+import { getStorage, removeStorage } from '@/platform/storage'
+
+const accent = '#FF6B35'
+
+interface AlertOptions {
+  title?: string
+  confirmText?: string
+}
+interface ConfirmOptions extends AlertOptions {
+  cancelText?: string
+  confirmColor?: string
+}
+interface ResultOptions extends AlertOptions {
+  successText?: string
+  fallback?: string
+}
+
+/** Resolves once it is closed; never rejects. */
+export async function showAlert(text: unknown, options: AlertOptions = {}): Promise<true> {
+  const { title = '提示', confirmText = '我知道了' } = options
+  try {
+    await showModal({
+      title,
+      content: String(text ?? ''),
+      showCancel: false,
+      confirmText,
+      confirmColor: accent,
+    })
+  } catch {
+    // Nothing to read is as good as read.
+  }
+  return true
+}
+
+/** True when the user confirms; never rejects. */
+export async function showConfirm(text: unknown, options: ConfirmOptions = {}): Promise<boolean> {
+  const { title = '提示', confirmText = '确定', cancelText = '取消', confirmColor = accent } = options
+  try {
+    return (await showModal({ title, content: String(text ?? ''), confirmText, cancelText, confirmColor }))
+      .confirm
+  } catch {
+    return false
+  }
+}
+
+type Loose = Record<string, any>
+const record = (value: unknown): Loose => (value !== null && typeof value === 'object' ? value : {})
+const isTransportError = (message: string) =>
+  /network|failed to fetch|fetch failed|timeout|errmsg|超时|网络|^http\s*\d+/i.test(message)
+
+function outcomeOf(result: unknown) {
+  const reply = record(result)
+  const levels = [reply, record(reply.data), record(record(reply.response).data)]
+  const code = levels.map((level) => level.code).find((value) => value !== undefined && value !== null)
+  const message =
+    [...levels.map((level) => level.msg), ...levels.map((level) => level.message)]
+      .filter((text) => typeof text === 'string')
+      .map((text) => text.trim())
+      .find(Boolean) ?? ''
+  return {
+    succeeded: Number(code ?? record(reply.response).status) === 200,
+    message: isTransportError(message) ? '' : message,
+  }
+}
+
+/** Tells the user how a call ended: its reply, or the error it rejected with. Answers before the alert is closed. */
+export function alertResult(result: unknown, options: ResultOptions = {}): boolean {
+  const { successText = '操作成功', fallback = '操作失败，请稍后重试', ...alert } = options
+  const { succeeded, message } = outcomeOf(result)
+  void showAlert(succeeded ? successText : message || fallback, alert)
+  return succeeded
+}
+
+export const alertSmsResult = (result: unknown, options: ResultOptions = {}) =>
+  alertResult(result, {
+    successText: '验证码已发送到您的手机，请注意查收',
+    fallback: '发送失败，请稍后重试',
+    ...options,
+  })
+
+export const hasLoginToken = () => Boolean(getStorage('token'))
+
+/** Gate for an action, named by a short verb phrase. True when signed in or on the way to the login page. */
+export async function confirmLogin(action = ''): Promise<boolean> {
+  if (hasLoginToken()) return true
+  const wantsLogin = await showConfirm(`请先登录后再${action || '进行此操作'}，是否去登录？`)
+  if (wantsLogin) await navigateTo('/pages/login/login')
+  return wantsLogin
+}
+
+/** Gate for a page that cannot be shown without a login: false means that it is being left, or covered by the login page. */
+export async function requireLoginOrLeave(action = '', { silent = false } = {}): Promise<boolean> {
+  if (hasLoginToken()) return true
+  const page = topPage()
+  if (!silent && (await confirmLogin(action))) return false
+  if (topPage() !== page) return false
+  await (pageStack.length > 1 ? navigateBack() : switchTab('/pages/index/index'))
+  return false
+}
+
+/** Reads what another page has left for this one, and removes it. */
+export function takeStorageOnce<T = any>(key: string): T | '' {
+  const value = getStorage<T>(key)
+  if (value !== '' && value !== null) removeStorage(key)
+  return value
+}

@@ -1,0 +1,49 @@
+import type { User } from '@/api/records/user'
+import { getStorage, removeStorage, setStorage } from '@/platform/storage'
+
+/** The service names some fields differently from reply to reply; the first filled one counts. */
+const names = {
+  id: ['id', 'user_id'],
+  username: ['username', 'user_name', 'nickname'],
+  avatar: ['avatar', 'avatar_url'],
+  phone: ['phone', 'mobile'],
+}
+
+function withOwnNames(record: Record<string, unknown>): Partial<User> {
+  const user = { ...record }
+  for (const [name, alternatives] of Object.entries(names)) {
+    const filled = alternatives.find((key) => record[key])
+    if (filled) user[name] = record[filled]
+  }
+  if (user.id) user.id = Number(user.id) || 0
+  return user
+}
+
+/** The signed-in user as last stored, or null when there is none that can be read. */
+export function readUser(): User | null {
+  let stored: unknown = getStorage('user')
+  if (typeof stored === 'string') {
+    try {
+      stored = JSON.parse(stored)
+    } catch {
+      return null
+    }
+  }
+  if (!stored || typeof stored !== 'object' || Array.isArray(stored)) return null
+  return Object.keys(stored).length ? (withOwnNames(stored as Record<string, unknown>) as User) : null
+}
+
+export function storeLogin(token: string, user?: Partial<User> | null) {
+  setStorage('token', token)
+  setStorage('user', user ?? '')
+}
+
+export function clearLogin() {
+  removeStorage('token')
+  removeStorage('user')
+}
+
+/** Takes newer values over into the stored record. */
+export function updateUser(part: Partial<User>) {
+  setStorage('user', { ...readUser(), ...withOwnNames(part as Record<string, unknown>) })
+}
