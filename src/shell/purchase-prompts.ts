@@ -1,0 +1,65 @@
+import { api } from '@/api'
+import { showModal } from '@/platform/dialogs'
+import { switchTab } from '@/platform/pages'
+
+const lowBalance = 10_000
+const adviceEvery = 60_000
+let lastAdviceTime = 0
+
+async function offerPurchase(title: string, content: string, cancelText: string) {
+  const { confirm } = await showModal({ title, content, confirmText: '去开通', cancelText })
+  if (confirm) await switchTab('/pages/vip/vip')
+}
+
+/** The service refused for want of words or of a membership; `text` is what it said, if anything. */
+export function promptPurchase(kind: 'words' | 'member' = 'words', text = '') {
+  const [title, content] =
+    kind === 'member'
+      ? ['需要开通会员', '您的会员未开通或已过期，开通后即可继续使用该功能。是否前往会员中心？']
+      : ['字包余额不足', '字包余额不足，购买字包后即可继续生成。是否前往会员中心？']
+  void offerPurchase(title, text || content, '取消')
+}
+
+export interface CreationAdvice {
+  /** Advice only: the flow goes on whatever the user chooses. */
+  ok: true
+  prompted: boolean
+  words: number | null
+  isVip: boolean
+}
+
+async function currentUser() {
+  try {
+    const reply: any = await api.getUserInfo()
+    return reply?.data ?? reply
+  } catch {
+    return null
+  }
+}
+
+/** Before a flow that spends words: tells a user who will run out, at most once a minute. */
+export async function adviseBeforeCreation({ scene = '创作' } = {}): Promise<CreationAdvice> {
+  const user = await currentUser()
+  const balance = user?.word_count
+  if (balance === undefined || balance === null)
+    return { ok: true, prompted: false, words: null, isVip: true }
+
+  const words = Number(balance) || 0
+  const isVip = !!user.is_vip && user.is_vip !== '0'
+  const isLow = words < lowBalance
+  const now = Date.now()
+  if ((isVip && !isLow) || now - lastAdviceTime < adviceEvery)
+    return { ok: true, prompted: false, words, isVip }
+
+  lastAdviceTime = now
+  const lines = [
+    !isVip && '· 您当前未开通会员（或会员已过期），建议先开通，创作过程会更顺畅。',
+    isLow &&
+      `· 当前字包余额 ${words.toLocaleString('en-US')}，低于 1 万。${scene}过程中会持续消耗字包（生成设定、文案等），建议先补充充足字包，避免创作中途因字包不足被迫中断。`,
+    '',
+    '是否前往会员中心？',
+  ]
+  const title = isVip ? '字包可能不足' : '建议先开通会员'
+  void offerPurchase(title, lines.filter((line) => line !== false).join('\n'), '继续创作')
+  return { ok: true, prompted: true, words, isVip }
+}
