@@ -1,0 +1,71 @@
+/**
+ * Words in a message that decide which text the user reads. Every place has a table of its own: they differ on
+ * purpose, so none is merged with another or derived from it. Each table says in which letter case it is searched.
+ */
+
+export const networkText = '您的网络遇到问题，请刷新后重试'
+export const freeRetryText = '您的网络遇到问题，请刷新后重试（本次失败不消耗您的字数，放心重试）！'
+export const interruptedText =
+  '网络中断，请重试，若您是生成正文，已为您转为后台生成，可在正文历史中查看，多次失败请联系运营老师。'
+
+export const containsAny = (text: string, words: readonly string[]) =>
+  words.some((word) => text.includes(word))
+
+/** The client: a failure without a reply. Lower case. */
+export const transportWords = ['network', 'fail', 'timeout', '超时', '网络']
+
+/** `api`: a failure that names the network in other words than the client's own text. Lower case. */
+export const networkCauseWords = [
+  'network',
+  'load',
+  'fetch',
+  'timeout',
+  'econnrefused',
+  'etimedout',
+  'enotfound',
+  'could not resolve host',
+  'connection',
+  'internet',
+]
+
+/** `withAutoRetry`: worth another try. As written. */
+export const retryWords = ['timeout', '超时', 'Network', '网络', 'Failed to fetch', 'fetch failed']
+
+/** `convertToFriendlyMessage` and `showFriendlyError`: the word balance. As written. */
+export const wordBalanceWords = ['字数不足', '请购买字包']
+
+/** `convertToFriendlyMessage` and `showFriendlyError`: membership. As written. */
+export const membershipWords = ['会员已过期', '需要开通会员']
+
+/** `showFriendlyError`: a text that was refused as sensitive. As written. */
+export const sensitiveContentWords = ['sensitive information', '敏感信息', '调用豆包 API 失败']
+
+/** `convertToFriendlyMessage`: a technical network message. Lower case. */
+export const friendlyNetworkWords = [
+  'network',
+  'load',
+  'fetch',
+  'timeout',
+  'connection',
+  'internet',
+  'econnrefused',
+  'etimedout',
+  'enotfound',
+  'could not resolve host',
+]
+
+/** `showFriendlyError`: a technical network message. As written. */
+export const errorNetworkWords = [
+  'Network',
+  'Could not resolve host',
+  'network error',
+  'Load failed',
+  'Failed to fetch',
+  'fetch failed',
+  'ECONNREFUSED',
+  'ETIMEDOUT',
+  'ENOTFOUND',
+]
+
+/** `uploadCover`. Lower case. */
+export const uploadNetworkWords = ['network', 'failed to fetch', 'fetch failed', 'timeout', '超时', '网络']
