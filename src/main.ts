@@ -7,6 +7,7 @@ import { openStartAddress } from '@/shell/start-address'
 import { pageTable } from '@/shell/page-table'
 import '@/styles/tokens.css'
 import '@/styles/global.css'
+import '@/styles/icons.css'
 
 const modules = import.meta.glob<{ default: object }>('./pages/*/*.vue')
 const unbuilt: PageLoader = () => import('@/shell/UnbuiltPage.vue')
@@ -22,3 +23,5 @@ await openStartAddress(location.hash)
 followHistory((address) => void openStartAddress(address))
 document.addEventListener('visibilitychange', () => setAppShown(!document.hidden))
 createApp(AppRoot).mount('#app')
+// Every other icon's name. Too much for the first drawing to wait for.
+void import('@fortawesome/fontawesome-free/css/fontawesome.min.css')
