@@ -69,3 +69,17 @@ export const errorNetworkWords = [
 
 /** `uploadCover`. Lower case. */
 export const uploadNetworkWords = ['network', 'failed to fetch', 'fetch failed', 'timeout', '超时', '网络']
+
+/** Login, registration and password reset. Lower case. */
+export const accountNetworkWords = ['network', 'failed to fetch', 'fetch failed', 'timeout', '超时', '网络']
+
+/** `alertResult`: a technical message gives way to the caller's own text. Lower case. */
+export const resultTransportWords = [
+  'network',
+  'failed to fetch',
+  'fetch failed',
+  'timeout',
+  'errmsg',
+  '超时',
+  '网络',
+]
