@@ -1,3 +1,4 @@
+import { containsAny, resultTransportWords } from '@/api/failure-words'
 import { showModal } from '@/platform/dialogs'
 import { navigateBack, navigateTo, pageStack, switchTab, topPage } from '@/platform/pages'
 import { getStorage, removeStorage } from '@/platform/storage'
@@ -48,7 +49,7 @@ export async function showConfirm(text: unknown, options: ConfirmOptions = {}): 
 type Loose = Record<string, any>
 const record = (value: unknown): Loose => (value !== null && typeof value === 'object' ? value : {})
 const isTransportError = (message: string) =>
-  /network|failed to fetch|fetch failed|timeout|errmsg|超时|网络|^http\s*\d+/i.test(message)
+  containsAny(message.toLowerCase(), resultTransportWords) || /^http\s*\d/i.test(message)
 
 function outcomeOf(result: unknown) {
   const reply = record(result)

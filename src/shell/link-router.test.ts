@@ -1,0 +1,143 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { definePages, reLaunch, topPage } from '@/platform/pages'
+import { openExternal } from '@/platform/system'
+import { resolveAssetUrl } from './asset-url'
+import { communityRouteOf, openBannerItem, openCommunityKind, openLink, openUserProfile } from './link-router'
+import { pageTable } from './page-table'
+
+vi.mock('@/platform/system', () => ({ openExternal: vi.fn() }))
+vi.mock('@/api/origin', () => ({
+  BUILT_IN_ORIGIN: 'https://www.Ink.example',
+  SERVICE_ORIGIN: 'http://10.0.0.1:9000',
+}))
+definePages(pageTable, Object.fromEntries(pageTable.map(({ path }) => [path, async () => ({ default: {} })])))
+
+const home = 'index'
+const site = 'https://www.Ink.example'
+/** The page on top as its folder, with the query it received. */
+const opened = () => [topPage()!.entry.path.split('/')[1], { ...topPage()!.query }]
+
+beforeEach(async () => {
+  localStorage.clear()
+  localStorage.setItem('token', '"t"')
+  vi.mocked(openExternal).mockClear()
+  await reLaunch('pages/index/index')
+})
+
+describe('a link to a page of the app', () => {
+  it.each([
+    ['/novel/12/', 'novel-detail', { id: '12' }],
+    ['#/novel/12?id=99', 'novel-detail', { id: '12' }],
+    ['https://WWW.ink.example/novel/3/chapter/4#top', 'chapter-read', { novelId: '3', chapterId: '4' }],
+    ['http://ink.example/x?y=1#/user/7/followers', 'user-follows', { id: '7', type: 'followers' }],
+    ['/comic-editor?chapter_id=7', 'comic-editor', { chapter_id: '7' }],
+    ['/vip?x=1', 'vip', {}],
+    ['/pages/chat/chat?id=5&source=a%26b', 'chat', { id: '5', source: 'a&b' }],
+    ['/articles/%E7%8E%84%E5%B9%BB', 'articles', { category: '玄幻' }],
+    ['/articles/a&id=3', 'articles', { category: 'a&id=3' }],
+    ['/articles/100%', 'articles', { category: '100%' }],
+    ['/search?keyword=100%', 'search', { keyword: '100%' }],
+    ['/pages/none/none', home, {}],
+  ])('%s', (link, page, query) => {
+    localStorage.clear()
+    expect(openLink(link)).toBe(true)
+    expect(opened()).toEqual([page, query])
+  })
+})
+
+describe('a link to the community', () => {
+  it.each([
+    ['#/writing/help', '/writing/help'],
+    ['https://ink.example/#/writing/calls?call=3', '/writing/calls?call=3'],
+    ['http://10.0.0.1:9000/#/writing', '/writing'],
+    ['#/writing/other', ''],
+    ['/writing/help/../vip', ''],
+    ['https://evil.example/#/writing', ''],
+    [7, ''],
+  ])('%s', (link, route) => expect(communityRouteOf(link)).toBe(route))
+
+  it('needs a login unless told otherwise', () => {
+    openLink('/writing/help')
+    expect(opened()).toEqual(['webview', { community: '/writing/help', requireAuth: '1' }])
+    localStorage.clear()
+    expect(openLink('/writing/help')).toBe(true)
+    expect(opened()).toEqual(['login', {}])
+  })
+
+  it.each([
+    [{ kind: 'help', mine: true, page: 0, tag: '' }, '/writing/help?mine=1'],
+    [{ kind: 'discussion', post: 12 }, '/writing?kind=discussion&post=12'],
+    [{ kind: 'calls', word: '甲&#乙' }, `/writing/calls?word=${encodeURIComponent('甲&#乙')}`],
+    [{}, '/writing'],
+  ])('%j', (request, community) => {
+    expect(openCommunityKind(request, { requireAuth: false })).toBe(true)
+    expect(opened()).toEqual(['webview', { community }])
+  })
+})
+
+describe('any other web address', () => {
+  it.each([
+    ['https://other.example/a?b=1&c=%2F', 'https://other.example/a?b=1&c=%2F'],
+    ['https://ink.example:8443/novel/3', 'https://ink.example:8443/novel/3'],
+    ['https://ink.example@evil.example/novel/3', 'https://ink.example@evil.example/novel/3'],
+    ['/ranklist', `${site}/ranklist`],
+    ['#/writing/other', `${site}/writing/other`],
+    ['/novel/12abc', `${site}/novel/12abc`],
+    ['//evil.example/x', `${site}//evil.example/x`],
+  ])('%s stays in the app', (link, url) => {
+    expect(openLink(link, { title: '榜单' })).toBe(false)
+    expect(opened()).toEqual(['webview', { url, title: '榜单', requireAuth: '1' }])
+  })
+
+  it('asks who is signed out for a login unless told otherwise', () => {
+    localStorage.clear()
+    openLink('/ranklist', { requireAuth: false })
+    expect(opened()).toEqual(['webview', { url: `${site}/ranklist` }])
+    openLink('/ranklist')
+    expect(opened()).toEqual(['login', {}])
+  })
+})
+
+it.each([' mailto:a@b.example ', 'javascript:alert(1)', 'novel/12'])(
+  'leaves %s to the system opener',
+  (link) => {
+    expect(openLink(link)).toBe(false)
+    expect(openExternal).toHaveBeenCalledWith(link.trim())
+    expect(opened()).toEqual([home, {}])
+  },
+)
+
+it.each([undefined, null, '', '  ', 12, {}])('opens nothing for %j', (link) => {
+  expect(openLink(link)).toBe(false)
+  expect(openExternal).not.toHaveBeenCalled()
+  expect(opened()).toEqual([home, {}])
+})
+
+it.each([
+  [{ external_url: '/novel/3', article_id: 4 }, 'novel-detail', { id: '3' }],
+  [{ article_id: '4&x=1' }, 'article-detail', { id: '4&x=1' }],
+  [null, home, {}],
+])('opens the promoted item %j', (item, page, query) => {
+  openBannerItem(item)
+  expect(opened()).toEqual([page, query])
+})
+
+it.each([
+  [{ uid: '15' }, true, ['user-profile', { id: '15', tab: 'community' }]],
+  [{ user_id: 0, user: { id: 9 } }, true, ['user-profile', { id: '9', tab: 'community' }]],
+  [{ user: { id: 0 } }, false, [home, {}]],
+  [{ user_id: 'x&tab=1' }, false, [home, {}]],
+  [undefined, false, [home, {}]],
+])('opens the user of %j', (item, found, page) => {
+  expect(openUserProfile(item, { tab: 'community' })).toBe(found)
+  expect(opened()).toEqual(page)
+})
+
+it.each([
+  ['uploads/a.png', 'http://10.0.0.1:9000/uploads/a.png'],
+  ['/uploads/a.png', 'http://10.0.0.1:9000/uploads/a.png'],
+  ['/static/a.png', '/static/a.png'],
+  ['//cdn.example/a.png', '//cdn.example/a.png'],
+  ['blob:x', 'blob:x'],
+  [5, ''],
+])('the address of the picture %s', (path, address) => expect(resolveAssetUrl(path)).toBe(address))

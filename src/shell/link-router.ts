@@ -1,0 +1,158 @@
+import { BUILT_IN_ORIGIN, SERVICE_ORIGIN } from '@/api/origin'
+import { formatAddress, type QueryValues } from '@/platform/address'
+import { navigateTo, switchTab } from '@/platform/pages'
+import { openExternal } from '@/platform/system'
+import { hasLoginToken } from './dialogs'
+import { pageTable } from './page-table'
+import { pagesOfWebPaths, webPathPatterns } from './web-paths'
+
+/** The website never follows a test host. */
+export const WEBSITE_ORIGIN = BUILT_IN_ORIGIN
+const websiteHost = new URL(WEBSITE_ORIGIN).host.toLowerCase()
+/** The website answers under its host and under the bare domain. */
+const OWN_WEB_HOSTS = [websiteHost, websiteHost.replace(/^[a-z][^.]*\.(?=[^.]+\.)/, '')]
+
+const loginPage = '/pages/login/login'
+const webViewPage = '/pages/webview/webview'
+const tabPages = new Set(pageTable.filter(({ tab }) => tab !== undefined).map(({ path }) => `/${path}`))
+const COMMUNITY_KIND_PATHS: Record<string, string> = {
+  manuscript: '/writing/manuscripts',
+  help: '/writing/help',
+  calls: '/writing/calls',
+}
+
+interface LinkOptions {
+  /** Web pages and the community ask for a login unless this is false. */
+  requireAuth?: boolean
+}
+
+function open(path: string, query?: QueryValues) {
+  navigateTo(path, query).catch(() => {
+    // A link to a page that does not exist leads nowhere.
+  })
+}
+
+const decoded = (text: string) => {
+  try {
+    return decodeURIComponent(text)
+  } catch {
+    return text
+  }
+}
+
+/** The path with its query that a link names on the service's website, or null for every other link. */
+export function normalizeOwnLink(url: unknown): string | null {
+  const link = typeof url === 'string' ? url.trim() : ''
+  if (link.startsWith('#/')) return link.slice(1)
+  if (link.startsWith('/')) return link
+  const [, host = '', path, query = '', fragment = ''] =
+    /^https?:\/\/([^/?#]*)([^?#]*)(\?[^#]*)?(#.*)?$/is.exec(link) ?? []
+  if (!OWN_WEB_HOSTS.includes(host.toLowerCase())) return null
+  return fragment.startsWith('#/') ? fragment.slice(1) : (path || '/') + query
+}
+
+const patternRoutes = webPathPatterns.map(([pattern, page, fixed]) => {
+  const source = pattern.replace(/:(\w+)/g, '(?<$1>\\d+)').replace(/\*(\w+)/g, '(?<$1>[^/]+)')
+  return { path: new RegExp(`^${source}$`), page, fixed }
+})
+
+function routeOfPattern(path: string) {
+  for (const { path: pattern, page, fixed } of patternRoutes) {
+    const match = pattern.exec(path)
+    if (!match) continue
+    const captured = Object.entries(match.groups ?? {}).map(([key, value]) => [key, decoded(value)])
+    return formatAddress(page.slice(1), { ...Object.fromEntries(captured), ...fixed })
+  }
+  return null
+}
+
+/** The page of the app, with its query, that a link names. */
+export function resolveAppRoute(url: unknown): { route: string; isTab: boolean } | null {
+  const link = normalizeOwnLink(url)
+  if (link === null) return null
+  const [address = '', query] = link.split(/\?(.*)/s)
+  const path = address.replace(/\/+$/, '') || '/'
+  const found = (route: string, page = route) => ({ route, isTab: tabPages.has(page) })
+
+  if (path.startsWith('/pages/')) return found(link, path)
+  if (Object.hasOwn(pagesOfWebPaths, path)) {
+    const page = pagesOfWebPaths[path]
+    return page ? found(query === undefined ? page : `${page}?${query}`, page) : null
+  }
+  const route = routeOfPattern(path)
+  return route === null ? null : found(route)
+}
+
+export const isCommunityRoute = (text: unknown): text is string =>
+  typeof text === 'string' && /^\/writing(?:\/(?:manuscripts|help|calls))?(?:\?[^#]*)?$/.test(text)
+
+/** The route of the writing community that a link names, or the empty text. */
+export function communityRouteOf(url: unknown): string {
+  if (typeof url !== 'string') return ''
+  const onService = `${SERVICE_ORIGIN}/#/`
+  const route = normalizeOwnLink(url) ?? (url.startsWith(onService) ? url.slice(onService.length - 1) : '')
+  return isCommunityRoute(route) ? route : ''
+}
+
+/** False, and nothing happens, when the text is no route of the community. */
+export function openCommunity(route: unknown, { requireAuth = true }: LinkOptions = {}): boolean {
+  if (!isCommunityRoute(route)) return false
+  if (requireAuth && !hasLoginToken()) open(loginPage)
+  else open(webViewPage, { community: route, requireAuth: requireAuth ? 1 : null })
+  return true
+}
+
+/** `kind` is manuscript, help, calls, discussion or guide; what comes with it becomes the route's query. */
+export function openCommunityKind(
+  { kind, ...values }: { kind?: string } & QueryValues,
+  options?: LinkOptions,
+): boolean {
+  const own = kind && Object.hasOwn(COMMUNITY_KIND_PATHS, kind) ? COMMUNITY_KIND_PATHS[kind] : undefined
+  const query = Object.entries(own ? values : { kind, ...values })
+    .filter(([, value]) => value)
+    .map(([key, value]) => `${key}=${encodeURIComponent(value === true ? '1' : String(value))}`)
+  return openCommunity([own ?? '/writing', ...(query.length ? [query.join('&')] : [])].join('?'), options)
+}
+
+/**
+ * Opens any link: the community, a page of the app, a web page inside the app, or with the system what has another
+ * scheme. True when it was the community or a page of the app.
+ */
+export function openLink(url: unknown, options: LinkOptions & { title?: string } = {}): boolean {
+  const link = typeof url === 'string' ? url.trim() : ''
+  if (!link) return false
+  if (openCommunity(communityRouteOf(link), options)) return true
+
+  const page = resolveAppRoute(link)
+  if (page?.isTab) switchTab(page.route).catch(() => {})
+  else if (page) open(page.route)
+  if (page) return true
+
+  const ownPath = normalizeOwnLink(link)
+  const address = /^https?:\/\//i.test(link) ? link : ownPath && WEBSITE_ORIGIN + ownPath
+  const { title, requireAuth = true } = options
+  if (!address) openExternal(link)
+  else if (requireAuth && !hasLoginToken()) open(loginPage)
+  else open(webViewPage, { url: address, title: title || null, requireAuth: requireAuth ? 1 : null })
+  return false
+}
+
+export function openBannerItem(item?: { external_url?: unknown; article_id?: unknown } | null) {
+  if (item?.external_url) openLink(item.external_url, { title: '详情' })
+  else if (item?.article_id) open('/pages/article-detail/article-detail', { id: String(item.article_id) })
+}
+
+interface UserReference {
+  user_id?: unknown
+  uid?: unknown
+  author_id?: unknown
+  user?: { id?: unknown } | null
+}
+
+/** Opens the home page of the user whom a record names. False when it names none. */
+export function openUserProfile(item?: UserReference | null, { tab }: { tab?: string } = {}): boolean {
+  const id = Number(item?.user_id || item?.uid || item?.author_id || item?.user?.id)
+  if (!id) return false
+  open('/pages/user-profile/user-profile', { id, tab: tab === 'community' ? tab : null })
+  return true
+}
