@@ -1,0 +1,55 @@
+import { containsAny, retryWords } from './failure-words'
+
+export interface RetryOptions {
+  maxRetries?: number
+  /** Milliseconds between two runs. */
+  retryDelay?: number
+  onRetry?: (retry: number, message: string | undefined) => void
+  /** While a run with this key is on its way, another one fails at once. */
+  dedupeKey?: string
+}
+
+const keyLifetime = 300_000
+const runningKeys = new Map<string, ReturnType<typeof setTimeout>>()
+
+/** Keeps the key for this run, for 300 s at most. Returns what gives it back. */
+function holdKey(key: string) {
+  if (runningKeys.has(key)) throw new Error('请勿重复提交')
+  const timer = setTimeout(() => release(), keyLifetime)
+  const release = () => {
+    clearTimeout(timer)
+    if (runningKeys.get(key) === timer) runningKeys.delete(key)
+  }
+  runningKeys.set(key, timer)
+  return release
+}
+
+function canRetry(failure: any) {
+  if (failure?.isBackendError) return false
+  return (
+    failure?.isNetworkError ||
+    failure instanceof TypeError ||
+    containsAny(String(failure?.message ?? ''), retryWords)
+  )
+}
+
+/** Repeats a call that failed for lack of network. */
+export async function withAutoRetry<T>(
+  call: () => Promise<T>,
+  { maxRetries = 2, retryDelay = 3000, onRetry, dedupeKey }: RetryOptions = {},
+): Promise<T> {
+  const release = dedupeKey ? holdKey(dedupeKey) : undefined
+  try {
+    for (let retry = 1; ; retry++) {
+      try {
+        return await call()
+      } catch (failure: any) {
+        if (retry > maxRetries || !canRetry(failure)) throw failure
+        onRetry?.(retry, failure?.message)
+        await new Promise((resume) => setTimeout(resume, retryDelay))
+      }
+    }
+  } finally {
+    release?.()
+  }
+}

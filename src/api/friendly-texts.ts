@@ -1,0 +1,40 @@
+import { showGlobalToast } from '@/platform/dialogs'
+import {
+  containsAny,
+  errorNetworkWords,
+  freeRetryText,
+  friendlyNetworkWords,
+  membershipWords,
+  sensitiveContentWords,
+  wordBalanceWords,
+} from './failure-words'
+
+const sensitiveContentText =
+  '创作思路/模板设定/笔名/书名等内容包含敏感信息，请检查修改后重新提交（本次失败不消耗您的字数，放心重试）！'
+
+const expiredMembership = (text: string) => text.includes('会员') && containsAny(text, ['过期', '到期'])
+
+/** Messages on word balance and membership stay; technical ones say that the failed run cost nothing. */
+export function convertToFriendlyMessage<T>(message: T): T | string {
+  if (typeof message !== 'string') return message
+  if (containsAny(message, [...wordBalanceWords, ...membershipWords]) || expiredMembership(message))
+    return message
+  return containsAny(message.toLowerCase(), friendlyNetworkWords) ? freeRetryText : message
+}
+
+/** Shows why a call failed and returns the text shown. */
+export function showFriendlyError(error: any, fallback = freeRetryText): string {
+  const text = friendlyErrorText(error ?? {}, fallback)
+  showGlobalToast(text, { duration: 3000 })
+  return text
+}
+
+function friendlyErrorText(error: any, fallback: string): string {
+  const refusal = error.response?.data?.msg
+  if (refusal && typeof refusal === 'string') {
+    if (containsAny(refusal, [...wordBalanceWords, ...membershipWords])) return refusal
+    return containsAny(refusal, sensitiveContentWords) ? sensitiveContentText : fallback
+  }
+  if (typeof error.message === 'string' && containsAny(error.message, errorNetworkWords)) return fallback
+  return convertToFriendlyMessage(error.message || error.msg || error.friendlyMessage || fallback)
+}

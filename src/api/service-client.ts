@@ -1,0 +1,101 @@
+import { navigateTo, topPage } from '@/platform/pages'
+import { getStorage, removeStorage } from '@/platform/storage'
+import { noteEndedLogin } from './ended-login'
+import { containsAny, freeRetryText, networkCauseWords } from './failure-words'
+import { API_BASE } from './origin'
+import { confirmGenerationQuote } from './quote'
+import type { ApiError } from './records/reply'
+import { failureOf, requestClient, type RequestOptions } from './request-client'
+
+const DESKTOP_USER_AGENT =
+  'Mozilla/5.0 (Windows NT 10.0; Win64; x64) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/120.0.0.0 Safari/537.36'
+
+const TOKEN_URL_FRAGMENTS = (
+  'send_sms_code send_email_code login register get_user_info change_password bind_phone novel chapter article ' +
+  'user wallet vip payment timeline get_notifications get_unread_count mark_notification_read ' +
+  'mark_all_notifications_read long_poll book_analysis book_analysis_v3 private_library template creator ' +
+  'discover public_library foreshadow ai_extract volumes character event plot_lines chapter_character ' +
+  'generate_cover team withdraw buy_vip buy_words buy_combined redeem_cdk create_payment query_order home ' +
+  'refresh_inspiration sign_in daily_tasks task_reward announcements get_system_stats get_user_stats chat.php ' +
+  'creation_center.php coupon.php member_banners.php moments.php worldview.php gugu_play.php sign_center.php ' +
+  'realname_verify.php co_create_agreement.php image_task.php banners.php recommendation.php search.php ' +
+  'transaction.php index.php character_creator.php'
+).split(' ')
+
+/** The login goes only to the service itself, and there only to what knows users. */
+export const needsToken = (url: string) =>
+  url.startsWith(`${API_BASE}/`) && containsAny(url.toLowerCase(), TOKEN_URL_FRAGMENTS)
+
+const unescapeToken = (token: string) =>
+  token
+    .replaceAll('&quot;', '"')
+    .replaceAll('&amp;', '&')
+    .replaceAll('&lt;', '<')
+    .replaceAll('&gt;', '>')
+    .replaceAll('&#39;', "'")
+
+/** Adds the app's identity and, where it counts, the login. */
+function identify(url: string, options: RequestOptions) {
+  const token: string = getStorage('token')
+  const headers: Record<string, string> = { ...options.headers, 'User-Agent': DESKTOP_USER_AGENT }
+  if (token && needsToken(url)) {
+    const plain = unescapeToken(token)
+    headers.Authorization = `Bearer ${plain}`
+    if (/creator\.php|index\.php/.test(url)) headers['X-Auth-Token'] = plain
+    url += `${url.includes('?') ? '&' : '?'}token=${encodeURIComponent(plain)}`
+  }
+  return { url, options: { ...options, headers }, carried: headers.Authorization ? token : '' }
+}
+
+/** Only for the login that the refused request carried: a late answer must not end a newer one. */
+function endLogin(carried: string) {
+  if (getStorage('token') !== carried) return
+  const user = getStorage('user')
+  removeStorage('token')
+  removeStorage('user')
+  if (topPage()?.entry.path === 'pages/login/login') return
+  noteEndedLogin(user)
+  navigateTo('/pages/login/login').catch(console.error)
+}
+
+const isMarkup = (body: unknown) => typeof body === 'string' && /^\s*</.test(body)
+
+/** The body's own fields, with its code and its text in the places where every reader looks. */
+function toApiError(body: any, status: number) {
+  // A gateway's error page holds nothing that a user could read: pages fall back to their own text.
+  const isRecord = typeof body === 'object' && !Array.isArray(body)
+  const fields = isRecord ? body : { msg: isMarkup(body) ? '' : String(body) }
+  const code = fields.code ?? status
+  const msg = fields.msg || fields.message || ''
+  const response = { status, data: { ...fields, msg, code } }
+  return failureOf({ ...fields, code, msg, message: fields.message || msg, response })
+}
+
+const rejectFor = (carried: string) => (failure: ApiError) => {
+  const { response, message } = failure
+  if (response?.status === 401) endLogin(carried)
+  if (response?.data) throw toApiError(response.data, response.status)
+  if (containsAny(message.toLowerCase(), networkCauseWords))
+    throw failureOf({ ...failure, message: freeRetryText, isNetworkError: true })
+  throw failure
+}
+
+/** Calls with an address under `API_BASE`: any 2xx body resolves, also one whose `code` says no. */
+export const serviceClient = {
+  get(url: string, options: RequestOptions = {}): Promise<any> {
+    const sent = identify(url, options)
+    return requestClient.get(sent.url, sent.options).catch(rejectFor(sent.carried))
+  },
+
+  /** Asks for the price first where there is one. */
+  async post(url: string, data?: unknown, options: RequestOptions = {}): Promise<any> {
+    const sent = identify(url, options)
+    const quoted = await confirmGenerationQuote(sent.url, data)
+    return requestClient.post(quoted.url, quoted.data, sent.options).catch(rejectFor(sent.carried))
+  },
+
+  delete(url: string, options: RequestOptions = {}): Promise<any> {
+    const sent = identify(url, options)
+    return requestClient.delete(sent.url, sent.options).catch(rejectFor(sent.carried))
+  },
+}
