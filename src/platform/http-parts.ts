@@ -1,0 +1,57 @@
+const asText = (value: unknown) => (typeof value === 'object' ? JSON.stringify(value) : String(value))
+
+function pairs(values: object): [string, string][] {
+  return Object.entries(values)
+    .filter(([, value]) => value !== undefined && value !== null)
+    .map(([key, value]) => [key, asText(value)])
+}
+
+export function withParams(url: string, params: object = {}) {
+  const query = new URLSearchParams(pairs(params)).toString()
+  if (!query) return url
+  const [address = '', fragment] = url.split(/#(.*)/s)
+  const joint = !address.includes('?') ? '?' : /[?&]$/.test(address) ? '' : '&'
+  return `${address}${joint}${query}${fragment === undefined ? '' : `#${fragment}`}`
+}
+
+export interface OutgoingBody {
+  headers: Record<string, string>
+  body?: string | FormData
+}
+
+function toFormData(values: object) {
+  const form = new FormData()
+  for (const [key, value] of Object.entries(values)) {
+    if (value instanceof Blob) form.append(key, value)
+    else if (value !== undefined && value !== null) form.append(key, asText(value))
+  }
+  return form
+}
+
+export function encodeBody(data: unknown, given: Record<string, string>): OutgoingBody {
+  if (data === undefined || data === null) return { headers: given }
+  const typeName = Object.keys(given).find((name) => name.toLowerCase() === 'content-type')
+  const type = typeName ? given[typeName]! : 'application/json'
+  const isRecord = typeof data === 'object' && !(data instanceof FormData)
+  if (data instanceof FormData || (isRecord && type.startsWith('multipart/form-data'))) {
+    // The type of a multipart body names a boundary that is known only when the body is written.
+    const headers = { ...given }
+    delete headers[typeName ?? '']
+    return { headers, body: data instanceof FormData ? data : toFormData(data) }
+  }
+  const headers = typeName ? given : { ...given, 'Content-Type': type }
+  if (typeof data === 'string') return { headers, body: data }
+  const isForm = isRecord && type.startsWith('application/x-www-form-urlencoded')
+  return { headers, body: isForm ? new URLSearchParams(pairs(data)).toString() : JSON.stringify(data) }
+}
+
+export function parseText(text: string): unknown {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return text
+  }
+}
+
+export const readHeaders = (entries: Iterable<[string, string]>) =>
+  Object.fromEntries([...entries].map(([name, value]) => [name.toLowerCase(), value]))
