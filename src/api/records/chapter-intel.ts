@@ -1,0 +1,59 @@
+/** What the service found in a chapter: shown to the author, and sent back with the save that applies it. */
+export interface ChapterIntel {
+  character_result: CharacterFindings
+  foreshadow_result: ForeshadowFindings
+  plot_line_result: PlotLineFindings
+  timeline_result?: unknown
+}
+
+/** Any of the four parts, as they came. */
+export type IntelParts = Partial<Record<keyof ChapterIntel, object>>
+
+export interface FoundCharacter {
+  name: string
+  gender?: string
+  age?: string | number
+  identity?: string
+  biography?: string
+  /** The current situation. */
+  situation_cause?: string
+  /** The latest development. */
+  situation_progress?: string
+}
+
+export interface CharacterFindings {
+  status?: string
+  differences?: unknown[]
+  added_characters?: FoundCharacter[]
+  character_status_changes?: FoundCharacter[]
+  relationship_changes?: {
+    character_a: string
+    relationship: string
+    character_b: string
+    directional?: boolean
+    description?: string
+  }[]
+  next_chapter_required?: string[]
+  removed_characters?: string[]
+}
+
+export interface ForeshadowFindings {
+  new?: { name: string; content: string }[]
+  resolved?: string[]
+  progressed?: { name: string; progress: string }[]
+  mentioned?: string[]
+}
+
+export interface PlotLineFindings {
+  progress?: unknown[]
+  new_lines?: { name: string; description?: string; line_type?: string }[]
+  user_events?: PlotEvent[]
+  other_events?: PlotEvent[]
+}
+
+export interface PlotEvent {
+  plot_line_name?: string
+  event_title?: string
+  event_description?: string
+  event_type?: string
+}
