@@ -2,14 +2,14 @@ import { fileURLToPath } from 'node:url'
 import { getRequestListener } from '@hono/node-server'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig, type Connect, type Plugin } from 'vite'
-import { createService } from './service/app'
+import { createService, isServicePath } from './service/app.ts'
 
 /** The local service answers on the app's own port, in development and for a built app under test. */
 function localService(): Plugin {
   const answer = (): Connect.NextHandleFunction => {
     const listener = getRequestListener(createService().fetch, { overrideGlobalObjects: false })
     return (request, reply, next) =>
-      /^\/(api|__service|uploads)\//.test(request.url ?? '') ? void listener(request, reply) : next()
+      isServicePath(request.url ?? '') ? void listener(request, reply) : next()
   }
   return {
     name: 'local-service',
@@ -19,7 +19,8 @@ function localService(): Plugin {
 }
 
 export default defineConfig({
-  base: './',
+  // Absolute, so that the app also starts at a path of the website.
+  base: '/',
   plugins: [vue(), localService()],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   server: { port: Number(process.env.PORT) || 5173, host: true },

@@ -1,7 +1,62 @@
-import { Hono } from 'hono'
+import { Hono, type Context } from 'hono'
+import { cors } from 'hono/cors'
+import { agreementPage, agreementPaths } from './agreements.ts'
+import { Refusal, type Call, type OpenCall } from './call.ts'
+import { slowDownload } from './downloads.ts'
+import { endpoints } from './endpoints/table.ts'
+import { drawPicture } from './pictures.ts'
+import { readCall } from './requests.ts'
+import { createState, steeredReply, steeringRoutes, takeSteered } from './steering.ts'
 
+/** What the service answers besides its own `/__service/` calls; the dev server leaves the rest to the app. */
+export const isServicePath = (path: string) =>
+  /^\/(api|__service|uploads|downloads)\//.test(path) || agreementPaths.includes(path.split('?')[0])
+
+/** A service with a store of its own. */
 export function createService() {
+  const state = createState()
   const app = new Hono()
-  app.all('*', (c) => c.json({ code: 404, msg: '接口不存在' }, 404))
+  // A failure that nobody foresaw is shown as it is, not as a reply of the service.
+  app.onError((error) => {
+    throw error
+  })
+  app.use(cors())
+  app.route('/__service', steeringRoutes(state))
+
+  app.all('*', async (context) => {
+    const { call, log } = await readCall(context, state.store)
+    state.requests.push(log)
+    const steered = takeSteered(state, log)
+    const reply = steered && (await steeredReply(context, state.store, steered))
+    return reply ?? answer(context, { ...call, cutAfter: steered?.cut }, log.action)
+  })
   return app
+}
+
+async function answer(context: Context, call: OpenCall, action: string): Promise<Response> {
+  const path = new URL(context.req.url).pathname
+  const endpoint = /^\/api\/([\w-]+\.php)$/.exec(path)?.[1]
+  if (endpoint) return answerCall(call, endpoint, action)
+  if (agreementPaths.includes(path)) return context.html(agreementPage(path))
+  if (path.startsWith('/downloads/')) return slowDownload('application/octet-stream')
+  const drawn = drawPicture(path)
+  if (drawn)
+    return context.body(drawn, 200, { 'Content-Type': 'image/svg+xml', 'Cache-Control': 'max-age=3600' })
+  const upload = call.store.uploads[path]
+  if (upload) return context.body(upload.bytes, 200, { 'Content-Type': upload.type })
+  return context.json({ code: 404, msg: '页面不存在' }, 404)
+}
+
+async function answerCall(call: OpenCall, file: string, action: string): Promise<Response> {
+  const handler = endpoints[file]?.[action]
+  if (!handler) return Response.json({ code: 404, msg: `接口不存在：${file} ${action}` }, { status: 404 })
+  if (!handler.open && !call.user) return Response.json({ code: 401, msg: '请先登录' }, { status: 401 })
+  try {
+    const reply = await handler(call as Call)
+    return reply instanceof Response ? reply : Response.json(reply)
+  } catch (reason) {
+    if (!(reason instanceof Refusal)) throw reason
+    const { code, message: msg, data, status } = reason
+    return Response.json({ code, msg, data }, { status })
+  }
 }

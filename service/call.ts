@@ -1,0 +1,59 @@
+import type { Store, UserRow } from './store.ts'
+
+/** One request as the endpoints see it. */
+export interface Call {
+  store: Store
+  user: UserRow
+  query: Record<string, string>
+  /** Fields of a JSON, form or multipart body; files are `File`s. */
+  body: Record<string, any>
+  /** The body as it arrived; empty for multipart. */
+  text: string
+  origin: string
+  /** The login token, empty without one. */
+  token: string
+  /** Steered from outside: a stream breaks off after so many events. */
+  cutAfter?: number
+}
+
+export type OpenCall = Omit<Call, 'user'> & { user?: UserRow }
+
+/** A record goes out as JSON, a `Response` as it is. */
+export type Handler = { (call: Call): unknown; open?: true }
+
+/** What one endpoint file answers, by action. */
+export type Endpoint = Record<string, Handler>
+
+/** Marks a handler that needs no login. */
+export const open = (answer: (call: OpenCall) => unknown): Handler =>
+  Object.assign((call: Call) => answer(call), { open: true as const })
+
+/** Thrown by a handler: the reply says no, and why. */
+export class Refusal extends Error {
+  constructor(
+    message: string,
+    readonly code = 400,
+    /** The HTTP status: most refusals are ordinary replies. */
+    readonly status = 200,
+    readonly data?: unknown,
+  ) {
+    super(message)
+  }
+}
+
+export const ok = (data?: unknown, msg = '操作成功') => ({ code: 200, msg, data })
+
+/** One page of a list, with every way of telling that there is more. */
+export function pageOf<Row>(rows: Row[], query: Record<string, string>, size = 20) {
+  const page = Math.max(1, Number(query.page) || 1)
+  const pageSize = Math.max(1, Number(query.page_size ?? query.pageSize ?? query.limit) || size)
+  const list = rows.slice((page - 1) * pageSize, page * pageSize)
+  const total = rows.length
+  const totalPages = Math.ceil(total / pageSize)
+  return {
+    list,
+    total,
+    has_more: page < totalPages,
+    pagination: { page, page_size: pageSize, total, total_pages: totalPages },
+  }
+}

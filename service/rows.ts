@@ -1,0 +1,14 @@
+/** Rows by id, the oldest first. */
+export type Table<Row> = Record<string, Row>
+
+export const rowsOf = <Row>(table: Table<Row>) => Object.values(table)
+
+/** Gives the row the next free id and keeps it. */
+export function addRow<Row extends { id: number }>(table: Table<Row>, values: Omit<Row, 'id'>): Row {
+  const id = Number(Object.keys(table).at(-1) ?? 0) + 1
+  return (table[id] = { ...values, id } as Row)
+}
+
+export function tableOf<Row extends { id: number }>(rows: Row[]): Table<Row> {
+  return Object.fromEntries(rows.map((row) => [row.id, row]))
+}

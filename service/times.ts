@@ -1,0 +1,6 @@
+/** A moment as the service writes it, in Chinese time. */
+export const timeText = (time = Date.now()) =>
+  new Date(time + 8 * 3600_000).toISOString().slice(0, 19).replace('T', ' ')
+
+export const hoursAgo = (hours: number) => timeText(Date.now() - hours * 3600_000)
+export const daysAgo = (days: number) => hoursAgo(days * 24)
