@@ -3,7 +3,7 @@ import { followHistory } from '@/platform/history'
 import { definePages, setAppShown, type PageLoader } from '@/platform/pages'
 import { restoreStorage } from '@/platform/storage'
 import AppRoot from '@/shell/AppRoot.vue'
-import { openStartAddress } from '@/shell/start-address'
+import { openStartAddress, startAddress } from '@/shell/start-address'
 import { pageTable } from '@/shell/page-table'
 import '@/styles/tokens.css'
 import '@/styles/global.css'
@@ -19,7 +19,7 @@ definePages(
 )
 
 await restoreStorage()
-await openStartAddress(location.hash)
+await openStartAddress(startAddress())
 followHistory((address) => void openStartAddress(address))
 document.addEventListener('visibilitychange', () => setAppShown(!document.hidden))
 createApp(AppRoot).mount('#app')
