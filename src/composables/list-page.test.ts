@@ -1,0 +1,48 @@
+import { expect, it } from 'vitest'
+import { readListPage } from './list-page'
+
+const rows = [{ id: 1 }, { id: 2 }]
+const unsaid = { hasMore: undefined, total: undefined, totalPages: undefined, nextCursor: '' }
+
+it.each<[string, unknown, object]>([
+  ['a bare list', rows, {}],
+  ['a bare list in data', { code: 200, data: rows, total: 9 }, { total: 9 }],
+  ['list with has_more', { code: 200, data: { list: rows, has_more: true } }, { hasMore: true }],
+  ['items with hasMore', { code: '200', data: { items: rows, hasMore: 0 } }, { hasMore: false }],
+  ['"0" is the end', { list: rows, has_more: '0' }, { hasMore: false }],
+  ['null says nothing', { list: rows, has_more: null, total: '41' }, { total: 41 }],
+  [
+    'a pagination record',
+    {
+      success: true,
+      data: { list: rows, pagination: { page: 1, page_size: 20, total: 30, total_pages: 2 } },
+    },
+    { total: 30, totalPages: 2 },
+  ],
+  ['data in data', { code: 200, data: { data: { entries: rows }, has_more: 1 } }, { hasMore: true }],
+  ['a cursor', { code: 200, data: { entries: rows, next_cursor: 77 } }, { nextCursor: '77' }],
+  ['the last cursor', { code: 200, data: { items: rows, next_cursor: null } }, {}],
+])('reads %s', (_, reply, said) => {
+  expect(readListPage(reply)).toMatchObject({ rows, ...unsaid, ...said })
+})
+
+it.each([{ code: 200, data: null }, { code: 200, data: [] }, { code: 200, data: { has_more: false } }, {}])(
+  'takes a reply without rows for an empty list: %j',
+  (reply) => expect(readListPage(reply).rows).toEqual([]),
+)
+
+it.each([
+  [{ code: 403, msg: '无权查看', data: { list: rows } }, '无权查看'],
+  [{ code: 0, message: '请先登录' }, '请先登录'],
+  [{ success: false, msg: '文章不存在' }, '文章不存在'],
+  ['<html>502 Bad Gateway</html>', ''],
+  ['', ''],
+  [null, ''],
+])('tells a refusal from an empty list: %j', (reply, reason) => {
+  expect(() => readListPage(reply)).toThrow(expect.objectContaining({ message: reason }))
+})
+
+it('picks rows with a name of their own', () => {
+  const reply = { code: 200, data: { data: { events: rows, has_more: true } } }
+  expect(readListPage(reply, ({ events }) => events)).toMatchObject({ rows, hasMore: true })
+})

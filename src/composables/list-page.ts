@@ -1,0 +1,61 @@
+import { accepted } from '@/api/replies'
+
+type Row = Record<string, any>
+const isRecord = (value: unknown): value is Row =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
+
+export interface PageOfRows<T> {
+  rows: T[]
+  /** What the rows came in, with whatever stands beside them. */
+  data: Row
+  /** Undefined where the reply does not say it. */
+  hasMore?: boolean
+  total?: number
+  totalPages?: number
+  /** Empty at the end. */
+  nextCursor: string
+}
+
+/** The service answered, and the answer is no. */
+export class ListRefusal extends Error {}
+
+const rowsOf = (data: unknown) =>
+  Array.isArray(data)
+    ? data
+    : [(data as Row).list, (data as Row).items, (data as Row).entries].find(Array.isArray)
+
+/** Reads a page of a list in every form in which the service sends one; throws when it refuses. */
+export function readListPage<T = any>(
+  reply: unknown,
+  /** Picks rows that go by a name of their own. */
+  pick: (data: any) => T[] | undefined = rowsOf,
+): PageOfRows<T> {
+  if (typeof reply !== 'object' || reply === null) throw new ListRefusal()
+  if (isRecord(reply) && isRefused(reply)) throw new ListRefusal(reply.msg || reply.message || '')
+
+  // The rows lie in the innermost `data`; what is said about them may stand there or further out.
+  const levels: any[] = [reply]
+  while (!rowsOf(levels[0]) && typeof levels[0].data === 'object' && levels[0].data)
+    levels.unshift(levels[0].data)
+  const records = levels.filter(isRecord)
+  const places = records.flatMap((record) => [record, record.pagination].filter(isRecord))
+  const said = (...names: string[]) =>
+    places
+      .flatMap((place) => names.map((name) => place[name]))
+      .find((value) => value !== undefined && value !== null)
+  const count = (name: string) => (said(name) === undefined ? undefined : Number(said(name)) || 0)
+
+  const more = said('has_more', 'hasMore')
+  return {
+    rows: pick(levels[0]) ?? [],
+    data: records[0] ?? {},
+    hasMore: more === undefined ? undefined : !['0', 'false'].includes(more) && Boolean(more),
+    total: count('total'),
+    totalPages: count('total_pages'),
+    nextCursor: String(said('next_cursor') || ''),
+  }
+}
+
+/** A list may come without any verdict. */
+const isRefused = (reply: Row) =>
+  !accepted(reply) && ((reply.code !== undefined && reply.code !== null) || reply.success === false)

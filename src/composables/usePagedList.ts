@@ -1,0 +1,136 @@
+import { computed, ref, shallowRef, toRaw, type Ref } from 'vue'
+import { readListPage, type PageOfRows } from './list-page'
+import { useNewest } from './useNewest'
+
+export interface PageRequest {
+  /** From 1. */
+  page: number
+  /** Where the last page ended; empty for the first. */
+  cursor: string
+}
+
+export interface PagedListOptions<T> {
+  /** How the service pages this list. */
+  by?: 'page' | 'cursor'
+  /** Rows of a full page. */
+  pageSize?: number
+  /** A row whose key is there already is dropped; one without a key never is. */
+  keyOf?: (row: T) => unknown
+  /** Picks the rows out of the reply's data when they go by a name of their own, or turns them into another form. */
+  rows?: (data: any) => T[] | undefined
+}
+
+const firstPage: PageRequest = { page: 1, cursor: '' }
+
+/**
+ * A list that grows page by page. `load` sends the request and returns the reply as it came.
+ *
+ *     const works = reactive(usePagedList<Work>(({ page }) => api.getWorks({ page, page_size: 20 })))
+ *
+ *     <empty-state v-if="works.empty" title="还没有作品" />
+ *     <loading-more :status="works.status" @load="works.loadMore" @retry="works.loadMore" />
+ */
+export function usePagedList<T = any>(
+  load: (request: PageRequest) => Promise<unknown>,
+  { by = 'page', pageSize = 20, keyOf = (row: any) => row?.id, rows: pick }: PagedListOptions<T> = {},
+) {
+  const rows = ref([]) as Ref<T[]>
+  const total = ref<number>()
+  const data = shallowRef<Record<string, any>>({})
+  const loading = ref(false)
+  const loaded = ref(false)
+  const hasMore = ref(true)
+  const error = ref('')
+
+  const newest = useNewest()
+  let next = firstPage
+  let replaces = true
+
+  const empty = computed(() => loaded.value && !rows.value.length && !hasMore.value)
+  const status = computed(() => {
+    if (empty.value) return 'idle'
+    if (loading.value) return 'loading'
+    if (error.value) return 'error'
+    if (!loaded.value) return 'idle'
+    return hasMore.value ? 'more' : 'nomore'
+  })
+
+  async function run() {
+    loading.value = true
+    error.value = ''
+    const asked = next
+    try {
+      const page = await newest(load(asked).then((reply) => readListPage<T>(reply, pick)))
+      if (!page) return
+      take(page, asked)
+    } catch (failure) {
+      error.value = reasonOf(failure)
+      if (!rows.value.length) loaded.value = false
+    }
+    loading.value = false
+  }
+
+  function take(page: PageOfRows<T>, asked: PageRequest) {
+    const kept = replaces ? [] : rows.value
+    const keys = new Set(kept.map(keyOf).filter(isKey).map(String))
+    const fresh = page.rows.filter((row) => {
+      const key = keyOf(row)
+      if (!isKey(key)) return true
+      if (keys.has(String(key))) return false
+      return keys.add(String(key))
+    })
+    rows.value = [...kept, ...fresh]
+    total.value = page.total
+    data.value = page.data
+    hasMore.value = moreFollows(page, asked, fresh.length)
+    next = { page: asked.page + 1, cursor: page.nextCursor }
+    replaces = false
+    loaded.value = true
+  }
+
+  function moreFollows({ rows: received, ...page }: PageOfRows<T>, asked: PageRequest, fresh: number) {
+    if (by === 'cursor')
+      return page.hasMore !== false && page.nextCursor !== '' && page.nextCursor !== asked.cursor
+    if (!received.length) return false
+    if (page.hasMore !== undefined) return page.hasMore
+    if (page.totalPages !== undefined) return asked.page < page.totalPages
+    if (page.total !== undefined) return rows.value.length < page.total
+    return fresh > 0 && received.length >= pageSize
+  }
+
+  /** The next page; after a failure the page that failed. */
+  async function loadMore() {
+    if (!loading.value && (hasMore.value || error.value)) await run()
+  }
+
+  /** From the first page again. The rows stay until the new ones are here. */
+  function reload() {
+    next = firstPage
+    replaces = true
+    return run()
+  }
+
+  /** For another kind or another search, whose old rows would mislead. */
+  function restart() {
+    rows.value = []
+    loaded.value = false
+    return reload()
+  }
+
+  /** Takes out a deleted row. Those behind it have moved up, so the page that they moved into is asked for again. */
+  function remove(row: T) {
+    rows.value = rows.value.filter((other) => toRaw(other) !== toRaw(row))
+    if (total.value) total.value--
+    next = { ...next, page: Math.min(next.page, Math.floor(rows.value.length / pageSize) + 1) }
+  }
+
+  return { rows, total, data, loading, empty, status, error, loadMore, reload, restart, remove }
+}
+
+const isKey = (key: unknown) => key !== undefined && key !== null && key !== ''
+
+/** Only a sentence in the user's language says why; everything else is technical. */
+function reasonOf(failure: any): string {
+  const text = failure?.msg || failure?.message
+  return typeof text === 'string' && /^[^<{]*\p{Script=Han}/u.test(text) ? text : '加载失败'
+}
