@@ -1,0 +1,40 @@
+import { takeEndedLogin } from '@/api/ended-login'
+import { accountNetworkWords, containsAny, interruptedText } from '@/api/failure-words'
+import type { User } from '@/api/records/user'
+import type { ApiReply } from '@/api/records/reply'
+import { navigateBack, pageStack, reLaunch, redirectTo, switchTab, topPage } from '@/platform/pages'
+
+export const isMobileNumber = (text: string) => /^1[3-9]\d{9}$/.test(text)
+
+/** Why the service said no in a reply that did arrive. */
+export const refusalText = (reply: ApiReply | undefined, fallback: string): string =>
+  [reply?.msg, reply?.data?.msg, reply?.message, reply?.data?.message].find(Boolean) ?? fallback
+
+/** A gateway's error page or a bare status says nothing to a reader. */
+const isTechnical = (message: string) => /^\s*(<|http\s*\d)/i.test(message)
+
+/** Why a call failed: in the service's words when it has any. */
+export function failureText(error: any, fallback: string, lostText = interruptedText) {
+  const { msg, message } = error?.response?.data ?? {}
+  const text = String(error?.msg || msg || message || error?.message || '')
+  if (!text || isTechnical(text)) return fallback
+  return containsAny(text.toLowerCase(), accountNetworkWords) ? lostText : text
+}
+
+/** Back to the login page, which lies beneath unless the app was opened on this very page. */
+export const backToLogin = () => (pageStack.length > 1 ? navigateBack() : redirectTo('/pages/login/login'))
+
+/**
+ * Where a new login leads. Whoever was signed in until the service ended it finds the page beneath as it was left;
+ * for somebody else that user's pages close, tabs included.
+ */
+export function wayAfterLogin(user: Partial<User> | undefined, tab: string): () => Promise<void> {
+  const ended = takeEndedLogin()
+  const here = topPage()
+  if (!ended) return () => switchTab(tab)
+  if (ended !== String(user?.id ?? user?.user_id)) return () => reLaunch(tab)
+  if (pageStack.length < 2) return () => switchTab(tab)
+  return async () => {
+    if (topPage() === here) await navigateBack()
+  }
+}

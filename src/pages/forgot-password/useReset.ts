@@ -1,0 +1,70 @@
+import { reactive, ref } from 'vue'
+import { api } from '@/api'
+import type { ApiReply } from '@/api/records/reply'
+import { backToLogin, failureText, isMobileNumber, refusalText } from '@/composables/account-flow'
+import { showToast } from '@/platform/dialogs'
+import { topPage } from '@/platform/pages'
+import { alertSmsResult } from '@/shell/dialogs'
+
+export function useReset() {
+  const step = ref<1 | 2 | 3>(1)
+  const busy = ref(false)
+  const form = reactive({ phone: '', code: '', newPassword: '', confirmPassword: '' })
+  let done = false
+
+  async function whileBusy(work: () => Promise<void>) {
+    busy.value = true
+    await work().finally(() => (busy.value = false))
+  }
+
+  /** Says why it failed, in the service's words when it has any. */
+  async function succeeds(call: Promise<ApiReply>, refused: string, failed: string) {
+    try {
+      const reply = await call
+      if (reply?.code === 200) return true
+      showToast(refusalText(reply, refused))
+    } catch (error) {
+      showToast(failureText(error, failed))
+    }
+    return false
+  }
+
+  async function sendCode() {
+    if (!form.phone) return showToast('请输入手机号')
+    if (!isMobileNumber(form.phone)) return showToast('请输入正确的手机号')
+    await whileBusy(async () => {
+      const result = await api.sendResetCode({ phone: form.phone }).catch((error) => error)
+      if (alertSmsResult(result)) step.value = 2
+    })
+  }
+
+  async function verifyCode() {
+    if (!form.code) return showToast('请输入验证码')
+    await whileBusy(async () => {
+      const { phone, code } = form
+      const verified = succeeds(api.verifyResetCode({ phone, code }), '验证码错误', '验证失败，请稍后重试')
+      if (await verified) step.value = 3
+    })
+  }
+
+  async function resetPassword() {
+    if (!form.newPassword) return showToast('请输入新密码')
+    if (form.newPassword.length < 6) return showToast('密码长度不能少于6位')
+    if (form.newPassword !== form.confirmPassword) return showToast('两次输入的密码不一致')
+    await whileBusy(async () => {
+      const { phone, code, newPassword: new_password } = form
+      const failed = '重置失败，请稍后重试'
+      done = await succeeds(api.resetPassword({ phone, code, new_password }), failed, failed)
+      if (!done) return
+      showToast({ title: '密码重置成功', icon: 'success' })
+      const here = topPage()
+      setTimeout(() => topPage() === here && backToLogin(), 1500)
+    })
+  }
+
+  const submit = () => {
+    if (!busy.value && !done) return [sendCode, verifyCode, resetPassword][step.value - 1]!()
+  }
+
+  return { step, busy, form, submit }
+}

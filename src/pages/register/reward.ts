@@ -1,0 +1,53 @@
+/** What the service gives to new users at the moment. */
+export interface NewUserReward {
+  enabled: number
+  reward_type: 'combined_package' | 'vip_days' | 'both' | 'word_count'
+  vip_days?: number
+  word_count?: number
+  package_info?: { name: string; vip_days?: number; word_count?: number }
+}
+
+export interface Gift {
+  label: string
+  amount: string
+}
+
+const usualGift = '注册即送5分钟会员+1万字包'
+
+/** The lines of the reward box; a kind that is not known has none. */
+export function rewardGifts(reward: NewUserReward): { title: string; gifts: Gift[] } {
+  const { reward_type: kind, vip_days: days = 0, word_count: words = 0, package_info: pack } = reward
+  const gifts: Gift[] = []
+  switch (kind) {
+    case 'combined_package':
+      if (!pack) break
+      if (Number(pack.vip_days) > 0) gifts.push({ label: '赠送VIP会员', amount: `${pack.vip_days}天` })
+      if (Number(pack.word_count) > 0) gifts.push({ label: '赠送创作字数', amount: `${pack.word_count}字` })
+      return { title: pack.name, gifts }
+    case 'vip_days':
+    case 'both':
+      if (days > 0) gifts.push({ label: 'VIP会员', amount: `${days}天` })
+      if (words > 0) gifts.push({ label: '+ 创作字数', amount: `${words}字` })
+      return { title: '新用户注册即送', gifts }
+    case 'word_count':
+      return { title: '新用户注册即送', gifts: [{ label: '创作字数', amount: `${words}字` }] }
+  }
+  return { title: '', gifts }
+}
+
+export function welcomeText(reward: NewUserReward | undefined) {
+  return `注册成功!${reward?.enabled === 1 ? givenText(reward) : usualGift}`
+}
+
+function givenText({
+  reward_type: kind,
+  vip_days: days = 0,
+  word_count: words = 0,
+  package_info,
+}: NewUserReward) {
+  if (kind === 'combined_package' && package_info) return `注册即送${package_info.name}`
+  if (kind === 'word_count') return words > 0 ? `注册即送${words}字` : ''
+  if (kind !== 'vip_days' && kind !== 'both') return ''
+  const gifts = [days > 0 && `VIP会员${days}天`, words > 0 && `${words}字`].filter(Boolean)
+  return gifts.length ? `注册即送${gifts.join('+')}` : ''
+}

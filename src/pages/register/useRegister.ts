@@ -1,0 +1,83 @@
+import { reactive, ref } from 'vue'
+import { api } from '@/api'
+import { failureText, isMobileNumber, wayAfterLogin } from '@/composables/account-flow'
+import { useCountdown } from '@/composables/useCountdown'
+import { showModal, showToast } from '@/platform/dialogs'
+import { alertSmsResult } from '@/shell/dialogs'
+import { storeLogin } from '@/shell/session'
+import { welcomeText, type NewUserReward } from './reward'
+
+export function useRegister(invitation = '') {
+  const form = reactive({
+    phone: '',
+    password: '',
+    code: '',
+    invitation,
+    agreed: false,
+    verified: false,
+  })
+  const reward = ref<NewUserReward>()
+  const busy = ref(false)
+  const { seconds: resendIn, start: countDown } = useCountdown()
+  let registered = false
+
+  async function loadReward() {
+    try {
+      const reply = await api.getNewUserReward()
+      if (reply?.code === 200) reward.value = reply.data
+    } catch {
+      // Without an offer there is no box; nothing else depends on it.
+    }
+  }
+
+  async function sendCode() {
+    if (!form.phone) return showToast('请先输入手机号')
+    if (!isMobileNumber(form.phone)) return showToast('手机号格式不正确')
+    if (resendIn.value) return
+    const result = await api
+      .sendSmsCode({ phone: form.phone.trim(), type: 'register' })
+      .catch((error) => error)
+    if (alertSmsResult(result)) countDown(60)
+  }
+
+  function missing() {
+    if (!form.phone || !form.password || !form.code) return '请填写完整信息'
+    if (!isMobileNumber(form.phone)) return '手机号格式不正确'
+    if (!form.agreed) return '请阅读并同意用户隐私协议'
+    if (!form.verified) return '请完成滑动验证'
+  }
+
+  async function submit() {
+    if (busy.value || registered) return
+    const gap = missing()
+    if (gap) return showToast(gap)
+
+    busy.value = true
+    try {
+      const reply = await api.register({
+        phone: form.phone.trim(),
+        password: form.password,
+        sms_code: form.code,
+        invite_code: form.invitation,
+      })
+      if (reply?.code === 200) welcome(reply.data)
+      else refuse(reply?.msg || reply?.message || '注册失败，请检查填写信息后重试')
+    } catch (error) {
+      refuse(failureText(error, '注册失败，请重试', '网络中断，请重试。若多次失败请联系客服。'))
+    } finally {
+      busy.value = false
+    }
+  }
+
+  function welcome({ token, user }: { token: string; user?: object }) {
+    registered = true
+    storeLogin(token, user)
+    showToast({ title: welcomeText(reward.value), icon: 'success', duration: 2000 })
+    setTimeout(wayAfterLogin(user, '/pages/novels/novels'), 1500)
+  }
+
+  const refuse = (content: string) =>
+    void showModal({ title: '注册失败', content, showCancel: false, confirmText: '知道了' })
+
+  return { form, reward, busy, resendIn, loadReward, sendCode, submit }
+}
