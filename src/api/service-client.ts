@@ -4,7 +4,7 @@ import { noteEndedLogin } from './ended-login'
 import { containsAny, freeRetryText, networkCauseWords } from './failure-words'
 import { API_BASE } from './origin'
 import { confirmGenerationQuote } from './quote'
-import type { ApiError } from './records/reply'
+import type { ApiError, ApiReply } from './records/reply'
 import { failureOf, requestClient, type RequestOptions } from './request-client'
 
 const DESKTOP_USER_AGENT =
@@ -82,19 +82,19 @@ const rejectFor = (carried: string) => (failure: ApiError) => {
 
 /** Calls with an address under `API_BASE`: any 2xx body resolves, also one whose `code` says no. */
 export const serviceClient = {
-  get(url: string, options: RequestOptions = {}): Promise<any> {
+  get<T = any>(url: string, options: RequestOptions = {}): Promise<ApiReply<T>> {
     const sent = identify(url, options)
     return requestClient.get(sent.url, sent.options).catch(rejectFor(sent.carried))
   },
 
   /** Asks for the price first where there is one. */
-  async post(url: string, data?: unknown, options: RequestOptions = {}): Promise<any> {
+  async post<T = any>(url: string, data?: unknown, options: RequestOptions = {}): Promise<ApiReply<T>> {
     const sent = identify(url, options)
     const quoted = await confirmGenerationQuote(sent.url, data)
     return requestClient.post(quoted.url, quoted.data, sent.options).catch(rejectFor(sent.carried))
   },
 
-  delete(url: string, options: RequestOptions = {}): Promise<any> {
+  delete<T = any>(url: string, options: RequestOptions = {}): Promise<ApiReply<T>> {
     const sent = identify(url, options)
     return requestClient.delete(sent.url, sent.options).catch(rejectFor(sent.carried))
   },

@@ -1,0 +1,69 @@
+import { queryText, type QueryValues } from '@/platform/address'
+import { withAutoRetry } from './auto-retry'
+import { API_BASE } from './origin'
+import type { ApiReply, Id } from './records/reply'
+import type { RequestOptions } from './request-client'
+import { serviceClient } from './service-client'
+
+/**
+ * A call is a line of data: `post('novel.php', 'delete')((id: Id) => ({ novel_id: id }))`. The last function turns
+ * the arguments into what is sent; left out, the call takes none.
+ */
+interface CallOptions extends RequestOptions {
+  /** Repeats network failures twice, 2 s apart. */
+  retry?: boolean
+}
+
+type Call<A extends unknown[], T> = (...values: A) => Promise<ApiReply<T>>
+
+export const retry = { retry: true }
+export const quiet = { showLoading: false }
+export const multipart = { headers: { 'Content-Type': 'multipart/form-data' } }
+export const formEncoded = { headers: { 'Content-Type': 'application/x-www-form-urlencoded' } }
+export const seconds = (count: number) => ({ timeout: count * 1000 })
+
+/** The call takes one record and sends it as it is. */
+export const record = (values: object) => values
+
+export const by = (key: string) => (id: Id) => ({ [key]: id })
+export const pagesBy =
+  (key: string, size: number) =>
+  (id: Id, page = 1, page_size = size) => ({ [key]: id, page, page_size })
+
+export function address(file: string, action?: string, query: QueryValues = {}) {
+  const text = queryText({ action: action || null, ...query })
+  return `${API_BASE}/${file}${text && `?${text}`}`
+}
+
+const run = <T>(options: CallOptions, send: () => Promise<T>) =>
+  options.retry ? withAutoRetry(send, { maxRetries: 2, retryDelay: 2000 }) : send()
+
+export const get =
+  <T = any>(file: string, action?: string, options: CallOptions = {}) =>
+  <A extends unknown[] = []>(query?: (...values: A) => object): Call<A, T> =>
+  (...values) =>
+    (query as unknown) === record
+      ? serviceClient.get(address(file, action), { ...options, params: values[0] as Record<string, unknown> })
+      : serviceClient.get(address(file, action, query?.(...values) as QueryValues), options)
+
+export const post =
+  <T = any>(file: string, action?: string, options: CallOptions = {}) =>
+  <A extends unknown[] = []>(body?: (...values: A) => object): Call<A, T> =>
+  (...values) =>
+    run(options, () => serviceClient.post(address(file, action), body?.(...values), options))
+
+export const del =
+  <T = any>(file: string, action: string) =>
+  <A extends unknown[]>(query: (...values: A) => QueryValues): Call<A, T> =>
+  (...values) =>
+    serviceClient.delete(address(file, action, query(...values)))
+
+/** World stories are read from forms; their pages show progress of their own. */
+export const postWorldForm = <T = any>(action: string, options: RequestOptions = {}): Call<[object], T> =>
+  post<T>('worldview.php', action, { ...quiet, ...formEncoded, ...options })(record)
+
+/** A refresh names its seed, so that all parts of the page fit together, and does not wait long. */
+export const seeded =
+  <T = any>(file: string, action: string) =>
+  (seed?: string): Promise<ApiReply<T>> =>
+    serviceClient.get(address(file, action), seed ? { params: { refresh_seed: seed }, ...seconds(12) } : {})

@@ -1,0 +1,24 @@
+import { get, post, record } from '../call-builders'
+import type { Id } from '../records/reply'
+import type { User } from '../records/user'
+
+export const accountCalls = {
+  login: post('index.php', 'login')(record),
+  register: post('index.php', 'register_with_sms')(record),
+  sendSmsCode: post('index.php', 'send_sms_code')(record),
+  sendEmailCode: post('index.php', 'send_email_code')(record),
+  getUserInfo: get<User>('index.php', 'get_user_info')(),
+  getBalance: get<User>('index.php', 'get_user_info')(),
+  changePassword: post('index.php', 'change_password')(record),
+  bindPhone: post('index.php', 'bind_phone')(record),
+  sendResetCode: post('index.php', 'send_reset_code')(record),
+  verifyResetCode: post('index.php', 'verify_reset_code')(record),
+  resetPassword: post('index.php', 'reset_password')(record),
+  getPrivacyPolicy: get('index.php', 'get_privacy_policy')(),
+  getNewUserReward: get('index.php', 'new_user_reward')(),
+  logout: post('index.php', 'logout')(),
+  recordShareVisit: (article_id: Id, share_code: string) =>
+    post('index.php', 'record_share_visit')(record)({ article_id, share_code }),
+  shareArticleForSignIn: post('index.php', 'share_article')(record),
+  getInviteConfig: get('index.php', 'invite_reward_config')(),
+}

@@ -1,0 +1,40 @@
+import { address, by, del, get, multipart, pagesBy, post, record, seeded } from '../call-builders'
+import type { Id } from '../records/reply'
+import { serviceClient } from '../service-client'
+
+export const articleCalls = {
+  getArticles: get('articles.php', 'list')(record),
+  getArticleDetail: get('articles.php', 'detail')(by('id')),
+  getArticle: get('articles.php', 'detail')(by('id')),
+  getHotArticles: get('articles.php', 'get_hot')((limit = 5) => ({ limit })),
+  searchArticles: (keyword: string, page = 1, pageSize = 10) =>
+    serviceClient.get(address('articles.php', 'search', { keyword, page, pageSize })),
+  checkLike: get('articles.php', 'check_like')(by('article_id')),
+  likeArticle: post('articles.php', 'like')(by('article_id')),
+  checkFavorite: get('articles.php', 'check_favorite')(by('article_id')),
+  favoriteArticle: post('articles.php', 'favorite')(by('article_id')),
+  shareArticle: (article_id: Id, share_type = 'copy') =>
+    post('articles.php', 'share')(record)({ article_id, share_type }),
+  createArticle: post('articles.php', 'create')(record),
+  updateArticle: post('articles.php', 'update')(record),
+  deleteArticle: del('articles.php', 'delete')(by('id')),
+  uploadArticleImage: post('articles.php', 'upload', multipart)((file: Blob) => ({ file })),
+  getComments: get('creator.php', 'get_comments')(pagesBy('article_id', 20)),
+  getCommentReplies: get('creator.php', 'get_comment_replies')(pagesBy('comment_id', 20)),
+  addComment: post('creator.php', 'add_comment')(record),
+  submitReply: post('creator.php', 'submit_reply')(record),
+  likeComment: post('creator.php', 'like_comment')(by('comment_id')),
+  deleteMyComment: (comment_id: Id, article_id: Id) =>
+    post('creator.php', 'delete_my_comment')(record)({ comment_id, article_id }),
+  reportComment: post('creator.php', 'report_comment')(record),
+  reportArticle: post('creator.php', 'report_article')(record),
+  getAnnouncements: get('announcements.php', 'list')((page = 1, pageSize = 10) => ({ page, pageSize })),
+  createAnnouncement: post('announcements.php', 'create')(record),
+  updateAnnouncement: post('announcements.php', 'update')(record),
+  deleteAnnouncement: del('announcements.php', 'delete')(by('id')),
+  uploadAnnouncementImage: post('announcements.php', 'upload', multipart)(record),
+  getLatestAnnouncement: get('home.php', 'get_latest_announcement')(() => ({ _t: Date.now() })),
+  getInspiration: get('home.php', 'get_inspiration')(),
+  refreshInspiration: post('home.php', 'refresh_inspiration')(),
+  getBanners: seeded('banners.php', 'list'),
+}

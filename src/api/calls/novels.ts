@@ -1,0 +1,57 @@
+import { by, del, get, multipart, post, record, retry, seconds } from '../call-builders'
+import { uploadCover } from '../cover-upload'
+import type { Novel } from '../records/novel'
+import type { Id } from '../records/reply'
+
+/** In the picture's own pixels. */
+export interface CropRect {
+  x: number
+  y: number
+  width: number
+  height: number
+}
+
+export const novelCalls = {
+  getNovels: get<Novel[]>('novel.php', 'list')(),
+  getNovel: get<Novel>('novel.php', 'detail')(by('id')),
+  getNovelDetail: get<Novel & { novel?: Novel }>('novel.php', 'detail')(record),
+  createNovel: post<{ novel_id?: Id; id?: Id }>('novel.php', 'create')(record),
+  updateNovel: post('novel.php', 'update')(record),
+  updateNovelCover: post('novel.php', 'update_cover', multipart)(record),
+  deleteNovel: del('novel.php', 'delete')(by('id')),
+  getSelectedNovels: get<Novel[]>('novel.php', 'get_selected_novels')(),
+  saveSelectedNovels: post('novel.php', 'save_selected_novels')((ids: Id[]) => ({ novel_ids: ids })),
+  insertNovelToFirst: post('novel.php', 'insert_novel_to_first')(by('novel_id')),
+  getCharacters: get('novel.php', 'get_characters')(by('novel_id')),
+  generateOutline: post('novel.php', 'generate_outline', seconds(240))(record),
+  saveOutline: post('novel.php', 'save_outline', retry)(record),
+  saveNewOutline: post('novel.php', 'save_new_outline', retry)(record),
+  saveCharacters: post('novel.php', 'save_characters', retry)(record),
+  generateBackground: post('novel.php', 'generate_background', seconds(120))(record),
+  generateCharacters: post('novel.php', 'generate_characters', seconds(300))(record),
+  generatePlot: post('novel.php', 'generate_plot', seconds(120))(record),
+  generateHighlights: post('novel.php', 'generate_highlights', seconds(120))(record),
+  generateShortStoryTemplate: post('novel.php', 'auto_select_template', seconds(120))(record),
+  generateShortStoryBackground: post('novel.php', 'generate_background', seconds(120))(record),
+  generateShortStoryCharacters: post('novel.php', 'generate_characters', seconds(300))(record),
+  generateShortStoryPlot: post('novel.php', 'generate_plot', seconds(300))(record),
+  auditNovelInput: post('novel.php', 'audit_novel_input')(record),
+  auditTexts: post('novel.php', 'audit_texts')(record),
+
+  getTemplates: get('template.php', 'list')(),
+  getTemplate: get('template.php', 'detail')(by('id')),
+  createTemplate: post('template.php', 'create')(record),
+  updateTemplate: post('template.php', 'update')(record),
+  deleteTemplate: del('template.php', 'delete')(by('id')),
+  generateStyle: post('template.php', 'generate_style', seconds(240))(record),
+
+  generateCover: post('generate_cover.php')(record),
+  generateAICover: post('generate_cover.php', 'ai_generate')(record),
+  generateDefaultCover: post('generate_cover.php', 'default_generate')(record),
+  uploadAndCropCover: ({ image, cropRect }: { image: Blob; cropRect: CropRect }) =>
+    post('generate_cover.php', 'upload_crop', multipart)(record)({
+      image,
+      cropRect: JSON.stringify(cropRect),
+    }),
+  uploadCover,
+}

@@ -1,0 +1,46 @@
+import { accountCalls } from './calls/accounts'
+import { articleCalls } from './calls/articles'
+import { bookAnalysisCalls } from './calls/book-analysis'
+import { chapterCalls } from './calls/chapters'
+import { characterCalls } from './calls/characters'
+import { coCreationCalls } from './calls/co-creation'
+import { creationCenterCalls } from './calls/creation-center'
+import { discoveryCalls } from './calls/discovery'
+import { libraryCalls } from './calls/libraries'
+import { membershipCalls } from './calls/membership'
+import { novelPlanCalls } from './calls/novel-plan'
+import { novelCalls } from './calls/novels'
+import { profileCalls } from './calls/profiles'
+import { walletCalls } from './calls/wallet'
+import { worldStoryCalls } from './calls/world-stories'
+import { worldCalls } from './calls/worlds'
+import { serviceClient } from './service-client'
+import { streamMethods } from './stream-methods'
+
+export { withAutoRetry } from './auto-retry'
+export { convertToFriendlyMessage, showFriendlyError } from './friendly-texts'
+export { API_BASE, SERVICE_ORIGIN } from './origin'
+export { confirmGenerationQuote } from './quote'
+
+/** Every call of the service by its name; `get` and `post` take a full address under `API_BASE`. */
+export const api = {
+  get: serviceClient.get,
+  post: serviceClient.post,
+  ...accountCalls,
+  ...novelCalls,
+  ...chapterCalls,
+  ...novelPlanCalls,
+  ...worldCalls,
+  ...worldStoryCalls,
+  ...characterCalls,
+  ...coCreationCalls,
+  ...creationCenterCalls,
+  ...libraryCalls,
+  ...membershipCalls,
+  ...walletCalls,
+  ...articleCalls,
+  ...discoveryCalls,
+  ...profileCalls,
+  ...bookAnalysisCalls,
+  ...streamMethods,
+}
