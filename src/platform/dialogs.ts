@@ -1,0 +1,141 @@
+import { shallowReactive, shallowRef } from 'vue'
+import { addBackLayer } from './back'
+import { guardBack } from './history'
+
+export interface ModalOptions {
+  title?: string
+  /** Line breaks show. */
+  content?: string
+  showCancel?: boolean
+  confirmText?: string
+  cancelText?: string
+  confirmColor?: string
+  input?: { placeholder?: string; value?: string; maxlength?: number }
+}
+export interface ModalAnswer {
+  confirm: boolean
+  cancel: boolean
+  /** What stood in the input when the user confirmed. */
+  text?: string
+}
+export interface ActionSheetOptions {
+  title?: string
+  items: string[]
+}
+
+interface Open<Options, Answer> {
+  id: number
+  options: Options
+  answer(answer: Answer): void
+  cancel(): void
+}
+export type OpenModal = Open<ModalOptions, ModalAnswer>
+export type OpenActionSheet = Open<ActionSheetOptions, number | null>
+export type OpenDialog = ({ kind: 'modal' } & OpenModal) | ({ kind: 'sheet' } & OpenActionSheet)
+
+/** The first one shows, the others wait for their turn. */
+export const openDialogs = shallowReactive<OpenDialog[]>([])
+let lastId = 0
+let stopBack: (() => void) | undefined
+
+function open<Options, Answer>(kind: OpenDialog['kind'], options: Options, whenCancelled: Answer) {
+  return new Promise<Answer>((resolve) => {
+    const answer = (value: Answer) => {
+      const place = openDialogs.indexOf(dialog)
+      if (place < 0) return
+      openDialogs.splice(place, 1)
+      if (!openDialogs.length) stopBack?.()
+      resolve(value)
+    }
+    const dialog = {
+      kind,
+      id: ++lastId,
+      options,
+      answer,
+      cancel: () => answer(whenCancelled),
+    } as OpenDialog & Open<Options, Answer>
+    openDialogs.push(dialog)
+    if (openDialogs.length > 1) return
+    stopBack = addBackLayer(() => {
+      openDialogs[0]?.cancel()
+      return true
+    })
+    guardBack()
+  })
+}
+
+/** Stays open when the page below changes. Back counts as cancel. */
+export const showModal = (options: ModalOptions): Promise<ModalAnswer> =>
+  open('modal', options, { confirm: false, cancel: true })
+
+/** Resolves with the index of the tapped item, or null. */
+export const showActionSheet = (options: ActionSheetOptions): Promise<number | null> =>
+  open('sheet', options, null)
+
+/** The title of the indicator that stops touches while it shows; undefined when it is down. */
+export const loadingTitle = shallowRef<string>()
+export const showLoading = (title = '') => void (loadingTitle.value = title)
+export const hideLoading = () => void (loadingTitle.value = undefined)
+
+export type ToastIcon = 'none' | 'success' | 'error' | 'loading'
+export interface ToastOptions {
+  title?: string
+  icon?: ToastIcon
+  duration?: number
+  /** Stops touches while it shows. */
+  mask?: boolean
+}
+export interface IconToast {
+  title: string
+  icon: Exclude<ToastIcon, 'none'>
+  mask: boolean
+}
+export interface GlobalToast {
+  id: number
+  text: string
+  leaving: boolean
+}
+
+const globalDuration = 2200
+const iconDuration = 1500
+const longestIconTitle = 7
+const fading = 300
+
+export const iconToast = shallowRef<IconToast>()
+export const globalToast = shallowRef<GlobalToast>()
+let iconTimer: ReturnType<typeof setTimeout> | undefined
+let globalTimers: ReturnType<typeof setTimeout>[] = []
+
+/** A short text near the top that takes no touches; a newer one takes its place at once. */
+export function showGlobalToast(text: unknown, { duration = globalDuration } = {}) {
+  const shown = String(text ?? '')
+  if (!shown) return
+  globalTimers.forEach(clearTimeout)
+  const toast = { id: ++lastId, text: shown, leaving: false }
+  globalToast.value = toast
+  globalTimers = [
+    setTimeout(() => (globalToast.value = { ...toast, leaving: true }), Math.max(duration - fading, 0)),
+    setTimeout(() => (globalToast.value = undefined), duration),
+  ]
+}
+
+/** Short titles with an icon show in the middle; all others are texts to read and go to the global toast. */
+export function showToast(toast: string | ToastOptions = {}) {
+  const {
+    title,
+    icon = 'none',
+    duration,
+    mask = false,
+  } = typeof toast === 'string' ? { title: toast } : toast
+  const text = String(title ?? '')
+  const isText = icon === 'none' || (icon !== 'loading' && text.length > longestIconTitle)
+  if (isText) return showGlobalToast(text, { duration: duration || globalDuration })
+  clearTimeout(iconTimer)
+  iconToast.value = { title: text, icon, mask }
+  iconTimer = setTimeout(hideToast, duration || iconDuration)
+}
+
+export function hideToast() {
+  clearTimeout(iconTimer)
+  iconToast.value = undefined
+}
