@@ -5,12 +5,17 @@ import { Refusal, type Call, type OpenCall } from './call.ts'
 import { slowDownload } from './downloads.ts'
 import { endpoints } from './endpoints/table.ts'
 import { drawPicture } from './pictures.ts'
+import { priceOf } from './prices.ts'
 import { readCall } from './requests.ts'
+import { refusedStream } from './streams.ts'
 import { createState, steeredReply, steeringRoutes, takeSteered } from './steering.ts'
+import { isWebsitePath, websitePage } from './website.ts'
 
 /** What the service answers besides its own `/__service/` calls; the dev server leaves the rest to the app. */
 export const isServicePath = (path: string) =>
-  /^\/(api|__service|uploads|downloads)\//.test(path) || agreementPaths.includes(path.split('?')[0])
+  /^\/(api|__service|uploads|downloads)\//.test(path) ||
+  agreementPaths.includes(path.split('?')[0]) ||
+  isWebsitePath(path)
 
 /** A service with a store of its own. */
 export function createService() {
@@ -38,6 +43,7 @@ async function answer(context: Context, call: OpenCall, action: string): Promise
   const endpoint = /^\/api\/([\w-]+\.php)$/.exec(path)?.[1]
   if (endpoint) return answerCall(call, endpoint, action)
   if (agreementPaths.includes(path)) return context.html(agreementPage(path))
+  if (isWebsitePath(context.req.url)) return context.html(websitePage(path))
   if (path.startsWith('/downloads/')) return slowDownload('application/octet-stream')
   const drawn = drawPicture(path)
   if (drawn)
@@ -52,10 +58,14 @@ async function answerCall(call: OpenCall, file: string, action: string): Promise
   if (!handler) return Response.json({ code: 404, msg: `接口不存在：${file} ${action}` }, { status: 404 })
   if (!handler.open && !call.user) return Response.json({ code: 401, msg: '请先登录' }, { status: 401 })
   try {
-    const reply = await handler(call as Call)
-    return reply instanceof Response ? reply : Response.json(reply)
+    const charge = priceOf(call, file, action)
+    const reply = await handler({ ...call, charge } as Call)
+    if (reply instanceof Response) return reply
+    charge?.()
+    return Response.json(reply)
   } catch (reason) {
     if (!(reason instanceof Refusal)) throw reason
+    if (action.endsWith('_stream') || call.query.stream === '1') return refusedStream(call, reason)
     const { code, message: msg, data, status } = reason
     return Response.json({ code, msg, data }, { status })
   }

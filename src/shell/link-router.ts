@@ -11,6 +11,10 @@ export const WEBSITE_ORIGIN = BUILT_IN_ORIGIN
 const websiteHost = new URL(WEBSITE_ORIGIN).host.toLowerCase()
 /** The website answers under its host and under the bare domain. */
 const OWN_WEB_HOSTS = [websiteHost, websiteHost.replace(/^[a-z][^.]*\.(?=[^.]+\.)/, '')]
+const ownOrigins = [SERVICE_ORIGIN, WEBSITE_ORIGIN, ...OWN_WEB_HOSTS.map((host) => `https://${host}`)]
+/** Pages from there may know who is signed in. */
+export const isOwnOrigin = (origin: string) =>
+  ownOrigins.some((own) => own.toLowerCase() === origin.toLowerCase())
 
 const loginPage = '/pages/login/login'
 const webViewPage = '/pages/webview/webview'

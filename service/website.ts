@@ -1,0 +1,21 @@
+/** The app marks the website's pages that it shows inside itself. Only those are answered here: `/` is the app. */
+export const isWebsitePath = (path: string) => /[?&]h5id=app(&|$)/.test(path)
+
+/** Stands for any page of the website: says where it is and who is signed in, and can close itself. */
+export const websitePage = (path: string) => `<!doctype html>
+<html lang="zh-CN">
+<meta charset="utf-8">
+<meta name="viewport" content="width=device-width">
+<title>Quillmere</title>
+<body style="margin: 0; padding: 32px 20px; font: 15px/1.9 sans-serif; color: #1a1a1a">
+<h1 style="font-size: 20px">网站页面</h1>
+<p>${path.replace(/[<&]/g, '')}</p>
+<p id="user">未登录</p>
+<button onclick="parent.postMessage({ data: { source: 'gugu', version: 1, type: 'close' } }, '*')">关闭</button>
+<script>
+  addEventListener('message', ({ source, data }) => {
+    if (source === parent && data.type === 'login') user.textContent = data.user?.username ?? '已登录'
+  })
+</script>
+</body>
+</html>`

@@ -1,0 +1,69 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import {
+  formatCountWan,
+  formatDate,
+  formatRelativeDate,
+  formatRelativeMonthDay,
+  formatRelativeTime,
+  plainTextExcerpt,
+  toEpochSeconds,
+} from './formatters'
+
+const now = new Date(2026, 2, 15, 12, 0, 30)
+const nowSeconds = now.getTime() / 1000
+
+beforeEach(() => void vi.useFakeTimers({ now }))
+afterEach(() => void vi.useRealTimers())
+
+it.each([
+  [nowSeconds, nowSeconds],
+  [nowSeconds * 1000 + 999, nowSeconds],
+  [String(nowSeconds), nowSeconds],
+  ['2026-03-15 12:00:30', nowSeconds],
+  [now, nowSeconds],
+  [null, 0],
+  ['', 0],
+  ['昨天', 0],
+])('reads the time %s', (value, seconds) => expect(toEpochSeconds(value)).toBe(seconds))
+
+const day = 86_400
+describe.each([
+  ['in the future', -600, '刚刚', '刚刚', '刚刚'],
+  ['59 seconds', 59, '刚刚', '刚刚', '刚刚'],
+  ['a minute', 60, '1分钟前', '1分钟前', '1分钟前'],
+  ['just under a day', day - 1, '23小时前', '23小时前', '23小时前'],
+  ['three days', 3 * day, '3天前', '3天前', '3天前'],
+  ['ten days', 10 * day, '1周前', '2026-03-05', '3月5日'],
+  ['forty days', 40 * day, '2026-02-03', '2026-02-03', '2月3日'],
+])('%s ago', (_, age, time, date, monthDay) => {
+  it('reads as the list wants it', () => {
+    const value = nowSeconds - age
+    expect([formatRelativeTime(value), formatRelativeDate(value), formatRelativeMonthDay(value)]).toEqual([
+      time,
+      date,
+      monthDay,
+    ])
+  })
+})
+
+it('leaves out a time that cannot be read', () => {
+  for (const format of [formatRelativeTime, formatRelativeDate, formatRelativeMonthDay, formatDate])
+    expect(format('无')).toBe('')
+})
+
+it('writes a date in a pattern', () => {
+  expect(formatDate(new Date(2026, 0, 2, 3, 4, 5), 'YYYY/MM/DD HH:mm:ss')).toBe('2026/01/02 03:04:05')
+})
+
+it.each([
+  [9999, '9999'],
+  [10_000, '1.0万'],
+  ['126000', '12.6万'],
+  ['很多', '0'],
+])('counts %s', (value, text) => expect(formatCountWan(value)).toBe(text))
+
+it('takes one line of text out of HTML and cuts no character in half', () => {
+  expect(plainTextExcerpt('<p class="a">江面&nbsp;&nbsp;起雾\n\n<b>了</b></p>')).toBe('江面 起雾 了')
+  expect(plainTextExcerpt('写🖋️作', 2)).toBe('写🖋')
+  expect(plainTextExcerpt(null)).toBe('')
+})

@@ -1,0 +1,81 @@
+/** A moment as the service gives it: epoch seconds or milliseconds, as number or text, or a date text. */
+export type TimeValue = number | string | Date | null | undefined
+
+const minute = 60
+const hour = 60 * minute
+const day = 24 * hour
+const week = 7 * day
+const month = 30 * day
+
+/** Whole epoch seconds; 0 for what cannot be read. */
+export function toEpochSeconds(value: TimeValue): number {
+  if (value === null || value === undefined || value === '') return 0
+  const number = value instanceof Date ? NaN : Number(value)
+  if (Number.isFinite(number)) return number > 1e12 ? Math.floor(number / 1000) : number
+  const time = new Date(value).getTime() || new Date(String(value).replaceAll('-', '/')).getTime()
+  return Math.floor((time || 0) / 1000)
+}
+
+/** 刚刚, 3分钟前, 2小时前, 5天前; empty for what is older, or cannot be read. */
+function recentText(seconds: number): string {
+  const age = Math.floor(Date.now() / 1000) - seconds
+  if (!seconds || age >= week) return ''
+  if (age < minute) return '刚刚'
+  if (age < hour) return `${Math.floor(age / minute)}分钟前`
+  if (age < day) return `${Math.floor(age / hour)}小时前`
+  return `${Math.floor(age / day)}天前`
+}
+
+/** Up to four weeks in words, then the date. */
+export function formatRelativeTime(value: TimeValue): string {
+  const seconds = toEpochSeconds(value)
+  const age = Math.floor(Date.now() / 1000) - seconds
+  const weeks = age >= week && age < month ? `${Math.floor(age / week)}周前` : ''
+  return recentText(seconds) || weeks || formatDate(seconds)
+}
+
+/** Up to a week in words, then the date. */
+export function formatRelativeDate(value: TimeValue): string {
+  const seconds = toEpochSeconds(value)
+  return recentText(seconds) || formatDate(seconds)
+}
+
+/** Up to a week in words, then month and day. */
+export function formatRelativeMonthDay(value: TimeValue): string {
+  const seconds = toEpochSeconds(value)
+  if (!seconds) return ''
+  const date = new Date(seconds * 1000)
+  return recentText(seconds) || `${date.getMonth() + 1}月${date.getDate()}日`
+}
+
+export function formatDate(value: TimeValue, pattern = 'YYYY-MM-DD'): string {
+  const seconds = toEpochSeconds(value)
+  const date = value instanceof Date ? value : new Date(seconds ? seconds * 1000 : NaN)
+  if (Number.isNaN(date.getTime())) return ''
+  const two = (field: number) => String(field).padStart(2, '0')
+  return pattern
+    .replace('YYYY', String(date.getFullYear()).padStart(4, '0'))
+    .replace('MM', two(date.getMonth() + 1))
+    .replace('DD', two(date.getDate()))
+    .replace('HH', two(date.getHours()))
+    .replace('mm', two(date.getMinutes()))
+    .replace('ss', two(date.getSeconds()))
+}
+
+export function formatCountWan(value: unknown): string {
+  const count = Number(value) || 0
+  return count >= 10_000 ? `${(count / 10_000).toFixed(1)}万` : String(count)
+}
+
+/** The text of an HTML fragment on one line. */
+export function plainTextExcerpt(html: unknown, max = 80): string {
+  const text = String(html ?? '')
+    .replace(/<[^>]*>/g, '')
+    .replaceAll('&nbsp;', ' ')
+    .replace(/\s+/g, ' ')
+    .trim()
+  // By characters, so that none is cut in half.
+  return Array.from(text.slice(0, max * 2))
+    .slice(0, max)
+    .join('')
+}

@@ -1,0 +1,79 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { showGlobalToast, showModal } from '@/platform/dialogs'
+import { definePages, navigateTo, reLaunch, topPage } from '@/platform/pages'
+import { setStorage } from '@/platform/storage'
+import { pageTable } from './page-table'
+import {
+  askRenameOrPrivate,
+  checkUsernameGate,
+  displayUserName,
+  goEditUsername,
+  isDefaultUsername,
+  leaveUsernameGate,
+  usernameGateState,
+} from './username-gate'
+
+vi.mock('@/platform/dialogs', () => ({ showModal: vi.fn(), showGlobalToast: vi.fn() }))
+definePages(pageTable, Object.fromEntries(pageTable.map(({ path }) => [path, async () => ({ default: {} })])))
+beforeEach(() => {
+  localStorage.clear()
+  vi.mocked(showGlobalToast).mockClear()
+})
+
+it.each([
+  [' 青山 ', '青山'],
+  ['用户_13800000000', '墨友'],
+  ['用户42', '墨友'],
+  ['用户体验师', '用户体验师'],
+  ['匿名用户', '墨友'],
+  ['小明138000', '墨友'],
+  ['小明13800', '小明13800'],
+  ['  ', '作者'],
+  [null, '作者'],
+])('shows the name %j as %s', (name, shown) => expect(displayUserName(name, '作者')).toBe(shown))
+
+it('takes a missing user for one with a default name', () => {
+  expect(isDefaultUsername()).toBe(true)
+  setStorage('user', JSON.stringify({ nickname: '青山' }))
+  expect(isDefaultUsername()).toBe(false)
+})
+
+describe('the gate', () => {
+  beforeEach(async () => {
+    setStorage('user', { username: '用户_13800000000' })
+    await reLaunch('pages/novels/novels')
+    await navigateTo('pages/co-create-character/co-create-character')
+  })
+
+  it.each([
+    [undefined, 'pages/novels/novels'],
+    ['/pages/discover/discover', 'pages/discover/discover'],
+    ['/pages/world-detail/world-detail?id=3', 'pages/world-detail/world-detail'],
+  ])('leads who keeps the name to %s', async (redirectTo, path) => {
+    expect(checkUsernameGate({ scene: '创建角色', redirectTo })).toBe(true)
+    expect(usernameGateState).toMatchObject({ visible: true, scene: '创建角色' })
+    leaveUsernameGate()
+    await vi.waitFor(() => expect(topPage()?.entry.path).toBe(path))
+    expect(usernameGateState.visible).toBe(false)
+  })
+
+  it('leads to the profile editor and opens for a proper name', async () => {
+    checkUsernameGate()
+    expect(goEditUsername()).toBe('/pages/novels/novels')
+    await vi.waitFor(() => expect(topPage()?.entry.path).toBe('pages/edit-profile/edit-profile'))
+    setStorage('user', { username: '青山' })
+    usernameGateState.visible = true
+    expect(checkUsernameGate()).toBe(false)
+    expect(usernameGateState.visible).toBe(false)
+  })
+})
+
+it.each([
+  ['角色', true, 'edit', 0],
+  ['世界', false, 'private', 1],
+  ['作品', false, 'private', 0],
+])('publishing a %s, rename %s: %s', async (targetName, confirm, choice, notices) => {
+  vi.mocked(showModal).mockResolvedValue({ confirm, cancel: !confirm })
+  expect(await askRenameOrPrivate({ targetName })).toBe(choice)
+  expect(showGlobalToast).toHaveBeenCalledTimes(notices)
+})
