@@ -10,7 +10,7 @@ import '@/styles/global.css'
 import '@/styles/icons.css'
 
 const modules = import.meta.glob<{ default: object }>('./pages/*/*.vue')
-const unbuilt: PageLoader = () => import('@/shell/UnbuiltPage.vue')
+const unbuilt: PageLoader = () => import('@/components/unbuilt-page.vue')
 definePages(
   pageTable,
   Object.fromEntries(
