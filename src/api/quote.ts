@@ -1,7 +1,115 @@
-/** What to send once the user has agreed to the price. */
+import { showModal } from '@/platform/dialogs'
+import { request } from '@/platform/http'
+import { getStorage } from '@/platform/storage'
+import { API_BASE } from './origin'
+
+/** Generations whose price the user confirms before anything is sent, by endpoint file. */
+export const QUOTED_ACTIONS: Record<string, string[]> = {
+  'novel.php': [
+    'generate_outline_stream',
+    'generate_title_stream',
+    'auto_select_template_stream',
+    'generate_background',
+    'generate_characters',
+    'generate_plot',
+    'generate_highlights',
+  ],
+  'chapter.php': [
+    'generate_chapter_stream',
+    'generate_content_stream',
+    'generate_short_story_stream',
+    'sync_chapter_info',
+  ],
+  'character_creator.php': ['ai_generate_name', 'ai_generate_profile'],
+  'worldview.php': [
+    'generate_text',
+    'generate_map',
+    'generate_continent_name',
+    'generate_world_name',
+    'generate_story_quest',
+    'generate_story_name',
+    'generate_chapter_quest',
+    'start_character_meeting',
+    'start_chapter_meeting',
+  ],
+}
+
+interface Quote {
+  title: string
+  /** The price is an estimate that is settled later. */
+  variable: boolean
+  words: number | string
+  balance: number | string
+  proof?: string
+}
+
+const timeout = 12_000
+const unavailable = '无法获取本次报价'
+
+/** A record or list, also a reactive one; files and forms are neither. */
+const isPlain = (body: unknown) =>
+  Array.isArray(body) || (typeof body === 'object' && Object.getPrototypeOf(body) === Object.prototype)
+
+function actionInBody(body: unknown) {
+  try {
+    return (typeof body === 'string' ? JSON.parse(body) : body)?.action
+  } catch {
+    return undefined
+  }
+}
+
+/** What the quote is asked for, or null for a request that has no price. */
+function findQuoted(url: string, body: unknown) {
+  if (!url.startsWith(`${API_BASE}/`) || url.includes('writing_proof=')) return null
+  if (typeof body !== 'string' && !isPlain(body)) return null
+  const [file = '', query = ''] = url.slice(API_BASE.length + 1).split(/\?(.*)/s)
+  const stream = /(^|&)stream=1(&|$)/.test(query)
+  if (file === 'generate_cover.php')
+    return actionInBody(body) === 'ai_generate' ? { file, action: 'ai_generate', stream } : null
+  const action = /(?:^|&)action=([a-z_]+)(?:&|$)/.exec(query)?.[1] ?? ''
+  return QUOTED_ACTIONS[file]?.includes(action) ? { file, action, stream } : null
+}
+
+async function askPrice(quoted: object): Promise<Quote> {
+  const reply = await request({
+    url: `${API_BASE}/writing_legacy_quote.php`,
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json', Authorization: `Bearer ${getStorage('token')}` },
+    data: quoted,
+    timeout,
+  }).catch(() => null)
+  const isAccepted = reply && reply.status >= 200 && reply.status < 300 && Number(reply.data?.code) === 200
+  if (!isAccepted || !reply.data.data) throw new Error(reply?.data?.msg || unavailable)
+  return reply.data.data
+}
+
+function priceText({ variable, words, balance }: Quote) {
+  const price = variable
+    ? `预计先核对或预扣 ${words} 字包，最终按原有规则结算。`
+    : `本次配置费用 ${words} 字包。`
+  return `${price}\n当前可用 ${balance} 字包。`
+}
+
+/**
+ * Resolves with what to send once the user has agreed to the price: the body as it was quoted and an address that
+ * carries the proof. Requests without a price come back as they are. Rejects when nothing may be sent.
+ */
 export async function confirmGenerationQuote(
   url: string,
   data?: unknown,
 ): Promise<{ url: string; data: unknown }> {
-  return { url, data }
+  const quoted = findQuoted(url, data ?? {})
+  if (!quoted) return { url, data }
+  const body = typeof data === 'string' ? data : JSON.stringify(data ?? {})
+  const quote = await askPrice({ ...quoted, body })
+  const { confirm } = await showModal({
+    title: quote.title,
+    content: priceText(quote),
+    confirmText: '确认生成',
+  })
+  if (!confirm) throw new Error('已取消生成')
+  if (!quote.proof) return { url, data: body }
+  // The proof is the service's own text for its own address: another encoding would be another proof.
+  const proof = `writing_client=v2&writing_proof=${quote.proof}`
+  return { url: `${url}${url.includes('?') ? '&' : '?'}${proof}`, data: body }
 }
