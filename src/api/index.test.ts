@@ -1,0 +1,63 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { request, upload } from '@/platform/http'
+import { setStorage } from '@/platform/storage'
+import { api, API_BASE } from './index'
+
+vi.mock('@/platform/http', () => ({ request: vi.fn(), upload: vi.fn() }))
+
+const network = vi.mocked(request)
+beforeEach(() => {
+  localStorage.clear()
+  network.mockReset().mockResolvedValue({ status: 200, headers: {}, data: { code: 200 } })
+})
+const sent = () => {
+  const { url, ...rest } = network.mock.lastCall![0]
+  return { ...rest, address: url.slice(API_BASE.length) }
+}
+
+test('values in an address are encoded: a crafted one cannot add an action', async () => {
+  await api.getNovel('1&action=delete')
+  expect(sent()).toMatchObject({ method: 'GET', address: '/novel.php?action=detail&id=1%26action%3Ddelete' })
+  await api.deleteNovel(12)
+  expect(sent()).toMatchObject({ method: 'DELETE', address: '/novel.php?action=delete&id=12' })
+  await api.searchArticles('狗 & 猫')
+  expect(sent().address).toBe(
+    '/articles.php?action=search&keyword=%E7%8B%97%20%26%20%E7%8C%AB&page=1&pageSize=10',
+  )
+})
+
+test('a saving call outlives two network failures', async () => {
+  vi.useFakeTimers()
+  network.mockRejectedValueOnce(new Error('request:fail timeout')).mockRejectedValueOnce(new Error('fail'))
+  const saved = api.saveCharacters({ novel_id: 1 })
+  await vi.advanceTimersByTimeAsync(4000)
+  expect(await saved).toEqual({ code: 200 })
+  vi.useRealTimers()
+})
+
+test('lists made for their reader carry the login that the address alone would not get', async () => {
+  setStorage('token', 'one')
+  await api.writingFeed('all')
+  expect(sent().headers).toMatchObject({ Authorization: 'Bearer one' })
+  await api.writingFeed('help', '', 'c/1')
+  expect(sent().headers).not.toHaveProperty('Authorization')
+  expect(sent().address).toBe('/writing_community.php?action=list&kind=help&q=&ranked=0&before=c%2F1')
+})
+
+const cover = { blob: new Blob(['x'], { type: 'image/png' }), name: '封面.png' }
+
+test('a cover goes up as a file; any JSON reply is the answer', async () => {
+  vi.mocked(upload).mockResolvedValueOnce({ status: 413, headers: {}, data: { code: 413, msg: '图片太大' } })
+  expect(await api.uploadCover(cover)).toEqual({ code: 413, msg: '图片太大' })
+  const file = vi.mocked(upload).mock.lastCall![0].data.get('cover') as File
+  expect(file.name).toBe('封面.png')
+})
+
+test.each([
+  [async () => ({ status: 200, headers: {}, data: '<html>' }), '解析响应失败'],
+  [async () => Promise.reject(new Error('request:fail Network error')), '您的网络遇到问题，请刷新后重试！'],
+  [async () => Promise.reject(new Error()), '上传失败'],
+])('a cover that did not arrive says why', async (outcome, text) => {
+  vi.mocked(upload).mockImplementationOnce(outcome)
+  await expect(api.uploadCover(cover)).rejects.toThrow(text)
+})

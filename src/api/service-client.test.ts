@@ -1,0 +1,184 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { loadingTitle } from '@/platform/dialogs'
+import { request, type HttpReply } from '@/platform/http'
+import { definePages, navigateTo, pageStack, reLaunch } from '@/platform/pages'
+import { getStorage, setStorage } from '@/platform/storage'
+import { takeEndedLogin } from './ended-login'
+import { freeRetryText, networkText } from './failure-words'
+import { API_BASE } from './origin'
+import { confirmGenerationQuote } from './quote'
+import { serviceClient } from './service-client'
+
+vi.mock('@/platform/http', () => ({ request: vi.fn() }))
+vi.mock('./quote', () => ({ confirmGenerationQuote: vi.fn(async (url, data) => ({ url, data })) }))
+
+const network = vi.mocked(request)
+const reply = (status: number, data: unknown = ''): HttpReply => ({ status, headers: {}, data })
+const lastRequest = () => network.mock.lastCall![0]
+
+/** A reply that comes when the test says so. */
+function pending() {
+  let answer!: (reply: HttpReply) => void
+  network.mockImplementationOnce(() => new Promise((resolve) => (answer = resolve)))
+  return (data: HttpReply) => answer(data)
+}
+
+const page = async () => ({ default: {} })
+definePages(
+  ['pages/index/index', 'pages/novel/novel', 'pages/login/login'].map((path) => ({ path, title: '' })),
+  { 'pages/index/index': page, 'pages/novel/novel': page, 'pages/login/login': page },
+)
+const openPages = () => pageStack.map(({ entry }) => entry.path.split('/').pop())
+
+beforeEach(async () => {
+  localStorage.clear()
+  takeEndedLogin()
+  network.mockReset().mockResolvedValue(reply(200, { code: 200 }))
+  await reLaunch('pages/index/index')
+})
+
+test.each([
+  // address, Authorization, X-Auth-Token, query
+  ['novel.php?action=list', true, false, '&token=a%26b'],
+  ['novel.php', true, false, '?token=a%26b'],
+  ['index.php?action=login', true, true, '&token=a%26b'],
+  ['creator.php?action=get_my_likes', true, true, '&token=a%26b'],
+  ['analyze_wallpaper.php', false, false, ''],
+  ['writing_community.php?action=features', false, false, ''],
+  ['writing_community.php?action=home_pins', true, false, '&token=a%26b'],
+])('the login goes along to %s: %s', async (address, bearer, extra, query) => {
+  await serviceClient.get(`${API_BASE}/${address}`)
+  expect(lastRequest().url).toBe(`${API_BASE}/${address}`)
+  expect(Object.keys(lastRequest().headers!)).toEqual(['User-Agent'])
+
+  setStorage('token', 'a&amp;b')
+  await serviceClient.get(`${API_BASE}/${address}`)
+  expect(lastRequest().url).toBe(`${API_BASE}/${address}${query}`)
+  expect(lastRequest().headers!.Authorization).toBe(bearer ? 'Bearer a&b' : undefined)
+  expect(lastRequest().headers!['X-Auth-Token']).toBe(extra ? 'a&b' : undefined)
+})
+
+test('the login never leaves the service', async () => {
+  setStorage('token', 'secret')
+  for (const url of ['https://other.example/novel.php', `${API_BASE}.example/novel.php`]) {
+    await serviceClient.get(url)
+    expect(JSON.stringify(lastRequest())).not.toContain('secret')
+  }
+})
+
+test.each([
+  [
+    reply(403, { code: 4003, msg: '不行', left: 1 }),
+    { code: 4003, msg: '不行', message: '不行', left: 1, response: { status: 403 } },
+  ],
+  [reply(400, { message: '标题太长' }), { code: 400, msg: '标题太长', message: '标题太长' }],
+  [reply(500, 'broken'), { code: 500, msg: 'broken', response: { status: 500, data: { msg: 'broken' } } }],
+  [reply(502, '<html>Bad Gateway</html>'), { code: 502, msg: '', message: '' }],
+  [reply(500), { message: 'HTTP 500', response: { status: 500, data: '' } }],
+])('the reply %j rejects with its own words', async (answer, failure) => {
+  network.mockResolvedValue(answer)
+  await expect(serviceClient.get(`${API_BASE}/novel.php`)).rejects.toMatchObject(failure)
+})
+
+test.each([
+  [
+    { message: 'request:fail Network error', code: -1 },
+    { message: networkText, code: -1 },
+  ],
+  [
+    { message: 'Request TIMEOUT', code: -2 },
+    { message: networkText, code: -2 },
+  ],
+  [{}, { message: networkText }],
+  [{ message: 'ECONNREFUSED' }, { message: freeRetryText, isNetworkError: true }],
+])('no reply (%j) reads as a lost network', async (cause, failure) => {
+  network.mockRejectedValue(cause)
+  await expect(serviceClient.get(`${API_BASE}/novel.php`)).rejects.toMatchObject(failure)
+})
+
+test('a refusal inside a good reply is left to the page', async () => {
+  setStorage('token', 'one')
+  network.mockResolvedValue(reply(200, { code: 401, msg: '请登录' }))
+  expect(await serviceClient.get(`${API_BASE}/novel.php`)).toEqual({ code: 401, msg: '请登录' })
+  expect(getStorage('token')).toBe('one')
+  expect(openPages()).toEqual(['index'])
+})
+
+test('an ended login opens the login page on top, once, and remembers whose it was', async () => {
+  setStorage('token', 'one')
+  setStorage('user', JSON.stringify({ user_id: 7 }))
+  await navigateTo('pages/novel/novel')
+  network.mockResolvedValue(reply(401, { msg: '登录已过期' }))
+
+  const calls = ['novel.php', 'chapter.php'].map((file) => serviceClient.get(`${API_BASE}/${file}`))
+  for (const call of calls) await expect(call).rejects.toMatchObject({ code: 401, msg: '登录已过期' })
+
+  expect([getStorage('token'), getStorage('user')]).toEqual(['', ''])
+  expect(openPages()).toEqual(['index', 'novel', 'login'])
+  expect([takeEndedLogin(), takeEndedLogin()]).toEqual(['7', ''])
+})
+
+test('a late answer to an older login leaves the newer one alone', async () => {
+  setStorage('token', 'old')
+  const answer = pending()
+  const call = serviceClient.get(`${API_BASE}/novel.php`)
+  setStorage('token', 'new')
+  answer(reply(401, { msg: '登录已过期' }))
+  await expect(call).rejects.toMatchObject({ code: 401 })
+  expect(getStorage('token')).toBe('new')
+  expect(openPages()).toEqual(['index'])
+})
+
+test('a request that carried no login cannot end one', async () => {
+  setStorage('token', 'one')
+  network.mockResolvedValue(reply(401))
+  await expect(serviceClient.get(`${API_BASE}/analyze_wallpaper.php`)).rejects.toThrow('HTTP 401')
+  expect(getStorage('token')).toBe('one')
+})
+
+test('a declined price sends nothing and shows nothing', async () => {
+  vi.mocked(confirmGenerationQuote).mockImplementationOnce(async () => {
+    expect(loadingTitle.value).toBeUndefined()
+    throw new Error('已取消生成')
+  })
+  await expect(serviceClient.post(`${API_BASE}/novel.php?action=generate_plot`, {})).rejects.toThrow(
+    '已取消生成',
+  )
+  expect(network).not.toHaveBeenCalled()
+})
+
+test('a price is asked for the request with its login, and what it returns is sent', async () => {
+  setStorage('token', 'one')
+  vi.mocked(confirmGenerationQuote).mockImplementationOnce(async (url) => ({
+    url: `${url}&proof`,
+    data: '{}',
+  }))
+  await serviceClient.post(`${API_BASE}/novel.php?action=generate_plot`, { id: 1 })
+  expect(lastRequest()).toMatchObject({
+    url: `${API_BASE}/novel.php?action=generate_plot&token=one&proof`,
+    data: '{}',
+  })
+})
+
+test('requests share one loading indicator with the title of the first', async () => {
+  const post = (address: string, showLoading?: boolean) =>
+    serviceClient.post(`${API_BASE}/${address}`, {}, { showLoading })
+  const [first, second, chat, quiet] = [pending(), pending(), pending(), pending()]
+  const calls = [
+    post('novel.php?action=save%5Foutline'),
+    post('novel.php?action=publish'),
+    post('chat.php?action=send_message'),
+    post('novel.php?action=list', false),
+  ]
+  await vi.waitFor(() => expect(network).toHaveBeenCalledTimes(4))
+  expect(loadingTitle.value).toBe('保存中，请稍候...')
+  for (const end of [first, chat, quiet]) end(reply(200))
+  await Promise.all([calls[0], calls[2], calls[3]])
+  expect(loadingTitle.value).toBe('保存中，请稍候...')
+  second(reply(500))
+  await expect(calls[1]).rejects.toThrow()
+  expect(loadingTitle.value).toBeUndefined()
+
+  void serviceClient.get(`${API_BASE}/novel.php`)
+  expect(loadingTitle.value).toBeUndefined()
+})
