@@ -1,6 +1,7 @@
 import { createApp } from 'vue'
 import { followHistory } from '@/platform/history'
-import { definePages, setAppShown, type PageLoader } from '@/platform/pages'
+import { definePages, type PageLoader } from '@/platform/pages'
+import { startPlatform } from '@/platform/start'
 import { restoreStorage } from '@/platform/storage'
 import AppRoot from '@/shell/AppRoot.vue'
 import { openStartAddress, startAddress } from '@/shell/start-address'
@@ -18,10 +19,9 @@ definePages(
   ),
 )
 
-await restoreStorage()
+await Promise.all([startPlatform(), restoreStorage()])
 await openStartAddress(startAddress())
 followHistory((address) => void openStartAddress(address))
-document.addEventListener('visibilitychange', () => setAppShown(!document.hidden))
 createApp(AppRoot).mount('#app')
 // Every other icon's name. Too much for the first drawing to wait for.
 void import('@fortawesome/fontawesome-free/css/fontawesome.min.css')

@@ -10,6 +10,8 @@ export interface PageEntry {
   tab?: number
   background?: string
   noBounce?: boolean
+  /** The page beneath stays in sight. */
+  seeThrough?: boolean
 }
 
 export type PageLoader = () => Promise<{ default: Component }>

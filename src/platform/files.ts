@@ -1,0 +1,60 @@
+import { Capacitor } from '@capacitor/core'
+import { downloadInBrowser, pickFiles } from './browser-files'
+import { localFile, type LocalFile } from './local-file'
+
+export type { LocalFile } from './local-file'
+
+const native = Capacitor.isNativePlatform()
+const phone = () => import('./phone-files')
+
+export type PickedTextFile =
+  { status: 'picked'; file: LocalFile; text: string } | { status: 'cancelled' } | { status: 'refused' }
+
+/** Text files from older Chinese systems are not written in UTF-8. */
+async function readText(blob: Blob) {
+  const bytes = await blob.arrayBuffer()
+  const [first, second] = new Uint8Array(bytes)
+  if (first === 0xff && second === 0xfe) return new TextDecoder('utf-16le').decode(bytes)
+  try {
+    return new TextDecoder('utf-8', { fatal: true }).decode(bytes)
+  } catch {
+    return new TextDecoder('gb18030').decode(bytes)
+  }
+}
+
+export async function pickTextFile(): Promise<PickedTextFile> {
+  const [file] = await pickFiles({ accept: '.txt,text/plain' })
+  if (!file) return { status: 'cancelled' }
+  try {
+    return { status: 'picked', file: localFile(file, file.name), text: await readText(file) }
+  } catch (error) {
+    if (error instanceof DOMException && /NotAllowed|Security/.test(error.name)) return { status: 'refused' }
+    throw error
+  }
+}
+
+export async function saveFile(blob: Blob, name: string): Promise<void> {
+  if (native) await (await phone()).keepFile(blob, name)
+  else downloadInBrowser(blob, name)
+}
+
+/** Shows the file in the app that the phone has for it; rejects when there is none. */
+export async function openDocument(blob: Blob, name: string): Promise<void> {
+  if (!native) return downloadInBrowser(blob, name)
+  const [{ FileViewer }, path] = await Promise.all([
+    import('@capacitor/file-viewer'),
+    phone().then((files) => files.lendFile(blob, name)),
+  ])
+  await FileViewer.openDocumentFromLocalPath({ path })
+}
+
+export async function shareFile(blob: Blob, name: string, title = name): Promise<void> {
+  if (!native) return downloadInBrowser(blob, name)
+  const [{ Share }, path] = await Promise.all([
+    import('@capacitor/share'),
+    phone().then((files) => files.lendFile(blob, name)),
+  ])
+  await Share.share({ title, files: [path] }).catch((error: Error) => {
+    if (!/cancel/i.test(error.message)) throw error
+  })
+}

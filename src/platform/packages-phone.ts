@@ -1,0 +1,61 @@
+import { App } from '@capacitor/app'
+import { registerPlugin, WebView } from '@capacitor/core'
+import { Directory, Filesystem } from '@capacitor/filesystem'
+import { unzip, type Unzipped } from 'fflate'
+import { toBase64, type LocalFile } from './local-file'
+
+interface InstallerPlugin {
+  /** The id of the app that the file would install; empty when it is no installer. */
+  packageId(options: { uri: string }): Promise<{ id: string }>
+  open(options: { uri: string }): Promise<void>
+}
+const Installer = registerPlugin<InstallerPlugin>('Installer')
+
+/** On iOS the web view looks for its resources in this folder only. */
+const snapshots = { path: 'ionic_built_snapshots', directory: Directory.LibraryNoCloud }
+const pieceSize = 3 * 1024 * 1024
+
+const extract = (bytes: Uint8Array) =>
+  new Promise<Unzipped>((resolve, reject) =>
+    unzip(bytes, (error, files) => (error ? reject(error) : resolve(files))),
+  )
+
+async function removeOldResources() {
+  const { path: running } = await WebView.getServerBasePath()
+  const { files } = await Filesystem.readdir(snapshots).catch(() => ({ files: [] }))
+  for (const { name } of files) {
+    if (!running.endsWith(name))
+      await Filesystem.rmdir({ ...snapshots, path: `${snapshots.path}/${name}`, recursive: true })
+  }
+}
+
+export async function unpackResources({ blob }: LocalFile) {
+  const files = await extract(new Uint8Array(await blob.arrayBuffer()))
+  const names = Object.keys(files).filter((name) => !name.endsWith('/'))
+  if (!files['index.html'] || names.some((name) => name.split('/').includes('..')))
+    throw new Error('not a package of this app')
+  await removeOldResources()
+  const folder = { ...snapshots, path: `${snapshots.path}/${Date.now()}` }
+  for (const name of names) {
+    const data = await toBase64(new Blob([files[name] as BlobPart]))
+    await Filesystem.writeFile({ ...folder, path: `${folder.path}/${name}`, data, recursive: true })
+  }
+  const { uri } = await Filesystem.getUri(folder)
+  const path = decodeURIComponent(uri.replace('file://', ''))
+  return async () => {
+    // Setting the path reloads the web view, so that it must be asked to keep it in the same breath.
+    await Promise.all([WebView.setServerBasePath({ path }), WebView.persistServerBasePath()])
+  }
+}
+
+export async function openInstaller({ blob }: LocalFile) {
+  const file = { path: 'update.apk', directory: Directory.Cache }
+  await Filesystem.writeFile({ ...file, data: '' })
+  for (let at = 0; at < blob.size; at += pieceSize)
+    await Filesystem.appendFile({ ...file, data: await toBase64(blob.slice(at, at + pieceSize)) })
+  const { uri } = await Filesystem.getUri(file)
+  const [installed, offered] = await Promise.all([App.getInfo(), Installer.packageId({ uri })])
+  if (offered.id !== installed.id) throw new Error('安装包校验失败')
+  await Installer.open({ uri })
+  await App.exitApp()
+}

@@ -1,0 +1,43 @@
+import { Media } from '@capacitor-community/media'
+import { Camera, CameraResultType, CameraSource } from '@capacitor/camera'
+import { Capacitor } from '@capacitor/core'
+import { lendFile } from './phone-files'
+
+const quality = 85
+const album = 'Quillmere'
+
+async function read({ webPath, format }: { webPath?: string; format: string }) {
+  const blob = await (await fetch(webPath!)).blob()
+  return { blob, name: `picture-${Date.now()}.${format}` }
+}
+
+/** The plugin tells how it ended by its message only. */
+function outcome(error: unknown) {
+  const message = String((error as Error)?.message)
+  if (/cancel/i.test(message)) return 'cancelled'
+  if (/denied|not allowed|permission/i.test(message)) return 'refused'
+  throw error
+}
+
+export async function pickOnPhone(source: 'album' | 'camera', count: number) {
+  try {
+    if (source === 'album') {
+      const { photos } = await Camera.pickImages({ quality, limit: count })
+      return await Promise.all(photos.slice(0, count).map(read))
+    }
+    const resultType = CameraResultType.Uri
+    return [await read(await Camera.getPhoto({ quality, resultType, source: CameraSource.Camera }))]
+  } catch (error) {
+    return outcome(error)
+  }
+}
+
+export async function saveToAlbum(blob: Blob, name: string) {
+  const path = await lendFile(blob, name)
+  if (Capacitor.getPlatform() === 'ios') return void (await Media.savePhoto({ path }))
+  const albums = await Media.getAlbumsPath()
+  // Rejects when the album exists already.
+  await Media.createAlbum({ name: album }).catch(() => {})
+  const fileName = `${name.replace(/\.\w+$/, '').replace(/[\\/:*?"<>|]/g, '_')}-${Date.now()}`
+  await Media.savePhoto({ path, albumIdentifier: `${albums.path}/${album}`, fileName })
+}

@@ -1,0 +1,91 @@
+import { Capacitor } from '@capacitor/core'
+import { addBackLayer } from './back'
+import { downloadInBrowser, pickFiles } from './browser-files'
+import { showActionSheet } from './dialogs'
+import { guardBack } from './history'
+import { download } from './http'
+import { localFile, type LocalFile } from './local-file'
+
+export interface LocalPicture extends LocalFile {
+  width: number
+  height: number
+}
+export type PickedPictures =
+  { status: 'picked'; pictures: LocalPicture[] } | { status: 'cancelled' } | { status: 'refused' }
+
+export interface PictureChoice {
+  count?: number
+  /** The user is asked when it is absent. */
+  source?: 'album' | 'camera'
+}
+
+const native = Capacitor.isNativePlatform()
+
+/** The size as drawn, with the turn that a camera noted in the file. */
+export async function pictureInfo(picture: string | Blob): Promise<{ width: number; height: number }> {
+  const url = typeof picture === 'string' ? picture : URL.createObjectURL(picture)
+  try {
+    const image = new Image()
+    image.src = url
+    await image.decode()
+    return { width: image.naturalWidth, height: image.naturalHeight }
+  } finally {
+    if (url !== picture) URL.revokeObjectURL(url)
+  }
+}
+
+const localPicture = async (blob: Blob, name: string): Promise<LocalPicture> => ({
+  ...localFile(blob, name),
+  ...(await pictureInfo(blob)),
+})
+
+async function askSource() {
+  const choice = await showActionSheet({ items: ['从相册选择', '拍照'] })
+  return choice === null ? undefined : choice === 0 ? 'album' : 'camera'
+}
+
+export async function choosePictures({ count = 1, source }: PictureChoice = {}): Promise<PickedPictures> {
+  let pictures: LocalPicture[]
+  if (native) {
+    const from = source ?? (await askSource())
+    if (!from) return { status: 'cancelled' }
+    const { pickOnPhone } = await import('./phone-pictures')
+    const picked = await pickOnPhone(from, count)
+    if (typeof picked === 'string') return { status: picked }
+    pictures = await Promise.all(picked.map(({ blob, name }) => localPicture(blob, name)))
+  } else {
+    const capture = source === 'camera' ? { capture: 'environment' } : undefined
+    const files = await pickFiles({ accept: 'image/*', multiple: count > 1, ...capture })
+    pictures = await Promise.all(files.slice(0, count).map((file) => localPicture(file, file.name)))
+  }
+  return pictures.length ? { status: 'picked', pictures } : { status: 'cancelled' }
+}
+
+/** Into the phone's album. Rejects when the picture cannot be read or the album is closed to the app. */
+export async function savePicture(picture: Blob | string, name: string): Promise<void> {
+  const blob = typeof picture === 'string' ? (await download({ url: picture })).blob : picture
+  const extension = { 'image/jpeg': '.jpg', 'image/webp': '.webp', 'image/gif': '.gif' }[blob.type] ?? '.png'
+  const fileName = /\.\w{3,4}$/.test(name) ? name : name + extension
+  if (native) await (await import('./phone-pictures')).saveToAlbum(blob, fileName)
+  else downloadInBrowser(blob, fileName)
+}
+
+/** Shows pictures one by one over the whole screen. Back closes them. */
+export async function previewPictures(urls: string[], start = 0): Promise<void> {
+  const { showImagePreview } = await import('./picture-preview')
+  const preview = showImagePreview({
+    images: urls,
+    startPosition: start,
+    teleport: '.app__view',
+    closeable: true,
+    // Back is asked by the app itself.
+    closeOnPopstate: false,
+    onClose: () => stopBack(),
+  })
+  const stopBack = addBackLayer(() => {
+    preview?.close()
+    stopBack()
+    return true
+  })
+  guardBack()
+}

@@ -1,0 +1,19 @@
+import { Capacitor } from '@capacitor/core'
+import { pressBack } from './back'
+import { setAppShown } from './pages'
+import { leaveApp, readInstalledVersion } from './system'
+
+/** Listens to the phone around the app. To be called once, before the first page. */
+export async function startPlatform() {
+  document.addEventListener('visibilitychange', () => setAppShown(!document.hidden))
+  if (!Capacitor.isNativePlatform()) return
+  const { App } = await import('@capacitor/app')
+  await Promise.all([
+    App.addListener('pause', () => setAppShown(false)),
+    App.addListener('resume', () => setAppShown(true)),
+    App.addListener('backButton', () => {
+      if (!pressBack()) leaveApp()
+    }),
+    readInstalledVersion(),
+  ])
+}

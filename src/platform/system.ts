@@ -1,0 +1,117 @@
+import { Capacitor } from '@capacitor/core'
+import { version as builtVersion } from '../../package.json'
+
+const native = Capacitor.isNativePlatform()
+const phoneApp = () => import('@capacitor/app').then((plugin) => plugin.App)
+
+export interface SystemInfo {
+  platform: 'web' | 'android' | 'ios'
+  safeArea: { top: number; bottom: number }
+  version: string
+  versionCode: number
+}
+
+let installed = { version: builtVersion, versionCode: Number(builtVersion.replace(/\D/g, '')) }
+
+/** A phone knows which build is installed. To be called before the first page. */
+export async function readInstalledVersion() {
+  if (!native) return
+  const { version, build } = await (await phoneApp()).getInfo()
+  installed = { version, versionCode: parseInt(build, 10) || 0 }
+}
+
+export function systemInfo(): SystemInfo {
+  const style = getComputedStyle(document.documentElement)
+  const inset = (side: string) => parseFloat(style.getPropertyValue(`--safe-${side}`)) || 0
+  return {
+    platform: Capacitor.getPlatform() as SystemInfo['platform'],
+    safeArea: { top: inset('top'), bottom: inset('bottom') },
+    ...installed,
+  }
+}
+
+const webSchemes = ['http:', 'https:']
+const appSchemes = ['mailto:', 'tel:', 'sms:', 'smsto:', 'market:', 'itms-apps:', 'itms-appss:']
+
+/** Hands an address to the system. False for anything that is no web, mail, phone, message or app-store address. */
+export function openExternal(address: string): boolean {
+  let target: URL
+  try {
+    target = new URL(address)
+  } catch {
+    return false
+  }
+  const { protocol, href: url } = target
+  const isWeb = webSchemes.includes(protocol)
+  if (!isWeb && !appSchemes.includes(protocol)) return false
+  if (native) void import('@capacitor/app-launcher').then(({ AppLauncher }) => AppLauncher.openUrl({ url }))
+  else if (isWeb) open(url, '_blank', 'noopener')
+  else location.href = url
+  return true
+}
+
+export async function copyText(text: string): Promise<void> {
+  if (native) return (await import('@capacitor/clipboard')).Clipboard.write({ string: text })
+  if (navigator.clipboard) return navigator.clipboard.writeText(text)
+  // Browsers hide the clipboard from pages that were not served securely.
+  const area = document.createElement('textarea')
+  area.value = text
+  document.body.append(area)
+  area.select()
+  const copied = document.execCommand('copy')
+  area.remove()
+  if (!copied) throw new Error('copy:fail')
+}
+
+/** One short, light tick. */
+export function vibrate() {
+  if (!native) return void navigator.vibrate?.(15)
+  void import('@capacitor/haptics').then(({ Haptics, ImpactStyle }) =>
+    Haptics.impact({ style: ImpactStyle.Light }),
+  )
+}
+
+export function hideKeyboard() {
+  if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+}
+
+/** The colour of the status bar's text, and of what lies behind it. */
+export function setStatusBar(text: 'dark' | 'light', background?: string) {
+  if (background) document.querySelector('meta[name=theme-color]')?.setAttribute('content', background)
+  if (!native) return
+  void import('@capacitor/status-bar').then(async ({ StatusBar, Style }) => {
+    // The plugin names a style after the background.
+    await StatusBar.setStyle({ style: text === 'dark' ? Style.Light : Style.Dark })
+    if (background && Capacitor.getPlatform() === 'android')
+      await StatusBar.setBackgroundColor({ color: background })
+  })
+}
+
+/** Tells of every change. Returns the way to stop. */
+export function onNetworkChange(listener: (connected: boolean) => void): () => void {
+  if (!native) {
+    const tell = () => listener(navigator.onLine)
+    addEventListener('online', tell)
+    addEventListener('offline', tell)
+    return () => {
+      removeEventListener('online', tell)
+      removeEventListener('offline', tell)
+    }
+  }
+  const listening = import('@capacitor/network').then(({ Network }) =>
+    Network.addListener('networkStatusChange', ({ connected }) => listener(connected)),
+  )
+  return () => void listening.then((handle) => handle.remove())
+}
+
+/** Android puts the app away as it stands; iOS and browsers leave that to the user. */
+export function leaveApp() {
+  if (Capacitor.getPlatform() === 'android') void phoneApp().then((app) => app.minimizeApp())
+  else if (!native) close()
+}
+
+/** Starts the app anew on its first page. */
+export function restartApp() {
+  history.replaceState(history.state, '', location.pathname + location.search)
+  location.reload()
+}
