@@ -83,3 +83,46 @@ export const resultTransportWords = [
   '超时',
   '网络',
 ]
+
+/** An update of the app that failed: the network, the device's storage, the package. As written. */
+export const updateNetworkWords = ['网络', 'timeout', 'Network']
+export const updateStorageWords = ['空间', 'storage']
+export const updatePackageWords = ['校验', 'MD5']
+
+/** Which purchase a refused paid call leads to; the words for the balance are looked for first. As written. */
+export interface PurchaseWords {
+  words: readonly string[]
+  member: readonly string[]
+}
+
+/** The run that writes a chapter. */
+export const chapterRunWords: PurchaseWords = {
+  words: ['字包', '余额不足', '字数不足'],
+  member: ['会员', '权限不足', '401', '403'],
+}
+
+/** The progress sync of a chapter. */
+export const chapterSyncWords: PurchaseWords = {
+  words: ['字包', '余额不足', '字数不足'],
+  member: ['会员'],
+}
+
+/** A stream that ended early, or a refusal that only names the network. Lower case. */
+export const streamNetworkWords = [
+  'network',
+  'failed to fetch',
+  'fetch failed',
+  'timeout',
+  '超时',
+  '网络',
+  'connection',
+  'econnrefused',
+  'etimedout',
+  'enotfound',
+]
+
+/** `generateContentStream`: texts that the pages answer with a purchase. As written. */
+export const keptChapterWords = ['字数不足', '请购买字包', '会员已过期', '需要开通会员']
+
+/** `generateWorldChapterContentStream`: texts that the pages answer with a purchase. As written. */
+export const keptWorldChapterWords = ['字数不足', '请购买字包', '会员']

@@ -9,7 +9,7 @@ import {
   type WatchSource,
 } from 'vue'
 import type { PageQuery } from './address'
-import type { OpenPage, PageHooks } from './pages'
+import { noteStackChange, type OpenPage, type PageHooks } from './pages'
 
 export interface PageContext {
   page: OpenPage
@@ -44,6 +44,11 @@ export function usePage() {
     /** The page's scroll container. */
     root: page.root,
     find: (selector: string) => page.root.value?.querySelector<HTMLElement>(selector) ?? null,
+    /** For what is asked once: a reload of the page does not ask it again. */
+    forgetQuery(...names: string[]) {
+      names.forEach((name) => delete query[name])
+      noteStackChange()
+    },
     scrollTo: (top: number, smooth = false) =>
       page.root.value?.scrollTo({ top, behavior: smooth ? 'smooth' : 'instant' }),
   }

@@ -50,7 +50,8 @@ export const livePages = shallowReactive<OpenPage[]>([])
 export const pageStack = shallowReactive<OpenPage[]>([])
 
 let lastId = 0
-let appShown = true
+/** The app is in the foreground. */
+export const appShown = shallowRef(true)
 let shownPage: OpenPage | undefined
 const afterChange = new Set<() => void>()
 
@@ -67,6 +68,9 @@ export const topPage = (): OpenPage | undefined => pageStack[pageStack.length - 
 export const tabPath = (index: number) => [...table.values()].find((entry) => entry.tab === index)?.path
 /** Called after every change of the stack, with the new top already in place. */
 export const onStackChange = (listener: () => void) => void afterChange.add(listener)
+
+/** A page's own query changed: its address does too. */
+export const noteStackChange = () => afterChange.forEach((listener) => listener())
 
 const run = (callbacks: Set<() => void>) => [...callbacks].forEach((callback) => callback())
 
@@ -129,17 +133,17 @@ function settle() {
   const top = topPage()
   if (shownPage && shownPage !== top) hidePage(shownPage)
   shownPage = top
-  if (top && appShown && !top.shown.value) {
+  if (top && appShown.value && !top.shown.value) {
     top.shown.value = true
     run(top.hooks.show)
   }
-  afterChange.forEach((listener) => listener())
+  noteStackChange()
   return nextTick()
 }
 
 /** The app went to the background or came back: the top page hears of it. */
 export function setAppShown(shown: boolean) {
-  appShown = shown
+  appShown.value = shown
   const top = topPage()
   if (!top || top.shown.value === shown) return
   if (!shown) return hidePage(top)

@@ -7,3 +7,15 @@ export function resolveAssetUrl(path: unknown): string {
   if (typeof path !== 'string' || !path) return ''
   return complete.test(path) ? path : `${SERVICE_ORIGIN}/${path.replace(/^\//, '')}`
 }
+
+/** Covers name every path from the origin that their page follows. */
+export function resolveCoverUrl(path: unknown, origin = SERVICE_ORIGIN): string {
+  if (typeof path !== 'string' || !path) return ''
+  return /^(data:image\/|https?:\/\/)/i.test(path) ? path : `${origin}/${path.replace(/^\//, '')}`
+}
+
+/** A colour or a gradient from the service; nothing that could load an address. */
+export const safeBackground = (value: unknown): string | undefined =>
+  typeof value === 'string' && /^[\w\s#%.,()-]+$/.test(value) && !/url|image|element|attr|var/i.test(value)
+    ? value
+    : undefined

@@ -1,4 +1,5 @@
 import { api } from '@/api'
+import { containsAny, type PurchaseWords } from '@/api/failure-words'
 import { showModal } from '@/platform/dialogs'
 import { switchTab } from '@/platform/pages'
 
@@ -18,6 +19,13 @@ export function promptPurchase(kind: 'words' | 'member' = 'words', text = '') {
       ? ['需要开通会员', '您的会员未开通或已过期，开通后即可继续使用该功能。是否前往会员中心？']
       : ['字包余额不足', '字包余额不足，购买字包后即可继续生成。是否前往会员中心？']
   void offerPurchase(title, text || content, '取消')
+}
+
+/** Opens the prompt that a refused paid call asks for. False when its message is about something else. */
+export function promptForFailure(message: string, { words, member }: PurchaseWords): boolean {
+  const kind = containsAny(message, words) ? 'words' : containsAny(message, member) ? 'member' : undefined
+  if (kind) promptPurchase(kind, message)
+  return kind !== undefined
 }
 
 export interface CreationAdvice {

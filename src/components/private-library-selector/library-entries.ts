@@ -1,0 +1,78 @@
+import type {
+  LibraryEntry,
+  LibraryKind,
+  LibraryPresetConfig,
+  LibrarySelection,
+  PublicLibrary,
+} from '@/api/records/library'
+import type { Id } from '@/api/records/reply'
+
+/** The tabs in their order; `category` is what the public libraries call the same kind. */
+export const libraryTabs = [
+  { kind: 'scenarios', label: '桥段配置', category: 'bridge', empty: '暂无桥段配置' },
+  { kind: 'styles', label: '写作风格', category: 'style', empty: '暂无写作风格' },
+  { kind: 'vocabs', label: '特色词汇', category: 'vocabulary', empty: '暂无特色词汇' },
+  { kind: 'memes', label: '热梗奇思', category: 'meme', empty: '暂无热梗奇思' },
+] as const satisfies { kind: LibraryKind; label: string; category: string; empty: string }[]
+
+export type LibraryPicks = Record<LibraryKind, Id[]>
+
+export const everyKind = <T>(make: (kind: LibraryKind) => T) =>
+  Object.fromEntries(libraryTabs.map(({ kind }) => [kind, make(kind)])) as Record<LibraryKind, T>
+
+export const kindOf = (category: string): LibraryKind | undefined =>
+  libraryTabs.find((tab) => tab.category === category)?.kind
+
+const publicId = (id: Id) => `public_${id}`
+const holdsWords = (category: string) => category === 'vocabulary' || category === 'meme'
+
+/** A joined public library as an entry beside the private ones. */
+export function publicEntry(library: PublicLibrary, id: Id): LibraryEntry {
+  return {
+    ...library,
+    id: publicId(id),
+    is_public_library: true,
+    public_library_id: id,
+    content: holdsWords(library.category) ? [library.name] : library.description || '来自公有库',
+    description: library.description ?? '',
+    price: library.price ?? 0,
+  }
+}
+
+/** Each tab's list: joined public libraries first, then the user's own entries. */
+export function buildEntries(
+  own: Partial<Record<LibraryKind, LibraryEntry[]>>,
+  joined: PublicLibrary[],
+): LibrarySelection {
+  return everyKind((kind) => [
+    ...joined
+      .filter((library) => kindOf(library.category) === kind)
+      .map((library) => publicEntry(library, library.library_id!)),
+    ...(own[kind] ?? []),
+  ])
+}
+
+/** Adds what a preset names. A public library that stands in no tab is dropped. */
+export function addPreset(picks: LibraryPicks, config: LibraryPresetConfig, entries: LibrarySelection) {
+  const pick = (kind: LibraryKind, id: Id) => {
+    if (!picks[kind].includes(id)) picks[kind].push(id)
+  }
+  for (const library of config.public_libraries ?? []) {
+    const id = publicId(library)
+    const tab = libraryTabs.find(({ kind }) => entries[kind].some((entry) => entry.id === id))
+    if (tab) pick(tab.kind, id)
+  }
+  for (const { kind } of libraryTabs)
+    for (const { id } of config.private_libraries?.[kind] ?? []) if (id) pick(kind, id)
+}
+
+export const selectionOf = (picks: LibraryPicks, entries: LibrarySelection): LibrarySelection =>
+  everyKind((kind) => entries[kind].filter((entry) => picks[kind].includes(entry.id)))
+
+/** The public libraries of a selection, as the generation requests name them. */
+export const publicIdsOf = (selection: LibrarySelection): Id[] =>
+  libraryTabs
+    .flatMap(({ kind }) => selection[kind])
+    .flatMap((entry) => (entry.is_public_library && entry.public_library_id ? [entry.public_library_id] : []))
+
+export const priceText = (price: unknown) => (Number(price) > 0 ? `${price}字/次` : '免费')

@@ -1,0 +1,120 @@
+import { reactive, ref } from 'vue'
+import { api } from '@/api'
+import type {
+  LibraryEntry,
+  LibraryKind,
+  LibraryPreset,
+  LibraryPresetConfig,
+  LibrarySelection,
+} from '@/api/records/library'
+import { accepted } from '@/api/replies'
+import { showToast } from '@/platform/dialogs'
+import { addPreset, buildEntries, everyKind, selectionOf, type LibraryPicks } from './library-entries'
+
+type Answer = (selection: LibrarySelection | null) => void
+
+/** One opening has one waiting caller; what an ended opening still loads changes nothing in the next. */
+export function useLibraryPicker() {
+  const visible = ref(false)
+  const loading = ref(false)
+  const activeKind = ref<LibraryKind>('scenarios')
+  const entries = reactive<LibrarySelection>(everyKind(() => []))
+  const picks = reactive<LibraryPicks>(everyKind(() => []))
+  const presets = ref<LibraryPreset[]>([])
+  let waiting: Answer | undefined
+
+  const clearPicks = () =>
+    Object.assign(
+      picks,
+      everyKind(() => []),
+    )
+
+  async function loadEntries(opening: Answer) {
+    loading.value = true
+    try {
+      const [own, joined] = await Promise.all([api.getPrivateLibrary(), api.getMyPublicLibraries()])
+      if (waiting !== opening) return
+      if (accepted(own))
+        Object.assign(
+          entries,
+          buildEntries(own.data ?? {}, accepted(joined) ? (joined.data?.list ?? []) : []),
+        )
+      else showToast(own.msg || '加载私有库失败')
+    } catch {
+      if (waiting === opening) showToast('加载私有库失败，请检查网络')
+    } finally {
+      if (waiting === opening) loading.value = false
+    }
+  }
+
+  async function loadPresets(opening: Answer) {
+    const reply = await api.getPrivateLibraryPresets().catch(() => undefined)
+    if (waiting !== opening || !reply || !accepted(reply)) return
+    presets.value = Array.isArray(reply.data) ? reply.data : (reply.data?.list ?? [])
+  }
+
+  /** Resolves with the choice, with empty lists when the author skips, with null when they close it. */
+  function open(initial?: LibraryPresetConfig): Promise<LibrarySelection | null> {
+    if (waiting) return Promise.resolve(null)
+    clearPicks()
+    presets.value = []
+    visible.value = true
+    return new Promise((resolve) => {
+      const opening: Answer = resolve
+      waiting = opening
+      void loadEntries(opening).then(() => {
+        if (waiting !== opening) return
+        void loadPresets(opening)
+        if (initial) addPreset(picks, initial, entries)
+      })
+    })
+  }
+
+  function answer(selection: LibrarySelection | null) {
+    visible.value = false
+    loading.value = false
+    const opening = waiting
+    waiting = undefined
+    opening?.(selection)
+  }
+
+  function toggle(kind: LibraryKind, entry: LibraryEntry) {
+    const place = picks[kind].indexOf(entry.id)
+    if (place < 0) picks[kind].push(entry.id)
+    else picks[kind].splice(place, 1)
+  }
+
+  function applyPreset(preset: LibraryPreset) {
+    if (!preset.config) return
+    clearPicks()
+    addPreset(picks, preset.config, entries)
+    showToast(`已应用预设「${preset.name}」`)
+  }
+
+  /** Ticks a public library that has just been joined; new ones come first on their tab. */
+  function addJoined(kind: LibraryKind, entry: LibraryEntry) {
+    const known = entries[kind].find((other) => other.public_library_id === entry.public_library_id)
+    if (!known) entries[kind].unshift(entry)
+    const { id } = known ?? entry
+    if (!picks[kind].includes(id)) picks[kind].push(id)
+    activeKind.value = kind
+  }
+
+  return {
+    visible,
+    loading,
+    activeKind,
+    entries,
+    picks,
+    presets,
+    open,
+    toggle,
+    applyPreset,
+    addJoined,
+    close: () => answer(null),
+    skip: () => answer(everyKind(() => [])),
+    confirm: () => {
+      if (!loading.value && waiting) answer(selectionOf(picks, entries))
+    },
+  }
+}

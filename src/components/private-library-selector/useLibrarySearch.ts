@@ -1,0 +1,67 @@
+import { reactive, ref } from 'vue'
+import { api } from '@/api'
+import type { LibraryEntry, LibraryKind, PublicLibrary } from '@/api/records/library'
+import type { Id } from '@/api/records/reply'
+import { accepted } from '@/api/replies'
+import { useNewest } from '@/composables/useNewest'
+import { showToast } from '@/platform/dialogs'
+import { kindOf, publicEntry } from './library-entries'
+
+const joinedBefore = ['已加入', '已存在', 'already']
+
+/** Finds public libraries and joins them on the spot. */
+export function useLibrarySearch(onJoined: (kind: LibraryKind, entry: LibraryEntry) => void) {
+  const visible = ref(false)
+  const keyword = ref('')
+  const results = ref<PublicLibrary[]>([])
+  const searching = ref(false)
+  const searched = ref(false)
+  const expanded = ref<Id>()
+  const adding = reactive(new Set<Id>())
+  const added = reactive(new Set<Id>())
+  const newest = useNewest()
+
+  function open() {
+    keyword.value = ''
+    results.value = []
+    searched.value = false
+    expanded.value = undefined
+    visible.value = true
+  }
+
+  async function search() {
+    const text = keyword.value.trim()
+    if (!text) return
+    searching.value = searched.value = true
+    const reply = await newest(
+      api.searchPublicLibraries({ keyword: text, page: 1, page_size: 20 }).catch(() => null),
+    )
+    if (reply === undefined) return
+    results.value = reply && accepted(reply) ? (reply.data?.list ?? []) : []
+    searching.value = false
+  }
+
+  async function join(library: PublicLibrary) {
+    const id = library.id!
+    if (adding.has(id) || added.has(id)) return
+    adding.add(id)
+    try {
+      const detail = await api.getPublicLibraryDetail(id)
+      if (!accepted(detail)) return showToast('获取公有库详情失败')
+      const reply = await api.joinPublicLibrary(id)
+      const known = reply.code === 400 && joinedBefore.some((words) => reply.msg?.includes(words))
+      if (!accepted(reply) && !known) return showToast(reply.msg || '添加失败')
+      added.add(id)
+      const kind = kindOf(library.category)
+      const { price = 0, category = library.category } = detail.data ?? {}
+      if (kind) onJoined(kind, { ...publicEntry(library, id), price, category })
+      setTimeout(() => (visible.value = false), 800)
+    } catch {
+      showToast('添加失败，请检查网络')
+    } finally {
+      adding.delete(id)
+    }
+  }
+
+  return { visible, keyword, results, searching, searched, expanded, adding, added, open, search, join }
+}

@@ -1,0 +1,27 @@
+import { API_BASE } from '@/api'
+import type { Novel } from '@/api/records/novel'
+import { showModal, showToast } from '@/platform/dialogs'
+import { openDocument } from '@/platform/files'
+import { getStorage } from '@/platform/storage'
+import { downloadWithProgress } from '@/shell/file-download'
+
+/** The whole novel as a text file in the author's hands. */
+export async function exportTxt(novel: Novel | null) {
+  if (!novel?.id) return showToast('小说信息加载失败')
+  const token = getStorage('token')
+  const file = await downloadWithProgress(
+    `${API_BASE}/chapter.php?action=export_txt&novel_id=${encodeURIComponent(novel.id)}`,
+    { headers: { Authorization: token ? `Bearer ${token}` : '' } },
+  ).catch(() => null)
+  if (!file) return showToast('下载失败')
+  try {
+    await openDocument(file.blob, `${novel.title || '小说'}.txt`)
+    showToast({ title: '下载成功', icon: 'success' })
+  } catch {
+    void showModal({
+      title: '下载成功',
+      content: '文件已保存，可使用其他应用打开查看',
+      showCancel: false,
+    })
+  }
+}

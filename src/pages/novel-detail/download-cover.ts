@@ -1,0 +1,28 @@
+import { API_BASE } from '@/api'
+import { BUILT_IN_ORIGIN } from '@/api/origin'
+import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
+import { download } from '@/platform/http'
+import { previewPictures, savePicture } from '@/platform/pictures'
+
+function coverAddress(path: string) {
+  if (/^(https?:|data:|blob:)/.test(path)) return path
+  if (path.startsWith('/api/')) return API_BASE + path.slice('/api'.length)
+  if (/^\/(uploads|static)\//.test(path)) return BUILT_IN_ORIGIN + path
+  return `${API_BASE}/${path.replace(/^\//, '')}`
+}
+
+/** Into the album. Covers are public: the login does not go along. */
+export async function downloadCover(path: string | undefined, title: string) {
+  if (!path) return showToast('暂无封面')
+  showLoading('下载中...')
+  const file = await download({ url: coverAddress(path) }).catch(() => null)
+  hideLoading()
+  if (!file) return showToast('下载失败')
+  try {
+    await savePicture(file.blob, title || '封面')
+    showToast({ title: '保存成功', icon: 'success' })
+  } catch {
+    await previewPictures([file.url])
+    showToast('可长按保存')
+  }
+}
