@@ -14,6 +14,8 @@ export interface Call {
   token: string
   /** Steered from outside: a stream breaks off after so many events. */
   cutAfter?: number
+  /** Takes the price from the balance: once, when the request has delivered. */
+  charge?: () => void
 }
 
 export type OpenCall = Omit<Call, 'user'> & { user?: UserRow }

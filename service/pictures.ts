@@ -40,3 +40,21 @@ export function pictureSize(bytes: Uint8Array) {
 /** What a browser can show, told by its first bytes and not by its name. */
 export const isPicture = (bytes: Uint8Array) =>
   pictureSize(bytes) !== null || String.fromCharCode(...bytes.subarray(8, 12)) === 'WEBP'
+
+export interface Rectangle {
+  x: number
+  y: number
+  width: number
+  height: number
+}
+
+/** The part of a picture within the rectangle, as a picture of its own. */
+export function cropPicture(bytes: Uint8Array, type: string, part: Rectangle | null) {
+  const size = pictureSize(bytes)
+  const numbers = part && [part.x, part.y, part.width, part.height].map(Number)
+  if (!size || !numbers?.every(Number.isFinite) || numbers[2] <= 0 || numbers[3] <= 0) return null
+  const source = `data:${type};base64,${Buffer.from(bytes).toString('base64')}`
+  return `<svg xmlns="http://www.w3.org/2000/svg" width="${numbers[2]}" height="${numbers[3]}" viewBox="${numbers.join(' ')}">
+  <image href="${source}" width="${size.width}" height="${size.height}"/>
+</svg>`
+}

@@ -14,7 +14,7 @@ export interface LoggedRequest {
   body: unknown
 }
 
-export const fileOf = (path: string) => decodeURIComponent(path).split('/').at(-1) ?? ''
+const fileOf = (path: string) => decodeURIComponent(path).split('/').at(-1) ?? ''
 
 export async function readCall(
   context: Context,
@@ -25,22 +25,23 @@ export async function readCall(
   const { text, body } = await readBody(request)
   const query = Object.fromEntries(url.searchParams)
   const token = request.headers.get('Authorization')?.replace(/^Bearer\s*/, '') || query.token || ''
+  const file = fileOf(url.pathname)
   return {
     call: { store, user: userOfToken(store, token), query, body, text, origin: url.origin, token },
     log: {
       method: request.method,
       url: request.url,
-      file: fileOf(url.pathname),
-      action: actionOf(query, body),
+      file,
+      action: actionOf(file, query, body),
       headers: Object.fromEntries(request.headers),
       body: await loggable(body, text),
     },
   }
 }
 
-/** A few endpoint files are told in the body what to do. */
-export const actionOf = (query: Record<string, string>, body: Record<string, any>) =>
-  query.action ?? (typeof body.action === 'string' ? body.action : '')
+/** Covers may be told in the body what to do. */
+const actionOf = (file: string, query: Record<string, string>, body: Record<string, any>) =>
+  query.action ?? (file === 'generate_cover.php' && typeof body.action === 'string' ? body.action : '')
 
 async function readBody(request: Request): Promise<{ text: string; body: Record<string, any> }> {
   if (request.method === 'GET' || request.method === 'HEAD') return { text: '', body: {} }

@@ -12,3 +12,13 @@ export function addRow<Row extends { id: number }>(table: Table<Row>, values: Om
 export function tableOf<Row extends { id: number }>(rows: Row[]): Table<Row> {
   return Object.fromEntries(rows.map((row) => [row.id, row]))
 }
+
+export function groupRows<Row>(rows: Row[], keyOf: (row: Row) => number) {
+  const groups = new Map<number, Row[]>()
+  for (const row of rows) {
+    const group = groups.get(keyOf(row))
+    if (group) group.push(row)
+    else groups.set(keyOf(row), [row])
+  }
+  return groups
+}

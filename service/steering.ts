@@ -1,5 +1,6 @@
 import { Hono, type Context } from 'hono'
 import type { LoggedRequest } from './requests.ts'
+import { fill } from './sizes.ts'
 import { createStore, type Store } from './store.ts'
 import { sleep, streamReply, type StreamPiece } from './streams.ts'
 
@@ -89,6 +90,15 @@ export function steeringRoutes(state: ServiceState) {
     if (!owner) return context.json({ error: `${path}: nothing there to change` }, 400)
     if (value === undefined) delete owner[key]
     else owner[key] = value
+    return context.json({ ok: true })
+  })
+
+  routes.post('/fill', async (context) => {
+    try {
+      fill(state.store, await context.req.json())
+    } catch (error) {
+      return context.json({ error: String(error) }, 400)
+    }
     return context.json({ ok: true })
   })
 

@@ -1,7 +1,20 @@
+import type { ChapterIntel } from '../src/api/records/chapter-intel.ts'
+import type {
+  LibraryKind,
+  LibraryPreset,
+  PrivateLibraryItem,
+  PublicLibrary,
+} from '../src/api/records/library.ts'
 import type { User } from '../src/api/records/user.ts'
+import type { Quote } from './prices.ts'
 import type { Table } from './rows.ts'
 import { seedArticles } from './seed/articles.ts'
+import { seedForeshadows } from './seed/foreshadows.ts'
+import { seedGenerations } from './seed/generations.ts'
+import { seedJoinedLibraries, seedLibraryItems, seedPresets, seedPublicLibraries } from './seed/libraries.ts'
 import { seedNotifications } from './seed/notifications.ts'
+import { seedChapters, seedNovels, seedVolumes } from './seed/novels.ts'
+import { seedTemplates } from './seed/templates.ts'
 import { seedUsers } from './seed/users.ts'
 
 export interface UserRow extends User {
@@ -49,12 +62,98 @@ export interface ArticleRow {
 export interface NovelRow {
   id: number
   user_id: number
+  title: string
+  author_name: string
+  cover_image: string
+  is_short: 0 | 1
+  gender: string
+  idea: string
+  outline: string
+  template_id: number
+  template_data: string
+  created_at: string
+  background_color?: string
+}
+
+export interface VolumeRow {
+  id: number
+  novel_id: number
+  volume_name: string
 }
 
 export interface ChapterRow {
   id: number
   novel_id: number
+  chapter_num: number
+  chapter_title: string
+  content: string
+  chapter_outline: string
   word_count: number
+  target_words: number
+  max_words: number
+  /** 0: in no volume. */
+  volume_id: number
+  /** JSON text, as are the findings of the last save. */
+  timeline_ids: string
+  final_characters_data: string
+  foreshadow_result: string
+  plot_line_result: string
+}
+
+/** One AI version of a chapter's text. */
+export interface GenerationRow {
+  id: number
+  chapter_id: number
+  generation_no: number
+  created_at: string
+  status: 'generating' | 'completed' | 'failed'
+  content: string
+  word_count: number
+  chapter_intel: ChapterIntel
+}
+
+export interface ForeshadowRow {
+  id: number
+  novel_id: number
+  name: string
+  content: string
+  progress: string
+  status: 'ongoing' | 'appeared' | 'resolved'
+  appeared_chapter: number
+  latest_progress_chapter: number
+  chapter_ids: number[]
+}
+
+export interface TemplateRow {
+  id: number
+  /** 0: a template of the system. */
+  user_id: number
+  is_system: 0 | 1
+  name: string
+  category: string
+  sub_category: string
+  description: string
+  /** Empty: for every audience. */
+  gender: string
+  /** JSON text. */
+  fields: string
+}
+
+export interface LibraryItemRow extends PrivateLibraryItem {
+  id: number
+  user_id: number
+  kind: LibraryKind
+}
+
+export interface PublicLibraryRow extends PublicLibrary {
+  id: number
+  price: number
+}
+
+export interface PresetRow extends LibraryPreset {
+  id: number
+  user_id: number
+  description: string
 }
 
 export interface Upload {
@@ -67,8 +166,22 @@ export function createStore() {
     users: seedUsers() as Table<UserRow>,
     notifications: seedNotifications() as Table<NotificationRow>,
     articles: seedArticles() as Table<ArticleRow>,
-    novels: {} as Table<NovelRow>,
-    chapters: {} as Table<ChapterRow>,
+    novels: seedNovels() as Table<NovelRow>,
+    volumes: seedVolumes() as Table<VolumeRow>,
+    chapters: seedChapters() as Table<ChapterRow>,
+    generations: seedGenerations() as Table<GenerationRow>,
+    foreshadows: seedForeshadows() as Table<ForeshadowRow>,
+    templates: seedTemplates() as Table<TemplateRow>,
+    libraryItems: seedLibraryItems() as Table<LibraryItemRow>,
+    publicLibraries: seedPublicLibraries() as Table<PublicLibraryRow>,
+    /** Ids of public libraries, by user. */
+    joinedLibraries: seedJoinedLibraries(),
+    presets: seedPresets() as Table<PresetRow>,
+    /** The works that a user shows first, by user. */
+    showcases: {} as Record<string, number[]>,
+    /** How often a template was chosen: every time it is another one. */
+    templateTurn: 0,
+    quotes: {} as Record<string, Quote>,
     /** What users like and keep, as `user:article`. */
     likes: {} as Record<string, boolean>,
     favorites: {} as Record<string, boolean>,
@@ -77,8 +190,8 @@ export function createStore() {
     /** The code in every text message, and the phones that were sent one. */
     smsCode: '123456',
     sentCodes: {} as Record<string, boolean>,
-    /** Milliseconds between the events of a stream. */
-    stream: { pause: 20 },
+    /** Milliseconds between the events of a stream, and the characters of each. */
+    stream: { pause: 20, step: 12 },
     newUserReward: { enabled: 1, reward_type: 'vip_days', vip_days: 7, word_count: 0 } as Record<
       string,
       unknown

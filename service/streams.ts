@@ -10,7 +10,7 @@ const encoder = new TextEncoder()
  * for ends on the service, whatever becomes of the connection.
  */
 export function streamReply(
-  { store, cutAfter = Infinity }: Pick<OpenCall, 'store' | 'cutAfter'>,
+  { store, charge, cutAfter = Infinity }: Pick<OpenCall, 'store' | 'charge' | 'cutAfter'>,
   pieces: Iterable<StreamPiece> | AsyncIterable<StreamPiece>,
 ) {
   let listening = true
@@ -29,19 +29,23 @@ export function streamReply(
       }
     }
     let sent = 0
+    let isCut = false
     try {
       for await (const piece of pieces) {
-        if (sent++ === cutAfter && listening) {
+        if (typeof piece !== 'number' && sent++ === cutAfter && listening) {
           listening = false
-          controller.error(new Error('connection cut'))
+          isCut = true
         }
+        if (isResult(piece)) charge?.()
         await send(piece)
       }
+      charge?.()
     } catch (reason) {
       if (!(reason instanceof Refusal)) console.error(reason)
       const error = reason instanceof Error ? reason.message : String(reason)
       await send({ error, code: reason instanceof Refusal ? reason.code : 500 })
     }
+    if (isCut) controller.error(new Error('connection cut'))
     if (listening) controller.close()
   }
 
@@ -49,6 +53,22 @@ export function streamReply(
     headers: { 'Content-Type': 'text/event-stream; charset=utf-8', 'Cache-Control': 'no-cache' },
   })
 }
+
+/** The wait before the first words of a model. */
+export const thinking = ({ store }: Pick<OpenCall, 'store'>) => store.stream.pause * 30
+
+/** Whoever has read the result finds the balance changed. */
+const isResult = (piece: StreamPiece) =>
+  typeof piece === 'object' && (Boolean(piece.done) || piece.status === 'completed' || piece.type === 'done')
+
+/** A stream that says no: its readers look for the reason there and not in a status. */
+export const refusedStream = (call: OpenCall, refusal: Refusal) =>
+  streamReply(
+    call,
+    (function* (): Generator<StreamPiece> {
+      throw refusal
+    })(),
+  )
 
 /** Two parts, the first of which ends within a character when the text has one of several bytes. */
 function cutInsideCharacter(bytes: Uint8Array) {

@@ -1,11 +1,33 @@
 import type { Endpoint } from '../call.ts'
 import { articles } from './articles.ts'
+import { chapter } from './chapter.ts'
+import { chapterHistoryApi } from './chapter_history_api.ts'
+import { foreshadow } from './foreshadow.ts'
+import { generateCover } from './generate_cover.ts'
 import { index } from './index.ts'
+import { novel } from './novel.ts'
+import { privateLibrary } from './private_library.ts'
+import { publicLibrary } from './public_library.ts'
+import { template } from './template.ts'
 import { version } from './version.ts'
+import { volumes } from './volumes.ts'
+import { worldview } from './worldview.ts'
+import { writingLegacyQuote } from './writing_legacy_quote.ts'
 
 /** Every endpoint file that the service answers, by its name in the address. */
 export const endpoints: Record<string, Endpoint> = {
   'articles.php': articles,
+  'chapter.php': chapter,
+  'chapter_history_api.php': chapterHistoryApi,
+  'foreshadow.php': foreshadow,
+  'generate_cover.php': generateCover,
   'index.php': index,
+  'novel.php': novel,
+  'private_library.php': privateLibrary,
+  'public_library.php': publicLibrary,
+  'template.php': template,
   'version.php': version,
+  'volumes.php': volumes,
+  'worldview.php': worldview,
+  'writing_legacy_quote.php': writingLegacyQuote,
 }

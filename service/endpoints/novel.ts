@@ -1,0 +1,167 @@
+import { ok, open, type Call, type Endpoint } from '../call.ts'
+import { novelOf, required } from '../owned.ts'
+import { picture } from '../pictures.ts'
+import { addRow, groupRows, rowsOf } from '../rows.ts'
+import { outlineOf, peopleOf } from '../seed/novels.ts'
+import { composeProse, type People } from '../seed/prose.ts'
+import type { ChapterRow, NovelRow } from '../store.ts'
+import { streamReply, thinking, written } from '../streams.ts'
+import { chooseTemplate } from '../templates.ts'
+import { timeText } from '../times.ts'
+
+const titles = ['明日之信', '七灯渡', '鹭洲旧事', '无名者的来信', '沉灯记', '借来的黎明']
+
+export const novel: Endpoint = {
+  list: (call) => ok(worksOf(call)),
+
+  detail: (call) => {
+    const novel = novelOf(call, call.query.id)
+    return ok({ ...novel, template: call.store.templates[novel.template_id] })
+  },
+
+  create: ({ store, user, body }) => {
+    const title = required(body.title, '请输入小说名称').trim()
+    const novel = addRow(store.novels, {
+      user_id: user.id,
+      title,
+      author_name: String(body.author_name ?? ''),
+      cover_image: body.cover_image || picture(600, 800, title),
+      is_short: Number(body.is_short) === 1 ? 1 : 0,
+      gender: String(body.gender ?? ''),
+      idea: String(body.idea ?? ''),
+      outline: '',
+      template_id: Number(body.template_id) || 0,
+      template_data: asJsonText(body.template_data),
+      created_at: timeText(),
+    })
+    return ok({ id: novel.id, novel_id: novel.id }, '创建成功')
+  },
+
+  update: (call) => {
+    const { body } = call
+    const novel = novelOf(call, body.id)
+    if ('title' in body) novel.title = required(body.title, '请输入小说名称')
+    for (const field of ['idea', 'outline', 'gender', 'author_name'] as const)
+      if (field in body) novel[field] = String(body[field] ?? '')
+    if ('template_data' in body) novel.template_data = asJsonText(body.template_data)
+    return ok(undefined, '保存成功')
+  },
+
+  delete: (call) => {
+    const { store } = call
+    const { id } = novelOf(call, call.query.id)
+    for (const table of [store.chapters, store.volumes, store.foreshadows])
+      for (const row of rowsOf<{ id: number; novel_id: number }>(table))
+        if (row.novel_id === id) delete table[row.id]
+    delete store.novels[id]
+    return ok(undefined, '删除成功')
+  },
+
+  get_selected_novels: (call) => {
+    const works = worksOf(call)
+    const chosen = call.store.showcases[call.user.id] ?? []
+    return ok(chosen.flatMap((id) => works.find((work) => work.id === id) ?? []))
+  },
+
+  save_selected_novels: (call) => {
+    const ids: unknown[] = Array.isArray(call.body.novel_ids) ? call.body.novel_ids : []
+    call.store.showcases[call.user.id] = ids.map((id) => novelOf(call, id).id)
+    return ok(undefined, '保存成功')
+  },
+
+  audit_texts: open(() => ok({ pass: true, rejected: false, violation: false })),
+
+  auto_select_template: (call) => ok(chooseTemplate(call)),
+
+  auto_select_template_stream: (call) => {
+    const { template, template_fields, template_data } = chooseTemplate(call)
+    return streamReply(call, [
+      thinking(call),
+      { template: { ...template, template_fields, template_data } },
+      { template_fields },
+      { template_data: JSON.stringify(template_data) },
+      { done: true },
+    ])
+  },
+
+  generate_title_stream: (call) => {
+    const title = titles[call.store.templateTurn++ % titles.length]
+    return streamReply(call, [...written(title, 2), { done: true }])
+  },
+
+  generate_background: (call) => textOrStream(call, sectionOf(call, '故事背景设定')),
+  generate_highlights: (call) => textOrStream(call, sectionOf(call, '亮点&简介')),
+  generate_plot: (call) => {
+    const { hero, friend } = peopleFor(call)
+    const relation = {
+      character_name: friend,
+      relationship: '旧友',
+      description: '各藏半张地图',
+      directional: false,
+    }
+    return textOrStream(call, sectionOf(call, '故事主要情节'), {
+      relationships: { [hero]: [relation] },
+      first_chapter_required_characters: [hero, friend],
+    })
+  },
+
+  generate_characters: (call) => {
+    const { hero, friend } = peopleFor(call)
+    const character = (name: string, identity: string) => ({
+      name,
+      gender: '男',
+      age: '二十七岁',
+      personality: '沉默、固执，记得所有人的生日',
+      identity,
+      biography: `${name}在江边长大，三年前的那场沉船改变了他的一生。`,
+    })
+    return ok({
+      protagonists: [character(hero, '归来的旧人')],
+      supportings: [character(friend, '守灯人'), character('白芷', '药铺掌柜')],
+    })
+  },
+}
+
+/** The user's works as lists show them, the newest first. */
+function worksOf({ store, user }: Call) {
+  const chapters = groupRows(rowsOf(store.chapters), (chapter) => chapter.novel_id)
+  return rowsOf(store.novels)
+    .filter((novel) => novel.user_id === user.id)
+    .sort((one, other) => other.created_at.localeCompare(one.created_at) || other.id - one.id)
+    .map((novel) => listed(novel, chapters.get(novel.id) ?? [], store.templates[novel.template_id]))
+}
+
+function listed(
+  novel: NovelRow,
+  chapters: ChapterRow[],
+  template?: { category: string; sub_category: string },
+) {
+  return {
+    ...novel,
+    outline: undefined,
+    template_data: undefined,
+    chapter_count: chapters.length,
+    total_words: chapters.reduce((sum, chapter) => sum + chapter.word_count, 0),
+    last_chapter_title: chapters.at(-1)?.chapter_title ?? '',
+    template_category: template?.category ?? '',
+    template_subcategory: template?.sub_category ?? '',
+  }
+}
+
+const asJsonText = (value: unknown) => (typeof value === 'string' ? value : JSON.stringify(value ?? {}))
+
+const peopleFor = ({ body }: Call): People => peopleOf(Number(body.novel_id))
+
+function sectionOf(call: Call, heading: string) {
+  const people = peopleFor(call)
+  const section = outlineOf(people)
+    .split(`${heading}：\n`)[1]
+    .split(/\n\n[^\n]+：\n/)[0]
+  return heading === '亮点&简介' ? section : `${section}\n\n${composeProse(300, heading.length, people)}`
+}
+
+/** The same text at once, or as it is written when the address asks for a stream. */
+function textOrStream(call: Call, content: string, results: object = {}) {
+  if (call.query.stream !== '1') return ok({ content, ...results })
+  return streamReply(call, [thinking(call), ...written(content), { done: true, ...results }])
+}

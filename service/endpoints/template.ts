@@ -1,0 +1,44 @@
+import { ok, Refusal, type Call, type Endpoint } from '../call.ts'
+import { required } from '../owned.ts'
+import { addRow, rowsOf } from '../rows.ts'
+
+export const template: Endpoint = {
+  list: ({ store, user }) =>
+    ok(rowsOf(store.templates).filter((row) => row.is_system || row.user_id === user.id)),
+
+  detail: ({ store, user, query }) => {
+    const row = store.templates[query.id]
+    if (!row || (!row.is_system && row.user_id !== user.id)) throw new Refusal('模板不存在', 404)
+    return ok(row)
+  },
+
+  create: (call) => {
+    const row = addRow(call.store.templates, { user_id: call.user.id, is_system: 0, ...typed(call) })
+    return ok({ id: row.id }, '创建成功')
+  },
+
+  update: (call) => {
+    Object.assign(ownTemplate(call, call.body.id), typed(call))
+    return ok(undefined, '保存成功')
+  },
+
+  delete: (call) => {
+    delete call.store.templates[ownTemplate(call, call.query.id).id]
+    return ok(undefined, '删除成功')
+  },
+}
+
+function ownTemplate({ store, user }: Call, id: unknown) {
+  const row = store.templates[String(id)]
+  if (row?.user_id !== user.id) throw new Refusal('模板不存在', 404)
+  return row
+}
+
+const typed = ({ body }: Call) => ({
+  name: required(body.name, '请输入模板名称'),
+  category: String(body.category ?? ''),
+  sub_category: String(body.sub_category ?? ''),
+  description: String(body.description ?? ''),
+  gender: String(body.gender ?? ''),
+  fields: typeof body.fields === 'string' ? body.fields : JSON.stringify(body.fields ?? []),
+})

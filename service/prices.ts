@@ -1,0 +1,110 @@
+import { Refusal, type Call, type OpenCall } from './call.ts'
+
+interface Price {
+  title: string
+  words: (call: OpenCall) => number
+  /** An estimate that is settled later. */
+  variable?: boolean
+  /** Which requests come with the proof of a quote; all, when not said. */
+  quoted?: (body: Record<string, any>) => boolean
+}
+
+const fixed = (title: string, words: number, more: Partial<Price> = {}): Price => ({
+  title,
+  words: () => words,
+  ...more,
+})
+
+const estimated = (title: string, words: number) => fixed(title, words, { variable: true })
+
+/** 500 words for the run, and what the public libraries of its materials cost. */
+function chapterPrice({ store, body }: OpenCall) {
+  if (body.extract_mode) return String(body.content ?? '').replace(/\s/g, '').length
+  const libraries: unknown[] = Array.isArray(body.public_library_ids) ? body.public_library_ids : []
+  return libraries.reduce<number>((sum, id) => sum + (store.publicLibraries[String(id)]?.price ?? 0), 500)
+}
+
+/** By endpoint file and action; a cover's action may stand in the body. */
+const prices: Record<string, Price> = {
+  'novel.php generate_outline_stream': fixed('生成大纲', 2000),
+  'novel.php generate_title_stream': fixed('生成书名', 20, { quoted: () => false }),
+  'novel.php auto_select_template_stream': fixed('生成模板设定', 500, { quoted: () => false }),
+  'novel.php auto_select_template': fixed('生成模板设定', 500, { quoted: () => false }),
+  'novel.php generate_background': fixed('生成故事背景', 500),
+  'novel.php generate_characters': fixed('生成角色', 500),
+  'novel.php generate_plot': fixed('生成故事情节', 1500),
+  'novel.php generate_highlights': fixed('生成亮点与简介', 500),
+  // The chapter page renews an outline without asking for its price; it names only the novel.
+  'chapter.php generate_chapter_stream': fixed('生成章节大纲', 500, {
+    quoted: (body) => 'max_words' in body,
+  }),
+  'chapter.php generate_content_stream': {
+    title: '生成章节正文',
+    words: chapterPrice,
+    quoted: (body) => !body.extract_mode,
+  },
+  'chapter.php generate_short_story_stream': {
+    title: '生成短篇正文',
+    words: ({ body }) => Number(body.target_words) || 20_000,
+    quoted: () => false,
+  },
+  'chapter.php sync_chapter_info': estimated('同步章节信息', 2000),
+  'character_creator.php ai_generate_name': fixed('生成角色名', 20),
+  'character_creator.php ai_generate_profile': fixed('生成角色设定', 500),
+  'worldview.php generate_text': estimated('生成世界设定', 3000),
+  'worldview.php generate_map': fixed('绘制世界地图', 10_000),
+  'worldview.php generate_continent_name': fixed('生成大陆名', 20),
+  'worldview.php generate_world_name': fixed('生成世界名', 20),
+  'worldview.php generate_story_quest': fixed('生成故事任务', 500),
+  'worldview.php generate_story_name': fixed('生成故事名', 20),
+  'worldview.php generate_chapter_quest': fixed('生成章节任务', 500),
+  'worldview.php start_character_meeting': estimated('角色会议', 3000),
+  'worldview.php start_chapter_meeting': estimated('章节会议', 3000),
+  // Told in the address instead of the body, the AI cover goes without a quote.
+  'generate_cover.php ai_generate': fixed('AI绘制封面', 10_000, {
+    quoted: (body) => body.action === 'ai_generate',
+  }),
+}
+
+export interface Quote {
+  user_id: number
+  file: string
+  action: string
+  body: string
+  words: number
+}
+
+export function quote(call: Call) {
+  const { store, user, body } = call
+  const { file, action, body: text } = body as Quote
+  const price = prices[`${file} ${action}`]
+  if (!price) throw new Refusal('该操作无需报价')
+  const words = price.words({ ...call, body: JSON.parse(text || '{}') })
+  const proof = crypto.randomUUID()
+  store.quotes[proof] = { user_id: user.id, file, action, body: text, words }
+  return { title: price.title, variable: Boolean(price.variable), words, balance: user.word_count, proof }
+}
+
+/**
+ * What a request costs, and how it is charged once it has delivered. Refuses a quoted request that comes without its
+ * proof or with another body than the quoted one, and any that the balance does not cover.
+ */
+export function priceOf(call: OpenCall, file: string, action: string): (() => void) | undefined {
+  const price = prices[`${file} ${action}`]
+  const { store, user, query, text } = call
+  if (!price || !user) return undefined
+  let words = price.words(call)
+  const proof = query.writing_proof
+  if (proof || (price.quoted ?? (() => true))(call.body)) {
+    const quoted = store.quotes[proof ?? '']
+    const isSame = quoted?.user_id === user.id && quoted.file === file && quoted.action === action
+    if (!isSame || quoted.body !== text) throw new Refusal('报价已失效，请重新确认', 409)
+    words = quoted.words
+  }
+  if (user.word_count < words) throw new Refusal('字数不足，请购买字包', 402, 402)
+  return () => {
+    user.word_count -= words
+    words = 0
+    if (proof) delete store.quotes[proof]
+  }
+}

@@ -1,0 +1,114 @@
+// @vitest-environment node
+import { expect, test } from 'vitest'
+import { createService } from './app.ts'
+
+async function start(phone = '13800000000') {
+  const service = createService()
+  const post = (path: string, body: unknown, headers: Record<string, string> = {}) =>
+    service.request(path, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json', ...headers },
+      body: typeof body === 'string' ? body : JSON.stringify(body),
+    })
+  const login = await post('/api/index.php?action=login', { username: phone, password: 'quillmere' })
+  const { token } = (await login.json()).data
+  const headers = { Authorization: `Bearer ${token}` }
+  return {
+    headers,
+    steer: (path: string, body: unknown) => post(`/__service/${path}`, body),
+    stored: async (path: string) =>
+      (await (await service.request(`/__service/get?path=${path}`)).json()).value,
+    get: (path: string) => service.request(`/api/${path}`, { headers }),
+    post: (path: string, body: unknown) => post(`/api/${path}`, body, headers),
+    service,
+  }
+}
+
+async function piecesOf(reply: Response) {
+  const pieces: Uint8Array[] = []
+  for await (const piece of reply.body!) pieces.push(piece)
+  return pieces
+}
+
+const eventsOf = async (reply: Response) =>
+  (await reply.text())
+    .split('\n')
+    .filter((line) => line.startsWith('data: '))
+    .map((line) => JSON.parse(line.slice(6)))
+
+test('a quoted request needs the proof for the very body that was quoted', async () => {
+  const { post, steer, stored } = await start()
+  await steer('set', { path: 'stream.pause', value: 0 })
+  const body = JSON.stringify({ chapter_id: 1, public_library_ids: [1] })
+  const path = 'chapter.php?action=generate_content_stream'
+  const ask = { file: 'chapter.php', action: 'generate_content_stream', stream: false, body }
+  const quote = (await (await post('writing_legacy_quote.php', ask)).json()).data
+  expect(quote).toMatchObject({ words: 550, balance: 186_500, variable: false })
+
+  const proven = `${path}&writing_client=v2&writing_proof=${quote.proof}`
+  const other = JSON.stringify({ chapter_id: 2 })
+  for (const refused of [await post(path, body), await post(proven, other)])
+    expect(await eventsOf(refused)).toEqual([{ error: '报价已失效，请重新确认', code: 409 }])
+  expect(await stored('users.1.word_count')).toBe(186_500)
+
+  const events = await eventsOf(await post(proven, body))
+  const text = events.flatMap((event) => (event.done ? [] : event.content)).join('')
+  expect(events.at(-1)).toMatchObject({ done: true, formatted_content: text })
+  expect(await stored('users.1.word_count')).toBe(185_950)
+  expect(await eventsOf(await post(proven, body))).toMatchObject([{ code: 409 }])
+})
+
+test('users see and change only what is theirs', async () => {
+  const { get, post, service } = await start('13900000000')
+  const works = (await (await get('novel.php?action=list')).json()).data
+  expect(works).toHaveLength(4)
+  for (const reply of [
+    await get('novel.php?action=detail&id=1'),
+    await get('chapter.php?action=detail&id=1'),
+    await get('volumes.php?action=chapters&volume_id=1'),
+    await post('novel.php?action=update', { id: 1, title: '改名' }),
+    await post('volumes.php?action=add_chapter', { chapter_id: 1, volume_id: 1 }),
+    await post('chapter_history_api.php?action=restore_generation_version', { history_id: 1 }),
+  ])
+    expect(await reply.json()).toMatchObject({ code: 404 })
+  expect((await service.request('/api/novel.php?action=list')).status).toBe(401)
+})
+
+test('streams cut characters in two', async () => {
+  const { post } = await start()
+  const pieces = await piecesOf(await post('novel.php?action=generate_title_stream', { idea: '渡口' }))
+  const broken = pieces.filter((piece) => new TextDecoder().decode(piece).includes('\uFFFD'))
+  expect(broken.length).toBeGreaterThan(2)
+})
+
+test('a run ends on the service although its connection was cut', async () => {
+  const { post, steer, get } = await start()
+  await steer('set', { path: 'stream.pause', value: 0 })
+  await steer('next', { file: 'chapter.php', action: 'generate_content_stream', cut: 3 })
+  const body = JSON.stringify({ chapter_id: 2 })
+  const ask = { file: 'chapter.php', action: 'generate_content_stream', stream: false, body }
+  const { proof } = (await (await post('writing_legacy_quote.php', ask)).json()).data
+  const reply = await post(`chapter.php?action=generate_content_stream&writing_proof=${proof}`, body)
+  await expect(piecesOf(reply)).rejects.toThrow('connection cut')
+  const history = await get('chapter_history_api.php?action=get_generation_history_list&chapter_id=2')
+  expect((await history.json()).data.list).toMatchObject([{ generation_no: 1, status: 'completed' }])
+})
+
+test('the next replies can be steered, and what arrived can be read', async () => {
+  const { get, steer, service } = await start()
+  await steer('next', { file: 'novel.php', action: 'list', status: 500, body: '<h1>维护中</h1>', times: 2 })
+  expect((await get('novel.php?action=detail&id=1')).status).toBe(200)
+  for (const status of [500, 500, 200]) expect((await get('novel.php?action=list')).status).toBe(status)
+  await steer('next', { file: 'novel.php', drop: true })
+  await expect(get('novel.php?action=list')).rejects.toThrow('fetch failed')
+
+  const seen = await (await service.request('/__service/requests?file=novel.php&action=list')).json()
+  expect(seen).toHaveLength(4)
+
+  await steer('fill', { kind: 'works', count: 2 })
+  await steer('fill', { kind: 'chapters', count: 40, words: 9999 })
+  const works = (await (await get('novel.php?action=list')).json()).data
+  expect(works).toMatchObject([{ chapter_count: 40, total_words: 9999 }, {}])
+  await steer('reset', {})
+  expect((await (await get('novel.php?action=list')).json()).data).toHaveLength(25)
+})

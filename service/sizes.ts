@@ -1,0 +1,83 @@
+import { picture } from './pictures.ts'
+import { addRow, rowsOf, type Table } from './rows.ts'
+import { composeProse } from './seed/prose.ts'
+import { peopleOf } from './seed/novels.ts'
+import type { Store } from './store.ts'
+import { daysAgo } from './times.ts'
+
+export interface Wanted {
+  kind: string
+  /** So many there are afterwards: the oldest stay, the rest goes or is added. */
+  count: number
+  user?: number
+  novel?: number
+  /** The words of all these chapters together. */
+  words?: number
+}
+
+const fillers: Record<string, (store: Store, wanted: Wanted) => void> = {
+  works(store, { count, user = 1 }) {
+    const own = cutTo(
+      store.novels,
+      rowsOf(store.novels).filter((novel) => novel.user_id === user),
+      count,
+    )
+    for (let number = own + 1; number <= count; number++)
+      addRow(store.novels, {
+        user_id: user,
+        title: `旧稿第${number}号`,
+        author_name: store.users[user].username,
+        cover_image: picture(600, 800, `旧稿${number}`),
+        is_short: number % 4 === 0 ? 1 : 0,
+        gender: number % 2 ? 'male' : 'female',
+        idea: '箱底翻出来的故事。',
+        outline: '',
+        template_id: 1,
+        template_data: '{}',
+        created_at: daysAgo(400 + number),
+      })
+  },
+
+  chapters(store, { count, novel = 1, words }) {
+    const own = cutTo(
+      store.chapters,
+      rowsOf(store.chapters).filter((row) => row.novel_id === novel),
+      count,
+    )
+    const content = composeProse(300, novel, peopleOf(novel))
+    for (let number = own + 1; number <= count; number++)
+      addRow(store.chapters, {
+        novel_id: novel,
+        chapter_num: number,
+        chapter_title: `长路之${number}`,
+        content,
+        chapter_outline: '他们继续赶路。',
+        word_count: content.replace(/\s/g, '').length,
+        target_words: 2500,
+        max_words: 2500,
+        volume_id: 0,
+        timeline_ids: '[]',
+        final_characters_data: '',
+        foreshadow_result: '',
+        plot_line_result: '',
+      })
+    if (words === undefined) return
+    const chapters = rowsOf(store.chapters).filter((row) => row.novel_id === novel)
+    const each = Math.floor(words / count)
+    for (const chapter of chapters) chapter.word_count = each
+    if (chapters[0]) chapters[0].word_count = words - each * (count - 1)
+  },
+}
+
+/** Brings a list to the size that a scene needs. */
+export function fill(store: Store, wanted: Wanted) {
+  const filler = fillers[wanted.kind]
+  if (!filler || !(wanted.count >= 0))
+    throw new Error(`kind: ${Object.keys(fillers).join(', ')}; count: a number`)
+  filler(store, wanted)
+}
+
+function cutTo<Row extends { id: number }>(table: Table<Row>, rows: Row[], count: number) {
+  for (const row of rows.slice(count)) delete table[row.id]
+  return Math.min(rows.length, count)
+}
