@@ -1,4 +1,4 @@
-import { API_BASE } from '@/api'
+import { API_BASE } from '@/api/origin'
 import { emitAppEvent, listenAppEvent } from '@/platform/events'
 import { request } from '@/platform/http'
 import { getStorage, setStorage } from '@/platform/storage'
@@ -14,6 +14,7 @@ class UnreadPoller {
   private lastUnreadCount = 0
   private timer?: ReturnType<typeof setTimeout>
   private pending?: AbortController
+  private lastPoll = 0
 
   constructor() {
     // The next account's count is new even when it is the same number.
@@ -35,7 +36,8 @@ class UnreadPoller {
   refresh() {
     if (!this.isRunning) return this.start()
     this.currentInterval = minInterval
-    void this.fetchUnreadCount()
+    const hasJustAsked = Date.now() - this.lastPoll < minInterval && !this.timer
+    if (!hasJustAsked) void this.fetchUnreadCount()
   }
 
   getCachedCount() {
@@ -49,6 +51,7 @@ class UnreadPoller {
     const token = getStorage<string>('token')
     if (!token) return this.stop()
 
+    this.lastPoll = Date.now()
     const { signal } = (this.pending = new AbortController())
     try {
       const url = `${API_BASE}/index.php?action=get_unread_count`
@@ -64,6 +67,7 @@ class UnreadPoller {
 
   private cancel() {
     clearTimeout(this.timer)
+    this.timer = undefined
     this.pending?.abort()
   }
 

@@ -1,0 +1,54 @@
+import { AppUpdater } from './app-updater'
+import { minorMode } from './minor-mode'
+import { unreadPoller } from './unread-poller'
+
+const checkInterval = 1_800_000
+const checkDelay = 2000
+
+/** What runs for the whole app, in step with its coming and going. */
+export function createAppLifecycle() {
+  let lastCheckTime = 0
+  let intervalTimer: ReturnType<typeof setInterval> | undefined
+  let checkTimer: ReturnType<typeof setTimeout> | undefined
+
+  /** A check that still waits or runs counts as the last one, so that no two open the update page. */
+  function checkAppUpdate() {
+    checkTimer ??= setTimeout(async () => {
+      await AppUpdater.checkUpdate()
+      lastCheckTime = Date.now()
+      checkTimer = undefined
+    }, checkDelay)
+  }
+
+  function checkAppUpdateIfNeeded() {
+    if (Date.now() - lastCheckTime >= checkInterval) checkAppUpdate()
+  }
+
+  function startPeriodicCheck() {
+    clearInterval(intervalTimer)
+    intervalTimer = setInterval(checkAppUpdate, checkInterval)
+  }
+
+  return {
+    onLaunch() {
+      minorMode.install()
+      minorMode.init().catch(() => {})
+      unreadPoller.start()
+      checkAppUpdate()
+      startPeriodicCheck()
+    },
+    onShow() {
+      checkAppUpdateIfNeeded()
+      unreadPoller.refresh()
+      minorMode.onShow().catch(() => {})
+    },
+    onHide() {
+      minorMode.pauseHeartbeat()
+    },
+    teardown() {
+      clearInterval(intervalTimer)
+      clearTimeout(checkTimer)
+      unreadPoller.stop()
+    },
+  }
+}

@@ -1,0 +1,117 @@
+import { Blob } from 'node:buffer'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { listenAppEvent } from '@/platform/events'
+import { download, request } from '@/platform/http'
+import { openInstaller, unpackResources } from '@/platform/packages'
+import { navigateTo, pageStack } from '@/platform/pages'
+import { AppUpdater, type VersionInfo } from './app-updater'
+
+vi.mock('@/platform/http', () => ({ request: vi.fn(), download: vi.fn() }))
+vi.mock('@/platform/packages', () => ({
+  installedVersion: () => '',
+  openInstaller: vi.fn(),
+  unpackResources: vi.fn(),
+}))
+vi.mock('@/platform/pages', () => ({ navigateTo: vi.fn(), pageStack: [] }))
+
+const wgt: VersionInfo = {
+  has_update: true,
+  update_type: 'wgt',
+  latest_version: '1.3.0',
+  wgt_url: 'https://files.test/new.wgt',
+  full_url: 'https://files.test/new.apk',
+  md5: '900150983CD24FB0D6963F7D28E17F72',
+}
+const restart = vi.fn()
+const failure = vi.fn()
+listenAppEvent('update-error', ({ message }) => failure(message))
+
+const reply = (data: unknown) => ({ status: 200, headers: {}, data })
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  pageStack.length = 0
+  vi.mocked(download).mockResolvedValue({ blob: new Blob(['abc']) } as never)
+  vi.mocked(unpackResources).mockResolvedValue(restart)
+  vi.mocked(openInstaller).mockResolvedValue()
+})
+
+it('opens the update page for a newer version only, and once', async () => {
+  const answer = vi.mocked(request)
+  answer.mockResolvedValueOnce(reply({ code: 200, data: { has_update: false } }))
+  answer.mockResolvedValueOnce(reply({ code: 500, message: '维护中', data: wgt }))
+  answer.mockRejectedValueOnce(new Error('request:fail timeout'))
+  for (const expected of [{ has_update: false }, undefined, undefined])
+    expect(await AppUpdater.checkUpdate()).toEqual(expected)
+  expect(navigateTo).not.toHaveBeenCalled()
+
+  const release = { ...wgt, update_log: '提升100%\n修复' }
+  answer.mockResolvedValue(reply({ code: 200, data: release }))
+  await AppUpdater.checkUpdate()
+  expect(navigateTo).toHaveBeenCalledWith('pages/update/update-modal', { info: JSON.stringify(release) })
+  pageStack.push({ entry: { path: 'pages/update/update-modal' } } as never)
+  await AppUpdater.checkUpdate()
+  expect(navigateTo).toHaveBeenCalledOnce()
+})
+
+it('restarts on a package whose digest matches', async () => {
+  AppUpdater.updateInfo = wgt
+  await AppUpdater.doUpdate()
+  expect(restart).toHaveBeenCalledOnce()
+  expect(failure).not.toHaveBeenCalled()
+})
+
+it.each<[string, Partial<VersionInfo>, () => unknown, string]>([
+  ['another digest', { md5: 'f'.repeat(32) }, () => {}, '安装包校验失败，请重新下载'],
+  ['no digest', { md5: undefined }, () => {}, '安装包校验失败，请重新下载'],
+  ['plain http', { wgt_url: 'http://files.test/new.wgt' }, () => {}, '更新失败，请重试'],
+  ['no address', { wgt_url: undefined }, () => {}, '更新失败，请重试'],
+  [
+    'a missing package',
+    {},
+    () => vi.mocked(download).mockRejectedValue(new Error('request:fail HTTP 404')),
+    '更新失败，请重试',
+  ],
+  [
+    'a slow network',
+    {},
+    () => vi.mocked(download).mockRejectedValue(new Error('request:fail timeout')),
+    '网络连接失败，请检查网络后重试',
+  ],
+  [
+    'a full phone',
+    {},
+    () => vi.mocked(unpackResources).mockRejectedValue(new Error('no storage left')),
+    '存储空间不足，请清理后重试',
+  ],
+  [
+    "another app's installer",
+    { update_type: 'full' },
+    () => vi.mocked(openInstaller).mockRejectedValue(new Error('安装包校验失败')),
+    '安装包校验失败，请重新下载',
+  ],
+])('installs nothing with %s', async (_, changes, prepare, message) => {
+  prepare()
+  AppUpdater.updateInfo = { ...wgt, ...changes }
+  await AppUpdater.doUpdate()
+  expect(failure.mock.calls).toEqual([[message]])
+  expect(restart).not.toHaveBeenCalled()
+})
+
+it('hands over an installer without looking at the digest of the other package', async () => {
+  AppUpdater.updateInfo = { ...wgt, update_type: 'full', md5: 'other' }
+  await AppUpdater.doUpdate()
+  expect(download).toHaveBeenCalledWith(expect.objectContaining({ url: wgt.full_url, timeout: 120_000 }))
+  expect(openInstaller).toHaveBeenCalledOnce()
+})
+
+it('does not restart under a user who has gone back to writing', async () => {
+  AppUpdater.updateInfo = wgt
+  vi.mocked(unpackResources).mockImplementation(async () => {
+    AppUpdater.cancelUpdate()
+    return restart
+  })
+  await AppUpdater.doUpdate()
+  expect(restart).not.toHaveBeenCalled()
+  expect(failure).not.toHaveBeenCalled()
+})

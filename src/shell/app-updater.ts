@@ -1,0 +1,162 @@
+import { containsAny, updateNetworkWords, updatePackageWords, updateStorageWords } from '@/api/failure-words'
+import { BUILT_IN_ORIGIN } from '@/api/origin'
+import { emitAppEvent } from '@/platform/events'
+import { download, request } from '@/platform/http'
+import type { LocalFile } from '@/platform/local-file'
+import { installedVersion, openInstaller, unpackResources } from '@/platform/packages'
+import { navigateTo, pageStack } from '@/platform/pages'
+import { openExternal, systemInfo } from '@/platform/system'
+import { appInfo } from './app-info'
+
+export interface VersionInfo {
+  has_update?: boolean
+  /** "wgt" for a package of resources, anything else for a whole installer. */
+  update_type?: string
+  wgt_url?: string
+  /** Of the package of resources; installers are checked by the system. */
+  md5?: string
+  full_url?: string
+  latest_version?: string
+  update_log?: string
+  package_size?: string
+  update_time?: string | number
+}
+
+export type UpdateProgress = (percent: number, received: number, total: number) => void
+
+const updatePage = 'pages/update/update-modal'
+const pieceSize = 1024 * 1024
+
+/** What is downloaded here replaces the app: over http it may come from the machine that serves the app at most. */
+function packageAddress(address = '') {
+  const { protocol, hostname, href } = new URL(address)
+  const isThisMachine =
+    protocol === 'http:' && location.protocol === 'http:' && hostname === location.hostname
+  if (protocol !== 'https:' && !isThisMachine) throw new Error('下载地址不安全')
+  return href
+}
+
+class Updater {
+  /** The release that was last announced: the one that is installed, whatever the update page was opened with. */
+  updateInfo?: VersionInfo
+  private downloadTask?: AbortController
+
+  /** Silent unless there is an update. */
+  async checkUpdate(): Promise<VersionInfo | undefined> {
+    try {
+      const info = await this.requestServerVersion(this.getCurrentVersion())
+      if (info?.has_update) {
+        this.updateInfo = info
+        await this.showUpdateModal()
+      }
+      return info
+    } catch {
+      return undefined
+    }
+  }
+
+  getCurrentVersion() {
+    return { version: installedVersion() || appInfo.version, versionCode: appInfo.versionCode }
+  }
+
+  async requestServerVersion(current: { version: string; versionCode: number }): Promise<VersionInfo> {
+    const { data: reply } = await request({
+      url: `${BUILT_IN_ORIGIN}/api/version.php?action=check`,
+      data: {
+        app_id: appInfo.id,
+        platform: systemInfo().platform,
+        version: current.version,
+        version_code: current.versionCode,
+      },
+    })
+    if (reply?.code !== 200) throw new Error(reply?.message)
+    return reply.data
+  }
+
+  async showUpdateModal() {
+    if (pageStack.some((page) => page.entry.path === updatePage)) return
+    await navigateTo(updatePage, { info: JSON.stringify(this.updateInfo) })
+  }
+
+  /** Failures arrive as the event "update-error". */
+  async doUpdate(progress?: UpdateProgress) {
+    if (this.downloadTask) return
+    const task = (this.downloadTask = new AbortController())
+    try {
+      if (!this.updateInfo) throw new Error('还没有新版本')
+      const install = this.updateInfo.update_type === 'wgt' ? this.updateWGT : this.updateFull
+      await install.call(this, this.updateInfo, task.signal, progress)
+    } catch (error) {
+      if (!task.signal.aborted) this.handleUpdateError(error)
+    } finally {
+      if (this.downloadTask === task) this.downloadTask = undefined
+    }
+  }
+
+  /** Nothing is installed any more, however far the update has come. */
+  cancelUpdate() {
+    this.downloadTask?.abort()
+    this.downloadTask = undefined
+  }
+
+  private async updateWGT(release: VersionInfo, signal: AbortSignal, progress?: UpdateProgress) {
+    const file = await this.downloadPackage(release.wgt_url, 60_000, signal, progress)
+    const digest = await this.calculateMD5(file)
+    if (digest !== release.md5?.toLowerCase()) throw new Error('安装包校验失败')
+    const restart = await unpackResources(file, release.latest_version ?? '')
+    signal.throwIfAborted()
+    await restart()
+  }
+
+  private async updateFull(release: VersionInfo, signal: AbortSignal, progress?: UpdateProgress) {
+    if (systemInfo().platform === 'ios') return this.openAppStore()
+    const file = await this.downloadPackage(release.full_url, 120_000, signal, progress)
+    signal.throwIfAborted()
+    await openInstaller(file, release.latest_version ?? '')
+  }
+
+  private openAppStore() {
+    const link = `itms-apps://itunes.apple.com/app/id${appInfo.appStoreId}`
+    if (!appInfo.appStoreId || !openExternal(link)) throw new Error('无法打开App Store')
+  }
+
+  private downloadPackage(
+    url: string | undefined,
+    timeout: number,
+    signal: AbortSignal,
+    progress?: UpdateProgress,
+  ) {
+    return download({
+      url: packageAddress(url),
+      timeout,
+      signal,
+      onProgress: (received, total) =>
+        progress?.(total ? Math.round((received / total) * 100) : 0, received, total),
+    })
+  }
+
+  async calculateMD5({ blob }: Pick<LocalFile, 'blob'>) {
+    const [{ md5 }, { bytesToHex }] = await Promise.all([
+      import('@noble/hashes/legacy.js'),
+      import('@noble/hashes/utils.js'),
+    ])
+    const hash = md5.create()
+    for (let at = 0; at < blob.size; at += pieceSize)
+      hash.update(new Uint8Array(await blob.slice(at, at + pieceSize).arrayBuffer()))
+    return bytesToHex(hash.digest())
+  }
+
+  private handleUpdateError(error: unknown) {
+    const cause = error instanceof Error ? error.message : String(error)
+    const message = containsAny(cause, updateNetworkWords)
+      ? '网络连接失败，请检查网络后重试'
+      : containsAny(cause, updateStorageWords)
+        ? '存储空间不足，请清理后重试'
+        : containsAny(cause, updatePackageWords)
+          ? '安装包校验失败，请重新下载'
+          : '更新失败，请重试'
+    emitAppEvent('update-error', { message })
+  }
+}
+
+export const AppUpdater = new Updater()

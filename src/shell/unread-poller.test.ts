@@ -1,0 +1,120 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { emitAppEvent, listenAppEvent } from '@/platform/events'
+import { request, type HttpReply } from '@/platform/http'
+import { getStorage, removeStorage, setStorage } from '@/platform/storage'
+import { unreadPoller } from './unread-poller'
+
+vi.mock('@/platform/http', () => ({ request: vi.fn() }))
+
+const ask = vi.mocked(request)
+const updates = vi.fn()
+let stopListening: () => void
+
+const answer = (count: unknown, code = 200): HttpReply => ({
+  status: 200,
+  headers: {},
+  data: { code, data: { unread_count: count } },
+})
+
+/** Lets the clock run and tells how many polls that brought. */
+async function pollsWithin(milliseconds: number) {
+  const before = ask.mock.calls.length
+  await vi.advanceTimersByTimeAsync(milliseconds)
+  return ask.mock.calls.length - before
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  localStorage.clear()
+  setStorage('token', 'secret')
+  emitAppEvent('user:logout')
+  ask.mockReset().mockResolvedValue(answer(0))
+  updates.mockReset()
+  stopListening = listenAppEvent('globalUnreadCountUpdate', updates)
+})
+afterEach(() => {
+  unreadPoller.stop()
+  stopListening()
+  vi.useRealTimers()
+})
+
+it('announces and keeps a change, then asks again after a second', async () => {
+  ask.mockResolvedValueOnce(answer(5)).mockResolvedValue(answer('2'))
+  unreadPoller.start()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(updates).toHaveBeenLastCalledWith({ count: 5, prevCount: 0, hasNew: true })
+  expect(ask.mock.lastCall![0].headers).toEqual({ Authorization: 'Bearer secret' })
+  expect(await pollsWithin(999)).toBe(0)
+  expect(await pollsWithin(1)).toBe(1)
+  expect(updates).toHaveBeenLastCalledWith({ count: 2, prevCount: 5, hasNew: false })
+  expect(getStorage('unreadCount')).toBe('2')
+  expect(unreadPoller.getCachedCount()).toBe(2)
+  removeStorage('unreadCount')
+  expect(unreadPoller.getCachedCount()).toBe(0)
+})
+
+it.each([
+  ['nothing changes', () => ask.mockResolvedValue(answer(0)), [3000, 5000, 7000, 9000]],
+  ['the network fails', () => ask.mockRejectedValue(new Error('timeout')), [3000, 5000, 7000, 9000]],
+  ['the service refuses', () => ask.mockResolvedValue(answer(9, 500)), [1000, 1000, 1000, 1000]],
+])('waits while %s', async (_, prepare, waits) => {
+  prepare()
+  unreadPoller.start()
+  await vi.advanceTimersByTimeAsync(0)
+  for (const wait of waits) {
+    expect(await pollsWithin(wait - 1)).toBe(0)
+    expect(await pollsWithin(1)).toBe(1)
+  }
+  expect(updates).not.toHaveBeenCalled()
+})
+
+it('never waits longer than half a minute, and asks at once when refreshed', async () => {
+  unreadPoller.start()
+  await vi.advanceTimersByTimeAsync(300_000)
+  expect(await pollsWithin(60_000)).toBe(2)
+  ask.mockClear()
+  unreadPoller.refresh()
+  expect(ask).toHaveBeenCalledOnce()
+  expect(await pollsWithin(3000)).toBe(1)
+})
+
+it('needs a login, and ends without one until it is refreshed', async () => {
+  removeStorage('token')
+  unreadPoller.start()
+  expect(await pollsWithin(5000)).toBe(0)
+  setStorage('token', 'a')
+  unreadPoller.refresh()
+  expect(ask).toHaveBeenCalledOnce()
+  await vi.advanceTimersByTimeAsync(0)
+  removeStorage('token')
+  expect(await pollsWithin(60_000)).toBe(0)
+})
+
+it('shows the next account its badge when the number is the same', async () => {
+  ask.mockResolvedValue(answer(3))
+  unreadPoller.start()
+  await vi.advanceTimersByTimeAsync(0)
+  emitAppEvent('user:logout')
+  unreadPoller.stop()
+  unreadPoller.start()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(updates.mock.calls).toEqual(Array(2).fill([{ count: 3, prevCount: 0, hasNew: true }]))
+})
+
+it('drops the answer of a poll that was stopped or overtaken', async () => {
+  const waiting: ((reply: HttpReply) => void)[] = []
+  ask.mockImplementation(() => new Promise((resolve) => waiting.push(resolve)))
+  unreadPoller.start()
+  unreadPoller.refresh()
+  expect(waiting).toHaveLength(1)
+  await vi.advanceTimersByTimeAsync(2000)
+  unreadPoller.refresh()
+  waiting[1]!(answer(1))
+  waiting[0]!(answer(7))
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(updates.mock.calls).toEqual([[{ count: 1, prevCount: 0, hasNew: true }]])
+  unreadPoller.stop()
+  waiting[2]!(answer(8))
+  expect(await pollsWithin(60_000)).toBe(0)
+  expect(updates).toHaveBeenCalledOnce()
+})
