@@ -78,9 +78,11 @@ async function askPrice(quoted: object): Promise<Quote> {
     data: quoted,
     timeout,
   }).catch(() => null)
-  const isAccepted = reply && reply.status >= 200 && reply.status < 300 && Number(reply.data?.code) === 200
-  if (!isAccepted || !reply.data.data) throw new Error(reply?.data?.msg || unavailable)
-  return reply.data.data
+  const { code, msg, data: quote } = reply?.data ?? {}
+  const isAccepted = reply && reply.status >= 200 && reply.status < 300 && Number(code) === 200
+  if (!isAccepted) throw new Error(msg || unavailable)
+  if (!quote) throw new Error(unavailable)
+  return quote
 }
 
 function priceText({ variable, words, balance }: Quote) {

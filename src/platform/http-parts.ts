@@ -55,3 +55,13 @@ export function parseText(text: string): unknown {
 
 export const readHeaders = (entries: Iterable<[string, string]>) =>
   Object.fromEntries([...entries].map(([name, value]) => [name.toLowerCase(), value]))
+
+export async function readText(parts: AsyncIterable<Uint8Array>, onPart = () => {}) {
+  const decoder = new TextDecoder()
+  let text = ''
+  for await (const part of parts) {
+    onPart()
+    text += decoder.decode(part, { stream: true })
+  }
+  return text + decoder.decode()
+}

@@ -1,5 +1,5 @@
 import { Capacitor } from '@capacitor/core'
-import { encodeBody, parseText, readHeaders, withParams, type OutgoingBody } from './http-parts'
+import { encodeBody, parseText, readHeaders, readText, withParams, type OutgoingBody } from './http-parts'
 import type { LocalFile } from './local-file'
 
 export interface HttpRequest {
@@ -26,6 +26,8 @@ export interface HttpReply {
 
 export interface HttpStream {
   status: number
+  /** Empty over HTTP/2. */
+  statusText: string
   headers: Record<string, string>
   body: AsyncIterable<Uint8Array>
 }
@@ -97,10 +99,11 @@ function outgoing({ url, method, headers = {}, params, data }: HttpRequest): Out
 /** Resolves for every status; rejects only when no reply arrived. */
 export function request(options: HttpRequest): Promise<HttpReply> {
   const { url, ...message } = outgoing(options)
-  return limited(options, async (signal) => {
+  return limited(options, async (signal, alive) => {
     if (native) return (await phone()).sendNatively({ url, ...message })
     const reply = await fetch(url, { ...message, signal })
-    return { status: reply.status, headers: readHeaders(reply.headers), data: parseText(await reply.text()) }
+    const text = await readText(chunks(reply.body), alive)
+    return { status: reply.status, headers: readHeaders(reply.headers), data: parseText(text) }
   })
 }
 
@@ -144,7 +147,7 @@ export function upload(
 
 async function* chunks(
   body: ReadableStream<Uint8Array> | null,
-  done: () => void,
+  done = () => {},
 ): AsyncGenerator<Uint8Array, void> {
   const reader = body?.getReader()
   try {
@@ -183,7 +186,8 @@ export async function openStream(options: HttpRequest): Promise<HttpStream> {
         throw new HttpFailure(signal?.aborted ? 'abort' : 'Network error')
       }
     }
-    return { status: reply.status, headers: readHeaders(reply.headers), body: read() }
+    const { status, statusText } = reply
+    return { status, statusText, headers: readHeaders(reply.headers), body: read() }
   } catch (error) {
     release()
     throw error
@@ -221,7 +225,7 @@ export function download(options: DownloadRequest): Promise<LocalFile> {
     const total = Number(reply.headers.get('content-length')) || 0
     const parts: Uint8Array[] = []
     let received = 0
-    for await (const part of chunks(reply.body, () => {})) {
+    for await (const part of chunks(reply.body)) {
       parts.push(part)
       received += part.length
       report(received, total)

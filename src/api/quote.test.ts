@@ -1,0 +1,105 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { openDialogs, type OpenModal } from '@/platform/dialogs'
+import { request, type HttpReply } from '@/platform/http'
+import { setStorage } from '@/platform/storage'
+import { API_BASE } from './origin'
+import { confirmGenerationQuote } from './quote'
+
+vi.mock('@/platform/http', () => ({ request: vi.fn() }))
+
+const network = vi.mocked(request)
+const price = { title: '生成故事背景', variable: false, words: 500, balance: 12000, proof: 'a+b/c=%2F' }
+const reply = (data: unknown, status = 200): HttpReply => ({ status, headers: {}, data })
+const background = `${API_BASE}/novel.php?action=generate_background`
+
+/** Answers the price dialog as soon as it shows, and tells what it said. */
+async function answer(confirm: boolean) {
+  await vi.waitFor(() => expect(openDialogs).toHaveLength(1))
+  const dialog = openDialogs[0] as unknown as OpenModal
+  dialog.answer({ confirm, cancel: !confirm })
+  return dialog.options
+}
+
+beforeEach(() => {
+  localStorage.clear()
+  network.mockReset().mockResolvedValue(reply({ code: 200, data: price }))
+})
+
+test('what was quoted is what is sent, with the proof as it came', async () => {
+  setStorage('token', 'a&amp;b')
+  const sent = confirmGenerationQuote(`${background}&stream=1&token=x`, { novel_id: 3, idea: '雨' })
+  const dialog = await answer(true)
+  const { url, data, headers, timeout } = network.mock.lastCall![0]
+  expect({ url, data, headers, timeout }).toEqual({
+    url: `${API_BASE}/writing_legacy_quote.php`,
+    data: {
+      file: 'novel.php',
+      action: 'generate_background',
+      stream: true,
+      body: '{"novel_id":3,"idea":"雨"}',
+    },
+    headers: { 'Content-Type': 'application/json', Authorization: 'Bearer a&amp;b' },
+    timeout: 12_000,
+  })
+  expect(dialog).toMatchObject({
+    title: '生成故事背景',
+    content: '本次配置费用 500 字包。\n当前可用 12000 字包。',
+    confirmText: '确认生成',
+  })
+  expect(await sent).toEqual({
+    url: `${background}&stream=1&token=x&writing_client=v2&writing_proof=a+b/c=%2F`,
+    data: '{"novel_id":3,"idea":"雨"}',
+  })
+})
+
+test('an estimate says so; without a proof the address stays', async () => {
+  network.mockResolvedValue(reply({ code: 200, data: { ...price, variable: true, words: 3000, proof: '' } }))
+  const sent = confirmGenerationQuote(background)
+  const { content } = await answer(true)
+  expect(content).toBe('预计先核对或预扣 3000 字包，最终按原有规则结算。\n当前可用 12000 字包。')
+  expect(await sent).toEqual({ url: background, data: '{}' })
+})
+
+test('nothing may be sent when the user says no', async () => {
+  const sent = confirmGenerationQuote(background, '{}')
+  const refused = expect(sent).rejects.toThrow('已取消生成')
+  await answer(false)
+  await refused
+})
+
+test.each([
+  ['no connection', () => Promise.reject(new Error('request:fail timeout')), '无法获取本次报价'],
+  ['a refusal', async () => reply({ code: 402, msg: '字数不足' }), '字数不足'],
+  ['a refusal by status', async () => reply({ code: 200, msg: '请先登录', data: price }, 401), '请先登录'],
+  ['an error page', async () => reply('<h1>502</h1>', 502), '无法获取本次报价'],
+  ['no price', async () => reply({ code: 200, msg: '操作成功' }), '无法获取本次报价'],
+])('nothing may be sent after %s', async (_, result, message) => {
+  network.mockImplementation(result)
+  await expect(confirmGenerationQuote(background, {})).rejects.toThrow(message)
+  expect(openDialogs).toHaveLength(0)
+})
+
+const cover = `${API_BASE}/generate_cover.php`
+test.each([
+  [background, {}, 'generate_background'],
+  [cover, { action: 'ai_generate' }, 'ai_generate'],
+  [`${cover}?action=upload`, '{"action":"ai_generate"}', 'ai_generate'],
+  [cover, { action: 'default_generate' }, null],
+  [`${cover}?action=ai_generate`, {}, null],
+  [cover, 'action=ai_generate', null],
+  [background, new FormData(), null],
+  [`${background}&writing_proof=1`, {}, null],
+  [`${API_BASE}/novel.php?action=generate_background2`, {}, null],
+  [`${API_BASE}/novel.php?reaction=generate_background`, {}, null],
+  [`${API_BASE}/novel.php?action=create`, {}, null],
+  ['https://elsewhere.example/api/novel.php?action=generate_background', {}, null],
+])('%s with %j is quoted as %s', async (url, data, action) => {
+  const sent = confirmGenerationQuote(url, data)
+  if (action) {
+    await answer(true)
+    expect(network.mock.lastCall![0].data).toMatchObject({ action })
+  } else {
+    expect(await sent).toEqual({ url, data })
+    expect(network).not.toHaveBeenCalled()
+  }
+})

@@ -1,0 +1,140 @@
+import { setStorage } from '@/platform/storage'
+import {
+  containsAny,
+  freeRetryText,
+  interruptedText,
+  keptChapterWords,
+  keptWorldChapterWords,
+  networkText,
+  streamNetworkWords,
+} from '../failure-words'
+import type { Id } from '../records/reply'
+import { readGeneration, refuseBroken, type OnText } from './generations'
+import { StreamFailure, type StreamEvent } from './stream-events'
+
+const brokenOffText = '网络中断，请检查网络后再次重试。若多次失败请联系运营老师。'
+
+type OnChapter = (
+  text: string,
+  wordCount: number,
+  characters: any,
+  foreshadows: any,
+  plotLines: any,
+  event: StreamEvent,
+) => void
+
+const tellChapter = (event: StreamEvent, onDone?: OnChapter) =>
+  onDone?.(
+    event.content ?? '',
+    event.word_count ?? 0,
+    event.character_result ?? { status: 'no_config', differences: [] },
+    event.foreshadow_result ?? { new: [], resolved: [], progressed: [], mentioned: [] },
+    event.plot_line_result ?? { new_lines: [], user_events: [], progress: [] },
+    event,
+  )
+
+/** The last prompt, for whoever looks into a report about a chapter. */
+function keepPrompt(event: StreamEvent) {
+  const {
+    prompt_type,
+    prompt,
+    chapter_num,
+    chapter_title = '',
+    novel_title,
+    extract_content_length,
+    length,
+  } = event
+  const record = {
+    prompt_type,
+    prompt,
+    chapter_num,
+    chapter_title,
+    novel_title,
+    extract_content_length,
+    length,
+  }
+  try {
+    setStorage('debug_prompt', JSON.stringify({ ...record, timestamp: Date.now() }))
+  } catch {
+    // No room left: the chapter matters more.
+  }
+}
+
+/** What the author reads: the service's own words, unless they only name the network. */
+function chapterFailureText(failure: Error, hasText: boolean) {
+  const { message } = failure
+  if (containsAny(message, keptChapterWords)) return message
+  if (!(failure instanceof StreamFailure)) return freeRetryText
+  const isReason = failure.said && !containsAny(failure.said.toLowerCase(), streamNetworkWords)
+  return isReason ? message : hasText ? brokenOffText : freeRetryText
+}
+
+interface WorldChapter {
+  chapter_id: Id
+  task_id?: string
+  private_library?: unknown
+  public_library_ids?: Id[]
+}
+
+export const chapterStreams = {
+  /** Text of a chapter, or only its findings. Rejects after it has told `onError`. */
+  async generateContentStream(chapter: object, onContent?: OnText, onDone?: OnChapter, onError?: OnText) {
+    let hasText = false
+    const onBroken = (line: string) => {
+      // Without its final object the run has no result; any other object is one piece less.
+      if (/"done":\s*true/.test(line)) refuseBroken()
+      onError?.('数据解析失败，请稍后重试')
+    }
+    try {
+      const events = readGeneration('chapter.php?action=generate_content_stream', chapter, { onBroken })
+      for await (const event of events) {
+        if (event.type === 'prompt_debug') keepPrompt(event)
+        else if (event.done) tellChapter(event, onDone)
+        else if (event.content) {
+          hasText = true
+          onContent?.(event.content)
+        }
+      }
+    } catch (failure: any) {
+      const text = chapterFailureText(failure, hasText)
+      onError?.(text)
+      throw failure instanceof StreamFailure ? failure : new Error(text)
+    }
+  },
+
+  /** The outline of a chapter; only its pieces are told. */
+  async generateChapterStream(novel: object, onContent?: OnText) {
+    const rules = { endsAtDone: true, lostText: networkText }
+    for await (const { content } of readGeneration(
+      'chapter.php?action=generate_chapter_stream',
+      novel,
+      rules,
+    ))
+      if (content) onContent?.(content)
+  },
+
+  /** Everything is told by the callbacks. */
+  generateWorldChapterContentStream(
+    { chapter_id, task_id = '', private_library = null, public_library_ids = [] }: WorldChapter,
+    onEvent?: (event: StreamEvent) => void,
+    onDone?: (event: StreamEvent) => void,
+    onError?: OnText,
+  ) {
+    const chapter = { chapter_id, task_id, private_library, public_library_ids }
+    const address = 'worldview.php?action=generate_chapter_content_stream'
+    const read = async () => {
+      let isEmpty = true
+      for await (const event of readGeneration(address, chapter, { loose: true, timeout: 600_000 })) {
+        isEmpty = false
+        if (event.type === 'error') onError?.(event.message || '生成失败')
+        else if (event.type === 'done') onDone?.(event)
+        else onEvent?.(event)
+      }
+      if (isEmpty) throw new Error(interruptedText)
+    }
+    read().catch((failure) => {
+      const isReason = failure instanceof StreamFailure || containsAny(failure.message, keptWorldChapterWords)
+      onError?.(isReason ? failure.message : interruptedText)
+    })
+  },
+}
