@@ -55,7 +55,8 @@ export async function steeredReply(context: Context, store: Store, next: Steered
 function breakConnection({ env }: Context) {
   // Without a socket, in a test that calls the service in-process, the call itself fails.
   if (!env?.outgoing) throw new TypeError('fetch failed')
-  env.outgoing.destroy()
+  // Something that is no answer: after plain silence a browser sends the request again by itself.
+  env.outgoing.socket.end('-')
   return new Response(null, { headers: { 'x-hono-already-sent': 'true' } })
 }
 
