@@ -44,7 +44,7 @@ async function answer(context: Context, call: OpenCall, action: string): Promise
   if (endpoint) return answerCall(call, endpoint, action)
   if (agreementPaths.includes(path)) return context.html(agreementPage(path))
   if (isWebsitePath(context.req.url)) return context.html(websitePage(path))
-  if (path.startsWith('/downloads/')) return slowDownload('application/octet-stream')
+  if (path.startsWith('/downloads/')) return slowDownload(call, 'application/octet-stream')
   const drawn = drawPicture(path)
   if (drawn)
     return context.body(drawn, 200, { 'Content-Type': 'image/svg+xml', 'Cache-Control': 'max-age=3600' })

@@ -12,7 +12,7 @@ export interface Call {
   origin: string
   /** The login token, empty without one. */
   token: string
-  /** Steered from outside: a stream breaks off after so many events. */
+  /** Steered from outside: a stream breaks off after so many events, a download after so many parts. */
   cutAfter?: number
   /** Takes the price from the balance: once, when the request has delivered. */
   charge?: () => void

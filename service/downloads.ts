@@ -1,12 +1,18 @@
+import type { OpenCall } from './call.ts'
 import { releasePackage } from './endpoints/version.ts'
 import { sleep } from './streams.ts'
 
 /** A file that arrives slowly enough to show its progress. */
-export function slowDownload(type: string, bytes = releasePackage, parts = 24) {
-  const size = Math.ceil(bytes.length / parts)
+export function slowDownload(
+  { cutAfter = Infinity }: Pick<OpenCall, 'cutAfter'>,
+  type: string,
+  bytes = releasePackage,
+) {
+  const size = Math.ceil(bytes.length / 24)
   let sent = 0
   const body = new ReadableStream<Uint8Array>({
     async pull(controller) {
+      if (sent >= size * cutAfter) return controller.error(new Error('connection cut'))
       if (sent >= bytes.length) return controller.close()
       controller.enqueue(bytes.subarray(sent, (sent += size)))
       await sleep(40)

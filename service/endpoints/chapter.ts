@@ -120,7 +120,7 @@ export const chapter: Endpoint = {
       ({ chapter_num, chapter_title, content }) => `第${chapter_num}章 ${chapter_title}\n\n${content}`,
     )
     const text = [`《${novel.title}》`, `作者：${novel.author_name}`, ...chapters].join('\n\n\n')
-    const reply = slowDownload('text/plain; charset=utf-8', new TextEncoder().encode(text))
+    const reply = slowDownload(call, 'text/plain; charset=utf-8', new TextEncoder().encode(text))
     reply.headers.set(
       'Content-Disposition',
       `attachment; filename*=UTF-8''${encodeURIComponent(novel.title)}.txt`,

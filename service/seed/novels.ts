@@ -2,6 +2,7 @@ import { picture } from '../pictures.ts'
 import { tableOf } from '../rows.ts'
 import type { ChapterRow, NovelRow, VolumeRow } from '../store.ts'
 import { daysAgo } from '../times.ts'
+import { findingsOf } from './findings.ts'
 import { openingChapters } from './opening.ts'
 import { composeProse, type People } from './prose.ts'
 
@@ -124,6 +125,7 @@ const chapterTitles = [
 
 function chapterOf(seed: WorkSeed, novelId: number, at: number): Omit<ChapterRow, 'id'> {
   const opening = novelId === 1 ? openingChapters[at] : undefined
+  const intel = novelId === 1 && at > 0 && at < 3 ? findingsOf(seed, at + 1) : undefined
   const content = opening?.text ?? composeProse(seed.short ? 3000 : 1400, novelId + at, seed)
   return {
     novel_id: novelId,
@@ -137,9 +139,9 @@ function chapterOf(seed: WorkSeed, novelId: number, at: number): Omit<ChapterRow
     max_words: 2500,
     volume_id: novelId === 1 ? volumeOfOpening(at + 1) : 0,
     timeline_ids: '[]',
-    final_characters_data: '',
-    foreshadow_result: '',
-    plot_line_result: '',
+    final_characters_data: intel ? JSON.stringify(intel.character_result) : '',
+    foreshadow_result: intel ? JSON.stringify(intel.foreshadow_result) : '',
+    plot_line_result: intel ? JSON.stringify(intel.plot_line_result) : '',
   }
 }
 
