@@ -1,6 +1,6 @@
-import { formatAddress } from './address'
+import { formatAddress, parseAddress } from './address'
 import { pressBack } from './back'
-import { onStackChange, pageStack, topPage } from './pages'
+import { onStackChange, pageEntry, topPage } from './pages'
 
 /**
  * The page stack lives in memory. The browser's history only has to turn its Back into a press of ours, so it
@@ -9,40 +9,63 @@ import { onStackChange, pageStack, topPage } from './pages'
  */
 type Mark = 'start' | 'guard'
 const mark = (): Mark | undefined => history.state?.quillmere
+const place = (at: Mark, address = location.hash) => history.replaceState({ quillmere: at }, '', address)
 
-let steppingForward = false
+const stepTime = 300
+let arrive: (() => void) | undefined
+
+/** A step of our own through the history. A fast second press can swallow it, so it is not waited for for ever. */
+function step(delta: number, then: () => void) {
+  const timer = setTimeout(() => arrive?.(), stepTime)
+  arrive = () => {
+    clearTimeout(timer)
+    arrive = undefined
+    then()
+  }
+  history.go(delta)
+}
 
 function writeAddress() {
   const top = topPage()
-  if (!top || steppingForward) return
+  if (!top || arrive) return
   document.title = top.entry.title
-  history.replaceState({ quillmere: mark() ?? 'start' }, '', `#${formatAddress(top.entry.path, top.query)}`)
+  try {
+    place(mark() ?? 'start', `#${formatAddress(top.entry.path, top.query)}`)
+  } catch {
+    // Some browsers refuse more than a hundred changes in half a minute.
+  }
 }
 
-/** Browsers skip entries that were made without a tap, so the guard waits for the first one. */
-export function guardBack() {
-  if (mark() === 'guard' || steppingForward || navigator.userActivation?.hasBeenActive === false) return
+/** Browsers skip entries that were made without a tap, so every tap makes sure of the guard. */
+function guard() {
+  if (mark() === 'guard' || arrive) return
   history.pushState({ quillmere: 'guard' }, '', location.href)
 }
 
-export function followHistory(openAddress: (address: string) => void) {
-  history.replaceState({ quillmere: mark() ?? 'start' }, '')
-  onStackChange(() => {
-    if (pageStack.length > 1 || topPage()?.entry.tab !== 0) guardBack()
-    writeAddress()
+/** An address typed into the browser, or a link to one. It opens from the entry it was typed over. */
+function openTyped(openAddress: (address: string) => void) {
+  const { hash } = location
+  step(-1, () => {
+    if (pageEntry(parseAddress(hash).path)) openAddress(hash)
+    else writeAddress()
   })
+}
+
+export function followHistory(openAddress: (address: string) => void) {
+  let before = mark() ?? 'start'
+  place(before)
+  onStackChange(writeAddress)
+  addEventListener('click', guard, true)
   addEventListener('popstate', () => {
-    if (mark() === 'guard') {
-      steppingForward = false
-      writeAddress()
-    } else if (mark() === 'start') {
-      if (pressBack()) {
-        steppingForward = true
-        history.forward()
-      } else history.back()
-    } else {
-      openAddress(location.hash)
-    }
+    const now = mark()
+    const wentForward = before === 'start' && now === 'guard'
+    before = now ?? before
+    if (arrive) arrive()
+    else if (!now) openTyped(openAddress)
+    else if (wentForward) writeAddress()
+    else if (!pressBack()) history.go(now === 'start' ? -1 : -2)
+    else if (now === 'start') step(1, writeAddress)
+    else writeAddress()
   })
   writeAddress()
 }
