@@ -1,5 +1,5 @@
 import { spawnSync } from 'node:child_process'
-import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { existsSync, statSync, utimesSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 
 export function run(command, args, options = {}) {
@@ -13,11 +13,12 @@ export function run(command, args, options = {}) {
 
 /** Installs the packages when they are missing or older than the lock file. */
 export function ensurePackages() {
-  const stamp = 'node_modules/.installed'
-  const lock = readFileSync('package-lock.json', 'utf8')
-  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === lock) return
-  run('npm', ['ci', '--no-audit', '--no-fund'])
-  writeFileSync(stamp, lock)
+  const installed = 'node_modules/.package-lock.json'
+  if (existsSync(installed) && statSync(installed).mtimeMs >= statSync('package-lock.json').mtimeMs) return
+  // On a tree in use only what has changed is touched.
+  run('npm', [existsSync(installed) ? 'install' : 'ci', '--no-audit', '--no-fund'])
+  const now = new Date()
+  utimesSync(installed, now, now)
 }
 
 const onPath = (name) =>
