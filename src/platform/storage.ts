@@ -3,13 +3,14 @@
  * some of the same keys. On phones a copy goes to the system's preferences, which outlive a cleared web view.
  */
 import { Capacitor } from '@capacitor/core'
+import type { PreferencesPlugin } from '@capacitor/preferences'
 
 const native = Capacitor.isNativePlatform()
-const preferences = () => import('@capacitor/preferences').then((plugin) => plugin.Preferences)
+const preferences = () => import('@capacitor/preferences')
 /** One after the other, so that the last write of a key is the one that stays. */
 let writes = Promise.resolve<unknown>(undefined)
-const copy = (write: (store: Awaited<ReturnType<typeof preferences>>) => Promise<unknown>) => {
-  if (native) writes = writes.then(async () => write(await preferences())).catch(console.error)
+const copy = (write: (store: PreferencesPlugin) => Promise<unknown>) => {
+  if (native) writes = writes.then(async () => write((await preferences()).Preferences)).catch(console.error)
 }
 
 /** An absent key reads as the empty text. */
@@ -45,7 +46,7 @@ export const storageKeys = () => Object.keys(localStorage)
 /** Before the first page: brings back what the phone kept. */
 export async function restoreStorage() {
   if (!native) return
-  const store = await preferences()
+  const { Preferences: store } = await preferences()
   for (const key of (await store.keys()).keys) {
     const { value } = await store.get({ key })
     if (value !== null) localStorage.setItem(key, value)

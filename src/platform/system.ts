@@ -2,7 +2,8 @@ import { Capacitor } from '@capacitor/core'
 import { version as builtVersion } from '../../package.json'
 
 const native = Capacitor.isNativePlatform()
-const phoneApp = () => import('@capacitor/app').then((plugin) => plugin.App)
+/** Plugins travel inside their module: a promise would take one for another promise and wait for it in vain. */
+const phoneApp = () => import('@capacitor/app')
 
 export interface SystemInfo {
   platform: 'web' | 'android' | 'ios'
@@ -16,7 +17,7 @@ let installed = { version: builtVersion, versionCode: Number(builtVersion.replac
 /** A phone knows which build is installed. To be called before the first page. */
 export async function readInstalledVersion() {
   if (!native) return
-  const { version, build } = await (await phoneApp()).getInfo()
+  const { version, build } = await (await phoneApp()).App.getInfo()
   installed = { version, versionCode: parseInt(build, 10) || 0 }
 }
 
@@ -106,7 +107,7 @@ export function onNetworkChange(listener: (connected: boolean) => void): () => v
 
 /** Android puts the app away as it stands; iOS and browsers leave that to the user. */
 export function leaveApp() {
-  if (Capacitor.getPlatform() === 'android') void phoneApp().then((app) => app.minimizeApp())
+  if (Capacitor.getPlatform() === 'android') void phoneApp().then(({ App }) => App.minimizeApp())
   else if (!native) close()
 }
 

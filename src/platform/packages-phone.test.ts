@@ -1,0 +1,81 @@
+import { Blob } from 'node:buffer'
+import { WebView } from '@capacitor/core'
+import { Filesystem } from '@capacitor/filesystem'
+import { strToU8, zipSync } from 'fflate'
+import { beforeEach, expect, it, vi } from 'vitest'
+import type { LocalFile } from './local-file'
+import { openInstaller, unpackResources } from './packages-phone'
+
+const installer = vi.hoisted(() => ({ packageId: vi.fn(), open: vi.fn() }))
+vi.mock('@capacitor/app', () => ({
+  App: { getInfo: async () => ({ id: 'app.quillmere' }), exitApp: vi.fn() },
+}))
+vi.mock('@capacitor/core', () => ({
+  registerPlugin: () => installer,
+  WebView: {
+    getServerBasePath: async () => ({ path: '/data/ionic_built_snapshots/running' }),
+    setServerBasePath: vi.fn(),
+    persistServerBasePath: vi.fn(),
+  },
+}))
+vi.mock('@capacitor/filesystem', () => ({
+  Directory: {},
+  Filesystem: {
+    writeFile: vi.fn(),
+    appendFile: vi.fn(),
+    rmdir: vi.fn(),
+    readdir: async () => ({ files: [{ name: 'running' }, { name: 'old' }] }),
+    getUri: async ({ path }: { path: string }) => ({ uri: `file:///data/${path}` }),
+  },
+}))
+vi.mock('./local-file', () => ({
+  toBase64: async (blob: { arrayBuffer(): Promise<ArrayBuffer> }) =>
+    Buffer.from(await blob.arrayBuffer()).toString('base64'),
+}))
+
+const packageOf = (files: Record<string, string>) => {
+  const entries = Object.entries(files).map(([name, text]) => [name, strToU8(text)])
+  return { blob: new Blob([zipSync(Object.fromEntries(entries))]) } as unknown as LocalFile
+}
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  vi.stubGlobal('Blob', Blob)
+})
+
+it('unpacks beside the running resources and switches over only when told to', async () => {
+  const restart = await unpackResources(packageOf({ 'index.html': '新', 'assets/a.js': 'a' }))
+  const written = vi.mocked(Filesystem.writeFile).mock.calls.map(([file]) => file)
+  const [folder] = written[0]!.path.split('/index.html')
+  expect(folder).toMatch(/^ionic_built_snapshots\/\d+$/)
+  expect(written.map(({ path, data }) => [path, Buffer.from(data as string, 'base64').toString()])).toEqual([
+    [`${folder}/index.html`, '新'],
+    [`${folder}/assets/a.js`, 'a'],
+  ])
+  expect(vi.mocked(Filesystem.rmdir).mock.calls.map(([old]) => old.path)).toEqual([
+    'ionic_built_snapshots/old',
+  ])
+  expect(WebView.setServerBasePath).not.toHaveBeenCalled()
+
+  await restart()
+  expect(WebView.setServerBasePath).toHaveBeenCalledWith({ path: `/data/${folder}` })
+  expect(WebView.persistServerBasePath).toHaveBeenCalledOnce()
+})
+
+it.each([
+  ['without a first page', { 'a.js': 'a' }],
+  ['that reaches outside its folder', { 'index.html': '', '../../token': 'x' }],
+])('refuses a package %s', async (_, files) => {
+  await expect(unpackResources(packageOf(files as Record<string, string>))).rejects.toThrow()
+  expect(Filesystem.writeFile).not.toHaveBeenCalled()
+})
+
+it("hands over this app's installer only", async () => {
+  const file = packageOf({ any: '' })
+  installer.packageId.mockResolvedValue({ id: 'com.other' })
+  await expect(openInstaller(file)).rejects.toThrow('校验')
+  expect(installer.open).not.toHaveBeenCalled()
+  installer.packageId.mockResolvedValue({ id: 'app.quillmere' })
+  await openInstaller(file)
+  expect(installer.open).toHaveBeenCalledWith({ uri: 'file:///data/update.apk' })
+})
