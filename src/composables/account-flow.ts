@@ -10,14 +10,14 @@ export const isMobileNumber = (text: string) => /^1[3-9]\d{9}$/.test(text)
 export const refusalText = (reply: ApiReply | undefined, fallback: string): string =>
   [reply?.msg, reply?.data?.msg, reply?.message, reply?.data?.message].find(Boolean) ?? fallback
 
-/** A gateway's error page or a bare status says nothing to a reader. */
-const isTechnical = (message: string) => /^\s*(<|http\s*\d)/i.test(message)
+/** A reply without a body leaves nothing but its status, which says nothing to a reader. */
+const isBareStatus = (message: string) => /^http\s*\d+$/i.test(message)
 
 /** Why a call failed: in the service's words when it has any. */
 export function failureText(error: any, fallback: string, lostText = interruptedText) {
   const { msg, message } = error?.response?.data ?? {}
   const text = String(error?.msg || msg || message || error?.message || '')
-  if (!text || isTechnical(text)) return fallback
+  if (!text || isBareStatus(text)) return fallback
   return containsAny(text.toLowerCase(), accountNetworkWords) ? lostText : text
 }
 

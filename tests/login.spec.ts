@@ -1,0 +1,107 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from './scene'
+import { slide } from './slide'
+
+const loginButton = (page: Page) => page.getByRole('button', { name: '登录', exact: true })
+
+async function closeAlert(page: Page, text: string) {
+  await expect(page.getByRole('dialog').getByText(text)).toBeVisible()
+  await page.getByRole('button', { name: '我知道了' }).click()
+}
+
+async function fill(page: Page, username = '13800000000', password = 'quillmere') {
+  await page.getByPlaceholder('请输入用户名或手机号').fill(username)
+  await page.getByPlaceholder('请输入密码').fill(password)
+}
+
+async function logIn(page: Page, username?: string) {
+  await fill(page, username)
+  await slide(page, 1)
+  await page.getByRole('checkbox').check()
+  await loginButton(page).click()
+}
+
+for (const finger of [false, true])
+  test(`a login asks for what is missing and leads home, with a ${finger ? 'finger' : 'mouse'}`, async ({
+    page,
+  }) => {
+    await page.addInitScript(() => localStorage.setItem('inspiration', '"of somebody else"'))
+    await page.goto('/#/pages/login/login')
+    const press = () => (finger ? loginButton(page).tap() : loginButton(page).click())
+
+    await press()
+    await closeAlert(page, '请填写用户名和密码')
+    await fill(page)
+    await press()
+    await closeAlert(page, '请完成滑动验证')
+
+    await slide(page, 0.59, finger)
+    await expect(page.getByText('向右滑动完成验证')).toBeVisible()
+    await slide(page, 0.6, finger)
+    await expect(page.getByText('验证成功')).toBeVisible()
+    await press()
+    await closeAlert(page, '请阅读并同意用户隐私协议')
+
+    await page.getByRole('checkbox').check()
+    await press()
+    await expect(page.getByText('登录成功')).toBeVisible()
+    await expect(page).toHaveURL(/#\/pages\/index\/index$/)
+    expect(await page.evaluate(() => localStorage.getItem('inspiration'))).not.toBe('"of somebody else"')
+  })
+
+test('a login that fails says why and keeps what was typed', async ({ page, service }) => {
+  const lost =
+    '网络中断，请重试，若您是生成正文，已为您转为后台生成，可在正文历史中查看，多次失败请联系运营老师。'
+  const answers = [
+    [{ drop: true }, lost],
+    [{ status: 502, body: '<html>Bad Gateway</html>' }, '登录失败，请稍后重试'],
+    [{ status: 500 }, '登录失败，请稍后重试'],
+    [{ body: '{"code": 2' }, '登录失败'],
+    [{ body: { code: 200, msg: '账号已停用' } }, '账号已停用'],
+    [{ status: 401, body: { code: 401, msg: '密码不正确' } }, '密码不正确'],
+  ] as const
+  await page.goto('/#/pages/login/login')
+  await service.next({ file: 'index.php', action: 'login', ...answers[0][0] })
+  await logIn(page)
+  await closeAlert(page, answers[0][1])
+  for (const [answer, text] of answers.slice(1)) {
+    await service.next({ file: 'index.php', action: 'login', ...answer })
+    await loginButton(page).click()
+    await closeAlert(page, text)
+  }
+  await expect(page.getByPlaceholder('请输入密码')).toHaveValue('quillmere')
+  await loginButton(page).click()
+  await expect(page.getByText('登录成功')).toBeVisible()
+})
+
+test('after the service has ended a login, only the same user returns to the page beneath', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  const field = page.getByPlaceholder('手机号', { exact: true })
+  const loseLogin = async () => {
+    await page.goto('/#/pages/register/register')
+    await field.fill('13712345678')
+    await service.next({
+      file: 'index.php',
+      action: 'send_sms_code',
+      status: 401,
+      body: { msg: '登录已过期' },
+    })
+    await page.getByText('发送验证码').click()
+    await closeAlert(page, '登录已过期')
+    await expect(page.getByText('欢迎回来')).toBeVisible()
+  }
+
+  await loseLogin()
+  await logIn(page, '13800000000')
+  await expect(page).toHaveURL(/register$/)
+  await expect(field).toHaveValue('13712345678')
+
+  await page.reload()
+  await loseLogin()
+  await logIn(page, '13900000000')
+  await expect(page).toHaveURL(/#\/pages\/index\/index$/)
+  await expect(field).toHaveCount(0)
+})

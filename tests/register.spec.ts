@@ -1,0 +1,51 @@
+import { expect, test } from './scene'
+import { slide } from './slide'
+
+test('a new user gets a code, hears what is missing and arrives in the creation centre', async ({
+  page,
+  service,
+}) => {
+  await page.clock.install()
+  await page.goto('/#/pages/register/register?invite=QM0001')
+  const phone = page.getByPlaceholder('手机号', { exact: true })
+  const register = page.getByRole('button', { name: '注册', exact: true })
+  await expect(page.getByPlaceholder('邀请码(可选)')).toHaveValue('QM0001')
+  await expect(page.getByText('🎁 新用户专享礼包')).toBeVisible()
+
+  for (const wrong of ['12345678901', '1371234567', '1371234567a']) {
+    await phone.fill(wrong)
+    await page.getByText('发送验证码').click()
+    await expect(page.getByText('手机号格式不正确')).toBeVisible()
+    await page.clock.fastForward(5000)
+    await expect(page.getByText('手机号格式不正确')).toBeHidden()
+  }
+  await phone.fill('13712345678')
+  await page.getByText('发送验证码').click()
+  await expect(page.getByText('验证码已发送到您的手机，请注意查收')).toBeVisible()
+  await page.getByRole('button', { name: '我知道了' }).click()
+  await expect(page.getByText(/^(60|5\d)s后重发$/)).toBeDisabled()
+  await page.clock.fastForward(61_000)
+  await expect(page.getByText('发送验证码')).toBeEnabled()
+  expect(await service.requests('index.php', 'send_sms_code')).toHaveLength(1)
+
+  await register.click()
+  await expect(page.getByText('请填写完整信息')).toBeVisible()
+  await page.getByPlaceholder(/^密码/).fill('moonlit88')
+  await page.getByPlaceholder('验证码').fill('123456')
+  await register.click()
+  await expect(page.getByText('请阅读并同意用户隐私协议')).toBeVisible()
+  await page.getByText('我已阅读并同意', { exact: true }).click()
+  await register.click()
+  await expect(page.getByText('请完成滑动验证')).toBeVisible()
+  await slide(page, 0.8)
+  await expect(page.getByText('验证通过')).toBeVisible()
+
+  await service.next({ file: 'index.php', action: 'register_with_sms', drop: true })
+  await register.click()
+  await expect(page.getByText('网络中断，请重试。若多次失败请联系客服。')).toBeVisible()
+  await page.getByRole('button', { name: '知道了' }).click()
+  await register.click()
+  await expect(page.getByText('注册成功!注册即送VIP会员7天')).toBeVisible()
+  await expect(page).toHaveURL(/#\/pages\/novels\/novels$/)
+  expect(await page.evaluate(() => localStorage.getItem('token'))).toBeTruthy()
+})
