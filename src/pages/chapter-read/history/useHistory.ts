@@ -1,0 +1,98 @@
+import { ref, watch } from 'vue'
+import { API_BASE } from '@/api'
+import type { Id } from '@/api/records/reply'
+import { accepted, replyText } from '@/api/replies'
+import { usePagedList } from '@/composables/usePagedList'
+import { hideLoading, showLoading, showModal, showToast } from '@/platform/dialogs'
+import { request, type HttpRequest } from '@/platform/http'
+import { getStorage } from '@/platform/storage'
+import type { Chapter } from '../useChapter'
+
+/** One stored generation of the chapter's text. */
+export interface GenerationHistoryItem {
+  id: Id
+  generation_no: number
+  created_at: string
+  status: string
+  word_count: number
+  content_preview?: string
+  content?: string
+}
+
+export interface RestoredVersion {
+  content: string
+  wordCount: number
+  intel?: Record<string, any>
+}
+
+/** The history has a small endpoint of its own: nothing of `api` applies to it but the login. */
+async function ask(action: string, query: string, options: Partial<HttpRequest>, failure: string) {
+  const token = getStorage('token')
+  const reply = await request({
+    url: `${API_BASE}/chapter_history_api.php?action=${action}${query}`,
+    ...options,
+    headers: { ...options.headers, Authorization: token ? `Bearer ${token}` : '' },
+  })
+  if (reply.status !== 200 || !reply.data) throw { msg: failure }
+  return reply.data
+}
+
+interface HistoryOptions {
+  /** A run writes into the editor: nothing else may. */
+  isBusy: () => boolean
+  onRestored: (version: RestoredVersion) => void
+}
+
+export function useHistory({ chapter }: Chapter, { isBusy, onRestored }: HistoryOptions) {
+  const visible = ref(false)
+  const list = usePagedList<GenerationHistoryItem>(async ({ page }) => {
+    const query = `&chapter_id=${encodeURIComponent(chapter.value!.id)}&page=${page}&page_size=20`
+    const reply = await ask('get_generation_history_list', query, {}, '获取生成历史失败').catch((error) => {
+      throw error.msg ? error : { msg: '加载失败，请重试' }
+    })
+    if (reply.code && !accepted(reply)) throw { msg: replyText(reply, '获取生成历史失败') }
+    return reply
+  })
+  watch(list.error, (text) => text && showToast(text))
+
+  function open() {
+    visible.value = true
+    void list.restart()
+  }
+
+  async function restore({ id, generation_no }: GenerationHistoryItem) {
+    if (isBusy()) return showToast('正文还在生成，请稍候再恢复')
+    const { confirm } = await showModal({
+      title: '确认恢复',
+      content: `确定恢复到第 ${generation_no} 次生成的内容？\n\n当前编辑器内容将被覆盖，此操作不可撤销。`,
+      confirmText: '确定恢复',
+    })
+    if (!confirm) return
+    showLoading('恢复中...')
+    try {
+      const reply = await ask(
+        'restore_generation_version',
+        '',
+        { method: 'POST', headers: { 'Content-Type': 'application/json' }, data: { history_id: id } },
+        '恢复失败',
+      )
+      if (!accepted(reply)) return showToast(replyText(reply, '恢复失败'))
+      const version = { ...reply, ...reply.data }
+      if (!version.content) return showToast('恢复失败：未获取到内容')
+      if (isBusy()) return showToast('正文还在生成，请稍候再恢复')
+      onRestored({
+        content: version.content.replaceAll('*', ' ').replace(/(\r\n?|\n)+/g, '\n\n'),
+        wordCount: version.word_count ?? 0,
+        intel: version.chapter_intel,
+      })
+      visible.value = false
+      showToast('已恢复到编辑器，请保存')
+    } catch (error: any) {
+      showToast(error?.msg || '恢复失败，请重试')
+    } finally {
+      hideLoading()
+    }
+  }
+
+  return { visible, list, open, restore, close: () => (visible.value = false) }
+}

@@ -1,0 +1,70 @@
+import type {
+  ChapterIntel,
+  CharacterFindings,
+  ForeshadowFindings,
+  IntelParts,
+  PlotLineFindings,
+} from '@/api/records/chapter-intel'
+import type { NovelChapter } from '@/api/records/novel'
+
+const partNames = ['character_result', 'foreshadow_result', 'plot_line_result', 'timeline_result'] as const
+
+/** Of any record the parts that go back with a save. */
+export function pickIntel(record: Record<string, unknown> | null | undefined): IntelParts {
+  const parts = partNames.flatMap((name) => {
+    const part = record?.[name]
+    return part && typeof part === 'object' ? [[name, part]] : []
+  })
+  return Object.fromEntries(parts)
+}
+
+export interface Findings {
+  characters: CharacterFindings
+  foreshadows: ForeshadowFindings
+  plotLines: PlotLineFindings
+}
+
+export const findingsOf = (record: Partial<ChapterIntel> | null | undefined): Findings => ({
+  characters: record?.character_result ?? {},
+  foreshadows: record?.foreshadow_result ?? {},
+  plotLines: record?.plot_line_result ?? {},
+})
+
+/** Stored findings come as JSON text or as an object; null where nothing is stored. */
+function readStored(value: unknown): object | null {
+  if (!value || value === '[]' || value === '{}') return null
+  if (typeof value === 'object') return value
+  try {
+    return Object(JSON.parse(String(value)))
+  } catch {
+    return {}
+  }
+}
+
+export function storedFindings(chapter: NovelChapter): Findings | null {
+  const parts = [chapter.final_characters_data, chapter.foreshadow_result, chapter.plot_line_result].map(
+    readStored,
+  )
+  if (parts.every((part) => part === null)) return null
+  const [characters, foreshadows, plotLines] = parts.map((part) => part ?? {})
+  return { characters: characters!, foreshadows: foreshadows!, plotLines: plotLines! }
+}
+
+const isFilled = (list: unknown) => Array.isArray(list) && list.length > 0
+
+export const hasFindings = ({ characters, foreshadows, plotLines }: Findings) =>
+  [
+    characters.added_characters,
+    characters.removed_characters,
+    characters.character_status_changes,
+    characters.relationship_changes,
+    characters.next_chapter_required,
+    foreshadows.new,
+    foreshadows.resolved,
+    foreshadows.progressed,
+    foreshadows.mentioned,
+    plotLines.new_lines,
+    plotLines.user_events,
+    plotLines.other_events,
+    plotLines.progress,
+  ].some(isFilled)

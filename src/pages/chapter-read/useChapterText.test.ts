@@ -1,0 +1,100 @@
+import { describe, expect, it } from 'vitest'
+import { countWords, readStoredText, useChapterText } from './useChapterText'
+
+const findings = { character_result: {} }
+
+function opened(stored = '旧文') {
+  const chapter = useChapterText()
+  chapter.load(stored)
+  return chapter
+}
+const stateOf = (chapter: ReturnType<typeof useChapterText>) => ({
+  text: chapter.text.value,
+  unsaved: chapter.isUnsaved.value,
+  intel: chapter.pendingIntel.value,
+})
+
+it.each([
+  ['甲*乙\n\n\n\n\n丙', '甲 乙\n\n丙'],
+  ['一\r\n二\r三', '一\n二\n三'],
+  [undefined, ''],
+])('reads %j as %j', (stored, shown) => expect(readStoredText(stored)).toBe(shown))
+
+it('counts everything but white space', () => {
+  expect(countWords('  三个字\n\u3000两字 ')).toBe(5)
+  expect(countWords('𠮷')).toBe(2)
+})
+
+describe('a run', () => {
+  it('that finishes leaves an unsaved text with its findings, sent once', () => {
+    const chapter = opened()
+    const run = chapter.beginRun()
+    run.add('新')
+    run.finish('新文', findings)
+    expect(stateOf(chapter)).toEqual({ text: '新文', unsaved: true, intel: findings })
+
+    chapter.markSaved(chapter.takeForSave()!)
+    expect(stateOf(chapter)).toEqual({ text: '新文', unsaved: false, intel: null })
+    expect(chapter.takeForSave()!.intel).toBeNull()
+  })
+
+  it.each([
+    { arrived: '', replacing: false, text: '旧文', why: 'nothing arrived' },
+    { arrived: ' \n', replacing: false, text: '旧文', why: 'only blanks arrived' },
+    { arrived: '半', replacing: false, text: '半', why: 'a part arrived' },
+    { arrived: '半', replacing: true, text: '旧文', why: 'it followed advice' },
+  ])('that fails when $why shows $text', ({ arrived, replacing, text }) => {
+    const chapter = opened()
+    const run = chapter.beginRun()
+    run.add(arrived)
+    run.fail({ replacing })
+    expect(stateOf(chapter)).toEqual({ text, unsaved: text !== '旧文', intel: null })
+  })
+
+  it('takes findings along with the text they belong to', () => {
+    const chapter = opened()
+    chapter.put('改过的', findings)
+    const first = chapter.beginRun()
+    first.fail({ replacing: false })
+    expect(stateOf(chapter)).toEqual({ text: '改过的', unsaved: true, intel: findings })
+
+    const second = chapter.beginRun()
+    second.add('半截')
+    second.fail({ replacing: false })
+    expect(stateOf(chapter)).toEqual({ text: '半截', unsaved: true, intel: null })
+  })
+
+  it('cannot be saved over the chapter before its first piece, and what is saved then stays saved', () => {
+    const chapter = opened()
+    const run = chapter.beginRun()
+    expect(chapter.takeForSave()).toBeNull()
+    run.add('半')
+    chapter.markSaved(chapter.takeForSave()!)
+    run.fail({ replacing: false })
+    expect(chapter.isUnsaved.value).toBe(false)
+  })
+})
+
+it('keeps what is typed, and what is found, during a slow save for the next one', () => {
+  const chapter = opened()
+  chapter.text.value = '改一'
+  const taken = chapter.takeForSave()!
+  chapter.text.value = '改一二'
+  chapter.markSaved(taken)
+  expect(chapter.isUnsaved.value).toBe(true)
+
+  const second = chapter.takeForSave()!
+  chapter.put('重写', findings)
+  chapter.markSaved(second)
+  expect(chapter.pendingIntel.value).toBe(findings)
+})
+
+it('an emptied editor stays open; an empty chapter has none until its author asks', () => {
+  const chapter = opened('')
+  expect(chapter.editorOpen.value).toBe(false)
+  chapter.editorOpen.value = true
+  expect(chapter.isUnsaved.value).toBe(false)
+  chapter.text.value = '字'
+  chapter.text.value = ''
+  expect(chapter.editorOpen.value).toBe(true)
+})

@@ -1,0 +1,113 @@
+import { ref } from 'vue'
+import { API_BASE, convertToFriendlyMessage } from '@/api'
+import { chapterRunWords } from '@/api/failure-words'
+import type { LibrarySelection } from '@/api/records/library'
+import { publicIdsOf } from '@/components/private-library-selector/library-entries'
+import { runStream, type StreamEvents } from '@/composables/run-stream'
+import { showModal, showToast } from '@/platform/dialogs'
+import { getStorage } from '@/platform/storage'
+import { promptForFailure } from '@/shell/purchase-prompts'
+import type { Chapter } from './useChapter'
+import type { ChapterText } from './useChapterText'
+import { pickIntel } from './intel/findings'
+
+const longestAdvice = 12_000
+const warning = [
+  '⚠️ 请确保网络畅通，并保持该页面始终显示在最上方',
+  '若屏幕关闭/切换应用/网络波动易导致生成失败',
+  '生成一旦开始后将不予退还生成失败字数',
+  '若多次出现生成失败，请联系运营老师反馈',
+  '确定继续生成吗？',
+]
+const adviceNote = '按所选审查建议重新生成整章。生成成功后会替换当前正文，仍按原规则消耗字包。'
+
+export function readList(text: unknown): unknown[] {
+  try {
+    const list = typeof text === 'string' ? JSON.parse(text) : text
+    return Array.isArray(list) ? list : []
+  } catch {
+    return []
+  }
+}
+
+const finalText = (event: Record<string, any>, received: string): string =>
+  typeof event.formatted_content === 'string' ? event.formatted_content : event.content || received
+
+interface GenerationOptions {
+  pickMaterials: () => Promise<LibrarySelection | null>
+  startStream: (url: string, options: object, events: StreamEvents) => Promise<unknown> | void
+  onFinished: (event: Record<string, any>) => void
+}
+
+/** Writes the whole chapter: materials, warning, price, and the text as it arrives. */
+export function useGeneration({ chapter, loading }: Chapter, text: ChapterText, options: GenerationOptions) {
+  const generating = ref(false)
+  let preparing = false
+
+  async function prepare(advice: string) {
+    const selection = await options.pickMaterials()
+    if (!selection) return null
+    const lines = advice ? [adviceNote, ...warning] : warning
+    const { confirm } = await showModal({ title: '提示', content: lines.join('\n\n') })
+    return confirm ? selection : null
+  }
+
+  async function requestGeneration(wish?: unknown) {
+    if (!chapter.value || loading.value || generating.value || preparing) return
+    const advice = typeof wish === 'string' ? wish.trim() : ''
+    if ([...advice].length > longestAdvice) return showToast('请选择不超过 12000 字的审查建议')
+    preparing = true
+    try {
+      const selection = await prepare(advice)
+      if (selection) void generate(selection, advice)
+    } catch (error: any) {
+      showToast(error?.message || '暂时无法打开生成设置，请重试')
+    } finally {
+      preparing = false
+    }
+  }
+
+  async function generate(selection: LibrarySelection, advice: string) {
+    const body = {
+      chapter_id: chapter.value!.id,
+      timeline_ids: readList(chapter.value!.timeline_ids),
+      private_library: selection,
+      public_library_ids: publicIdsOf(selection),
+      ...(advice && { assistant_advice: advice }),
+    }
+    const token = getStorage('token')
+    const request = {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json', Authorization: token ? `Bearer ${token}` : '' },
+      body: JSON.stringify(body),
+    }
+    generating.value = true
+    const run = text.beginRun()
+    const outcome = await runStream(
+      (events) =>
+        options.startStream(`${API_BASE}/chapter.php?action=generate_content_stream`, request, events),
+      run.add,
+    )
+    generating.value = false
+    const result = 'done' in outcome ? finalText(outcome.done, text.text.value) : ''
+    if ('done' in outcome && result.trim()) {
+      run.finish(result, pickIntel(outcome.done))
+      chapter.value!.content = result
+      return options.onFinished(outcome.done)
+    }
+    run.fail({ replacing: advice !== '' })
+    report('failure' in outcome ? outcome.failure : '未收到完整的生成结果，请重试')
+  }
+
+  function report(message: string) {
+    if (promptForFailure(message, chapterRunWords)) return
+    void showModal({
+      title: '生成失败',
+      content: convertToFriendlyMessage(message) || message,
+      showCancel: false,
+      confirmText: '知道了',
+    })
+  }
+
+  return { generating, requestGeneration }
+}

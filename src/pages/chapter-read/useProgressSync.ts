@@ -1,0 +1,70 @@
+import { ref } from 'vue'
+import { api, convertToFriendlyMessage } from '@/api'
+import { chapterSyncWords } from '@/api/failure-words'
+import { showModal, showToast } from '@/platform/dialogs'
+import { promptForFailure } from '@/shell/purchase-prompts'
+import type { Chapter } from './useChapter'
+import { countWords, type ChapterText } from './useChapterText'
+import { readList } from './useGeneration'
+
+interface SyncOptions {
+  isBusy: () => boolean
+  onFinished: (event: Record<string, any>, words: number) => void
+}
+
+/** Lets the service read the chapter as it stands now; the text itself does not change. */
+export function useProgressSync(
+  { chapter }: Chapter,
+  text: ChapterText,
+  { isBusy, onFinished }: SyncOptions,
+) {
+  const syncing = ref(false)
+
+  async function requestSync() {
+    const words = countWords(text.text.value)
+    if (!chapter.value || syncing.value || isBusy()) return
+    if (!words) return showToast('章节内容为空，无法同步进展')
+    const { confirm } = await showModal({
+      title: '提示',
+      content: [
+        `本次同步进展将消耗 ${words} 字数`,
+        '同步过程中，AI将根据当前章节内容提取情报信息（角色、伏笔、剧情线等）',
+        '⚠ 警告：同步进展仅针对对于修改后的文章或者续写文章同步进展，正常生成的章节正文不需要进行同步进展',
+        '确认消耗字数并继续吗？',
+      ].join('\n\n'),
+    })
+    if (confirm && !syncing.value && !isBusy()) await sync()
+  }
+
+  async function sync() {
+    const content = text.text.value
+    syncing.value = true
+    let found: Record<string, any> | undefined
+    let failure = ''
+    try {
+      await api.generateContentStream(
+        {
+          chapter_id: chapter.value!.id,
+          timeline_ids: readList(chapter.value!.timeline_ids),
+          private_library: null,
+          content,
+          extract_mode: true,
+        },
+        () => {},
+        (_text, _count, character_result, foreshadow_result, plot_line_result, event) =>
+          (found = { ...event, character_result, foreshadow_result, plot_line_result }),
+        (message) => (failure ||= message),
+      )
+    } catch (error: any) {
+      failure ||= error?.message || '请稍后重试'
+    } finally {
+      syncing.value = false
+    }
+    if (found) return onFinished(found, countWords(content))
+    failure ||= '未收到完整的生成结果，请重试'
+    if (!promptForFailure(failure, chapterSyncWords))
+      showToast(`同步失败：${convertToFriendlyMessage(failure)}`)
+  }
+
+  return { syncing, requestSync }
+}
