@@ -114,7 +114,9 @@ test('an ended login opens the login page on top, once, and remembers whose it w
   for (const call of calls) await expect(call).rejects.toMatchObject({ code: 401, msg: '登录已过期' })
 
   expect([getStorage('token'), getStorage('user')]).toEqual(['', ''])
-  expect(openPages()).toEqual(['index', 'novel', 'login'])
+  await navigateTo('pages/novel/novel')
+  await expect(serviceClient.get(`${API_BASE}/novel.php`)).rejects.toMatchObject({ code: 401 })
+  expect(openPages()).toEqual(['index', 'novel', 'login', 'novel'])
   expect([takeEndedLogin(), takeEndedLogin()]).toEqual(['7', ''])
 })
 

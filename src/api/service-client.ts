@@ -1,4 +1,4 @@
-import { navigateTo, topPage } from '@/platform/pages'
+import { navigateTo, pageStack } from '@/platform/pages'
 import { getStorage, removeStorage } from '@/platform/storage'
 import { noteEndedLogin } from './ended-login'
 import { containsAny, freeRetryText, networkCauseWords } from './failure-words'
@@ -53,8 +53,9 @@ function endLogin(carried: string) {
   const user = getStorage('user')
   removeStorage('token')
   removeStorage('user')
-  if (topPage()?.entry.path === 'pages/login/login') return
-  noteEndedLogin(user)
+  // Also beneath: somebody who registers meanwhile is not called back by a page that still asks for news.
+  if (pageStack.some(({ entry }) => entry.path === 'pages/login/login')) return
+  if (carried) noteEndedLogin(user)
   navigateTo('/pages/login/login').catch(console.error)
 }
 
