@@ -1,7 +1,7 @@
 import { Capacitor } from '@capacitor/core'
 import { pressBack } from './back'
 import { setAppShown } from './pages'
-import { leaveApp, readInstalledVersion } from './system'
+import { leaveApp } from './system'
 
 /** Listens to the phone around the app. To be called once, before the first page. */
 export async function startPlatform() {
@@ -14,6 +14,5 @@ export async function startPlatform() {
     App.addListener('backButton', () => {
       if (!pressBack()) leaveApp()
     }),
-    readInstalledVersion(),
   ])
 }

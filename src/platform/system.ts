@@ -1,5 +1,5 @@
 import { Capacitor } from '@capacitor/core'
-import { version as builtVersion } from '../../package.json'
+import { version } from '../../package.json'
 
 const native = Capacitor.isNativePlatform()
 /** Plugins travel inside their module: a promise would take one for another promise and wait for it in vain. */
@@ -12,14 +12,8 @@ export interface SystemInfo {
   versionCode: number
 }
 
-let installed = { version: builtVersion, versionCode: Number(builtVersion.replace(/\D/g, '')) }
-
-/** A phone knows which build is installed. To be called before the first page. */
-export async function readInstalledVersion() {
-  if (!native) return
-  const { version, build } = await (await phoneApp()).App.getInfo()
-  installed = { version, versionCode: parseInt(build, 10) || 0 }
-}
+/** Of the resources that run: an update may have made them newer than the installed app. */
+const running = { version, versionCode: Number(version.replace(/\D/g, '')) }
 
 export function systemInfo(): SystemInfo {
   const style = getComputedStyle(document.documentElement)
@@ -27,7 +21,7 @@ export function systemInfo(): SystemInfo {
   return {
     platform: Capacitor.getPlatform() as SystemInfo['platform'],
     safeArea: { top: inset('top'), bottom: inset('bottom') },
-    ...installed,
+    ...running,
   }
 }
 

@@ -56,7 +56,8 @@ class Updater {
   }
 
   getCurrentVersion() {
-    return { version: installedVersion() || appInfo.version, versionCode: appInfo.versionCode }
+    const { version, versionCode } = systemInfo()
+    return { version: installedVersion() || version, versionCode }
   }
 
   async requestServerVersion(current: { version: string; versionCode: number }): Promise<VersionInfo> {
@@ -83,6 +84,8 @@ class Updater {
     if (this.downloadTask) return
     const task = (this.downloadTask = new AbortController())
     try {
+      // The page was opened anew, before the first check.
+      if (!this.updateInfo) await this.checkUpdate()
       if (!this.updateInfo) throw new Error('还没有新版本')
       const install = this.updateInfo.update_type === 'wgt' ? this.updateWGT : this.updateFull
       await install.call(this, this.updateInfo, task.signal, progress)
