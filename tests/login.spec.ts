@@ -49,6 +49,15 @@ for (const finger of [false, true])
     expect(await page.evaluate(() => localStorage.getItem('inspiration'))).not.toBe('"of somebody else"')
   })
 
+test('signed out, the creation centre gives way to the login page, and Back leads home', async ({ page }) => {
+  await page.goto('/')
+  await page.getByText('创作中心', { exact: true }).click()
+  await expect(page.getByText('请先登录')).toBeVisible()
+  await expect(page.getByText('欢迎回来')).toBeVisible()
+  await page.getByRole('button', { name: '返回' }).click()
+  await expect(page).toHaveURL(/#\/pages\/index\/index$/)
+})
+
 test('a login that fails says why and keeps what was typed', async ({ page, service }) => {
   const lost =
     '网络中断，请重试，若您是生成正文，已为您转为后台生成，可在正文历史中查看，多次失败请联系运营老师。'
