@@ -1,0 +1,56 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { emitAppEvent } from '@/platform/events'
+import * as pages from '@/platform/pages'
+import { setStorage } from '@/platform/storage'
+import { minorModeState } from '@/shell/minor-mode'
+import { pageTable } from '@/shell/page-table'
+import CustomTabbar from './CustomTabbar.vue'
+
+const switchTab = vi.spyOn(pages, 'switchTab').mockResolvedValue()
+const navigateTo = vi.spyOn(pages, 'navigateTo').mockResolvedValue({} as never)
+pages.definePages(pageTable, {})
+
+const bar = (currentIndex?: number) => mount(CustomTabbar, { props: { currentIndex } })
+const labels = (view: ReturnType<typeof bar>) => view.findAll('.tab').map((tab) => tab.text())
+
+beforeEach(() => vi.clearAllMocks())
+afterEach(() => (minorModeState.on = false))
+
+it.each([
+  [0, ''],
+  [99, '99'],
+  [100, '99+'],
+  [null, ''],
+])('shows %s unread messages as "%s"', async (count, text) => {
+  setStorage('unreadCount', '5')
+  const view = bar()
+  expect(view.text()).toContain('5')
+  emitAppEvent('globalUnreadCountUpdate', { count })
+  await flushPromises()
+  expect(view.find('.tab__badge').exists() && view.find('.tab__badge').text()).toBe(text || false)
+})
+
+it('opens every tab but the one that is shown', async () => {
+  const view = bar(2)
+  for (const tab of view.findAll('.tab')) await tab.trigger('click')
+  expect(switchTab.mock.calls.flat()).toEqual([
+    'pages/index/index',
+    'pages/legacy-discover/legacy-discover',
+    'pages/vip/vip',
+    'pages/profile/profile',
+  ])
+  expect(view.findAll('[aria-current]').map((tab) => tab.text())).toEqual(['创作中心'])
+  expect(bar(-1).find('[aria-current]').exists()).toBe(false)
+})
+
+it('leaves articles and the own page in youth mode', async () => {
+  setStorage('unreadCount', '5')
+  const view = bar(4)
+  minorModeState.on = true
+  await flushPromises()
+  expect(labels(view)).toEqual(['发现', '我的'])
+  await view.find('.tab').trigger('click')
+  expect(navigateTo).toHaveBeenCalledWith('/pages/discover/discover?tab=article')
+  expect(switchTab).not.toHaveBeenCalled()
+})

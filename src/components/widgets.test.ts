@@ -1,0 +1,51 @@
+import { mount } from '@vue/test-utils'
+import { expect, it, vi } from 'vitest'
+import CoverTopImage from './cover-top-image.vue'
+import EmptyState from './empty-state.vue'
+import LoadingMore from './loading-more.vue'
+import ReportInputModal from './report-input-modal.vue'
+
+vi.mock('@/platform/page-hooks', () => ({ closeOnBack: () => {} }))
+
+it.each([
+  ['loading', {}],
+  ['more', { load: [[]] }],
+  ['error', { retry: [[]] }],
+  ['nomore', {}],
+  ['idle', {}],
+])('a tap on a list footer that is "%s" asks for %o', async (status, asked) => {
+  const footer = mount(LoadingMore, { props: { status } })
+  await (footer.find('button').exists() ? footer.find('button') : footer).trigger('click')
+  const { load, retry } = footer.emitted()
+  expect({ ...(load && { load }), ...(retry && { retry }) }).toEqual(asked)
+})
+
+it.each([
+  ['fa-inbox', 40, 'calc(var(--u) * 80)', 'rgb(221, 221, 221)', ''],
+  ['📚', '48px', '48px', '', '📚'],
+])('an empty list shows the icon %s at its size', (icon, iconSize, size, color, text) => {
+  const shown = mount(EmptyState, { props: { icon, iconSize } })
+  const element = shown.find<HTMLElement>('.empty__icon')
+  expect(element.element.style.fontSize).toBe(size)
+  expect(element.element.style.color).toBe(color)
+  expect(shown.text()).toBe(text)
+})
+
+it('a cover that cannot be loaded says so and leaves its place empty until the next one', async () => {
+  const cover = mount(CoverTopImage, { props: { src: '/a.png' } })
+  await cover.find('img').trigger('error')
+  expect(cover.emitted('error')).toHaveLength(1)
+  expect(cover.find('img').exists()).toBe(false)
+  await cover.setProps({ src: '/b.png' })
+  expect(cover.find('img').attributes('src')).toBe('/b.png')
+})
+
+it('a report begins with the usual reason each time and may be empty', async () => {
+  const dialog = mount(ReportInputModal, { props: { visible: true } })
+  await dialog.find('input').setValue('  ')
+  await dialog.find('form').trigger('submit')
+  expect(dialog.emitted('confirm')).toEqual([['']])
+  await dialog.setProps({ visible: false })
+  await dialog.setProps({ visible: true })
+  expect(dialog.find('input').element.value).toBe('内容不当')
+})
