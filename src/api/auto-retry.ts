@@ -53,3 +53,15 @@ export async function withAutoRetry<T>(
     release?.()
   }
 }
+
+/** For lists that a page cannot do without: three tries, a second apart, whatever the failure. */
+export async function threeTries<T>(call: () => Promise<T>): Promise<T> {
+  for (let rest = 2; ; rest--) {
+    try {
+      return await call()
+    } catch (error) {
+      if (!rest) throw error
+      await new Promise((resolve) => setTimeout(resolve, 1000))
+    }
+  }
+}

@@ -1,13 +1,18 @@
+import { listenAppEvent } from '@/platform/events'
 import { AppUpdater } from './app-updater'
 import { minorMode } from './minor-mode'
+import { PageCache } from './page-cache'
 import { unreadPoller } from './unread-poller'
 
 const checkInterval = 1_800_000
 const checkDelay = 2000
+/** Pages whose caches hold what belongs to one user. */
+const privatePages = ['novels']
 
 /** What runs for the whole app, in step with its coming and going. */
 export function createAppLifecycle() {
   let lastCheckTime = 0
+  let stopListening: (() => void) | undefined
   let intervalTimer: ReturnType<typeof setInterval> | undefined
   let checkTimer: ReturnType<typeof setTimeout> | undefined
 
@@ -31,6 +36,9 @@ export function createAppLifecycle() {
 
   return {
     onLaunch() {
+      stopListening = listenAppEvent('user:logout', () =>
+        privatePages.forEach((page) => new PageCache(page).clear()),
+      )
       minorMode.install()
       minorMode.init().catch(() => {})
       unreadPoller.start()
@@ -46,6 +54,7 @@ export function createAppLifecycle() {
       minorMode.pauseHeartbeat()
     },
     teardown() {
+      stopListening?.()
       clearInterval(intervalTimer)
       clearTimeout(checkTimer)
       unreadPoller.stop()

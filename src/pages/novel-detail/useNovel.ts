@@ -1,22 +1,10 @@
 import { computed, ref, shallowRef, triggerRef } from 'vue'
 import { api } from '@/api'
+import { threeTries } from '@/api/auto-retry'
 import type { Novel, NovelChapter, NovelVolume } from '@/api/records/novel'
 import type { Id } from '@/api/records/reply'
 import { accepted, replyText } from '@/api/replies'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
-
-const wait = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
-
-async function threeTries<T>(call: () => Promise<T>): Promise<T> {
-  for (let rest = 2; ; rest--) {
-    try {
-      return await call()
-    } catch (error) {
-      if (!rest) throw error
-      await wait(1000)
-    }
-  }
-}
 
 export const inNoVolume = ({ volume_id }: NovelChapter) => !volume_id || volume_id === '0'
 
