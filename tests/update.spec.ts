@@ -1,0 +1,30 @@
+import { expect, test } from './scene'
+
+test('an offered update shows its notes, refuses a bad package and restarts on a good one', async ({
+  page,
+  service,
+}) => {
+  await service.set('release.has_update', true)
+  await service.set('release.update_log', '速度提升100%\n修复若干问题')
+  await service.set('release.md5', '')
+  await page.goto('/')
+  await expect(page.getByText('发现新版本')).toBeVisible()
+  await expect(page.getByText('V1.3.0')).toBeVisible()
+  expect(await page.getByText('速度提升100%').innerText()).toBe('速度提升100%\n修复若干问题')
+
+  const [later, now] = [page.getByText('稍后更新'), page.getByText('立即更新')]
+  await now.click()
+  await expect(page.getByText('下载中...')).toBeVisible()
+  await expect(page.getByText('安装包校验失败，请重新下载')).toBeVisible()
+  await expect(now).toBeEnabled()
+  await later.click()
+  await expect(page.getByText('发现新版本')).toBeHidden()
+
+  await service.set('release.md5', null)
+  await page.reload()
+  await now.click()
+  await page.waitForEvent('load')
+  await expect(page).toHaveURL(/pages\/index\/index$/)
+  const lastCheck = async () => (await service.requests('version.php', 'check')).at(-1)
+  await expect.poll(async () => (await lastCheck())?.body.version).toBe('1.3.0')
+})
