@@ -107,6 +107,25 @@ export const chapterSyncWords: PurchaseWords = {
   member: ['会员'],
 }
 
+/** A new work: template, title, cover and the short story's texts. Lower case. */
+export const creationNetworkWords = [
+  'network',
+  'failed to fetch',
+  'fetch failed',
+  'timeout',
+  '超时',
+  '网络',
+  'econnrefused',
+  'etimedout',
+  'enotfound',
+  'could not resolve host',
+]
+
+export const creationRefusalWords: PurchaseWords = {
+  words: ['字数不足', '请购买字包', '余额不足'],
+  member: ['会员已过期', '需要开通会员', 'VIP已过期'],
+}
+
 /** A stream that ended early, or a refusal that only names the network. Lower case. */
 export const streamNetworkWords = [
   'network',
