@@ -1,3 +1,4 @@
+import { reportLater } from './callbacks'
 import { navigateBack, pageStack, switchTab, tabPath, topPage } from './pages'
 
 type BackHandler = () => boolean | void
@@ -9,7 +10,15 @@ export function addBackLayer(handler: BackHandler) {
   return () => void layers.delete(handler)
 }
 
-const consumed = (handlers: Set<BackHandler>) => [...handlers].reverse().some((handler) => handler() === true)
+function consumes(handler: BackHandler) {
+  try {
+    return handler() === true
+  } catch (error) {
+    reportLater(error)
+    return false
+  }
+}
+const consumed = (handlers: Set<BackHandler>) => [...handlers].reverse().some(consumes)
 
 /** One press of Back, from the browser, the phone's key or a test. False when it should leave the app. */
 export function pressBack(): boolean {

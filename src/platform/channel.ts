@@ -1,3 +1,5 @@
+import { callAll } from './callbacks'
+
 /** Named events between an opened page and its opener. What is sent before the first listener waits for it. */
 export interface PageChannel {
   emit(name: string, payload?: unknown): void
@@ -18,13 +20,13 @@ class ChannelEnd implements PageChannel {
     this.listeners.set(name, listeners.add(listener))
     const early = this.waiting.get(name) ?? []
     this.waiting.delete(name)
-    early.forEach(listener)
+    for (const payload of early) callAll([listener], payload)
     return () => void listeners.delete(listener)
   }
 
   private receive(name: string, payload: unknown) {
     const listeners = this.listeners.get(name)
-    if (listeners) [...listeners].forEach((listener) => listener(payload))
+    if (listeners) callAll(listeners, payload)
     else this.waiting.set(name, [...(this.waiting.get(name) ?? []), payload])
   }
 }

@@ -1,6 +1,5 @@
 import { shallowReactive, shallowRef } from 'vue'
 import { addBackLayer } from './back'
-import { guardBack } from './history'
 
 export interface ModalOptions {
   title?: string
@@ -60,7 +59,6 @@ function open<Options, Answer>(kind: OpenDialog['kind'], options: Options, whenC
       openDialogs[0]?.cancel()
       return true
     })
-    guardBack()
   })
 }
 

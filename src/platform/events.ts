@@ -1,4 +1,5 @@
 import { onScopeDispose } from 'vue'
+import { callAll } from './callbacks'
 
 export interface UnreadCountUpdate {
   /** null when the count is not known until the next poll. */
@@ -22,7 +23,7 @@ export function emitAppEvent<K extends keyof AppEvents>(
   name: K,
   ...[payload]: AppEvents[K] extends void ? [] : [payload: AppEvents[K]]
 ) {
-  for (const listener of [...((listeners[name] ?? []) as Set<Listener<K>>)]) listener(payload as AppEvents[K])
+  callAll((listeners[name] ?? []) as Set<Listener<K>>, payload as AppEvents[K])
 }
 
 /** Returns the way to stop listening. */

@@ -25,6 +25,13 @@ function step(delta: number, then: () => void) {
   history.go(delta)
 }
 
+function returnToGuard(tries = 3) {
+  step(1, () => {
+    if (mark() === 'start' && tries > 1) returnToGuard(tries - 1)
+    else writeAddress()
+  })
+}
+
 function writeAddress() {
   const top = topPage()
   if (!top || arrive) return
@@ -64,7 +71,7 @@ export function followHistory(openAddress: (address: string) => void) {
     else if (!now) openTyped(openAddress)
     else if (wentForward) writeAddress()
     else if (!pressBack()) history.go(now === 'start' ? -1 : -2)
-    else if (now === 'start') step(1, writeAddress)
+    else if (now === 'start') returnToGuard()
     else writeAddress()
   })
   writeAddress()

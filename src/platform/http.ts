@@ -47,6 +47,8 @@ export class HttpFailure extends Error {
 
 const native = Capacitor.isNativePlatform()
 const phone = () => import('./http-phone')
+/** Older Androids send nothing for a body that is given as bytes. */
+const sendsBytes = !/Android [1-7]\b/.test(navigator.userAgent)
 const defaultTimeout = 60_000
 
 interface Limits {
@@ -100,7 +102,8 @@ function outgoing({ url, method, headers = {}, params, data }: HttpRequest): Out
 export function request(options: HttpRequest): Promise<HttpReply> {
   const { url, ...message } = outgoing(options)
   return limited(options, async (signal, alive) => {
-    if (native) return (await phone()).sendNatively({ url, ...message })
+    if (native && (sendsBytes || !(message.body instanceof FormData)))
+      return (await phone()).sendNatively({ url, ...message })
     const reply = await fetch(url, { ...message, signal })
     const text = await readText(chunks(reply.body), alive)
     return { status: reply.status, headers: readHeaders(reply.headers), data: parseText(text) }

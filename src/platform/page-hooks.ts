@@ -1,5 +1,6 @@
 import {
   inject,
+  nextTick,
   onBeforeMount,
   onMounted,
   onScopeDispose,
@@ -79,7 +80,8 @@ export function onShow(callback: () => void) {
   onScopeDispose(() => page.hooks.show.delete(callback))
 }
 
-export const onReady = (callback: () => void) => onMounted(callback)
+/** Once the page has been drawn, after load and show. */
+export const onReady = (callback: () => void) => onMounted(() => void nextTick(callback))
 export const onHide = (callback: () => void) => subscribe('hide', callback)
 
 /** When the page is closed. Parts of a page that come and go use Vue's own unmount hooks. */

@@ -1,4 +1,5 @@
 import { markRaw, nextTick, shallowReactive, shallowRef, type Component, type ShallowRef } from 'vue'
+import { callAll } from './callbacks'
 import { formatAddress, parseAddress, type PageQuery, type QueryValues } from './address'
 import { createChannel, type PageChannel } from './channel'
 
@@ -70,9 +71,7 @@ export const tabPath = (index: number) => [...table.values()].find((entry) => en
 export const onStackChange = (listener: () => void) => void afterChange.add(listener)
 
 /** A page's own query changed: its address does too. */
-export const noteStackChange = () => afterChange.forEach((listener) => listener())
-
-const run = (callbacks: Set<() => void>) => [...callbacks].forEach((callback) => callback())
+export const noteStackChange = () => callAll(afterChange)
 
 export async function loadPage(page: OpenPage) {
   page.failed.value = false
@@ -84,10 +83,13 @@ export async function loadPage(page: OpenPage) {
 }
 
 /** Fetches a page's code ahead of its first visit. */
-export async function prefetchPage(path: string): Promise<Component> {
+export async function prefetchPage(url: string): Promise<Component> {
+  const { path } = parseAddress(url)
   const ready = loaded.get(path)
   if (ready) return ready
-  const component = markRaw((await loaders.get(path)!()).default)
+  const load = loaders.get(path)
+  if (!load) throw new Error(`page "${path}" is not found`)
+  const component = markRaw((await load()).default)
   loaded.set(path, component)
   return component
 }
@@ -118,7 +120,7 @@ function createPage(entry: PageEntry, query: PageQuery, opener: PageChannel): Op
 
 function closePage(page: OpenPage) {
   hidePage(page)
-  run(page.hooks.unload)
+  callAll(page.hooks.unload)
   const place = livePages.indexOf(page)
   if (place >= 0) livePages.splice(place, 1)
 }
@@ -126,16 +128,17 @@ function closePage(page: OpenPage) {
 function hidePage(page: OpenPage) {
   if (!page.shown.value) return
   page.shown.value = false
-  run(page.hooks.hide)
+  callAll(page.hooks.hide)
 }
 
 function settle() {
+  if (shownPage && shownPage !== topPage()) hidePage(shownPage)
+  // The page that was left may have opened another one.
   const top = topPage()
-  if (shownPage && shownPage !== top) hidePage(shownPage)
   shownPage = top
   if (top && appShown.value && !top.shown.value) {
     top.shown.value = true
-    run(top.hooks.show)
+    callAll(top.hooks.show)
   }
   noteStackChange()
   return nextTick()
@@ -148,7 +151,7 @@ export function setAppShown(shown: boolean) {
   if (!top || top.shown.value === shown) return
   if (!shown) return hidePage(top)
   top.shown.value = true
-  run(top.hooks.show)
+  callAll(top.hooks.show)
 }
 
 function target(verb: string, url: string, values: QueryValues, wanted: 'tab' | 'page' | 'any') {
@@ -206,7 +209,7 @@ export async function reLaunch(url: string, values: QueryValues = {}): Promise<v
 
 /** Goes back `delta` pages, at most to the first; on the only page it does nothing. */
 export async function navigateBack(delta = 1): Promise<void> {
-  const left = pageStack.splice(Math.max(pageStack.length - delta, 1))
+  const left = pageStack.splice(Math.max(pageStack.length - (Number(delta) || 1), 1))
   if (!left.length) return
   left.reverse().forEach(closePage)
   await settle()

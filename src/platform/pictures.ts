@@ -2,7 +2,6 @@ import { Capacitor } from '@capacitor/core'
 import { addBackLayer } from './back'
 import { downloadInBrowser, pickFiles } from './browser-files'
 import { showActionSheet } from './dialogs'
-import { guardBack } from './history'
 import { download } from './http'
 import { localFile, type LocalFile } from './local-file'
 
@@ -87,5 +86,4 @@ export async function previewPictures(urls: string[], start = 0): Promise<void> 
     stopBack()
     return true
   })
-  guardBack()
 }

@@ -43,9 +43,12 @@ export function clearStorage() {
 
 export const storageKeys = () => Object.keys(localStorage)
 
-/** Before the first page: brings back what the phone kept. */
+/**
+ * Before the first page: brings back what the phone kept, if the web view was cleared. What the web view still has is
+ * never older than the copy.
+ */
 export async function restoreStorage() {
-  if (!native) return
+  if (!native || localStorage.length) return
   const { Preferences: store } = await preferences()
   for (const key of (await store.keys()).keys) {
     const { value } = await store.get({ key })

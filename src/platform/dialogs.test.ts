@@ -1,0 +1,155 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { pressBack } from './back'
+import DialogHost from './DialogHost.vue'
+import {
+  hideLoading,
+  hideToast,
+  showActionSheet,
+  showGlobalToast,
+  showLoading,
+  showModal,
+  showToast,
+  type ToastOptions,
+} from './dialogs'
+
+let host = mount(DialogHost, { attachTo: document.body })
+beforeEach(() => {
+  vi.useFakeTimers()
+  host = mount(DialogHost, { attachTo: document.body })
+})
+afterEach(() => {
+  vi.runAllTimers()
+  hideLoading()
+  host.unmount()
+  vi.useRealTimers()
+})
+const after = async (time: number) => {
+  vi.advanceTimersByTime(time)
+  await flushPromises()
+}
+const dialog = () => host.find('[role=dialog]')
+const press = (text: string) => {
+  const button = host.findAll('button').find((candidate) => candidate.text() === text)
+  return button!.attributes('type') === 'submit' ? dialog().trigger('submit') : button!.trigger('click')
+}
+
+describe('modal', () => {
+  test('several wait for their turn, each with its own answer', async () => {
+    const answers = [
+      showModal({ title: '删除', content: '第一行\n第二行' }),
+      showModal({ title: '改名', input: { value: '长夜' } }),
+      showModal({ content: '完成', showCancel: false, confirmText: '我知道了' }),
+    ]
+    await after(0)
+    expect(host.findAll('[role=dialog]')).toHaveLength(1)
+    expect(dialog().text()).toContain('第一行\n第二行')
+    await press('取消')
+
+    expect(document.activeElement).toBe(host.find('input').element)
+    await host.find('input').setValue('长夜灯火')
+    await press('确定')
+
+    expect(host.findAll('button').map((button) => button.text())).toEqual(['我知道了'])
+    expect(pressBack()).toBe(true)
+    expect(await Promise.all(answers)).toEqual([
+      { confirm: false, cancel: true },
+      { confirm: true, cancel: false, text: '长夜灯火' },
+      { confirm: false, cancel: true },
+    ])
+    await after(0)
+    expect(dialog().exists()).toBe(false)
+    expect(pressBack()).toBe(false)
+  })
+
+  test('the focus returns to where it was', async () => {
+    const field = document.body.appendChild(document.createElement('textarea'))
+    field.focus()
+    void showModal({ title: '提示' })
+    await after(0)
+    expect(document.activeElement).toBe(dialog().element)
+    await press('确定')
+    await after(0)
+    expect(document.activeElement).toBe(field)
+    field.remove()
+  })
+})
+
+test('an action sheet answers with the index, or null beside it', async () => {
+  const items = ['从相册选择', '拍照']
+  const picked = showActionSheet({ items })
+  await after(0)
+  await press('拍照')
+  expect(await picked).toBe(1)
+
+  const cancelled = showActionSheet({ items })
+  await after(0)
+  await dialog().element.parentElement!.click()
+  expect(await cancelled).toBe(null)
+})
+
+test('one loading indicator, whose title can change; Back passes it', async () => {
+  showLoading('保存中')
+  showLoading('提交中')
+  await after(0)
+  expect(host.text()).toBe('提交中')
+  expect(pressBack()).toBe(false)
+  hideLoading()
+  await after(0)
+  expect(host.text()).toBe('')
+})
+
+describe('toasts', () => {
+  const global = () => host.find('#__qlmr_global_toast__')
+
+  test.each<[string | ToastOptions | undefined, 'global' | 'icon' | 'nothing', number]>([
+    ['创作思路包含敏感词汇，请重新输入', 'global', 2200],
+    [{ title: '好' }, 'global', 2200],
+    [{ title: '好', icon: 'none', duration: 3000 }, 'global', 3000],
+    [{ title: '好', duration: 0 }, 'global', 2200],
+    [{ title: '保存成功', icon: 'success' }, 'icon', 1500],
+    [{ title: '一二三四五六七', icon: 'error' }, 'icon', 1500],
+    [{ title: '一二三四五六七八', icon: 'success' }, 'global', 2200],
+    [{ title: '正在处理，请不要离开', icon: 'loading', duration: 4000 }, 'icon', 4000],
+    [undefined, 'nothing', 0],
+  ])('%j goes to %s for %i ms', async (toast, place, time) => {
+    showToast(toast)
+    await after(Math.max(time - 1, 0))
+    expect(global().exists()).toBe(place === 'global')
+    expect(host.find('.notice').exists()).toBe(place === 'icon')
+    await after(1)
+    expect(host.text()).toBe('')
+  })
+
+  test.each([
+    [undefined, ''],
+    [null, ''],
+    [0, '0'],
+    ['<b>粗</b>\n细', '<b>粗</b>\n细'],
+  ])('%j shows as %j', async (text, shown) => {
+    showGlobalToast(text)
+    await after(0)
+    expect(host.text()).toBe(shown)
+  })
+
+  test('a newer one takes the place at once and stays its full time', async () => {
+    showGlobalToast('旧', { duration: 600 })
+    await after(500)
+    expect(global().classes()).toContain('leaving')
+    showGlobalToast('新')
+    await after(0)
+    expect([host.text(), global().classes()]).toEqual(['新', []])
+    await after(2199)
+    expect(host.text()).toBe('新')
+    await after(1)
+    expect(host.text()).toBe('')
+  })
+
+  test('hiding takes the icon toast only', async () => {
+    showToast({ title: '处理中', icon: 'loading' })
+    showGlobalToast('请稍候')
+    hideToast()
+    await after(0)
+    expect(host.text()).toBe('请稍候')
+  })
+})

@@ -1,0 +1,264 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { h, nextTick, ref, watch } from 'vue'
+import { beforeAll, beforeEach, describe, expect, test, vi } from 'vitest'
+import { parseAddress } from './address'
+import { addBackLayer, pressBack } from './back'
+import EmbeddedPage from './EmbeddedPage.vue'
+import { closeOnBack, onBackPress, onHide, onLoad, onReady, onShow, onUnload } from './page-hooks'
+import {
+  definePages,
+  livePages,
+  navigateBack,
+  navigateTo,
+  pageStack,
+  redirectTo,
+  reLaunch,
+  setAppShown,
+  switchTab,
+  topPage,
+} from './pages'
+import PageStack from './PageStack.vue'
+
+/** What the pages heard, each event with the name of the part that heard it. */
+const heard: string[] = []
+const hear = (name: string) => {
+  onReady(() => heard.push(`${name} ready`))
+  onShow(() => heard.push(`${name} show`))
+  onLoad((query) => heard.push(`${name} load ${JSON.stringify(query)}`))
+  onHide(() => heard.push(`${name} hide`))
+  onUnload(() => heard.push(`${name} unload`))
+}
+
+const late = ref(false)
+const drawerOpen = ref(false)
+const asksBeforeLeaving = ref(false)
+const Part = { setup: () => (hear('part'), () => 'part') }
+const Drawer = {
+  setup() {
+    closeOnBack(drawerOpen, () => (drawerOpen.value = false))
+    return () => null
+  },
+}
+const namedPage = (name: string) => ({
+  setup() {
+    hear(name)
+    return () => h('p', name)
+  },
+})
+const pages = {
+  home: namedPage('home'),
+  works: namedPage('works'),
+  novel: namedPage('novel'),
+  chapter: {
+    setup() {
+      hear('chapter')
+      onBackPress(() => asksBeforeLeaving.value)
+      return () => [h(Drawer), late.value ? h(Part) : null]
+    },
+  },
+  host: {
+    setup: () => () => h(EmbeddedPage, { path: '/novel', query: { id: '7' } }),
+  },
+}
+
+beforeAll(async () => {
+  definePages(
+    [
+      { path: 'home', title: '首页', tab: 0 },
+      { path: 'works', title: '作品', tab: 1 },
+      ...['novel', 'chapter', 'host'].map((path) => ({ path, title: path })),
+    ],
+    Object.fromEntries(Object.entries(pages).map(([path, page]) => [path, async () => ({ default: page })])),
+  )
+  mount(PageStack)
+})
+beforeEach(async () => {
+  late.value = drawerOpen.value = asksBeforeLeaving.value = false
+  await reLaunch('home')
+  await flushPromises()
+  heard.length = 0
+})
+const paths = () => pageStack.map((page) => page.entry.path)
+const takeHeard = async () => {
+  await flushPromises()
+  return heard.splice(0)
+}
+
+describe('where one can go', () => {
+  test.each<[string, () => Promise<unknown>]>([
+    ['pushing no page', () => navigateTo('/nowhere')],
+    ['pushing a tab page', () => navigateTo('/works')],
+    ['redirecting to a tab page', () => redirectTo('/works')],
+    ['switching to another page', () => switchTab('/novel')],
+    ['relaunching at no page', () => reLaunch('/nowhere')],
+  ])('%s fails and changes nothing', async (_, go) => {
+    await navigateTo('/novel')
+    await takeHeard()
+    await expect(go()).rejects.toThrow(':fail')
+    expect(paths()).toEqual(['home', 'novel'])
+    expect(await takeHeard()).toEqual([])
+  })
+
+  test.each<[string, () => Promise<unknown>, string[]]>([
+    ['one back', () => navigateBack(), ['home', 'novel']],
+    ['two back', () => navigateBack(2), ['home']],
+    ['further back than there are pages', () => navigateBack(9), ['home']],
+    ['back as the listener of a tap', () => navigateBack(new Event('click') as never), ['home', 'novel']],
+    ['a redirect', () => redirectTo('host'), ['home', 'novel', 'host']],
+    ['a tab', () => switchTab('works?id=1'), ['works']],
+    ['a relaunch', () => reLaunch('novel'), ['novel']],
+    ['the same page again', () => navigateTo('chapter'), ['home', 'novel', 'chapter', 'chapter']],
+  ])('%s', async (_, go, left) => {
+    await navigateTo('novel')
+    await navigateTo('chapter')
+    await go()
+    expect(paths()).toEqual(left)
+    expect(topPage()!.shown.value).toBe(true)
+  })
+
+  test('back on the only page does nothing', async () => {
+    await navigateBack()
+    expect(paths()).toEqual(['home'])
+    expect(await takeHeard()).toEqual([])
+  })
+
+  test('tab pages live on, except one that was redirected from', async () => {
+    const first = topPage()
+    await switchTab('works')
+    await switchTab('home')
+    expect(topPage()).toBe(first)
+    await redirectTo('novel')
+    await switchTab('home')
+    expect(topPage()).not.toBe(first)
+    expect(livePages.map((page) => page.entry.path).sort()).toEqual(['home', 'works'])
+  })
+
+  test('a page that goes elsewhere while it is being left decides where', async () => {
+    const stop = watch(topPage()!.shown, () => void switchTab('works'), { flush: 'sync' })
+    await navigateTo('novel')
+    stop()
+    await takeHeard()
+    expect(paths()).toEqual(['works'])
+    expect(livePages.filter((page) => page.shown.value)).toEqual([topPage()])
+  })
+})
+
+describe('what pages hear', () => {
+  test('opening, covering, uncovering and closing, in order', async () => {
+    await navigateTo('novel', { id: 3 })
+    expect(await takeHeard()).toEqual(['home hide', 'novel load {"id":"3"}', 'novel show', 'novel ready'])
+    await navigateTo('chapter')
+    expect(await takeHeard()).toEqual(['novel hide', 'chapter load {}', 'chapter show', 'chapter ready'])
+    await navigateBack(2)
+    expect(await takeHeard()).toEqual(['chapter hide', 'chapter unload', 'novel unload', 'home show'])
+  })
+
+  test('a part that comes later hears of the page it came to', async () => {
+    await navigateTo('chapter', { id: 1 })
+    await takeHeard()
+    late.value = true
+    expect(await takeHeard()).toEqual(['part load {"id":"1"}', 'part show', 'part ready'])
+    late.value = false
+    await nextTick()
+    await navigateBack()
+    expect(await takeHeard()).toEqual(['chapter hide', 'chapter unload', 'home show'])
+  })
+
+  test('the app goes to the background and comes back', async () => {
+    await navigateTo('novel')
+    await takeHeard()
+    setAppShown(false)
+    setAppShown(false)
+    await navigateBack()
+    expect(await takeHeard()).toEqual(['novel hide', 'novel unload'])
+    setAppShown(true)
+    expect(await takeHeard()).toEqual(['home show'])
+  })
+
+  test('a page inside another has its own query and lives with its host', async () => {
+    await navigateTo('host', { id: 1 })
+    expect(await takeHeard()).toEqual(['home hide', 'novel load {"id":"7"}', 'novel show', 'novel ready'])
+    await navigateBack()
+    expect(await takeHeard()).toEqual(['novel hide', 'novel unload', 'home show'])
+  })
+})
+
+describe('queries', () => {
+  const text = '100% & 更多+字 = 中文?#/%20'
+  test.each<[string, string, Record<string, unknown>, Record<string, string>]>([
+    [
+      'from a record',
+      '/novel',
+      { text, page: 2, on: false, none: undefined, gone: null },
+      { text, page: '2', on: 'false' },
+    ],
+    ['from an address', `/novel?text=${encodeURIComponent(text)}&empty=`, {}, { text, empty: '' }],
+    ['from both', 'novel?id=1&tab=a', { id: 2 }, { id: '2', tab: 'a' }],
+    ['not well encoded', 'novel?rate=100%&a=b=c', {}, { rate: '100%', a: 'b=c' }],
+  ])('%s, decoded once', async (_, url, values, query) => {
+    await navigateTo(url, values as never)
+    expect(topPage()!.query).toEqual(query)
+    expect(await takeHeard()).toContain(`novel load ${JSON.stringify(query)}`)
+  })
+
+  test('the address in the browser leads to the same query', () => {
+    expect(parseAddress(`#/novel?text=${encodeURIComponent(text)}`)).toEqual({
+      path: 'novel',
+      query: { text },
+    })
+  })
+})
+
+test('opener and opened page talk, early events wait for the first listener', async () => {
+  const opened = await navigateTo('novel')
+  const { opener } = topPage()!
+  opened.emit('draft', 1)
+  opened.emit('draft', 2)
+  const listener = vi.fn()
+  const stop = opener.on('draft', listener)
+  opened.emit('draft', 3)
+  stop()
+  opened.emit('draft', 4)
+  expect(listener.mock.calls).toEqual([[1], [2], [3]])
+
+  const answered = vi.fn()
+  opened.on('saved', answered)
+  opener.emit('saved', { id: 1 })
+  expect(answered).toHaveBeenCalledExactlyOnceWith({ id: 1 })
+})
+
+describe('Back', () => {
+  test('asks the dialog, the drawer and the page before it closes the page', async () => {
+    await navigateTo('chapter')
+    await takeHeard()
+    asksBeforeLeaving.value = drawerOpen.value = true
+    await nextTick()
+    const removeDialog = addBackLayer(() => true)
+
+    expect(pressBack()).toBe(true)
+    expect([drawerOpen.value, paths()]).toEqual([true, ['home', 'chapter']])
+    removeDialog()
+    pressBack()
+    expect([drawerOpen.value, paths()]).toEqual([false, ['home', 'chapter']])
+    await nextTick()
+    pressBack()
+    expect(paths()).toEqual(['home', 'chapter'])
+    asksBeforeLeaving.value = false
+    pressBack()
+    expect(paths()).toEqual(['home'])
+    expect(pressBack()).toBe(false)
+  })
+
+  test('code that goes back asks no one', async () => {
+    await navigateTo('chapter')
+    asksBeforeLeaving.value = true
+    await navigateBack()
+    expect(paths()).toEqual(['home'])
+  })
+
+  test('on a lone page that is no tab it opens the home tab', async () => {
+    await reLaunch('novel')
+    expect(pressBack()).toBe(true)
+    expect(paths()).toEqual(['home'])
+  })
+})

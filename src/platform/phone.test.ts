@@ -1,0 +1,117 @@
+import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { request } from './http'
+import { choosePictures } from './pictures'
+import { clearStorage, getStorage, removeStorage, restoreStorage, setStorage } from './storage'
+
+/** Plugins as the phone has them: what they keep, and what they were asked. */
+const phone = vi.hoisted(() => ({
+  kept: new Map<string, string>(),
+  request: vi.fn(),
+  pickImages: vi.fn(),
+}))
+vi.mock('@capacitor/core', () => ({
+  Capacitor: { isNativePlatform: () => true, getPlatform: () => 'android' },
+  CapacitorHttp: { request: phone.request },
+}))
+vi.mock('@capacitor/preferences', () => ({
+  Preferences: {
+    set: async ({ key, value }: { key: string; value: string }) => void phone.kept.set(key, value),
+    get: async ({ key }: { key: string }) => ({ value: phone.kept.get(key) ?? null }),
+    remove: async ({ key }: { key: string }) => void phone.kept.delete(key),
+    clear: async () => phone.kept.clear(),
+    keys: async () => ({ keys: [...phone.kept.keys()] }),
+  },
+}))
+vi.mock('@capacitor/camera', () => ({
+  Camera: { pickImages: phone.pickImages },
+  CameraResultType: {},
+  CameraSource: {},
+}))
+vi.mock('./phone-files', () => ({}))
+vi.mock('@capacitor-community/media', () => ({}))
+
+beforeEach(async () => {
+  vi.clearAllMocks()
+  clearStorage()
+  await vi.waitFor(() => expect(phone.kept.size).toBe(0))
+})
+
+describe('storage', () => {
+  test.each([
+    ['文'],
+    [''],
+    [0],
+    [12.5],
+    [true],
+    [null],
+    [{ id: 1, tags: ['a'] }],
+    [[1, '2']],
+    ['{"id":1}'],
+    ['12'],
+  ])('%j keeps its type, also after the web view was cleared', async (value) => {
+    setStorage('key', value)
+    const read = value === null ? '' : value
+    expect(getStorage('key')).toEqual(read)
+    await vi.waitFor(() => expect(phone.kept.has('key')).toBe(true))
+    localStorage.clear()
+    expect(getStorage('key')).toBe('')
+    await restoreStorage()
+    expect(getStorage('key')).toEqual(read)
+  })
+
+  test('the copy never replaces what the web view still has', async () => {
+    phone.kept.set('draft', '"older"')
+    setStorage('draft', 'newer')
+    await restoreStorage()
+    expect(getStorage('draft')).toBe('newer')
+  })
+
+  test('the last write of a key is the one that stays', async () => {
+    setStorage('draft', 'old')
+    removeStorage('draft')
+    setStorage('draft', 'new')
+    setStorage('gone', 1)
+    removeStorage('gone')
+    await vi.waitFor(() => expect([...phone.kept]).toEqual([['draft', '"new"']]))
+  })
+})
+
+describe('http', () => {
+  test('whole bodies go through the phone; the reply reads as in a browser', async () => {
+    phone.request.mockResolvedValue({
+      status: 404,
+      headers: { 'Content-Type': 'text/html' },
+      data: '{"code":404}',
+    })
+    const reply = await request({ url: 'https://q.test/a', params: { q: '舟' }, data: { id: 1 } })
+    expect(reply).toEqual({ status: 404, headers: { 'content-type': 'text/html' }, data: { code: 404 } })
+    expect(phone.request).toHaveBeenCalledExactlyOnceWith({
+      url: 'https://q.test/a?q=%E8%88%9F',
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json' },
+      data: '{"id":1}',
+    })
+  })
+
+  test.each([
+    [
+      'a lost connection',
+      { timeout: 1000 },
+      () => Promise.reject(new Error('Unable to resolve host "q.test"')),
+      'Network error',
+    ],
+    ['silence', { timeout: 20 }, () => new Promise(() => {}), 'timeout'],
+    ['the caller', { signal: AbortSignal.timeout(20) }, () => new Promise(() => {}), 'abort'],
+  ])('%s reads as in a browser too', async (_, options, answer, words) => {
+    phone.request.mockImplementation(answer)
+    await expect(request({ url: 'https://q.test/a', ...options })).rejects.toThrow(`request:fail ${words}`)
+  })
+})
+
+test.each([
+  ['User cancelled photos app', 'cancelled'],
+  ['User denied access to photos', 'refused'],
+])('picking pictures: "%s" is %s', async (message, status) => {
+  phone.pickImages.mockRejectedValue(new Error(message))
+  expect(await choosePictures({ source: 'album' })).toEqual({ status })
+})
