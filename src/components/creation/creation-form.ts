@@ -1,0 +1,42 @@
+import type { NovelTemplate } from '@/api/records/novel'
+import type { Id } from '@/api/records/reply'
+
+export type TemplateValues = Record<string, unknown>
+
+/** What a template gives to a new work. */
+export interface TemplateChoice {
+  template: NovelTemplate | null
+  template_id: Id
+  category: string
+  subCategory: string
+  /** By the name of the template's field. */
+  template_data: TemplateValues
+}
+
+/** What the author has decided about a work that does not exist yet. */
+export interface CreationForm extends TemplateChoice {
+  gender: '' | 'male' | 'female'
+  idea: string
+  title: string
+  author_name: string
+  cover_mode: 'ai' | 'default' | 'upload'
+  cover_image: string
+}
+
+export const noTemplate = (): TemplateChoice => ({
+  template: null,
+  template_id: '',
+  category: '',
+  subCategory: '',
+  template_data: {},
+})
+
+export const emptyCreationForm = (): CreationForm => ({
+  ...noTemplate(),
+  gender: '',
+  idea: '',
+  title: '',
+  author_name: '',
+  cover_mode: 'ai',
+  cover_image: '',
+})
