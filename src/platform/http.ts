@@ -48,7 +48,7 @@ export class HttpFailure extends Error {
 const native = Capacitor.isNativePlatform()
 const phone = () => import('./http-phone')
 /** Older Androids send nothing for a body that is given as bytes. */
-const sendsBytes = !/Android [1-7]\b/.test(navigator.userAgent)
+const sendsBytes = () => !/Android [1-7]\b/.test(navigator.userAgent)
 const defaultTimeout = 60_000
 
 interface Limits {
@@ -102,7 +102,7 @@ function outgoing({ url, method, headers = {}, params, data }: HttpRequest): Out
 export function request(options: HttpRequest): Promise<HttpReply> {
   const { url, ...message } = outgoing(options)
   return limited(options, async (signal, alive) => {
-    if (native && (sendsBytes || !(message.body instanceof FormData)))
+    if (native && (sendsBytes() || !(message.body instanceof FormData)))
       return (await phone()).sendNatively({ url, ...message })
     const reply = await fetch(url, { ...message, signal })
     const text = await readText(chunks(reply.body), alive)
