@@ -1,6 +1,6 @@
-import { formatAddress, parseAddress } from './address'
+import { formatAddress } from './address'
 import { pressBack } from './back'
-import { onStackChange, pageEntry, topPage } from './pages'
+import { onStackChange, topPage } from './pages'
 
 /**
  * The page stack lives in memory. The browser's history only has to turn its Back into a press of ours, so it
@@ -49,11 +49,11 @@ function guard() {
   history.pushState({ quillmere: 'guard' }, '', location.href)
 }
 
-/** An address typed into the browser, or a link to one. It opens from the entry it was typed over. */
+/** An address typed into the browser, or a link to one, opens from the entry it was typed over. */
 function openTyped(openAddress: (address: string) => void) {
   const { hash } = location
   step(-1, () => {
-    if (pageEntry(parseAddress(hash).path)) openAddress(hash)
+    if (hash.startsWith('#/')) openAddress(hash)
     else writeAddress()
   })
 }

@@ -1,0 +1,80 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from './scene'
+
+/** The browser's own Back. */
+const back = (page: Page) => page.evaluate(() => history.back())
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const username = (page: Page) => page.getByPlaceholder('请输入用户名或手机号')
+
+async function openLogin(page: Page) {
+  await page.goto('about:blank')
+  await page.goto('/')
+  await page.getByText('我的', { exact: true }).tap()
+  await button(page, '去登录').tap()
+  await expect(username(page)).toBeVisible()
+}
+
+test('Back closes the dialog, then page after page, and leaves from a tab', async ({ page }) => {
+  await openLogin(page)
+  await username(page).fill('渡口的守灯人')
+  await button(page, '登录').tap()
+  await expect(page.getByRole('dialog')).toBeVisible()
+  await back(page)
+  await expect(page.getByRole('dialog')).toBeHidden()
+
+  await button(page, '注册').tap()
+  await expect(page).toHaveURL(/register\/register$/)
+  await back(page)
+  await expect(page).toHaveURL(/login\/login$/)
+  await expect(username(page)).toHaveValue('渡口的守灯人')
+
+  await back(page)
+  await expect(button(page, '去登录')).toBeVisible()
+  await expect(page).toHaveURL(/profile\/profile$/)
+  await back(page)
+  await expect(page).toHaveURL('about:blank')
+})
+
+test('two fast presses close two pages', async ({ page }) => {
+  await openLogin(page)
+  await button(page, '注册').tap()
+  await expect(page).toHaveURL(/register\/register$/)
+  await page.evaluate(async () => {
+    history.back()
+    await new Promise((resolve) => setTimeout(resolve, 80))
+    history.back()
+  })
+  await expect(button(page, '去登录')).toBeVisible()
+})
+
+test('after a reload Back opens the home tab, and leaves from there', async ({ page, baseURL }) => {
+  await openLogin(page)
+  await page.reload()
+  await expect(username(page)).toBeVisible()
+  await back(page)
+  await expect(page).toHaveURL(`${baseURL}/#/pages/index/index`)
+  await expect(username(page)).toBeHidden()
+  await back(page)
+  await expect(page).toHaveURL('about:blank')
+})
+
+test('a dialog on the first page is closed by Back', async ({ page }) => {
+  await page.goto('/#/pages/login/login')
+  await button(page, '登录').tap()
+  await expect(page.getByRole('dialog')).toBeVisible()
+  await back(page)
+  await expect(page.getByRole('dialog')).toBeHidden()
+  await expect(username(page)).toBeVisible()
+})
+
+test('a typed address opens its page, an anchor changes nothing', async ({ page, baseURL }) => {
+  await openLogin(page)
+  await page.evaluate(() => (location.hash = '#note'))
+  await expect(page).toHaveURL(/login\/login$/)
+  await expect(username(page)).toBeVisible()
+  await page.evaluate(() => (location.hash = '#/pages/register/register?invite=1%262'))
+  await expect(page).toHaveURL(/register\/register\?invite=1%262$/)
+  await expect(username(page)).toBeHidden()
+  await back(page)
+  await expect(page).toHaveURL(`${baseURL}/#/pages/index/index`)
+})
