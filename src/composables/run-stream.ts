@@ -1,3 +1,5 @@
+import { incompleteText } from '@/api/failure-words'
+
 export interface StreamEvents {
   onChunk(event: Record<string, any>): void
   onComplete(): void
@@ -7,13 +9,12 @@ export interface StreamEvents {
 /** How a run ended: with the service's final event, or with a text that says why not. */
 export type StreamOutcome = { done: Record<string, any> } | { failure: string }
 
-const incomplete = '未收到完整的生成结果，请重试'
 const longestSilence = 300_000
 /** Pieces reach the screen together, so that a fast stream leaves the page time to answer taps. */
 const drawEvery = 60
 
 const textOf = (reason: any): string =>
-  (typeof reason === 'string' ? reason : reason?.error || reason?.message || reason?.msg) || incomplete
+  (typeof reason === 'string' ? reason : reason?.error || reason?.message || reason?.msg) || incompleteText
 
 const isError = (event: Record<string, any>) => Boolean(event.error) || Number(event.code) >= 400
 

@@ -1,6 +1,6 @@
 import { by, del, get, multipart, post, record, retry, seconds } from '../call-builders'
 import { uploadCover } from '../cover-upload'
-import type { Novel } from '../records/novel'
+import type { Novel, NovelTemplate } from '../records/novel'
 import type { Id } from '../records/reply'
 
 /** In the picture's own pixels. */
@@ -38,8 +38,8 @@ export const novelCalls = {
   auditNovelInput: post('novel.php', 'audit_novel_input')(record),
   auditTexts: post('novel.php', 'audit_texts')(record),
 
-  getTemplates: get('template.php', 'list')(),
-  getTemplate: get('template.php', 'detail')(by('id')),
+  getTemplates: get<NovelTemplate[]>('template.php', 'list')(),
+  getTemplate: get<NovelTemplate>('template.php', 'detail')(by('id')),
   createTemplate: post('template.php', 'create')(record),
   updateTemplate: post('template.php', 'update')(record),
   deleteTemplate: del('template.php', 'delete')(by('id')),

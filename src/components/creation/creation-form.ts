@@ -1,7 +1,6 @@
 import type { NovelTemplate } from '@/api/records/novel'
 import type { Id } from '@/api/records/reply'
-
-export type TemplateValues = Record<string, unknown>
+import type { TemplateData } from './template-data'
 
 /** What a template gives to a new work. */
 export interface TemplateChoice {
@@ -10,7 +9,7 @@ export interface TemplateChoice {
   category: string
   subCategory: string
   /** By the name of the template's field. */
-  template_data: TemplateValues
+  template_data: TemplateData
 }
 
 /** What the author has decided about a work that does not exist yet. */

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { API_BASE, convertToFriendlyMessage } from '@/api'
-import { chapterRunWords } from '@/api/failure-words'
+import { chapterRunWords, incompleteText } from '@/api/failure-words'
 import type { LibrarySelection } from '@/api/records/library'
 import { publicIdsOf } from '@/components/private-library-selector/library-entries'
 import { runStream, type StreamEvents } from '@/composables/run-stream'
@@ -96,7 +96,7 @@ export function useGeneration({ chapter, loading }: Chapter, text: ChapterText, 
       return options.onFinished(outcome.done)
     }
     run.fail({ replacing: advice !== '' })
-    report('failure' in outcome ? outcome.failure : '未收到完整的生成结果，请重试')
+    report('failure' in outcome ? outcome.failure : incompleteText)
   }
 
   function report(message: string) {

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { api, convertToFriendlyMessage } from '@/api'
-import { chapterSyncWords } from '@/api/failure-words'
+import { chapterSyncWords, incompleteText } from '@/api/failure-words'
 import { showModal, showToast } from '@/platform/dialogs'
 import { promptForFailure } from '@/shell/purchase-prompts'
 import type { Chapter } from './useChapter'
@@ -61,7 +61,7 @@ export function useProgressSync(
       syncing.value = false
     }
     if (found) return onFinished(found, countWords(content))
-    failure ||= '未收到完整的生成结果，请重试'
+    failure ||= incompleteText
     if (!promptForFailure(failure, chapterSyncWords))
       showToast(`同步失败：${convertToFriendlyMessage(failure)}`)
   }

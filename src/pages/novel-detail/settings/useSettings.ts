@@ -3,7 +3,7 @@ import { api } from '@/api'
 import { accepted, replyText } from '@/api/replies'
 import { showPageAlert } from '../page-dialogs'
 import type { NovelWorkspace } from '../useNovel'
-import { readTemplateData, type TemplateData } from './template-data'
+import { readTemplateData, type TemplateData } from '@/components/creation/template-data'
 
 /** The idea and the template that the novel was made with. */
 export function useSettings({ novelId, novel, loadNovelDetail }: NovelWorkspace) {

@@ -1,0 +1,36 @@
+import { api } from '@/api'
+import { incompleteText } from '@/api/failure-words'
+import { noTemplate, type CreationForm } from './creation-form'
+import { addPiece } from './template-choice'
+
+/** Has a template chosen for the idea. The former one stays until then, and after a run that failed. */
+export async function generateTemplate(form: CreationForm) {
+  const { template, template_id, category, subCategory, template_data } = form
+  let choice = noTemplate()
+  try {
+    await api.autoSelectTemplateStream({ idea: form.idea, gender: form.gender }, (piece) => {
+      choice = addPiece(choice, piece)
+      if (choice.template) Object.assign(form, choice)
+    })
+    if (!choice.template) throw new Error(incompleteText)
+  } catch (failure) {
+    if (template) Object.assign(form, { template, template_id, category, subCategory, template_data })
+    throw failure
+  }
+}
+
+/** Has the work named, piece by piece. The former title stays until then, and after a run that failed. */
+export async function generateTitle(form: CreationForm) {
+  const { title: former, idea, template_id, template_data, gender } = form
+  let title = ''
+  try {
+    await api.generateTitleStream({ idea, template_id, template_data, gender }, (piece) => {
+      title += piece
+      form.title = title
+    })
+    if (!title.trim()) throw new Error(incompleteText)
+  } catch (failure) {
+    if (former) form.title = former
+    throw failure
+  }
+}

@@ -1,0 +1,87 @@
+import { computed, ref, shallowRef, watch } from 'vue'
+import { api } from '@/api'
+import type { NovelTemplate } from '@/api/records/novel'
+import type { Id } from '@/api/records/reply'
+import { accepted, replyText } from '@/api/replies'
+import { useNewest } from '@/composables/useNewest'
+import { showToast } from '@/platform/dialogs'
+import type { TemplateChoice } from './creation-form'
+import { blankChoice } from './template-choice'
+
+export type TemplateSource = 'system' | 'custom'
+
+const failed = '加载模板失败'
+const sourceOf = ({ is_system }: NovelTemplate): TemplateSource =>
+  Number(is_system) === 1 ? 'system' : 'custom'
+
+/** Opens on the source and the category that were looked at last. */
+export function useTemplatePicker() {
+  const shown = ref(false)
+  const loading = ref(false)
+  const taking = ref(false)
+  const templates = shallowRef<NovelTemplate[]>([])
+  const source = ref<TemplateSource>('system')
+  const category = ref('')
+  const selectedId = ref<Id | null>(null)
+  const newest = useNewest()
+  let answer: ((choice: TemplateChoice | null) => void) | undefined
+
+  watch(source, () => (category.value = ''))
+
+  const ofSource = computed(() => templates.value.filter((template) => sourceOf(template) === source.value))
+  const categories = computed(() => [
+    ...new Set(ofSource.value.flatMap((template) => template.category || [])),
+  ])
+  const rows = computed(() =>
+    category.value ? ofSource.value.filter((template) => template.category === category.value) : [],
+  )
+
+  async function load() {
+    loading.value = true
+    try {
+      const reply = await newest(api.getTemplates())
+      if (reply === undefined) return
+      if (accepted(reply) || Array.isArray(reply.data)) templates.value = reply.data ?? []
+      else showToast(replyText(reply, failed))
+    } catch {
+      showToast(failed)
+    }
+    loading.value = false
+  }
+
+  /** Resolves with the template to fill in, or with null when the picker was left. */
+  function open() {
+    answer?.(null)
+    selectedId.value = null
+    taking.value = false
+    shown.value = true
+    void load()
+    return new Promise<TemplateChoice | null>((resolve) => (answer = resolve))
+  }
+
+  function leave(choice: TemplateChoice | null = null) {
+    shown.value = false
+    answer?.(choice)
+    answer = undefined
+  }
+
+  async function confirm() {
+    if (selectedId.value === null) return showToast('请选择模板')
+    if (taking.value) return
+    taking.value = true
+    const asked = answer
+    const isLeft = () => asked !== answer
+    try {
+      const reply = await api.getTemplate(selectedId.value)
+      if (isLeft()) return
+      if (reply.data) return leave(blankChoice(reply.data))
+      showToast(replyText(reply, failed))
+    } catch {
+      if (isLeft()) return
+      showToast(failed)
+    }
+    taking.value = false
+  }
+
+  return { shown, loading, taking, source, category, categories, rows, selectedId, open, leave, confirm }
+}
