@@ -25,6 +25,15 @@ export default defineConfig({
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   server: { port: Number(process.env.PORT) || 5173, host: true },
   preview: { port: Number(process.env.PORT) || 5173, host: true },
-  build: { target: 'es2022', outDir: process.env.OUT_DIR || 'dist' },
+  define: { __VUE_OPTIONS_API__: 'false' },
+  build: {
+    target: 'es2022',
+    modulePreload: { polyfill: false },
+    outDir: process.env.OUT_DIR || 'dist',
+    rolldownOptions: {
+      // What the first page needs arrives in one piece: a phone pays for every file, however small.
+      output: { codeSplitting: { groups: [{ name: 'start', tags: ['$initial'] }] } },
+    },
+  },
   test: { environment: 'jsdom', include: ['{src,service,scripts,hybrid}/**/*.test.ts'], testTimeout: 10_000 },
 } as Parameters<typeof defineConfig>[0])

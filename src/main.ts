@@ -1,4 +1,6 @@
 import { createApp } from 'vue'
+import UnbuiltPage from '@/components/unbuilt-page.vue'
+import { afterDrawing } from '@/platform/after-drawing'
 import { followHistory } from '@/platform/history'
 import { definePages, type PageLoader } from '@/platform/pages'
 import { startPlatform } from '@/platform/start'
@@ -11,7 +13,7 @@ import '@/styles/global.css'
 import '@/styles/icons.css'
 
 const modules = import.meta.glob<{ default: object }>('./pages/*/*.vue')
-const unbuilt: PageLoader = () => import('@/components/unbuilt-page.vue')
+const unbuilt: PageLoader = async () => ({ default: UnbuiltPage })
 definePages(
   pageTable,
   Object.fromEntries(
@@ -23,5 +25,5 @@ await Promise.all([startPlatform(), restoreStorage()])
 await openStartAddress(startAddress())
 followHistory((address) => void openStartAddress(address))
 createApp(AppRoot).mount('#app')
-// Every other icon's name. Too much for the first drawing to wait for.
-void import('@fortawesome/fontawesome-free/css/fontawesome.min.css')
+// Every other icon's name.
+afterDrawing(() => import('@fortawesome/fontawesome-free/css/fontawesome.min.css'))

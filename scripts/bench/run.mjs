@@ -82,6 +82,7 @@ async function openedPage({ browser, app }) {
       const start = performance.now()
       ;[...top().querySelectorAll('button, a')].find((element) => element.innerText.includes('登录')).click()
       await until('pages/login/login')
+      while (!top().querySelector('[aria-label="返回"]')) await new Promise(requestAnimationFrame)
       await frame()
       const time = performance.now() - start
       top().querySelector('[aria-label="返回"]').click()
