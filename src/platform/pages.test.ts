@@ -209,6 +209,37 @@ describe('queries', () => {
   })
 })
 
+describe('scrolling', () => {
+  test('a covered page keeps its offset, whatever the web view forgets', async () => {
+    const root = topPage()!.root.value!
+    root.scrollTop = 700
+    await navigateTo('novel')
+    root.scrollTop = 0
+    await navigateBack()
+    await nextTick()
+    expect(root.scrollTop).toBe(700)
+  })
+
+  test('the bottom is reached once for each length, on a short page by the attempt', async () => {
+    const root = topPage()!.root.value!
+    const reached = vi.fn()
+    topPage()!.hooks.reachBottom.add(reached)
+    const reach = (scrollHeight: number, scrollTop: number) => {
+      Object.defineProperties(root, {
+        clientHeight: { value: 800, configurable: true },
+        scrollHeight: { value: scrollHeight, configurable: true },
+      })
+      root.scrollTop = scrollTop
+      root.dispatchEvent(new Event('touchmove'))
+      return reached.mock.calls.length
+    }
+    expect([reach(600, 0), reach(600, 0), reach(2000, 0), reach(2000, 1150), reach(2000, 1200)]).toEqual([
+      1, 1, 1, 2, 2,
+    ])
+    expect([reach(2000, 0), reach(2000, 1200)]).toEqual([2, 3])
+  })
+})
+
 test('opener and opened page talk, early events wait for the first listener', async () => {
   const opened = await navigateTo('novel')
   const { opener } = topPage()!
