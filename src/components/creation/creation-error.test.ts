@@ -1,0 +1,14 @@
+import { expect, it } from 'vitest'
+import { creationErrorText } from './creation-error'
+
+const interrupted = /^网络中断，请重试/
+
+it.each([
+  ['字数不足，请购买字包', '字数不足，请购买字包'],
+  [{ msg: '内容违规', message: 'HTTP 400' }, '内容违规'],
+  [new Error('已取消生成'), '已取消生成'],
+  [{ msg: '' }, '操作失败'],
+  [undefined, '操作失败'],
+  ['504 Gateway Timeout', interrupted],
+  [{ message: 'connect ECONNREFUSED' }, interrupted],
+])('%j is told as %s', (error, text) => expect(creationErrorText(error)).toMatch(text))

@@ -1,0 +1,94 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { api } from '@/api'
+import { emptyCreationForm } from './creation-form'
+import { generateTemplate, generateTitle } from './generations'
+import { blankChoice, type TemplatePiece } from './template-choice'
+
+vi.mock('@/api', () => ({ api: { autoSelectTemplateStream: vi.fn(), generateTitleStream: vi.fn() } }))
+
+const templateStream = vi.mocked(api.autoSelectTemplateStream)
+const titleStream = vi.mocked(api.generateTitleStream)
+const mystery = { id: 1, name: '旧案迷踪', category: '悬疑', sub_category: '民国' }
+const incomplete = '未收到完整的生成结果，请重试'
+
+const written = () => ({
+  ...emptyCreationForm(),
+  idea: '守灯人',
+  ...blankChoice(mystery),
+  template_data: { 主角: '沈渡' },
+  title: '南墙',
+})
+
+beforeEach(() => void vi.resetAllMocks())
+
+function deliverTemplate(pieces: TemplatePiece[], failure?: Error) {
+  templateStream.mockImplementation(async (_, onTemplate) => {
+    pieces.forEach((piece) => onTemplate?.(piece as never))
+    if (failure) throw failure
+  })
+}
+
+it.each<[string, TemplatePiece[], object]>([
+  [
+    'adds and overwrites values piece by piece',
+    [{ template: mystery, template_data: { 主角: '甲', 谜题: '灯' } }, { template_data: '{"主角":"乙"}' }],
+    { template_id: 1, category: '悬疑', subCategory: '民国', template_data: { 主角: '乙', 谜题: '灯' } },
+  ],
+  [
+    'keeps the template when its values cannot be read',
+    [{ template: mystery, template_data: { 主角: '甲' } }, { template_data: '{"主角":' }],
+    { template_id: 1, template_data: {} },
+  ],
+  [
+    'files a template without a category under its name',
+    [{ template: { id: 7, name: '无名', category: '' } }],
+    { template_id: 7, category: '无名', subCategory: '', template_data: {} },
+  ],
+  [
+    'waits for the template that early values belong to',
+    [{ template_data: { 主角: '甲' } }, { template: mystery }],
+    { template_id: 1, template_data: { 主角: '甲' } },
+  ],
+])('a template stream %s', async (_, pieces, result) => {
+  const form = { ...emptyCreationForm(), idea: '守灯人' }
+  deliverTemplate(pieces)
+  await generateTemplate(form)
+  expect(form).toMatchObject(result)
+  expect(form.template_data).toEqual((result as typeof form).template_data)
+})
+
+it('a template stays until the next has arrived, and comes back when the run fails', async () => {
+  const form = written()
+  let during: unknown
+  templateStream.mockImplementation(async () => {
+    during = structuredClone(form)
+  })
+  await expect(generateTemplate(form)).rejects.toThrow(incomplete)
+  expect(during).toEqual(written())
+  deliverTemplate([{ template: { id: 2, name: '半截' } }], new Error('断'))
+  await expect(generateTemplate(form)).rejects.toThrow('断')
+  expect(form).toEqual(written())
+})
+
+it('a title grows in the place of the former one, which comes back when the run fails', async () => {
+  const form = written()
+  const seen: string[] = []
+  const deliver = (pieces: string[], failure?: Error) =>
+    titleStream.mockImplementation(async (_, onContent) => {
+      seen.push(form.title)
+      for (const piece of pieces) {
+        onContent?.(piece)
+        seen.push(form.title)
+      }
+      if (failure) throw failure
+    })
+
+  deliver(['长夜', '灯火'])
+  await generateTitle(form)
+  expect(seen).toEqual(['南墙', '长夜', '长夜灯火'])
+  deliver(['渡'], new Error('断'))
+  await expect(generateTitle(form)).rejects.toThrow('断')
+  deliver([' '])
+  await expect(generateTitle(form)).rejects.toThrow(incomplete)
+  expect(form.title).toBe('长夜灯火')
+})

@@ -1,0 +1,90 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { api } from '@/api'
+import type { Id } from '@/api/records/reply'
+import { showToast } from '@/platform/dialogs'
+import { useTemplatePicker } from './useTemplatePicker'
+
+vi.mock('@/api', () => ({ api: { getTemplates: vi.fn(), getTemplate: vi.fn() } }))
+vi.mock('@/platform/dialogs', () => ({ showToast: vi.fn() }))
+
+const list = vi.mocked<() => Promise<any>>(api.getTemplates)
+const detail = vi.mocked<(id: Id) => Promise<any>>(api.getTemplate)
+const templates = [
+  { id: 1, name: '甲', category: '悬疑', is_system: '1' },
+  { id: 2, name: '乙', category: '玄幻', is_system: 1 },
+  { id: 3, name: '丙', category: '悬疑', is_system: 1 },
+  { id: 4, name: '丁', category: '自用', is_system: 0 },
+  { id: 5, name: '戊', category: '', is_system: 1 },
+]
+
+const picker = () => effectScope().run(useTemplatePicker)!
+const settled = () => new Promise((resolve) => setTimeout(resolve))
+
+beforeEach(() => {
+  vi.resetAllMocks()
+  list.mockResolvedValue({ code: 200, data: templates })
+})
+
+it('lists the templates of one source and category, and remembers both', async () => {
+  const { open, leave, source, category, categories, rows, selectedId } = picker()
+  void open()
+  await settled()
+  expect(categories.value).toEqual(['悬疑', '玄幻'])
+  expect(rows.value).toEqual([])
+  category.value = '悬疑'
+  expect(rows.value.map(({ id }) => id)).toEqual([1, 3])
+  selectedId.value = 3
+
+  leave()
+  list.mockRejectedValue(new Error('断'))
+  void open()
+  await settled()
+  expect(showToast).toHaveBeenCalledWith('加载模板失败')
+  expect(rows.value.map(({ id }) => id)).toEqual([1, 3])
+  expect(selectedId.value).toBeNull()
+
+  source.value = 'custom'
+  await settled()
+  expect(category.value).toBe('')
+  expect(categories.value).toEqual(['自用'])
+})
+
+it('gives a template with its fields empty, and nothing of one that cannot be read', async () => {
+  const { open, confirm, selectedId, shown } = picker()
+  const answer = open()
+  selectedId.value = 1
+  detail.mockResolvedValueOnce({ code: 200, data: { ...templates[0], fields: '[{"field":"主角"' } })
+  await confirm()
+  expect(showToast).toHaveBeenCalledWith('加载模板失败')
+  expect(shown.value).toBe(true)
+
+  const fields = '[{"field":"主角","type":"text"},{"field":"谜题"}]'
+  detail.mockResolvedValueOnce({ code: 500, data: { ...templates[0], sub_category: '民国', fields } })
+  await confirm()
+  expect(shown.value).toBe(false)
+  expect(await answer).toMatchObject({
+    template_id: 1,
+    category: '悬疑',
+    subCategory: '民国',
+    template_data: { 主角: '', 谜题: '' },
+  })
+})
+
+it('a template that arrives after its picker was left is not taken', async () => {
+  const { open, leave, confirm, selectedId, taking } = picker()
+  const first = open()
+  selectedId.value = 1
+  let arrive!: (reply: object) => void
+  detail.mockReturnValueOnce(new Promise((resolve) => (arrive = resolve)))
+  const late = confirm()
+  leave()
+  expect(await first).toBeNull()
+
+  const second = open()
+  expect(taking.value).toBe(false)
+  arrive({ code: 200, data: templates[0] })
+  await late
+  leave()
+  expect(await second).toBeNull()
+})
