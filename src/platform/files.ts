@@ -1,10 +1,9 @@
-import { Capacitor } from '@capacitor/core'
 import { downloadInBrowser, pickFiles } from './browser-files'
 import { localFile, type LocalFile } from './local-file'
+import { native } from './runtime'
 
 export type { LocalFile } from './local-file'
 
-const native = Capacitor.isNativePlatform()
 const phone = () => import('./phone-files')
 
 export type PickedTextFile =

@@ -1,6 +1,6 @@
-import { Capacitor } from '@capacitor/core'
 import { encodeBody, parseText, readHeaders, readText, withParams, type OutgoingBody } from './http-parts'
 import type { LocalFile } from './local-file'
+import { native } from './runtime'
 
 export interface HttpRequest {
   url: string
@@ -45,7 +45,6 @@ export class HttpFailure extends Error {
   }
 }
 
-const native = Capacitor.isNativePlatform()
 const phone = () => import('./http-phone')
 /** Older Androids send nothing for a body that is given as bytes. */
 const sendsBytes = () => !/Android [1-7]\b/.test(navigator.userAgent)

@@ -2,12 +2,11 @@
  * Newer forms of the app itself. A browser has nothing to replace: there the install is played, and only the version
  * that would now be running is remembered.
  */
-import { Capacitor } from '@capacitor/core'
 import type { LocalFile } from './local-file'
 import { getStorage, setStorage } from './storage'
 import { restartApp } from './system'
+import { native } from './runtime'
 
-const native = Capacitor.isNativePlatform()
 const phone = () => import('./packages-phone')
 const playedVersion = 'played_version'
 

@@ -1,7 +1,7 @@
 import { Media } from '@capacitor-community/media'
 import { Camera, CameraResultType, CameraSource } from '@capacitor/camera'
-import { Capacitor } from '@capacitor/core'
 import { lendFile } from './phone-files'
+import { platform } from './runtime'
 
 const quality = 85
 const album = 'Quillmere'
@@ -34,7 +34,7 @@ export async function pickOnPhone(source: 'album' | 'camera', count: number) {
 
 export async function saveToAlbum(blob: Blob, name: string) {
   const path = await lendFile(blob, name)
-  if (Capacitor.getPlatform() === 'ios') return void (await Media.savePhoto({ path }))
+  if (platform === 'ios') return void (await Media.savePhoto({ path }))
   const albums = await Media.getAlbumsPath()
   // Rejects when the album exists already.
   await Media.createAlbum({ name: album }).catch(() => {})

@@ -9,8 +9,8 @@ const phone = vi.hoisted(() => ({
   request: vi.fn(),
   pickImages: vi.fn(),
 }))
+vi.mock('./runtime', () => ({ platform: 'android', native: true }))
 vi.mock('@capacitor/core', () => ({
-  Capacitor: { isNativePlatform: () => true, getPlatform: () => 'android' },
   CapacitorHttp: { request: phone.request },
 }))
 vi.mock('@capacitor/preferences', () => ({

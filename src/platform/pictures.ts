@@ -1,9 +1,9 @@
-import { Capacitor } from '@capacitor/core'
 import { addBackLayer } from './back'
 import { downloadInBrowser, pickFiles } from './browser-files'
 import { showActionSheet } from './dialogs'
 import { download } from './http'
 import { localFile, type LocalFile } from './local-file'
+import { native } from './runtime'
 
 export interface LocalPicture extends LocalFile {
   width: number
@@ -17,8 +17,6 @@ export interface PictureChoice {
   /** The user is asked when it is absent. */
   source?: 'album' | 'camera'
 }
-
-const native = Capacitor.isNativePlatform()
 
 /** The size as drawn, with the turn that a camera noted in the file. */
 export async function pictureInfo(picture: string | Blob): Promise<{ width: number; height: number }> {

@@ -1,12 +1,12 @@
-import { Capacitor } from '@capacitor/core'
 import { pressBack } from './back'
 import { setAppShown } from './pages'
 import { leaveApp } from './system'
+import { native } from './runtime'
 
 /** Listens to the phone around the app. To be called once, before the first page. */
 export async function startPlatform() {
   document.addEventListener('visibilitychange', () => setAppShown(!document.hidden))
-  if (!Capacitor.isNativePlatform()) return
+  if (!native) return
   const { App } = await import('@capacitor/app')
   await Promise.all([
     App.addListener('pause', () => setAppShown(false)),

@@ -2,10 +2,9 @@
  * Synchronous key-value storage. Each value is kept as its plain JSON text, because the writing community reads
  * some of the same keys. On phones a copy goes to the system's preferences, which outlive a cleared web view.
  */
-import { Capacitor } from '@capacitor/core'
 import type { PreferencesPlugin } from '@capacitor/preferences'
+import { native } from './runtime'
 
-const native = Capacitor.isNativePlatform()
 const preferences = () => import('@capacitor/preferences')
 /** One after the other, so that the last write of a key is the one that stays. */
 let writes = Promise.resolve<unknown>(undefined)

@@ -1,7 +1,6 @@
-import { Capacitor } from '@capacitor/core'
 import { version } from '../../package.json'
+import { native, platform } from './runtime'
 
-const native = Capacitor.isNativePlatform()
 /** Plugins travel inside their module: a promise would take one for another promise and wait for it in vain. */
 const phoneApp = () => import('@capacitor/app')
 
@@ -19,7 +18,7 @@ export function systemInfo(): SystemInfo {
   const style = getComputedStyle(document.documentElement)
   const inset = (side: string) => parseFloat(style.getPropertyValue(`--safe-${side}`)) || 0
   return {
-    platform: Capacitor.getPlatform() as SystemInfo['platform'],
+    platform,
     safeArea: { top: inset('top'), bottom: inset('bottom') },
     ...running,
   }
@@ -77,8 +76,7 @@ export function setStatusBar(text: 'dark' | 'light', background?: string) {
   void import('@capacitor/status-bar').then(async ({ StatusBar, Style }) => {
     // The plugin names a style after the background.
     await StatusBar.setStyle({ style: text === 'dark' ? Style.Light : Style.Dark })
-    if (background && Capacitor.getPlatform() === 'android')
-      await StatusBar.setBackgroundColor({ color: background })
+    if (background && platform === 'android') await StatusBar.setBackgroundColor({ color: background })
   })
 }
 
@@ -101,7 +99,7 @@ export function onNetworkChange(listener: (connected: boolean) => void): () => v
 
 /** Android puts the app away as it stands; iOS and browsers leave that to the user. */
 export function leaveApp() {
-  if (Capacitor.getPlatform() === 'android') void phoneApp().then(({ App }) => App.minimizeApp())
+  if (platform === 'android') void phoneApp().then(({ App }) => App.minimizeApp())
   else if (!native) close()
 }
 
