@@ -6,6 +6,7 @@ import { localFile, type LocalFile } from './local-file'
 import { native } from './runtime'
 
 export interface LocalPicture extends LocalFile {
+  /** Both are 0 for a file that cannot be shown. */
   width: number
   height: number
 }
@@ -18,13 +19,16 @@ export interface PictureChoice {
   source?: 'album' | 'camera'
 }
 
-/** The size as drawn, with the turn that a camera noted in the file. */
+/** The size as drawn, with the turn that a camera noted in the file. Reads no more than that. */
 export async function pictureInfo(picture: string | Blob): Promise<{ width: number; height: number }> {
   const url = typeof picture === 'string' ? picture : URL.createObjectURL(picture)
   try {
     const image = new Image()
-    image.src = url
-    await image.decode()
+    await new Promise((resolve, reject) => {
+      image.onload = resolve
+      image.onerror = () => reject(new Error('No picture'))
+      image.src = url
+    })
     return { width: image.naturalWidth, height: image.naturalHeight }
   } finally {
     if (url !== picture) URL.revokeObjectURL(url)
@@ -33,7 +37,7 @@ export async function pictureInfo(picture: string | Blob): Promise<{ width: numb
 
 const localPicture = async (blob: Blob, name: string): Promise<LocalPicture> => ({
   ...localFile(blob, name),
-  ...(await pictureInfo(blob)),
+  ...(await pictureInfo(blob).catch(() => ({ width: 0, height: 0 }))),
 })
 
 async function askSource() {

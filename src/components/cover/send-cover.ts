@@ -1,0 +1,27 @@
+import { API_BASE } from '@/api'
+import type { ApiReply } from '@/api/records/reply'
+import { accepted, replyText } from '@/api/replies'
+import { upload } from '@/platform/http'
+import type { LocalFile } from '@/platform/local-file'
+import { getStorage } from '@/platform/storage'
+
+export type CoverFile = Pick<LocalFile, 'blob' | 'name'>
+
+/** Resolves with the cover as the service names it; rejects with the text that says why there is none. */
+export async function sendCover({ blob, name }: CoverFile): Promise<string> {
+  const token = getStorage('token')
+  const data = new FormData()
+  data.append('action', 'upload')
+  data.append('cover', blob, name)
+  const sent = await upload({
+    url: `${API_BASE}/generate_cover.php`,
+    headers: { Authorization: token ? `Bearer ${token}` : '' },
+    data,
+  }).catch(() => null)
+  if (!sent) throw '上传失败'
+  if (!sent.data || typeof sent.data !== 'object') throw '上传失败，请稍后重试'
+  const reply: ApiReply = sent.data
+  const address = accepted(reply) && (reply.data?.image_url || reply.data?.url)
+  if (!address) throw accepted(reply) ? '上传失败' : replyText(reply, '上传失败')
+  return address
+}

@@ -1,0 +1,37 @@
+import { ref } from 'vue'
+import { showToast } from '@/platform/dialogs'
+import { choosePictures, type LocalPicture } from '@/platform/pictures'
+
+const largest = 5 * 1024 * 1024
+const untilNoteIsSeen = 100
+
+/** A picture of the user's own. A note says what the access to the album is for while the system asks for it. */
+export function usePicturePicker() {
+  const noteShown = ref(false)
+  let newest = 0
+
+  async function pickPicture(): Promise<LocalPicture | null> {
+    const own = ++newest
+    noteShown.value = true
+    await new Promise((resume) => setTimeout(resume, untilNoteIsSeen))
+    if (own !== newest) return null
+    const choice = await choosePictures().catch(() => null)
+    if (own !== newest) return null
+    noteShown.value = false
+    const picture = choice?.status === 'picked' ? choice.pictures[0] : undefined
+    const fault = !picture
+      ? '选择图片失败'
+      : picture.size > largest
+        ? '图片大小不能超过5MB'
+        : !picture.width || !picture.height
+          ? '图片加载失败'
+          : ''
+    if (!picture || fault) {
+      showToast(fault)
+      return null
+    }
+    return picture
+  }
+
+  return { noteShown, pickPicture }
+}
