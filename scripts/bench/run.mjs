@@ -2,69 +2,49 @@ import { gzipSync } from 'node:zlib'
 import { chromium } from '@playwright/test'
 import vue from '@vitejs/plugin-vue'
 import { build, preview } from 'vite'
-
-const phone = { viewport: { width: 390, height: 844 }, deviceScaleFactor: 2, hasTouch: true, locale: 'zh-CN' }
-const median = (values) => values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)]
+import { longChapter } from './chapter.mjs'
+import { median, openPhone, slowDown, timeToText } from './measure.mjs'
+import { manyWorks } from './works.mjs'
 
 async function serve(options) {
   const server = await preview({ logLevel: 'warn', preview: { port: 0, host: '127.0.0.1' }, ...options })
   return { origin: `http://127.0.0.1:${server.httpServer.address().port}`, close: () => server.close() }
 }
 
-/** Resolves with the milliseconds from the start of the navigation to the frame that shows the text. */
-const whenDrawn = (text) => `new Promise((resolve) => {
-  const look = () => document.body?.innerText.includes(${JSON.stringify(text)})
-    ? requestAnimationFrame(() => setTimeout(() => resolve(performance.now())))
-    : requestAnimationFrame(look)
-  look()
-})`
-
-async function slowed(page, rate) {
-  const session = await page.context().newCDPSession(page)
-  await session.send('Emulation.setCPUThrottlingRate', { rate })
-  return session
-}
-
-async function timeToText(browser, url, text) {
-  const context = await browser.newContext(phone)
-  const page = await context.newPage()
-  await slowed(page, 4)
-  await page.goto(url, { waitUntil: 'commit' })
-  const time = await page.evaluate(whenDrawn(text))
-  await context.close()
-  return time
-}
-
-async function firstPageWeight({ browser, app }) {
-  const context = await browser.newContext(phone)
-  const page = await context.newPage()
+async function firstPageWeight(bench) {
+  const page = await openPhone(bench, { signedIn: false })
   const bodies = []
   let drawn = false
   page.on('response', (reply) => {
     if (!drawn && ['script', 'stylesheet'].includes(reply.request().resourceType())) bodies.push(reply.body())
   })
-  await page.goto(app.origin, { waitUntil: 'commit' })
-  await page.evaluate(whenDrawn('首页'))
+  await timeToText(page, bench.app.origin, '首页')
   drawn = true
   const sizes = (await Promise.all(bodies)).map((body) => gzipSync(body).length)
-  await context.close()
+  await page.context().close()
   return sizes.reduce((sum, size) => sum + size, 0) / 1024
 }
 
-async function startAgainstEmpty({ browser, app, empty }) {
+async function startAgainstEmpty(bench) {
+  const start = async (origin, text) => {
+    const page = await openPhone(bench, { signedIn: false })
+    await slowDown(page)
+    const time = await timeToText(page, origin, text)
+    await page.context().close()
+    return time
+  }
   const ours = []
   const bare = []
   for (let round = 0; round < 11; round++) {
-    bare.push(await timeToText(browser, empty.origin, '空白'))
-    ours.push(await timeToText(browser, app.origin, '首页'))
+    bare.push(await start(bench.empty.origin, '空白'))
+    ours.push(await start(bench.app.origin, '首页'))
   }
   return median(ours) / median(bare)
 }
 
-async function openedPage({ browser, app }) {
-  const context = await browser.newContext(phone)
-  const page = await context.newPage()
-  await page.goto(`${app.origin}/#/pages/profile/profile`)
+async function openedPage(bench) {
+  const page = await openPhone(bench, { signedIn: false })
+  await page.goto(`${bench.app.origin}/#/pages/profile/profile`)
   const session = await page.context().newCDPSession(page)
   const memory = async () => {
     for (let round = 0; round < 3; round++) await session.send('HeapProfiler.collectGarbage')
@@ -95,7 +75,7 @@ async function openedPage({ browser, app }) {
   const times = []
   for (let round = 0; round < 200; round++) times.push(await openAndClose())
   const grown = (await memory()) - before
-  await context.close()
+  await page.context().close()
   return { time: median(times), grown }
 }
 
@@ -132,6 +112,12 @@ export async function runBench() {
     const opened = await openedPage(bench)
     print('opening a page that is already loaded', opened.time, 'ms', 50)
     print('memory after 200 pages opened and closed', opened.grown, 'MB', 5)
+    const works = await manyWorks(bench)
+    print('creation centre with 500 works against 5', works.times, 'times', 1.3)
+    print('longest frame while the list of 500 works scrolls, slowed 4 times', works.frame, 'ms', 50)
+    const chapter = await longChapter(bench)
+    print('slowest tap while a long chapter arrives, slowed 4 times', chapter.tap, 'ms', 100)
+    print('longest frame while typing in it, slowed 4 times', chapter.frame, 'ms', 50)
   } finally {
     await browser.close()
     await Promise.all([app.close(), empty.close()])

@@ -1,0 +1,98 @@
+/** What the figures share: a phone, a slow processor, a service that can be steered, and ways to read the clock. */
+export const phone = {
+  viewport: { width: 390, height: 844 },
+  deviceScaleFactor: 2,
+  hasTouch: true,
+  locale: 'zh-CN',
+}
+export const median = (values) => values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)]
+
+export async function post(url, body = {}) {
+  const reply = await fetch(url, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json' },
+    body: JSON.stringify(body),
+  })
+  if (!reply.ok) throw new Error(`${url}: ${reply.status} ${await reply.text()}`)
+  return reply.json()
+}
+
+export const steer = (app, what, body) => post(`${app.origin}/__service/${what}`, body)
+
+export async function slowDown(page, rate = 4) {
+  const session = await page.context().newCDPSession(page)
+  await session.send('Emulation.setCPUThrottlingRate', { rate })
+}
+
+/** A fresh phone, signed in as the demo user. */
+export async function openPhone({ browser, app }, { signedIn = true } = {}) {
+  const context = await browser.newContext(phone)
+  const page = await context.newPage()
+  if (signedIn) {
+    const login = { username: '13800000000', password: 'quillmere' }
+    const { data } = await post(`${app.origin}/api/index.php?action=login`, login)
+    await page.addInitScript(({ token, user }) => {
+      localStorage.setItem('token', JSON.stringify(token))
+      localStorage.setItem('user', JSON.stringify(user))
+    }, data)
+  }
+  return page
+}
+
+/** Milliseconds from the start of the navigation to the frame that shows the text. */
+export async function timeToText(page, url, text) {
+  await page.goto('about:blank')
+  await page.goto(url, { waitUntil: 'commit' })
+  return page.evaluate(
+    (text) =>
+      new Promise((resolve) => {
+        const look = () =>
+          document.body?.innerText.includes(text)
+            ? requestAnimationFrame(() => setTimeout(() => resolve(performance.now())))
+            : requestAnimationFrame(look)
+        look()
+      }),
+    text,
+  )
+}
+
+/** The longest wait between two frames while something is done. */
+export async function longestFrame(page, action) {
+  await page.evaluate(() => {
+    window.frames = []
+    let last = performance.now()
+    const note = (now) => {
+      window.frames.push(now - last)
+      last = now
+      window.noting = requestAnimationFrame(note)
+    }
+    requestAnimationFrame(note)
+  })
+  await action()
+  return page.evaluate(() => (cancelAnimationFrame(window.noting), Math.max(...window.frames.slice(1))))
+}
+
+/** Scrolls the page on top to its end and back, a thumb's flick at a time. */
+export async function scrollThrough(page, flicks = 40) {
+  await page.mouse.move(200, 500)
+  for (const direction of [1, -1])
+    for (let flick = 0; flick < flicks; flick++) {
+      await page.mouse.wheel(0, 700 * direction)
+      await page.waitForTimeout(40)
+    }
+}
+
+/** Covers are photographs; the drawings of the local service cost a browser many times more. */
+export async function showPhotographs(page) {
+  const photograph = await page.evaluate(() => {
+    const canvas = Object.assign(document.createElement('canvas'), { width: 600, height: 800 })
+    const context = canvas.getContext('2d')
+    for (let spot = 0; spot < 400; spot++) {
+      context.fillStyle = `hsl(${Math.random() * 360} 50% 50%)`
+      context.fillRect(Math.random() * 600, Math.random() * 800, 90, 90)
+    }
+    return canvas.toDataURL('image/jpeg', 0.8).split(',')[1]
+  })
+  const reply = { contentType: 'image/jpeg', body: Buffer.from(photograph, 'base64') }
+  await page.route('**/uploads/drawn/**', (route) => route.fulfill(reply))
+}
