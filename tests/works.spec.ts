@@ -1,0 +1,81 @@
+import { expect, signIn, test } from './scene'
+
+/** The tile at the end of the row, not the button of the header. */
+const create = /\+/
+const names = ['更多', '编辑', create]
+
+test('what stands behind the showcase depends on the number of works', async ({ page, service }) => {
+  await signIn(page, service)
+  for (const [count, shown] of [
+    [4, [create]],
+    [5, ['更多', '编辑']],
+  ] as [number, (string | RegExp)[]][]) {
+    await service.fill({ kind: 'works', count })
+    await page.goto('about:blank')
+    await page.goto('/#/pages/novels/novels')
+    await expect(page.getByRole('button', { name: '开始创作' })).toBeVisible()
+    for (const name of names)
+      await expect(page.getByRole('button', { name })).toHaveCount(shown.includes(name) ? 1 : 0)
+  }
+})
+
+test('five works at most stand in the showcase, in the order of the taps', async ({ page, service }) => {
+  await service.fill({ kind: 'works', count: 6 })
+  await signIn(page, service)
+  await page.goto('/#/pages/novels/novels')
+  await page.getByRole('button', { name: '编辑' }).tap()
+  const works = (pressed: boolean) => page.getByRole('dialog').locator(`[aria-pressed=${pressed}]`)
+  await works(false).tap()
+  await expect(page.getByText('最多选择5本')).toBeVisible()
+
+  await works(true).first().tap()
+  await works(false).last().tap()
+  await page.getByRole('button', { name: '保存' }).tap()
+  await expect(page.getByText('保存成功')).toBeVisible()
+  const [saved] = await service.requests('novel.php', 'save_selected_novels')
+  expect(saved!.body.novel_ids).toHaveLength(5)
+})
+
+test('a service that fails leaves the works on the screen', async ({ page, service }) => {
+  await signIn(page, service)
+  await page.goto('/#/pages/novels/novels')
+  const work = page.getByRole('heading', { name: '长夜渡' })
+  await expect(work).toBeVisible()
+  await service.next({ file: 'novel.php', action: 'list', drop: true, times: 3 })
+  await page.getByText('首页', { exact: true }).tap()
+  await page.getByText('创作中心', { exact: true }).last().tap()
+  await expect(page.getByText('使用缓存数据')).toBeVisible()
+  await expect(work).toBeVisible()
+})
+
+test('nobody sees the works of the user before', async ({ page, service }) => {
+  await signIn(page, service)
+  await page.goto('/#/pages/novels/novels')
+  await expect(page.getByRole('heading', { name: '长夜渡' })).toBeVisible()
+  await page.getByRole('button', { name: /我的$/ }).tap()
+  await page.getByRole('button', { name: '退出登录' }).tap()
+  await page.getByRole('button', { name: '确定' }).tap()
+  await expect(page.getByText('已成功退出登录')).toBeVisible()
+  expect(
+    await page.evaluate(() => Object.keys(localStorage).filter((key) => key.startsWith('novels'))),
+  ).toEqual([])
+})
+
+test('the whole list comes ten at a time', async ({ page, service }) => {
+  await service.fill({ kind: 'works', count: 25 })
+  await signIn(page, service)
+  await page.goto('/#/pages/novel-list/novel-list')
+  const cards = page.locator('main button').filter({ hasText: '字' })
+  await expect(cards).toHaveCount(10)
+  await page.getByRole('button', { name: '加载更多' }).dispatchEvent('click')
+  await expect(cards).toHaveCount(20)
+  await cards.last().scrollIntoViewIfNeeded()
+  await expect(page.getByText('已加载全部作品 · 共 25 部')).toBeVisible()
+  await expect(cards).toHaveCount(25)
+
+  await page.getByRole('button', { name: '搜索' }).tap()
+  await page.getByPlaceholder('搜索作品名称...').fill('长夜')
+  await expect(cards).toHaveCount(1)
+  await page.getByRole('button', { name: '清空' }).tap()
+  await expect(cards).toHaveCount(10)
+})
