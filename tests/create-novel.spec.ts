@@ -31,6 +31,69 @@ async function goToInfo(page: Page) {
   await button(page, '确认模板').tap()
 }
 
+test('a long novel from its idea to its outline', async ({ page, service }) => {
+  await signIn(page, service)
+  await openDrawer(page)
+  await page.getByRole('radio', { name: '短篇小说' }).tap()
+  await button(page, '下一步').tap()
+  await expect(page.getByText('此功能正在建设中')).toBeVisible()
+
+  await goToInfo(page)
+  await button(page, '上一步').tap()
+  await page.getByRole('textbox', { name: '主角姓名' }).fill('林晚舟')
+  await button(page, '确认模板').tap()
+  await page.getByPlaceholder('请输入您的笔名').fill('江心月')
+  await titleField(page).fill('   ')
+  await button(page, '下一步').tap()
+  await expect(page.getByText('请输入小说名称')).toBeVisible()
+
+  const titles = page.evaluate(async () => {
+    const field = document.querySelector<HTMLInputElement>('[placeholder="请输入小说名称"]')!
+    const seen = new Set<string>()
+    while (seen.size < 4) {
+      seen.add(field.value)
+      await new Promise(requestAnimationFrame)
+    }
+    return [...seen]
+  })
+  await service.next({
+    file: 'novel.php',
+    action: 'generate_title_stream',
+    body: [{ content: '渡口' }, { content: '的' }, { content: '灯' }, { done: true }],
+  })
+  await button(page, '✨ AI帮我取名').tap()
+  await answer(page, '确认生成')
+  expect(await titles).toEqual(['   ', '渡口', '渡口的', '渡口的灯'])
+  await button(page, '下一步').tap()
+
+  await page.getByText('系统封面').tap()
+  await button(page, '生成系统封面').tap()
+  await service.next({ file: 'novel.php', action: 'create', drop: true })
+  await button(page, '完成创建').tap()
+  await expect(page.getByText('创建失败，请重试')).toBeVisible()
+  await service.next({ file: 'novel.php', action: 'create', delay: 300 })
+  const place = await button(page, '完成创建').boundingBox()
+  for (let taps = 2; taps; taps--) await page.touchscreen.tap(place!.x + 40, place!.y + 20)
+  await expect(page.getByText('您的作品《渡口的灯》已创建完成')).toBeVisible()
+
+  const [, created, ...others] = await service.requests('novel.php', 'create')
+  expect(others).toEqual([])
+  expect(created.body).toMatchObject({
+    title: '渡口的灯',
+    author_name: '江心月',
+    idea,
+    gender: 'female',
+    template_data: { 主角姓名: '林晚舟' },
+    is_short: 0,
+    target_words: 20_000,
+    protagonists: [],
+  })
+  await button(page, '立即创建大纲').tap()
+  await expect(page).toHaveURL(/novel-detail\?id=\d+&tab=outline$/)
+  await page.goBack()
+  await expect(page.getByRole('heading', { name: '渡口的灯' })).toBeVisible()
+})
+
 test('a title without words to pay for it leads to the shop, and nothing written is lost', async ({
   page,
   service,
@@ -66,9 +129,10 @@ test('what a closed drawer still waits for never reaches the next one', async ({
   await ideaField(page).fill(idea)
   await service.next({ file: 'novel.php', action: 'auto_select_template_stream', delay: 1500 })
   await button(page, '确认并生成模板').tap()
+  const run = page.waitForRequest(/auto_select_template_stream/)
   await answer(page, '确认创建')
+  const template = (await run).response()
   await expect(page.getByText('AI正在分析您的创作思路')).toBeVisible()
-  const template = page.waitForResponse(/auto_select_template_stream/)
   await button(page, '关闭').tap()
   await expect(drawer(page)).toBeHidden()
 
@@ -76,7 +140,7 @@ test('what a closed drawer still waits for never reaches the next one', async ({
   await goToIdea(page)
   await expect(ideaField(page)).toHaveValue('')
   await ideaField(page).fill('另一个故事')
-  await (await template).finished()
+  await (await template)!.finished()
   await button(page, '已有作品点击直接填写模板').tap()
   await page.goBack()
   await service.next({

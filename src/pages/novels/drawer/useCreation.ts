@@ -10,6 +10,7 @@ import {
   type TemplateChoice,
 } from '@/components/creation/creation-form'
 import { generateTemplate, generateTitle } from '@/components/creation/generations'
+import { useCover } from '@/components/cover/useCover'
 import { usePaidRun } from '@/composables/usePaidRun'
 import { showToast } from '@/platform/dialogs'
 import { navigateTo } from '@/platform/pages'
@@ -78,6 +79,13 @@ export function useCreation(drawer: DrawerFrame) {
     if (promptForFailure(text, creationRefusalWords)) drawer.close({ kept: true })
     else showToast(text)
   }
+
+  const cover = useCover({
+    form: creationForm,
+    onStep: (step) => (creationStep.value = step === 'choice' ? 5 : 6),
+    onError: handleCreationError,
+    isLeft,
+  })
 
   /** Says what is wrong first, if anything; true when the author may go on. */
   function passes(checks: [isWrong: boolean, text: string][]) {
@@ -173,6 +181,7 @@ export function useCreation(drawer: DrawerFrame) {
     creationType,
     creationStep,
     creating,
+    cover,
     templateRunning: templateRun.running,
     titleRunning: titleRun.running,
     handleCreationError,
