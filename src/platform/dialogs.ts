@@ -53,6 +53,8 @@ function open<Options, Answer>(kind: OpenDialog['kind'], options: Options, whenC
       answer,
       cancel: () => answer(whenCancelled),
     } as OpenDialog & Open<Options, Answer>
+    // A notice in the middle would cover the question.
+    hideToast()
     openDialogs.push(dialog)
     if (openDialogs.length > 1) return
     stopBack = addBackLayer(() => {
