@@ -18,10 +18,24 @@ function localService(): Plugin {
   }
 }
 
+/** Nearly all of the first file runs at once: browsers may compile it while it is still arriving. */
+const compileEarly: Plugin = {
+  name: 'compile-early',
+  enforce: 'post',
+  generateBundle: {
+    order: 'post',
+    handler(_options, bundle) {
+      for (const file of Object.values(bundle))
+        if (file.type === 'chunk' && file.name === 'start')
+          file.code = `//# allFunctionsCalledOnLoad\n${file.code}`
+    },
+  },
+}
+
 export default defineConfig({
   // Absolute, so that the app also starts at a path of the website.
   base: '/',
-  plugins: [vue(), localService()],
+  plugins: [vue(), localService(), compileEarly],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   server: { port: Number(process.env.PORT) || 5173, host: true },
   preview: { port: Number(process.env.PORT) || 5173, host: true },
@@ -31,8 +45,10 @@ export default defineConfig({
     modulePreload: { polyfill: false },
     outDir: process.env.OUT_DIR || 'dist',
     rolldownOptions: {
-      // What the first page needs arrives in one piece: a phone pays for every file, however small.
-      output: { codeSplitting: { groups: [{ name: 'start', tags: ['$initial'] }] } },
+      output: {
+        // What the first page needs arrives in one piece: a phone pays for every file, however small.
+        codeSplitting: { groups: [{ name: 'start', tags: ['$initial'] }] },
+      },
     },
   },
   test: { environment: 'jsdom', include: ['{src,service,scripts,hybrid}/**/*.test.ts'], testTimeout: 10_000 },

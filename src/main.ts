@@ -10,7 +10,6 @@ import { openStartAddress, startAddress } from '@/shell/start-address'
 import { pageTable } from '@/shell/page-table'
 import '@/styles/tokens.css'
 import '@/styles/global.css'
-import '@/styles/icons.css'
 
 const modules = import.meta.glob<{ default: object }>('./pages/*/*.vue')
 const unbuilt: PageLoader = async () => ({ default: UnbuiltPage })
@@ -25,5 +24,5 @@ await Promise.all([startPlatform(), restoreStorage()])
 await openStartAddress(startAddress())
 followHistory((address) => void openStartAddress(address))
 createApp(AppRoot).mount('#app')
-// Every other icon's name.
-afterDrawing(() => import('@fortawesome/fontawesome-free/css/fontawesome.min.css'))
+// The icon font comes after the text; global.css keeps its place.
+afterDrawing(() => import('@/styles/icons.css'))

@@ -39,21 +39,22 @@ export async function openPhone({ browser, app }, { signedIn = true } = {}) {
   return page
 }
 
-/** Milliseconds from the start of the navigation to the frame that shows the text. */
+/** Milliseconds from the start of the navigation to the end of the frame that shows the text. */
 export async function timeToText(page, url, text) {
+  await page.addInitScript((text) => {
+    window.drawn = new Promise((resolve) => {
+      const look = () => {
+        if (!document.body?.textContent.includes(text)) return
+        watch.disconnect()
+        requestAnimationFrame(() => setTimeout(() => resolve(performance.now())))
+      }
+      const watch = new MutationObserver(look)
+      watch.observe(document, { childList: true, subtree: true, characterData: true })
+    })
+  }, text)
   await page.goto('about:blank')
   await page.goto(url, { waitUntil: 'commit' })
-  return page.evaluate(
-    (text) =>
-      new Promise((resolve) => {
-        const look = () =>
-          document.body?.innerText.includes(text)
-            ? requestAnimationFrame(() => setTimeout(() => resolve(performance.now())))
-            : requestAnimationFrame(look)
-        look()
-      }),
-    text,
-  )
+  return page.evaluate(() => window.drawn)
 }
 
 /** The longest wait between two frames while something is done. */
