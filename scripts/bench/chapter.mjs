@@ -26,18 +26,18 @@ async function openChapter({ browser, app }) {
     action: 'generate_content_stream',
     body: [...pieces, { done: true, content: text }],
   })
-  const { token } = await post(`${app.origin}/api/index.php?action=login`, {
+  const { data } = await post(`${app.origin}/api/index.php?action=login`, {
     username: '13800000000',
     password: 'quillmere',
   })
   const context = await browser.newContext(phone)
   const page = await context.newPage()
-  await page.addInitScript((token) => localStorage.setItem('token', JSON.stringify(token)), token)
+  await page.addInitScript((token) => localStorage.setItem('token', JSON.stringify(token)), data.token)
   await page.goto(`${app.origin}/#/pages/chapter-read/chapter-read?chapterId=1`)
   await page.locator(editor).waitFor()
   const session = await context.newCDPSession(page)
   await session.send('Emulation.setCPUThrottlingRate', { rate: 4 })
-  return { context, page }
+  return { context, page, session }
 }
 
 const button = (page, name) => page.getByRole('button', { name, exact: true })
@@ -52,7 +52,8 @@ async function tapWhileGrowing(page) {
     const note = (list) => window.answers.push(...list.getEntries().map((entry) => entry.duration))
     new PerformanceObserver(note).observe({ type: 'event', durationThreshold: 16 })
   })
-  const found = page.getByText('章节情报已更新')
+  // A look for the words on the screen would itself hold up the page.
+  const found = page.locator('[aria-label="章节情报已更新"]')
   while (!(await found.isVisible())) {
     await page.touchscreen.tap(200, 400)
     await page.waitForTimeout(150)
@@ -60,20 +61,22 @@ async function tapWhileGrowing(page) {
   return page.evaluate(() => Math.max(0, ...window.answers))
 }
 
-/** The longest of all frames while words are typed in the middle, at the start and at the end. */
-async function typeInIt(page) {
+const places = {
+  start: (page) => page.keyboard.press('Control+Home'),
+  middle: async (page) => {
+    await page.locator(editor).evaluate((field) => field.scrollTo(0, field.scrollHeight / 2))
+    await page.touchscreen.tap(200, 400)
+  },
+  end: (page) => page.keyboard.press('Control+End'),
+}
+
+/** The longest of all frames while words are typed with an input method, wherever they are typed. */
+async function typeInIt(page, session) {
   await button(page, '关闭').last().tap()
-  await page.locator(editor).waitFor()
+  await page.locator(editor).focus()
   const longest = []
-  for (const place of [0.5, 0, 1]) {
-    await page.evaluate(
-      ([editor, place]) => {
-        const field = document.querySelector(editor)
-        field.focus()
-        field.setSelectionRange(field.value.length * place, field.value.length * place)
-      },
-      [editor, place],
-    )
+  for (const goTo of Object.values(places)) {
+    await goTo(page)
     await page.waitForTimeout(1000)
     await page.evaluate(() => {
       window.frames = []
@@ -85,19 +88,29 @@ async function typeInIt(page) {
       }
       requestAnimationFrame(note)
     })
-    for (const character of '灯火照着一封迟到的信') {
+    for (const character of '灯火照着迟到的信') {
+      for (const text of ['d', 'de', 'den', 'deng']) {
+        await session.send('Input.imeSetComposition', {
+          text,
+          selectionStart: text.length,
+          selectionEnd: text.length,
+        })
+        await page.waitForTimeout(60)
+      }
       await page.keyboard.insertText(character)
-      await page.waitForTimeout(120)
+      await page.waitForTimeout(60)
     }
     longest.push(await page.evaluate(() => (cancelAnimationFrame(window.noting), Math.max(...window.frames))))
   }
+  const written = await page.locator(editor).evaluate((field) => field.value ?? field.innerText)
+  if (written.split('灯火照着迟到的信').length !== 4) throw new Error('What was typed is not in the chapter')
   return Math.max(...longest)
 }
 
 export async function longChapter(bench) {
-  const { context, page } = await openChapter(bench)
+  const { context, page, session } = await openChapter(bench)
   const tap = await tapWhileGrowing(page)
-  const frame = await typeInIt(page)
+  const frame = await typeInIt(page, session)
   await context.close()
   return { tap, frame }
 }

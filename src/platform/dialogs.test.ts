@@ -84,7 +84,10 @@ test('an action sheet answers with the index, or null beside it', async () => {
 
   const cancelled = showActionSheet({ items })
   await after(0)
-  await dialog().element.parentElement!.click()
+  dialog().element.parentElement!.click()
+  await after(400)
+  expect(dialog().exists(), 'the second half of a double tap is no answer').toBe(true)
+  dialog().element.parentElement!.click()
   expect(await cancelled).toBe(null)
 })
 

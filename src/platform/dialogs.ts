@@ -9,6 +9,8 @@ export interface ModalOptions {
   confirmText?: string
   cancelText?: string
   confirmColor?: string
+  /** A tap beside it counts as cancel. */
+  closesBeside?: boolean
   input?: { placeholder?: string; value?: string; maxlength?: number }
 }
 export interface ModalAnswer {

@@ -4,7 +4,7 @@ import type { NovelChapter, NovelVolume } from '@/api/records/novel'
 import type { Id } from '@/api/records/reply'
 import { accepted } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
-import { countWords, type ChapterText } from './useChapterText'
+import type { ChapterText } from './useChapterText'
 
 /** The chapter as the service keeps it, and the volumes that it can go into. */
 export function useChapter(id: string, text: ChapterText) {
@@ -33,7 +33,7 @@ export function useChapter(id: string, text: ChapterText) {
       }
       text.load(reply.data.content)
       outline.value = reply.data.chapter_outline ?? ''
-      chapter.value = { ...reply.data, word_count: reply.data.word_count || countWords(text.text.value) }
+      chapter.value = reply.data
       if (reply.data.novel_id) await loadVolumes(reply.data.novel_id)
     } catch {
       failed.value = true

@@ -53,7 +53,7 @@ describe('a run', () => {
 
   it('takes findings along with the text they belong to', () => {
     const chapter = opened()
-    chapter.put('改过的', findings)
+    chapter.replace({ text: '改过的', intel: findings })
     const first = chapter.beginRun()
     first.fail({ replacing: false })
     expect(stateOf(chapter)).toEqual({ text: '改过的', unsaved: true, intel: findings })
@@ -84,7 +84,7 @@ it('keeps what is typed, and what is found, during a slow save for the next one'
   expect(chapter.isUnsaved.value).toBe(true)
 
   const second = chapter.takeForSave()!
-  chapter.put('重写', findings)
+  chapter.replace({ text: '重写', intel: findings })
   chapter.markSaved(second)
   expect(chapter.pendingIntel.value).toBe(findings)
 })

@@ -15,9 +15,13 @@ export const readStoredText = (text: string | null | undefined) =>
     .replaceAll('*', ' ')
     .replace(/\n{3,}/g, '\n\n')
 
-export interface TakenSave {
+export interface Held {
   text: string
+  /** What the service found in this very text, if it waits for a save. */
   intel: IntelParts | null
+}
+
+export interface TakenSave extends Held {
   /** The findings that this save settles, sent or not. */
   settles: IntelParts | null
 }
@@ -31,6 +35,8 @@ export function useChapterText() {
   const savedText = ref('')
   /** Findings that the next save sends with the text. */
   const pendingIntel = shallowRef<IntelParts | null>(null)
+  /** An unsaved text that another one has taken the place of: it exists nowhere else. */
+  const setAside = shallowRef<Held | null>(null)
   /** Open also over an empty text: an author who clears the page keeps it, and its undo. */
   const editorOpen = ref(false)
   const running = ref(false)
@@ -50,6 +56,20 @@ export function useChapterText() {
     editorOpen.value = text.value !== ''
   }
 
+  /** Puts another text into the editor. */
+  function replace({ text: next, intel }: Held) {
+    if (text.value !== savedText.value && !isBlank(text.value))
+      setAside.value = { text: text.value, intel: pendingIntel.value }
+    put(next, intel)
+  }
+
+  /** Changes the text in the editor for the one set aside. */
+  function takeBack() {
+    const held = setAside.value
+    setAside.value = null
+    if (held) replace(held)
+  }
+
   /** For a chapter that its author writes by hand from the start. */
   function clearForWriting() {
     text.value = ''
@@ -57,21 +77,34 @@ export function useChapterText() {
   }
 
   function beginRun() {
-    const before = { text: text.value, intel: pendingIntel.value, open: editorOpen.value }
+    const before = {
+      text: text.value,
+      intel: pendingIntel.value,
+      open: editorOpen.value,
+      aside: setAside.value,
+    }
     running.value = true
-    put('', null)
+    replace({ text: '', intel: null })
     return {
       add: (piece: string) => void (text.value += piece),
       finish(final: string, intel: IntelParts) {
         running.value = false
         put(final, intel)
       },
-      /** What has arrived stays, unless nothing has or the run was to replace a text along some advice. */
-      fail({ replacing }: { replacing: boolean }) {
+      /**
+       * What has arrived stays, unless nothing has or the run was to replace a text along some advice. True when it
+       * stays.
+       */
+      fail({ replacing }: { replacing: boolean }): boolean {
         running.value = false
-        if (!replacing && !isBlank(text.value)) return put(text.value, null)
-        put(before.text, before.intel)
-        editorOpen.value = before.open
+        const stays = !replacing && !isBlank(text.value)
+        if (stays) put(text.value, null)
+        else {
+          put(before.text, before.intel)
+          editorOpen.value = before.open
+          setAside.value = before.aside
+        }
+        return stays
       },
     }
   }
@@ -90,12 +123,14 @@ export function useChapterText() {
     text,
     savedText,
     pendingIntel,
+    setAside,
     editorOpen,
     running,
     isUnsaved,
     wordCount,
     load,
-    put,
+    replace,
+    takeBack,
     clearForWriting,
     beginRun,
     takeForSave,

@@ -5,45 +5,52 @@ import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import { showConfirm } from '@/shell/dialogs'
 import type { ChapterText } from './useChapterText'
 
-/** Keeps unsaved words on the device, for the day the phone closes the app. Saving or leaving on purpose ends them. */
-export function useDraft(
-  chapterId: string,
-  { text, savedText, running, isUnsaved, editorOpen }: ChapterText,
-) {
+interface Draft {
+  text: string
+  setAside: string
+}
+
+/** Keeps unsaved words on the device: the phone may close the app, and a purchase or a new login the page. */
+export function useDraft(chapterId: string, { text, savedText, setAside, replace }: ChapterText) {
   const key = `chapter_draft:${chapterId}`
-  let left = false
+  let isWriting = false
 
   function keep() {
-    // A run empties the editor: what stood there before it is kept until the run has an outcome.
-    if (left || running.value) return
+    if (!isWriting) return
+    const draft: Draft = {
+      text: text.value === savedText.value ? '' : text.value,
+      setAside: setAside.value?.text ?? '',
+    }
     try {
-      if (isUnsaved.value && text.value.trim()) setStorage(key, text.value)
+      if (draft.text.trim() || draft.setAside) setStorage(key, draft)
       else removeStorage(key)
     } catch {
       // A device without room has no draft; the editor itself is not touched.
     }
   }
-  const keepSoon = useDebounceFn(keep, 1000)
-
-  async function offer() {
-    const draft = getStorage<string>(key)
-    if (draft && draft !== savedText.value) {
-      const restores = await showConfirm('本章有上次未保存的内容，是否恢复到编辑器？', {
-        confirmText: '恢复',
-      })
-      if (restores) {
-        text.value = draft
-        editorOpen.value = true
-      }
-    }
-    watch([text, savedText, running], keepSoon)
-  }
+  watch([text, savedText, setAside], useDebounceFn(keep, 1000))
   onHide(keep)
 
+  /** Once the stored text is here: brings back what was never saved. */
+  async function offer() {
+    const draft = getStorage<Draft>(key)
+    if (draft && draft.setAside) setAside.value = { text: draft.setAside, intel: null }
+    if (draft && draft.text && draft.text !== savedText.value) {
+      const held = { text: draft.text, intel: null }
+      const restores = await showConfirm(
+        '本章有上次未保存的内容，是否恢复到编辑器？\n不恢复的话，仍可在“历史”中找到。',
+        { confirmText: '恢复' },
+      )
+      if (restores) replace(held)
+      else setAside.value = held
+    }
+    isWriting = true
+  }
+
   function drop() {
-    left = true
+    isWriting = false
     removeStorage(key)
   }
 
-  return { offer, keep, drop }
+  return { offer, drop }
 }

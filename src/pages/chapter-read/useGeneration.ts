@@ -1,15 +1,17 @@
-import { ref } from 'vue'
+import { onScopeDispose, ref } from 'vue'
 import { API_BASE, convertToFriendlyMessage } from '@/api'
-import { chapterRunWords, incompleteText } from '@/api/failure-words'
+import { chapterRunWords, freeRetryText, incompleteText } from '@/api/failure-words'
 import type { LibrarySelection } from '@/api/records/library'
+import type { StreamEvent } from '@/api/streams/stream-events'
 import { publicIdsOf } from '@/components/private-library-selector/library-entries'
-import { runStream, type StreamEvents } from '@/composables/run-stream'
 import { showModal, showToast } from '@/platform/dialogs'
 import { getStorage } from '@/platform/storage'
 import { promptForFailure } from '@/shell/purchase-prompts'
+import { runStream } from '@/view-modules/run-stream'
+import type { StreamCallbacks, StreamRequest } from '@/view-modules/stream-fetcher'
+import { pickIntel } from './intel/findings'
 import type { Chapter } from './useChapter'
 import type { ChapterText } from './useChapterText'
-import { pickIntel } from './intel/findings'
 
 const longestAdvice = 12_000
 const warning = [
@@ -30,25 +32,27 @@ export function readList(text: unknown): unknown[] {
   }
 }
 
-const finalText = (event: Record<string, any>, received: string): string =>
-  typeof event.formatted_content === 'string' ? event.formatted_content : event.content || received
+const finalText = ({ formatted_content, content }: StreamEvent, received: string): string =>
+  typeof formatted_content === 'string' ? formatted_content : content || received
 
 interface GenerationOptions {
   pickMaterials: () => Promise<LibrarySelection | null>
-  startStream: (url: string, options: object, events: StreamEvents) => Promise<unknown> | void
-  onFinished: (event: Record<string, any>) => void
+  startStream: (url: string, request: StreamRequest, callbacks: StreamCallbacks) => Promise<void>
+  onFinished: (event: StreamEvent) => void
 }
 
 /** Writes the whole chapter: materials, warning, price, and the text as it arrives. */
 export function useGeneration({ chapter, loading }: Chapter, text: ChapterText, options: GenerationOptions) {
   const generating = ref(false)
   let preparing = false
+  let isLeft = false
+  onScopeDispose(() => (isLeft = true))
 
   async function prepare(advice: string) {
     const selection = await options.pickMaterials()
     if (!selection) return null
     const lines = advice ? [adviceNote, ...warning] : warning
-    const { confirm } = await showModal({ title: '提示', content: lines.join('\n\n') })
+    const { confirm } = await showModal({ title: '提示', content: lines.join('\n\n'), closesBeside: true })
     return confirm ? selection : null
   }
 
@@ -84,26 +88,35 @@ export function useGeneration({ chapter, loading }: Chapter, text: ChapterText, 
     generating.value = true
     const run = text.beginRun()
     const outcome = await runStream(
-      (events) =>
-        options.startStream(`${API_BASE}/chapter.php?action=generate_content_stream`, request, events),
+      (callbacks) =>
+        options.startStream(`${API_BASE}/chapter.php?action=generate_content_stream`, request, callbacks),
       run.add,
     )
+    // Whoever left has been told where to find it.
+    if (isLeft) return
     generating.value = false
     const result = 'done' in outcome ? finalText(outcome.done, text.text.value) : ''
     if ('done' in outcome && result.trim()) {
       run.finish(result, pickIntel(outcome.done))
-      chapter.value!.content = result
       return options.onFinished(outcome.done)
     }
-    run.fail({ replacing: advice !== '' })
-    report('failure' in outcome ? outcome.failure : incompleteText)
+    const isPartial = run.fail({ replacing: advice !== '' })
+    report('failure' in outcome ? outcome.failure : incompleteText, isPartial)
   }
 
-  function report(message: string) {
+  function report(message: string, isPartial: boolean) {
     if (promptForFailure(message, chapterRunWords)) return
+    const reason = convertToFriendlyMessage(message) || message
+    // The service ends what it has begun, whatever becomes of the connection.
+    const mayGoOn = isPartial || reason === freeRetryText || reason === incompleteText
+    const lines = [
+      reason,
+      mayGoOn && '如果服务端已开始写作，完整正文稍后会出现在“历史”中。',
+      isPartial && text.setAside.value && '生成前未保存的正文也在“历史”中。',
+    ]
     void showModal({
       title: '生成失败',
-      content: convertToFriendlyMessage(message) || message,
+      content: lines.filter(Boolean).join('\n\n'),
       showCancel: false,
       confirmText: '知道了',
     })

@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import { api, convertToFriendlyMessage } from '@/api'
 import { chapterSyncWords, incompleteText } from '@/api/failure-words'
+import type { StreamEvent } from '@/api/streams/stream-events'
 import { showModal, showToast } from '@/platform/dialogs'
 import { promptForFailure } from '@/shell/purchase-prompts'
 import type { Chapter } from './useChapter'
@@ -9,19 +10,19 @@ import { readList } from './useGeneration'
 
 interface SyncOptions {
   isBusy: () => boolean
-  onFinished: (event: Record<string, any>, words: number) => void
+  onFinished: (event: StreamEvent, words: number) => void
 }
 
 /** Lets the service read the chapter as it stands now; the text itself does not change. */
 export function useProgressSync(
   { chapter }: Chapter,
-  text: ChapterText,
+  { text }: ChapterText,
   { isBusy, onFinished }: SyncOptions,
 ) {
   const syncing = ref(false)
 
   async function requestSync() {
-    const words = countWords(text.text.value)
+    const words = countWords(text.value)
     if (!chapter.value || syncing.value || isBusy()) return
     if (!words) return showToast('章节内容为空，无法同步进展')
     const { confirm } = await showModal({
@@ -32,14 +33,15 @@ export function useProgressSync(
         '⚠ 警告：同步进展仅针对对于修改后的文章或者续写文章同步进展，正常生成的章节正文不需要进行同步进展',
         '确认消耗字数并继续吗？',
       ].join('\n\n'),
+      closesBeside: true,
     })
-    if (confirm && !syncing.value && !isBusy()) await sync()
+    if (confirm) await sync()
   }
 
   async function sync() {
-    const content = text.text.value
+    const content = text.value
     syncing.value = true
-    let found: Record<string, any> | undefined
+    let found: StreamEvent | undefined
     let failure = ''
     try {
       await api.generateContentStream(
@@ -50,9 +52,8 @@ export function useProgressSync(
           content,
           extract_mode: true,
         },
-        () => {},
-        (_text, _count, character_result, foreshadow_result, plot_line_result, event) =>
-          (found = { ...event, character_result, foreshadow_result, plot_line_result }),
+        undefined,
+        (_text, _words, _characters, _foreshadows, _plotLines, event) => (found = event),
         (message) => (failure ||= message),
       )
     } catch (error: any) {

@@ -1,5 +1,6 @@
 import { ref, watch } from 'vue'
 import { API_BASE } from '@/api'
+import type { ChapterIntel } from '@/api/records/chapter-intel'
 import type { Id } from '@/api/records/reply'
 import { accepted, replyText } from '@/api/replies'
 import { usePagedList } from '@/composables/usePagedList'
@@ -7,6 +8,7 @@ import { hideLoading, showLoading, showModal, showToast } from '@/platform/dialo
 import { request, type HttpRequest } from '@/platform/http'
 import { getStorage } from '@/platform/storage'
 import type { Chapter } from '../useChapter'
+import type { ChapterText } from '../useChapterText'
 
 /** One stored generation of the chapter's text. */
 export interface GenerationHistoryItem {
@@ -17,12 +19,6 @@ export interface GenerationHistoryItem {
   word_count: number
   content_preview?: string
   content?: string
-}
-
-export interface RestoredVersion {
-  content: string
-  wordCount: number
-  intel?: Record<string, any>
 }
 
 /** The history has a small endpoint of its own: nothing of `api` applies to it but the login. */
@@ -37,14 +33,22 @@ async function ask(action: string, query: string, options: Partial<HttpRequest>,
   return reply.data
 }
 
+const busyText = '正文还在生成，请稍候再恢复'
+
 interface HistoryOptions {
   /** A run writes into the editor: nothing else may. */
   isBusy: () => boolean
-  onRestored: (version: RestoredVersion) => void
+  onRestored: (text: string, intel?: Partial<ChapterIntel>) => void
 }
 
-export function useHistory({ chapter }: Chapter, { isBusy, onRestored }: HistoryOptions) {
+/** The texts that the service has generated for the chapter, and the one that only this device still has. */
+export function useHistory(
+  { chapter }: Chapter,
+  { setAside, takeBack }: ChapterText,
+  { isBusy, onRestored }: HistoryOptions,
+) {
   const visible = ref(false)
+  const selected = ref<Id>()
   const list = usePagedList<GenerationHistoryItem>(async ({ page }) => {
     const query = `&chapter_id=${encodeURIComponent(chapter.value!.id)}&page=${page}&page_size=20`
     const reply = await ask('get_generation_history_list', query, {}, '获取生成历史失败').catch((error) => {
@@ -56,12 +60,24 @@ export function useHistory({ chapter }: Chapter, { isBusy, onRestored }: History
   watch(list.error, (text) => text && showToast(text))
 
   function open() {
+    selected.value = undefined
     visible.value = true
     void list.restart()
   }
 
+  function finish() {
+    visible.value = false
+    showToast('已恢复到编辑器，请保存')
+  }
+
+  function restoreSetAside() {
+    if (isBusy()) return showToast(busyText)
+    takeBack()
+    finish()
+  }
+
   async function restore({ id, generation_no }: GenerationHistoryItem) {
-    if (isBusy()) return showToast('正文还在生成，请稍候再恢复')
+    if (isBusy()) return showToast(busyText)
     const { confirm } = await showModal({
       title: '确认恢复',
       content: `确定恢复到第 ${generation_no} 次生成的内容？\n\n当前编辑器内容将被覆盖，此操作不可撤销。`,
@@ -79,14 +95,10 @@ export function useHistory({ chapter }: Chapter, { isBusy, onRestored }: History
       if (!accepted(reply)) return showToast(replyText(reply, '恢复失败'))
       const version = { ...reply, ...reply.data }
       if (!version.content) return showToast('恢复失败：未获取到内容')
-      if (isBusy()) return showToast('正文还在生成，请稍候再恢复')
-      onRestored({
-        content: version.content.replaceAll('*', ' ').replace(/(\r\n?|\n)+/g, '\n\n'),
-        wordCount: version.word_count ?? 0,
-        intel: version.chapter_intel,
-      })
-      visible.value = false
-      showToast('已恢复到编辑器，请保存')
+      if (isBusy()) return showToast(busyText)
+      const text = version.content.replaceAll('*', ' ').replace(/(\r\n?|\n)+/g, '\n\n')
+      onRestored(text, version.chapter_intel)
+      finish()
     } catch (error: any) {
       showToast(error?.msg || '恢复失败，请重试')
     } finally {
@@ -94,5 +106,14 @@ export function useHistory({ chapter }: Chapter, { isBusy, onRestored }: History
     }
   }
 
-  return { visible, list, open, restore, close: () => (visible.value = false) }
+  return {
+    visible,
+    list,
+    selected,
+    setAside,
+    open,
+    restore,
+    restoreSetAside,
+    close: () => (visible.value = false),
+  }
 }

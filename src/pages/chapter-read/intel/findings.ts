@@ -1,5 +1,4 @@
 import type {
-  ChapterIntel,
   CharacterFindings,
   ForeshadowFindings,
   IntelParts,
@@ -24,7 +23,7 @@ export interface Findings {
   plotLines: PlotLineFindings
 }
 
-export const findingsOf = (record: Partial<ChapterIntel> | null | undefined): Findings => ({
+export const findingsOf = (record: Record<string, any> | null): Findings => ({
   characters: record?.character_result ?? {},
   foreshadows: record?.foreshadow_result ?? {},
   plotLines: record?.plot_line_result ?? {},

@@ -1,6 +1,7 @@
 import { ref, shallowRef } from 'vue'
 import { api } from '@/api'
 import type { IntelParts } from '@/api/records/chapter-intel'
+import type { StreamEvent } from '@/api/streams/stream-events'
 import { accepted } from '@/api/replies'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
 import type { Chapter } from '../useChapter'
@@ -11,20 +12,25 @@ export function useIntel({ chapter }: Chapter) {
   const findings = shallowRef<Findings>(findingsOf(null))
   const visible = ref(false)
   const consumedWords = ref<number>()
-  /** What a sync found; it goes to the service with a save from the window. */
+  /** What a sync found: it goes to the service only with a save from the window, which may be closed and opened. */
   const syncIntel = shallowRef<IntelParts | null>(null)
 
-  function showFound(event: Record<string, any>, words: number, synced = false) {
+  function showFound(event: StreamEvent, words: number) {
     findings.value = findingsOf(event)
     consumedWords.value = words
-    syncIntel.value = synced ? pickIntel(event) : null
+    syncIntel.value = null
     visible.value = true
   }
 
+  function showSynced(event: StreamEvent, words: number) {
+    showFound(event, words)
+    syncIntel.value = pickIntel(event)
+  }
+
   /** The findings of a restored text take the place of those on screen. */
-  function replace(intel: Record<string, any> | null | undefined) {
+  function replace(intel: Findings | null) {
     syncIntel.value = null
-    if (intel) findings.value = findingsOf(intel)
+    if (intel) findings.value = intel
   }
 
   async function loadStored(): Promise<boolean> {
@@ -36,21 +42,26 @@ export function useIntel({ chapter }: Chapter) {
     const reply = await api.getChapter(chapter.value.id).catch(() => null)
     hideLoading()
     const stored = accepted(reply) && reply?.data ? storedFindings(reply.data) : undefined
-    if (stored) findings.value = stored
+    if (stored) replace(stored)
     else showToast(stored === null ? '暂无章节情报' : '加载失败')
     return Boolean(stored)
   }
 
   async function look() {
     consumedWords.value = undefined
-    syncIntel.value = null
     if (hasFindings(findings.value) || (await loadStored())) visible.value = true
   }
 
   function close() {
     visible.value = false
+    if (syncIntel.value && hasFindings(findings.value))
+      showToast('本次同步的情报尚未保存，可点“情报”再次打开')
+  }
+
+  function settle() {
+    visible.value = false
     syncIntel.value = null
   }
 
-  return { findings, visible, consumedWords, syncIntel, showFound, replace, look, close }
+  return { findings, visible, consumedWords, syncIntel, showFound, showSynced, replace, look, close, settle }
 }

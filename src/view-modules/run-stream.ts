@@ -1,29 +1,27 @@
 import { incompleteText } from '@/api/failure-words'
-
-export interface StreamEvents {
-  onChunk(event: Record<string, any>): void
-  onComplete(): void
-  onError(reason: unknown): void
-}
+import type { StreamEvent } from '@/api/streams/stream-events'
+import type { StreamCallbacks } from './stream-fetcher'
 
 /** How a run ended: with the service's final event, or with a text that says why not. */
-export type StreamOutcome = { done: Record<string, any> } | { failure: string }
+export type StreamOutcome = { done: StreamEvent } | { failure: string }
 
-const longestSilence = 300_000
+const longestSilence = 295_000
+/** A phone that wakes up finds its clock ahead of the stream: what has arrived meanwhile is read first. */
+const lastChance = 5000
 /** Pieces reach the screen together, so that a fast stream leaves the page time to answer taps. */
 const drawEvery = 60
 
 const textOf = (reason: any): string =>
   (typeof reason === 'string' ? reason : reason?.error || reason?.message || reason?.msg) || incompleteText
 
-const isError = (event: Record<string, any>) => Boolean(event.error) || Number(event.code) >= 400
+const isError = (event: StreamEvent) => Boolean(event.error) || Number(event.code) >= 400
 
 /**
  * One paid run of a text stream. It has exactly one outcome; whatever arrives after it is dropped. `start` resolves
  * when the request is on its way: an author may take their time over the price.
  */
 export function runStream(
-  start: (events: StreamEvents) => Promise<unknown> | void,
+  start: (callbacks: StreamCallbacks) => Promise<unknown> | void,
   onText: (piece: string) => void,
 ): Promise<StreamOutcome> {
   return new Promise((resolve) => {
@@ -49,7 +47,7 @@ export function runStream(
     const fail = (reason?: unknown) => end({ failure: textOf(reason) })
     const listen = () => {
       clearTimeout(silence)
-      if (!ended) silence = setTimeout(fail, longestSilence)
+      if (!ended) silence = setTimeout(() => (silence = setTimeout(fail, lastChance)), longestSilence)
     }
 
     Promise.resolve(
