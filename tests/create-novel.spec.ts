@@ -1,35 +1,9 @@
 import type { Page } from '@playwright/test'
+import { answer, button, goToIdea, goToInfo, idea, openDrawer, titleField } from './creation'
 import { expect, signIn, test } from './scene'
 
-const idea = '渡口的守灯人每晚点亮一盏不属于任何船的灯。'
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const ideaField = (page: Page) => page.getByRole('textbox', { name: '创作思路' })
-const titleField = (page: Page) => page.getByPlaceholder('请输入小说名称')
 const drawer = (page: Page) => page.getByRole('dialog', { name: /创[建作]新小说/ })
-
-/** A question's own button, which may also stand in the step beneath. */
-const answer = (page: Page, title: string, name = '确认') =>
-  page.getByRole('dialog').filter({ hasText: title }).getByRole('button', { name, exact: true }).tap()
-
-async function openDrawer(page: Page) {
-  await page.goto('/#/pages/novels/novels')
-  await page.getByRole('button', { name: '新建' }).first().tap()
-}
-
-async function goToIdea(page: Page) {
-  await page.getByRole('radio', { name: '长篇小说' }).tap()
-  await button(page, '下一步').tap()
-  await page.getByRole('radio', { name: '女频' }).tap()
-  await button(page, '下一步').tap()
-}
-
-async function goToInfo(page: Page) {
-  await goToIdea(page)
-  await ideaField(page).fill(idea)
-  await button(page, '确认并生成模板').tap()
-  await answer(page, '确认创建')
-  await button(page, '确认模板').tap()
-}
 
 test('a long novel from its idea to its outline', async ({ page, service }) => {
   await signIn(page, service)

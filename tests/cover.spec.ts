@@ -1,0 +1,120 @@
+import type { Page } from '@playwright/test'
+import { button, goToInfo, openDrawer, titleField } from './creation'
+import { drag } from './drag'
+import { expect, signIn, test } from './scene'
+
+interface Drawn {
+  width: number
+  height: number
+  type?: string
+  /** Nothing is to be seen on it. */
+  clear?: boolean
+}
+
+/** Red tells how far to the right a point lies, green how far down, and blue is everywhere. */
+async function draw(page: Page, drawn: Drawn) {
+  const base64 = await page.evaluate(({ width, height, type = 'image/jpeg', clear }) => {
+    const canvas = Object.assign(document.createElement('canvas'), { width, height })
+    const context = canvas.getContext('2d')!
+    context.globalCompositeOperation = 'lighter'
+    for (const [x, y, from, to] of [
+      [width, 0, '#00f', '#f0f'],
+      [0, height, '#000', '#0f0'],
+    ] as const) {
+      const colour = context.createLinearGradient(0, 0, x, y)
+      colour.addColorStop(0, from)
+      colour.addColorStop(1, to)
+      context.fillStyle = colour
+      if (!clear) context.fillRect(0, 0, width, height)
+    }
+    return canvas.toDataURL(type).split(',')[1]!
+  }, drawn)
+  return Buffer.from(base64, 'base64')
+}
+
+const filledTo = (size: number, picture: Buffer) =>
+  Buffer.concat([picture, Buffer.alloc(size - picture.length)])
+
+/** As a camera held upright stores it: lying on its side, with a note to turn it. */
+function turned(jpeg: Buffer) {
+  const note = Buffer.from('ffe100224578696600004d4d002a00000008000101120003000000010006000000000000', 'hex')
+  return Buffer.concat([jpeg.subarray(0, 2), note, jpeg.subarray(2)])
+}
+
+async function pick(page: Page, buffer: Buffer) {
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByRole('radio', { name: '上传图片' }).tap()
+  await (await chooser).setFiles({ name: 'picture', mimeType: 'image/jpeg', buffer })
+}
+
+/** The colours of the finished cover at its first and its last point, in twentieths. */
+const endsOfCover = (page: Page) =>
+  page.getByAltText('封面').evaluate(async (image: HTMLImageElement) => {
+    await image.decode()
+    const { naturalWidth: width, naturalHeight: height } = image
+    const context = Object.assign(document.createElement('canvas'), { width, height }).getContext('2d')!
+    context.drawImage(image, 0, 0)
+    return [0, 1].map((end) => {
+      const { data } = context.getImageData(end * (width - 1), end * (height - 1), 1, 1)
+      return [...data.slice(0, 3)].map((value) => Math.round((value / 255) * 20) / 20)
+    })
+  })
+
+test.beforeEach(async ({ page, service }) => {
+  await signIn(page, service)
+  await openDrawer(page)
+  await goToInfo(page)
+  await titleField(page).fill('归舟')
+  await page.getByPlaceholder('请输入您的笔名').fill('江心月')
+  await button(page, '下一步').tap()
+})
+
+test('a cover is cut from a picture by its corners, with the mouse and with a finger', async ({
+  page,
+  service,
+}) => {
+  const picture = await draw(page, { width: 1200, height: 1600 })
+  await pick(page, filledTo(5_242_881, picture))
+  await expect(page.getByText('图片大小不能超过5MB')).toBeVisible()
+  await pick(page, Buffer.from('no picture'))
+  await expect(page.getByText('图片加载失败')).toBeVisible()
+
+  // The box begins in the middle, half as wide as the picture.
+  for (const { finger, corner, by, cut } of [
+    { finger: false, corner: 'br', by: 0.15, cut: [0.25, 0.9] },
+    { finger: true, corner: 'tl', by: -2, cut: [0, 1] },
+  ]) {
+    await pick(page, filledTo(5_242_880, picture))
+    const cropper = page.getByRole('dialog', { name: '裁剪封面' })
+    await button(page, '确认使用').hover({ trial: true })
+    const handle = (await cropper.locator(`[data-corner=${corner}]`).boundingBox())!
+    const { width, height } = (await cropper.locator('img').boundingBox())!
+    const from = { x: handle.x + handle.width / 2, y: handle.y + handle.height / 2 }
+    await drag(page, from, { x: from.x + width * by, y: from.y + height * by }, finger)
+
+    await service.next({ file: 'generate_cover.php', drop: true })
+    await button(page, '确认使用').tap()
+    await expect(page.getByText('上传失败')).toBeVisible()
+    await button(page, '确认使用').tap()
+    expect(await endsOfCover(page)).toEqual(cut.map((share) => [share, share, 1]))
+    const [sent] = (await service.requests('generate_cover.php')).reverse()
+    expect(sent!.body.cover).toMatchObject({ type: 'image/jpeg', width: 600, height: 800 })
+    await button(page, '返回修改').tap()
+  }
+})
+
+test('a picture of any shape and kind gives a cover without stripes', async ({ page }) => {
+  const stored = await draw(page, { width: 1600, height: 1200 })
+  for (const [picture, first, last] of [
+    [await draw(page, { width: 4000, height: 100 }), [0.5, 0, 1], [0.5, 1, 1]],
+    [await draw(page, { width: 60, height: 3000 }), [0, 0.5, 1], [1, 0.5, 1]],
+    [await draw(page, { width: 8000, height: 5000 }), [0.25, 0, 1], [0.75, 1, 1]],
+    [await draw(page, { width: 600, height: 800, type: 'image/png', clear: true }), [1, 1, 1], [1, 1, 1]],
+    [turned(stored), [0.25, 0.75, 1], [0.75, 0.25, 1]],
+  ] as const) {
+    await pick(page, picture)
+    await button(page, '确认使用').tap()
+    expect(await endsOfCover(page)).toEqual([first, last])
+    await button(page, '返回修改').tap()
+  }
+})

@@ -1,0 +1,23 @@
+import type { Page } from '@playwright/test'
+
+export interface Point {
+  x: number
+  y: number
+}
+
+/** Presses, moves and lets go, with the mouse or with a finger. */
+export async function drag(page: Page, from: Point, to: Point, finger = false) {
+  const stops = [from, { x: (from.x + to.x) / 2, y: (from.y + to.y) / 2 }, to]
+  if (!finger) {
+    await page.mouse.move(from.x, from.y)
+    await page.mouse.down()
+    for (const { x, y } of stops) await page.mouse.move(x, y)
+    return page.mouse.up()
+  }
+  const touch = await page.context().newCDPSession(page)
+  const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: Point[]) =>
+    touch.send('Input.dispatchTouchEvent', { type, touchPoints })
+  await send('touchStart', from)
+  for (const stop of stops) await send('touchMove', stop)
+  await send('touchEnd')
+}
