@@ -1,9 +1,10 @@
 const blockLength = 2000
 
-/** A line break that ends a block shows nothing: it takes a second one to show an empty line. */
+/** A line break that ends a block shows nothing: an empty line takes an element to be seen. */
 function block(text: string) {
   const element = document.createElement('div')
-  element.textContent = text === '' || text.endsWith('\n') ? `${text}\n` : text
+  element.append(text)
+  if (text === '' || text.endsWith('\n')) element.append(document.createElement('br'))
   return element
 }
 
