@@ -1,6 +1,6 @@
 import { containsAny, resultTransportWords } from '@/api/failure-words'
-import { showModal } from '@/platform/dialogs'
-import { navigateBack, navigateTo, pageStack, switchTab, topPage } from '@/platform/pages'
+import { showModal, showToast } from '@/platform/dialogs'
+import { navigateBack, navigateTo, pageStack, redirectTo, switchTab, topPage } from '@/platform/pages'
 import { getStorage, removeStorage } from '@/platform/storage'
 
 const accent = '#FF6B35'
@@ -82,6 +82,14 @@ export const alertSmsResult = (result: unknown, options: ResultOptions = {}) =>
   })
 
 export const hasLoginToken = () => Boolean(getStorage('token'))
+
+/** For a page that is nothing without a login: true when the login page takes its place. */
+export function mustLogIn(): boolean {
+  if (hasLoginToken()) return false
+  showToast('请先登录')
+  void redirectTo('/pages/login/login')
+  return true
+}
 
 /** Gate for an action, named by a short verb phrase. True when signed in or on the way to the login page. */
 export async function confirmLogin(action = ''): Promise<boolean> {

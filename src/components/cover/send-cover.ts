@@ -7,6 +7,13 @@ import { getStorage } from '@/platform/storage'
 
 export type CoverFile = Pick<LocalFile, 'blob' | 'name'>
 
+/** The cover as the service names it. Throws the text that says why there is none. */
+export function coverOf(reply: ApiReply, failed: string): string {
+  const address = accepted(reply) && (reply.data?.image_url || reply.data?.url)
+  if (!address) throw accepted(reply) ? failed : replyText(reply, failed)
+  return address
+}
+
 /** Resolves with the cover as the service names it; rejects with the text that says why there is none. */
 export async function sendCover({ blob, name }: CoverFile): Promise<string> {
   const token = getStorage('token')
@@ -20,8 +27,5 @@ export async function sendCover({ blob, name }: CoverFile): Promise<string> {
   }).catch(() => null)
   if (!sent) throw '上传失败'
   if (!sent.data || typeof sent.data !== 'object') throw '上传失败，请稍后重试'
-  const reply: ApiReply = sent.data
-  const address = accepted(reply) && (reply.data?.image_url || reply.data?.url)
-  if (!address) throw accepted(reply) ? '上传失败' : replyText(reply, '上传失败')
-  return address
+  return coverOf(sent.data, '上传失败')
 }

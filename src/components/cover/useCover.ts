@@ -1,13 +1,11 @@
 import { computed, onScopeDispose, ref, shallowRef } from 'vue'
 import { api, API_BASE } from '@/api'
-import type { ApiReply } from '@/api/records/reply'
-import { accepted, replyText } from '@/api/replies'
 import { creationErrorText } from '@/components/creation/creation-error'
 import type { CreationForm } from '@/components/creation/creation-form'
 import { usePaidRun } from '@/composables/usePaidRun'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
 import type { LocalPicture } from '@/platform/pictures'
-import { sendCover, type CoverFile } from './send-cover'
+import { coverOf, sendCover, type CoverFile } from './send-cover'
 import { usePicturePicker } from './usePicturePicker'
 
 export type CoverMode = CreationForm['cover_mode']
@@ -58,14 +56,8 @@ export function useCover({ form, onStep, onError, isLeft = () => false }: CoverO
     try {
       // The step says itself that it waits; the author may leave it.
       const url = `${API_BASE}/generate_cover.php`
-      const reply: ApiReply = await api.post(url, body, { showLoading: false })
-      if (isGone()) return
-      if (accepted(reply) && reply.data?.image_url) {
-        form.cover_image = reply.data.image_url
-        return
-      }
-      showToast(accepted(reply) ? '生成失败' : replyText(reply, '生成失败'))
-      onStep('choice')
+      const address = coverOf(await api.post(url, body, { showLoading: false }), '生成失败')
+      if (!isGone()) form.cover_image = address
     } catch (error) {
       if (isGone()) return
       onStep('choice')

@@ -5,6 +5,7 @@ import type { Novel } from '@/api/records/novel'
 import type { Id } from '@/api/records/reply'
 import { accepted, replyText } from '@/api/replies'
 import { interruptedText } from '@/api/failure-words'
+import { useNewest } from '@/composables/useNewest'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
 import { CACHE_TTL, PageCache } from '@/shell/page-cache'
 import { readUser } from '@/shell/session'
@@ -25,7 +26,7 @@ export function useWorks() {
   const currentId = ref<Id | null>(null)
   const loading = ref(false)
   const loaded = ref(false)
-  let newestLoad = 0
+  const newest = useNewest()
 
   const current = computed(() => works.value.find(({ id }) => String(id) === String(currentId.value)) ?? null)
 
@@ -33,76 +34,65 @@ export function useWorks() {
     works.value = list
     showcase.value = selected
     currentId.value = selected[0]?.id ?? null
+    loaded.value = true
   }
 
-  /** What this user saw last, at once; the service's lists follow. */
-  function showCached() {
+  /** What this user saw last, unless something newer is on the screen. False when there is nothing to show. */
+  function showCached(maxAge = Infinity): boolean {
     const cached = ownCache<Novel[]>('novels')
-    if (loaded.value || !cached || !cache.isValid('novels', CACHE_TTL.MEDIUM)) return
-    show(cached, ownCache<Novel[]>('selected') ?? cached.slice(0, showcaseSize))
-    loaded.value = true
+    if (!loaded.value && cached && cache.isValid('novels', maxAge))
+      show(cached, ownCache<Novel[]>('selected') ?? cached.slice(0, showcaseSize))
+    return loaded.value
+  }
+
+  async function fetchWorks() {
+    const [list, selected] = await Promise.all([threeTries(api.getNovels), threeTries(api.getSelectedNovels)])
+    if (!accepted(list)) throw new Error('Refused')
+    const all = list.data ?? []
+    const chosen = accepted(selected) && selected.data?.length ? selected.data : all.slice(0, showcaseSize)
+    return { all, chosen }
   }
 
   async function loadWorks() {
     user.value = readUser()
     if (!user.value) return
-    showCached()
-    const load = ++newestLoad
+    showCached(CACHE_TTL.MEDIUM)
     loading.value = true
     try {
-      const [list, selected] = await Promise.all([
-        threeTries(api.getNovels),
-        threeTries(api.getSelectedNovels),
-      ])
-      if (load !== newestLoad) return
-      if (accepted(list)) works.value = list.data ?? []
-      const chosen =
-        accepted(selected) && selected.data?.length ? selected.data : works.value.slice(0, showcaseSize)
-      show(works.value, chosen)
-      loaded.value = true
+      const fetched = await newest(fetchWorks())
+      if (!fetched) return
+      show(fetched.all, fetched.chosen)
       cache.set('owner', String(user.value.id))
-      if (accepted(list)) cache.set('novels', works.value)
-      cache.set('selected', chosen)
+      cache.set('novels', fetched.all)
+      cache.set('selected', fetched.chosen)
     } catch {
-      if (load !== newestLoad) return
-      const cached = ownCache<Novel[]>('novels')
-      if (cached) works.value = cached
-      showToast(cached ? '使用缓存数据' : '加载失败，请重试')
-    } finally {
-      if (load === newestLoad) loading.value = false
+      showToast(showCached() ? '使用缓存数据' : '加载失败，请重试')
     }
+    loading.value = false
   }
 
   /** True when the service has taken the choice. */
   async function saveShowcase(ids: Id[]): Promise<boolean> {
-    try {
-      const reply = await api.saveSelectedNovels(ids)
-      if (!accepted(reply)) {
-        showToast(replyText(reply, '保存失败'))
-        return false
-      }
-    } catch {
-      showToast(interruptedText)
-      return false
-    }
-    showToast({ title: '保存成功', icon: 'success' })
-    void loadWorks()
-    return true
+    const failure = await api.saveSelectedNovels(ids).then(
+      (reply) => (accepted(reply) ? '' : replyText(reply, '保存失败')),
+      () => interruptedText,
+    )
+    showToast(failure || { title: '保存成功', icon: 'success' })
+    if (!failure) void loadWorks()
+    return !failure
   }
 
   async function deleteWork(id: Id) {
     showLoading('删除中...')
-    try {
-      const reply = await api.deleteNovel(id)
-      if (!accepted(reply)) return showToast(replyText(reply, '删除失败'))
-      showToast({ title: '删除成功', icon: 'success' })
-      currentId.value = null
-      void loadWorks()
-    } catch {
-      showToast('删除失败')
-    } finally {
-      hideLoading()
-    }
+    const failure = await api.deleteNovel(id).then(
+      (reply) => (accepted(reply) ? '' : replyText(reply, '删除失败')),
+      () => '删除失败',
+    )
+    hideLoading()
+    showToast(failure || { title: '删除成功', icon: 'success' })
+    if (failure) return
+    currentId.value = null
+    void loadWorks()
   }
 
   return {
