@@ -68,6 +68,32 @@ test('a long novel from its idea to its outline', async ({ page, service }) => {
   await expect(page.getByRole('heading', { name: '渡口的灯' })).toBeVisible()
 })
 
+test('a novel whose creation was not answered is not created twice', async ({ page, service }) => {
+  await signIn(page, service)
+  await openDrawer(page)
+  await goToInfo(page)
+  // A work of that name stands in the list already.
+  await titleField(page).fill('长夜渡')
+  await page.getByPlaceholder('请输入您的笔名').fill('江心月')
+  await button(page, '下一步').tap()
+  await page.getByText('系统封面').tap()
+  await button(page, '生成系统封面').tap()
+  await page.route(
+    /novel\.php\?action=create/,
+    async (route) => {
+      await route.fetch()
+      await route.abort()
+    },
+    { times: 1 },
+  )
+  await button(page, '完成创建').tap()
+  await expect(page.getByText('创建失败，请重试')).toBeVisible()
+  await button(page, '完成创建').tap()
+  await button(page, '返回列表').tap()
+  await expect(page.getByRole('button', { name: '长夜渡' })).toHaveCount(2)
+  expect(await service.requests('novel.php', 'create')).toHaveLength(1)
+})
+
 test('a title without words to pay for it leads to the shop, and nothing written is lost', async ({
   page,
   service,

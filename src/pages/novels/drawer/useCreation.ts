@@ -1,8 +1,9 @@
 import { onScopeDispose, reactive, ref } from 'vue'
-import { api } from '@/api'
 import { creationRefusalWords } from '@/api/failure-words'
+import type { Novel } from '@/api/records/novel'
 import type { Id } from '@/api/records/reply'
 import { accepted, replyText } from '@/api/replies'
+import { createOnce } from '@/components/creation/create-once'
 import { creationErrorText } from '@/components/creation/creation-error'
 import {
   emptyCreationForm,
@@ -24,6 +25,8 @@ export interface DrawerFrame {
   close(options?: { kept: boolean }): void
   reloadWorks(): void
   pickTemplate(): Promise<TemplateChoice | null>
+  /** Null until they have been loaded. */
+  worksBefore(): Novel[] | null
 }
 
 export const lastStep = 7
@@ -68,6 +71,7 @@ export function useCreation(drawer: DrawerFrame) {
   const creating = ref(false)
   const templateRun = usePaidRun()
   const titleRun = usePaidRun()
+  const createNovel = createOnce(drawer.worksBefore)
 
   let isOver = false
   onScopeDispose(() => (isOver = true))
@@ -157,7 +161,7 @@ export function useCreation(drawer: DrawerFrame) {
     if (!isReady || creating.value) return
     creating.value = true
     try {
-      const reply = await api.createNovel(longNovel(creationForm))
+      const reply = await createNovel(longNovel(creationForm))
       if (!accepted(reply)) return showToast(replyText(reply, '创建失败'))
       createdId.value = reply.data?.novel_id ?? reply.data?.id ?? null
       creationStep.value = lastStep
