@@ -24,6 +24,16 @@ export async function slowDown(page, rate = 4) {
   await session.send('Emulation.setCPUThrottlingRate', { rate })
 }
 
+/** Megabytes in use once everything that is no longer needed is gone. */
+export async function watchMemory(page) {
+  const session = await page.context().newCDPSession(page)
+  return async () => {
+    for (let round = 0; round < 3; round++) await session.send('HeapProfiler.collectGarbage')
+    const { usedSize } = await session.send('Runtime.getHeapUsage')
+    return usedSize / 1024 / 1024
+  }
+}
+
 /** A fresh phone, signed in as the demo user. */
 export async function openPhone({ browser, app }, { signedIn = true } = {}) {
   const context = await browser.newContext(phone)

@@ -3,7 +3,8 @@ import { chromium } from '@playwright/test'
 import vue from '@vitejs/plugin-vue'
 import { build, preview } from 'vite'
 import { longChapter } from './chapter.mjs'
-import { median, openPhone, slowDown, timeToText } from './measure.mjs'
+import { median, openPhone, slowDown, timeToText, watchMemory } from './measure.mjs'
+import { longStream } from './stream.mjs'
 import { manyWorks } from './works.mjs'
 
 async function serve(options) {
@@ -45,12 +46,7 @@ async function startAgainstEmpty(bench) {
 async function openedPage(bench) {
   const page = await openPhone(bench, { signedIn: false })
   await page.goto(`${bench.app.origin}/#/pages/profile/profile`)
-  const session = await page.context().newCDPSession(page)
-  const memory = async () => {
-    for (let round = 0; round < 3; round++) await session.send('HeapProfiler.collectGarbage')
-    const { usedSize } = await session.send('Runtime.getHeapUsage')
-    return usedSize / 1024 / 1024
-  }
+  const memory = await watchMemory(page)
   const openAndClose = () =>
     page.evaluate(async () => {
       const top = () =>
@@ -79,21 +75,27 @@ async function openedPage(bench) {
   return { time: median(times), grown }
 }
 
-export async function runBench() {
-  const outDir = '.cache/bench/app'
-  const emptyDir = '.cache/bench/empty'
-  await build({ logLevel: 'warn', build: { outDir } })
+/** A small page of the bench's own, beside this file. */
+async function buildPage(name) {
+  const outDir = `.cache/bench/${name}`
   await build({
     configFile: false,
-    root: 'scripts/bench/empty',
+    root: `scripts/bench/${name}`,
     logLevel: 'warn',
     plugins: [vue()],
-    build: { outDir: `../../../${emptyDir}`, emptyOutDir: true },
+    build: { outDir: `../../../${outDir}`, emptyOutDir: true },
   })
+  return serve({ configFile: false, build: { outDir } })
+}
+
+export async function runBench() {
+  const outDir = '.cache/bench/app'
+  await build({ logLevel: 'warn', build: { outDir } })
   const app = await serve({ build: { outDir } })
-  const empty = await serve({ configFile: false, build: { outDir: emptyDir } })
+  const empty = await buildPage('empty')
+  const stream = await buildPage('stream')
   const browser = await chromium.launch({ executablePath: process.env.CHROMIUM })
-  const bench = { browser, app, empty }
+  const bench = { browser, app, empty, stream }
 
   let met = true
   const print = (name, value, unit, aim) => {
@@ -112,6 +114,9 @@ export async function runBench() {
     const opened = await openedPage(bench)
     print('opening a page that is already loaded', opened.time, 'ms', 50)
     print('memory after 200 pages opened and closed', opened.grown, 'MB', 5)
+    const text = await longStream(bench)
+    print('1 MB of stream in 10,000 events', text.time, 'ms', 150)
+    print('memory that it holds near its end', text.kept, 'MB', 0.1)
     const works = await manyWorks(bench)
     print('creation centre with 500 works against 5', works.times, 'times', 1.3)
     print('longest frame while the list of 500 works scrolls, slowed 4 times', works.frame, 'ms', 50)
@@ -120,7 +125,7 @@ export async function runBench() {
     print('longest frame while typing in it, slowed 4 times', chapter.frame, 'ms', 50)
   } finally {
     await browser.close()
-    await Promise.all([app.close(), empty.close()])
+    await Promise.all([app, empty, stream].map((server) => server.close()))
   }
   return met
 }
