@@ -163,7 +163,10 @@ test('Back closes what lies on top, and asks before an idea would be lost', asyn
   await expect(page.getByText('请填写创作思路')).toBeVisible()
   await ideaField(page).fill(idea)
 
+  await service.next({ file: 'template.php', action: 'list', status: 401, body: { code: 401 } })
   await button(page, '已有作品点击直接填写模板').tap()
+  await expect(page.getByText('欢迎回来')).toBeVisible()
+  await page.goBack()
   const picker = page.getByRole('dialog', { name: '选择模板' })
   await expect(picker).toBeVisible()
   await page.goBack()
