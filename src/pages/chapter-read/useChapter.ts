@@ -9,7 +9,7 @@ import type { ChapterText } from './useChapterText'
 /** The chapter as the service keeps it, and the volumes that it can go into. */
 export function useChapter(id: string, text: ChapterText) {
   const chapter = ref<NovelChapter | null>(null)
-  const outline = ref('')
+  const chapterOutline = ref('')
   const volumes = ref<NovelVolume[]>([])
   const loading = ref(false)
   const failed = ref(false)
@@ -21,7 +21,7 @@ export function useChapter(id: string, text: ChapterText) {
     volumes.value = accepted(reply) ? (reply?.data ?? []) : []
   }
 
-  async function load() {
+  async function loadChapter() {
     if (!id) return
     loading.value = true
     failed.value = false
@@ -32,7 +32,7 @@ export function useChapter(id: string, text: ChapterText) {
         return
       }
       text.load(reply.data.content)
-      outline.value = reply.data.chapter_outline ?? ''
+      chapterOutline.value = reply.data.chapter_outline ?? ''
       chapter.value = reply.data
       if (reply.data.novel_id) await loadVolumes(reply.data.novel_id)
     } catch {
@@ -43,7 +43,7 @@ export function useChapter(id: string, text: ChapterText) {
     }
   }
 
-  return { id, chapter, outline, volumes, loading, failed, load }
+  return { chapter, chapterOutline, volumes, loading, failed, loadChapter }
 }
 
 export type Chapter = ReturnType<typeof useChapter>

@@ -9,8 +9,8 @@ function opened(stored = '旧文') {
   return chapter
 }
 const stateOf = (chapter: ReturnType<typeof useChapterText>) => ({
-  text: chapter.text.value,
-  unsaved: chapter.isUnsaved.value,
+  text: chapter.editorText.value,
+  unsaved: chapter.hasUnsavedChanges.value,
   intel: chapter.pendingIntel.value,
 })
 
@@ -53,7 +53,7 @@ describe('a run', () => {
 
   it('takes findings along with the text they belong to', () => {
     const chapter = opened()
-    chapter.replace({ text: '改过的', intel: findings })
+    chapter.restoreVersion('改过的', findings)
     const first = chapter.beginRun()
     first.fail({ replacing: false })
     expect(stateOf(chapter)).toEqual({ text: '改过的', unsaved: true, intel: findings })
@@ -71,30 +71,50 @@ describe('a run', () => {
     run.add('半')
     chapter.markSaved(chapter.takeForSave()!)
     run.fail({ replacing: false })
-    expect(chapter.isUnsaved.value).toBe(false)
+    expect(chapter.hasUnsavedChanges.value).toBe(false)
   })
 })
 
 it('keeps what is typed, and what is found, during a slow save for the next one', () => {
   const chapter = opened()
-  chapter.text.value = '改一'
+  chapter.editorText.value = '改一'
   const taken = chapter.takeForSave()!
-  chapter.text.value = '改一二'
+  chapter.editorText.value = '改一二'
   chapter.markSaved(taken)
-  expect(chapter.isUnsaved.value).toBe(true)
+  expect(chapter.hasUnsavedChanges.value).toBe(true)
 
   const second = chapter.takeForSave()!
-  chapter.replace({ text: '重写', intel: findings })
+  chapter.restoreVersion('重写', findings)
   chapter.markSaved(second)
   expect(chapter.pendingIntel.value).toBe(findings)
+})
+
+it('sets aside what nobody else has, and gives each text back with its findings', () => {
+  const chapter = opened()
+  const asideTexts = () => chapter.setAside.value.map(({ text }) => text)
+  chapter.editorText.value = '手写'
+  chapter.beginRun().finish('生成一', findings)
+  chapter.beginRun().finish('生成二', {})
+  expect(asideTexts()).toEqual(['手写'])
+
+  chapter.editorText.value = '生成二，改过'
+  const run = chapter.beginRun()
+  expect(asideTexts()).toEqual(['生成二，改过', '手写'])
+  run.fail({ replacing: false })
+  expect(asideTexts()).toEqual(['手写'])
+
+  chapter.takeBack(chapter.setAside.value[0]!)
+  expect(chapter.editorText.value).toBe('手写')
+  chapter.takeBack(chapter.setAside.value[0]!)
+  expect(stateOf(chapter)).toEqual({ text: '生成二，改过', unsaved: true, intel: {} })
 })
 
 it('an emptied editor stays open; an empty chapter has none until its author asks', () => {
   const chapter = opened('')
   expect(chapter.editorOpen.value).toBe(false)
   chapter.editorOpen.value = true
-  expect(chapter.isUnsaved.value).toBe(false)
-  chapter.text.value = '字'
-  chapter.text.value = ''
+  expect(chapter.hasUnsavedChanges.value).toBe(false)
+  chapter.editorText.value = '字'
+  chapter.editorText.value = ''
   expect(chapter.editorOpen.value).toBe(true)
 })

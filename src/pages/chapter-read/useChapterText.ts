@@ -15,92 +15,111 @@ export const readStoredText = (text: string | null | undefined) =>
     .replaceAll('*', ' ')
     .replace(/\n{3,}/g, '\n\n')
 
-export interface Held {
+export interface HeldText {
   text: string
   /** What the service found in this very text, if it waits for a save. */
   intel: IntelParts | null
 }
 
-export interface TakenSave extends Held {
+export interface TakenSave extends HeldText {
   /** The findings that this save settles, sent or not. */
   settles: IntelParts | null
 }
+
+const mostSetAside = 5
 
 /**
  * The rules of the editor: what is typed, what counts as saved, what a run may change. The findings of the service
  * on a text travel with that text: whoever brings a text back brings back its findings.
  */
 export function useChapterText() {
-  const text = ref('')
+  const editorText = ref('')
   const savedText = ref('')
   /** Findings that the next save sends with the text. */
   const pendingIntel = shallowRef<IntelParts | null>(null)
-  /** An unsaved text that another one has taken the place of: it exists nowhere else. */
-  const setAside = shallowRef<Held | null>(null)
+  /** Texts that another one has taken the place of and that exist nowhere else, newest first. */
+  const setAside = shallowRef<HeldText[]>([])
   /** Open also over an empty text: an author who clears the page keeps it, and its undo. */
   const editorOpen = ref(false)
-  const running = ref(false)
+  /** The service writes the text, or reads it: nothing else may change it. */
+  const generating = ref(false)
+  /** The last text that the service brought. Untouched, it can be had again from the history. */
+  let generated = ''
 
-  const isUnsaved = computed(() => pendingIntel.value !== null || text.value !== savedText.value)
-  const wordCount = computed(() => countWords(text.value))
+  const hasUnsavedChanges = computed(
+    () => pendingIntel.value !== null || editorText.value !== savedText.value,
+  )
+  const wordCount = computed(() => countWords(editorText.value))
 
-  function put(next: string, intel: IntelParts | null) {
-    text.value = withLineFeeds(next)
+  function put({ text, intel }: HeldText) {
+    editorText.value = withLineFeeds(text)
     pendingIntel.value = intel
-    if (next) editorOpen.value = true
+    if (text) editorOpen.value = true
+  }
+
+  function putGenerated(text: string, intel: IntelParts) {
+    put({ text, intel })
+    generated = editorText.value
   }
 
   function load(stored: string | null | undefined) {
-    put(readStoredText(stored), null)
-    savedText.value = text.value
-    editorOpen.value = text.value !== ''
+    put({ text: readStoredText(stored), intel: null })
+    savedText.value = editorText.value
+    editorOpen.value = editorText.value !== ''
   }
 
-  /** Puts another text into the editor. */
-  function replace({ text: next, intel }: Held) {
-    if (text.value !== savedText.value && !isBlank(text.value))
-      setAside.value = { text: text.value, intel: pendingIntel.value }
-    put(next, intel)
+  /** True when there was something to lose. */
+  function setCurrentAside(): boolean {
+    const text = editorText.value
+    if (isBlank(text) || text === savedText.value || text === generated) return false
+    setAside.value = [{ text, intel: pendingIntel.value }, ...setAside.value].slice(0, mostSetAside)
+    return true
   }
 
-  /** Changes the text in the editor for the one set aside. */
-  function takeBack() {
-    const held = setAside.value
-    setAside.value = null
-    if (held) replace(held)
+  /** Changes the text in the editor for one that was set aside. */
+  function takeBack(held: HeldText) {
+    setAside.value = setAside.value.filter((other) => other !== held)
+    setCurrentAside()
+    put(held)
+  }
+
+  function restoreVersion(text: string, intel: IntelParts) {
+    setCurrentAside()
+    putGenerated(text, intel)
   }
 
   /** For a chapter that its author writes by hand from the start. */
   function clearForWriting() {
-    text.value = ''
+    editorText.value = ''
     editorOpen.value = false
   }
 
   function beginRun() {
     const before = {
-      text: text.value,
-      intel: pendingIntel.value,
+      held: { text: editorText.value, intel: pendingIntel.value },
       open: editorOpen.value,
       aside: setAside.value,
     }
-    running.value = true
-    replace({ text: '', intel: null })
+    generating.value = true
+    const hasSetAside = setCurrentAside()
+    put({ text: '', intel: null })
     return {
-      add: (piece: string) => void (text.value += piece),
-      finish(final: string, intel: IntelParts) {
-        running.value = false
-        put(final, intel)
+      hasSetAside,
+      add: (piece: string) => void (editorText.value += piece),
+      finish(text: string, intel: IntelParts) {
+        generating.value = false
+        putGenerated(text, intel)
       },
       /**
        * What has arrived stays, unless nothing has or the run was to replace a text along some advice. True when it
        * stays.
        */
       fail({ replacing }: { replacing: boolean }): boolean {
-        running.value = false
-        const stays = !replacing && !isBlank(text.value)
-        if (stays) put(text.value, null)
+        generating.value = false
+        const stays = !replacing && !isBlank(editorText.value)
+        if (stays) put({ text: editorText.value, intel: null })
         else {
-          put(before.text, before.intel)
+          put(before.held)
           editorOpen.value = before.open
           setAside.value = before.aside
         }
@@ -111,7 +130,9 @@ export function useChapterText() {
 
   /** What a save sends now; null while a run has emptied the editor and nothing has arrived to take its place. */
   const takeForSave = (intel = pendingIntel.value): TakenSave | null =>
-    running.value && isBlank(text.value) ? null : { text: text.value, intel, settles: pendingIntel.value }
+    generating.value && isBlank(editorText.value)
+      ? null
+      : { text: editorText.value, intel, settles: pendingIntel.value }
 
   /** Findings that arrived while the save was under way wait for the next one. */
   function markSaved(taken: TakenSave) {
@@ -120,17 +141,17 @@ export function useChapterText() {
   }
 
   return {
-    text,
+    editorText,
     savedText,
     pendingIntel,
     setAside,
     editorOpen,
-    running,
-    isUnsaved,
+    generating,
+    hasUnsavedChanges,
     wordCount,
     load,
-    replace,
     takeBack,
+    restoreVersion,
     clearForWriting,
     beginRun,
     takeForSave,

@@ -8,7 +8,7 @@ import { hideLoading, showLoading, showModal, showToast } from '@/platform/dialo
 import { request, type HttpRequest } from '@/platform/http'
 import { getStorage } from '@/platform/storage'
 import type { Chapter } from '../useChapter'
-import type { ChapterText } from '../useChapterText'
+import type { ChapterText, HeldText } from '../useChapterText'
 
 /** One stored generation of the chapter's text. */
 export interface GenerationHistoryItem {
@@ -35,19 +35,13 @@ async function ask(action: string, query: string, options: Partial<HttpRequest>,
 
 const busyText = '正文还在生成，请稍候再恢复'
 
-interface HistoryOptions {
-  /** A run writes into the editor: nothing else may. */
-  isBusy: () => boolean
-  onRestored: (text: string, intel?: Partial<ChapterIntel>) => void
-}
-
 /** The texts that the service has generated for the chapter, and the one that only this device still has. */
 export function useHistory(
   { chapter }: Chapter,
-  { setAside, takeBack }: ChapterText,
-  { isBusy, onRestored }: HistoryOptions,
+  { generating, setAside, takeBack }: ChapterText,
+  onRestored: (text: string, intel?: Partial<ChapterIntel>) => void,
 ) {
-  const visible = ref(false)
+  const historyVisible = ref(false)
   const selected = ref<Id>()
   const list = usePagedList<GenerationHistoryItem>(async ({ page }) => {
     const query = `&chapter_id=${encodeURIComponent(chapter.value!.id)}&page=${page}&page_size=20`
@@ -55,29 +49,32 @@ export function useHistory(
       throw error.msg ? error : { msg: '加载失败，请重试' }
     })
     if (reply.code && !accepted(reply)) throw { msg: replyText(reply, '获取生成历史失败') }
-    return reply
+    // Without a word about pages this one is all there is.
+    return { pagination: { total_pages: 1 }, ...reply }
   })
   watch(list.error, (text) => text && showToast(text))
 
-  function open() {
+  function openHistoryPanel() {
     selected.value = undefined
-    visible.value = true
+    historyVisible.value = true
     void list.restart()
   }
 
+  const closeHistoryPanel = () => void (historyVisible.value = false)
+
   function finish() {
-    visible.value = false
+    closeHistoryPanel()
     showToast('已恢复到编辑器，请保存')
   }
 
-  function restoreSetAside() {
-    if (isBusy()) return showToast(busyText)
-    takeBack()
+  function restoreSetAside(held: HeldText) {
+    if (generating.value) return showToast(busyText)
+    takeBack(held)
     finish()
   }
 
-  async function restore({ id, generation_no }: GenerationHistoryItem) {
-    if (isBusy()) return showToast(busyText)
+  async function restoreGenerationVersion({ id, generation_no }: GenerationHistoryItem) {
+    if (generating.value) return showToast(busyText)
     const { confirm } = await showModal({
       title: '确认恢复',
       content: `确定恢复到第 ${generation_no} 次生成的内容？\n\n当前编辑器内容将被覆盖，此操作不可撤销。`,
@@ -95,7 +92,7 @@ export function useHistory(
       if (!accepted(reply)) return showToast(replyText(reply, '恢复失败'))
       const version = { ...reply, ...reply.data }
       if (!version.content) return showToast('恢复失败：未获取到内容')
-      if (isBusy()) return showToast(busyText)
+      if (generating.value) return showToast(busyText)
       const text = version.content.replaceAll('*', ' ').replace(/(\r\n?|\n)+/g, '\n\n')
       onRestored(text, version.chapter_intel)
       finish()
@@ -107,13 +104,13 @@ export function useHistory(
   }
 
   return {
-    visible,
+    historyVisible,
     list,
     selected,
     setAside,
-    open,
-    restore,
+    openHistoryPanel,
+    closeHistoryPanel,
+    restoreGenerationVersion,
     restoreSetAside,
-    close: () => (visible.value = false),
   }
 }

@@ -5,21 +5,24 @@ import type { StreamEvent } from '@/api/streams/stream-events'
 import { accepted } from '@/api/replies'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
 import type { Chapter } from '../useChapter'
-import { findingsOf, hasFindings, pickIntel, storedFindings, type Findings } from './findings'
+import { findingsOf, hasIntelData, pickIntel, storedFindings, type Findings } from './findings'
 
 /** The window with what the service found: after a run, after a sync (which waits to be saved), or looked up. */
 export function useIntel({ chapter }: Chapter) {
   const findings = shallowRef<Findings>(findingsOf(null))
-  const visible = ref(false)
-  const consumedWords = ref<number>()
+  const intelVisible = ref(false)
+  /** Looked up later, the price is no news. */
+  const intelViewOnly = ref(false)
+  const consumedWords = ref(0)
   /** What a sync found: it goes to the service only with a save from the window, which may be closed and opened. */
   const syncIntel = shallowRef<IntelParts | null>(null)
 
   function showFound(event: StreamEvent, words: number) {
     findings.value = findingsOf(event)
     consumedWords.value = words
+    intelViewOnly.value = false
     syncIntel.value = null
-    visible.value = true
+    intelVisible.value = true
   }
 
   function showSynced(event: StreamEvent, words: number) {
@@ -33,7 +36,7 @@ export function useIntel({ chapter }: Chapter) {
     if (intel) findings.value = intel
   }
 
-  async function loadStored(): Promise<boolean> {
+  async function loadStoredIntel(): Promise<boolean> {
     if (!chapter.value?.id) {
       showToast('暂无章节情报')
       return false
@@ -47,21 +50,33 @@ export function useIntel({ chapter }: Chapter) {
     return Boolean(stored)
   }
 
-  async function look() {
-    consumedWords.value = undefined
-    if (hasFindings(findings.value) || (await loadStored())) visible.value = true
+  async function showChapterIntel() {
+    intelViewOnly.value = true
+    if (hasIntelData(findings.value) || (await loadStoredIntel())) intelVisible.value = true
   }
 
   function close() {
-    visible.value = false
-    if (syncIntel.value && hasFindings(findings.value))
+    intelVisible.value = false
+    if (syncIntel.value && hasIntelData(findings.value))
       showToast('本次同步的情报尚未保存，可点“情报”再次打开')
   }
 
   function settle() {
-    visible.value = false
+    intelVisible.value = false
     syncIntel.value = null
   }
 
-  return { findings, visible, consumedWords, syncIntel, showFound, showSynced, replace, look, close, settle }
+  return {
+    findings,
+    intelVisible,
+    intelViewOnly,
+    consumedWords,
+    syncIntel,
+    showFound,
+    showSynced,
+    replace,
+    showChapterIntel,
+    close,
+    settle,
+  }
 }

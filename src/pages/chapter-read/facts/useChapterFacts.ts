@@ -1,15 +1,14 @@
-import { computed, ref } from 'vue'
+import { computed, ref, type Ref } from 'vue'
 import { api } from '@/api'
 import type { ApiReply } from '@/api/records/reply'
 import { accepted, replyText } from '@/api/replies'
 import { showModal, showToast } from '@/platform/dialogs'
-import type { Chapter } from './useChapter'
-import type { Saving } from './useSaving'
+import type { Chapter } from '../useChapter'
 
 const positive = (value: unknown) => Math.max(Number.parseInt(String(value), 10) || 0, 0)
 
 /** What stands around the text: the chapter's title, its outline and target length, and the chapter itself. */
-export function useChapterFacts({ chapter, outline }: Chapter, { busy }: Saving) {
+export function useChapterFacts({ chapter, chapterOutline }: Chapter, saving: Ref<boolean>) {
   const editing = ref<'title' | 'outline' | 'removal'>()
   const targetWords = computed(
     () => positive(chapter.value?.max_words) || positive(chapter.value?.target_words) || 2500,
@@ -21,10 +20,10 @@ export function useChapterFacts({ chapter, outline }: Chapter, { busy }: Saving)
     fallback: string,
     refuse: (text: string) => void = showToast,
   ): Promise<boolean> {
-    if (busy.value) return false
-    busy.value = true
-    const reply = await call().catch((error) => error?.response?.data as ApiReply | undefined)
-    busy.value = false
+    if (saving.value) return false
+    saving.value = true
+    const reply = await call().catch(() => undefined)
+    saving.value = false
     if (accepted(reply)) editing.value = undefined
     else refuse(replyText(reply, fallback))
     return accepted(reply)
@@ -46,8 +45,9 @@ export function useChapterFacts({ chapter, outline }: Chapter, { busy }: Saving)
     if (!text.trim()) return showToast('章节大纲不能为空')
     const { id, chapter_title } = chapter.value!
     const facts = { chapter_id: id, chapter_title, chapter_outline: text, max_words: words }
-    if (!(await send(() => api.updateOutline(facts), '更新失败，请稍后重试', alertRefusal))) return
-    outline.value = text
+    const call = () => api.updateOutline(facts).catch((error) => error.response?.data)
+    if (!(await send(call, '更新失败，请稍后重试', alertRefusal))) return
+    chapterOutline.value = text
     chapter.value!.target_words = chapter.value!.max_words = words
     showToast({ title: '章节信息更新成功！', icon: 'success' })
   }

@@ -4,26 +4,21 @@ import { chapterSyncWords, incompleteText } from '@/api/failure-words'
 import type { StreamEvent } from '@/api/streams/stream-events'
 import { showModal, showToast } from '@/platform/dialogs'
 import { promptForFailure } from '@/shell/purchase-prompts'
-import type { Chapter } from './useChapter'
-import { countWords, type ChapterText } from './useChapterText'
+import type { Chapter } from '../useChapter'
+import { countWords, type ChapterText } from '../useChapterText'
 import { readList } from './useGeneration'
-
-interface SyncOptions {
-  isBusy: () => boolean
-  onFinished: (event: StreamEvent, words: number) => void
-}
 
 /** Lets the service read the chapter as it stands now; the text itself does not change. */
 export function useProgressSync(
   { chapter }: Chapter,
-  { text }: ChapterText,
-  { isBusy, onFinished }: SyncOptions,
+  { editorText, generating }: ChapterText,
+  onFinished: (event: StreamEvent, words: number) => void,
 ) {
   const syncing = ref(false)
 
   async function requestSync() {
-    const words = countWords(text.value)
-    if (!chapter.value || syncing.value || isBusy()) return
+    const words = countWords(editorText.value)
+    if (!chapter.value || generating.value) return
     if (!words) return showToast('章节内容为空，无法同步进展')
     const { confirm } = await showModal({
       title: '提示',
@@ -35,12 +30,12 @@ export function useProgressSync(
       ].join('\n\n'),
       closesBeside: true,
     })
-    if (confirm) await sync()
+    if (confirm) await runProgressSync()
   }
 
-  async function sync() {
-    const content = text.value
-    syncing.value = true
+  async function runProgressSync() {
+    const content = editorText.value
+    generating.value = syncing.value = true
     let found: StreamEvent | undefined
     let failure = ''
     try {
@@ -59,7 +54,7 @@ export function useProgressSync(
     } catch (error: any) {
       failure ||= error?.message || '请稍后重试'
     } finally {
-      syncing.value = false
+      generating.value = syncing.value = false
     }
     if (found) return onFinished(found, countWords(content))
     failure ||= incompleteText

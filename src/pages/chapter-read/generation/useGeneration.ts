@@ -1,4 +1,4 @@
-import { onScopeDispose, ref } from 'vue'
+import { onScopeDispose } from 'vue'
 import { API_BASE, convertToFriendlyMessage } from '@/api'
 import { chapterRunWords, freeRetryText, incompleteText } from '@/api/failure-words'
 import type { LibrarySelection } from '@/api/records/library'
@@ -9,9 +9,9 @@ import { getStorage } from '@/platform/storage'
 import { promptForFailure } from '@/shell/purchase-prompts'
 import { runStream } from '@/view-modules/run-stream'
 import type { StreamCallbacks, StreamRequest } from '@/view-modules/stream-fetcher'
-import { pickIntel } from './intel/findings'
-import type { Chapter } from './useChapter'
-import type { ChapterText } from './useChapterText'
+import { pickIntel } from '../intel/findings'
+import type { Chapter } from '../useChapter'
+import type { ChapterText } from '../useChapterText'
 
 const longestAdvice = 12_000
 const warning = [
@@ -43,7 +43,6 @@ interface GenerationOptions {
 
 /** Writes the whole chapter: materials, warning, price, and the text as it arrives. */
 export function useGeneration({ chapter, loading }: Chapter, text: ChapterText, options: GenerationOptions) {
-  const generating = ref(false)
   let preparing = false
   let isLeft = false
   onScopeDispose(() => (isLeft = true))
@@ -57,13 +56,13 @@ export function useGeneration({ chapter, loading }: Chapter, text: ChapterText, 
   }
 
   async function requestGeneration(wish?: unknown) {
-    if (!chapter.value || loading.value || generating.value || preparing) return
+    if (!chapter.value || loading.value || text.generating.value || preparing) return
     const advice = typeof wish === 'string' ? wish.trim() : ''
     if ([...advice].length > longestAdvice) return showToast('请选择不超过 12000 字的审查建议')
     preparing = true
     try {
       const selection = await prepare(advice)
-      if (selection) void generate(selection, advice)
+      if (selection) void runGeneration(selection, advice)
     } catch (error: any) {
       showToast(error?.message || '暂时无法打开生成设置，请重试')
     } finally {
@@ -71,7 +70,7 @@ export function useGeneration({ chapter, loading }: Chapter, text: ChapterText, 
     }
   }
 
-  async function generate(selection: LibrarySelection, advice: string) {
+  async function runGeneration(selection: LibrarySelection, advice: string) {
     const body = {
       chapter_id: chapter.value!.id,
       timeline_ids: readList(chapter.value!.timeline_ids),
@@ -85,7 +84,6 @@ export function useGeneration({ chapter, loading }: Chapter, text: ChapterText, 
       headers: { 'Content-Type': 'application/json', Authorization: token ? `Bearer ${token}` : '' },
       body: JSON.stringify(body),
     }
-    generating.value = true
     const run = text.beginRun()
     const outcome = await runStream(
       (callbacks) =>
@@ -94,17 +92,17 @@ export function useGeneration({ chapter, loading }: Chapter, text: ChapterText, 
     )
     // Whoever left has been told where to find it.
     if (isLeft) return
-    generating.value = false
-    const result = 'done' in outcome ? finalText(outcome.done, text.text.value) : ''
+    const result = 'done' in outcome ? finalText(outcome.done, text.editorText.value) : ''
     if ('done' in outcome && result.trim()) {
       run.finish(result, pickIntel(outcome.done))
+      if (run.hasSetAside) showToast('生成前未保存的正文可在“历史”中找到')
       return options.onFinished(outcome.done)
     }
     const isPartial = run.fail({ replacing: advice !== '' })
-    report('failure' in outcome ? outcome.failure : incompleteText, isPartial)
+    report('failure' in outcome ? outcome.failure : incompleteText, isPartial, run.hasSetAside)
   }
 
-  function report(message: string, isPartial: boolean) {
+  function report(message: string, isPartial: boolean, hasSetAside: boolean) {
     if (promptForFailure(message, chapterRunWords)) return
     const reason = convertToFriendlyMessage(message) || message
     // The service ends what it has begun, whatever becomes of the connection.
@@ -112,7 +110,7 @@ export function useGeneration({ chapter, loading }: Chapter, text: ChapterText, 
     const lines = [
       reason,
       mayGoOn && '如果服务端已开始写作，完整正文稍后会出现在“历史”中。',
-      isPartial && text.setAside.value && '生成前未保存的正文也在“历史”中。',
+      isPartial && hasSetAside && '生成前未保存的正文也在“历史”中。',
     ]
     void showModal({
       title: '生成失败',
@@ -122,5 +120,5 @@ export function useGeneration({ chapter, loading }: Chapter, text: ChapterText, 
     })
   }
 
-  return { generating, requestGeneration }
+  return { requestGeneration }
 }

@@ -1,0 +1,34 @@
+import { ref } from 'vue'
+import { onBackPress, usePage } from '@/platform/page-hooks'
+import { navigateBack, pageStack, redirectTo, switchTab, topPage } from '@/platform/pages'
+import type { Chapter } from '../useChapter'
+import type { ChapterText } from '../useChapterText'
+
+/** The ways out of the page. `goesBack`: the page beneath waits for this one. */
+export function useLeaving(
+  { chapter }: Chapter,
+  { hasUnsavedChanges, generating }: ChapterText,
+  goesBack: boolean,
+) {
+  const page = usePage()
+  const asking = ref(false)
+
+  /** To the novel: to its page beneath this one when there is one, so that going back and forth piles up nothing. */
+  async function leavePage() {
+    if (topPage()?.opener !== page.opener) return
+    const novel = chapter.value?.novel_id
+    const beneath = pageStack.at(-2)
+    const isNovelBeneath =
+      beneath?.entry.path === 'pages/novel-detail/novel-detail' && beneath.query.id === String(novel)
+    if (novel && !goesBack && !isNovelBeneath)
+      await redirectTo('/pages/novel-detail/novel-detail', { id: novel })
+    else if (beneath) await navigateBack()
+    else await switchTab('/pages/index/index')
+  }
+
+  const isAtRisk = () => hasUnsavedChanges.value || generating.value
+  const leaveOrAsk = () => (isAtRisk() ? void (asking.value = true) : leavePage())
+  onBackPress(() => (asking.value = isAtRisk()))
+
+  return { asking, leavePage, leaveOrAsk }
+}

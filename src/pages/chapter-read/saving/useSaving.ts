@@ -1,0 +1,74 @@
+import { ref } from 'vue'
+import { API_BASE, api } from '@/api'
+import type { IntelParts } from '@/api/records/chapter-intel'
+import type { ApiReply, Id } from '@/api/records/reply'
+import { accepted, replyText } from '@/api/replies'
+import { showModal, showToast } from '@/platform/dialogs'
+import type { Chapter } from '../useChapter'
+import { countWords, type ChapterText } from '../useChapterText'
+
+interface SavingOptions {
+  /** Asks for a volume; undefined when the author changed their mind, null for none. */
+  pickVolume: () => Promise<Id | null | undefined>
+  onSaved: (text: string) => void
+  leavePage: () => void
+}
+
+const tooEarly = '正文还在生成，请稍候再保存'
+
+/** Without the indicator that stops touches: the author goes on typing. */
+const send = (address: string, body: object): Promise<ApiReply | undefined> =>
+  api.post(`${API_BASE}/${address}`, body, { showLoading: false }).catch(() => undefined)
+
+/** Saves text and findings. `saving` is one flag for every save of the page, so that none overtakes another. */
+export function useSaving({ chapter, volumes }: Chapter, text: ChapterText, options: SavingOptions) {
+  const saving = ref(false)
+  let leaveAfterSave = false
+
+  /** Asks first. `intel` are findings to send in place of those that wait with the text. */
+  async function openSaveConfirm(intel?: IntelParts | null) {
+    if (!chapter.value || saving.value) return
+    if (!text.takeForSave()) return showToast(tooEarly)
+    const { confirm } = await showModal({
+      title: '保存提示',
+      content: '保存本章正文，并同步本次确认的章节情报。确定保存吗？',
+      closesBeside: true,
+    })
+    const volume = confirm && volumes.value.length ? await options.pickVolume() : null
+    if (confirm && volume !== undefined) await saveChapter(volume, intel)
+    else leaveAfterSave = false
+  }
+
+  async function saveChapter(volume: Id | null, intel?: IntelParts | null) {
+    if (saving.value) return
+    const taken = text.takeForSave(intel)
+    if (!taken) return showToast(tooEarly)
+    const { id } = chapter.value!
+    saving.value = true
+    const reply = await send('chapter.php?action=save_content', {
+      chapter_id: id,
+      content: taken.text,
+      word_count: countWords(taken.text),
+      ...taken.intel,
+    })
+    if (accepted(reply)) {
+      text.markSaved(taken)
+      const isPlaced = volume === null || (await place(id, volume))
+      options.onSaved(taken.text)
+      if (isPlaced) showToast({ title: '保存成功', icon: 'success' })
+      else showToast('正文已保存，但添加到分卷失败')
+    } else showToast(replyText(reply, '保存失败'))
+    saving.value = false
+    if (accepted(reply) && leaveAfterSave && !text.hasUnsavedChanges.value) options.leavePage()
+  }
+
+  const place = async (chapter: Id, volume: Id) =>
+    accepted(await send('volumes.php?action=add_chapter', { chapter_id: chapter, volume_id: volume }))
+
+  function saveAndLeave() {
+    leaveAfterSave = true
+    void openSaveConfirm()
+  }
+
+  return { saving, openSaveConfirm, saveAndLeave }
+}
