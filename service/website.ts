@@ -1,21 +1,24 @@
 /** The app marks the website's pages that it shows inside itself. Only those are answered here: `/` is the app. */
 export const isWebsitePath = (path: string) => /[?&]h5id=app(&|$)/.test(path)
 
-/** Stands for any page of the website: says where it is and who is signed in, and can close itself. */
+/**
+ * Stands for any page of the website: says where it is and who is signed in, leads on, and can close itself. Phones
+ * run the script of its head in every page.
+ */
 export const websitePage = (path: string) => `<!doctype html>
 <html lang="zh-CN">
 <meta charset="utf-8">
 <meta name="viewport" content="width=device-width">
 <title>Quillmere</title>
+<script src="/static/hosted-page.js"></script>
 <body style="margin: 0; padding: 32px 20px; font: 15px/1.9 sans-serif; color: #1a1a1a">
 <h1 style="font-size: 20px">网站页面</h1>
 <p>${path.replace(/[<&]/g, '')}</p>
 <p id="user">未登录</p>
-<button onclick="parent.postMessage({ data: { source: 'gugu', version: 1, type: 'close' } }, '*')">关闭</button>
+<p><a href="/next?h5id=app">下一页</a></p>
+<button onclick="GuguNative.postMessage({ source: 'gugu', version: 1, type: 'close' })">关闭</button>
 <script>
-  addEventListener('message', ({ source, data }) => {
-    if (source === parent && data.type === 'login') user.textContent = data.user?.username ?? '已登录'
-  })
+  if (localStorage.token) user.textContent = JSON.parse(localStorage.user).username
 </script>
 </body>
 </html>`

@@ -1,4 +1,5 @@
 import UIKit
+import WebKit
 import Capacitor
 
 @UIApplicationMain
@@ -7,8 +8,18 @@ class AppDelegate: UIResponder, UIApplicationDelegate {
     var window: UIWindow?
 
     func application(_ application: UIApplication, didFinishLaunchingWithOptions launchOptions: [UIApplication.LaunchOptionsKey: Any]?) -> Bool {
-        // Override point for customization after application launch.
+        prepareHostedPages()
         return true
+    }
+
+    /// Web pages that the app shows in a frame talk with it through this script.
+    private func prepareHostedPages() {
+        guard let bridge = window?.rootViewController as? CAPBridgeViewController,
+              let file = Bundle.main.url(forResource: "hosted-page", withExtension: "js", subdirectory: "public/static"),
+              let source = try? String(contentsOf: file, encoding: .utf8) else { return }
+        bridge.loadViewIfNeeded()
+        let script = WKUserScript(source: source, injectionTime: .atDocumentStart, forMainFrameOnly: false)
+        bridge.webView?.configuration.userContentController.addUserScript(script)
     }
 
     func applicationWillResignActive(_ application: UIApplication) {

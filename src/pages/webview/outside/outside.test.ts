@@ -1,6 +1,7 @@
 import { effectScope, ref } from 'vue'
 import { describe, expect, it, vi } from 'vitest'
 import { webAddress } from './hosted-address'
+import { readStripColor } from './strip-color'
 import { readMessages, useBridge } from './useBridge'
 
 it.each([
@@ -26,21 +27,27 @@ describe('messages of a hosted page', () => {
     ['nothing', null, []],
   ])('%s', (_, posted, types) => expect(readMessages(posted).map(({ type }) => type)).toEqual(types))
 
-  it('count only from its own frame and origin', () => {
-    const contentWindow = window
+  it('count only from its own frame', () => {
     const receive = vi.fn()
     const scope = effectScope()
-    scope.run(() => useBridge(ref({ contentWindow }), 'https://a.example', receive))
-    const post = (source: Window | null, origin: string) =>
-      dispatchEvent(new MessageEvent('message', { source, origin, data: 'close' }))
+    scope.run(() => useBridge(ref({ contentWindow: window }), receive))
+    const post = (source: Window | null) =>
+      dispatchEvent(new MessageEvent('message', { source, origin: 'https://a.example', data: 'close' }))
 
-    post(null, 'https://a.example')
-    post(contentWindow, 'https://b.example')
+    post(null)
     expect(receive).not.toHaveBeenCalled()
-    post(contentWindow, 'https://a.example')
-    expect(receive).toHaveBeenCalledOnce()
+    post(window)
+    expect(receive).toHaveBeenCalledExactlyOnceWith({ type: 'close' }, 'https://a.example')
     scope.stop()
-    post(contentWindow, 'https://a.example')
+    post(window)
     expect(receive).toHaveBeenCalledOnce()
   })
 })
+
+it.each([
+  ['#000', { background: '#000000', text: 'light' }],
+  [' #f6f0e9 ', { background: '#f6f0e9', text: 'dark' }],
+  ['red', undefined],
+  ['#12345', undefined],
+  [undefined, undefined],
+])('the strip takes the colour %s as %o', (color, strip) => expect(readStripColor(color)).toEqual(strip))

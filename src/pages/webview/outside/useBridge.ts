@@ -4,6 +4,7 @@ export interface BridgeMessage {
   type?: string
   color?: unknown
   topColor?: unknown
+  canGoBack?: boolean
 }
 
 function parsed(message: unknown): unknown {
@@ -27,20 +28,19 @@ export function readMessages(posted: unknown): BridgeMessage[] {
     ) as BridgeMessage[]
 }
 
-/** Talks with the page in a frame: heard is only that frame, and only while it shows the given origin. */
+/** Talks with the page in a frame, and with no other. What only some may hear is sent to their origin. */
 export function useBridge(
   frame: Readonly<Ref<Pick<HTMLIFrameElement, 'contentWindow'> | null>>,
-  origin: string,
-  receive: (message: BridgeMessage) => void,
+  receive: (message: BridgeMessage, origin: string) => void,
 ) {
-  function onMessage({ source, origin: sender, data }: MessageEvent) {
-    if (source && source === frame.value?.contentWindow && sender === origin)
-      readMessages(data).forEach(receive)
+  function onMessage({ source, origin, data }: MessageEvent) {
+    if (source && source === frame.value?.contentWindow)
+      readMessages(data).forEach((message) => receive(message, origin))
   }
   addEventListener('message', onMessage)
   onScopeDispose(() => removeEventListener('message', onMessage))
 
-  const send = (type: string, fields: object = {}) =>
-    frame.value?.contentWindow?.postMessage({ source: 'gugu', version: 1, type, ...fields }, origin)
+  const send = (message: { type: string; [field: string]: unknown }, origin = '*') =>
+    frame.value?.contentWindow?.postMessage(message, origin)
   return { send }
 }

@@ -1,7 +1,14 @@
 package app.quillmere;
 
 import android.os.Bundle;
+import androidx.webkit.WebViewCompat;
+import androidx.webkit.WebViewFeature;
 import com.getcapacitor.BridgeActivity;
+import com.getcapacitor.Logger;
+import java.io.IOException;
+import java.io.InputStream;
+import java.util.Collections;
+import java.util.Scanner;
 
 public class MainActivity extends BridgeActivity {
 
@@ -9,5 +16,17 @@ public class MainActivity extends BridgeActivity {
     public void onCreate(Bundle savedInstanceState) {
         registerPlugin(InstallerPlugin.class);
         super.onCreate(savedInstanceState);
+        prepareHostedPages();
+    }
+
+    /** Web pages that the app shows in a frame talk with it through this script. */
+    private void prepareHostedPages() {
+        if (!WebViewFeature.isFeatureSupported(WebViewFeature.DOCUMENT_START_SCRIPT)) return;
+        try (InputStream file = getAssets().open("public/static/hosted-page.js")) {
+            String script = new Scanner(file, "UTF-8").useDelimiter("\\A").next();
+            WebViewCompat.addDocumentStartJavaScript(getBridge().getWebView(), script, Collections.singleton("*"));
+        } catch (IOException error) {
+            Logger.error("No script for hosted pages", error);
+        }
     }
 }

@@ -1,0 +1,35 @@
+/**
+ * The app's end inside the web pages that it shows in a frame: phones run this file before any page's own scripts.
+ * Everywhere else it does nothing.
+ */
+;(() => {
+  if (parent === window || parent !== top || window.GuguNative) return
+
+  const post = (message) => top.postMessage({ data: message }, '*')
+  window.GuguNative = {
+    postMessage(message) {
+      try {
+        post(typeof message === 'string' ? JSON.parse(message) : message)
+        return true
+      } catch {
+        return false
+      }
+    },
+  }
+
+  addEventListener('message', ({ source, data }) => {
+    if (source !== top) return
+    if (data.type === 'back') window.GuguH5?.back()
+    if (data.type !== 'login') return
+    localStorage.setItem('token', data.token)
+    if (data.user) localStorage.setItem('user', data.user)
+    if (data.reload) location.reload()
+  })
+
+  const arrive = () => post({ type: 'arrived', canGoBack: window.navigation?.canGoBack ?? false })
+  window.navigation?.addEventListener('currententrychange', arrive)
+  addEventListener('DOMContentLoaded', () =>
+    dispatchEvent(new CustomEvent('gugu:bridge-ready', { bubbles: true, cancelable: true })),
+  )
+  arrive()
+})()
