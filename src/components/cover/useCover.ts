@@ -28,26 +28,20 @@ interface CoverOptions {
   /** An AI cover that was refused or did not arrive. */
   onError: (error: unknown) => void
   /** What arrives after the author has left is dropped. */
-  isLeft?: () => boolean
+  isLeft: () => boolean
 }
 
 const question = { title: '确认生成', text: 'AI生成封面将消耗10000字包，确定继续吗？' }
 const untilCropperIsGone = 100
 
 /** The cover of a new work: drawn by AI, made of its title, or a picture of the author's own. */
-export function useCover({ form, onStep, onError, isLeft = () => false }: CoverOptions) {
+export function useCover({ form, onStep, onError, isLeft }: CoverOptions) {
   const generating = ref(false)
   const cropSource = shallowRef<LocalPicture | null>(null)
   const { noteShown, pickPicture } = usePicturePicker()
   const aiRun = usePaidRun()
   let uploading = false
-
-  let isOver = false
-  onScopeDispose(() => {
-    isOver = true
-    closeCropper()
-  })
-  const isGone = () => isOver || isLeft()
+  onScopeDispose(closeCropper)
 
   /** The former cover stays until the new one has arrived. */
   async function requestCover(body: object, reportFailure: (error: unknown) => void) {
@@ -57,9 +51,9 @@ export function useCover({ form, onStep, onError, isLeft = () => false }: CoverO
       // The step says itself that it waits; the author may leave it.
       const url = `${API_BASE}/generate_cover.php`
       const address = coverOf(await api.post(url, body, { showLoading: false }), '生成失败')
-      if (!isGone()) form.cover_image = address
+      if (!isLeft()) form.cover_image = address
     } catch (error) {
-      if (isGone()) return
+      if (isLeft()) return
       onStep('choice')
       reportFailure(error)
     } finally {
@@ -103,7 +97,7 @@ export function useCover({ form, onStep, onError, isLeft = () => false }: CoverO
 
   async function pickCoverImage() {
     const picture = await pickPicture()
-    if (picture && !isGone()) cropSource.value = picture
+    if (picture && !isLeft()) cropSource.value = picture
   }
 
   /** Also gives up an upload that is on its way. */
@@ -126,7 +120,7 @@ export function useCover({ form, onStep, onError, isLeft = () => false }: CoverO
       form.cover_image = address
       showToast({ title: '上传成功', icon: 'success' })
       closeCropper()
-      setTimeout(() => isGone() || onStep('result'), untilCropperIsGone)
+      setTimeout(() => isLeft() || onStep('result'), untilCropperIsGone)
     } catch (text) {
       if (isGivenUp()) return
       hideLoading()

@@ -44,11 +44,11 @@ const questions = {
   title: { title: '确认生成', text: '生成小说名称将消耗20字包，确定继续吗？' },
 }
 
-const longNovel = ({ title, author_name, template_id, template_data, ...form }: CreationForm) => ({
-  title,
-  author_name,
-  template_id,
-  template_data,
+const longNovel = (form: CreationForm) => ({
+  title: form.title,
+  author_name: form.author_name,
+  template_id: form.template_id,
+  template_data: form.template_data,
   idea: form.idea,
   gender: form.gender,
   category: form.category,
@@ -188,7 +188,6 @@ export function useCreation(drawer: DrawerFrame) {
     cover,
     templateRunning: templateRun.running,
     titleRunning: titleRun.running,
-    handleCreationError,
     confirmIdea,
     regenerateTemplate: () => askForTemplate(questions.again),
     pickTemplate,
