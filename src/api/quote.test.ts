@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { openDialogs, type OpenModal } from '@/platform/dialogs'
 import { request, type HttpReply } from '@/platform/http'
+import { definePages, reLaunch } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
 import { API_BASE } from './origin'
 import { confirmGenerationQuote } from './quote'
@@ -65,6 +66,22 @@ test('nothing may be sent when the user says no', async () => {
   const refused = expect(sent).rejects.toThrow('已取消生成')
   await answer(false)
   await refused
+})
+
+test('a page that was closed meanwhile is not asked', async () => {
+  const loadPage = async () => ({ default: {} })
+  definePages(
+    ['writing', 'home'].map((path) => ({ path, title: path })),
+    { writing: loadPage, home: loadPage },
+  )
+  await reLaunch('writing')
+  let tellPrice!: (reply: HttpReply) => void
+  network.mockReturnValue(new Promise((resolve) => (tellPrice = resolve)))
+  const sent = expect(confirmGenerationQuote(background, {})).rejects.toThrow('已取消生成')
+  await reLaunch('home')
+  tellPrice(reply({ code: 200, data: price }))
+  await sent
+  expect(openDialogs).toHaveLength(0)
 })
 
 test.each([

@@ -1,5 +1,6 @@
 import { showModal } from '@/platform/dialogs'
 import { request } from '@/platform/http'
+import { livePages, topPage } from '@/platform/pages'
 import { getStorage } from '@/platform/storage'
 import { API_BASE } from './origin'
 
@@ -45,6 +46,7 @@ interface Quote {
 
 const timeout = 12_000
 const unavailable = '无法获取本次报价'
+const cancelled = '已取消生成'
 
 /** A record or list, also a reactive one; files and forms are neither. */
 const isPlain = (body: unknown) =>
@@ -103,13 +105,16 @@ export async function confirmGenerationQuote(
   const quoted = findQuoted(url, data ?? {})
   if (!quoted) return { url, data }
   const body = typeof data === 'string' ? data : JSON.stringify(data ?? {})
+  const page = topPage()
   const quote = await askPrice({ ...quoted, body })
+  // Whoever has closed the page meanwhile no longer wants what it asked for.
+  if (page && !livePages.includes(page)) throw new Error(cancelled)
   const { confirm } = await showModal({
     title: quote.title,
     content: priceText(quote),
     confirmText: '确认生成',
   })
-  if (!confirm) throw new Error('已取消生成')
+  if (!confirm) throw new Error(cancelled)
   if (!quote.proof) return { url, data: body }
   // The proof is the service's own text for its own address: another encoding would be another proof.
   const proof = `writing_client=v2&writing_proof=${quote.proof}`

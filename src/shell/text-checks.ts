@@ -52,5 +52,6 @@ export function hasMinorRisk(value: unknown) {
 /** Whether a creation form must refuse the text. */
 export function containsSensitiveText(value: unknown) {
   if (typeof value !== 'string' || !value) return false
-  return hasMinorRisk(value) || includesAny(value.toLowerCase(), SENSITIVE_NAME_LIST)
+  const text = value.toLowerCase()
+  return hasMinorRisk(text) || SENSITIVE_NAME_LIST.some((name) => text.includes(name.toLowerCase()))
 }

@@ -18,6 +18,7 @@ const perOtherLine = 10
 /** At the speed of writing, so that a title grows on the screen. */
 async function* written(lines: string[]) {
   for (const line of lines) {
+    if (/^data: \s*$/.test(line)) continue
     yield line
     await wait(line.startsWith('data: ') ? perPiece : perOtherLine)
   }

@@ -51,13 +51,13 @@ export function useReset() {
     if (!form.newPassword) return showToast('请输入新密码')
     if (form.newPassword.length < 6) return showToast('密码长度不能少于6位')
     if (form.newPassword !== form.confirmPassword) return showToast('两次输入的密码不一致')
+    const here = topPage()
     await whileBusy(async () => {
       const { phone, code, newPassword: new_password } = form
       const failed = '重置失败，请稍后重试'
       done = await succeeds(api.resetPassword({ phone, code, new_password }), failed, failed)
       if (!done) return
       showToast({ title: '密码重置成功', icon: 'success' })
-      const here = topPage()
       setTimeout(() => topPage() === here && backToLogin(), 1500)
     })
   }
