@@ -47,6 +47,12 @@ export async function openDocument(blob: Blob, name: string): Promise<void> {
   await FileViewer.openDocumentFromLocalPath({ path })
 }
 
+/** Keeps the file and resolves with what opens it; a browser shows its downloads by itself. */
+export async function keepDocument(blob: Blob, name: string): Promise<() => Promise<void>> {
+  await saveFile(blob, name)
+  return native ? () => openDocument(blob, name) : async () => {}
+}
+
 export async function shareFile(blob: Blob, name: string, title = name): Promise<void> {
   if (!native) return downloadInBrowser(blob, name)
   const [{ Share }, path] = await Promise.all([

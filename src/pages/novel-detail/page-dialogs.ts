@@ -1,11 +1,11 @@
 import { showModal, showToast } from '@/platform/dialogs'
-import { showAlert } from '@/shell/dialogs'
 
-/** The workspace's own words on the platform's dialogs. */
-export const showPageAlert = (text: string) => showAlert(text, { confirmText: '确定' })
+/** The workspace's own words on the platform's dialogs. A tap beside them counts as cancel. */
+export const showPageAlert = (content: string) =>
+  showModal({ title: '提示', content, showCancel: false, confirmText: '确定', closesBeside: true })
 
 export const askNoticeConfirm = async (title: string, content: string, confirmText = '确定') =>
-  (await showModal({ title, content, confirmText })).confirm
+  (await showModal({ title, content, confirmText, closesBeside: true })).confirm
 
 export async function showPageConfirm(
   title: string,
@@ -15,6 +15,13 @@ export async function showPageConfirm(
 ) {
   if (await askNoticeConfirm(title, content, confirmText)) await action()
 }
+
+export const showActionConfirm = (question: {
+  title: string
+  content: string
+  confirmText?: string
+  onConfirm: () => unknown
+}) => showPageConfirm(question.title, question.content, question.confirmText, question.onConfirm)
 
 const icons = { success: 'success', error: 'error', info: 'none' } as const
 export const showPageToast = (title: string, kind: keyof typeof icons = 'success', duration = 2000) =>

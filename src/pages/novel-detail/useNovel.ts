@@ -1,12 +1,13 @@
-import { computed, ref, shallowRef, triggerRef } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import { api } from '@/api'
 import { threeTries } from '@/api/auto-retry'
-import type { Novel, NovelChapter, NovelVolume } from '@/api/records/novel'
+import type { Novel, NovelChapter } from '@/api/records/novel'
 import type { Id } from '@/api/records/reply'
 import { accepted, replyText } from '@/api/replies'
-import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
-
-export const inNoVolume = ({ volume_id }: NovelChapter) => !volume_id || volume_id === '0'
+import { showToast } from '@/platform/dialogs'
+import { navigateTo } from '@/platform/pages'
+import { chapterNumber, useChapterList } from './chapters/useChapterList'
+import { useVolumes } from './chapters/useVolumes'
 
 /** The novel with its chapters and volumes: what all areas of the workspace share. */
 export function useNovel() {
@@ -14,22 +15,28 @@ export function useNovel() {
   const novel = ref<Novel | null>(null)
   /** Thousands of chapters: the list is replaced or touched as a whole, not watched row by row. */
   const chapters = shallowRef<NovelChapter[]>([])
-  const volumes = ref<NovelVolume[]>([])
-  const volumeChapters = shallowRef(new Map<Id, NovelChapter[]>())
-  const expandedVolumeId = ref<Id | null>(null)
+  const volumes = useVolumes(novelId, chapters)
   const loading = ref(false)
+  /** The chapters in their volumes have arrived, at least once. */
+  const complete = ref(false)
+  /** What the user read when the last load failed. */
+  const failure = ref('')
   let newestLoad = 0
 
   const latestChapter = computed(() =>
     chapters.value.reduce<NovelChapter | null>(
-      (latest, chapter) =>
-        latest && (latest.chapter_num ?? 0) >= (chapter.chapter_num ?? 0) ? latest : chapter,
+      (latest, chapter) => (latest && chapterNumber(latest) >= chapterNumber(chapter) ? latest : chapter),
       null,
     ),
   )
   const totalWords = computed(() =>
     chapters.value.reduce((sum, { word_count }) => sum + (Number.parseInt(String(word_count), 10) || 0), 0),
   )
+
+  function fail(text: string) {
+    failure.value = text
+    showToast(text)
+  }
 
   /** What an overtaken load still brings is dropped. */
   async function loadNovelDetail() {
@@ -39,92 +46,41 @@ export function useNovel() {
     try {
       const reply = await api.getNovelDetail({ id: novelId.value })
       if (!isNewest()) return
-      if (!accepted(reply)) return showToast(replyText(reply, '加载失败'))
+      if (!accepted(reply)) return fail(replyText(reply, '加载失败'))
       novel.value = reply.data?.novel ?? reply.data ?? null
       const list = await threeTries(() => api.getChapters(novelId.value))
       if (!isNewest()) return
+      if (!list.data && !accepted(list)) throw list
       chapters.value = list.data ?? []
-      await loadVolumes(isNewest)
+      await volumes.loadVolumes(isNewest)
+      if (!isNewest()) return
+      complete.value = true
+      failure.value = ''
     } catch {
-      if (isNewest()) showToast('加载失败，请刷新重试')
+      if (isNewest()) fail('加载失败，请刷新重试')
     } finally {
       if (isNewest()) loading.value = false
     }
   }
 
-  async function loadVolumes(isWanted = () => true) {
-    const reply = await threeTries(() => api.getVolumes({ novel_id: novelId.value })).catch(() => null)
-    if (!isWanted() || !accepted(reply)) return
-    volumes.value = [...(reply?.data ?? [])].reverse()
-    const known = new Set(volumes.value.map(({ id }) => id))
-    if (!known.has(expandedVolumeId.value!)) expandedVolumeId.value = volumes.value[0]?.id ?? null
-    for (const { id } of volumes.value) {
-      if (!isWanted()) return
-      await loadVolumeChapters(id)
-    }
-  }
-
-  async function loadVolumeChapters(volume: Id) {
-    const reply = await api.getVolumeChapters({ volume_id: volume }).catch(() => null)
-    const list: NovelChapter[] = accepted(reply) ? (reply?.data ?? []) : []
-    volumeChapters.value.set(volume, list)
-    triggerRef(volumeChapters)
-    const inside = new Set(list.map(({ id }) => String(id)))
-    for (const chapter of chapters.value) if (inside.has(String(chapter.id))) chapter.volume_id = volume
-    triggerRef(chapters)
-  }
-
-  /** Moves chapters out of a volume on this page, as the service has just done. */
-  function leaveVolume(volume: Id, isLeaving: (chapter: NovelChapter) => boolean = () => true) {
-    const rest = (volumeChapters.value.get(volume) ?? []).filter((chapter) => !isLeaving(chapter))
-    volumeChapters.value.set(volume, rest)
-    for (const chapter of chapters.value)
-      if (String(chapter.volume_id) === String(volume) && isLeaving(chapter)) chapter.volume_id = null
-    const row = volumes.value.find(({ id }) => id === volume)
-    if (row) row.chapter_count = rest.length
-    triggerRef(volumeChapters)
-    triggerRef(chapters)
-  }
-
-  async function renameNovel(title: string): Promise<boolean> {
-    const name = title.trim()
-    if (!name) {
-      showToast('请输入小说名称')
-      return false
-    }
-    showLoading('保存中...')
-    try {
-      const reply = await api.updateNovel({ id: novelId.value, title: name })
-      if (!accepted(reply)) {
-        showToast(replyText(reply, '修改失败'))
-        return false
-      }
-      if (novel.value) novel.value.title = name
-      showToast({ title: '修改成功', icon: 'success' })
-      return true
-    } catch {
-      showToast('修改失败')
-      return false
-    } finally {
-      hideLoading()
-    }
+  function openChapter(id: Id) {
+    if (!id) return showToast('章节ID无效')
+    return navigateTo('/pages/chapter-read/chapter-read', { novelId: novelId.value, chapterId: id })
   }
 
   return {
     novelId,
     novel,
     chapters,
-    volumes,
-    volumeChapters,
-    expandedVolumeId,
+    ...useChapterList(chapters),
+    ...volumes,
     loading,
+    complete,
+    failure,
     latestChapter,
     totalWords,
     loadNovelDetail,
-    loadVolumes,
-    loadVolumeChapters,
-    leaveVolume,
-    renameNovel,
+    openChapter,
   }
 }
 

@@ -1,9 +1,11 @@
 import { API_BASE } from '@/api'
 import type { Novel } from '@/api/records/novel'
 import { showModal, showToast } from '@/platform/dialogs'
-import { openDocument } from '@/platform/files'
+import { keepDocument } from '@/platform/files'
 import { getStorage } from '@/platform/storage'
 import { downloadWithProgress } from '@/shell/file-download'
+
+const untilToastIsRead = 500
 
 /** The whole novel as a text file in the author's hands. */
 export async function exportTxt(novel: Novel | null) {
@@ -14,14 +16,15 @@ export async function exportTxt(novel: Novel | null) {
     { headers: { Authorization: token ? `Bearer ${token}` : '' } },
   ).catch(() => null)
   if (!file) return showToast('下载失败')
-  try {
-    await openDocument(file.blob, `${novel.title || '小说'}.txt`)
-    showToast({ title: '下载成功', icon: 'success' })
-  } catch {
-    void showModal({
+  const openFile = await keepDocument(file.blob, `${novel.title || '小说'}.txt`).catch(() => null)
+  if (!openFile) return showToast('保存失败')
+  showToast({ title: '下载成功', icon: 'success' })
+  await new Promise((resume) => setTimeout(resume, untilToastIsRead))
+  await openFile().catch(() =>
+    showModal({
       title: '下载成功',
       content: '文件已保存，可使用其他应用打开查看',
       showCancel: false,
-    })
-  }
+    }),
+  )
 }

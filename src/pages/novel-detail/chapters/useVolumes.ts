@@ -1,79 +1,74 @@
-import { ref } from 'vue'
+import { ref, shallowRef, triggerRef, type Ref, type ShallowRef } from 'vue'
 import { api } from '@/api'
+import { threeTries } from '@/api/auto-retry'
 import type { NovelChapter, NovelVolume } from '@/api/records/novel'
 import type { Id } from '@/api/records/reply'
-import { accepted, replyText } from '@/api/replies'
-import { showToast } from '@/platform/dialogs'
-import { askNoticeConfirm } from '../page-dialogs'
-import type { NovelWorkspace } from '../useNovel'
+import { accepted } from '@/api/replies'
 
-/** Volumes, and which chapter stands in which. Nothing moves on the page before the service has said yes. */
-export function useVolumes(workspace: NovelWorkspace) {
-  const { novelId, volumes, expandedVolumeId, loadVolumes, loadVolumeChapters, leaveVolume } = workspace
-  /** The volume being named; without an id a new one. */
-  const edited = ref<Partial<NovelVolume> | null>(null)
-  const placing = ref<NovelChapter | null>(null)
-  const busy = ref(false)
+export const isLoose = ({ volume_id }: NovelChapter) => !volume_id || volume_id === '0'
 
-  /** One change at a time; true when the service agreed. */
-  async function change(call: () => Promise<any>, refused: string, failed = refused) {
-    if (busy.value) return false
-    busy.value = true
-    try {
-      const reply = await call()
-      if (accepted(reply)) return true
-      showToast(replyText(reply, refused))
-    } catch {
-      showToast(failed)
-    } finally {
-      busy.value = false
+/** The volumes, the newest first, and which chapter stands in which. */
+export function useVolumes(novelId: Ref<string>, chapters: ShallowRef<NovelChapter[]>) {
+  const volumes = ref<NovelVolume[]>([])
+  const volumeChapters = shallowRef(new Map<Id, NovelChapter[]>())
+  const expandedVolumeId = ref<Id | null>(null)
+
+  async function loadVolumes(isWanted = () => true) {
+    const reply = await threeTries(() => api.getVolumes({ novel_id: novelId.value })).catch(() => null)
+    if (!isWanted() || !accepted(reply)) return
+    volumes.value = [...(reply?.data ?? [])].reverse()
+    if (!volumes.value.some(({ id }) => id === expandedVolumeId.value))
+      expandedVolumeId.value = volumes.value[0]?.id ?? null
+    for (const { id } of volumes.value) {
+      if (!isWanted()) return
+      await loadVolumeChapters(id)
     }
-    return false
   }
 
-  function expand(volume: Id) {
+  async function loadVolumeChapters(volume: Id) {
+    const reply = await api.getVolumeChapters({ volume_id: volume }).catch(() => null)
+    const list: NovelChapter[] = accepted(reply) ? (reply?.data ?? []) : []
+    const inside = new Set(list.map(({ id }) => String(id)))
+    for (const chapter of chapters.value) if (inside.has(String(chapter.id))) chapter.volume_id = volume
+    showInVolume(volume, list)
+  }
+
+  function showInVolume(volume: Id, list: NovelChapter[]) {
+    volumeChapters.value.set(volume, list)
+    triggerRef(volumeChapters)
+    triggerRef(chapters)
+  }
+
+  function toggleVolume(volume: Id) {
     expandedVolumeId.value = expandedVolumeId.value === volume ? null : volume
     if (expandedVolumeId.value !== null) void loadVolumeChapters(volume)
   }
 
-  async function save(name: string) {
-    if (!name.trim()) return showToast('请输入分卷名称')
-    const id = edited.value?.id
-    const call = () =>
-      id === undefined
-        ? api.addVolume({ novel_id: String(novelId.value), volume_name: name })
-        : api.updateVolume({ volume_id: String(id), volume_name: name })
-    if (!(await change(call, '保存失败', '保存失败，请重试'))) return
-    showToast({ title: '保存成功', icon: 'success' })
-    edited.value = null
-    await loadVolumes()
+  /** Takes one chapter out of its volume, as the service has just done. */
+  function leaveVolume(volume: NovelVolume, leaving: NovelChapter) {
+    const stays = ({ id }: NovelChapter) => String(id) !== String(leaving.id)
+    const rest = (volumeChapters.value.get(volume.id) ?? []).filter(stays)
+    for (const chapter of chapters.value) if (!stays(chapter)) chapter.volume_id = null
+    volume.chapter_count = rest.length
+    showInVolume(volume.id, rest)
   }
 
-  async function remove({ id }: NovelVolume) {
-    const question = '确定要删除这个分卷吗？删除后章节将不再归属于任何分卷。'
-    if (!(await askNoticeConfirm('确认删除', question))) return
-    if (!(await change(() => api.deleteVolume(id), '删除失败'))) return
-    showToast({ title: '删除成功', icon: 'success' })
-    leaveVolume(id)
-    volumes.value = volumes.value.filter((volume) => volume.id !== id)
-    await loadVolumes()
+  /** Removes a volume, as the service has just done; its chapters stay. */
+  function dropVolume({ id: volume }: NovelVolume) {
+    volumes.value = volumes.value.filter(({ id }) => id !== volume)
+    for (const chapter of chapters.value)
+      if (String(chapter.volume_id) === String(volume)) chapter.volume_id = null
+    showInVolume(volume, [])
   }
 
-  async function place(volume: Id) {
-    const chapter = placing.value!
-    const call = () => api.addChapterToVolume({ chapter_id: chapter.id, volume_id: volume })
-    if (!(await change(call, '添加失败'))) return
-    showToast({ title: '添加成功', icon: 'success' })
-    placing.value = null
-    await loadVolumes()
+  return {
+    volumes,
+    volumeChapters,
+    expandedVolumeId,
+    loadVolumes,
+    loadVolumeChapters,
+    toggleVolume,
+    leaveVolume,
+    dropVolume,
   }
-
-  async function takeOut(chapter: NovelChapter, volume: Id) {
-    const call = () => api.removeChapterFromVolume({ chapter_id: chapter.id, volume_id: volume })
-    if (!(await change(call, '移出失败'))) return
-    leaveVolume(volume, ({ id }) => String(id) === String(chapter.id))
-    showToast({ title: '移出成功', icon: 'success' })
-  }
-
-  return { edited, placing, busy, expand, save, remove, place, takeOut }
 }

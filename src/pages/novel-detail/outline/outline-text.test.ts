@@ -6,7 +6,7 @@ const abc = '故事背景设定：\nA\n\n故事主要情节：\nB\n\n亮点&简�
 describe('reading', () => {
   it.each([
     ['three sections', abc, ['A', 'B', 'C']],
-    ['nothing', undefined, ['', '', '']],
+    ['nothing', '', ['', '', '']],
     ['text behind a header on its own line', '故事背景设定：A\n\n亮点&简介：\nC', ['', '', 'C']],
     ['blank lines around', '故事背景设定： \n\n A \n\n\n\n故事主要情节：\nB', ['A', 'B', '']],
     ['a header directly before the next', '故事背景设定：\n故事主要情节：\nB', ['', 'B', '']],

@@ -31,7 +31,7 @@ function locate(outline: string, section: OutlineSection): Place | null {
   return { start: found.index, from, to: next ? from + next.index + next[0].length : outline.length }
 }
 
-export const parseOutline = (outline = ''): OutlineSections => ({
+export const parseOutline = (outline: string): OutlineSections => ({
   background: read(outline, 'background'),
   plot: read(outline, 'plot'),
   highlights: read(outline, 'highlights'),

@@ -17,29 +17,35 @@ export const sectionCards = [
 export type SectionCard = (typeof sectionCards)[number]
 
 export function useOutline({ novelId, novel, loadNovelDetail }: NovelWorkspace) {
-  const sections = computed(() => parseOutline(novel.value?.outline))
-  const edited = ref<SectionCard | null>(null)
+  const sections = computed(() => parseOutline(novel.value?.outline ?? ''))
+  const card = ref<SectionCard>(sectionCards[0])
+  const editing = ref(false)
   const saving = ref(false)
 
+  function edit(chosen: SectionCard) {
+    card.value = chosen
+    editing.value = true
+  }
+
   async function save(text: string) {
-    const { section, limit } = edited.value!
+    const { section, limit } = card.value
     if (saving.value) return
     if (!text.trim()) return showPageAlert('内容不能为空')
     if (containsSensitiveText(text)) return showPageAlert('大纲内容包含敏感词汇，请重新输入')
     if (text.length > limit) return showPageAlert(`内容不能超过${limit}字`)
     saving.value = true
-    const { title, idea = '', outline = '' } = novel.value!
+    const { title, idea, outline } = novel.value!
     try {
       const reply = await api.updateNovel({
         id: novelId.value,
         title,
-        idea,
-        outline: replaceSection(outline, section, text),
+        idea: idea ?? '',
+        outline: replaceSection(outline ?? '', section, text),
       })
       if (!accepted(reply)) return showPageAlert(replyText(reply, '保存失败'))
-      edited.value = null
+      editing.value = false
       void showPageAlert('保存成功')
-      await loadNovelDetail()
+      void loadNovelDetail()
     } catch {
       void showPageAlert('保存失败，请稍后重试')
     } finally {
@@ -58,5 +64,5 @@ export function useOutline({ novelId, novel, loadNovelDetail }: NovelWorkspace) 
     }
   }
 
-  return { sections, edited, saving, save, copyHighlights }
+  return { sections, card, editing, saving, edit, save, copyHighlights }
 }

@@ -15,20 +15,20 @@ export function useSettings({ novelId, novel, loadNovelDetail }: NovelWorkspace)
     if (saving.value) return
     if (!idea) return showPageAlert('创作思路不能为空')
     saving.value = true
-    const { title, outline = '' } = novel.value!
+    const { title, outline } = novel.value!
     try {
       const reply = await api.updateNovel({
         id: novelId.value,
         title,
         idea,
-        outline,
+        outline: outline ?? '',
         // What could not be read is not written over.
         ...(data.value && { template_data: JSON.stringify(fields) }),
       })
       if (!accepted(reply)) return showPageAlert(replyText(reply, '保存失败'))
       editing.value = false
       void showPageAlert('保存成功')
-      await loadNovelDetail()
+      void loadNovelDetail()
     } catch {
       void showPageAlert('保存失败，请稍后重试')
     } finally {

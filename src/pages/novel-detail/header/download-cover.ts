@@ -12,7 +12,7 @@ function coverAddress(path: string) {
 }
 
 /** Into the album. Covers are public: the login does not go along. */
-export async function downloadCover(path: string | undefined, title: string) {
+export async function downloadCover(path: string | undefined, title = '') {
   if (!path) return showToast('暂无封面')
   showLoading('下载中...')
   const file = await download({ url: coverAddress(path) }).catch(() => null)

@@ -1,0 +1,86 @@
+import { ref } from 'vue'
+import { api } from '@/api'
+import type { NovelChapter, NovelVolume } from '@/api/records/novel'
+import type { ApiReply } from '@/api/records/reply'
+import { accepted, replyText } from '@/api/replies'
+import { showToast } from '@/platform/dialogs'
+import { showActionConfirm } from '../page-dialogs'
+import type { NovelWorkspace } from '../useNovel'
+
+/** What an author does with volumes. Nothing moves on the page before the service has said yes. */
+export function useVolumeChanges({ novelId, loadVolumes, leaveVolume, dropVolume }: NovelWorkspace) {
+  const dialog = ref<'name' | 'place'>()
+  /** The volume that is named; without an id a new one. */
+  const named = ref<Partial<NovelVolume>>({})
+  const placed = ref<NovelChapter>()
+  const busy = ref(false)
+
+  /** One change at a time. */
+  async function change(
+    call: () => Promise<ApiReply>,
+    texts: { done: string; refused: string; failed?: string },
+  ) {
+    if (busy.value) return false
+    busy.value = true
+    try {
+      const reply = await call()
+      if (accepted(reply)) showToast({ title: texts.done, icon: 'success' })
+      else showToast(replyText(reply, texts.refused))
+      return accepted(reply)
+    } catch {
+      showToast(texts.failed ?? texts.refused)
+      return false
+    } finally {
+      busy.value = false
+    }
+  }
+
+  function name(volume: Partial<NovelVolume> = {}) {
+    named.value = volume
+    dialog.value = 'name'
+  }
+
+  async function saveName(volume_name: string) {
+    if (!volume_name.trim()) return showToast('请输入分卷名称')
+    const { id } = named.value
+    const call = () =>
+      id === undefined
+        ? api.addVolume({ novel_id: novelId.value, volume_name })
+        : api.updateVolume({ volume_id: String(id), volume_name })
+    const texts = { done: '保存成功', refused: '保存失败', failed: '保存失败，请重试' }
+    if (!(await change(call, texts))) return
+    dialog.value = undefined
+    await loadVolumes()
+  }
+
+  const remove = (volume: NovelVolume) =>
+    showActionConfirm({
+      title: '确认删除',
+      content: '确定要删除这个分卷吗？删除后章节将不再归属于任何分卷。',
+      async onConfirm() {
+        const texts = { done: '删除成功', refused: '删除失败' }
+        if (!(await change(() => api.deleteVolume(volume.id), texts))) return
+        dropVolume(volume)
+        await loadVolumes()
+      },
+    })
+
+  function place(chapter: NovelChapter) {
+    placed.value = chapter
+    dialog.value = 'place'
+  }
+
+  async function placeIn({ id }: NovelVolume) {
+    const call = () => api.addChapterToVolume({ chapter_id: placed.value!.id, volume_id: id })
+    if (!(await change(call, { done: '添加成功', refused: '添加失败' }))) return
+    dialog.value = undefined
+    await loadVolumes()
+  }
+
+  async function takeOut(chapter: NovelChapter, volume: NovelVolume) {
+    const call = () => api.removeChapterFromVolume({ chapter_id: chapter.id, volume_id: volume.id })
+    if (await change(call, { done: '移出成功', refused: '移出失败' })) leaveVolume(volume, chapter)
+  }
+
+  return { dialog, named, placed, busy, name, saveName, remove, place, placeIn, takeOut }
+}
