@@ -8,6 +8,7 @@ export interface NextReply {
   body?: unknown
   delay?: number
   drop?: boolean
+  cut?: number
   times?: number
 }
 

@@ -1,0 +1,156 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test, type Service } from './scene'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const openTab = (page: Page, name: string) => page.getByRole('tab', { name }).tap()
+
+async function openNovel(page: Page, service: Service) {
+  await signIn(page, service)
+  await page.goto('/#/pages/novel-detail/novel-detail?id=1')
+}
+
+/** Under its label, as it stands in the header. */
+const figure = (page: Page, label: string) =>
+  page.locator('dl > div').filter({ hasText: label }).locator('dd')
+
+test('words are counted, and a new name is stored without its blanks', async ({ page, service }) => {
+  await service.fill({ kind: 'chapters', count: 12, words: 9999 })
+  await openNovel(page, service)
+  await expect(figure(page, '小说字数')).toHaveText('9,999')
+  await service.fill({ kind: 'chapters', count: 12, words: 10_000 })
+  await page.reload()
+  await expect(figure(page, '小说字数')).toHaveText('1.0万')
+
+  await button(page, '修改小说名称').tap()
+  const name = page.getByPlaceholder('请输入小说名称')
+  await name.fill('   ')
+  await button(page, '确定').tap()
+  await expect(page.getByText('请输入小说名称')).toBeVisible()
+  await name.fill('  新名 ')
+  await button(page, '确定').tap()
+  await expect(page.getByText('修改成功')).toBeVisible()
+  await expect(page.getByRole('heading', { name: '新名', exact: true })).toBeVisible()
+  expect((await service.requests('novel.php', 'update')).map(({ body }) => body)).toEqual([
+    { id: '1', title: '新名' },
+  ])
+})
+
+test('a chapter leaves its volume when the service agrees', async ({ page, service }) => {
+  await openNovel(page, service)
+  const volumes = page.getByRole('article')
+  await expect(volumes.getByRole('button', { name: /卷/ })).toHaveText([/第三卷/, /第二卷/, /第一卷/])
+  const [open, loose] = [volumes.first(), page.getByText('未分配分卷的章节').locator('..')]
+  await expect(open).toContainText('第22章')
+  await expect(loose).toContainText('2 章')
+
+  await service.next({
+    file: 'volumes.php',
+    action: 'remove_chapter',
+    body: { code: 400, msg: '分卷已锁定' },
+  })
+  await button(page, '移出').tap()
+  await expect(page.getByText('分卷已锁定')).toBeVisible()
+  await expect(open).toContainText('第22章')
+
+  await button(page, '移出').tap()
+  await expect(page.getByText('移出成功')).toBeVisible()
+  await expect(open).toContainText('0 章')
+  await expect(open).toContainText('该分卷暂无章节')
+  await expect(loose).toContainText('3 章')
+})
+
+test('a chapter list that never comes leaves the novel, and a way to ask again', async ({
+  page,
+  service,
+}) => {
+  await service.next({ file: 'chapter.php', action: 'list', status: 500, times: 3 })
+  await openNovel(page, service)
+  await expect(page.getByRole('heading', { name: '长夜渡' })).toBeVisible()
+  await expect(page.getByText('加载失败，请刷新重试').first()).toBeVisible()
+  await button(page, '重新加载').tap()
+  await expect(page.getByText('第22章')).toBeVisible()
+})
+
+test('an edited section leaves the rest of the outline as it is', async ({ page, service }) => {
+  const outline = (plot: string) =>
+    `主角：沈渡\n\n故事背景设定：\n江边小镇\n\n故事主要情节：\n${plot}\n\n亮点&简介：\n一封信`
+  await service.set('novels.1.outline', outline('旧情节'))
+  await openNovel(page, service)
+  await openTab(page, '大纲')
+  await button(page, '修改故事主要情节').tap()
+  await page.getByPlaceholder('请输入故事主要情节').fill('新情节')
+  await button(page, '保存').tap()
+  const notice = page.getByRole('dialog', { name: '提示' })
+  await expect(notice).toContainText('保存成功')
+  await button(page, '确定').tap()
+  await page.reload()
+  await openTab(page, '大纲')
+  await expect(page.getByRole('article')).toHaveText([/一封信/, /江边小镇/, /新情节/])
+  const [saved] = await service.requests('novel.php', 'update')
+  expect(saved!.body.outline).toBe(outline('新情节'))
+})
+
+test('settings are saved, and what is being typed outlives a change of the app and a slip', async ({
+  page,
+  service,
+}) => {
+  await openNovel(page, service)
+  await openTab(page, '设定')
+  await button(page, '修改').tap()
+  await expect(page.getByLabel('目标章节')).toHaveValue('200')
+  await page.getByLabel('目标章节').fill('300')
+
+  await service.set('novels.1.idea', '在别处改过的思路')
+  for (const hidden of [true, false])
+    await page.evaluate((hidden) => {
+      Object.defineProperty(document, 'hidden', { value: hidden, configurable: true })
+      document.dispatchEvent(new Event('visibilitychange'))
+    }, hidden)
+  await expect(page.getByText('在别处改过的思路')).toBeAttached()
+  await page.evaluate(() => history.back())
+  await expect(page.getByRole('dialog')).toBeHidden()
+  await button(page, '修改').tap()
+  await expect(page.getByLabel('目标章节')).toHaveValue('300')
+
+  await page.getByLabel('创作思路').fill('')
+  await button(page, '保存').tap()
+  await expect(page.getByText('创作思路不能为空')).toBeVisible()
+  await button(page, '确定').tap()
+  await page.getByLabel('创作思路').fill('新的思路')
+  await button(page, '保存').tap()
+  await expect(page.getByText('保存成功')).toBeVisible()
+  await page.reload()
+  await openTab(page, '设定')
+  await expect(page.locator('dl > div').filter({ hasText: '目标章节' })).toContainText('300')
+})
+
+test('template data that nobody can read is not written over', async ({ page, service }) => {
+  await service.set('novels.1.template_data', '{"chapter_count": 20')
+  await openNovel(page, service)
+  await openTab(page, '设定')
+  await button(page, '修改').tap()
+  await page.getByLabel('创作思路').fill('新的思路')
+  await button(page, '保存').tap()
+  await expect(page.getByText('保存成功')).toBeVisible()
+  const [saved] = await service.requests('novel.php', 'update')
+  expect(saved!.body).not.toHaveProperty('template_data')
+})
+
+test('the whole text comes home as a file, or the author reads that it did not', async ({
+  page,
+  service,
+}) => {
+  await openNovel(page, service)
+  const file = page.waitForEvent('download')
+  await button(page, '下载TXT').tap()
+  await expect(page.getByText(/下载中 \d+%/)).toBeVisible()
+  await expect(page.getByText('下载成功')).toBeVisible()
+  expect((await file).suggestedFilename()).toBe('长夜渡.txt')
+
+  for (const failure of [{ status: 500 }, { cut: 12 }]) {
+    await expect(page.getByText('下载失败')).toBeHidden()
+    await service.next({ file: 'chapter.php', action: 'export_txt', ...failure })
+    await button(page, '下载TXT').tap()
+    await expect(page.getByText('下载失败')).toBeVisible()
+  }
+})
