@@ -1,5 +1,4 @@
 import type { Novel } from '@/api/records/novel'
-import type { Id } from '@/api/records/reply'
 import { navigateTo } from '@/platform/pages'
 
 export const isShortStory = ({ is_short }: Novel) => Number(is_short) === 1
@@ -11,9 +10,7 @@ export const categoryName = ({ template_category, template_subcategory }: Novel)
 export const latestChapterName = ({ chapter_count = 0, last_chapter_title }: Novel) =>
   last_chapter_title ? `第${chapter_count}章 · ${last_chapter_title}` : ''
 
-/** Opens a work of the list; an id that it lacks counts as a novel. */
-export function openWork(id: Id, works: Novel[]) {
-  const work = works.find((other) => String(other.id) === String(id))
-  const page = work && isShortStory(work) ? 'short-story' : 'novel-detail'
-  return navigateTo(`/pages/${page}/${page}`, { id })
+export function openWork(work: Novel) {
+  const page = isShortStory(work) ? 'short-story' : 'novel-detail'
+  return navigateTo(`/pages/${page}/${page}`, { id: work.id })
 }

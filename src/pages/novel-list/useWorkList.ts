@@ -52,5 +52,5 @@ export function useWorkList() {
     if (hasMore.value && !loading.value) pages.value++
   }
 
-  return { works, searchText, found, shown, hasMore, loading, load, search, showMore }
+  return { searchText, found, shown, hasMore, loading, load, search, showMore }
 }
