@@ -103,18 +103,15 @@ export function useGeneration({ chapter, loading }: Chapter, text: ChapterText, 
   }
 
   function report(message: string, isPartial: boolean, hasSetAside: boolean) {
-    if (promptForFailure(message, chapterRunWords)) return
+    const asideNote = isPartial && hasSetAside ? '\n\n生成前未保存的正文可在“历史”中找到。' : ''
+    if (promptForFailure(message + asideNote, chapterRunWords)) return
     const reason = convertToFriendlyMessage(message) || message
     // The service ends what it has begun, whatever becomes of the connection.
     const mayGoOn = isPartial || reason === freeRetryText || reason === incompleteText
-    const lines = [
-      reason,
-      mayGoOn && '如果服务端已开始写作，完整正文稍后会出现在“历史”中。',
-      isPartial && hasSetAside && '生成前未保存的正文也在“历史”中。',
-    ]
+    const historyNote = mayGoOn ? '\n\n如果服务端已开始写作，完整正文稍后会出现在“历史”中。' : ''
     void showModal({
       title: '生成失败',
-      content: lines.filter(Boolean).join('\n\n'),
+      content: reason + historyNote + asideNote,
       showCancel: false,
       confirmText: '知道了',
     })
