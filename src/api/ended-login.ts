@@ -2,16 +2,16 @@
  * Whose login the service has ended. The login page opened for it takes the id: the same user then returns to the
  * page beneath, anybody else starts at the home tab.
  */
-let endedUser = ''
+let endedUser: string | undefined
 
 export function noteEndedLogin(storedUser: unknown) {
   endedUser = userIdOf(storedUser)
 }
 
-/** The id as text, empty when no login has ended since or its user is not known. Reads once. */
+/** The id as text, empty for a user nobody knows; undefined when no login has ended since. Reads once. */
 export function takeEndedLogin() {
   const id = endedUser
-  endedUser = ''
+  endedUser = undefined
   return id
 }
 

@@ -31,8 +31,8 @@ export const backToLogin = () => (pageStack.length > 1 ? navigateBack() : redire
 export function wayAfterLogin(user: Partial<User> | undefined, tab: string): () => Promise<void> {
   const ended = takeEndedLogin()
   const here = topPage()
-  if (!ended) return () => switchTab(tab)
-  if (ended !== String(user?.id ?? user?.user_id)) return () => reLaunch(tab)
+  if (ended === undefined) return () => switchTab(tab)
+  if (!ended || ended !== String(user?.id ?? user?.user_id)) return () => reLaunch(tab)
   if (pageStack.length < 2) return () => switchTab(tab)
   return async () => {
     if (topPage() === here) await navigateBack()
