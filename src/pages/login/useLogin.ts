@@ -1,5 +1,6 @@
 import { onScopeDispose, reactive, ref } from 'vue'
 import { api } from '@/api'
+import type { User } from '@/api/records/user'
 import { failureText, refusalText, wayAfterLogin } from '@/composables/account-flow'
 import { showToast } from '@/platform/dialogs'
 import { emitAppEvent } from '@/platform/events'
@@ -33,6 +34,14 @@ export function useLogin() {
     }
   }
 
+  function keep(token: string, user: Partial<User>) {
+    try {
+      storeLogin(token, user)
+    } catch {
+      return '存储空间不足，请清理后重试'
+    }
+  }
+
   async function submit() {
     if (busy.value) return
     const gap = missing()
@@ -41,11 +50,11 @@ export function useLogin() {
     busy.value = true
     const { token, user, problem } = await request()
     if (left) return
-    if (!token) {
+    const failure = token ? keep(token, user) : problem
+    if (failure) {
       busy.value = false
-      return void showAlert(problem)
+      return void showAlert(failure)
     }
-    storeLogin(token, user)
     feedKeys.forEach(removeStorage)
     showToast({ title: '登录成功', icon: 'success' })
     emitAppEvent('loginSuccess')
