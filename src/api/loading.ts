@@ -1,4 +1,5 @@
 import { hideLoading, showLoading } from '@/platform/dialogs'
+import { topPage } from '@/platform/pages'
 
 const titles: [words: RegExp, title: string][] = [
   [/audit|moderation|check_content|sensitive/i, 'AI 审核中，请稍候...'],
@@ -16,10 +17,16 @@ export const actionOf = (url: string) =>
 /** Requests that hold the indicator up. They share one, with the title of the first. */
 let holders = 0
 
-/** Raises the indicator for one request. Returns what lowers it. */
+/** Raises the indicator for one request, until its page is left at the latest. Returns what lowers it. */
 export function holdLoading(url: string) {
   if (++holders === 1) showLoading(loadingTitleFor(actionOf(url)))
-  return () => {
-    if (--holders === 0) hideLoading()
+  const pageEnds = topPage()?.hooks.unload
+  let held = true
+  const release = () => {
+    pageEnds?.delete(release)
+    if (held && --holders === 0) hideLoading()
+    held = false
   }
+  pageEnds?.add(release)
+  return release
 }

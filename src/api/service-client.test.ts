@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { loadingTitle } from '@/platform/dialogs'
 import { request, type HttpReply } from '@/platform/http'
-import { definePages, navigateTo, pageStack, reLaunch } from '@/platform/pages'
+import { definePages, navigateBack, navigateTo, pageStack, reLaunch } from '@/platform/pages'
 import { getStorage, setStorage } from '@/platform/storage'
 import { takeEndedLogin } from './ended-login'
 import { freeRetryText, networkText } from './failure-words'
@@ -182,5 +182,23 @@ test('requests share one loading indicator with the title of the first', async (
   expect(loadingTitle.value).toBeUndefined()
 
   void serviceClient.get(`${API_BASE}/novel.php`)
+  expect(loadingTitle.value).toBeUndefined()
+})
+
+test('whoever leaves a page does not wait for its answer', async () => {
+  await navigateTo('pages/novel/novel')
+  const [late, next] = [pending(), pending()]
+  const lost = serviceClient.post(`${API_BASE}/novel.php?action=publish`)
+  await vi.waitFor(() => expect(loadingTitle.value).toBe('提交中，请稍候...'))
+  await navigateBack()
+  expect(loadingTitle.value).toBeUndefined()
+
+  const call = serviceClient.post(`${API_BASE}/novel.php?action=save_outline`)
+  await vi.waitFor(() => expect(loadingTitle.value).toBe('保存中，请稍候...'))
+  late(reply(200))
+  await lost
+  expect(loadingTitle.value).toBe('保存中，请稍候...')
+  next(reply(200))
+  await call
   expect(loadingTitle.value).toBeUndefined()
 })
