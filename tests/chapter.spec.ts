@@ -1,0 +1,175 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test, type Service } from './scene'
+
+const run = { file: 'chapter.php', action: 'generate_content_stream' }
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const tap = async (page: Page, ...names: string[]) => {
+  for (const name of names) await button(page, name).last().tap()
+}
+const editor = (page: Page) => page.getByRole('textbox', { name: '章节正文' })
+const counter = (page: Page) => page.getByText('本章字数')
+const unsaved = '(已修改)'
+const lastPlace = (page: Page) => page.evaluate(() => location.hash.split('?')[0])
+
+async function openChapter(page: Page, service: Service) {
+  await signIn(page, service)
+  await service.set('stream.pause', 1)
+  await page.goto('/#/pages/novel-detail/novel-detail?id=1')
+  await page.getByText('第24章 断桥').tap()
+  await expect(editor(page)).toBeVisible()
+}
+
+async function write(page: Page, text: string) {
+  await editor(page).press('Control+End')
+  await page.keyboard.insertText(text)
+}
+
+const generate = (page: Page) => tap(page, '重新生成', '跳过', '确定', '确认生成')
+
+const sent = async (service: Service, action: string) =>
+  (await service.requests('chapter.php', action)).map(({ body }) => body)
+
+test('a chapter is written for its price and saved with what was found in it, once', async ({
+  page,
+  service,
+}) => {
+  await openChapter(page, service)
+  const old = await editor(page).inputValue()
+  await tap(page, '重新生成', '关闭')
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+
+  await tap(page, '重新生成')
+  for (const entry of [0, 1]) await page.getByRole('checkbox').nth(entry).tap()
+  await tap(page, '确定选择', '确定')
+  await expect(page.getByText('本次配置费用 550 字包。')).toBeVisible()
+  await tap(page, '取消')
+  await expect(page.getByRole('dialog', { name: '生成失败' })).toContainText('已取消生成')
+  await tap(page, '知道了')
+  await expect(editor(page)).toHaveValue(old)
+  await expect(counter(page)).not.toContainText(unsaved)
+
+  await tap(page, '重新生成')
+  for (const entry of [0, 1]) await page.getByRole('checkbox').nth(entry).tap()
+  await tap(page, '确定选择', '确定', '确认生成')
+  await expect(page.getByText('章节情报已更新')).toBeVisible()
+  const [request] = await sent(service, run.action)
+  expect(request.private_library.scenarios).toHaveLength(2)
+  expect(request.public_library_ids).toEqual([request.private_library.scenarios[0].public_library_id])
+  await tap(page, '关闭')
+  await expect(counter(page)).toContainText(unsaved)
+
+  for (const volume of ['第一卷 归舟', '第二卷 沉灯']) {
+    await tap(page, '保存', '确定')
+    await page.getByRole('radio', { name: volume }).tap()
+    await tap(page, '确定')
+    await expect(page.getByText('保存成功')).toBeVisible()
+    await expect(counter(page)).not.toContainText(unsaved)
+  }
+  const [first, second] = await sent(service, 'save_content')
+  expect(first.content).toBe(await editor(page).inputValue())
+  expect(first).toHaveProperty('character_result.added_characters')
+  expect(Object.keys(second)).toEqual(['chapter_id', 'content', 'word_count'])
+})
+
+test('the way out asks first, and what is typed during a slow save keeps the page open', async ({
+  page,
+  service,
+}) => {
+  await openChapter(page, service)
+  await write(page, '第一句。')
+  await tap(page, '返回')
+  await expect(page.getByText('您有未保存的内容，确定要离开吗？')).toBeVisible()
+  await service.next({ file: 'chapter.php', action: 'save_content', delay: 600 })
+  await tap(page, '保存后离开', '确定', '确定')
+  await write(page, '第二句。')
+  await expect(page.getByText('保存成功')).toBeVisible()
+  await expect(counter(page)).toContainText(unsaved)
+
+  await tap(page, '保存', '确定', '确定')
+  await expect(page.getByText('第24章 断桥')).toBeVisible()
+  await expect.poll(() => lastPlace(page)).toBe('#/pages/novel-detail/novel-detail')
+  const texts = (await sent(service, 'save_content')).map(({ content }) => content.slice(-8))
+  expect(texts).toEqual([expect.stringMatching(/第一句。$/), '第一句。第二句。'])
+})
+
+test('a run that breaks costs neither the text before it nor the one that was paid for', async ({
+  page,
+  service,
+}) => {
+  await openChapter(page, service)
+  await write(page, '手写的一句。')
+  const typed = await editor(page).inputValue()
+  await service.next({ ...run, cut: 5 })
+  await generate(page)
+  await expect(page.getByRole('dialog', { name: '生成失败' })).toContainText('“历史”')
+  await tap(page, '知道了')
+  await page.goBack()
+  await tap(page, '直接离开')
+
+  await page.getByText('第24章 断桥').tap()
+  await expect(counter(page)).not.toContainText(unsaved)
+  await tap(page, '历史', '恢复此版本', '确定恢复')
+  await expect(counter(page)).toContainText(/ 2\d{3} \(已修改\)/)
+  await tap(page, '历史', '换回此正文')
+  await expect(editor(page)).toHaveValue(typed)
+})
+
+test('whoever leaves to buy words finds the unsaved text again', async ({ page, service }) => {
+  await openChapter(page, service)
+  await write(page, '手写的一句。')
+  const typed = await editor(page).inputValue()
+  await service.next({ ...run, body: { code: 402, msg: '字数不足，请购买字包' } })
+  await generate(page)
+  await tap(page, '去开通')
+  await expect.poll(() => lastPlace(page)).toBe('#/pages/vip/vip')
+
+  await page.goto('/#/pages/chapter-read/chapter-read?chapterId=24')
+  await tap(page, '恢复')
+  await expect(editor(page)).toHaveValue(typed)
+})
+
+test('a long text is saved as it is seen, however it was changed', async ({ page, service }) => {
+  const stored = Array.from({ length: 900 }, (_, line) => (line % 2 ? '' : `${line} 渡口的守灯人。`)).join(
+    '\n',
+  )
+  await service.set('chapters.24.content', `${stored}${'灯'.repeat(8000)}\n`)
+  await service.set('volumes', {})
+  await openChapter(page, service)
+  const save = async () => {
+    await tap(page, '保存', '确定')
+    await expect(page.getByText('保存成功')).toBeVisible()
+    await expect(page.getByText('保存成功')).toBeHidden()
+    return (await sent(service, 'save_content')).at(-1).content
+  }
+  await editor(page).press('Control+Home')
+  await page.keyboard.type('开头')
+  await page.keyboard.press('Enter')
+  await write(page, '结尾')
+  expect(await save()).toBe(`开头\n${stored}${'灯'.repeat(8000)}\n结尾`)
+
+  await editor(page).press('Control+a')
+  await page.keyboard.type('新')
+  await page.keyboard.press('Enter')
+  await page.keyboard.type('文')
+  expect(await save()).toBe('新\n文')
+})
+
+test('going back and forth piles up nothing', async ({ page, service }) => {
+  await openChapter(page, service)
+  const session = await page.context().newCDPSession(page)
+  const memory = async () => {
+    await session.send('HeapProfiler.collectGarbage')
+    return (await session.send('Runtime.getHeapUsage')).usedSize / 1024 / 1024
+  }
+  const goRound = async () => {
+    await tap(page, '返回')
+    await page.getByText('第24章 断桥').tap()
+    await expect(editor(page)).toBeVisible()
+  }
+  await goRound()
+  await goRound()
+  const before = await memory()
+  for (let round = 0; round < 10; round++) await goRound()
+  expect((await memory()) - before).toBeLessThan(2)
+  await expect(page.locator('[data-page]')).toHaveCount(2)
+})
