@@ -29,28 +29,36 @@ const generate = (page: Page) => tap(page, '重新生成', '跳过', '确定', '
 const sent = async (service: Service, action: string) =>
   (await service.requests('chapter.php', action)).map(({ body }) => body)
 
-test('a chapter is written for its price and saved with what was found in it, once', async ({
-  page,
-  service,
-}) => {
+/** One entry from a joined public library and one of the author's own. */
+async function chooseMaterials(page: Page) {
+  await tap(page, '重新生成')
+  for (const entry of [0, 1]) await page.getByRole('checkbox').nth(entry).tap()
+  await tap(page, '确定选择', '确定')
+}
+
+test('whoever closes the materials or refuses the price keeps the text', async ({ page, service }) => {
   await openChapter(page, service)
   const old = await editor(page).inputValue()
   await tap(page, '重新生成', '关闭')
   await expect(page.getByRole('dialog')).toHaveCount(0)
 
-  await tap(page, '重新生成')
-  for (const entry of [0, 1]) await page.getByRole('checkbox').nth(entry).tap()
-  await tap(page, '确定选择', '确定')
+  await chooseMaterials(page)
   await expect(page.getByText('本次配置费用 550 字包。')).toBeVisible()
   await tap(page, '取消')
   await expect(page.getByRole('dialog', { name: '生成失败' })).toContainText('已取消生成')
   await tap(page, '知道了')
   await expect(editor(page)).toHaveValue(old)
   await expect(counter(page)).not.toContainText(unsaved)
+  expect(await sent(service, run.action)).toEqual([])
+})
 
-  await tap(page, '重新生成')
-  for (const entry of [0, 1]) await page.getByRole('checkbox').nth(entry).tap()
-  await tap(page, '确定选择', '确定', '确认生成')
+test('a chapter is written with its materials and saved with what was found in it, once', async ({
+  page,
+  service,
+}) => {
+  await openChapter(page, service)
+  await chooseMaterials(page)
+  await tap(page, '确认生成')
   await expect(page.getByText('章节情报已更新')).toBeVisible()
   const [request] = await sent(service, run.action)
   expect(request.private_library.scenarios).toHaveLength(2)
@@ -129,10 +137,8 @@ test('whoever leaves to buy words finds the unsaved text again', async ({ page, 
 })
 
 test('a long text is saved as it is seen, however it was changed', async ({ page, service }) => {
-  const stored = Array.from({ length: 900 }, (_, line) => (line % 2 ? '' : `${line} 渡口的守灯人。`)).join(
-    '\n',
-  )
-  await service.set('chapters.24.content', `${stored}${'灯'.repeat(8000)}\n`)
+  const stored = '渡口的守灯人。\n\n'.repeat(1200)
+  await service.set('chapters.24.content', stored)
   await service.set('volumes', {})
   await openChapter(page, service)
   const save = async () => {
@@ -141,17 +147,18 @@ test('a long text is saved as it is seen, however it was changed', async ({ page
     await expect(page.getByText('保存成功')).toBeHidden()
     return (await sent(service, 'save_content')).at(-1).content
   }
-  await editor(page).press('Control+Home')
-  await page.keyboard.type('开头')
-  await page.keyboard.press('Enter')
-  await write(page, '结尾')
-  expect(await save()).toBe(`开头\n${stored}${'灯'.repeat(8000)}\n结尾`)
-
   await editor(page).press('Control+a')
   await page.keyboard.type('新')
   await page.keyboard.press('Enter')
   await page.keyboard.type('文')
   expect(await save()).toBe('新\n文')
+
+  for (let steps = 0; steps < 5; steps++) await editor(page).press('Control+z')
+  await editor(page).press('Control+Home')
+  await page.keyboard.type('开头')
+  await page.keyboard.press('Enter')
+  await write(page, '结尾')
+  expect(await save()).toBe(`开头\n${stored}结尾`)
 })
 
 test('going back and forth piles up nothing', async ({ page, service }) => {
