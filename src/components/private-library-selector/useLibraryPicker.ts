@@ -1,4 +1,4 @@
-import { reactive, ref } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { api } from '@/api'
 import type {
   LibraryEntry,
@@ -20,6 +20,7 @@ export function useLibraryPicker() {
   const activeKind = ref<LibraryKind>('scenarios')
   const entries = reactive<LibrarySelection>(everyKind(() => []))
   const picks = reactive<LibraryPicks>(everyKind(() => []))
+  const selection = computed(() => selectionOf(picks, entries))
   const presets = ref<LibraryPreset[]>([])
   let waiting: Answer | undefined
 
@@ -70,12 +71,12 @@ export function useLibraryPicker() {
     })
   }
 
-  function answer(selection: LibrarySelection | null) {
+  function answer(choice: LibrarySelection | null) {
     visible.value = false
     loading.value = false
     const opening = waiting
     waiting = undefined
-    opening?.(selection)
+    opening?.(choice)
   }
 
   function toggle(kind: LibraryKind, entry: LibraryEntry) {
@@ -106,6 +107,7 @@ export function useLibraryPicker() {
     activeKind,
     entries,
     picks,
+    selection,
     presets,
     open,
     toggle,
@@ -114,7 +116,7 @@ export function useLibraryPicker() {
     close: () => answer(null),
     skip: () => answer(everyKind(() => [])),
     confirm: () => {
-      if (!loading.value && waiting) answer(selectionOf(picks, entries))
+      if (!loading.value && waiting) answer(selection.value)
     },
   }
 }

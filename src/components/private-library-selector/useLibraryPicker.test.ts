@@ -1,0 +1,88 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { api } from '@/api'
+import { publicIdsOf } from './library-entries'
+import { useLibraryPicker } from './useLibraryPicker'
+
+vi.mock('@/api', () => ({
+  api: { getPrivateLibrary: vi.fn(), getMyPublicLibraries: vi.fn(), getPrivateLibraryPresets: vi.fn() },
+}))
+vi.mock('@/platform/dialogs', () => ({ showToast: vi.fn() }))
+
+const own = {
+  scenarios: [{ id: 1, name: '雨夜', content: '桥上' }],
+  vocabs: [{ id: 1, name: '市井', content: ['掌柜'] }],
+}
+const joined = [
+  { library_id: 7, category: 'bridge', name: '宫宴', description: '', price: 50 },
+  { library_id: 8, category: 'vocabulary', name: '药材', description: '常见药名' },
+  { library_id: 9, category: 'other', name: '别的' },
+]
+const ok = (data: unknown) => ({ code: 200, data }) as any
+const settled = () => new Promise((resolve) => setTimeout(resolve))
+
+beforeEach(() => {
+  vi.mocked(api.getPrivateLibrary).mockResolvedValue(ok(own))
+  vi.mocked(api.getMyPublicLibraries).mockResolvedValue(ok({ list: joined }))
+  vi.mocked(api.getPrivateLibraryPresets).mockResolvedValue(ok([]))
+})
+
+it('answers with whole entries: joined libraries first, and of a preset only what is there', async () => {
+  const picker = useLibraryPicker()
+  const choice = picker.open({
+    public_libraries: [8, 7, 99],
+    private_libraries: { scenarios: [{ id: 1 }, { id: 42 }] },
+  })
+  picker.confirm()
+  await settled()
+  picker.confirm()
+  const selection = (await choice)!
+  expect(selection.scenarios).toMatchObject([
+    { id: 'public_7', public_library_id: 7, content: '来自公有库', price: 50 },
+    { id: 1, content: '桥上' },
+  ])
+  expect(selection.vocabs).toMatchObject([{ id: 'public_8', content: ['药材'], price: 0 }])
+  expect(selection.styles).toEqual([])
+  expect(publicIdsOf(selection)).toEqual([7, 8])
+})
+
+it('has one waiting caller, who learns whether materials were skipped or the run was given up', async () => {
+  const picker = useLibraryPicker()
+  const first = picker.open()
+  expect(await picker.open()).toBeNull()
+  await settled()
+  picker.toggle('scenarios', picker.entries.scenarios[0]!)
+  picker.skip()
+  expect(await first).toEqual({ scenarios: [], styles: [], vocabs: [], memes: [] })
+  const second = picker.open()
+  picker.close()
+  expect(await second).toBeNull()
+})
+
+it('drops what an earlier opening still loads', async () => {
+  const picker = useLibraryPicker()
+  let answerLate!: (reply: unknown) => void
+  vi.mocked(api.getPrivateLibrary).mockReturnValueOnce(
+    new Promise((resolve) => (answerLate = resolve as never)),
+  )
+  void picker.open()
+  picker.close()
+  void picker.open()
+  await settled()
+  answerLate(ok({ scenarios: [] }))
+  await settled()
+  expect(picker.entries.scenarios).toHaveLength(2)
+  expect(picker.loading.value).toBe(false)
+})
+
+it('ticks a library that was joined from the search, also one that stands there already', async () => {
+  const picker = useLibraryPicker()
+  void picker.open()
+  await settled()
+  const found = { ...picker.entries.scenarios[0]! }
+  picker.addJoined('scenarios', found)
+  picker.addJoined('memes', { ...found, id: 'public_10', public_library_id: 10 })
+  expect(picker.entries.scenarios).toHaveLength(2)
+  expect(picker.selection.value.scenarios).toHaveLength(1)
+  expect(picker.selection.value.memes).toHaveLength(1)
+  expect(picker.activeKind.value).toBe('memes')
+})
