@@ -13,6 +13,8 @@ export interface Wanted {
   novel?: number
   /** The words of all these chapters together. */
   words?: number
+  /** The chapters stand in so many volumes, and in no other. */
+  volumes?: number
 }
 
 const fillers: Record<string, (store: Store, wanted: Wanted) => void> = {
@@ -38,7 +40,7 @@ const fillers: Record<string, (store: Store, wanted: Wanted) => void> = {
       })
   },
 
-  chapters(store, { count, novel = 1, words }) {
+  chapters(store, { count, novel = 1, words, volumes }) {
     const own = cutTo(
       store.chapters,
       rowsOf(store.chapters).filter((row) => row.novel_id === novel),
@@ -61,11 +63,19 @@ const fillers: Record<string, (store: Store, wanted: Wanted) => void> = {
         foreshadow_result: '',
         plot_line_result: '',
       })
-    if (words === undefined) return
     const chapters = rowsOf(store.chapters).filter((row) => row.novel_id === novel)
-    const each = Math.floor(words / count)
-    for (const chapter of chapters) chapter.word_count = each
-    if (chapters[0]) chapters[0].word_count = words - each * (count - 1)
+    if (words !== undefined) {
+      const each = Math.floor(words / count)
+      for (const chapter of chapters) chapter.word_count = each
+      if (chapters[0]) chapters[0].word_count = words - each * (count - 1)
+    }
+    if (volumes !== undefined) {
+      const own = rowsOf(store.volumes).filter((row) => row.novel_id === novel)
+      for (let number = cutTo(store.volumes, own, volumes) + 1; number <= volumes; number++)
+        addRow(store.volumes, { novel_id: novel, volume_name: `第${number}卷` })
+      const ids = rowsOf(store.volumes).flatMap((row) => (row.novel_id === novel ? row.id : []))
+      chapters.forEach((chapter, at) => (chapter.volume_id = ids[Math.floor((at * volumes) / count)] ?? 0))
+    }
   },
 }
 

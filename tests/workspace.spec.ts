@@ -59,6 +59,16 @@ test('a chapter leaves its volume when the service agrees', async ({ page, servi
   await expect(loose).toContainText('3 章')
 })
 
+test('a long novel is there to its last chapter', async ({ page, service }) => {
+  await service.fill({ kind: 'chapters', count: 300 })
+  await openNovel(page, service)
+  const first = page.getByText('第23章')
+  await expect(page.getByText('第300章')).toBeVisible()
+  await expect(first).toHaveCount(0)
+  await page.getByRole('main').evaluate((main) => main.parentElement!.scrollTo(0, main.scrollHeight))
+  await expect(first).toBeInViewport()
+})
+
 test('a chapter list that never comes leaves the novel, and a way to ask again', async ({
   page,
   service,

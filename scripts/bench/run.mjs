@@ -6,6 +6,7 @@ import { longChapter } from './chapter.mjs'
 import { median, openPhone, slowDown, timeToText, watchMemory } from './measure.mjs'
 import { longStream } from './stream.mjs'
 import { manyWorks } from './works.mjs'
+import { longNovel } from './workspace.mjs'
 
 async function serve(options) {
   const server = await preview({ logLevel: 'warn', preview: { port: 0, host: '127.0.0.1' }, ...options })
@@ -120,6 +121,9 @@ export async function runBench() {
     const works = await manyWorks(bench)
     print('creation centre with 500 works against 5', works.times, 'times', 1.3)
     print('longest frame while the list of 500 works scrolls, slowed 4 times', works.frame, 'ms', 50)
+    const novel = await longNovel(bench)
+    print('a novel of 2,000 chapters opened against one of 20, slowed 4 times', novel.times, 'times', 1.5)
+    print('longest frame while its chapters scroll, slowed 4 times', novel.frame, 'ms', 50)
     const chapter = await longChapter(bench)
     print('slowest tap while a long chapter arrives, slowed 4 times', chapter.tap, 'ms', 100)
     print('longest frame while typing in it, slowed 4 times', chapter.frame, 'ms', 50)
