@@ -27,7 +27,10 @@ export function useVolumes(novelId: Ref<string>, chapters: ShallowRef<NovelChapt
 
   async function loadVolumeChapters(volume: Id) {
     const reply = await api.getVolumeChapters({ volume_id: volume }).catch(() => null)
-    const list: NovelChapter[] = accepted(reply) ? (reply?.data ?? []) : []
+    // Without an answer the novel's own list tells it: a volume is not empty because a request has failed.
+    const list: NovelChapter[] = accepted(reply)
+      ? (reply?.data ?? [])
+      : chapters.value.filter(({ volume_id }) => String(volume_id) === String(volume))
     const inside = new Set(list.map(({ id }) => String(id)))
     for (const chapter of chapters.value) if (inside.has(String(chapter.id))) chapter.volume_id = volume
     showInVolume(volume, list)
