@@ -43,6 +43,8 @@ export function useChapterText() {
   const editorOpen = ref(false)
   /** The service writes the text, or reads it: nothing else may change it. */
   const generating = ref(false)
+  /** Changes with every text that takes the place of another: each gets a field made for its length. */
+  const edition = ref(0)
   /** The last text that the service brought. Untouched, it can be had again from the history. */
   let generated = ''
 
@@ -53,6 +55,7 @@ export function useChapterText() {
 
   function put({ text, intel }: HeldText) {
     editorText.value = withLineFeeds(text)
+    edition.value++
     pendingIntel.value = intel
     if (text) editorOpen.value = true
   }
@@ -147,6 +150,7 @@ export function useChapterText() {
     setAside,
     editorOpen,
     generating,
+    edition,
     hasUnsavedChanges,
     wordCount,
     load,
