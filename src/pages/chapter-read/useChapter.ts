@@ -34,7 +34,8 @@ export function useChapter(id: string, text: ChapterText) {
       text.load(reply.data.content)
       chapterOutline.value = reply.data.chapter_outline ?? ''
       chapter.value = reply.data
-      if (reply.data.novel_id) await loadVolumes(reply.data.novel_id)
+      // Only a save asks for them: the text needn't wait.
+      if (reply.data.novel_id) void loadVolumes(reply.data.novel_id)
     } catch {
       failed.value = true
       showToast('加载失败')
