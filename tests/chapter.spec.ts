@@ -87,7 +87,7 @@ test('the way out asks first, and what is typed during a slow save keeps the pag
   await write(page, '第一句。')
   await tap(page, '返回')
   await expect(page.getByText('您有未保存的内容，确定要离开吗？')).toBeVisible()
-  await service.next({ file: 'chapter.php', action: 'save_content', delay: 600 })
+  await service.next({ file: 'chapter.php', action: 'save_content', delay: 2000 })
   await tap(page, '保存后离开', '确定', '确定')
   await write(page, '第二句。')
   await expect(page.getByText('保存成功')).toBeVisible()

@@ -83,14 +83,22 @@ export async function longestFrame(page, action) {
   return page.evaluate(() => (cancelAnimationFrame(window.noting), Math.max(...window.frames.slice(1))))
 }
 
-/** Scrolls the page on top to its end and back, a thumb's flick at a time. */
+/** Scrolls the page on top down and nearly back, a thumb's flick at a time. */
 export async function scrollThrough(page, flicks = 40) {
-  await page.mouse.move(200, 500)
-  for (const direction of [1, -1])
-    for (let flick = 0; flick < flicks; flick++) {
-      await page.mouse.wheel(0, 700 * direction)
-      await page.waitForTimeout(40)
+  const session = await page.context().newCDPSession(page)
+  const touch = (type, ...points) =>
+    session.send('Input.dispatchTouchEvent', { type, touchPoints: points.map((y) => ({ x: 200, y })) })
+  const flick = async (from, to) => {
+    await touch('touchStart', from)
+    for (let part = 1; part <= 8; part++) {
+      await touch('touchMove', from + ((to - from) * part) / 8)
+      await page.waitForTimeout(4)
     }
+    await touch('touchEnd')
+    await page.waitForTimeout(30)
+  }
+  for (let count = 0; count < flicks; count++) await flick(750, 190)
+  for (let count = 0; count < flicks * 0.3; count++) await flick(190, 750)
 }
 
 /** Covers are photographs; the drawings of the local service cost a browser many times more. */

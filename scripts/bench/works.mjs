@@ -22,10 +22,8 @@ async function timeWith(bench, count) {
   return median(times)
 }
 
-/** The creation centre with 500 works against 5, and the whole list scrolled through. */
-export async function manyWorks(bench) {
-  const few = await timeWith(bench, 5)
-  const many = await timeWith(bench, 500)
+/** The whole list scrolled through for the first time, while its cards are still arriving. */
+async function scrollList(bench) {
   const page = await openPhone(bench)
   await showPhotographs(page)
   await page.goto(`${bench.app.origin}/#/pages/novel-list/novel-list`)
@@ -33,5 +31,13 @@ export async function manyWorks(bench) {
   await slowDown(page)
   const frame = await longestFrame(page, () => scrollThrough(page))
   await page.context().close()
-  return { times: many / few, frame }
+  return frame
+}
+
+export async function manyWorks(bench) {
+  const few = await timeWith(bench, 5)
+  const many = await timeWith(bench, 500)
+  const frames = []
+  for (let round = 0; round < 5; round++) frames.push(await scrollList(bench))
+  return { times: many / few, frame: median(frames) }
 }

@@ -10,7 +10,6 @@ const pageSize = 10
 export function useWorkList() {
   const works = shallowRef<Novel[]>([])
   const searchText = ref('')
-  const pages = ref(1)
   const loading = ref(false)
   /** A reload shows everything until the search text changes. */
   const searches = ref(false)
@@ -20,8 +19,27 @@ export function useWorkList() {
     if (!text || !searches.value) return works.value
     return works.value.filter(({ title }) => title?.toLowerCase().includes(text))
   })
-  const shown = computed(() => found.value.slice(0, pages.value * pageSize))
-  const hasMore = computed(() => shown.value.length < found.value.length)
+  const limit = ref(pageSize)
+  const hasMore = computed(() => limit.value < found.value.length)
+
+  const drawn = ref(pageSize)
+  /** In groups of ten, so that what joins the last one leaves the others as they are. */
+  const groups = computed(() => {
+    const groups = []
+    for (let start = 0; start < Math.min(drawn.value, found.value.length); start += pageSize)
+      groups.push(found.value.slice(start, Math.min(start + pageSize, drawn.value)))
+    return groups
+  })
+  /** Two cards a frame: ten at once would hold up the thumb that scrolls. */
+  function drawMore() {
+    if (drawn.value >= limit.value) return
+    drawn.value += 2
+    requestAnimationFrame(drawMore)
+  }
+
+  function restart() {
+    limit.value = drawn.value = pageSize
+  }
 
   /** True when the list has come. */
   async function load(): Promise<boolean> {
@@ -30,7 +48,7 @@ export function useWorkList() {
       const reply = await api.getNovels()
       works.value = accepted(reply) ? (reply.data ?? []) : []
       searches.value = false
-      pages.value = 1
+      restart()
       if (!accepted(reply)) showToast(replyText(reply, '加载失败'))
       return accepted(reply)
     } catch {
@@ -45,12 +63,14 @@ export function useWorkList() {
   function search(text: string) {
     searchText.value = text
     searches.value = true
-    pages.value = 1
+    restart()
   }
 
   function showMore() {
-    if (hasMore.value && !loading.value) pages.value++
+    if (!hasMore.value || loading.value) return
+    limit.value += pageSize
+    drawMore()
   }
 
-  return { searchText, found, shown, hasMore, loading, load, search, showMore }
+  return { searchText, found, groups, hasMore, loading, load, search, showMore }
 }
