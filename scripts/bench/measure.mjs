@@ -67,7 +67,7 @@ export async function timeToText(page, url, text) {
   return page.evaluate(() => window.drawn)
 }
 
-/** The longest wait between two frames while something is done. */
+/** The longest wait between two frames while something is done, in whole milliseconds: the screen's own clock trembles. */
 export async function longestFrame(page, action) {
   await page.evaluate(() => {
     window.frames = []
@@ -80,7 +80,9 @@ export async function longestFrame(page, action) {
     requestAnimationFrame(note)
   })
   await action()
-  return page.evaluate(() => (cancelAnimationFrame(window.noting), Math.max(...window.frames.slice(1))))
+  return page.evaluate(
+    () => (cancelAnimationFrame(window.noting), Math.round(Math.max(...window.frames.slice(1)))),
+  )
 }
 
 /** Scrolls the page on top down and nearly back, a thumb's flick at a time. */
