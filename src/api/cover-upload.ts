@@ -1,18 +1,17 @@
 import { upload } from '@/platform/http'
 import type { LocalFile } from '@/platform/local-file'
-import { getStorage } from '@/platform/storage'
 import { containsAny, uploadNetworkWords } from './failure-words'
+import { loginHeader } from './login-header'
 import { API_BASE } from './origin'
 import type { ApiReply } from './records/reply'
 
 /** Resolves with the reply whatever its status: its `code` tells whether the cover was taken. */
 export async function uploadCover(picture: Pick<LocalFile, 'blob' | 'name'>): Promise<ApiReply> {
-  const token = getStorage('token')
   const data = new FormData()
   data.append('cover', picture.blob, picture.name)
   const reply = await upload({
     url: `${API_BASE}/generate_cover.php?action=upload`,
-    headers: { Authorization: token && `Bearer ${token}` },
+    headers: loginHeader(),
     data,
   }).catch((failure: any) => {
     const message: string = failure?.message || '上传失败'

@@ -1,7 +1,7 @@
 import { request, type HttpReply } from '@/platform/http'
-import { getStorage } from '@/platform/storage'
 import { withAutoRetry } from '../auto-retry'
 import { freeRetryText } from '../failure-words'
+import { loginHeader } from '../login-header'
 import { API_BASE } from '../origin'
 import { readEvents, saidIn, StreamFailure, type StreamEvent, type StreamRules } from './stream-events'
 
@@ -18,16 +18,8 @@ interface GenerationRules extends StreamRules {
   pace?: (lines: string[]) => AsyncIterable<string>
 }
 
-const send = (address: string, data: object, timeout?: number) => () => {
-  const token: string = getStorage('token')
-  return request({
-    url: `${API_BASE}/${address}`,
-    method: 'POST',
-    headers: { 'Content-Type': 'application/json', Authorization: token && `Bearer ${token}` },
-    data,
-    timeout,
-  })
-}
+const send = (address: string, data: object, timeout?: number) => () =>
+  request({ url: `${API_BASE}/${address}`, method: 'POST', headers: loginHeader(), data, timeout })
 
 /** A refusal comes as a plain reply in place of a stream. */
 const linesIn = ({ data }: HttpReply): string[] =>

@@ -1,9 +1,9 @@
 import { API_BASE } from '@/api'
+import { loginHeader } from '@/api/login-header'
 import type { ApiReply } from '@/api/records/reply'
 import { accepted, replyText } from '@/api/replies'
 import { upload } from '@/platform/http'
 import type { LocalFile } from '@/platform/local-file'
-import { getStorage } from '@/platform/storage'
 
 export type CoverFile = Pick<LocalFile, 'blob' | 'name'>
 
@@ -16,13 +16,12 @@ export function coverOf(reply: ApiReply, failed: string): string {
 
 /** Resolves with the cover as the service names it; rejects with the text that says why there is none. */
 export async function sendCover({ blob, name }: CoverFile): Promise<string> {
-  const token = getStorage('token')
   const data = new FormData()
   data.append('action', 'upload')
   data.append('cover', blob, name)
   const sent = await upload({
     url: `${API_BASE}/generate_cover.php`,
-    headers: { Authorization: token ? `Bearer ${token}` : '' },
+    headers: loginHeader(),
     data,
   }).catch(() => null)
   if (!sent) throw '上传失败'

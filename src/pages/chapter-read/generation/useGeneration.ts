@@ -1,11 +1,11 @@
 import { onScopeDispose } from 'vue'
 import { API_BASE, convertToFriendlyMessage } from '@/api'
 import { chapterRunWords, freeRetryText, incompleteText } from '@/api/failure-words'
+import { loginHeader } from '@/api/login-header'
 import type { LibrarySelection } from '@/api/records/library'
 import type { StreamEvent } from '@/api/streams/stream-events'
 import { publicIdsOf } from '@/components/private-library-selector/library-entries'
 import { showModal, showToast } from '@/platform/dialogs'
-import { getStorage } from '@/platform/storage'
 import { promptForFailure } from '@/shell/purchase-prompts'
 import { runStream } from '@/view-modules/run-stream'
 import type { StreamCallbacks, StreamRequest } from '@/view-modules/stream-fetcher'
@@ -78,12 +78,7 @@ export function useGeneration({ chapter, loading }: Chapter, text: ChapterText, 
       public_library_ids: publicIdsOf(selection),
       ...(advice && { assistant_advice: advice }),
     }
-    const token = getStorage('token')
-    const request = {
-      method: 'POST',
-      headers: { 'Content-Type': 'application/json', Authorization: token ? `Bearer ${token}` : '' },
-      body: JSON.stringify(body),
-    }
+    const request = { method: 'POST', headers: loginHeader(), body: JSON.stringify(body) }
     const run = text.beginRun()
     const outcome = await runStream(
       (callbacks) =>

@@ -1,12 +1,12 @@
 import { ref, watch } from 'vue'
 import { API_BASE } from '@/api'
+import { loginHeader } from '@/api/login-header'
 import type { ChapterIntel } from '@/api/records/chapter-intel'
 import type { Id } from '@/api/records/reply'
 import { accepted, replyText } from '@/api/replies'
 import { usePagedList } from '@/composables/usePagedList'
 import { hideLoading, showLoading, showModal, showToast } from '@/platform/dialogs'
 import { request, type HttpRequest } from '@/platform/http'
-import { getStorage } from '@/platform/storage'
 import type { Chapter } from '../useChapter'
 import type { ChapterText, HeldText } from '../useChapterText'
 
@@ -22,13 +22,9 @@ export interface GenerationHistoryItem {
 }
 
 /** The history has a small endpoint of its own: nothing of `api` applies to it but the login. */
-async function ask(action: string, query: string, options: Partial<HttpRequest>, failure: string) {
-  const token = getStorage('token')
-  const reply = await request({
-    url: `${API_BASE}/chapter_history_api.php?action=${action}${query}`,
-    ...options,
-    headers: { ...options.headers, Authorization: token ? `Bearer ${token}` : '' },
-  })
+async function ask(action: string, sent: Pick<HttpRequest, 'params' | 'data'>, failure: string) {
+  const url = `${API_BASE}/chapter_history_api.php?action=${action}`
+  const reply = await request({ url, headers: loginHeader(), ...sent })
   if (reply.status !== 200 || !reply.data) throw { msg: failure }
   return reply.data
 }
@@ -44,8 +40,8 @@ export function useHistory(
   const historyVisible = ref(false)
   const selected = ref<Id>()
   const list = usePagedList<GenerationHistoryItem>(async ({ page }) => {
-    const query = `&chapter_id=${encodeURIComponent(chapter.value!.id)}&page=${page}&page_size=20`
-    const reply = await ask('get_generation_history_list', query, {}, '获取生成历史失败').catch((error) => {
+    const params = { chapter_id: chapter.value!.id, page, page_size: 20 }
+    const reply = await ask('get_generation_history_list', { params }, '获取生成历史失败').catch((error) => {
       throw error.msg ? error : { msg: '加载失败，请重试' }
     })
     if (reply.code && !accepted(reply)) throw { msg: replyText(reply, '获取生成历史失败') }
@@ -83,12 +79,7 @@ export function useHistory(
     if (!confirm) return
     showLoading('恢复中...')
     try {
-      const reply = await ask(
-        'restore_generation_version',
-        '',
-        { method: 'POST', headers: { 'Content-Type': 'application/json' }, data: { history_id: id } },
-        '恢复失败',
-      )
+      const reply = await ask('restore_generation_version', { data: { history_id: id } }, '恢复失败')
       if (!accepted(reply)) return showToast(replyText(reply, '恢复失败'))
       const version = { ...reply, ...reply.data }
       if (!version.content) return showToast('恢复失败：未获取到内容')

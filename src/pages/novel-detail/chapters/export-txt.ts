@@ -1,8 +1,8 @@
 import { API_BASE } from '@/api'
+import { loginHeader } from '@/api/login-header'
 import type { Novel } from '@/api/records/novel'
 import { showModal, showToast } from '@/platform/dialogs'
 import { keepDocument } from '@/platform/files'
-import { getStorage } from '@/platform/storage'
 import { downloadWithProgress } from '@/shell/file-download'
 
 const untilToastIsRead = 500
@@ -10,10 +10,9 @@ const untilToastIsRead = 500
 /** The whole novel as a text file in the author's hands. */
 export async function exportTxt(novel: Novel | null) {
   if (!novel?.id) return showToast('小说信息加载失败')
-  const token = getStorage('token')
   const file = await downloadWithProgress(
     `${API_BASE}/chapter.php?action=export_txt&novel_id=${encodeURIComponent(novel.id)}`,
-    { headers: { Authorization: token ? `Bearer ${token}` : '' } },
+    { headers: loginHeader() },
   ).catch(() => null)
   if (!file) return showToast('下载失败')
   const openFile = await keepDocument(file.blob, `${novel.title || '小说'}.txt`).catch(() => null)
