@@ -1,5 +1,5 @@
 import { reportLater } from './callbacks'
-import { navigateBack, pageStack, switchTab, tabPath, topPage } from './pages'
+import { goBackOrHome, pageStack, topPage } from './pages'
 
 type BackHandler = () => boolean | void
 const layers = new Set<BackHandler>()
@@ -24,8 +24,8 @@ const consumed = (handlers: Set<BackHandler>) => [...handlers].reverse().some(co
 export function pressBack(): boolean {
   const top = topPage()
   if (consumed(layers) || (top && consumed(top.hooks.back))) return true
-  if (pageStack.length > 1) void navigateBack()
-  else if (!top || top.entry.tab !== undefined) return false
-  else void switchTab(tabPath(0)!)
+  const isLast = pageStack.length < 2 && top?.entry.tab !== undefined
+  if (!top || isLast) return false
+  void goBackOrHome()
   return true
 }

@@ -214,3 +214,6 @@ export async function navigateBack(delta = 1): Promise<void> {
   left.reverse().forEach(closePage)
   await settle()
 }
+
+/** Where a page's own way out leads: to the page beneath, or home when there is none. */
+export const goBackOrHome = () => (pageStack.length > 1 ? navigateBack() : switchTab(tabPath(0)!))

@@ -35,6 +35,13 @@ export function removeStorage(key: string) {
   copy((store) => store.remove({ key }))
 }
 
+/** Reads what another page has left for this one, and removes it. */
+export function takeStorageOnce<T = any>(key: string): T | '' {
+  const value = getStorage<T>(key)
+  if (value !== '' && value !== null) removeStorage(key)
+  return value
+}
+
 export function clearStorage() {
   localStorage.clear()
   copy((store) => store.clear())

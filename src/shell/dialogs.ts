@@ -1,7 +1,5 @@
 import { containsAny, resultTransportWords } from '@/api/failure-words'
-import { showModal, showToast } from '@/platform/dialogs'
-import { navigateBack, navigateTo, pageStack, redirectTo, switchTab, topPage } from '@/platform/pages'
-import { getStorage, removeStorage } from '@/platform/storage'
+import { showModal } from '@/platform/dialogs'
 
 const accent = '#FF6B35'
 
@@ -80,38 +78,3 @@ export const alertSmsResult = (result: unknown, options: ResultOptions = {}) =>
     fallback: '发送失败，请稍后重试',
     ...options,
   })
-
-export const hasLoginToken = () => Boolean(getStorage('token'))
-
-/** For a page that is nothing without a login: true when the login page takes its place. */
-export function mustLogIn(): boolean {
-  if (hasLoginToken()) return false
-  showToast('请先登录')
-  void redirectTo('/pages/login/login')
-  return true
-}
-
-/** Gate for an action, named by a short verb phrase. True when signed in or on the way to the login page. */
-export async function confirmLogin(action = ''): Promise<boolean> {
-  if (hasLoginToken()) return true
-  const wantsLogin = await showConfirm(`请先登录后再${action || '进行此操作'}，是否去登录？`)
-  if (wantsLogin) await navigateTo('/pages/login/login')
-  return wantsLogin
-}
-
-/** Gate for a page that cannot be shown without a login: false means that it is being left, or covered by the login page. */
-export async function requireLoginOrLeave(action = '', { silent = false } = {}): Promise<boolean> {
-  if (hasLoginToken()) return true
-  const page = topPage()
-  if (!silent && (await confirmLogin(action))) return false
-  if (topPage() !== page) return false
-  await (pageStack.length > 1 ? navigateBack() : switchTab('/pages/index/index'))
-  return false
-}
-
-/** Reads what another page has left for this one, and removes it. */
-export function takeStorageOnce<T = any>(key: string): T | '' {
-  const value = getStorage<T>(key)
-  if (value !== '' && value !== null) removeStorage(key)
-  return value
-}

@@ -2,7 +2,7 @@ import { BUILT_IN_ORIGIN, SERVICE_ORIGIN } from '@/api/origin'
 import { formatAddress, type QueryValues } from '@/platform/address'
 import { navigateTo, switchTab } from '@/platform/pages'
 import { openExternal } from '@/platform/system'
-import { hasLoginToken } from './dialogs'
+import { hasLoginToken } from './login-gates'
 import { pageTable } from './page-table'
 import { pagesOfWebPaths, webPathPatterns } from './web-paths'
 

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { onBackPress, usePage } from '@/platform/page-hooks'
-import { navigateBack, pageStack, redirectTo, switchTab, topPage } from '@/platform/pages'
+import { goBackOrHome, pageStack, redirectTo, topPage } from '@/platform/pages'
 import type { Chapter } from '../useChapter'
 import type { ChapterText } from '../useChapterText'
 
@@ -22,8 +22,7 @@ export function useLeaving(
       beneath?.entry.path === 'pages/novel-detail/novel-detail' && beneath.query.id === String(novel)
     if (novel && !goesBack && !isNovelBeneath)
       await redirectTo('/pages/novel-detail/novel-detail', { id: novel })
-    else if (beneath) await navigateBack()
-    else await switchTab('/pages/index/index')
+    else await goBackOrHome()
   }
 
   const isAtRisk = () => hasUnsavedChanges.value || generating.value

@@ -1,0 +1,43 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { showModal } from '@/platform/dialogs'
+import { definePages, navigateTo, reLaunch, topPage } from '@/platform/pages'
+import { setStorage } from '@/platform/storage'
+import { confirmLogin, requireLoginOrLeave } from './login-gates'
+import { pageTable } from './page-table'
+
+vi.mock('@/platform/dialogs', () => ({ showModal: vi.fn() }))
+const modal = vi.mocked(showModal)
+const answer = (confirm: boolean) => modal.mockResolvedValue({ confirm, cancel: !confirm })
+const shownText = () => modal.mock.lastCall?.[0].content
+
+definePages(pageTable, Object.fromEntries(pageTable.map(({ path }) => [path, async () => ({ default: {} })])))
+
+beforeEach(() => {
+  localStorage.clear()
+  modal.mockReset()
+  answer(true)
+})
+
+it('asks only who is signed out', async () => {
+  await reLaunch('pages/index/index')
+  expect(await confirmLogin('收藏')).toBe(true)
+  expect(shownText()).toBe('请先登录后再收藏，是否去登录？')
+  expect(topPage()?.entry.path).toBe('pages/login/login')
+  setStorage('token', 't')
+  modal.mockClear()
+  expect(await requireLoginOrLeave()).toBe(true)
+  expect(modal).not.toHaveBeenCalled()
+})
+
+it.each([
+  ['the home tab from a lone page', false, false, 'pages/index/index'],
+  ['one page back', true, false, 'pages/novels/novels'],
+  ['one page back without a question', true, true, 'pages/novels/novels'],
+])('a declined login leads to %s', async (_, stacked, silent, path) => {
+  answer(false)
+  await reLaunch(stacked ? 'pages/novels/novels' : 'pages/wallet/wallet')
+  if (stacked) await navigateTo('pages/wallet/wallet')
+  expect(await requireLoginOrLeave('', { silent })).toBe(false)
+  expect(topPage()?.entry.path).toBe(path)
+  expect(modal).toHaveBeenCalledTimes(silent ? 0 : 1)
+})

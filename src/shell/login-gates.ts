@@ -1,0 +1,32 @@
+import { showToast } from '@/platform/dialogs'
+import { goBackOrHome, navigateTo, redirectTo, topPage } from '@/platform/pages'
+import { getStorage } from '@/platform/storage'
+import { showConfirm } from './dialogs'
+
+export const hasLoginToken = () => Boolean(getStorage('token'))
+
+/** For a page that is nothing without a login: true when the login page takes its place. */
+export function mustLogIn(): boolean {
+  if (hasLoginToken()) return false
+  showToast('请先登录')
+  void redirectTo('/pages/login/login')
+  return true
+}
+
+/** Gate for an action, named by a short verb phrase. True when signed in or on the way to the login page. */
+export async function confirmLogin(action = ''): Promise<boolean> {
+  if (hasLoginToken()) return true
+  const wantsLogin = await showConfirm(`请先登录后再${action || '进行此操作'}，是否去登录？`)
+  if (wantsLogin) await navigateTo('/pages/login/login')
+  return wantsLogin
+}
+
+/** Gate for a page that cannot be shown without a login: false means that it is being left, or covered by the login page. */
+export async function requireLoginOrLeave(action = '', { silent = false } = {}): Promise<boolean> {
+  if (hasLoginToken()) return true
+  const page = topPage()
+  if (!silent && (await confirmLogin(action))) return false
+  if (topPage() !== page) return false
+  await goBackOrHome()
+  return false
+}
