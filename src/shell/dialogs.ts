@@ -1,5 +1,5 @@
 import { containsAny, resultTransportWords } from '@/api/failure-words'
-import { showModal } from '@/platform/dialogs'
+import { showModal, showToast } from '@/platform/dialogs'
 
 const accent = '#FF6B35'
 
@@ -78,3 +78,6 @@ export const alertSmsResult = (result: unknown, options: ResultOptions = {}) =>
     fallback: '发送失败，请稍后重试',
     ...options,
   })
+
+/** For the doors of what is still being built. */
+export const showUnbuilt = () => showToast('此功能正在建设中')

@@ -1,3 +1,4 @@
+import { containsAny } from '@/api/failure-words'
 import {
   LOW_AGE_RISKS,
   MINOR_IDENTITY_WORDS,
@@ -34,13 +35,11 @@ function endOf(part: Part, line: string, from: number) {
 const holds = (line: string, sequence: Part[]) =>
   sequence.reduce((from, part) => (from < 0 ? from : endOf(part, line, from)), 0) >= 0
 
-const includesAny = (text: string, words: readonly string[]) => words.some((word) => text.includes(word))
-
 /** Children or minors together with smoking, drinking, violence, drugs, gambling, sex or crime. */
 export function hasMinorRisk(value: unknown) {
   if (typeof value !== 'string' || !value) return false
   const text = value.toLowerCase()
-  if (!includesAny(text, RISKY_BEHAVIOUR_WORDS)) return false
+  if (!containsAny(text, RISKY_BEHAVIOUR_WORDS)) return false
   const age = /(\d{1,2})\s*岁/.exec(text)?.[1]
   return (
     (age !== undefined && Number(age) < 18) ||

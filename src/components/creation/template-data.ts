@@ -12,5 +12,7 @@ export function readTemplateData(stored: unknown): TemplateData | null {
 }
 
 export const fieldLabel = (key: string) => (key === 'chapter_count' ? '目标章节' : key)
+/** Such a value can be read, not edited. */
+export const isStructured = (value: unknown) => typeof value === 'object' && value !== null
 export const fieldText = (value: unknown) =>
-  typeof value === 'object' && value !== null ? JSON.stringify(value) : String(value ?? '')
+  isStructured(value) ? JSON.stringify(value) : String(value ?? '')

@@ -26,6 +26,3 @@ export const showActionConfirm = (question: {
 const icons = { success: 'success', error: 'error', info: 'none' } as const
 export const showPageToast = (title: string, kind: keyof typeof icons = 'success', duration = 2000) =>
   showToast({ title, icon: icons[kind], duration })
-
-/** For the doors of areas that are still being built. */
-export const showUnbuilt = () => showToast('此功能正在建设中')
