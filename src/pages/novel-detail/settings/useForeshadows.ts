@@ -4,6 +4,7 @@ import type { Foreshadow } from '@/api/records/foreshadow'
 import { accepted, replyText } from '@/api/replies'
 import { useNewest } from '@/composables/useNewest'
 import { showActionConfirm, showPageAlert } from '../page-dialogs'
+import { useEditing } from '../useEditing'
 import type { NovelWorkspace } from '../useNovel'
 
 export type ForeshadowForm = Pick<Foreshadow, 'name' | 'content' | 'progress' | 'status'>
@@ -15,8 +16,7 @@ export function useForeshadows({ novel }: NovelWorkspace) {
   const failed = ref(false)
   const newest = useNewest()
 
-  const editing = ref(false)
-  const saving = ref(false)
+  const { editing, saving, send } = useEditing(load)
   /** Without an id a new one. */
   const edited = ref<Partial<Foreshadow>>({})
 
@@ -41,25 +41,11 @@ export function useForeshadows({ novel }: NovelWorkspace) {
     editing.value = true
   }
 
-  async function save(form: ForeshadowForm) {
-    if (saving.value) return
+  function save(form: ForeshadowForm) {
     if (!form.name || !form.content) return showPageAlert('请填写伏笔名称和内容')
-    saving.value = true
     const { id } = edited.value
     const body = { ...form, novel_id: novel.value!.id }
-    try {
-      const reply = await (id === undefined
-        ? api.createForeshadow(body)
-        : api.updateForeshadow({ ...body, id }))
-      if (!accepted(reply)) return showPageAlert(replyText(reply, '保存失败'))
-      editing.value = false
-      void showPageAlert('保存成功')
-      void load()
-    } catch {
-      void showPageAlert('保存失败，请稍后重试')
-    } finally {
-      saving.value = false
-    }
+    return send(() => (id === undefined ? api.createForeshadow(body) : api.updateForeshadow({ ...body, id })))
   }
 
   const remove = ({ id }: Foreshadow) =>
