@@ -1,3 +1,4 @@
+import { countWords } from './chapters.ts'
 import { Refusal, type Call, type OpenCall } from './call.ts'
 
 interface Price {
@@ -19,7 +20,7 @@ const estimated = (title: string, words: number) => fixed(title, words, { variab
 
 /** 500 words for the run, and what the public libraries of its materials cost. */
 function chapterPrice({ store, body }: OpenCall) {
-  if (body.extract_mode) return String(body.content ?? '').replace(/\s/g, '').length
+  if (body.extract_mode) return countWords(String(body.content ?? ''))
   const libraries: unknown[] = Array.isArray(body.public_library_ids) ? body.public_library_ids : []
   return libraries.reduce<number>((sum, id) => sum + (store.publicLibraries[String(id)]?.price ?? 0), 500)
 }

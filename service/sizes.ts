@@ -1,3 +1,4 @@
+import { newChapter } from './chapters.ts'
 import { picture } from './pictures.ts'
 import { addRow, rowsOf, type Table } from './rows.ts'
 import { composeProse } from './seed/prose.ts'
@@ -48,21 +49,16 @@ const fillers: Record<string, (store: Store, wanted: Wanted) => void> = {
     )
     const content = composeProse(300, novel, peopleOf(novel))
     for (let number = own + 1; number <= count; number++)
-      addRow(store.chapters, {
-        novel_id: novel,
-        chapter_num: number,
-        chapter_title: `长路之${number}`,
-        content,
-        chapter_outline: '他们继续赶路。',
-        word_count: content.replace(/\s/g, '').length,
-        target_words: 2500,
-        max_words: 2500,
-        volume_id: 0,
-        timeline_ids: '[]',
-        final_characters_data: '',
-        foreshadow_result: '',
-        plot_line_result: '',
-      })
+      addRow(
+        store.chapters,
+        newChapter({
+          novel_id: novel,
+          chapter_num: number,
+          chapter_title: `长路之${number}`,
+          content,
+          chapter_outline: '他们继续赶路。',
+        }),
+      )
     const chapters = rowsOf(store.chapters).filter((row) => row.novel_id === novel)
     if (words !== undefined) {
       const each = Math.floor(words / count)

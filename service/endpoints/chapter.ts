@@ -1,5 +1,6 @@
 import type { ChapterIntel } from '../../src/api/records/chapter-intel.ts'
 import { ok, Refusal, type Call, type Endpoint } from '../call.ts'
+import { countWords, newChapter } from '../chapters.ts'
 import { slowDownload } from '../downloads.ts'
 import { applyForeshadows } from '../foreshadows.ts'
 import { chapterOf, novelOf, required } from '../owned.ts'
@@ -10,8 +11,6 @@ import { composeProse } from '../seed/prose.ts'
 import type { ChapterRow, Store } from '../store.ts'
 import { streamReply, thinking, written, type StreamPiece } from '../streams.ts'
 import { timeText } from '../times.ts'
-
-const countWords = (text: string) => text.replace(/\s/g, '').length
 
 const chaptersOf = (store: Store, novelId: number) =>
   rowsOf(store.chapters).filter((chapter) => chapter.novel_id === novelId)
@@ -28,22 +27,18 @@ export const chapter: Endpoint = {
     const { store, body } = call
     const novel = novelOf(call, body.novel_id)
     const numbers = chaptersOf(store, novel.id).map((chapter) => chapter.chapter_num)
-    const created = addRow(store.chapters, {
+    const max_words = Number(body.max_words) || 2500
+    const created = newChapter({
       novel_id: novel.id,
       chapter_num: Math.max(0, ...numbers) + 1,
       chapter_title: required(body.chapter_title, '请输入章节标题'),
       content: '',
       chapter_outline: String(body.chapter_outline ?? ''),
-      word_count: 0,
-      target_words: Number(body.max_words) || 2500,
-      max_words: Number(body.max_words) || 2500,
-      volume_id: 0,
+      target_words: max_words,
+      max_words,
       timeline_ids: JSON.stringify(body.timeline_ids ?? []),
-      final_characters_data: '',
-      foreshadow_result: '',
-      plot_line_result: '',
     })
-    return ok({ id: created.id }, '创建成功')
+    return ok({ id: addRow(store.chapters, created).id }, '创建成功')
   },
 
   save_content: (call) => {

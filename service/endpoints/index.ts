@@ -1,9 +1,9 @@
 import { ok, open, pageOf, Refusal, type Call, type Endpoint, type OpenCall } from '../call.ts'
-import { picture } from '../pictures.ts'
 import { addRow, rowsOf } from '../rows.ts'
 import type { Store, UserRow } from '../store.ts'
 import { daysAgo } from '../times.ts'
 import { makeToken } from '../tokens.ts'
+import { newUser } from '../users.ts'
 
 const phonePattern = /^1[3-9]\d{9}$/
 const nameChangePrice = 20_000
@@ -31,7 +31,7 @@ export const index: Endpoint = {
       throw new Refusal('密码长度不低于8位，且须包含数字和字母')
     if (body.invite_code && !rowsOf(store.users).some((user) => user.invite_code === body.invite_code))
       throw new Refusal('邀请码不存在')
-    const user = addRow(store.users, newUser(store, body.phone, password))
+    const user = addRow(store.users, registered(store, body.phone, password))
     return ok({ token: makeToken(user), user: shown(user) }, '注册成功')
   }),
 
@@ -147,27 +147,16 @@ export const index: Endpoint = {
 /** The user as replies show them. */
 const shown = (user: UserRow) => ({ ...user, password: undefined, name_changes: undefined })
 
-function newUser(store: Store, phone: string, password: string): Omit<UserRow, 'id'> {
+/** With what new users are given at the moment. */
+function registered(store: Store, phone: string, password: string) {
   const reward = store.newUserReward
   const isOffered = reward.enabled === 1
   const days = isOffered ? Number(reward.vip_days) || 0 : 5 / 24 / 60
-  return {
-    username: `用户_${phone}`,
-    phone,
-    password,
-    avatar: picture(200, 200, '墨'),
-    bio: '',
+  return newUser(`用户_${phone}`, phone, password, {
     is_vip: days > 0 ? 1 : 0,
     vip_expire_time: days > 0 ? daysAgo(-days) : '',
     word_count: isOffered ? Number(reward.word_count) || 0 : 10_000,
-    balance: '0.00',
-    invite_code: `QM${phone.slice(-6)}`,
-    register_days: 0,
-    following_count: 0,
-    followers_count: 0,
-    total_likes_received: 0,
-    name_changes: 0,
-  }
+  })
 }
 
 const userOfPhone = (store: Store, phone: string) => rowsOf(store.users).find((user) => user.phone === phone)

@@ -1,4 +1,5 @@
 import type { Endpoint } from '../call.ts'
+import { countWords } from '../chapters.ts'
 import { composeProse } from '../seed/prose.ts'
 import { streamReply, thinking, written } from '../streams.ts'
 
@@ -18,7 +19,7 @@ export const worldview: Endpoint = {
         type: 'done',
         formatted_content: text,
         final_word_cost: 0,
-        actual_word_count: text.replace(/\s/g, '').length,
+        actual_word_count: countWords(text),
       },
     ])
   },

@@ -1,3 +1,4 @@
+import { countWords } from '../chapters.ts'
 import { tableOf } from '../rows.ts'
 import type { GenerationRow } from '../store.ts'
 import { hoursAgo } from '../times.ts'
@@ -20,7 +21,7 @@ export function seedGenerations() {
         created_at: hoursAgo((count - index) * 9),
         status,
         content,
-        word_count: content.replace(/\s/g, '').length,
+        word_count: countWords(content),
         chapter_intel: findingsOf(people, 1),
       }
     }),

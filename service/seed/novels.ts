@@ -1,3 +1,4 @@
+import { newChapter } from '../chapters.ts'
 import { picture } from '../pictures.ts'
 import { tableOf } from '../rows.ts'
 import type { ChapterRow, NovelRow, VolumeRow } from '../store.ts'
@@ -127,22 +128,20 @@ function chapterOf(seed: WorkSeed, novelId: number, at: number): Omit<ChapterRow
   const opening = novelId === 1 ? openingChapters[at] : undefined
   const intel = novelId === 1 && at > 0 && at < 3 ? findingsOf(seed, at + 1) : undefined
   const content = opening?.text ?? composeProse(seed.short ? 3000 : 1400, novelId + at, seed)
-  return {
+  return newChapter({
     novel_id: novelId,
     chapter_num: at + 1,
     chapter_title: opening?.title ?? chapterTitles[(novelId + at) % chapterTitles.length],
     content,
     chapter_outline:
       opening?.outline ?? `${seed.hero}顺着线索继续追查，与${seed.friend}的分歧第一次摆到了明处。`,
-    word_count: content.replace(/\s/g, '').length,
-    target_words: 2500,
-    max_words: 2500,
     volume_id: novelId === 1 ? volumeOfOpening(at + 1) : 0,
-    timeline_ids: '[]',
-    final_characters_data: intel ? JSON.stringify(intel.character_result) : '',
-    foreshadow_result: intel ? JSON.stringify(intel.foreshadow_result) : '',
-    plot_line_result: intel ? JSON.stringify(intel.plot_line_result) : '',
-  }
+    ...(intel && {
+      final_characters_data: JSON.stringify(intel.character_result),
+      foreshadow_result: JSON.stringify(intel.foreshadow_result),
+      plot_line_result: JSON.stringify(intel.plot_line_result),
+    }),
+  })
 }
 
 /** The newest volume holds a single chapter, and two chapters stand in none. */

@@ -2,25 +2,15 @@ import { picture } from '../pictures.ts'
 import { tableOf } from '../rows.ts'
 import type { UserRow } from '../store.ts'
 import { daysAgo } from '../times.ts'
+import { newUser } from '../users.ts'
 
 const user = (id: number, username: string, phone: string, values: Partial<UserRow>): UserRow => ({
+  ...newUser(username, phone, 'quillmere', {
+    avatar: picture(200, 200, username.slice(0, 1)),
+    invite_code: `QM${String(id).padStart(4, '0')}`,
+    ...values,
+  }),
   id,
-  username,
-  phone,
-  password: 'quillmere',
-  avatar: picture(200, 200, username.slice(0, 1)),
-  bio: '',
-  is_vip: 0,
-  vip_expire_time: '',
-  word_count: 0,
-  balance: '0.00',
-  invite_code: `QM${String(id).padStart(4, '0')}`,
-  register_days: 1,
-  following_count: 0,
-  followers_count: 0,
-  total_likes_received: 0,
-  name_changes: 0,
-  ...values,
 })
 
 export const seedUsers = () =>
