@@ -21,7 +21,7 @@ export interface Call {
 export type OpenCall = Omit<Call, 'user'> & { user?: UserRow }
 
 /** A record goes out as JSON, a `Response` as it is. */
-export type Handler = { (call: Call): unknown; open?: true }
+type Handler = { (call: Call): unknown; open?: true }
 
 /** What one endpoint file answers, by action. */
 export type Endpoint = Record<string, Handler>

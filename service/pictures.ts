@@ -41,7 +41,7 @@ export function pictureSize(bytes: Uint8Array) {
 export const isPicture = (bytes: Uint8Array) =>
   pictureSize(bytes) !== null || String.fromCharCode(...bytes.subarray(8, 12)) === 'WEBP'
 
-export interface Rectangle {
+interface Rectangle {
   x: number
   y: number
   width: number

@@ -6,7 +6,7 @@ import { peopleOf } from './seed/novels.ts'
 import type { Store } from './store.ts'
 import { daysAgo } from './times.ts'
 
-export interface Wanted {
+interface Wanted {
   kind: string
   /** So many there are afterwards: the oldest stay, the rest goes or is added. */
   count: number

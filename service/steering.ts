@@ -21,7 +21,7 @@ export interface Steered {
   body?: Record<string, unknown> | string | StreamPiece[]
 }
 
-export interface ServiceState {
+interface ServiceState {
   store: Store
   steered: Steered[]
   requests: LoggedRequest[]

@@ -156,7 +156,7 @@ export interface PresetRow extends LibraryPreset {
   description: string
 }
 
-export interface Upload {
+interface Upload {
   type: string
   bytes: Uint8Array<ArrayBuffer>
 }

@@ -7,7 +7,7 @@ import { findingsOf } from './findings.ts'
 import { openingChapters } from './opening.ts'
 import { composeProse, type People } from './prose.ts'
 
-export interface WorkSeed extends People {
+interface WorkSeed extends People {
   title: string
   gender: 'male' | 'female'
   template: number

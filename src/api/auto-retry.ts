@@ -1,6 +1,6 @@
 import { containsAny, retryWords } from './failure-words'
 
-export interface RetryOptions {
+interface RetryOptions {
   maxRetries?: number
   /** Milliseconds between two runs. */
   retryDelay?: number

@@ -23,7 +23,7 @@ const TOKEN_URL_FRAGMENTS = (
 ).split(' ')
 
 /** The login goes only to the service itself, and there only to what knows users. */
-export const needsToken = (url: string) =>
+const needsToken = (url: string) =>
   url.startsWith(`${API_BASE}/`) && containsAny(url.toLowerCase(), TOKEN_URL_FRAGMENTS)
 
 const unescapeToken = (token: string) =>

@@ -16,9 +16,6 @@ export interface PageOfRows<T> {
   nextCursor: string
 }
 
-/** The service answered, and the answer is no. */
-export class ListRefusal extends Error {}
-
 const rowsOf = (data: unknown) =>
   Array.isArray(data)
     ? data
@@ -30,8 +27,8 @@ export function readListPage<T = any>(
   /** Picks rows that go by a name of their own. */
   pick: (data: any) => T[] | undefined = rowsOf,
 ): PageOfRows<T> {
-  if (typeof reply !== 'object' || reply === null) throw new ListRefusal()
-  if (isRecord(reply) && isRefused(reply)) throw new ListRefusal(reply.msg || reply.message || '')
+  if (typeof reply !== 'object' || reply === null) throw new Error()
+  if (isRecord(reply) && isRefused(reply)) throw new Error(reply.msg || reply.message || '')
 
   // The rows lie in the innermost `data`; what is said about them may stand there or further out.
   const levels: any[] = [reply]

@@ -87,12 +87,12 @@ export interface ToastOptions {
   /** Stops touches while it shows. */
   mask?: boolean
 }
-export interface IconToast {
+interface IconToast {
   title: string
   icon: Exclude<ToastIcon, 'none'>
   mask: boolean
 }
-export interface GlobalToast {
+interface GlobalToast {
   id: number
   text: string
   leaving: boolean

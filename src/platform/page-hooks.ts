@@ -12,7 +12,7 @@ import {
 import type { PageQuery } from './address'
 import { noteStackChange, type OpenPage, type PageHooks } from './pages'
 
-export interface PageContext {
+interface PageContext {
   page: OpenPage
   query: PageQuery
   /** Shown inside another page, which owns the header, the scrolling and the tab bar. */

@@ -2,7 +2,7 @@ import { Directory, Filesystem } from '@capacitor/filesystem'
 import { toBase64 } from './local-file'
 
 /** Names come from titles and addresses; they may not choose the folder. */
-export const safeFileName = (name: string) =>
+const safeFileName = (name: string) =>
   name
     .replace(/[\\/:*?"<>|\u0000-\u001f]/g, '_')
     .replace(/^\.+/, '')

@@ -22,7 +22,7 @@ export interface VersionInfo {
   update_time?: string | number
 }
 
-export type UpdateProgress = (percent: number, received: number, total: number) => void
+type UpdateProgress = (percent: number, received: number, total: number) => void
 
 const updatePage = 'pages/update/update-modal'
 const pieceSize = 1024 * 1024

@@ -3,7 +3,7 @@ import type { StreamEvent } from '@/api/streams/stream-events'
 import type { StreamCallbacks } from './stream-fetcher'
 
 /** How a run ended: with the service's final event, or with a text that says why not. */
-export type StreamOutcome = { done: StreamEvent } | { failure: string }
+type StreamOutcome = { done: StreamEvent } | { failure: string }
 
 const longestSilence = 295_000
 /** A phone that wakes up finds its clock ahead of the stream: what has arrived meanwhile is read first. */

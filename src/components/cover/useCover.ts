@@ -9,7 +9,7 @@ import { coverOf, sendCover, type CoverFile } from './send-cover'
 import { usePicturePicker } from './usePicturePicker'
 
 export type CoverMode = CreationForm['cover_mode']
-export type CoverForm = Pick<
+type CoverForm = Pick<
   CreationForm,
   | 'cover_mode'
   | 'cover_image'

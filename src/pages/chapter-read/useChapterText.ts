@@ -21,7 +21,7 @@ export interface HeldText {
   intel: IntelParts | null
 }
 
-export interface TakenSave extends HeldText {
+interface TakenSave extends HeldText {
   /** The findings that this save settles, sent or not. */
   settles: IntelParts | null
 }

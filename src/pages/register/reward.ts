@@ -7,7 +7,7 @@ export interface NewUserReward {
   package_info?: { name: string; vip_days?: number; word_count?: number }
 }
 
-export interface Gift {
+interface Gift {
   label: string
   amount: string
 }

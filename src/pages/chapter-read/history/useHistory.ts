@@ -11,7 +11,7 @@ import type { Chapter } from '../useChapter'
 import type { ChapterText, HeldText } from '../useChapterText'
 
 /** One stored generation of the chapter's text. */
-export interface GenerationHistoryItem {
+interface GenerationHistoryItem {
   id: Id
   generation_no: number
   created_at: string

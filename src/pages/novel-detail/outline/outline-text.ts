@@ -6,7 +6,7 @@ const headers = {
 } as const
 
 export type OutlineSection = keyof typeof headers
-export type OutlineSections = Record<OutlineSection, string>
+type OutlineSections = Record<OutlineSection, string>
 
 const order = Object.keys(headers) as OutlineSection[]
 

@@ -7,7 +7,7 @@ import { showActionConfirm, showPageAlert } from '../page-dialogs'
 import { useEditing } from '../useEditing'
 import type { NovelWorkspace } from '../useNovel'
 
-export type ForeshadowForm = Pick<Foreshadow, 'name' | 'content' | 'progress' | 'status'>
+type ForeshadowForm = Pick<Foreshadow, 'name' | 'content' | 'progress' | 'status'>
 
 export function useForeshadows({ novel }: NovelWorkspace) {
   const items = ref<Foreshadow[]>([])

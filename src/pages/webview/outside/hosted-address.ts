@@ -1,7 +1,7 @@
 /** The service's pages read this as the sign that they are shown inside the app. */
 const marker = 'h5id=app'
 
-export function withAppMarker(url: string) {
+function withAppMarker(url: string) {
   if (!url || /[?&]h5id=/.test(url)) return url
   // A fragment that is a route has a query of its own; any other one names a place on the page.
   const [, address = url, place = ''] = /^([^#]*)(#(?!\/).*)$/s.exec(url) ?? []
