@@ -1,13 +1,16 @@
 import type { Store, UserRow } from './store.ts'
 
-/** Tokens tell their user, so that a login outlives a restart of the service and its data. */
+/**
+ * Tokens tell their user, so that a login outlives a restart of the service and its data. They hold no dot: `set` takes
+ * one as a part of its path.
+ */
 export function makeToken(user: UserRow) {
   const claims = btoa(JSON.stringify({ user_id: user.id })).replace(/=+$/, '')
-  return `quillmere.${claims}.${crypto.randomUUID()}`
+  return `quillmere_${claims}_${crypto.randomUUID()}`
 }
 
 export function userOfToken(store: Store, token: string): UserRow | undefined {
-  const [head, claims, tail] = token.split('.')
+  const [head, claims, tail] = token.split('_')
   if (head !== 'quillmere' || !tail || store.endedTokens[token]) return undefined
   try {
     return store.users[JSON.parse(atob(claims)).user_id]
