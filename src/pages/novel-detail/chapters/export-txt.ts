@@ -1,3 +1,4 @@
+import { promiseTimeout } from '@vueuse/core'
 import { API_BASE } from '@/api'
 import { loginHeader } from '@/api/login-header'
 import type { Novel } from '@/api/records/novel'
@@ -18,7 +19,7 @@ export async function exportTxt(novel: Novel | null) {
   const openFile = await keepDocument(file.blob, `${novel.title || '小说'}.txt`).catch(() => null)
   if (!openFile) return showToast('保存失败')
   showToast({ title: '下载成功', icon: 'success' })
-  await new Promise((resume) => setTimeout(resume, untilToastIsRead))
+  await promiseTimeout(untilToastIsRead)
   await openFile().catch(() =>
     showModal({
       title: '下载成功',

@@ -8,7 +8,7 @@ import { showActionConfirm } from '../page-dialogs'
 import type { NovelWorkspace } from '../useNovel'
 
 /** What an author does with volumes. Nothing moves on the page before the service has said yes. */
-export function useVolumeChanges({ novelId, loadVolumes, leaveVolume, dropVolume }: NovelWorkspace) {
+export function useVolumeChanges({ novelId, loadVolumes, moveChapter, dropVolume }: NovelWorkspace) {
   const dialog = ref<'name' | 'place'>()
   /** The volume that is named; without an id a new one. */
   const named = ref<Partial<NovelVolume>>({})
@@ -70,16 +70,18 @@ export function useVolumeChanges({ novelId, loadVolumes, leaveVolume, dropVolume
     dialog.value = 'place'
   }
 
-  async function placeIn({ id }: NovelVolume) {
-    const call = () => api.addChapterToVolume({ chapter_id: placed.value!.id, volume_id: id })
+  async function placeIn(volume: NovelVolume) {
+    const chapter = placed.value!
+    const call = () => api.addChapterToVolume({ chapter_id: chapter.id, volume_id: volume.id })
     if (!(await change(call, { done: '添加成功', refused: '添加失败' }))) return
     dialog.value = undefined
+    moveChapter(chapter, volume, true)
     await loadVolumes()
   }
 
   async function takeOut(chapter: NovelChapter, volume: NovelVolume) {
     const call = () => api.removeChapterFromVolume({ chapter_id: chapter.id, volume_id: volume.id })
-    if (await change(call, { done: '移出成功', refused: '移出失败' })) leaveVolume(volume, chapter)
+    if (await change(call, { done: '移出成功', refused: '移出失败' })) moveChapter(chapter, volume, false)
   }
 
   return { dialog, named, placed, busy, name, saveName, remove, place, placeIn, takeOut }
