@@ -14,7 +14,8 @@ const lastPlace = (page: Page) => page.evaluate(() => location.hash.split('?')[0
 async function openChapter(page: Page, service: Service) {
   await signIn(page, service)
   await service.set('stream.pause', 1)
-  await page.goto('/#/pages/novel-detail/novel-detail?id=1')
+  await page.goto('/#/pages/novel-detail/novel-detail?id=1&tab=outline')
+  await page.getByRole('tab', { name: '章节' }).tap()
   await page.getByText('第24章 断桥').tap()
   await expect(editor(page)).toBeVisible()
 }

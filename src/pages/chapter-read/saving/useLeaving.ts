@@ -21,8 +21,10 @@ export function useLeaving(
     const isNovelBeneath =
       beneath?.entry.path === 'pages/novel-detail/novel-detail' && beneath.query.id === String(novel)
     if (novel && !goesBack && !isNovelBeneath)
-      await redirectTo('/pages/novel-detail/novel-detail', { id: novel })
-    else await goBackOrHome()
+      return redirectTo('/pages/novel-detail/novel-detail', { id: novel })
+    // The chapter was opened from another tab than the novel itself.
+    if (isNovelBeneath) delete beneath.query.tab
+    await goBackOrHome()
   }
 
   const isAtRisk = () => hasUnsavedChanges.value || generating.value
