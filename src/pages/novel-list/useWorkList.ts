@@ -11,6 +11,8 @@ export function useWorkList() {
   const works = shallowRef<Novel[]>([])
   const searchText = ref('')
   const loading = ref(false)
+  /** Why there is nothing to show; an author with works must not read that there are none. */
+  const failure = ref('')
   /** A reload shows everything until the search text changes. */
   const searches = ref(false)
 
@@ -47,17 +49,16 @@ export function useWorkList() {
     try {
       const reply = await api.getNovels()
       works.value = accepted(reply) ? (reply.data ?? []) : []
+      failure.value = accepted(reply) ? '' : replyText(reply, '加载失败')
       searches.value = false
       restart()
-      if (!accepted(reply)) showToast(replyText(reply, '加载失败'))
-      return accepted(reply)
     } catch {
       works.value = []
-      showToast('网络错误，请稍后重试')
-      return false
-    } finally {
-      loading.value = false
+      failure.value = '网络错误，请稍后重试'
     }
+    loading.value = false
+    if (failure.value) showToast(failure.value)
+    return !failure.value
   }
 
   function search(text: string) {
@@ -72,5 +73,5 @@ export function useWorkList() {
     drawMore()
   }
 
-  return { searchText, found, groups, hasMore, loading, load, search, showMore }
+  return { searchText, found, groups, hasMore, loading, failure, load, search, showMore }
 }
