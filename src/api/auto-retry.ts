@@ -1,3 +1,4 @@
+import { promiseTimeout } from '@vueuse/core'
 import { containsAny, retryWords } from './failure-words'
 
 interface RetryOptions {
@@ -46,7 +47,7 @@ export async function withAutoRetry<T>(
       } catch (failure: any) {
         if (retry > maxRetries || !canRetry(failure)) throw failure
         onRetry?.(retry, failure?.message)
-        await new Promise((resume) => setTimeout(resume, retryDelay))
+        await promiseTimeout(retryDelay)
       }
     }
   } finally {
@@ -61,7 +62,7 @@ export async function threeTries<T>(call: () => Promise<T>): Promise<T> {
       return await call()
     } catch (error) {
       if (!rest) throw error
-      await new Promise((resolve) => setTimeout(resolve, 1000))
+      await promiseTimeout(1000)
     }
   }
 }

@@ -1,3 +1,5 @@
+import { parseJson } from '@/platform/json'
+
 /**
  * Whose login the service has ended. The login page opened for it takes the id: the same user then returns to the
  * page beneath, anybody else starts at the home tab.
@@ -16,10 +18,6 @@ export function takeEndedLogin() {
 }
 
 function userIdOf(stored: unknown): string {
-  try {
-    const user = typeof stored === 'string' ? JSON.parse(stored) : stored
-    return String(user?.id ?? user?.user_id ?? '')
-  } catch {
-    return ''
-  }
+  const user = parseJson(stored)
+  return String(user?.id ?? user?.user_id ?? '')
 }

@@ -1,5 +1,6 @@
 import { showModal } from '@/platform/dialogs'
 import { request } from '@/platform/http'
+import { parseJson } from '@/platform/json'
 import { livePages, topPage } from '@/platform/pages'
 import { getStorage } from '@/platform/storage'
 import { API_BASE } from './origin'
@@ -52,14 +53,6 @@ const cancelled = '已取消生成'
 const isPlain = (body: unknown) =>
   Array.isArray(body) || (typeof body === 'object' && Object.getPrototypeOf(body) === Object.prototype)
 
-function actionInBody(body: unknown) {
-  try {
-    return (typeof body === 'string' ? JSON.parse(body) : body)?.action
-  } catch {
-    return undefined
-  }
-}
-
 /** What the quote is asked for, or null for a request that has no price. */
 function findQuoted(url: string, body: unknown) {
   if (!url.startsWith(`${API_BASE}/`) || url.includes('writing_proof=')) return null
@@ -67,7 +60,7 @@ function findQuoted(url: string, body: unknown) {
   const [file = '', query = ''] = url.slice(API_BASE.length + 1).split(/\?(.*)/s)
   const stream = /(^|&)stream=1(&|$)/.test(query)
   if (file === 'generate_cover.php')
-    return actionInBody(body) === 'ai_generate' ? { file, action: 'ai_generate', stream } : null
+    return parseJson(body)?.action === 'ai_generate' ? { file, action: 'ai_generate', stream } : null
   const action = /(?:^|&)action=([a-z_]+)(?:&|$)/.exec(query)?.[1] ?? ''
   return QUOTED_ACTIONS[file]?.includes(action) ? { file, action, stream } : null
 }

@@ -45,14 +45,6 @@ export function encodeBody(data: unknown, given: Record<string, string>): Outgoi
   return { headers, body: isForm ? new URLSearchParams(pairs(data)).toString() : JSON.stringify(data) }
 }
 
-export function parseText(text: string): unknown {
-  try {
-    return JSON.parse(text)
-  } catch {
-    return text
-  }
-}
-
 export const readHeaders = (entries: Iterable<[string, string]>) =>
   Object.fromEntries([...entries].map(([name, value]) => [name.toLowerCase(), value]))
 

@@ -1,6 +1,7 @@
 import { Capacitor, CapacitorHttp, type HttpOptions } from '@capacitor/core'
 import type { HttpReply } from './http'
-import { parseText, readHeaders, type OutgoingBody } from './http-parts'
+import { readHeaders, type OutgoingBody } from './http-parts'
+import { parseJson } from './json'
 import { localFile, toBase64, type LocalFile } from './local-file'
 
 interface Message extends OutgoingBody {
@@ -24,7 +25,7 @@ export async function sendNatively({ url, method, headers, body }: Message): Pro
   return {
     status,
     headers: readHeaders(Object.entries(reply.headers)),
-    data: typeof data === 'string' ? parseText(data) : data,
+    data: parseJson(data),
   }
 }
 

@@ -1,4 +1,5 @@
-import { encodeBody, parseText, readHeaders, readText, withParams, type OutgoingBody } from './http-parts'
+import { encodeBody, readHeaders, readText, withParams, type OutgoingBody } from './http-parts'
+import { parseJson } from './json'
 import type { LocalFile } from './local-file'
 import { native } from './runtime'
 
@@ -105,7 +106,7 @@ export function request(options: HttpRequest): Promise<HttpReply> {
       return (await phone()).sendNatively({ url, ...message })
     const reply = await fetch(url, { ...message, signal })
     const text = await readText(chunks(reply.body), alive)
-    return { status: reply.status, headers: readHeaders(reply.headers), data: parseText(text) }
+    return { status: reply.status, headers: readHeaders(reply.headers), data: parseJson(text) }
   })
 }
 
@@ -137,7 +138,7 @@ export function upload(
           resolve({
             status: transfer.status,
             headers: readHeaders(replyHeaders),
-            data: parseText(transfer.responseText),
+            data: parseJson(transfer.responseText),
           })
         }
         transfer.onerror = reject

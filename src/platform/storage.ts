@@ -3,6 +3,7 @@
  * some of the same keys. On phones a copy goes to the system's preferences, which outlive a cleared web view.
  */
 import type { PreferencesPlugin } from '@capacitor/preferences'
+import { parseJson } from './json'
 import { native } from './runtime'
 
 const preferences = () => import('@capacitor/preferences')
@@ -14,13 +15,7 @@ const copy = (write: (store: PreferencesPlugin) => Promise<unknown>) => {
 
 /** An absent key reads as the empty text. */
 export function getStorage<T = any>(key: string): T | '' {
-  const text = localStorage.getItem(key)
-  if (text === null) return ''
-  try {
-    return JSON.parse(text)
-  } catch {
-    return text as T
-  }
+  return parseJson(localStorage.getItem(key) ?? '')
 }
 
 /** Throws when the device has no room left. */

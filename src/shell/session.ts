@@ -1,4 +1,5 @@
 import type { User } from '@/api/records/user'
+import { parseJson } from '@/platform/json'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 
 /** The service names some fields differently from reply to reply; the first filled one counts. */
@@ -21,16 +22,9 @@ function withOwnNames(record: Record<string, unknown>): Partial<User> {
 
 /** The signed-in user as last stored, or null when there is none that can be read. */
 export function readUser(): User | null {
-  let stored: unknown = getStorage('user')
-  if (typeof stored === 'string') {
-    try {
-      stored = JSON.parse(stored)
-    } catch {
-      return null
-    }
-  }
+  const stored = parseJson(getStorage('user'))
   if (!stored || typeof stored !== 'object' || Array.isArray(stored)) return null
-  return Object.keys(stored).length ? (withOwnNames(stored as Record<string, unknown>) as User) : null
+  return Object.keys(stored).length ? (withOwnNames(stored) as User) : null
 }
 
 export function storeLogin(token: string, user?: Partial<User> | null) {

@@ -9,7 +9,8 @@ import {
   type StreamRules,
 } from '@/api/streams/stream-events'
 import { openStream, type HttpStream } from '@/platform/http'
-import { parseText, readText } from '@/platform/http-parts'
+import { readText } from '@/platform/http-parts'
+import { parseJson } from '@/platform/json'
 
 export interface StreamRequest {
   method?: string
@@ -41,7 +42,7 @@ async function* read(
   const { status } = reply
   if (status < 200 || status > 299) {
     const refusal = await readText(reply.body).catch(() => '')
-    throw new Error(saidIn(parseText(refusal)) || host.statusText(reply))
+    throw new Error(saidIn(parseJson(refusal)) || host.statusText(reply))
   }
   if (status === 204 || status === 205) throw new Error('响应没有包含数据流')
   yield* readEvents(linesOf(reply.body), host)

@@ -1,3 +1,4 @@
+import { promiseTimeout } from '@vueuse/core'
 import { readGeneration, refuseBroken, reportFailure, type OnText } from './generations'
 
 interface TemplateChoice {
@@ -11,7 +12,6 @@ interface TemplateChoice {
 const whole = { retry: true, endsAtDone: true, onBroken: refuseBroken }
 const statusTwice = (status: number) => `HTTP ${status}: ${status}`
 
-const wait = (ms: number) => new Promise((resume) => setTimeout(resume, ms))
 const perPiece = 50
 const perOtherLine = 10
 
@@ -20,7 +20,7 @@ async function* written(lines: string[]) {
   for (const line of lines) {
     if (/^data: \s*$/.test(line)) continue
     yield line
-    await wait(line.startsWith('data: ') ? perPiece : perOtherLine)
+    await promiseTimeout(line.startsWith('data: ') ? perPiece : perOtherLine)
   }
 }
 
@@ -68,7 +68,7 @@ export const novelStreams = {
         if (event.content) onContent?.(event.content)
         if (!event.done) continue
         onDone?.()
-        await wait(perPiece)
+        await promiseTimeout(perPiece)
       }
     }),
 

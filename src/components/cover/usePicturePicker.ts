@@ -1,3 +1,4 @@
+import { promiseTimeout } from '@vueuse/core'
 import { ref } from 'vue'
 import { showToast } from '@/platform/dialogs'
 import { choosePictures, type LocalPicture } from '@/platform/pictures'
@@ -13,7 +14,7 @@ export function usePicturePicker() {
   async function pickPicture(): Promise<LocalPicture | null> {
     const own = ++newest
     noteShown.value = true
-    await new Promise((resume) => setTimeout(resume, untilNoteIsSeen))
+    await promiseTimeout(untilNoteIsSeen)
     if (own !== newest) return null
     const choice = await choosePictures().catch(() => null)
     if (own !== newest) return null

@@ -1,18 +1,17 @@
+import { parseJson } from '@/platform/json'
+
 export type TemplateData = Record<string, unknown>
 
 /** The filled-in fields of a novel's template; null when what is stored cannot be read. */
 export function readTemplateData(stored: unknown): TemplateData | null {
   if (stored === undefined || stored === null || stored === '') return {}
-  try {
-    const data = typeof stored === 'string' ? JSON.parse(stored) : stored
-    return data && typeof data === 'object' && !Array.isArray(data) ? data : null
-  } catch {
-    return null
-  }
+  const data = parseJson(stored)
+  return isStructured(data) && !Array.isArray(data) ? data : null
 }
 
 export const fieldLabel = (key: string) => (key === 'chapter_count' ? '目标章节' : key)
 /** Such a value can be read, not edited. */
-export const isStructured = (value: unknown) => typeof value === 'object' && value !== null
+export const isStructured = (value: unknown): value is TemplateData =>
+  typeof value === 'object' && value !== null
 export const fieldText = (value: unknown) =>
   isStructured(value) ? JSON.stringify(value) : String(value ?? '')

@@ -6,6 +6,7 @@ import type { LibrarySelection } from '@/api/records/library'
 import type { StreamEvent } from '@/api/streams/stream-events'
 import { publicIdsOf } from '@/components/private-library-selector/library-entries'
 import { showModal, showToast } from '@/platform/dialogs'
+import { parseJson } from '@/platform/json'
 import { promptForFailure } from '@/shell/purchase-prompts'
 import { runStream } from '@/view-modules/run-stream'
 import type { StreamCallbacks, StreamRequest } from '@/view-modules/stream-fetcher'
@@ -24,12 +25,8 @@ const warning = [
 const adviceNote = '按所选审查建议重新生成整章。生成成功后会替换当前正文，仍按原规则消耗字包。'
 
 export function readList(text: unknown): unknown[] {
-  try {
-    const list = typeof text === 'string' ? JSON.parse(text) : text
-    return Array.isArray(list) ? list : []
-  } catch {
-    return []
-  }
+  const list = parseJson(text)
+  return Array.isArray(list) ? list : []
 }
 
 const finalText = ({ formatted_content, content }: StreamEvent, received: string): string =>

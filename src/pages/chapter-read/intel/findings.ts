@@ -5,6 +5,7 @@ import type {
   PlotLineFindings,
 } from '@/api/records/chapter-intel'
 import type { NovelChapter } from '@/api/records/novel'
+import { parseJson } from '@/platform/json'
 
 const partNames = ['character_result', 'foreshadow_result', 'plot_line_result', 'timeline_result'] as const
 
@@ -32,12 +33,8 @@ export const findingsOf = (record: Record<string, any> | null): Findings => ({
 /** Stored findings come as JSON text or as an object; null where nothing is stored. */
 function readStored(value: unknown): object | null {
   if (!value || value === '[]' || value === '{}') return null
-  if (typeof value === 'object') return value
-  try {
-    return Object(JSON.parse(String(value)))
-  } catch {
-    return {}
-  }
+  const found = parseJson(value)
+  return found && typeof found === 'object' ? found : {}
 }
 
 export function storedFindings(chapter: NovelChapter): Findings | null {

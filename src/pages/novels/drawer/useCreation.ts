@@ -1,3 +1,4 @@
+import { promiseTimeout } from '@vueuse/core'
 import { onScopeDispose, reactive, ref } from 'vue'
 import { creationRefusalWords } from '@/api/failure-words'
 import type { Novel } from '@/api/records/novel'
@@ -101,7 +102,7 @@ export function useCreation(drawer: DrawerFrame) {
   const askForTemplate = (question: { title: string; text: string }) =>
     templateRun.start(question, async () => {
       creationStep.value = 3
-      await new Promise((resume) => setTimeout(resume, untilStepIsSeen))
+      await promiseTimeout(untilStepIsSeen)
       if (!isLeft()) await generateTemplate(creationForm).catch(handleCreationError)
     })
 
