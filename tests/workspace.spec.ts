@@ -81,23 +81,33 @@ test('a chapter list that never comes leaves the novel, and a way to ask again',
   await expect(page.getByText('第22章')).toBeVisible()
 })
 
-test('an edited section leaves the rest of the outline as it is', async ({ page, service }) => {
-  const outline = (plot: string) =>
-    `主角：沈渡\n\n故事背景设定：\n江边小镇\n\n故事主要情节：\n${plot}\n\n亮点&简介：\n一封信`
+test('an edited section leaves the rest of the outline as it is, also on a slow line', async ({
+  page,
+  service,
+}) => {
+  const outline = (plot: string, highlights = '一封信') =>
+    `主角：沈渡\n\n故事背景设定：\n江边小镇\n\n故事主要情节：\n${plot}\n\n亮点&简介：\n${highlights}`
   await service.set('novels.1.outline', outline('旧情节'))
   await openNovel(page, service)
   await openTab(page, '大纲')
   await button(page, '修改故事主要情节').tap()
   await page.getByPlaceholder('请输入故事主要情节').fill('新情节')
-  await button(page, '保存').tap()
+  await service.next({ file: 'novel.php', action: 'detail', delay: 60_000 })
   const notice = page.getByRole('dialog', { name: '提示' })
-  await expect(notice).toContainText('保存成功')
-  await button(page, '确定').tap()
+  const save = async () => {
+    await button(page, '保存').tap()
+    await expect(notice).toContainText('保存成功')
+    await button(page, '确定').tap()
+  }
+  await save()
+  await button(page, '修改亮点&简介').tap()
+  await page.getByPlaceholder('请输入亮点&简介').fill('两封信')
+  await save()
   await page.reload()
   await openTab(page, '大纲')
-  await expect(page.getByRole('article')).toHaveText([/一封信/, /江边小镇/, /新情节/])
-  const [saved] = await service.requests('novel.php', 'update')
-  expect(saved!.body.outline).toBe(outline('新情节'))
+  await expect(page.getByRole('article')).toHaveText([/两封信/, /江边小镇/, /新情节/])
+  const saved = await service.requests('novel.php', 'update')
+  expect(saved.map(({ body }) => body.outline)).toEqual([outline('新情节'), outline('新情节', '两封信')])
 })
 
 test('settings are saved, and what is being typed outlives a change of the app and a slip', async ({

@@ -63,6 +63,15 @@ export function useNovel() {
     }
   }
 
+  /** The service takes the author's texts together: what it has taken stands here at once, for the next one to go along. */
+  async function saveNovel(changes: Pick<Novel, 'idea' | 'outline' | 'template_data'>) {
+    const { title, idea, outline } = novel.value!
+    const texts = { title, idea: idea ?? '', outline: outline ?? '', ...changes }
+    const reply = await api.updateNovel({ id: novelId.value, ...texts })
+    if (accepted(reply)) Object.assign(novel.value!, changes)
+    return reply
+  }
+
   function openChapter(id: Id) {
     if (!id) return showToast('章节ID无效')
     return navigateTo('/pages/chapter-read/chapter-read', { novelId: novelId.value, chapterId: id })
@@ -80,6 +89,7 @@ export function useNovel() {
     latestChapter,
     totalWords,
     loadNovelDetail,
+    saveNovel,
     openChapter,
   }
 }

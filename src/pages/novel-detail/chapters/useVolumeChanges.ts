@@ -49,6 +49,7 @@ export function useVolumeChanges({ novelId, loadVolumes, moveChapter, dropVolume
         : api.updateVolume({ volume_id: String(id), volume_name })
     const texts = { done: '保存成功', refused: '保存失败', failed: '保存失败，请重试' }
     if (!(await change(call, texts))) return
+    named.value.volume_name = volume_name
     dialog.value = undefined
     await loadVolumes()
   }

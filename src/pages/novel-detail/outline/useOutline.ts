@@ -1,5 +1,4 @@
 import { computed, ref } from 'vue'
-import { api } from '@/api'
 import { showToast } from '@/platform/dialogs'
 import { copyAndTell } from '@/shell/copy'
 import { containsSensitiveText } from '@/shell/text-checks'
@@ -16,7 +15,7 @@ export const sectionCards = [
 ] as const satisfies { section: OutlineSection; title: string; limit: number }[]
 export type SectionCard = (typeof sectionCards)[number]
 
-export function useOutline({ novelId, novel, loadNovelDetail }: NovelWorkspace) {
+export function useOutline({ novel, saveNovel, loadNovelDetail }: NovelWorkspace) {
   const sections = computed(() => parseOutline(novel.value?.outline ?? ''))
   const card = ref<SectionCard>(sectionCards[0])
   const { editing, saving, send } = useEditing(loadNovelDetail)
@@ -31,15 +30,8 @@ export function useOutline({ novelId, novel, loadNovelDetail }: NovelWorkspace) 
     if (!text.trim()) return showPageAlert('内容不能为空')
     if (containsSensitiveText(text)) return showPageAlert('大纲内容包含敏感词汇，请重新输入')
     if (text.length > limit) return showPageAlert(`内容不能超过${limit}字`)
-    const { title, idea, outline } = novel.value!
-    return send(() =>
-      api.updateNovel({
-        id: novelId.value,
-        title,
-        idea: idea ?? '',
-        outline: replaceSection(outline ?? '', section, text),
-      }),
-    )
+    const outline = replaceSection(novel.value!.outline ?? '', section, text)
+    return send(() => saveNovel({ outline }))
   }
 
   function copyHighlights() {
