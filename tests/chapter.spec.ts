@@ -137,6 +137,25 @@ test('whoever leaves to buy words finds the unsaved text again', async ({ page, 
   await expect(editor(page)).toHaveValue(typed)
 })
 
+test('an unsaved text on the phone is offered to its author alone', async ({ page, service }) => {
+  await openChapter(page, service)
+  await write(page, '手写的一句。')
+  const typed = await editor(page).inputValue()
+  const reopenAs = async (user: { id: number }) => {
+    await page.evaluate((user) => localStorage.setItem('user', JSON.stringify(user)), user)
+    await page.reload()
+    await expect(editor(page)).toBeVisible()
+  }
+  // Somebody else who may write in this novel, too.
+  await reopenAs({ id: 2 })
+  await expect(editor(page)).not.toHaveValue(typed)
+  await expect(button(page, '恢复')).toBeHidden()
+
+  await reopenAs({ id: 1 })
+  await tap(page, '恢复')
+  await expect(editor(page)).toHaveValue(typed)
+})
+
 test('a long text is saved as it is seen, however it was changed', async ({ page, service }) => {
   const stored = '渡口的守灯人。\n\n'.repeat(1200)
   await service.set('chapters.24.content', stored)

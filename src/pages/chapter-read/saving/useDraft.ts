@@ -3,6 +3,7 @@ import { watch } from 'vue'
 import { onHide } from '@/platform/page-hooks'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import { showConfirm } from '@/shell/dialogs'
+import { readUser } from '@/shell/session'
 import type { ChapterText, HeldText } from '../useChapterText'
 
 interface Draft {
@@ -10,12 +11,15 @@ interface Draft {
   setAside: HeldText[]
 }
 
-/** Keeps unsaved words on the device: the phone may close the app, and a purchase or a new login the page. */
+/**
+ * Keeps unsaved words on the device: the phone may close the app, and a purchase or a new login the page. They belong to
+ * whoever opened the chapter, also when somebody else has signed in since.
+ */
 export function useDraft(
   chapterId: string,
   { editorText, savedText, pendingIntel, setAside, takeBack }: ChapterText,
 ) {
-  const key = `chapter_draft:${chapterId}`
+  const key = `chapter_draft:${readUser()?.id ?? ''}:${chapterId}`
   let isWriting = false
 
   function write(draft: Draft) {
