@@ -4,16 +4,16 @@ import { parseJson } from '@/platform/json'
  * Whose login the service has ended. The login page opened for it takes the id: the same user then returns to the
  * page beneath, anybody else starts at the home tab.
  */
-let endedUser: string | undefined
+let endedUser = ''
 
 export function noteEndedLogin(storedUser: unknown) {
   endedUser = userIdOf(storedUser)
 }
 
-/** The id as text, empty for a user nobody knows; undefined when no login has ended since. Reads once. */
+/** The id as text, empty when no login has ended since or nobody knows whose. Reads once. */
 export function takeEndedLogin() {
   const id = endedUser
-  endedUser = undefined
+  endedUser = ''
   return id
 }
 

@@ -117,7 +117,7 @@ test('an ended login opens the login page on top, once, and remembers whose it w
   await navigateTo('pages/novel/novel')
   await expect(serviceClient.get(`${API_BASE}/novel.php`)).rejects.toMatchObject({ code: 401 })
   expect(openPages()).toEqual(['index', 'novel', 'login', 'novel'])
-  expect([takeEndedLogin(), takeEndedLogin()]).toEqual(['7', undefined])
+  expect([takeEndedLogin(), takeEndedLogin()]).toEqual(['7', ''])
 })
 
 test('a late answer to an older login leaves the newer one alone', async () => {

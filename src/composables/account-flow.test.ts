@@ -17,7 +17,7 @@ beforeAll(() => {
 })
 
 test.each([
-  ['no login has ended', undefined, ['works', 'home']],
+  ['no login has ended', undefined, ['home']],
   ['the same user comes back', { id: 7 }, ['works', 'novel']],
   ['somebody else comes', { id: 8 }, ['home']],
   ['nobody knows who was there', '{broken', ['home']],

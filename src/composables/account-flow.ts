@@ -3,6 +3,7 @@ import { accountNetworkWords, containsAny, interruptedText } from '@/api/failure
 import type { User } from '@/api/records/user'
 import type { ApiReply } from '@/api/records/reply'
 import { navigateBack, pageStack, reLaunch, redirectTo, switchTab, topPage } from '@/platform/pages'
+import { removeStorage } from '@/platform/storage'
 
 export const isMobileNumber = (text: string) => /^1[3-9]\d{9}$/.test(text)
 
@@ -26,13 +27,15 @@ export const backToLogin = () => (pageStack.length > 1 ? navigateBack() : redire
 
 /**
  * Where a new login leads. Whoever was signed in until the service ended it finds the page beneath as it was left;
- * for somebody else that user's pages close, tabs included.
+ * for anybody else all pages close, tabs included: they may still show what belongs to another user.
  */
 export function wayAfterLogin(user: Partial<User> | undefined, tab: string): () => Promise<void> {
   const ended = takeEndedLogin()
   const here = topPage()
-  if (ended === undefined) return () => switchTab(tab)
-  if (!ended || ended !== String(user?.id ?? user?.user_id)) return () => reLaunch(tab)
+  if (!ended || ended !== String(user?.id ?? user?.user_id)) {
+    removeStorage('unreadCount')
+    return () => reLaunch(tab)
+  }
   if (pageStack.length < 2) return () => switchTab(tab)
   return async () => {
     if (topPage() === here) await navigateBack()

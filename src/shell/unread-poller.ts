@@ -74,7 +74,8 @@ class UnreadPoller {
   private take(count: number) {
     const prevCount = this.lastUnreadCount
     this.lastUnreadCount = count
-    if (count === prevCount) return this.slowDown()
+    // A count kept from an earlier run of the app, or by another user, is wrong even when nothing has changed since.
+    if (count === prevCount && count === this.getCachedCount()) return this.slowDown()
     this.currentInterval = minInterval
     emitAppEvent('globalUnreadCountUpdate', { count, prevCount, hasNew: count > prevCount })
     setStorage('unreadCount', String(count))
