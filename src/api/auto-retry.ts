@@ -55,13 +55,13 @@ export async function withAutoRetry<T>(
   }
 }
 
-/** For lists that a page cannot do without: three tries, a second apart, whatever the failure. */
+/** For lists that a page cannot do without: three tries, a second apart. Only a login that has ended stays ended. */
 export async function threeTries<T>(call: () => Promise<T>): Promise<T> {
   for (let rest = 2; ; rest--) {
     try {
       return await call()
-    } catch (error) {
-      if (!rest) throw error
+    } catch (error: any) {
+      if (!rest || error.response?.status === 401) throw error
       await promiseTimeout(1000)
     }
   }

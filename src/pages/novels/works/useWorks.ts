@@ -7,6 +7,7 @@ import { accepted, replyText } from '@/api/replies'
 import { interruptedText } from '@/api/failure-words'
 import { useNewest } from '@/composables/useNewest'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
+import { hasLoginToken } from '@/shell/login-gates'
 import { CACHE_TTL, PageCache } from '@/shell/page-cache'
 import { readUser } from '@/shell/session'
 
@@ -66,7 +67,9 @@ export function useWorks() {
       cache.set('novels', fetched.all)
       cache.set('selected', fetched.chosen)
     } catch {
-      showToast(showCached() ? '使用缓存数据' : '加载失败，请重试')
+      // Without a login it is the login page that says so.
+      const text = showCached() ? '使用缓存数据' : '加载失败，请重试'
+      if (hasLoginToken()) showToast(text)
     }
     loading.value = false
   }
