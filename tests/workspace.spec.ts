@@ -173,4 +173,10 @@ test('the whole text comes home as a file, or the author reads that it did not',
     await button(page, '下载TXT').tap()
     await expect(page.getByText('下载失败')).toBeVisible()
   }
+
+  await service.next({ file: 'chapter.php', action: 'export_txt', delay: 60_000 })
+  await button(page, '下载TXT').tap()
+  await expect(page.getByText('准备下载')).toBeVisible()
+  await page.goBack()
+  await page.getByRole('button', { name: '我的' }).tap({ timeout: 3000 })
 })

@@ -1,5 +1,6 @@
 import { shallowReactive, shallowRef } from 'vue'
 import { addBackLayer } from './back'
+import { topPage } from './pages'
 
 export interface ModalOptions {
   title?: string
@@ -76,8 +77,12 @@ export const showActionSheet = (options: ActionSheetOptions): Promise<number | n
 
 /** The title of the indicator that stops touches while it shows; undefined when it is down. */
 export const loadingTitle = shallowRef<string>()
-export const showLoading = (title = '') => void (loadingTitle.value = title)
 export const hideLoading = () => void (loadingTitle.value = undefined)
+/** Until it is hidden, or the page is left: whoever goes back can use the app at once. */
+export function showLoading(title = '') {
+  loadingTitle.value = title
+  topPage()?.hooks.unload.add(hideLoading)
+}
 
 export type ToastIcon = 'none' | 'success' | 'error' | 'loading'
 export interface ToastOptions {

@@ -1,4 +1,4 @@
-import { hideLoading, showLoading } from '@/platform/dialogs'
+import { hideLoading, loadingTitle, showLoading } from '@/platform/dialogs'
 import { download } from '@/platform/http'
 import type { LocalFile } from '@/platform/local-file'
 
@@ -12,10 +12,11 @@ export async function downloadWithProgress(
     return await download({
       url,
       headers,
-      onProgress: (received, total) =>
-        showLoading(
-          total ? `${title} ${Math.min(Math.round((received / total) * 100), 100)}%` : `${title}...`,
-        ),
+      onProgress(received, total) {
+        const share = total && `${Math.min(Math.round((received / total) * 100), 100)}%`
+        // It goes on without the indicator once its page has been left.
+        if (loadingTitle.value !== undefined) showLoading(share ? `${title} ${share}` : `${title}...`)
+      },
     })
   } finally {
     hideLoading()
