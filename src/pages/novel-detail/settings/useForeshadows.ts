@@ -56,6 +56,7 @@ export function useForeshadows({ novel }: NovelWorkspace) {
         const reply = await api.deleteForeshadow({ id }).catch(() => null)
         if (!reply) return showPageAlert('删除失败，请稍后重试')
         if (!accepted(reply)) return showPageAlert(replyText(reply, '删除失败'))
+        items.value = items.value.filter((item) => item.id !== id)
         void showPageAlert('删除成功')
         await load()
       },

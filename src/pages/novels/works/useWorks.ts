@@ -94,7 +94,8 @@ export function useWorks() {
     hideLoading()
     showToast(failure || { title: '删除成功', icon: 'success' })
     if (failure) return
-    currentId.value = null
+    const stays = (work: Novel) => String(work.id) !== String(id)
+    show(works.value.filter(stays), showcase.value.filter(stays))
     void loadWorks()
   }
 
