@@ -28,8 +28,9 @@ export function readUser(): User | null {
 }
 
 export function storeLogin(token: string, user?: Partial<User> | null) {
-  setStorage('token', token)
+  // Without room for the user there is no login either.
   setStorage('user', user ?? '')
+  setStorage('token', token)
 }
 
 export function clearLogin() {

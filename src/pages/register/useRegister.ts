@@ -3,7 +3,7 @@ import { api } from '@/api'
 import { failureText, isMobileNumber, wayAfterLogin } from '@/composables/account-flow'
 import { useCountdown } from '@/composables/useCountdown'
 import { showModal, showToast } from '@/platform/dialogs'
-import { alertSmsResult } from '@/shell/dialogs'
+import { alertSmsResult, showAlert } from '@/shell/dialogs'
 import { storeLogin } from '@/shell/session'
 import { welcomeText, type NewUserReward } from './reward'
 
@@ -71,7 +71,11 @@ export function useRegister(invitation = '') {
 
   function welcome({ token, user }: { token: string; user?: object }) {
     registered = true
-    storeLogin(token, user)
+    try {
+      storeLogin(token, user)
+    } catch {
+      return void showAlert('注册成功，但存储空间不足，请清理后登录')
+    }
     showToast({ title: welcomeText(reward.value), icon: 'success', duration: 2000 })
     setTimeout(wayAfterLogin(user, '/pages/novels/novels'), 1500)
   }

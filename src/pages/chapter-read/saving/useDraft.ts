@@ -21,11 +21,15 @@ export function useDraft(
 ) {
   const key = `chapter_draft:${readUser()?.id ?? ''}:${chapterId}`
   let isWriting = false
+  /** The draft is this page's: another window may keep one of its own for the same chapter. */
+  let isKept = false
 
   function write(draft: Draft) {
     try {
-      if (draft.current || draft.setAside.length) setStorage(key, draft)
-      else removeStorage(key)
+      const isNeeded = draft.current !== null || draft.setAside.length > 0
+      if (isNeeded) setStorage(key, draft)
+      else if (isKept) removeStorage(key)
+      isKept = isNeeded
     } catch {
       // A device without room has no draft; the editor itself is not touched.
     }
@@ -46,6 +50,7 @@ export function useDraft(
   /** Once the stored text is here: brings back what was never saved. */
   async function offer() {
     const draft = getStorage<Draft>(key)
+    isKept = draft !== ''
     if (draft) setAside.value = draft.setAside
     if (draft && draft.current && draft.current.text !== savedText.value) {
       setAside.value = [draft.current, ...setAside.value]
