@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { answer, goToIdea, idea, openDrawer } from './creation'
 import { expect, signIn, test } from './scene'
 import { slide } from './slide'
 
@@ -113,4 +114,22 @@ test('after the service has ended a login, only the same user returns to the pag
   await logIn(page, '13900000000')
   await expect(page).toHaveURL(/#\/pages\/index\/index$/)
   await expect(field).toHaveCount(0)
+})
+
+test('a run that fails because the login has ended leads to the login page and back to what was typed', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  await openDrawer(page)
+  await goToIdea(page)
+  await page.getByRole('textbox', { name: '创作思路' }).fill(idea)
+  await service.set(`endedTokens.${await page.evaluate(() => JSON.parse(localStorage.token))}`, true)
+  await page.getByRole('button', { name: '确认并生成模板' }).click()
+  await answer(page, '确认创建')
+  await expect(page.getByText('欢迎回来')).toBeVisible()
+
+  await logIn(page)
+  await page.getByRole('button', { name: '上一步' }).click()
+  await expect(page.getByRole('textbox', { name: '创作思路' })).toHaveValue(idea)
 })

@@ -3,6 +3,7 @@ import { api, convertToFriendlyMessage } from '@/api'
 import { chapterSyncWords, incompleteText } from '@/api/failure-words'
 import type { StreamEvent } from '@/api/streams/stream-events'
 import { showModal, showToast } from '@/platform/dialogs'
+import { checkLogin } from '@/shell/login-gates'
 import { promptForFailure } from '@/shell/purchase-prompts'
 import type { Chapter } from '../useChapter'
 import { countWords, type ChapterText } from '../useChapterText'
@@ -58,8 +59,9 @@ export function useProgressSync(
     }
     if (found) return onFinished(found, countWords(content))
     failure ||= incompleteText
-    if (!promptForFailure(failure, chapterSyncWords))
-      showToast(`同步失败：${convertToFriendlyMessage(failure)}`)
+    if (promptForFailure(failure, chapterSyncWords)) return
+    showToast(`同步失败：${convertToFriendlyMessage(failure)}`)
+    checkLogin()
   }
 
   return { syncing, requestSync }

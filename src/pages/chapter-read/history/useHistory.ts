@@ -7,6 +7,7 @@ import { accepted, replyText } from '@/api/replies'
 import { usePagedList } from '@/composables/usePagedList'
 import { hideLoading, showLoading, showModal, showToast } from '@/platform/dialogs'
 import { request, type HttpRequest } from '@/platform/http'
+import { checkLogin } from '@/shell/login-gates'
 import type { Chapter } from '../useChapter'
 import type { ChapterText, HeldText } from '../useChapterText'
 
@@ -25,6 +26,7 @@ interface GenerationHistoryItem {
 async function ask(action: string, sent: Pick<HttpRequest, 'params' | 'data'>, failure: string) {
   const url = `${API_BASE}/chapter_history_api.php?action=${action}`
   const reply = await request({ url, headers: loginHeader(), ...sent })
+  if (reply.status === 401) checkLogin()
   if (reply.status !== 200 || !reply.data) throw { msg: failure }
   return reply.data
 }

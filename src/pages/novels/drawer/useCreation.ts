@@ -16,6 +16,7 @@ import { useCover } from '@/components/cover/useCover'
 import { usePaidRun } from '@/composables/usePaidRun'
 import { showToast } from '@/platform/dialogs'
 import { navigateTo } from '@/platform/pages'
+import { checkLogin } from '@/shell/login-gates'
 import { promptForFailure } from '@/shell/purchase-prompts'
 import { containsSensitiveText } from '@/shell/text-checks'
 
@@ -82,7 +83,10 @@ export function useCreation(drawer: DrawerFrame) {
     if (isLeft()) return
     const text = creationErrorText(error)
     if (promptForFailure(text, creationRefusalWords)) drawer.close({ kept: true })
-    else showToast(text)
+    else {
+      showToast(text)
+      checkLogin()
+    }
   }
 
   const cover = useCover({
