@@ -7,8 +7,8 @@ import { showConfirm } from './dialogs'
 export const hasLoginToken = () => Boolean(getStorage('token'))
 
 /**
- * After a failed request that went past the service client: streams and the history do not tell a login that has ended
- * from a lost connection. This call does, and opens the login page.
+ * After a failed request that went past the service client: nothing tells a login that has ended from a lost connection
+ * there. This call does, and opens the login page.
  */
 export const checkLogin = () => void api.getUserInfo().catch(() => {})
 

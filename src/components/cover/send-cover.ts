@@ -4,6 +4,7 @@ import type { ApiReply } from '@/api/records/reply'
 import { accepted, replyText } from '@/api/replies'
 import { upload } from '@/platform/http'
 import type { LocalFile } from '@/platform/local-file'
+import { checkLogin } from '@/shell/login-gates'
 
 export type CoverFile = Pick<LocalFile, 'blob' | 'name'>
 
@@ -25,6 +26,7 @@ export async function sendCover({ blob, name }: CoverFile): Promise<string> {
     data,
   }).catch(() => null)
   if (!sent) throw '上传失败'
+  if (sent.status === 401) checkLogin()
   if (!sent.data || typeof sent.data !== 'object') throw '上传失败，请稍后重试'
   return coverOf(sent.data, '上传失败')
 }

@@ -5,6 +5,7 @@ import type { Novel } from '@/api/records/novel'
 import { showModal, showToast } from '@/platform/dialogs'
 import { keepDocument } from '@/platform/files'
 import { downloadWithProgress } from '@/shell/file-download'
+import { checkLogin } from '@/shell/login-gates'
 
 const untilToastIsRead = 500
 
@@ -15,7 +16,10 @@ export async function exportTxt(novel: Novel | null) {
     `${API_BASE}/chapter.php?action=export_txt&novel_id=${encodeURIComponent(novel.id)}`,
     { headers: loginHeader() },
   ).catch(() => null)
-  if (!file) return showToast('下载失败')
+  if (!file) {
+    checkLogin()
+    return showToast('下载失败')
+  }
   const openFile = await keepDocument(file.blob, `${novel.title || '小说'}.txt`).catch(() => null)
   if (!openFile) return showToast('保存失败')
   showToast({ title: '下载成功', icon: 'success' })
