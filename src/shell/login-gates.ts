@@ -1,16 +1,9 @@
-import { api } from '@/api'
 import { showToast } from '@/platform/dialogs'
 import { goBackOrHome, navigateTo, redirectTo, topPage } from '@/platform/pages'
 import { getStorage } from '@/platform/storage'
 import { showConfirm } from './dialogs'
 
 export const hasLoginToken = () => Boolean(getStorage('token'))
-
-/**
- * After a failed request that went past the service client: nothing tells a login that has ended from a lost connection
- * there. This call does, and opens the login page.
- */
-export const checkLogin = () => void api.getUserInfo().catch(() => {})
 
 /** For a page that is nothing without a login: true when the login page takes its place. */
 export function mustLogIn(): boolean {

@@ -4,7 +4,7 @@ import type { ApiReply } from '@/api/records/reply'
 import { accepted, replyText } from '@/api/replies'
 import { upload } from '@/platform/http'
 import type { LocalFile } from '@/platform/local-file'
-import { checkLogin } from '@/shell/login-gates'
+import { checkLogin } from '@/shell/check-login'
 
 export type CoverFile = Pick<LocalFile, 'blob' | 'name'>
 

@@ -7,7 +7,7 @@ import { accepted, replyText } from '@/api/replies'
 import { usePagedList } from '@/composables/usePagedList'
 import { hideLoading, showLoading, showModal, showToast } from '@/platform/dialogs'
 import { request, type HttpRequest } from '@/platform/http'
-import { checkLogin } from '@/shell/login-gates'
+import { checkLogin } from '@/shell/check-login'
 import type { Chapter } from '../useChapter'
 import type { ChapterText, HeldText } from '../useChapterText'
 

@@ -5,7 +5,7 @@ import type { Novel } from '@/api/records/novel'
 import { showModal, showToast } from '@/platform/dialogs'
 import { keepDocument } from '@/platform/files'
 import { downloadWithProgress } from '@/shell/file-download'
-import { checkLogin } from '@/shell/login-gates'
+import { checkLogin } from '@/shell/check-login'
 
 const untilToastIsRead = 500
 

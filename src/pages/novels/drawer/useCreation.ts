@@ -16,7 +16,7 @@ import { useCover } from '@/components/cover/useCover'
 import { usePaidRun } from '@/composables/usePaidRun'
 import { showToast } from '@/platform/dialogs'
 import { navigateTo } from '@/platform/pages'
-import { checkLogin } from '@/shell/login-gates'
+import { checkLogin } from '@/shell/check-login'
 import { promptForFailure } from '@/shell/purchase-prompts'
 import { containsSensitiveText } from '@/shell/text-checks'
 
