@@ -129,6 +129,8 @@ test('settings are saved, and what is being typed outlives a change of the app a
   await expect(page.getByText('在别处改过的思路')).toBeAttached()
   await page.evaluate(() => history.back())
   await expect(page.getByRole('dialog')).toBeHidden()
+  // Taps that the fading dim area still takes make the browser scroll, and a scrolled page hides the button.
+  await expect(page.locator('.van-overlay:visible')).toHaveCount(0)
   await button(page, '修改').tap()
   await expect(page.getByLabel('目标章节')).toHaveValue('300')
 
