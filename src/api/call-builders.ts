@@ -1,6 +1,7 @@
 import { queryText, type QueryValues } from '@/platform/address'
 import { withAutoRetry } from './auto-retry'
 import { API_BASE } from './origin'
+import type { StillWanted } from './quote'
 import type { ApiReply, Id } from './records/reply'
 import type { RequestOptions } from './request-client'
 import { serviceClient } from './service-client'
@@ -52,6 +53,12 @@ export const post =
   (...values) =>
     run(options, () => serviceClient.post(address(file, action), body?.(...values), options))
 
+/** A call with a price that the user confirms first: it is told who wants the result, since nobody pays for any other. */
+export const paid =
+  <T = any>(file: string, action: string, options: CallOptions = {}) =>
+  (values: object, isWanted: StillWanted): Promise<ApiReply<T>> =>
+    serviceClient.post(address(file, action), values, { ...options, isWanted })
+
 export const del =
   <T = any>(file: string, action: string) =>
   <A extends unknown[]>(query: (...values: A) => QueryValues): Call<A, T> =>
@@ -59,8 +66,10 @@ export const del =
     serviceClient.delete(address(file, action, query(...values)))
 
 /** World stories are read from forms; their pages show progress of their own. */
+const worldForm = { ...quiet, ...formEncoded }
 export const postWorldForm = <T = any>(action: string, options: RequestOptions = {}): Call<[object], T> =>
-  post<T>('worldview.php', action, { ...quiet, ...formEncoded, ...options })(record)
+  post<T>('worldview.php', action, { ...worldForm, ...options })(record)
+export const paidWorldForm = <T = any>(action: string) => paid<T>('worldview.php', action, worldForm)
 
 /** A refresh names its seed, so that all parts of the page fit together, and does not wait long. */
 export const seeded =

@@ -8,6 +8,9 @@ export const freeRetryText = '您的网络遇到问题，请刷新后重试（�
 export const interruptedText =
   '网络中断，请重试，若您是生成正文，已为您转为后台生成，可在正文历史中查看，多次失败请联系运营老师。'
 
+/** The user has said no to a price, or has left before it was asked. */
+export const cancelledText = '已取消生成'
+
 /** A generation that ended without its result. */
 export const incompleteText = '未收到完整的生成结果，请重试'
 

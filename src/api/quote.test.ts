@@ -1,7 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { openDialogs, type OpenModal } from '@/platform/dialogs'
 import { request, type HttpReply } from '@/platform/http'
-import { definePages, reLaunch } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
 import { API_BASE } from './origin'
 import { confirmGenerationQuote } from './quote'
@@ -68,20 +67,18 @@ test('nothing may be sent when the user says no', async () => {
   await refused
 })
 
-test('a page that was closed meanwhile is not asked', async () => {
-  const loadPage = async () => ({ default: {} })
-  definePages(
-    ['writing', 'home'].map((path) => ({ path, title: path })),
-    { writing: loadPage, home: loadPage },
-  )
-  await reLaunch('writing')
-  let tellPrice!: (reply: HttpReply) => void
-  network.mockReturnValue(new Promise((resolve) => (tellPrice = resolve)))
-  const sent = expect(confirmGenerationQuote(background, {})).rejects.toThrow('已取消生成')
-  await reLaunch('home')
-  tellPrice(reply({ code: 200, data: price }))
-  await sent
+test('a result that is wanted no more is not paid for', async () => {
+  let isWanted = false
+  const ask = () =>
+    expect(confirmGenerationQuote(background, {}, () => isWanted)).rejects.toThrow('已取消生成')
+  await ask()
   expect(openDialogs).toHaveLength(0)
+  isWanted = true
+  const refused = ask()
+  await vi.waitFor(() => expect(openDialogs).toHaveLength(1))
+  isWanted = false
+  await answer(true)
+  await refused
 })
 
 test.each([

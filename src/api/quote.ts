@@ -1,8 +1,8 @@
 import { showModal } from '@/platform/dialogs'
 import { request } from '@/platform/http'
 import { parseJson } from '@/platform/json'
-import { livePages, topPage } from '@/platform/pages'
 import { getStorage } from '@/platform/storage'
+import { cancelledText } from './failure-words'
 import { API_BASE } from './origin'
 
 /** Generations whose price the user confirms before anything is sent, by endpoint file. */
@@ -47,7 +47,9 @@ interface Quote {
 
 const timeout = 12_000
 const unavailable = '无法获取本次报价'
-const cancelled = '已取消生成'
+
+/** Told by whoever waits for a paid result: a page, a drawer or a sheet that was closed no longer wants it. */
+export type StillWanted = () => boolean
 
 /** A record or list, also a reactive one; files and forms are neither. */
 const isPlain = (body: unknown) =>
@@ -89,25 +91,25 @@ function priceText({ variable, words, balance }: Quote) {
 
 /**
  * Resolves with what to send once the user has agreed to the price: the body as it was quoted and an address that
- * carries the proof. Requests without a price come back as they are. Rejects when nothing may be sent.
+ * carries the proof. Requests without a price come back as they are. Rejects when nothing may be sent, which is also so
+ * when the result is wanted no more.
  */
 export async function confirmGenerationQuote(
   url: string,
   data?: unknown,
+  isWanted: StillWanted = () => true,
 ): Promise<{ url: string; data: unknown }> {
   const quoted = findQuoted(url, data ?? {})
   if (!quoted) return { url, data }
   const body = typeof data === 'string' ? data : JSON.stringify(data ?? {})
-  const page = topPage()
   const quote = await askPrice({ ...quoted, body })
-  // Whoever has closed the page meanwhile no longer wants what it asked for.
-  if (page && !livePages.includes(page)) throw new Error(cancelled)
+  if (!isWanted()) throw new Error(cancelledText)
   const { confirm } = await showModal({
     title: quote.title,
     content: priceText(quote),
     confirmText: '确认生成',
   })
-  if (!confirm) throw new Error(cancelled)
+  if (!confirm || !isWanted()) throw new Error(cancelledText)
   if (!quote.proof) return { url, data: body }
   // The proof is the service's own text for its own address: another encoding would be another proof.
   const proof = `writing_client=v2&writing_proof=${quote.proof}`

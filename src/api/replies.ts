@@ -1,3 +1,4 @@
+import { parseJson } from '@/platform/json'
 import type { ApiReply } from './records/reply'
 
 /** Most calls say 200, some say success, a few write the number as text. */
@@ -7,3 +8,23 @@ export const accepted = (reply: ApiReply | undefined | null) =>
 /** The service's own words for what it refused. */
 export const replyText = (reply: ApiReply | undefined | null, fallback: string) =>
   String(reply?.msg || reply?.message || fallback)
+
+/**
+ * A list in whichever form it comes: also as JSON text, and as a record by number where the list has gaps. Undefined
+ * for what is no list.
+ */
+export function findList<T = any>(value: unknown): T[] | undefined {
+  const list = parseJson(value)
+  if (Array.isArray(list)) return list
+  const places = Object.keys(list && typeof list === 'object' ? list : {})
+  return places.length && places.every((place) => /^\d+$/.test(place)) ? Object.values(list) : undefined
+}
+export const listIn = <T = any>(value: unknown): T[] => findList<T>(value) ?? []
+
+/** A record, also as JSON text; an empty one may come as an empty list. Undefined for what is none. */
+export function findRecord(value: unknown): Record<string, any> | undefined {
+  const record = parseJson(value)
+  if (Array.isArray(record)) return record.length ? undefined : {}
+  return record && typeof record === 'object' ? record : undefined
+}
+export const recordIn = (value: unknown) => findRecord(value) ?? {}

@@ -13,6 +13,8 @@ export interface RequestOptions {
   timeout?: number
   /** false keeps the loading indicator of a POST down. */
   showLoading?: boolean
+  /** Of a call that has a price: asked before the user is, and again before anything is sent. */
+  isWanted?: () => boolean
   /** Fails at once, with nothing sent. */
   _abort?: boolean
 }

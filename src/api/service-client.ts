@@ -91,7 +91,7 @@ export const serviceClient = {
   /** Asks for the price first where there is one. */
   async post<T = any>(url: string, data?: unknown, options: RequestOptions = {}): Promise<ApiReply<T>> {
     const sent = identify(url, options)
-    const quoted = await confirmGenerationQuote(sent.url, data)
+    const quoted = await confirmGenerationQuote(sent.url, data, options.isWanted)
     return requestClient.post(quoted.url, quoted.data, sent.options).catch(rejectFor(sent.carried))
   },
 

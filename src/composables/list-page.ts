@@ -1,4 +1,4 @@
-import { accepted } from '@/api/replies'
+import { accepted, findList } from '@/api/replies'
 
 type Row = Record<string, any>
 const isRecord = (value: unknown): value is Row =>
@@ -16,10 +16,7 @@ export interface PageOfRows<T> {
   nextCursor: string
 }
 
-const rowsOf = (data: unknown) =>
-  Array.isArray(data)
-    ? data
-    : [(data as Row).list, (data as Row).items, (data as Row).entries].find(Array.isArray)
+const rowsOf = (data: any) => [data, data.list, data.items, data.entries].map(findList).find(Boolean)
 
 /** Reads a page of a list in every form in which the service sends one; throws when it refuses. */
 export function readListPage<T = any>(

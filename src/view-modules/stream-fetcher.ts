@@ -1,5 +1,5 @@
 import { containsAny, freeRetryText, streamNetworkWords } from '@/api/failure-words'
-import { confirmGenerationQuote } from '@/api/quote'
+import { confirmGenerationQuote, type StillWanted } from '@/api/quote'
 import {
   linesOf,
   readEvents,
@@ -17,6 +17,7 @@ export interface StreamRequest {
   headers?: Record<string, string>
   /** JSON text. */
   body?: string
+  isWanted?: StillWanted
 }
 
 /** Of one run: the events of another one never reach them. */
@@ -85,10 +86,10 @@ const shortStoryHost: StreamHost = { statusText: ({ status }) => `HTTP ${status}
  * the run ends is told by the callbacks alone.
  */
 export async function startGeneration(url: string, request: StreamRequest, callbacks: StreamCallbacks) {
-  const { method = 'GET', body } = request
+  const { method = 'GET', body, isWanted } = request
   try {
     const isPriced = method.toUpperCase() === 'POST'
-    const sent = isPriced ? await confirmGenerationQuote(url, body) : { url, data: body }
+    const sent = isPriced ? await confirmGenerationQuote(url, body, isWanted) : { url, data: body }
     void run(read(sent.url, { ...request, body: sent.data as string }, generationHost), callbacks)
   } catch (refusal) {
     tell(callbacks.onError, refusal)

@@ -1,4 +1,4 @@
-import { get, post, record } from '../call-builders'
+import { get, paid, post, record } from '../call-builders'
 
 export const characterCalls = {
   getRaces: get('character_creator.php', 'get_races')(record),
@@ -6,8 +6,8 @@ export const characterCalls = {
   getCharacterWarehouse: get('character_creator.php', 'get_warehouse_by_category')(record),
   createCharacter: post('character_creator.php', 'create_character')(record),
   saveBaseSetting: post('character_creator.php', 'save_base_setting')(record),
-  aiGenerateName: post('character_creator.php', 'ai_generate_name')(record),
-  aiGenerateProfile: post('character_creator.php', 'ai_generate_profile')(record),
+  aiGenerateName: paid('character_creator.php', 'ai_generate_name'),
+  aiGenerateProfile: paid('character_creator.php', 'ai_generate_profile'),
   previewCost: post('character_creator.php', 'preview_cost')(record),
   generatePortrait: post('character_creator.php', 'generate_portrait')(record),
   confirmCharacter: post('character_creator.php', 'confirm_character')(record),

@@ -1,14 +1,14 @@
-import { get, post, postWorldForm, quiet, record, seconds } from '../call-builders'
+import { get, paidWorldForm, post, postWorldForm, quiet, record, seconds } from '../call-builders'
 
 export const worldStoryCalls = {
   prepareStoryCreation: get('worldview.php', 'prepare_story_creation')(record),
-  startCharacterMeeting: postWorldForm('start_character_meeting'),
+  startCharacterMeeting: paidWorldForm('start_character_meeting'),
   queryMeetingTask: postWorldForm('query_meeting_task'),
   getLatestMeetingTask: postWorldForm('get_latest_meeting_task'),
   markMeetingTaskRead: postWorldForm('mark_meeting_task_read'),
   markMeetingTaskTimeout: postWorldForm('mark_meeting_task_timeout'),
-  generateStoryQuest: postWorldForm('generate_story_quest'),
-  generateStoryName: postWorldForm('generate_story_name'),
+  generateStoryQuest: paidWorldForm('generate_story_quest'),
+  generateStoryName: paidWorldForm('generate_story_name'),
   checkTitlePen: post('worldview.php', 'check_title_pen', quiet)(record),
   createWorldStory: postWorldForm('create_world_story'),
   generateStoryCover: postWorldForm('generate_story_cover', seconds(300)),
@@ -27,11 +27,11 @@ export const worldStoryCalls = {
   likeStoryComment: post('worldview.php', 'like_story_comment')(record),
   deleteMyStoryComment: post('worldview.php', 'delete_my_story_comment')(record),
   reportStoryComment: post('worldview.php', 'report_story_comment')(record),
-  startChapterMeeting: postWorldForm('start_chapter_meeting'),
+  startChapterMeeting: paidWorldForm('start_chapter_meeting'),
   queryChapterMeetingTask: postWorldForm('query_chapter_meeting_task'),
   markChapterMeetingRead: postWorldForm('mark_chapter_meeting_read'),
   markChapterMeetingTimeout: postWorldForm('mark_chapter_meeting_timeout'),
-  generateWorldChapterQuest: postWorldForm('generate_chapter_quest'),
+  generateWorldChapterQuest: paidWorldForm('generate_chapter_quest'),
   createWorldChapter: postWorldForm('create_chapter'),
   getWorldChapterDetail: get('worldview.php', 'get_chapter_detail')(record),
   preDeductWorldChapterWords: post('worldview.php', 'pre_deduct_chapter_words')(record),

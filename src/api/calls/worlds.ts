@@ -1,4 +1,4 @@
-import { formEncoded, get, post, quiet, record } from '../call-builders'
+import { formEncoded, get, paid, post, quiet, record } from '../call-builders'
 
 export const worldCalls = {
   getWorldViewOptions: get('worldview.php', 'get_options')(),
@@ -28,12 +28,12 @@ export const worldCalls = {
   contentModeration: post('worldview.php', 'content_moderation', quiet)(record),
   createWorldDraft: post('worldview.php', 'create_draft')(record),
   finalizeWorldview: post('worldview.php', 'finalize_worldview')(record),
-  generateWorldName: post('worldview.php', 'generate_world_name')(record),
-  generateContinentName: post('worldview.php', 'generate_continent_name')(record),
+  generateWorldName: paid('worldview.php', 'generate_world_name'),
+  generateContinentName: paid('worldview.php', 'generate_continent_name'),
   checkWorldTextCost: get('worldview.php', 'check_text_cost')(record),
-  generateWorldText: post('worldview.php', 'generate_text')(record),
+  generateWorldText: paid('worldview.php', 'generate_text'),
   checkWorldMapCost: get('worldview.php', 'check_map_cost')(record),
-  generateWorldMap: post('worldview.php', 'generate_map')(record),
+  generateWorldMap: paid('worldview.php', 'generate_map'),
   saveWorldLayout: post('worldview.php', 'save_world_layout')(record),
   saveContinentGrid: post('worldview.php', 'save_continent_grid')(record),
   saveRuleInstances: post('worldview.php', 'save_rule_instances')(record),

@@ -26,7 +26,7 @@ export async function sendCover({ blob, name }: CoverFile): Promise<string> {
     data,
   }).catch(() => null)
   if (!sent) throw '上传失败'
-  if (sent.status === 401) checkLogin()
+  if (sent.status === 401) void checkLogin()
   if (!sent.data || typeof sent.data !== 'object') throw '上传失败，请稍后重试'
   return coverOf(sent.data, '上传失败')
 }

@@ -1,12 +1,11 @@
-import { parseJson } from '@/platform/json'
+import { findRecord } from '@/api/replies'
 
 export type TemplateData = Record<string, unknown>
 
 /** The filled-in fields of a novel's template; null when what is stored cannot be read. */
 export function readTemplateData(stored: unknown): TemplateData | null {
   if (stored === undefined || stored === null || stored === '') return {}
-  const data = parseJson(stored)
-  return isStructured(data) && !Array.isArray(data) ? data : null
+  return findRecord(stored) ?? null
 }
 
 export const fieldLabel = (key: string) => (key === 'chapter_count' ? '目标章节' : key)

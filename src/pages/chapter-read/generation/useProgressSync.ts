@@ -61,7 +61,7 @@ export function useProgressSync(
     failure ||= incompleteText
     if (promptForFailure(failure, chapterSyncWords)) return
     showToast(`同步失败：${convertToFriendlyMessage(failure)}`)
-    checkLogin()
+    void checkLogin()
   }
 
   return { syncing, requestSync }

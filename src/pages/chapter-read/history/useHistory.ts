@@ -26,7 +26,7 @@ interface GenerationHistoryItem {
 async function ask(action: string, sent: Pick<HttpRequest, 'params' | 'data'>, failure: string) {
   const url = `${API_BASE}/chapter_history_api.php?action=${action}`
   const reply = await request({ url, headers: loginHeader(), ...sent })
-  if (reply.status === 401) checkLogin()
+  if (reply.status === 401) void checkLogin()
   if (reply.status !== 200 || !reply.data) throw { msg: failure }
   return reply.data
 }

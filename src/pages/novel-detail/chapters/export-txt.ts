@@ -17,7 +17,7 @@ export async function exportTxt(novel: Novel | null) {
     { headers: loginHeader() },
   ).catch(() => null)
   if (!file) {
-    checkLogin()
+    void checkLogin()
     return showToast('下载失败')
   }
   const openFile = await keepDocument(file.blob, `${novel.title || '小说'}.txt`).catch(() => null)

@@ -85,7 +85,7 @@ export function useCreation(drawer: DrawerFrame) {
     if (promptForFailure(text, creationRefusalWords)) drawer.close({ kept: true })
     else {
       showToast(text)
-      checkLogin()
+      void checkLogin()
     }
   }
 

@@ -1,0 +1,72 @@
+import { expect, test, vi } from 'vitest'
+import { effectScope, nextTick, reactive, ref } from 'vue'
+import { useSheetDraft } from './useSheetDraft'
+
+function openSheet() {
+  const open = ref(false)
+  const stored = reactive({
+    id: 1,
+    name: '玉佩',
+    progress: '第一章出现',
+    data: { 境界: '炼气', 门派: '青云' },
+  })
+  const { draft, close } = effectScope().run(() =>
+    useSheetDraft({
+      isOpen: () => open.value,
+      stored: () => ({ name: stored.name, progress: stored.progress, data: { ...stored.data } }),
+      subject: () => stored.id,
+      onClose: () => (open.value = false),
+    }),
+  )!
+  const show = async () => {
+    open.value = true
+    await nextTick()
+  }
+  return { stored, draft, close, show }
+}
+
+test('a sheet that was only looked at shows what is stored now', async () => {
+  const { stored, draft, close, show } = openSheet()
+  await show()
+  close('slip')
+  await nextTick()
+  stored.progress = '第十章再现'
+  await show()
+  expect(draft.value.progress).toBe('第十章再现')
+})
+
+test('after a slip only the fields that were typed in are kept, for their subject alone', async () => {
+  const { stored, draft, close, show } = openSheet()
+  await show()
+  draft.value.name = '碎玉'
+  draft.value.data.境界 = '筑基'
+  close('slip')
+  await nextTick()
+  Object.assign(stored, { progress: '第十章再现', data: { 境界: '炼气', 门派: '归云' } })
+
+  stored.id = 2
+  await show()
+  expect(draft.value.name).toBe('玉佩')
+  close('mark')
+  await nextTick()
+
+  stored.id = 1
+  await show()
+  expect(draft.value).toEqual({
+    name: '碎玉',
+    progress: '第十章再现',
+    data: { 境界: '筑基', 门派: '归云' },
+  })
+  close('mark')
+  await nextTick()
+  await show()
+  expect(draft.value.name).toBe('玉佩')
+})
+
+test('what changes under an open sheet leaves the typed words alone', async () => {
+  const { stored, draft, show } = openSheet()
+  await show()
+  draft.value.name = '碎玉'
+  Object.assign(stored, { name: '古玉', progress: '第十章再现' })
+  await vi.waitFor(() => expect(draft.value).toMatchObject({ name: '碎玉', progress: '第十章再现' }))
+})

@@ -1,0 +1,49 @@
+import { useDebounceFn } from '@vueuse/core'
+import { watch } from 'vue'
+import { onHide } from '@/platform/page-hooks'
+import { getStorage, removeStorage, setStorage } from '@/platform/storage'
+import { readUser } from '@/shell/session'
+
+/**
+ * Keeps on the device what exists nowhere else: the phone may close the app, and a purchase or a new login the page. It
+ * belongs to whoever opened the page, also when somebody else has signed in since.
+ *
+ *     const unsaved = useUnsaved('outline_draft', novelId, () => (isWritten.value ? form : null))
+ *
+ * `what` gives what to keep, or null when nothing would be lost. Nothing is written before `start`, so that a page can
+ * first offer what `read` has found.
+ */
+export function useUnsaved<T>(kind: string, id: string, what: () => T | null) {
+  const key = `${kind}:${readUser()?.id ?? ''}:${id}`
+  let isWriting = false
+  /** What is kept is this page's: another window may keep its own under the same key. */
+  let isKept = false
+
+  function write(unsaved: T | null) {
+    try {
+      if (unsaved !== null) setStorage(key, unsaved)
+      else if (isKept) removeStorage(key)
+      isKept = unsaved !== null
+    } catch {
+      // A device without room keeps nothing; the page itself is not touched.
+    }
+  }
+
+  const keep = () => isWriting && write(what())
+  watch(what, useDebounceFn(keep, 1000), { deep: true })
+  onHide(keep)
+
+  return {
+    read(): T | null {
+      const found = getStorage<T>(key)
+      isKept = found !== ''
+      return found === '' ? null : found
+    },
+    start: () => void (isWriting = true),
+    /** Nothing is written from now on. What stays is given; left out, nothing does. */
+    stop(rest: T | null = null) {
+      isWriting = false
+      write(rest)
+    },
+  }
+}

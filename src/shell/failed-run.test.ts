@@ -1,0 +1,36 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { api } from '@/api'
+import { chapterRunWords } from '@/api/failure-words'
+import { openDialogs, type OpenModal } from '@/platform/dialogs'
+import { tellFailedRun } from './failed-run'
+
+vi.mock('@/api', () => ({ api: { getUserInfo: vi.fn() } }))
+const askUser = vi.mocked(api.getUserInfo)
+const holds = async () => ({ code: 200 })
+const hasEnded = () => Promise.reject({ response: { status: 401 } })
+const isLost = () => Promise.reject({ message: '网络' })
+const isSilent = () => new Promise<never>(() => {})
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  askUser.mockReset()
+})
+
+test.each([
+  ['余额不足', holds, true, 'purchase'],
+  ['模型繁忙', holds, true, 'said'],
+  ['模型繁忙', isLost, true, 'said'],
+  ['模型繁忙', isSilent, true, 'said'],
+  ['HTTP 401', hasEnded, true, 'login'],
+  ['模型繁忙', holds, false, 'left'],
+  ['已取消生成', hasEnded, true, 'said'],
+])('%s: %s, still here: %s', async (message, login, isHere, way) => {
+  askUser.mockImplementation(login)
+  const say = vi.fn()
+  const told = tellFailedRun({ message, words: chapterRunWords, isWanted: () => isHere, say })
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(await told).toBe(way)
+  expect(say.mock.calls).toEqual(way === 'said' ? [[message]] : [])
+  expect(openDialogs).toHaveLength(way === 'purchase' ? 1 : 0)
+  ;(openDialogs[0] as OpenModal | undefined)?.cancel()
+})
