@@ -1,0 +1,82 @@
+import { listIn, recordIn } from '@/api/replies'
+
+/** To another character of the same story, by name. */
+export interface StoryRelation {
+  character_name: string
+  relationship: string
+  description: string
+  directional: boolean
+}
+
+/** A character of a story that is still being planned. What else the service sends travels on unchanged. */
+export interface StoryCharacter {
+  name?: string
+  gender?: string
+  age?: string
+  personality?: string
+  identity?: string
+  biography?: string
+  description?: string
+  relationships?: StoryRelation[] | null
+  [field: string]: unknown
+}
+
+export interface Cast {
+  protagonists: StoryCharacter[]
+  supportings: StoryCharacter[]
+}
+export type CastRole = keyof Cast
+
+export const emptyCast = (): Cast => ({ protagonists: [], supportings: [] })
+
+/** As the service has invented it. */
+export const readCast = (data: unknown): Cast => {
+  const { protagonists, supportings } = recordIn(data)
+  return { protagonists: listIn(protagonists), supportings: listIn(supportings) }
+}
+
+const mapCast = (
+  { protagonists, supportings }: Cast,
+  change: (character: StoryCharacter) => StoryCharacter,
+) => ({
+  protagonists: protagonists.map(change),
+  supportings: supportings.map(change),
+})
+
+export const withoutRelations = (cast: Cast): Cast =>
+  mapCast(cast, (character) => {
+    const rest = { ...character }
+    delete rest.relationships
+    return rest
+  })
+
+/**
+ * Gives the characters the relations that came with a plot, by their names. Those under a name that nobody has belong to
+ * the first protagonist, unless some came under that protagonist's own name.
+ */
+export function relateCast(cast: Cast, relationships: unknown): Cast {
+  const characters = [...cast.protagonists, ...cast.supportings]
+  const byName = new Map(characters.map((character) => [character.name, character]))
+  const readRelations = (items: unknown): StoryRelation[] =>
+    listIn(items)
+      .filter((item) => byName.has(item?.character_name))
+      .map(({ character_name, relationship, description, directional = false }) => ({
+        character_name,
+        relationship,
+        description,
+        directional,
+      }))
+
+  const relations = new Map<StoryCharacter, StoryRelation[]>()
+  const nobodys: StoryRelation[] = []
+  for (const [name, items] of Object.entries(recordIn(relationships))) {
+    const character = byName.get(name)
+    if (character) relations.set(character, readRelations(items))
+    else nobodys.push(...readRelations(items))
+  }
+  const first = cast.protagonists[0]
+  if (first && nobodys.length && !relations.has(first)) relations.set(first, nobodys)
+  return mapCast(cast, (character) =>
+    relations.has(character) ? { ...character, relationships: relations.get(character) } : character,
+  )
+}

@@ -1,0 +1,93 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { effectScope, ref } from 'vue'
+import { startGeneration, type StreamCallbacks } from '@/view-modules/stream-fetcher'
+import { useLiveText } from './useLiveText'
+
+vi.mock('@/view-modules/stream-fetcher', () => ({ startGeneration: vi.fn() }))
+
+let service: Required<StreamCallbacks>
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.mocked(startGeneration).mockImplementation(async (_url, _request, callbacks) => {
+    service = callbacks as Required<StreamCallbacks>
+  })
+})
+
+function liveText(former: string, options = {}) {
+  const text = ref(former)
+  const live = effectScope().run(() => useLiveText(text, { isWanted: () => true, ...options }))!
+  return { text, ...live }
+}
+const say = async (...pieces: string[]) => {
+  for (const content of pieces) service.onChunk({ content })
+  await vi.advanceTimersByTimeAsync(100)
+}
+
+test('the former text stays until the first piece of the new one', async () => {
+  const { text, writing, write } = liveText('旧稿')
+  const written = write('novel.php', {})
+  await say()
+  expect([text.value, writing.value]).toEqual(['旧稿', true])
+  await say('新', '稿')
+  expect(text.value).toBe('新稿')
+  service.onChunk({ done: true, content: '完', relationships: {} })
+  expect(await written).toEqual({ done: { done: true, content: '完', relationships: {} } })
+  expect([text.value, writing.value]).toEqual(['新稿完', false])
+})
+
+test.each([
+  ['旧稿', ['半句'], '旧稿'],
+  ['旧稿', [], '旧稿'],
+  ['', ['半句'], '半句'],
+])('%j after a run that failed with %j', async (former, pieces, left) => {
+  const { text, write } = liveText(former)
+  const written = write('novel.php', {})
+  await say(...pieces)
+  service.onError('模型繁忙')
+  expect(await written).toEqual({ failure: '模型繁忙' })
+  expect(text.value).toBe(left)
+})
+
+test.each([
+  [['全文'], { done: { done: true } }, '全文'],
+  [[], { failure: '' }, '旧稿'],
+  [[' \n'], { failure: '' }, '旧稿'],
+])('a stream of %j that ends by itself', async (pieces, outcome, left) => {
+  const { text, write } = liveText('旧稿')
+  const written = write('novel.php', {})
+  await say(...pieces)
+  service.onComplete()
+  expect(await written).toEqual(outcome)
+  expect(text.value).toBe(left)
+})
+
+test('after a long silence the author may write, and what still arrives spares their words', async () => {
+  const onSilence = vi.fn()
+  const { text, writing, write } = liveText('', { patience: 60_000, onSilence })
+  void write('novel.php', {})
+  await say('起')
+  await vi.advanceTimersByTimeAsync(59_000)
+  await say('承')
+  await vi.advanceTimersByTimeAsync(59_000)
+  expect([writing.value, onSilence.mock.calls.length]).toEqual([true, 0])
+  await vi.advanceTimersByTimeAsync(1000)
+  expect([writing.value, onSilence.mock.calls.length]).toEqual([false, 1])
+  await say('转')
+  expect(text.value).toBe('起承转')
+  text.value = '我自己写'
+  await say('合')
+  expect(text.value).toBe('我自己写')
+})
+
+test('a run that was overtaken says and writes nothing more', async () => {
+  const { text, write } = liveText('')
+  const first = write('novel.php', {})
+  await say('旧')
+  const { onChunk } = service
+  void write('novel.php', {})
+  onChunk({ content: '的' })
+  onChunk({ done: true })
+  expect(await first).toBeUndefined()
+  await say('新')
+  expect(text.value).toBe('新')
+})
