@@ -59,6 +59,49 @@ test('a chapter leaves its volume when the service agrees', async ({ page, servi
   await expect(loose).toContainText('3 章')
 })
 
+test('a double tap takes out one chapter, not the next one as well', async ({ page, service }) => {
+  await page.clock.install()
+  await openNovel(page, service)
+  await page.getByRole('button', { name: '第二卷' }).tap()
+  const open = page.getByRole('article').filter({ hasText: '第二卷' })
+  await expect(open).toContainText('11 章')
+  const { x, y, width, height } = (await button(page, '移出').first().boundingBox())!
+  const finger: [number, number] = [x + width / 2, y + height / 2]
+  await page.clock.pauseAt(Date.now() + 60_000)
+  await page.touchscreen.tap(...finger)
+  await expect(open).toContainText('10 章')
+  await page.touchscreen.tap(...finger)
+  await page.clock.runFor(1000)
+  await button(page, '移出').first().tap()
+  await expect(open).toContainText('9 章')
+  expect(await service.requests('volumes.php', 'remove_chapter')).toHaveLength(2)
+})
+
+test('volumes that did not come say so, are asked for again, and keep no chapter waiting', async ({
+  page,
+  service,
+}) => {
+  await service.next({ file: 'volumes.php', action: 'list', body: { code: 500, msg: '服务繁忙' } })
+  await openNovel(page, service)
+  const missing = page.getByText('分卷加载失败，点击重试')
+  await expect(missing).toBeVisible()
+  await expect(page.getByText('暂无分卷')).toHaveCount(0)
+  await expect(page.getByText('第22章')).toBeVisible()
+
+  await button(page, '+ 添加到分卷').first().tap()
+  const choice = page.getByRole('dialog', { name: '添加到分卷' })
+  await service.next({
+    file: 'volumes.php',
+    action: 'list',
+    body: { code: 200, data: { 4: { id: 2, volume_name: '沉灯' } } },
+  })
+  await choice.getByText('分卷加载失败，点击重试').tap()
+  await choice.getByRole('button', { name: '沉灯' }).tap()
+  await expect(page.getByText('添加成功')).toBeVisible()
+  await expect(missing).toHaveCount(0)
+  await expect(page.getByRole('article')).toHaveCount(3)
+})
+
 test('a long novel is there to its last chapter', async ({ page, service }) => {
   await service.fill({ kind: 'chapters', count: 300 })
   await openNovel(page, service)
@@ -146,6 +189,35 @@ test('settings are saved, and what is being typed outlives a change of the app a
   await expect(page.locator('dl > div').filter({ hasText: '目标章节' })).toContainText('300')
 })
 
+test('a corrected foreshadow keeps what a new chapter has made of it', async ({ page, service }) => {
+  await openNovel(page, service)
+  await openTab(page, '设定')
+  await openTab(page, '伏笔管理')
+  const edit = button(page, '编辑').first()
+  const progress = page.getByLabel('伏笔进展')
+  await edit.tap()
+  await expect(progress).toHaveValue('信纸上多出了第四个名字。')
+  await page.evaluate(() => history.back())
+  await expect(page.getByRole('dialog')).toBeHidden()
+  await openTab(page, '章节')
+  await page.getByText('第22章').tap()
+  await expect(button(page, '同步进展')).toBeVisible()
+  await service.set('foreshadows.1.progress', '第五个名字被划去。')
+  await service.next({ file: 'foreshadow.php', action: 'list', delay: 3000 })
+  await page.evaluate(() => history.back())
+
+  await openTab(page, '设定')
+  await edit.tap()
+  await page.getByLabel('伏笔名称').fill('来信')
+  await button(page, '保存').tap()
+  await expect(page.getByText('保存成功')).toBeVisible()
+  const [saved] = await service.requests('foreshadow.php', 'update')
+  expect(saved!.body).toMatchObject({ name: '来信', progress: '第五个名字被划去。' })
+  await button(page, '确定').tap()
+  await edit.tap()
+  await expect(progress).toHaveValue('第五个名字被划去。')
+})
+
 test('template data that nobody can read is not written over', async ({ page, service }) => {
   await service.set('novels.1.template_data', '{"chapter_count": 20')
   await openNovel(page, service)
@@ -169,11 +241,16 @@ test('the whole text comes home as a file, or the author reads that it did not',
   await expect(page.getByText('下载成功')).toBeVisible()
   expect((await file).suggestedFilename()).toBe('长夜渡.txt')
 
-  for (const failure of [{ status: 500 }, { cut: 12 }]) {
-    await expect(page.getByText('下载失败')).toBeHidden()
+  for (const [failure, words] of [
+    [{ status: 500 }, '下载失败'],
+    [{ body: { code: 403, msg: '今日导出次数已用完' } }, '今日导出次数已用完'],
+    [{ cut: 12 }, '下载失败'],
+    [{ body: '<html>Bad Gateway</html>' }, '下载失败'],
+  ] as const) {
+    await expect(page.getByText(words)).toBeHidden()
     await service.next({ file: 'chapter.php', action: 'export_txt', ...failure })
     await button(page, '下载TXT').tap()
-    await expect(page.getByText('下载失败')).toBeVisible()
+    await expect(page.getByText(words)).toBeVisible()
   }
 
   await service.next({ file: 'chapter.php', action: 'export_txt', delay: 60_000 })

@@ -1,10 +1,13 @@
 import {
   inject,
   nextTick,
+  onActivated,
   onBeforeMount,
+  onDeactivated,
   onMounted,
   onScopeDispose,
   provide,
+  ref,
   watch,
   type InjectionKey,
   type WatchSource,
@@ -92,13 +95,20 @@ export const onPageScroll = (callback: (top: number) => void) => subscribe('scro
 /** Return true to consume the press. */
 export const onBackPress = (callback: () => boolean | void) => subscribe('back', callback)
 
-/** A drawer, sheet or overlay that Back closes; the one opened last goes first. */
+/** A drawer, sheet or overlay that Back closes; the one opened last goes first. None while KeepAlive has it set aside. */
 export function closeOnBack(isOpen: WatchSource<boolean>, close: () => void) {
   const { back } = context().page.hooks
+  const isAside = ref(false)
+  onActivated(() => (isAside.value = false))
+  onDeactivated(() => (isAside.value = true))
   const handler = () => {
     close()
     return true
   }
-  watch(isOpen, (open) => void (open ? back.add(handler) : back.delete(handler)), { immediate: true })
+  watch(
+    [isOpen, isAside],
+    ([open, aside]) => void (open && !aside ? back.add(handler) : back.delete(handler)),
+    { immediate: true },
+  )
   onScopeDispose(() => back.delete(handler))
 }

@@ -1,5 +1,5 @@
 import { flushPromises, mount } from '@vue/test-utils'
-import { h, nextTick, ref, watch } from 'vue'
+import { h, KeepAlive, nextTick, ref, watch } from 'vue'
 import { beforeAll, beforeEach, describe, expect, test, vi } from 'vitest'
 import { parseAddress } from './address'
 import { addBackLayer, pressBack } from './back'
@@ -31,6 +31,7 @@ const hear = (name: string) => {
 
 const late = ref(false)
 const drawerOpen = ref(false)
+const drawerAside = ref(false)
 const asksBeforeLeaving = ref(false)
 const Part = { setup: () => (hear('part'), () => 'part') }
 const Drawer = {
@@ -53,7 +54,10 @@ const pages = {
     setup() {
       hear('chapter')
       onBackPress(() => asksBeforeLeaving.value)
-      return () => [h(Drawer), late.value ? h(Part) : null]
+      return () => [
+        h(KeepAlive, () => h(drawerAside.value ? { render: () => null } : Drawer)),
+        late.value ? h(Part) : null,
+      ]
     },
   },
   host: {
@@ -73,7 +77,7 @@ beforeAll(async () => {
   mount(PageStack)
 })
 beforeEach(async () => {
-  late.value = drawerOpen.value = asksBeforeLeaving.value = false
+  late.value = drawerOpen.value = drawerAside.value = asksBeforeLeaving.value = false
   await reLaunch('home')
   await flushPromises()
   heard.length = 0
@@ -278,6 +282,20 @@ describe('Back', () => {
     pressBack()
     expect(paths()).toEqual(['home'])
     expect(pressBack()).toBe(false)
+  })
+
+  test('a drawer that is set aside takes no press, and takes it again when it returns', async () => {
+    await navigateTo('chapter')
+    await takeHeard()
+    drawerOpen.value = drawerAside.value = true
+    await nextTick()
+    asksBeforeLeaving.value = true
+    pressBack()
+    expect(drawerOpen.value).toBe(true)
+    drawerAside.value = false
+    await nextTick()
+    pressBack()
+    expect(drawerOpen.value).toBe(false)
   })
 
   test('code that goes back asks no one', async () => {

@@ -2,6 +2,7 @@ import { promiseTimeout } from '@vueuse/core'
 import { API_BASE } from '@/api'
 import { loginHeader } from '@/api/login-header'
 import type { Novel } from '@/api/records/novel'
+import { accepted, findRecord, replyText } from '@/api/replies'
 import { showModal, showToast } from '@/platform/dialogs'
 import { keepDocument } from '@/platform/files'
 import { downloadWithProgress } from '@/shell/file-download'
@@ -16,9 +17,10 @@ export async function exportTxt(novel: Novel | null) {
     `${API_BASE}/chapter.php?action=export_txt&novel_id=${encodeURIComponent(novel.id)}`,
     { headers: loginHeader() },
   ).catch(() => null)
-  if (!file) {
+  const problem = file ? await problemIn(file.blob) : '下载失败'
+  if (!file || problem) {
     void checkLogin()
-    return showToast('下载失败')
+    return showToast(problem)
   }
   const openFile = await keepDocument(file.blob, `${novel.title || '小说'}.txt`).catch(() => null)
   if (!openFile) return showToast('保存失败')
@@ -31,4 +33,12 @@ export async function exportTxt(novel: Novel | null) {
       showCancel: false,
     }),
   )
+}
+
+/** What may come in place of the text, with every sign of success: the service's refusal, a web page, or nothing. */
+async function problemIn(blob: Blob) {
+  const start = (await blob.slice(0, 65_536).text()).trim()
+  const reply = findRecord(start)
+  if (reply && !accepted(reply)) return replyText(reply, '下载失败')
+  return reply || !start || /^<(!doctype|html)/i.test(start) ? '下载失败' : ''
 }

@@ -1,3 +1,4 @@
+import { useTimeoutFn } from '@vueuse/core'
 import { ref } from 'vue'
 import { api } from '@/api'
 import type { NovelChapter, NovelVolume } from '@/api/records/novel'
@@ -5,15 +6,19 @@ import type { ApiReply } from '@/api/records/reply'
 import { accepted, replyText } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
 import { showActionConfirm } from '../page-dialogs'
-import type { NovelWorkspace } from '../useNovel'
+import { useWorkspace } from '../workspace'
 
 /** What an author does with volumes. Nothing moves on the page before the service has said yes. */
-export function useVolumeChanges({ novelId, loadVolumes, moveChapter, dropVolume }: NovelWorkspace) {
+export function useVolumeChanges() {
+  const { novelId, chapters, volumes } = useWorkspace()
   const dialog = ref<'name' | 'place'>()
   /** The volume that is named; without an id a new one. */
   const named = ref<Partial<NovelVolume>>({})
   const placed = ref<NovelChapter>()
   const busy = ref(false)
+
+  /** Other rows come up under the finger: the second tap of a double tap is not for them. */
+  const { start: settle } = useTimeoutFn(() => (busy.value = false), 400, { immediate: false })
 
   /** One change at a time. */
   async function change(
@@ -22,17 +27,15 @@ export function useVolumeChanges({ novelId, loadVolumes, moveChapter, dropVolume
   ) {
     if (busy.value) return false
     busy.value = true
-    try {
-      const reply = await call()
-      if (accepted(reply)) showToast({ title: texts.done, icon: 'success' })
-      else showToast(replyText(reply, texts.refused))
-      return accepted(reply)
-    } catch {
-      showToast(texts.failed ?? texts.refused)
-      return false
-    } finally {
-      busy.value = false
+    const reply = await call().catch(() => null)
+    if (accepted(reply)) {
+      showToast({ title: texts.done, icon: 'success' })
+      settle()
+      return true
     }
+    showToast(reply ? replyText(reply, texts.refused) : (texts.failed ?? texts.refused))
+    busy.value = false
+    return false
   }
 
   function name(volume: Partial<NovelVolume> = {}) {
@@ -45,13 +48,13 @@ export function useVolumeChanges({ novelId, loadVolumes, moveChapter, dropVolume
     const { id } = named.value
     const call = () =>
       id === undefined
-        ? api.addVolume({ novel_id: novelId.value, volume_name })
+        ? api.addVolume({ novel_id: novelId, volume_name })
         : api.updateVolume({ volume_id: String(id), volume_name })
     const texts = { done: '保存成功', refused: '保存失败', failed: '保存失败，请重试' }
     if (!(await change(call, texts))) return
     named.value.volume_name = volume_name
     dialog.value = undefined
-    await loadVolumes()
+    await volumes.reload()
   }
 
   const remove = (volume: NovelVolume) =>
@@ -61,8 +64,8 @@ export function useVolumeChanges({ novelId, loadVolumes, moveChapter, dropVolume
       async onConfirm() {
         const texts = { done: '删除成功', refused: '删除失败' }
         if (!(await change(() => api.deleteVolume(volume.id), texts))) return
-        dropVolume(volume)
-        await loadVolumes()
+        volumes.remove(volume)
+        await volumes.reload()
       },
     })
 
@@ -76,13 +79,13 @@ export function useVolumeChanges({ novelId, loadVolumes, moveChapter, dropVolume
     const call = () => api.addChapterToVolume({ chapter_id: chapter.id, volume_id: volume.id })
     if (!(await change(call, { done: '添加成功', refused: '添加失败' }))) return
     dialog.value = undefined
-    moveChapter(chapter, volume, true)
-    await loadVolumes()
+    chapters.move(chapter, volume.id)
+    await volumes.reload()
   }
 
   async function takeOut(chapter: NovelChapter, volume: NovelVolume) {
     const call = () => api.removeChapterFromVolume({ chapter_id: chapter.id, volume_id: volume.id })
-    if (await change(call, { done: '移出成功', refused: '移出失败' })) moveChapter(chapter, volume, false)
+    if (await change(call, { done: '移出成功', refused: '移出失败' })) chapters.move(chapter, null)
   }
 
   return { dialog, named, placed, busy, name, saveName, remove, place, placeIn, takeOut }

@@ -1,27 +1,77 @@
 import { flushPromises } from '@vue/test-utils'
-import { expect, test, vi } from 'vitest'
-import { ref, shallowRef } from 'vue'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { api } from '@/api'
 import type { NovelChapter } from '@/api/records/novel'
-import type { ApiReply } from '@/api/records/reply'
+import { useChapters } from './useChapters'
 import { useVolumes } from './useVolumes'
 
-vi.mock('@/api', () => ({ api: { getVolumes: vi.fn(), getVolumeChapters: vi.fn() } }))
+vi.mock('@/api', () => ({ api: { getChapters: vi.fn(), getVolumes: vi.fn(), getVolumeChapters: vi.fn() } }))
 
-test('a slow list of a volume keeps nobody waiting, and moves no chapter back', async () => {
-  const chapter: NovelChapter = { id: 7, chapter_num: 1, volume_id: 3 }
-  const chapters = shallowRef([chapter])
-  const late: ((reply: ApiReply<NovelChapter[]>) => void)[] = []
-  vi.mocked(api.getVolumes).mockResolvedValue({ code: 200, data: [{ id: 3, volume_name: '第一卷' }] })
-  vi.mocked(api.getVolumeChapters).mockImplementation(() => new Promise((resolve) => late.push(resolve)))
+const ok = (data: any) => ({ code: 200, data })
+const [first, second, third]: NovelChapter[] = [
+  { id: 1, chapter_num: 1, volume_id: 3 },
+  { id: 2, chapter_num: 2, volume_id: '3' },
+  { id: 3, chapter_num: 3, volume_id: 0 },
+]
+const volume = { id: 3, volume_name: '第一卷' }
 
-  const { volumes, volumeChapters, loadVolumes, moveChapter } = useVolumes(ref('1'), chapters)
-  await loadVolumes()
-  expect(volumeChapters.value.get(3)).toEqual([chapter])
+beforeEach(() => {
+  vi.mocked(api.getChapters).mockResolvedValue(ok([first, second, third]))
+  vi.mocked(api.getVolumes).mockResolvedValue(ok([volume]))
+  vi.mocked(api.getVolumeChapters).mockResolvedValue(ok([first, second]))
+})
 
-  moveChapter(chapter, volumes.value[0], false)
-  late[0]({ code: 200, data: [{ ...chapter }] })
+/** Chapter numbers, newest first. */
+async function openNovel() {
+  const chapters = useChapters('1')
+  const volumes = useVolumes('1', chapters)
+  const numbers = (list: NovelChapter[]) => list.map(({ chapter_num }) => chapter_num)
+  const places = () => ({
+    inside: numbers(volumes.chaptersIn(volume)),
+    loose: numbers(volumes.looseChapters.value),
+  })
+  await chapters.reload()
+  await volumes.reload()
   await flushPromises()
-  expect(volumeChapters.value.get(3)).toEqual([])
-  expect(chapter.volume_id).toBeNull()
+  return { chapters, volumes, places }
+}
+
+test.each<[string, any, number[]]>([
+  ['has lost a chapter elsewhere', ok([{ id: '1' }]), [1]],
+  ['comes as a list with gaps', ok({ 0: { id: '1' }, 4: { id: 3 } }), [3, 1]],
+  ['is empty', ok([]), []],
+  ['is refused', { code: 500, data: [] }, [2, 1]],
+  ['comes as something else', ok('<html>'), [2, 1]],
+])('a volume that %s', async (_name, reply, inside) => {
+  vi.mocked(api.getVolumeChapters).mockResolvedValue(reply)
+  const { places } = await openNovel()
+  expect(places()).toEqual({ inside, loose: [3, 2, 1].filter((number) => !inside.includes(number)) })
+})
+
+test('no answer moves a chapter back that was moved after its question', async () => {
+  const { chapters, places } = await openNovel()
+  const late: (() => void)[] = []
+  const answersLate = (data: any) => () => new Promise<any>((resolve) => late.push(() => resolve(ok(data))))
+  vi.mocked(api.getVolumeChapters).mockImplementation(answersLate([first, second]))
+  vi.mocked(api.getChapters).mockImplementation(answersLate([first, second, third]))
+  void chapters.reloadVolume(3)
+  void chapters.reload()
+
+  chapters.move(first!, null)
+  chapters.move(third!, 3)
+  for (const answer of late) {
+    answer()
+    await flushPromises()
+    expect(places()).toEqual({ inside: [3, 2], loose: [1] })
+  }
+
+  vi.mocked(api.getVolumeChapters).mockResolvedValue(ok([first]))
+  await chapters.reloadVolume(3)
+  expect(places()).toEqual({ inside: [1], loose: [3, 2] })
+})
+
+test('the chapters of a volume that is gone stay to be read', async () => {
+  const { volumes, places } = await openNovel()
+  volumes.remove(volumes.list.value[0]!)
+  expect(places()).toEqual({ inside: [], loose: [3, 2, 1] })
 })

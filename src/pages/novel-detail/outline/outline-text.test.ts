@@ -43,6 +43,11 @@ describe('writing one section', () => {
     expect(replaceSection('', 'background', 'A')).toBe('故事背景设定：\nA')
   })
 
+  it('finds an empty section at the very end', () => {
+    const outline = '故事背景设定：\nA\n\n亮点&简介：'
+    expect(replaceSection(outline, 'highlights', 'C')).toBe(`${outline}\nC`)
+  })
+
   it('keeps special characters of a replacement', () => {
     expect(parseOutline(replaceSection(abc, 'plot', "$& $1 $'")).plot).toBe("$& $1 $'")
   })

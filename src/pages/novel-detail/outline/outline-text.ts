@@ -17,10 +17,10 @@ interface Place {
   to: number
 }
 
-/** A header counts when it ends its line; the section runs to the next header behind a blank line. */
+/** A header counts when it ends its line, or the text; the section runs to the next header behind a blank line. */
 function locate(outline: string, section: OutlineSection): Place | null {
   const header = headers[section]
-  const found = new RegExp(`${header}(?=\\s*\\n)`).exec(outline)
+  const found = new RegExp(`${header}(?=\\s*(?:\\n|$))`).exec(outline)
   if (!found) return null
   const from = found.index + header.length
   const later = order.slice(order.indexOf(section) + 1).map((name) => headers[name])

@@ -4,7 +4,7 @@ import { copyAndTell } from '@/shell/copy'
 import { containsSensitiveText } from '@/shell/text-checks'
 import { showPageAlert } from '../page-dialogs'
 import { useEditing } from '../useEditing'
-import type { NovelWorkspace } from '../useNovel'
+import { useWorkspace } from '../workspace'
 import { parseOutline, replaceSection, type OutlineSection } from './outline-text'
 
 /** In the order of the cards. */
@@ -15,7 +15,8 @@ export const sectionCards = [
 ] as const satisfies { section: OutlineSection; title: string; limit: number }[]
 export type SectionCard = (typeof sectionCards)[number]
 
-export function useOutline({ novel, saveNovel, loadNovelDetail }: NovelWorkspace) {
+export function useOutline() {
+  const { novel, saveNovel, loadNovelDetail } = useWorkspace()
   const sections = computed(() => parseOutline(novel.value?.outline ?? ''))
   const card = ref<SectionCard>(sectionCards[0])
   const { editing, saving, send } = useEditing(loadNovelDetail)

@@ -2,10 +2,11 @@ import { computed } from 'vue'
 import { readTemplateData, type TemplateData } from '@/components/creation/template-data'
 import { showPageAlert } from '../page-dialogs'
 import { useEditing } from '../useEditing'
-import type { NovelWorkspace } from '../useNovel'
+import { useWorkspace } from '../workspace'
 
 /** The idea and the template that the novel was made with. */
-export function useSettings({ novel, saveNovel, loadNovelDetail }: NovelWorkspace) {
+export function useSettings() {
+  const { novel, saveNovel, loadNovelDetail } = useWorkspace()
   const data = computed(() => readTemplateData(novel.value?.template_data))
   const { editing, saving, send } = useEditing(loadNovelDetail)
 

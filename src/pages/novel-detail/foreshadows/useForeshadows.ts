@@ -1,0 +1,80 @@
+import { computed, nextTick, ref, type Ref } from 'vue'
+import { api } from '@/api'
+import type { Foreshadow } from '@/api/records/foreshadow'
+import type { Novel } from '@/api/records/novel'
+import { accepted, replyText } from '@/api/replies'
+import { usePagedList } from '@/composables/usePagedList'
+import { showActionConfirm, showPageAlert } from '../page-dialogs'
+import { useEditing } from '../useEditing'
+
+type ForeshadowForm = Pick<Foreshadow, 'name' | 'content' | 'progress' | 'status'>
+
+export function useForeshadows(novel: Readonly<Ref<Novel | null>>) {
+  const { rows, error, empty, ...stored } = usePagedList<Foreshadow>(load, { pageSize: Infinity })
+
+  async function load() {
+    const reply = await api.getForeshadows(novel.value!.id)
+    if (!reply.data) throw reply
+    return reply
+  }
+
+  let arriving: Promise<void> | undefined
+  const reload = () => (arriving = stored.reload())
+
+  /** Chapters that are written elsewhere move foreshadows on. Nobody has seen a list that was never asked for. */
+  const refresh = () => void (arriving && reload())
+
+  const counts = computed(() => {
+    const count = (status: string) => rows.value.filter((item) => item.status === status).length
+    return { 全部: rows.value.length, 进行中: count('ongoing'), 已解决: count('resolved') }
+  })
+
+  const { editing, saving, send } = useEditing(reload)
+  /** Without an id a new one. */
+  const chosen = ref<Partial<Foreshadow>>({})
+  /** As it is stored now, also when that changes under the open sheet. */
+  const edited = computed(
+    () => rows.value.find(({ id }) => String(id) === String(chosen.value.id)) ?? chosen.value,
+  )
+
+  function edit(item: Partial<Foreshadow> = {}) {
+    chosen.value = item
+    editing.value = true
+  }
+
+  function save(form: () => ForeshadowForm) {
+    const { name, content } = form()
+    if (!name || !content) return showPageAlert('请填写伏笔名称和内容')
+    const { id } = edited.value
+    const novel_id = novel.value!.id
+    return send(async () => {
+      if (id === undefined) return api.createForeshadow({ ...form(), novel_id })
+      await catchUp()
+      return api.updateForeshadow({ ...form(), id, novel_id })
+    })
+  }
+
+  /** Fields that the author has left alone go along as they are stored, so what is shown has to be that. */
+  async function catchUp() {
+    await arriving
+    if (error.value) await reload()
+    if (error.value) throw new Error(error.value)
+    await nextTick()
+  }
+
+  const remove = (item: Foreshadow) =>
+    showActionConfirm({
+      title: '确认删除',
+      content: '确定要删除这个伏笔吗？',
+      async onConfirm() {
+        const reply = await api.deleteForeshadow({ id: item.id }).catch(() => null)
+        if (!reply) return showPageAlert('删除失败，请稍后重试')
+        if (!accepted(reply)) return showPageAlert(replyText(reply, '删除失败'))
+        stored.remove(item)
+        void showPageAlert('删除成功')
+        await reload()
+      },
+    })
+
+  return { rows, error, empty, counts, editing, edited, saving, reload, refresh, edit, save, remove }
+}
