@@ -75,6 +75,20 @@ export interface NovelRow {
   background_color?: string
 }
 
+/** Somebody in a novel. */
+export interface CharacterRow {
+  id: number
+  novel_id: number
+  name: string
+  gender: string
+  age: string
+  identity: string
+  personality: string
+  biography: string
+  type: 'protagonist' | 'supporting'
+  exit_chapter: number | null
+}
+
 export interface VolumeRow {
   id: number
   novel_id: number
@@ -167,6 +181,7 @@ export function createStore() {
     notifications: seedNotifications() as Table<NotificationRow>,
     articles: seedArticles() as Table<ArticleRow>,
     novels: seedNovels() as Table<NovelRow>,
+    characters: {} as Table<CharacterRow>,
     volumes: seedVolumes() as Table<VolumeRow>,
     chapters: seedChapters() as Table<ChapterRow>,
     generations: seedGenerations() as Table<GenerationRow>,

@@ -2,12 +2,11 @@ import { ok, open, type Call, type Endpoint } from '../call.ts'
 import { novelOf, required } from '../owned.ts'
 import { picture } from '../pictures.ts'
 import { addRow, groupRows, rowsOf } from '../rows.ts'
-import { outlineOf, peopleOf } from '../seed/novels.ts'
-import { composeProse, type People } from '../seed/prose.ts'
 import type { ChapterRow, NovelRow } from '../store.ts'
 import { streamReply, thinking, written } from '../streams.ts'
 import { chooseTemplate } from '../templates.ts'
 import { timeText } from '../times.ts'
+import { novelOutline } from './novel-outline.ts'
 
 const titles = ['明日之信', '七灯渡', '鹭洲旧事', '无名者的来信', '沉灯记', '借来的黎明']
 
@@ -50,7 +49,7 @@ export const novel: Endpoint = {
   delete: (call) => {
     const { store } = call
     const { id } = novelOf(call, call.query.id)
-    for (const table of [store.chapters, store.volumes, store.foreshadows])
+    for (const table of [store.chapters, store.volumes, store.foreshadows, store.characters])
       for (const row of rowsOf<{ id: number; novel_id: number }>(table))
         if (row.novel_id === id) delete table[row.id]
     delete store.novels[id]
@@ -89,37 +88,7 @@ export const novel: Endpoint = {
     return streamReply(call, [...written(title, 2), { done: true }])
   },
 
-  generate_background: (call) => textOrStream(call, sectionOf(call, '故事背景设定')),
-  generate_highlights: (call) => textOrStream(call, sectionOf(call, '亮点&简介')),
-  generate_plot: (call) => {
-    const { hero, friend } = peopleFor(call)
-    const relation = {
-      character_name: friend,
-      relationship: '旧友',
-      description: '各藏半张地图',
-      directional: false,
-    }
-    return textOrStream(call, sectionOf(call, '故事主要情节'), {
-      relationships: { [hero]: [relation] },
-      first_chapter_required_characters: [hero, friend],
-    })
-  },
-
-  generate_characters: (call) => {
-    const { hero, friend } = peopleFor(call)
-    const character = (name: string, identity: string) => ({
-      name,
-      gender: '男',
-      age: '二十七岁',
-      personality: '沉默、固执，记得所有人的生日',
-      identity,
-      biography: `${name}在江边长大，三年前的那场沉船改变了他的一生。`,
-    })
-    return ok({
-      protagonists: [character(hero, '归来的旧人')],
-      supportings: [character(friend, '守灯人'), character('白芷', '药铺掌柜')],
-    })
-  },
+  ...novelOutline,
 }
 
 /** The user's works as lists show them, the newest first. */
@@ -149,19 +118,3 @@ function listed(
 }
 
 const asJsonText = (value: unknown) => (typeof value === 'string' ? value : JSON.stringify(value ?? {}))
-
-const peopleFor = ({ body }: Call): People => peopleOf(Number(body.novel_id))
-
-function sectionOf(call: Call, heading: string) {
-  const people = peopleFor(call)
-  const section = outlineOf(people)
-    .split(`${heading}：\n`)[1]
-    .split(/\n\n[^\n]+：\n/)[0]
-  return heading === '亮点&简介' ? section : `${section}\n\n${composeProse(300, heading.length, people)}`
-}
-
-/** The same text at once, or as it is written when the address asks for a stream. */
-function textOrStream(call: Call, content: string, results: object = {}) {
-  if (call.query.stream !== '1') return ok({ content, ...results })
-  return streamReply(call, [thinking(call), ...written(content), { done: true, ...results }])
-}

@@ -132,6 +132,35 @@ export const creationRefusalWords: PurchaseWords = {
   member: ['会员已过期', '需要开通会员', 'VIP已过期'],
 }
 
+/** The outline of a novel and of its chapters. Lower case. */
+export const planNetworkWords = [
+  'network',
+  'failed to fetch',
+  'fetch failed',
+  'timeout',
+  '超时',
+  '网络',
+  'econnrefused',
+  'etimedout',
+  'enotfound',
+  'could not resolve host',
+]
+
+export const planRefusalWords: PurchaseWords = {
+  words: ['字数不足', '请购买字包', '余额不足'],
+  member: ['会员已过期', '需要开通会员', '会员到期', '请前往会员中心'],
+}
+
+/** A planned outline that is being saved. Lower case. */
+export const outlineSaveNetworkWords = [
+  'network',
+  'failed to fetch',
+  'fetch failed',
+  'timeout',
+  '超时',
+  '网络',
+]
+
 /** A stream that ended early, or a refusal that only names the network. Lower case. */
 export const streamNetworkWords = [
   'network',

@@ -1,15 +1,21 @@
 import { ref } from 'vue'
 import { showConfirm } from '@/shell/dialogs'
 
+interface Question {
+  title: string
+  text: string
+  confirmText?: string
+}
+
 /** A run that costs words: it asks first, and there is one at a time however often its button is tapped. */
 export function usePaidRun() {
   const running = ref(false)
   let asking = false
 
-  async function start(question: { title: string; text: string }, run: () => Promise<unknown>) {
+  async function start({ text, confirmText = '确认', ...question }: Question, run: () => Promise<unknown>) {
     if (asking || running.value) return
     asking = true
-    const agreed = await showConfirm(question.text, { title: question.title, confirmText: '确认' })
+    const agreed = await showConfirm(text, { ...question, confirmText })
     asking = false
     if (!agreed) return
     running.value = true

@@ -23,16 +23,16 @@ const say = async (...pieces: string[]) => {
   await vi.advanceTimersByTimeAsync(100)
 }
 
-test('the former text stays until the first piece of the new one', async () => {
-  const { text, writing, write } = liveText('旧稿')
+test('the former text stays until the first piece of the new one, and is safe until the last', async () => {
+  const { text, lasting, writing, write } = liveText('旧稿')
   const written = write('novel.php', {})
   await say()
   expect([text.value, writing.value]).toEqual(['旧稿', true])
   await say('新', '稿')
-  expect(text.value).toBe('新稿')
+  expect([text.value, lasting.value]).toEqual(['新稿', '旧稿'])
   service.onChunk({ done: true, content: '完', relationships: {} })
   expect(await written).toEqual({ done: { done: true, content: '完', relationships: {} } })
-  expect([text.value, writing.value]).toEqual(['新稿完', false])
+  expect([text.value, lasting.value, writing.value]).toEqual(['新稿完', '新稿完', false])
 })
 
 test.each([
@@ -64,7 +64,7 @@ test.each([
 test('after a long silence the author may write, and what still arrives spares their words', async () => {
   const onSilence = vi.fn()
   const { text, writing, write } = liveText('', { patience: 60_000, onSilence })
-  void write('novel.php', {})
+  const written = write('novel.php', {})
   await say('起')
   await vi.advanceTimersByTimeAsync(59_000)
   await say('承')
@@ -77,6 +77,8 @@ test('after a long silence the author may write, and what still arrives spares t
   text.value = '我自己写'
   await say('合')
   expect(text.value).toBe('我自己写')
+  service.onError('模型繁忙')
+  expect(await written).toBeUndefined()
 })
 
 test('a run that was overtaken says and writes nothing more', async () => {

@@ -1,5 +1,5 @@
 import { useTimeoutFn } from '@vueuse/core'
-import { ref, type Ref } from 'vue'
+import { computed, ref, type Ref } from 'vue'
 import { API_BASE } from '@/api'
 import { loginHeader } from '@/api/login-header'
 import type { StillWanted } from '@/api/quote'
@@ -32,6 +32,9 @@ export function useLiveText(text: Ref<string>, { isWanted, patience = 0, onSilen
   /** Nothing else may change the text. */
   const writing = ref(false)
   const hasArrived = ref(false)
+  const former = ref('')
+  /** What is left should the run never end: of two texts the whole one. */
+  const lasting = computed(() => (writing.value && former.value.trim() ? former.value : text.value))
   let newest = 0
 
   const { start: awaitWords, stop: stopWaiting } = useTimeoutFn(
@@ -46,12 +49,12 @@ export function useLiveText(text: Ref<string>, { isWanted, patience = 0, onSilen
 
   /**
    * Resolves with the final object, or with why there is none; the failure is empty when no text came. A run that was
-   * overtaken by another resolves with undefined.
+   * overtaken by another, or fails when its silence has been told, resolves with undefined.
    */
   async function write(address: string, body: object) {
     const own = ++newest
-    const former = text.value
-    let written = former
+    former.value = text.value
+    let written = text.value
     let received = ''
     const put = (next: string) => void (text.value = written = next)
     /** No other run has begun, and the author has not typed since. */
@@ -72,14 +75,16 @@ export function useLiveText(text: Ref<string>, { isWanted, patience = 0, onSilen
     )
     if (own !== newest) return undefined
     stopWaiting()
+    const isAwaited = writing.value
     writing.value = false
     const result: { done: StreamEvent } | { failure: string } =
       'failure' in outcome || received.trim() ? outcome : { failure: '' }
-    if ('failure' in result && isOurs() && former.trim()) put(former)
-    return result
+    if (!('failure' in result)) return result
+    if (isOurs() && former.value.trim()) put(former.value)
+    return isAwaited ? result : undefined
   }
 
-  return { writing, hasArrived, write }
+  return { writing, hasArrived, lasting, write }
 }
 
 export type LiveText = ReturnType<typeof useLiveText>

@@ -5,6 +5,7 @@ import { usePage } from '@/platform/page-hooks'
 import { useChapters } from './chapters/useChapters'
 import { useVolumes } from './chapters/useVolumes'
 import { useForeshadows } from './foreshadows/useForeshadows'
+import { useOutlineDrawer } from './outline/wizard/useOutlineDrawer'
 import { useNovel } from './useNovel'
 import { useTabs } from './useTabs'
 
@@ -68,6 +69,7 @@ function createWorkspace() {
     chapters,
     volumes,
     foreshadows,
+    outlineDrawer: useOutlineDrawer(novelId),
     ...useTabs(),
   }
 }

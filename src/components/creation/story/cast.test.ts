@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { readCast, relateCast, withoutRelations } from './cast'
+import { readCast, relateCast, replaceCharacter, withoutRelations } from './cast'
 
 const cast = { protagonists: [{ name: '沈渡' }, { name: '苏晴' }], supportings: [{ name: '船工' }] }
 const to = (character_name: string, relationship: string) => ({
@@ -49,4 +49,15 @@ test('what the service says of a character stays, also when relations are taken 
   const read = readCast({ protagonists: { 0: told }, supportings: null })
   expect(read).toEqual({ protagonists: [told], supportings: [] })
   expect(withoutRelations(read).protagonists).toEqual([{ name: '沈渡', current_status: '守灯' }])
+})
+
+test('relations follow a character to another name, and go with it', () => {
+  const related = relateCast(cast, { 苏晴: [to('沈渡', '师'), to('船工', '友')] })
+  const relations = (changed: typeof related) => changed.protagonists.at(-1)?.relationships
+  const [first] = related.protagonists
+  expect(relations(replaceCharacter(related, first!, { name: '沈舟' }))).toEqual([
+    to('沈舟', '师'),
+    to('船工', '友'),
+  ])
+  expect(relations(replaceCharacter(related, first!))).toEqual([to('船工', '友')])
 })

@@ -32,7 +32,7 @@ export const emptyCast = (): Cast => ({ protagonists: [], supportings: [] })
 /** As the service has invented it. */
 export const readCast = (data: unknown): Cast => {
   const { protagonists, supportings } = recordIn(data)
-  return { protagonists: listIn(protagonists), supportings: listIn(supportings) }
+  return { protagonists: listIn(protagonists).map(recordIn), supportings: listIn(supportings).map(recordIn) }
 }
 
 const mapCast = (
@@ -49,6 +49,24 @@ export const withoutRelations = (cast: Cast): Cast =>
     delete rest.relationships
     return rest
   })
+
+/** Relations to a character follow it to another name, and go with it. */
+export function replaceCharacter(cast: Cast, former: StoryCharacter, next?: StoryCharacter): Cast {
+  const replace = (list: StoryCharacter[]) =>
+    next ? list.map((other) => (other === former ? next : other)) : list.filter((other) => other !== former)
+  const changed = { protagonists: replace(cast.protagonists), supportings: replace(cast.supportings) }
+  const isMeant = ({ name }: StoryCharacter) => name === former.name
+  if ([...changed.protagonists, ...changed.supportings].some(isMeant)) return changed
+  const follow = (relation: StoryRelation) => {
+    if (relation.character_name !== former.name) return relation
+    return next ? { ...relation, character_name: next.name ?? '' } : []
+  }
+  return mapCast(changed, (character) =>
+    Array.isArray(character.relationships)
+      ? { ...character, relationships: character.relationships.flatMap(follow) }
+      : character,
+  )
+}
 
 /**
  * Gives the characters the relations that came with a plot, by their names. Those under a name that nobody has belong to

@@ -1,0 +1,22 @@
+import { containsAny, interruptedText, planNetworkWords, planRefusalWords } from '@/api/failure-words'
+import type { StillWanted } from '@/api/quote'
+import { tellFailedRun } from '@/shell/failed-run'
+import { showPageAlert } from './page-dialogs'
+
+interface Waiting {
+  isWanted: StillWanted
+  /** The wizard that waits makes way for the question of a purchase. */
+  close: () => void
+}
+
+/** A wizard of the workspace has paid for a run that failed, or would have. */
+export async function tellFailedGeneration(message: string, { isWanted, close }: Waiting) {
+  const isNetwork = containsAny(message.toLowerCase(), planNetworkWords)
+  const told = await tellFailedRun({
+    message: isNetwork ? interruptedText : message,
+    words: planRefusalWords,
+    isWanted,
+    say: showPageAlert,
+  })
+  if (told === 'purchase') close()
+}

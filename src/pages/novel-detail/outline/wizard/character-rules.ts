@@ -1,0 +1,36 @@
+import type { StoryCharacter } from '@/components/creation/story/cast'
+import type { CharacterField } from '@/components/creation/story/character-form.vue'
+import { containsSensitiveText } from '@/shell/text-checks'
+import { showPageAlert } from '../../page-dialogs'
+
+export const characterLimits = { protagonists: 5, supportings: 10 }
+
+export const characterFields: CharacterField[] = [
+  { field: 'name', label: '姓名', placeholder: '请输入姓名', limit: 10 },
+  { field: 'gender', label: '性别', placeholder: '如：男', limit: 2, short: true },
+  { field: 'age', label: '年龄', placeholder: '如：18岁', limit: 50, short: true },
+  { field: 'personality', label: '性格', placeholder: '请输入性格特征', limit: 100, rows: 2 },
+  { field: 'identity', label: '身份', placeholder: '请输入身份', limit: 200 },
+  {
+    field: 'biography',
+    label: '人物小传',
+    placeholder: '请输入人物小传（不超过500字）',
+    limit: 500,
+    rows: 5,
+  },
+]
+
+function problemOf(character: StoryCharacter): string | undefined {
+  if (!String(character.name ?? '').trim()) return '请输入角色姓名'
+  if (containsSensitiveText(character.name)) return '角色名称包含敏感词汇，请重新输入'
+  if (containsSensitiveText(character.description)) return '角色描述包含敏感词汇，请重新输入'
+  const tooLong = characterFields.find(({ field, limit }) => String(character[field] ?? '').length > limit)
+  return tooLong && `${tooLong.label}不能超过${tooLong.limit}个字`
+}
+
+/** Says what has to be changed first, if anything. */
+export function acceptsCharacter(character: StoryCharacter) {
+  const problem = problemOf(character)
+  if (problem) void showPageAlert(problem)
+  return !problem
+}

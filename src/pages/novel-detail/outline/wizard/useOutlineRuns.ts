@@ -1,0 +1,83 @@
+import { computed, ref, toRef } from 'vue'
+import { api } from '@/api'
+import { cancelledText } from '@/api/failure-words'
+import type { StillWanted } from '@/api/quote'
+import { accepted, replyText } from '@/api/replies'
+import { readCast, relateCast, withoutRelations } from '@/components/creation/story/cast'
+import { useLiveText } from '@/components/creation/useLiveText'
+import { showToast } from '@/platform/dialogs'
+import { tellFailedGeneration } from '../../failed-generation'
+import { hasPeople, steps, type OutlinePlan } from './plan'
+import type { WrittenStep } from './step-texts'
+
+const longestSilence = 60_000
+
+interface Author {
+  /** Still on the page, and has not given the plan up. */
+  isHere: StillWanted
+  /** Looks at the plan. */
+  isWatching: StillWanted
+  /** Leaves it for now. */
+  close: () => void
+}
+
+/** What the service writes of an outline. Each run opens its own step. */
+export function useOutlineRuns(novel_id: string, plan: OutlinePlan, { isHere, isWatching, close }: Author) {
+  const texts = {
+    background: useLiveText(toRef(plan, 'background'), { isWanted: isWatching }),
+    plot: useLiveText(toRef(plan, 'plot'), {
+      isWanted: isWatching,
+      patience: longestSilence,
+      onSilence: () => isHere() && showToast('生成超时，请重试或手动填写情节'),
+    }),
+    highlights: useLiveText(toRef(plan, 'highlights'), { isWanted: isWatching }),
+  }
+  const inventing = ref(false)
+  const running = computed(() => inventing.value || Object.values(texts).some(({ writing }) => writing.value))
+
+  /** Whoever closed the drawer over a price has answered it; a run that was begun is still theirs. */
+  const fail = (message: string) =>
+    tellFailedGeneration(message, { isWanted: message === cancelledText ? isWatching : isHere, close })
+
+  async function write(step: WrittenStep, body: object, failureText: string) {
+    plan.step = steps[step]
+    const address = `novel.php?action=generate_${step}&stream=1`
+    const result = await texts[step].write(address, { novel_id, ...body })
+    if (result && 'failure' in result) void fail(result.failure || failureText)
+    return result && 'done' in result ? result.done : undefined
+  }
+
+  const writeBackground = () =>
+    write('background', { chapter_count: plan.chapterCount }, '生成背景失败，请稍后重试')
+
+  async function inventCast() {
+    plan.step = steps.cast
+    inventing.value = true
+    try {
+      const reply = await api.generateCharacters({ novel_id, background: plan.background }, isWatching)
+      const cast = readCast(reply?.data)
+      if (!accepted(reply)) void fail(replyText(reply, '生成角色失败'))
+      else if (hasPeople(cast)) plan.cast = cast
+      else void fail('生成角色失败')
+    } catch (failure: any) {
+      void fail(failure?.msg || failure?.message || '生成角色失败，请稍后重试')
+    } finally {
+      inventing.value = false
+    }
+  }
+
+  async function writePlot() {
+    const { chapterCount: chapter_count, background, cast } = plan
+    const body = { chapter_count, background, ...withoutRelations(cast) }
+    const done = await write('plot', body, '生成情节失败，请稍后重试')
+    if (done) plan.cast = relateCast(plan.cast, done.relationships)
+  }
+
+  function writeHighlights() {
+    const { background, plot, cast } = plan
+    const characters = [...cast.protagonists, ...cast.supportings]
+    return write('highlights', { background, plot, characters }, '生成亮点失败，请稍后重试')
+  }
+
+  return { texts, inventing, running, writeBackground, inventCast, writePlot, writeHighlights }
+}

@@ -1,0 +1,138 @@
+import { computed, reactive, ref } from 'vue'
+import type { StillWanted } from '@/api/quote'
+import { usePaidRun } from '@/composables/usePaidRun'
+import { showPageAlert } from '../../page-dialogs'
+import { emptyPlan, isBegun, isChapterCount, steps, type OutlinePlan } from './plan'
+import { savePlan } from './save-plan'
+import { useOutlineRuns } from './useOutlineRuns'
+
+/** From one step to the next, by a run of the service or without. */
+interface Way {
+  label: string
+  isReady: () => boolean
+  /** What is missing otherwise. */
+  problem: string
+  skipProblem?: string
+  price?: string
+  run: () => unknown
+}
+
+const isFilled = (text: string) => text.trim() !== ''
+
+/**
+ * One outline, from its length to its texts and characters on the service. It outlives the page it stands on: what was
+ * paid for arrives also while its author is elsewhere.
+ */
+export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | null) {
+  const plan = reactive({ ...emptyPlan(), ...draft })
+  const shown = ref(false)
+  const isGivenUp = ref(false)
+  const isOver = computed(() => isGivenUp.value || plan.step === steps.done)
+  let isPageOpen: StillWanted = () => false
+
+  function open(isOpen: StillWanted) {
+    isPageOpen = isOpen
+    shown.value = true
+  }
+  const close = () => void (shown.value = false)
+  function giveUp() {
+    isGivenUp.value = true
+    close()
+  }
+
+  const isHere = () => !isGivenUp.value && isPageOpen()
+  const runs = useOutlineRuns(novelId, plan, { isHere, isWatching: () => isHere() && shown.value, close })
+  const { texts, inventing } = runs
+  const saving = ref(false)
+  const busy = computed(() => runs.running.value || saving.value)
+
+  /** What exists nowhere else. */
+  const unsaved = computed<OutlinePlan | null>(() => {
+    if (isOver.value || !isBegun(plan)) return null
+    const { background, plot, highlights } = texts
+    return {
+      ...plan,
+      background: background.lasting.value,
+      plot: plot.lasting.value,
+      highlights: highlights.lasting.value,
+    }
+  })
+
+  async function save() {
+    saving.value = true
+    const problem = await savePlan(novelId, plan)
+    saving.value = false
+    if (problem) return showPageAlert(problem)
+    plan.step = steps.done
+  }
+
+  const ways: Way[] = [
+    {
+      label: '下一步：生成故事背景',
+      isReady: () => isChapterCount(plan.chapterCount),
+      problem: '请输入有效的章节数（10-10000）',
+      price: 'AI生成故事背景将消耗500字包，确定继续吗？',
+      run: runs.writeBackground,
+    },
+    {
+      label: '下一步：生成角色',
+      isReady: () => isFilled(plan.background),
+      problem: '请先填写故事背景设定',
+      skipProblem: '请填写故事背景设定',
+      price: 'AI生成角色设定将消耗500字包，确定继续吗？',
+      run: runs.inventCast,
+    },
+    {
+      label: '下一步：生成情节',
+      isReady: () => plan.cast.protagonists.length > 0,
+      problem: '必须至少有一个主角才能进入下一步',
+      price: 'AI生成故事主要情节将消耗1500字包，确定继续吗？',
+      run: runs.writePlot,
+    },
+    {
+      label: '下一步：生成亮点',
+      isReady: () => isFilled(plan.plot),
+      problem: '请先填写故事情节',
+      skipProblem: '请填写故事情节',
+      price: 'AI生成亮点&简介将消耗500字包，确定继续吗？',
+      run: runs.writeHighlights,
+    },
+    { label: '完成', isReady: () => isFilled(plan.highlights), problem: '请填写主题亮点', run: save },
+  ]
+  const way = computed(() => ways[plan.step]!)
+
+  const { start } = usePaidRun()
+
+  function goOn() {
+    const { isReady, problem, price, run } = way.value
+    if (!isReady()) return showPageAlert(problem)
+    if (!price) return run()
+    // `busy` tells how long a run holds its author up: one that has fallen silent does so no more.
+    return start({ title: '提示', text: price, confirmText: '确定继续' }, async () => void run())
+  }
+
+  function skip() {
+    const { isReady, problem, skipProblem = problem } = way.value
+    if (isReady()) plan.step++
+    else void showPageAlert(skipProblem)
+  }
+
+  return {
+    plan,
+    shown,
+    isOver,
+    open,
+    close,
+    giveUp,
+    texts,
+    inventing,
+    saving,
+    busy,
+    unsaved,
+    way,
+    goOn,
+    skip,
+  }
+}
+
+export type OutlineWizard = ReturnType<typeof useOutlineWizard>

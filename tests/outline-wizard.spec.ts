@@ -1,0 +1,152 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test, type Service } from './scene'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true })
+const tap = async (page: Page, ...names: string[]) => {
+  for (const name of names) await button(page, name).last().tap()
+}
+/** The service writes the next step, its price agreed to on the page and in the quote. */
+const generate = (page: Page, what: string) => tap(page, `下一步：生成${what}`, '确定继续', '确认生成')
+const notice = (page: Page) => page.getByRole('dialog', { name: '提示' })
+
+async function openOutline(page: Page, novel = 1) {
+  await page.goto('about:blank')
+  await page.goto(`/#/pages/novel-detail/novel-detail?id=${novel}&tab=outline`)
+}
+
+async function start(page: Page, service: Service, novel = 1) {
+  await signIn(page, service)
+  await service.set('stream.pause', 1)
+  await openOutline(page, novel)
+}
+
+/** A plan up to its characters, written by hand. */
+async function planByHand(page: Page, service: Service) {
+  await start(page, service)
+  await tap(page, '重新生成大纲', '我已有故事背景，点击直接填写')
+  await field(page, '故事背景设定').fill('江边小镇')
+  await tap(page, '我已有角色，点击直接填写')
+  await button(page, '+ 新增').first().tap()
+  await page.getByPlaceholder('请输入姓名').fill('林远')
+  await tap(page, '保存')
+}
+
+test('an outline is written step by step, and is kept with its characters', async ({ page, service }) => {
+  test.slow()
+  await start(page, service, 25)
+  await tap(page, '生成大纲')
+  await page.getByLabel('章节数').fill('9')
+  await tap(page, '下一步：生成故事背景')
+  await expect(notice(page)).toContainText('请输入有效的章节数（10-10000）')
+  await tap(page, '确定')
+  await page.getByLabel('章节数').fill('200')
+  await tap(page, '下一步：生成故事背景')
+  await expect(notice(page)).toContainText('AI生成故事背景将消耗500字包，确定继续吗？')
+  await tap(page, '确定继续')
+  await expect(page.getByText('本次配置费用 500 字包。')).toBeVisible()
+  await tap(page, '确认生成')
+  await generate(page, '角色')
+  await expect(button(page, '白芷')).toBeVisible()
+  await generate(page, '情节')
+  await generate(page, '亮点')
+  await tap(page, '完成')
+  await expect(page.getByText('创建成功！')).toBeVisible()
+  await tap(page, '去创建章节')
+  await expect(page.getByRole('tab', { name: '章节' })).toHaveAttribute('aria-selected', 'true')
+
+  await openOutline(page, 25)
+  await expect(page.getByRole('article')).toHaveText([/一封来自明天的信/, /大江在这里/, /第一幕/])
+  const [{ characters }] = (await service.requests('novel.php', 'save_characters')).map(({ body }) => body)
+  expect(characters.map(({ name, type }: any) => [name, type])).toEqual([
+    ['我', 'protagonist'],
+    ['你', 'supporting'],
+    ['白芷', 'supporting'],
+  ])
+  expect(characters[0].relationships).toMatchObject([{ character_name: '你', relationship: '旧友' }])
+})
+
+test('a refused price leaves the former plot, and Back the whole plan', async ({ page, service }) => {
+  await planByHand(page, service)
+  await generate(page, '情节')
+  const plot = await field(page, '故事主要情节').inputValue()
+  await tap(page, '上一步', '下一步：生成情节', '确定继续', '取消')
+  await expect(notice(page)).toContainText('已取消生成')
+  await tap(page, '确定')
+  await page.evaluate(() => history.back())
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await tap(page, '重新生成大纲')
+  await expect(field(page, '故事主要情节')).toHaveValue(plot)
+})
+
+test('a plan outlasts the way to a purchase, until its author gives it up', async ({ page, service }) => {
+  await planByHand(page, service)
+  await service.next({ file: 'novel.php', action: 'generate_plot', body: [{ error: '余额不足' }] })
+  await generate(page, '情节')
+  await expect(page.getByRole('dialog', { name: '字包余额不足' })).toBeVisible()
+  await expect(page.getByRole('dialog', { name: '生成大纲' })).toBeHidden()
+  await tap(page, '去开通')
+  await expect(page).toHaveURL(/pages\/vip/)
+
+  await openOutline(page)
+  await tap(page, '重新生成大纲', '上一步')
+  await expect(button(page, '林远')).toBeVisible()
+  await tap(page, '上一步')
+  await expect(field(page, '故事背景设定')).toHaveValue('江边小镇')
+  await tap(page, '关闭', '重新生成大纲', '我已有故事背景，点击直接填写')
+  await expect(field(page, '故事背景设定')).toHaveValue('')
+})
+
+test('what was paid for arrives also while its author is elsewhere', async ({ page, service }) => {
+  await start(page, service)
+  await service.next({
+    file: 'novel.php',
+    action: 'generate_background',
+    body: [{ content: '大江' }, 2000, { content: '东去' }, { done: true }],
+  })
+  await tap(page, '重新生成大纲')
+  await generate(page, '故事背景')
+  await expect(page.getByText('大江', { exact: true })).toBeVisible()
+  for (const hash of ['#/pages/profile/profile', '#/pages/novel-detail/novel-detail?id=1&tab=outline'])
+    await page.evaluate((hash) => (location.hash = hash), hash)
+  await tap(page, '重新生成大纲')
+  await expect(field(page, '故事背景设定')).toHaveValue('大江东去')
+})
+
+test('a plot that falls silent is left to its author', async ({ page, service }) => {
+  await page.clock.install()
+  await planByHand(page, service)
+  await service.next({
+    file: 'novel.php',
+    action: 'generate_plot',
+    body: [{ content: '第一幕' }, 60_000, { done: true }],
+  })
+  await generate(page, '情节')
+  await expect(page.getByText('第一幕', { exact: true })).toBeVisible()
+  await page.clock.fastForward(60_000)
+  await expect(page.getByText('生成超时，请重试或手动填写情节')).toBeVisible()
+  await expect(field(page, '故事主要情节')).toHaveValue('第一幕')
+  await generate(page, '亮点')
+  await expect(field(page, '亮点&简介')).toHaveValue(/一封来自明天的信/)
+})
+
+test('characters that were taken before the outline was refused are not sent again', async ({
+  page,
+  service,
+}) => {
+  await planByHand(page, service)
+  await tap(page, '我已有故事情节，点击直接填写')
+  await field(page, '故事主要情节').fill('渡江')
+  await tap(page, '我已有亮点&简介，点击直接填写')
+  await field(page, '亮点&简介').fill('一条船')
+  await service.next({
+    file: 'novel.php',
+    action: 'save_new_outline',
+    body: { code: 400, msg: '大纲已锁定' },
+  })
+  await tap(page, '完成')
+  await expect(notice(page)).toContainText('大纲已锁定')
+  await tap(page, '确定', '完成')
+  await expect(page.getByText('创建成功！')).toBeVisible()
+  expect(await service.requests('novel.php', 'save_characters')).toHaveLength(1)
+})
