@@ -34,7 +34,7 @@ function canRetry(failure: any) {
   )
 }
 
-/** Repeats a call that failed for lack of network. */
+/** Repeats a call that failed for lack of network. Not for one with a price: the first may have arrived. */
 export async function withAutoRetry<T>(
   call: () => Promise<T>,
   { maxRetries = 2, retryDelay = 3000, onRetry, dedupeKey }: RetryOptions = {},

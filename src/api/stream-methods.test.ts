@@ -70,11 +70,11 @@ test.each<[string, ReturnType<typeof reply>, unknown[]]>([
   expect(log).toEqual(expected)
 })
 
-test('a lost connection is tried three times, then told once', async () => {
+test('a run whose connection is lost is told once, and not sent again', async () => {
   network.mockRejectedValue(new Error('request:fail timeout'))
   await settle(streamMethods.generateTemplateStream({}, tell('template'), tell('done'), tell('error')))
-  expect(network).toHaveBeenCalledTimes(3)
-  expect(log).toEqual([['error', freeRetryText], `rejected: ${freeRetryText}`, 6000])
+  expect(network.mock.calls).toEqual([[expect.objectContaining({ timeout: 300_000 })]])
+  expect(log).toEqual([['error', freeRetryText], `rejected: ${freeRetryText}`, 0])
 })
 
 const rain = { content: '雨' }

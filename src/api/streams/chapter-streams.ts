@@ -86,8 +86,7 @@ export const chapterStreams = {
       onError?.('数据解析失败，请稍后重试')
     }
     try {
-      const rules = { onBroken, timeout: 300_000 }
-      const events = readGeneration('chapter.php?action=generate_content_stream', chapter, rules)
+      const events = readGeneration('chapter.php?action=generate_content_stream', chapter, { onBroken })
       for await (const event of events) {
         if (event.type === 'prompt_debug') keepPrompt(event)
         else if (event.done) tellChapter(event, onDone)

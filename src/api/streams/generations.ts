@@ -1,13 +1,10 @@
 import { request, type HttpReply } from '@/platform/http'
-import { withAutoRetry } from '../auto-retry'
 import { freeRetryText } from '../failure-words'
 import { loginHeader } from '../login-header'
 import { API_BASE } from '../origin'
 import { readEvents, saidIn, StreamFailure, type StreamEvent, type StreamRules } from './stream-events'
 
 interface GenerationRules extends StreamRules {
-  /** Sends again when no reply came: twice, 3 s apart. */
-  retry?: boolean
   /** Milliseconds. */
   timeout?: number
   /** What the user reads when no reply came. */
@@ -18,22 +15,30 @@ interface GenerationRules extends StreamRules {
   pace?: (lines: string[]) => AsyncIterable<string>
 }
 
-const send = (address: string, data: object, timeout?: number) => () =>
-  request({ url: `${API_BASE}/${address}`, method: 'POST', headers: loginHeader(), data, timeout })
+const longestWait = 300_000
 
 /** A refusal comes as a plain reply in place of a stream. */
 const linesIn = ({ data }: HttpReply): string[] =>
   typeof data === 'string' ? data.split('\n') : [`data: ${JSON.stringify(data)}`]
 
-/** A generation that is read once it has been written: what arrived is whole, or it is asked for again. */
+/**
+ * A generation that is read once it has been written. It is sent once: the service goes on with a run whose connection
+ * has broken, and takes its price for each one that it was sent.
+ */
 export async function* readGeneration(
   address: string,
   data: object,
   rules: GenerationRules = {},
 ): AsyncGenerator<StreamEvent, void> {
-  const { retry, timeout, lostText = freeRetryText, statusText = (status) => `HTTP ${status}`, pace } = rules
-  const call = send(address, data, timeout)
-  const reply = await (retry ? withAutoRetry(call) : call()).catch(() => {
+  const { timeout = longestWait, lostText = freeRetryText, pace } = rules
+  const { statusText = (status) => `HTTP ${status}` } = rules
+  const reply = await request({
+    url: `${API_BASE}/${address}`,
+    method: 'POST',
+    headers: loginHeader(),
+    data,
+    timeout,
+  }).catch(() => {
     throw new Error(lostText)
   })
   if (reply.status !== 200) throw new Error(saidIn(reply.data) || statusText(reply.status))

@@ -9,7 +9,7 @@ interface TemplateChoice {
   template_data?: any
 }
 
-const whole = { retry: true, endsAtDone: true, onBroken: refuseBroken }
+const whole = { endsAtDone: true, onBroken: refuseBroken }
 const statusTwice = (status: number) => `HTTP ${status}: ${status}`
 
 const perPiece = 50
@@ -26,8 +26,7 @@ async function* written(lines: string[]) {
 
 /** Text whose pieces are all that counts. */
 const textStream = (address: string) => async (body: object, onContent?: OnText) => {
-  for await (const { content } of readGeneration(address, body, { retry: true }))
-    if (content) onContent?.(content)
+  for await (const { content } of readGeneration(address, body)) if (content) onContent?.(content)
 }
 
 /** Each method resolves at the end of its stream, also of one without a final object. */
@@ -63,7 +62,7 @@ export const novelStreams = {
 
   generateTitleStream: (work: object, onContent?: OnText, onDone?: () => void, onError?: OnText) =>
     reportFailure(onError, async () => {
-      const rules = { retry: true, endsAtDone: true, statusText: statusTwice, pace: written }
+      const rules = { endsAtDone: true, statusText: statusTwice, pace: written }
       for await (const event of readGeneration('novel.php?action=generate_title_stream', work, rules)) {
         if (event.content) onContent?.(event.content)
         if (!event.done) continue
@@ -95,7 +94,7 @@ export const novelStreams = {
   ) {
     const plot = { relationships: null, firstChapterRequiredCharacters: null }
     const address = 'novel.php?action=generate_plot&stream=1'
-    for await (const event of readGeneration(address, novel, { retry: true })) {
+    for await (const event of readGeneration(address, novel)) {
       if (event.done) {
         plot.relationships = event.relationships ?? null
         plot.firstChapterRequiredCharacters = event.first_chapter_required_characters ?? null
@@ -112,9 +111,7 @@ export const novelStreams = {
     onError?: OnText,
   ) =>
     reportFailure(onError, async () => {
-      for await (const event of readGeneration('template.php?action=generate_style_stream', sample, {
-        retry: true,
-      })) {
+      for await (const event of readGeneration('template.php?action=generate_style_stream', sample)) {
         if (event.done) onDone?.(event)
         else if (event.content) onContent?.(event.content)
       }
