@@ -108,6 +108,8 @@ export async function confirmGenerationQuote(
     title: quote.title,
     content: priceText(quote),
     confirmText: '确认生成',
+    closesBeside: true,
+    isWanted,
   })
   if (!confirm || !isWanted()) throw new Error(cancelledText)
   if (!quote.proof) return { url, data: body }

@@ -62,6 +62,21 @@ describe('modal', () => {
     expect(pressBack()).toBe(false)
   })
 
+  test('one that waited is not asked when the answer before it was to leave', async () => {
+    let isOpen = true
+    const leaving = showModal({ title: '关闭' }).then(() => (isOpen = false))
+    const price = showModal({ title: '价格', isWanted: () => isOpen })
+    const next = showModal({ title: '提示', isWanted: () => true })
+    await after(0)
+    await press('确定')
+    await leaving
+    await after(0)
+    expect(await price).toEqual({ confirm: false, cancel: true })
+    expect(dialog().text()).toContain('提示')
+    await press('确定')
+    expect(await next).toEqual({ confirm: true, cancel: false })
+  })
+
   test('the focus returns to where it was', async () => {
     const field = document.body.appendChild(document.createElement('textarea'))
     field.focus()
@@ -75,20 +90,24 @@ describe('modal', () => {
   })
 })
 
-test('an action sheet answers with the index, or null beside it', async () => {
-  const items = ['从相册选择', '拍照']
-  const picked = showActionSheet({ items })
+test('an action sheet answers with the index', async () => {
+  const picked = showActionSheet({ items: ['从相册选择', '拍照'] })
   await after(0)
   await press('拍照')
   expect(await picked).toBe(1)
+})
 
-  const cancelled = showActionSheet({ items })
+test.each([
+  ['an action sheet', () => showActionSheet({ items: ['拍照'] }), null],
+  ['a question', () => showModal({ closesBeside: true }), { confirm: false, cancel: true }],
+])('a tap beside %s cancels it, the second half of a double tap does not', async (_, open, answer) => {
+  const cancelled = open()
   await after(0)
   dialog().element.parentElement!.click()
   await after(400)
-  expect(dialog().exists(), 'the second half of a double tap is no answer').toBe(true)
+  expect(dialog().exists()).toBe(true)
   dialog().element.parentElement!.click()
-  expect(await cancelled).toBe(null)
+  expect(await cancelled).toEqual(answer)
 })
 
 test('one loading indicator, whose title can change; Back passes it', async () => {

@@ -12,6 +12,8 @@ export interface ModalOptions {
   confirmColor?: string
   /** A tap beside it counts as cancel. */
   closesBeside?: boolean
+  /** One that had to wait for its turn is asked only while this holds: the answer before it may have been to leave. */
+  isWanted?: () => boolean
   input?: { placeholder?: string; value?: string; maxlength?: number }
 }
 export interface ModalAnswer {
@@ -40,6 +42,11 @@ export const openDialogs = shallowReactive<OpenDialog[]>([])
 let lastId = 0
 let stopBack: (() => void) | undefined
 
+function dropUnwanted() {
+  const next = openDialogs[0]
+  if (next?.kind === 'modal' && next.options.isWanted?.() === false) next.cancel()
+}
+
 function open<Options, Answer>(kind: OpenDialog['kind'], options: Options, whenCancelled: Answer) {
   return new Promise<Answer>((resolve) => {
     const answer = (value: Answer) => {
@@ -48,6 +55,8 @@ function open<Options, Answer>(kind: OpenDialog['kind'], options: Options, whenC
       openDialogs.splice(place, 1)
       if (!openDialogs.length) stopBack?.()
       resolve(value)
+      // Whoever asked acts on the answer first.
+      setTimeout(dropUnwanted)
     }
     const dialog = {
       kind,

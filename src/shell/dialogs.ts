@@ -10,6 +10,8 @@ interface AlertOptions {
 interface ConfirmOptions extends AlertOptions {
   cancelText?: string
   confirmColor?: string
+  /** False where "no" does something too, which a slip must not. */
+  closesBeside?: boolean
 }
 interface ResultOptions extends AlertOptions {
   successText?: string
@@ -36,9 +38,10 @@ export async function showAlert(text: unknown, options: AlertOptions = {}): Prom
 /** True when the user confirms; never rejects. */
 export async function showConfirm(text: unknown, options: ConfirmOptions = {}): Promise<boolean> {
   const { title = '提示', confirmText = '确定', cancelText = '取消', confirmColor = accent } = options
+  const { closesBeside = true } = options
+  const content = String(text ?? '')
   try {
-    return (await showModal({ title, content: String(text ?? ''), confirmText, cancelText, confirmColor }))
-      .confirm
+    return (await showModal({ title, content, confirmText, cancelText, confirmColor, closesBeside })).confirm
   } catch {
     return false
   }

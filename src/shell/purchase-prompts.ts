@@ -1,15 +1,15 @@
 import { api } from '@/api'
 import { containsAny, type PurchaseWords } from '@/api/failure-words'
-import { showModal } from '@/platform/dialogs'
 import { switchTab } from '@/platform/pages'
+import { showConfirm } from './dialogs'
 
 const lowBalance = 10_000
 const adviceEvery = 60_000
 let lastAdviceTime = 0
 
 async function offerPurchase(title: string, content: string, cancelText: string) {
-  const { confirm } = await showModal({ title, content, confirmText: '去开通', cancelText })
-  if (confirm) await switchTab('/pages/vip/vip')
+  if (await showConfirm(content, { title, confirmText: '去开通', cancelText }))
+    await switchTab('/pages/vip/vip')
 }
 
 /** The service refused for want of words or of a membership; `text` is what it said, if anything. */

@@ -56,7 +56,7 @@ export function useDraft(
       setAside.value = [draft.current, ...setAside.value]
       const restores = await showConfirm(
         '本章有上次未保存的内容，是否恢复到编辑器？\n不恢复的话，仍可在“历史”中找到。',
-        { confirmText: '恢复' },
+        { confirmText: '恢复', closesBeside: false },
       )
       if (restores) takeBack(draft.current)
     }
