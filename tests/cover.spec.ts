@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { button, goToInfo, openDrawer, titleField } from './creation'
+import { answer, button, goToIdea, goToInfo, openDrawer, titleField } from './creation'
 import { drag } from './drag'
 import { expect, signIn, test } from './scene'
 
@@ -61,6 +61,8 @@ const endsOfCover = (page: Page) =>
   })
 
 test.beforeEach(async ({ page, service }) => {
+  // Pictures of many megapixels are drawn, cut and read back.
+  test.slow()
   await signIn(page, service)
   await openDrawer(page)
   await goToInfo(page)
@@ -117,4 +119,57 @@ test('a picture of any shape and kind gives a cover without stripes', async ({ p
     expect(await endsOfCover(page)).toEqual([first, last])
     await button(page, '返回修改').tap()
   }
+})
+
+test('a cover that is wanted no more when its price arrives is neither asked about nor paid for', async ({
+  page,
+  service,
+}) => {
+  let arrive!: () => void
+  const held = new Promise<void>((resolve) => (arrive = resolve))
+  await page.route(/writing_legacy_quote/, async (route) => {
+    await held
+    await route.continue()
+  })
+  await button(page, '开始生成精美封面').tap()
+  await answer(page, '确认生成')
+  await expect(page.getByText('AI正在精心绘制中...')).toBeVisible()
+  await button(page, '关闭').tap()
+  const price = page.waitForResponse(/writing_legacy_quote/)
+  arrive()
+  await (await price).finished()
+  // A question would stand in the way.
+  await page.getByRole('button', { name: '新建' }).first().tap()
+  await goToIdea(page)
+  expect(await service.requests('generate_cover.php')).toEqual([])
+})
+
+test('a cover that was paid for is there in every mode, until another takes its place', async ({
+  page,
+  service,
+}) => {
+  const cover = page.getByRole('dialog').getByAltText('封面')
+  await button(page, '开始生成精美封面').tap()
+  await answer(page, '确认生成')
+  await answer(page, 'AI绘制封面', '确认生成')
+  const paid = await cover.getAttribute('src')
+  await button(page, '返回修改').tap()
+  await button(page, '上一步').tap()
+  await titleField(page).fill('渡口的灯')
+  await button(page, '下一步').tap()
+  await expect(button(page, '开始生成精美封面')).toBeVisible()
+
+  await page.getByText('系统封面').tap()
+  await service.next({ file: 'generate_cover.php', body: { code: 500, msg: '画师正忙' } })
+  await button(page, '生成系统封面').tap()
+  await expect(page.getByText('画师正忙')).toBeVisible()
+  await button(page, '确认使用此封面').tap()
+  await expect(cover).toHaveAttribute('src', paid!)
+
+  await button(page, '返回修改').tap()
+  await button(page, '生成系统封面').tap()
+  await expect(cover).not.toHaveAttribute('src', paid!)
+  await button(page, '返回修改').tap()
+  await button(page, '移除封面').tap()
+  await expect(button(page, '确认使用此封面')).toBeHidden()
 })

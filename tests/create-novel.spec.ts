@@ -122,6 +122,32 @@ test('a title without words to pay for it leads to the shop, and nothing written
   await expect(page.getByText('模板设定')).toBeVisible()
 })
 
+test('a template run that breaks off is sent once, and what was written and paid for stays', async ({
+  page,
+  service,
+}) => {
+  const runs = () => service.requests('novel.php', 'auto_select_template_stream')
+  await signIn(page, service)
+  await openDrawer(page)
+  await goToIdea(page)
+  await ideaField(page).fill(idea)
+  await service.next({ file: 'novel.php', action: 'auto_select_template_stream', cut: 2 })
+  await button(page, '确认并生成模板').tap()
+  await answer(page, '确认创建')
+  await expect(page.getByText('网络中断，请重试')).toBeVisible()
+  await expect(page.getByText('请先生成或选择模板')).toBeVisible()
+  expect(await runs()).toHaveLength(1)
+
+  await button(page, '上一步').tap()
+  await expect(ideaField(page)).toHaveValue(idea)
+  await button(page, '确认并生成模板').tap()
+  await answer(page, '确认创建')
+  await button(page, '上一步').tap()
+  await button(page, '继续使用当前模板').tap()
+  await expect(page.getByText('模板设定')).toBeVisible()
+  expect(await runs()).toHaveLength(2)
+})
+
 test('what a closed drawer still waits for never reaches the next one', async ({ page, service }) => {
   await signIn(page, service)
   await openDrawer(page)
@@ -173,7 +199,10 @@ test('Back closes what lies on top, and asks before an idea would be lost', asyn
   await expect(picker).toBeHidden()
 
   await page.goBack()
-  await answer(page, '已填写的内容不会保留', '继续创作')
+  const question = page.getByRole('dialog').filter({ hasText: '已填写的内容不会保留' })
+  await question.getByRole('button', { name: '继续创作' }).tap({ trial: true })
+  await page.touchscreen.tap(200, 20)
+  await expect(question).toBeHidden()
   await expect(ideaField(page)).toHaveValue(idea)
   await page.touchscreen.tap(200, 20)
   await answer(page, '已填写的内容不会保留', '关闭')
@@ -186,8 +215,12 @@ test('a template filled in by hand begins with empty fields', async ({ page, ser
   await openDrawer(page)
   await goToIdea(page)
   await ideaField(page).fill(idea)
+  await service.next({ file: 'template.php', action: 'list', drop: true })
   await button(page, '已有作品点击直接填写模板').tap()
   const picker = page.getByRole('dialog', { name: '选择模板' })
+  await expect(picker.getByText('加载模板失败')).toBeVisible()
+  await expect(picker.getByText(/暂无模板|请先选择/)).toBeHidden()
+  await picker.getByRole('button', { name: '重新加载' }).tap()
   await picker.getByRole('tab', { name: '自定义模板' }).tap()
   await picker.getByText('请选择自定义模板分类').tap()
   await picker.getByRole('option', { name: '悬疑' }).tap()

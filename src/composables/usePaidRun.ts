@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import type { StillWanted } from '@/api/quote'
 import { showConfirm } from '@/shell/dialogs'
 
 interface Question {
@@ -7,8 +8,11 @@ interface Question {
   confirmText?: string
 }
 
-/** A run that costs words: it asks first, and there is one at a time however often its button is tapped. */
-export function usePaidRun() {
+/**
+ * A run that costs words: it asks first, and there is one at a time however often its button is tapped. A yes from
+ * somebody who has left meanwhile starts nothing.
+ */
+export function usePaidRun(isWanted: StillWanted = () => true) {
   const running = ref(false)
   let asking = false
 
@@ -17,7 +21,7 @@ export function usePaidRun() {
     asking = true
     const agreed = await showConfirm(text, { ...question, confirmText })
     asking = false
-    if (!agreed) return
+    if (!agreed || !isWanted()) return
     running.value = true
     try {
       await run()

@@ -1,7 +1,7 @@
 import { API_BASE } from '@/api'
 import { loginHeader } from '@/api/login-header'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted, replyText } from '@/api/replies'
+import { accepted, recordIn, replyText } from '@/api/replies'
 import { upload } from '@/platform/http'
 import type { LocalFile } from '@/platform/local-file'
 import { checkLogin } from '@/shell/check-login'
@@ -10,9 +10,10 @@ export type CoverFile = Pick<LocalFile, 'blob' | 'name'>
 
 /** The cover as the service names it. Throws the text that says why there is none. */
 export function coverOf(reply: ApiReply, failed: string): string {
-  const address = accepted(reply) && (reply.data?.image_url || reply.data?.url)
-  if (!address) throw accepted(reply) ? failed : replyText(reply, failed)
-  return address
+  if (!accepted(reply)) throw replyText(reply, failed)
+  const { image_url, url } = recordIn(reply.data)
+  if (!image_url && !url) throw failed
+  return image_url || url
 }
 
 /** Resolves with the cover as the service names it; rejects with the text that says why there is none. */

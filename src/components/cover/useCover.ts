@@ -1,5 +1,6 @@
 import { computed, onScopeDispose, ref, shallowRef } from 'vue'
 import { api, API_BASE } from '@/api'
+import type { StillWanted } from '@/api/quote'
 import { creationErrorText } from '@/components/creation/creation-error'
 import type { CreationForm } from '@/components/creation/creation-form'
 import { usePaidRun } from '@/composables/usePaidRun'
@@ -27,19 +28,18 @@ interface CoverOptions {
   onStep: (step: 'choice' | 'result') => void
   /** An AI cover that was refused or did not arrive. */
   onError: (error: unknown) => void
-  /** What arrives after the author has left is dropped. */
-  isLeft: () => boolean
+  isWanted: StillWanted
 }
 
 const question = { title: '确认生成', text: 'AI生成封面将消耗10000字包，确定继续吗？' }
 const untilCropperIsGone = 100
 
 /** The cover of a new work: drawn by AI, made of its title, or a picture of the author's own. */
-export function useCover({ form, onStep, onError, isLeft }: CoverOptions) {
+export function useCover({ form, onStep, onError, isWanted }: CoverOptions) {
   const generating = ref(false)
   const cropSource = shallowRef<LocalPicture | null>(null)
   const { noteShown, pickPicture } = usePicturePicker()
-  const aiRun = usePaidRun()
+  const aiRun = usePaidRun(isWanted)
   let uploading = false
   onScopeDispose(closeCropper)
 
@@ -50,12 +50,11 @@ export function useCover({ form, onStep, onError, isLeft }: CoverOptions) {
     try {
       // The step says itself that it waits; the author may leave it.
       const url = `${API_BASE}/generate_cover.php`
-      const address = coverOf(await api.post(url, body, { showLoading: false }), '生成失败')
-      if (!isLeft()) form.cover_image = address
+      const reply = await api.post(url, body, { showLoading: false, isWanted })
+      form.cover_image = coverOf(reply, '生成失败')
     } catch (error) {
-      if (isLeft()) return
       onStep('choice')
-      reportFailure(error)
+      if (isWanted()) reportFailure(error)
     } finally {
       generating.value = false
     }
@@ -82,13 +81,16 @@ export function useCover({ form, onStep, onError, isLeft }: CoverOptions) {
     return requestCover(body, (error) => showToast(creationErrorText(error, '生成失败')))
   }
 
-  function confirmCoverChoice() {
+  /** In the chosen way. */
+  function makeCover() {
     if (generating.value) return
     if (form.cover_mode === 'ai') void aiRun.start(question, requestAiCover)
     else if (form.cover_mode === 'default') void requestSystemCover()
-    else if (form.cover_image) onStep('result')
+    else if (form.cover_image) void pickCoverImage()
     else showToast('请先上传封面图片')
   }
+
+  const confirmCoverChoice = () => (form.cover_image ? onStep('result') : makeCover())
 
   function chooseMode(mode: CoverMode) {
     form.cover_mode = mode
@@ -97,7 +99,7 @@ export function useCover({ form, onStep, onError, isLeft }: CoverOptions) {
 
   async function pickCoverImage() {
     const picture = await pickPicture()
-    if (picture && !isLeft()) cropSource.value = picture
+    if (picture && isWanted()) cropSource.value = picture
   }
 
   /** Also gives up an upload that is on its way. */
@@ -120,7 +122,7 @@ export function useCover({ form, onStep, onError, isLeft }: CoverOptions) {
       form.cover_image = address
       showToast({ title: '上传成功', icon: 'success' })
       closeCropper()
-      setTimeout(() => isLeft() || onStep('result'), untilCropperIsGone)
+      setTimeout(() => onStep('result'), untilCropperIsGone)
     } catch (text) {
       if (isGivenUp()) return
       hideLoading()
@@ -137,6 +139,7 @@ export function useCover({ form, onStep, onError, isLeft }: CoverOptions) {
     cropSource,
     chooseMode,
     confirmCoverChoice,
+    makeCover,
     uploadCoverFile,
     closeCropper,
     removeCover: () => (form.cover_image = ''),

@@ -1,7 +1,7 @@
 import { api } from '@/api'
 import type { Novel } from '@/api/records/novel'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted } from '@/api/replies'
+import { accepted, listIn } from '@/api/replies'
 
 /**
  * Creates a work. One whose creation was not answered may exist all the same: before it is sent again, it is looked
@@ -15,7 +15,7 @@ export function createOnce(worksBefore: () => Novel[] | null) {
     const reply = await api.getNovels()
     if (!accepted(reply)) throw reply
     const known = before?.map(({ id }) => String(id))
-    return reply.data?.find((work) => work.title === title && !known?.includes(String(work.id)))
+    return listIn<Novel>(reply.data).find((work) => work.title === title && !known?.includes(String(work.id)))
   }
 
   return async (work: { title: string }): Promise<ApiReply> => {

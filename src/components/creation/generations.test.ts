@@ -45,6 +45,14 @@ it.each<[string, TemplatePiece[], object]>([
     { template_id: 7, category: '无名', subCategory: '', template_data: {} },
   ],
   [
+    'takes empty lists for no news',
+    [
+      { template: mystery, template_data: { 主角: '甲' } },
+      { template: [] as never, template_data: [] as never },
+    ],
+    { template_id: 1, category: '悬疑', template_data: { 主角: '甲' } },
+  ],
+  [
     'waits for the template that early values belong to',
     [{ template_data: { 主角: '甲' } }, { template: mystery }],
     { template_id: 1, template_data: { 主角: '甲' } },

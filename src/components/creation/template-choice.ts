@@ -1,4 +1,5 @@
 import type { NovelTemplate, TemplateField } from '@/api/records/novel'
+import { listIn, recordIn } from '@/api/replies'
 import type { TemplateChoice } from './creation-form'
 import { readTemplateData, type TemplateData } from './template-data'
 
@@ -8,11 +9,12 @@ export interface TemplatePiece {
 }
 
 /** One more piece of a template that the service has filled in. Values that cannot be read leave none. */
-export function addPiece(choice: TemplateChoice, { template, template_data }: TemplatePiece): TemplateChoice {
-  const values = readTemplateData(template_data)
+export function addPiece(choice: TemplateChoice, piece: TemplatePiece): TemplateChoice {
+  const values = readTemplateData(piece.template_data)
+  const template = recordIn(piece.template) as NovelTemplate
   return {
     ...choice,
-    ...(template && {
+    ...(Object.keys(template).length > 0 && {
       template,
       template_id: template.id ?? '',
       category: template.category || template.name || '',
@@ -24,7 +26,7 @@ export function addPiece(choice: TemplateChoice, { template, template_data }: Te
 
 /** A template that the author fills in. Throws when its fields cannot be read. */
 export function blankChoice(template: NovelTemplate): TemplateChoice {
-  const fields: TemplateField[] = JSON.parse(template.fields || '[]') ?? []
+  const fields = listIn<TemplateField>(JSON.parse(template.fields || '[]'))
   return {
     template,
     template_id: template.id,

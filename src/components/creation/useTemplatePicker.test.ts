@@ -23,7 +23,8 @@ const settled = () => new Promise((resolve) => setTimeout(resolve))
 
 beforeEach(() => {
   vi.resetAllMocks()
-  list.mockResolvedValue({ code: 200, data: templates })
+  // As a list with gaps comes.
+  list.mockResolvedValue({ code: 200, data: { ...templates } })
 })
 
 it('lists the templates of one source and category, and remembers both', async () => {
@@ -48,6 +49,20 @@ it('lists the templates of one source and category, and remembers both', async (
   await settled()
   expect(category.value).toBe('')
   expect(categories.value).toEqual(['自用'])
+})
+
+it('says why there is no list until it is loaded again', async () => {
+  const { open, load, failure, categories } = picker()
+  list.mockRejectedValueOnce(new Error('断'))
+  void open()
+  await settled()
+  expect(failure.value).toBe('加载模板失败')
+  list.mockResolvedValueOnce({ code: 500, msg: '模板库维护中' })
+  await load()
+  expect(failure.value).toBe('模板库维护中')
+  expect(showToast).not.toHaveBeenCalled()
+  await load()
+  expect([failure.value, categories.value]).toEqual(['', ['悬疑', '玄幻']])
 })
 
 it('gives a template with its fields empty, and nothing of one that cannot be read', async () => {

@@ -2,7 +2,7 @@ import { computed, ref, shallowRef, watch } from 'vue'
 import { api } from '@/api'
 import type { NovelTemplate } from '@/api/records/novel'
 import type { Id } from '@/api/records/reply'
-import { accepted, replyText } from '@/api/replies'
+import { accepted, findList, recordIn, replyText } from '@/api/replies'
 import { useNewest } from '@/composables/useNewest'
 import { showToast } from '@/platform/dialogs'
 import type { TemplateChoice } from './creation-form'
@@ -10,7 +10,7 @@ import { blankChoice } from './template-choice'
 
 export type TemplateSource = 'system' | 'custom'
 
-const failed = '加载模板失败'
+const failedText = '加载模板失败'
 const sourceOf = ({ is_system }: NovelTemplate): TemplateSource =>
   Number(is_system) === 1 ? 'system' : 'custom'
 
@@ -18,6 +18,8 @@ const sourceOf = ({ is_system }: NovelTemplate): TemplateSource =>
 export function useTemplatePicker() {
   const shown = ref(false)
   const loading = ref(false)
+  /** Why the list did not come; empty when it did. */
+  const failure = ref('')
   const taking = ref(false)
   const templates = shallowRef<NovelTemplate[]>([])
   const source = ref<TemplateSource>('system')
@@ -38,15 +40,19 @@ export function useTemplatePicker() {
 
   async function load() {
     loading.value = true
+    failure.value = ''
     try {
       const reply = await newest(api.getTemplates())
       if (reply === undefined) return
-      if (accepted(reply) || Array.isArray(reply.data)) templates.value = reply.data ?? []
-      else showToast(replyText(reply, failed))
+      const list = findList<NovelTemplate>(reply.data)
+      if (list || accepted(reply)) templates.value = list ?? []
+      else failure.value = replyText(reply, failedText)
     } catch {
-      showToast(failed)
+      failure.value = failedText
     }
     loading.value = false
+    // Where the former list still stands, nothing else says it.
+    if (failure.value && rows.value.length) showToast(failure.value)
   }
 
   /** Resolves with the template to fill in, or with null when the picker was left. */
@@ -74,14 +80,29 @@ export function useTemplatePicker() {
     try {
       const reply = await api.getTemplate(selectedId.value)
       if (isLeft()) return
-      if (reply.data) return leave(blankChoice(reply.data))
-      showToast(replyText(reply, failed))
+      const template = recordIn(reply.data) as NovelTemplate
+      if (template.id) return leave(blankChoice(template))
+      showToast(replyText(reply, failedText))
     } catch {
       if (isLeft()) return
-      showToast(failed)
+      showToast(failedText)
     }
     taking.value = false
   }
 
-  return { shown, loading, taking, source, category, categories, rows, selectedId, open, leave, confirm }
+  return {
+    shown,
+    loading,
+    failure,
+    taking,
+    source,
+    category,
+    categories,
+    rows,
+    selectedId,
+    load,
+    open,
+    leave,
+    confirm,
+  }
 }

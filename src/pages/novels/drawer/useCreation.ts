@@ -1,9 +1,9 @@
 import { promiseTimeout } from '@vueuse/core'
-import { onScopeDispose, reactive, ref } from 'vue'
+import { reactive, ref } from 'vue'
 import { creationRefusalWords } from '@/api/failure-words'
 import type { Novel } from '@/api/records/novel'
 import type { Id } from '@/api/records/reply'
-import { accepted, replyText } from '@/api/replies'
+import { accepted, recordIn, replyText } from '@/api/replies'
 import { createOnce } from '@/components/creation/create-once'
 import { creationErrorText } from '@/components/creation/creation-error'
 import {
@@ -14,10 +14,10 @@ import {
 import { generateTemplate, generateTitle } from '@/components/creation/generations'
 import { useCover } from '@/components/cover/useCover'
 import { usePaidRun } from '@/composables/usePaidRun'
+import { useStillWanted } from '@/composables/useStillWanted'
 import { showToast } from '@/platform/dialogs'
 import { navigateTo } from '@/platform/pages'
-import { checkLogin } from '@/shell/check-login'
-import { promptForFailure } from '@/shell/purchase-prompts'
+import { tellFailedRun } from '@/shell/failed-run'
 import { containsSensitiveText } from '@/shell/text-checks'
 
 /** The drawer that one creation stands in. */
@@ -71,29 +71,22 @@ export function useCreation(drawer: DrawerFrame) {
   const creationStep = ref(0)
   const createdId = ref<Id | null>(null)
   const creating = ref(false)
-  const templateRun = usePaidRun()
-  const titleRun = usePaidRun()
+  const isWanted = useStillWanted(drawer.isShown)
+  const templateRun = usePaidRun(isWanted)
+  const titleRun = usePaidRun(isWanted)
   const createNovel = createOnce(drawer.worksBefore)
 
-  let isOver = false
-  onScopeDispose(() => (isOver = true))
-  const isLeft = () => isOver || !drawer.isShown()
-
-  function handleCreationError(error: unknown) {
-    if (isLeft()) return
-    const text = creationErrorText(error)
-    if (promptForFailure(text, creationRefusalWords)) drawer.close({ kept: true })
-    else {
-      showToast(text)
-      void checkLogin()
-    }
+  async function handleCreationError(error: unknown) {
+    const message = creationErrorText(error)
+    const told = await tellFailedRun({ message, words: creationRefusalWords, isWanted, say: showToast })
+    if (told === 'purchase') drawer.close({ kept: true })
   }
 
   const cover = useCover({
     form: creationForm,
     onStep: (step) => (creationStep.value = step === 'choice' ? 5 : 6),
     onError: handleCreationError,
-    isLeft,
+    isWanted,
   })
 
   /** Says what is wrong first, if anything; true when the author may go on. */
@@ -107,7 +100,7 @@ export function useCreation(drawer: DrawerFrame) {
     templateRun.start(question, async () => {
       creationStep.value = 3
       await promiseTimeout(untilStepIsSeen)
-      if (!isLeft()) await generateTemplate(creationForm).catch(handleCreationError)
+      if (isWanted()) await generateTemplate(creationForm).catch(handleCreationError)
     })
 
   function confirmIdea() {
@@ -121,7 +114,7 @@ export function useCreation(drawer: DrawerFrame) {
 
   async function pickTemplate() {
     const choice = await drawer.pickTemplate()
-    if (!choice || isLeft()) return
+    if (!choice || !isWanted()) return
     Object.assign(creationForm, choice)
     creationStep.value = 3
   }
@@ -139,9 +132,9 @@ export function useCreation(drawer: DrawerFrame) {
     void titleRun.start(questions.title, async () => {
       try {
         await generateTitle(creationForm)
-        if (!isLeft()) showToast({ title: '生成成功', icon: 'success' })
+        if (isWanted()) showToast({ title: '生成成功', icon: 'success' })
       } catch (failure) {
-        handleCreationError(failure)
+        await handleCreationError(failure)
       }
     })
   }
@@ -168,14 +161,15 @@ export function useCreation(drawer: DrawerFrame) {
     try {
       const reply = await createNovel(longNovel(creationForm))
       if (!accepted(reply)) return showToast(replyText(reply, '创建失败'))
-      createdId.value = reply.data?.novel_id ?? reply.data?.id ?? null
+      const { novel_id, id } = recordIn(reply.data)
+      createdId.value = novel_id ?? id ?? null
       creationStep.value = lastStep
     } catch {
       showToast('创建失败，请重试')
     } finally {
       creating.value = false
       // It may have been created after all.
-      if (isLeft()) drawer.reloadWorks()
+      if (!isWanted()) drawer.reloadWorks()
     }
   }
 
