@@ -116,6 +116,35 @@ test('after the service has ended a login, only the same user returns to the pag
   await expect(field).toHaveCount(0)
 })
 
+test('a login that ends in the creation centre takes the works and the badge along until the same user is back', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  await page.goto('/#/pages/novels/novels')
+  const badge = page.getByRole('button', { name: /^\d+ ?我的$/ })
+  await expect(badge).toBeVisible()
+  await page.getByRole('button', { name: '编辑' }).tap()
+  const picked = page.getByRole('dialog').locator('[aria-pressed=true]')
+  await expect(picked).toHaveCount(5)
+  await picked.first().tap()
+  await service.set(`endedTokens.${await page.evaluate(() => JSON.parse(localStorage.token))}`, true)
+  await page.getByRole('button', { name: '保存' }).tap()
+  await expect(page.getByText('登录已过期，请重新登录')).toBeVisible()
+
+  await page.getByRole('button', { name: '返回' }).tap()
+  await expect(page.getByText('您还未登录')).toBeVisible()
+  await expect(page.getByRole('heading', { name: '长夜渡' })).toBeHidden()
+  await expect(badge).toBeHidden()
+
+  await page.getByRole('button', { name: '立即登录' }).tap()
+  await logIn(page)
+  await expect(picked).toHaveCount(4)
+  await page.getByRole('button', { name: '取消' }).tap()
+  await expect(page.getByRole('heading', { name: '长夜渡' })).toBeVisible()
+  await expect(badge).toBeVisible()
+})
+
 test('a run that fails because the login has ended leads to the login page and back to what was typed', async ({
   page,
   service,

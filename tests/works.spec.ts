@@ -79,3 +79,31 @@ test('the whole list comes ten at a time', async ({ page, service }) => {
   await page.getByRole('button', { name: '清空' }).tap()
   await expect(cards).toHaveCount(10)
 })
+
+test('works are the same whether their ids and lists come as text, numbers or records', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  const selected = { 0: { id: '2', title: '青瓦巷十三号' }, 3: { id: '1', title: '长夜渡' } }
+  const body = { code: 200, data: JSON.stringify(selected) }
+  await service.next({ file: 'novel.php', action: 'get_selected_novels', body })
+  await page.goto('/#/pages/novels/novels')
+  await expect(page.getByRole('heading', { name: '青瓦巷十三号' })).toBeVisible()
+  await page.getByRole('button', { name: '长夜渡' }).tap()
+  await expect(page.getByRole('button', { name: '长夜渡', pressed: true })).toBeVisible()
+  await expect(page.getByRole('heading', { name: '长夜渡' })).toBeVisible()
+
+  await page.getByRole('button', { name: '编辑' }).tap()
+  const picked = page.getByRole('dialog').locator('[aria-pressed=true]')
+  await expect(picked).toContainText(['长夜渡2', '青瓦巷十三号1'])
+  await picked.last().tap()
+  await expect(picked).toContainText(['长夜渡1'])
+
+  for (const data of [null, '', {}, '[]']) {
+    await service.next({ file: 'novel.php', action: 'list', body: { code: 200, data } })
+    await page.goto('about:blank')
+    await page.goto('/#/pages/novel-list/novel-list')
+    await expect(page.getByText('暂无作品')).toBeVisible()
+  }
+})

@@ -1,7 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { loadingTitle } from '@/platform/dialogs'
 import { request, type HttpReply } from '@/platform/http'
-import { definePages, navigateBack, navigateTo, pageStack, reLaunch } from '@/platform/pages'
+import { listenAppEvent } from '@/platform/events'
+import { definePages, navigateBack, navigateTo, pageStack, reLaunch, topPage } from '@/platform/pages'
 import { getStorage, setStorage } from '@/platform/storage'
 import { takeEndedLogin } from './ended-login'
 import { freeRetryText, networkText } from './failure-words'
@@ -105,6 +106,8 @@ test('a refusal inside a good reply is left to the page', async () => {
 })
 
 test('an ended login opens the login page on top, once, and remembers whose it was', async () => {
+  const ended = vi.fn()
+  const stopListening = listenAppEvent('loginEnded', ended)
   setStorage('token', 'one')
   setStorage('user', JSON.stringify({ user_id: 7 }))
   await navigateTo('pages/novel/novel')
@@ -114,10 +117,19 @@ test('an ended login opens the login page on top, once, and remembers whose it w
   for (const call of calls) await expect(call).rejects.toMatchObject({ code: 401, msg: '登录已过期' })
 
   expect([getStorage('token'), getStorage('user')]).toEqual(['', ''])
+  expect(topPage()?.query).toEqual({ expired: '1' })
   await navigateTo('pages/novel/novel')
   await expect(serviceClient.get(`${API_BASE}/novel.php`)).rejects.toMatchObject({ code: 401 })
   expect(openPages()).toEqual(['index', 'novel', 'login', 'novel'])
   expect([takeEndedLogin(), takeEndedLogin()]).toEqual(['7', ''])
+  expect(ended).toHaveBeenCalledOnce()
+  stopListening()
+})
+
+test('whoever was not signed in is not told that a login has ended', async () => {
+  network.mockResolvedValue(reply(401))
+  await expect(serviceClient.get(`${API_BASE}/novel.php`)).rejects.toThrow('HTTP 401')
+  expect([openPages(), topPage()?.query]).toEqual([['index', 'login'], {}])
 })
 
 test('a late answer to an older login leaves the newer one alone', async () => {

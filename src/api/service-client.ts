@@ -1,3 +1,4 @@
+import { emitAppEvent } from '@/platform/events'
 import { navigateTo, pageStack } from '@/platform/pages'
 import { getStorage, removeStorage } from '@/platform/storage'
 import { noteEndedLogin } from './ended-login'
@@ -53,10 +54,11 @@ function endLogin(carried: string) {
   const user = getStorage('user')
   removeStorage('token')
   removeStorage('user')
+  if (carried) emitAppEvent('loginEnded')
   // Also beneath: somebody who registers meanwhile is not called back by a page that still asks for news.
   if (pageStack.some(({ entry }) => entry.path === 'pages/login/login')) return
   if (carried) noteEndedLogin(user)
-  navigateTo('/pages/login/login').catch(console.error)
+  navigateTo('/pages/login/login', { expired: carried ? 1 : null }).catch(console.error)
 }
 
 const isMarkup = (body: unknown) => typeof body === 'string' && /^\s*</.test(body)

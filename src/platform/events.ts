@@ -12,6 +12,8 @@ export interface UnreadCountUpdate {
 export interface AppEvents {
   loginSuccess: void
   'user:logout': void
+  /** By the service, not by the user, who may come back to everything as it was. */
+  loginEnded: void
   globalUnreadCountUpdate: UnreadCountUpdate
   'update-error': { message: string }
 }

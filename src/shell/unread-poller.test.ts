@@ -101,6 +101,22 @@ it('shows the next account its badge when the number is the same', async () => {
   expect(updates.mock.calls).toEqual(Array(2).fill([{ count: 3, prevCount: 0, hasNew: true }]))
 })
 
+it('forgets the number when the login ends, and asks again after the next one', async () => {
+  ask.mockResolvedValue(answer(3))
+  unreadPoller.start()
+  await vi.advanceTimersByTimeAsync(0)
+  removeStorage('token')
+  emitAppEvent('loginEnded')
+  expect(updates).toHaveBeenLastCalledWith({ count: 0 })
+  expect(unreadPoller.getCachedCount()).toBe(0)
+  expect(await pollsWithin(60_000)).toBe(0)
+
+  setStorage('token', 'next')
+  emitAppEvent('loginSuccess')
+  await vi.advanceTimersByTimeAsync(0)
+  expect(updates).toHaveBeenLastCalledWith({ count: 3, prevCount: 0, hasNew: true })
+})
+
 it('drops the answer of a poll that was stopped or overtaken', async () => {
   const waiting: ((reply: HttpReply) => void)[] = []
   ask.mockImplementation(() => new Promise((resolve) => waiting.push(resolve)))

@@ -1,7 +1,7 @@
 import { API_BASE } from '@/api/origin'
 import { emitAppEvent, listenAppEvent } from '@/platform/events'
 import { request } from '@/platform/http'
-import { getStorage, setStorage } from '@/platform/storage'
+import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 
 const minInterval = 1000
 const maxInterval = 30_000
@@ -19,6 +19,8 @@ class UnreadPoller {
   constructor() {
     // The next account's count is new even when it is the same number.
     listenAppEvent('user:logout', () => (this.lastUnreadCount = 0))
+    listenAppEvent('loginEnded', () => this.forget())
+    listenAppEvent('loginSuccess', () => this.refresh())
   }
 
   start() {
@@ -63,6 +65,14 @@ class UnreadPoller {
       this.slowDown()
     }
     this.timer = setTimeout(() => void this.fetchUnreadCount(), this.currentInterval)
+  }
+
+  /** Messages that nobody can read are no news. */
+  private forget() {
+    this.stop()
+    this.lastUnreadCount = 0
+    removeStorage('unreadCount')
+    emitAppEvent('globalUnreadCountUpdate', { count: 0 })
   }
 
   private cancel() {

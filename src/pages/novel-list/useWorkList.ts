@@ -1,8 +1,9 @@
 import { computed, ref, shallowRef } from 'vue'
 import { api } from '@/api'
 import type { Novel } from '@/api/records/novel'
-import { accepted, replyText } from '@/api/replies'
+import { accepted, listIn, replyText } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
+import { hasLoginToken } from '@/shell/login-gates'
 
 const pageSize = 10
 
@@ -48,17 +49,23 @@ export function useWorkList() {
     loading.value = true
     try {
       const reply = await api.getNovels()
-      works.value = accepted(reply) ? (reply.data ?? []) : []
+      works.value = accepted(reply) ? listIn(reply.data) : []
       failure.value = accepted(reply) ? '' : replyText(reply, '加载失败')
       searches.value = false
       restart()
     } catch {
-      works.value = []
-      failure.value = '网络错误，请稍后重试'
+      // After a login has ended the same user comes back to the list as it was.
+      if (hasLoginToken()) works.value = []
+      failure.value = hasLoginToken() ? '网络错误，请稍后重试' : '请先登录'
     }
     loading.value = false
-    if (failure.value) showToast(failure.value)
+    if (failure.value && hasLoginToken()) showToast(failure.value)
     return !failure.value
+  }
+
+  /** For somebody who has signed in again, or comes back to a list that could not be loaded. */
+  function retry() {
+    if (failure.value && !works.value.length && hasLoginToken()) void load()
   }
 
   function search(text: string) {
@@ -73,5 +80,5 @@ export function useWorkList() {
     drawMore()
   }
 
-  return { searchText, found, groups, hasMore, loading, failure, load, search, showMore }
+  return { searchText, found, groups, hasMore, loading, failure, load, retry, search, showMore }
 }

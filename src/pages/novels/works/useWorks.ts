@@ -3,10 +3,11 @@ import { api } from '@/api'
 import { threeTries } from '@/api/auto-retry'
 import type { Novel } from '@/api/records/novel'
 import type { Id } from '@/api/records/reply'
-import { accepted, replyText } from '@/api/replies'
+import { accepted, listIn, replyText } from '@/api/replies'
 import { interruptedText } from '@/api/failure-words'
 import { useNewest } from '@/composables/useNewest'
-import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
+import { hideLoading, showLoading, showToast, type ToastOptions } from '@/platform/dialogs'
+import { onAppEvent } from '@/platform/events'
 import { hasLoginToken } from '@/shell/login-gates'
 import { CACHE_TTL, PageCache } from '@/shell/page-cache'
 import { readUser } from '@/shell/session'
@@ -19,6 +20,11 @@ function ownCache<T>(key: string): T | null {
   return cache.get('owner') === String(readUser()?.id) ? cache.get<T>(key) : null
 }
 
+/** That a login has ended is said by the login page. */
+function tell(toast: string | ToastOptions) {
+  if (hasLoginToken()) showToast(toast)
+}
+
 /** The user's works, the five in the showcase, and the one on the large card. */
 export function useWorks() {
   const user = ref(readUser())
@@ -28,6 +34,7 @@ export function useWorks() {
   const loading = ref(false)
   const loaded = ref(false)
   const newest = useNewest()
+  onAppEvent('loginEnded', () => (user.value = null))
 
   const current = computed(() => works.value.find(({ id }) => String(id) === String(currentId.value)) ?? null)
 
@@ -49,9 +56,9 @@ export function useWorks() {
   async function fetchWorks() {
     const [list, selected] = await Promise.all([threeTries(api.getNovels), threeTries(api.getSelectedNovels)])
     if (!accepted(list)) throw new Error('Refused')
-    const all = list.data ?? []
-    const chosen = accepted(selected) && selected.data?.length ? selected.data : all.slice(0, showcaseSize)
-    return { all, chosen }
+    const all = listIn<Novel>(list.data)
+    const selection = accepted(selected) ? listIn<Novel>(selected.data) : []
+    return { all, chosen: selection.length ? selection : all.slice(0, showcaseSize) }
   }
 
   async function loadWorks() {
@@ -67,9 +74,7 @@ export function useWorks() {
       cache.set('novels', fetched.all)
       cache.set('selected', fetched.chosen)
     } catch {
-      // Without a login it is the login page that says so.
-      const text = showCached() ? '使用缓存数据' : '加载失败，请重试'
-      if (hasLoginToken()) showToast(text)
+      tell(showCached() ? '使用缓存数据' : '加载失败，请重试')
     }
     loading.value = false
   }
@@ -80,7 +85,7 @@ export function useWorks() {
       (reply) => (accepted(reply) ? '' : replyText(reply, '保存失败')),
       () => interruptedText,
     )
-    showToast(failure || { title: '保存成功', icon: 'success' })
+    tell(failure || { title: '保存成功', icon: 'success' })
     if (!failure) void loadWorks()
     return !failure
   }
@@ -92,7 +97,7 @@ export function useWorks() {
       () => '删除失败',
     )
     hideLoading()
-    showToast(failure || { title: '删除成功', icon: 'success' })
+    tell(failure || { title: '删除成功', icon: 'success' })
     if (failure) return
     const stays = (work: Novel) => String(work.id) !== String(id)
     show(works.value.filter(stays), showcase.value.filter(stays))
