@@ -28,3 +28,17 @@ test('an offered update shows its notes, refuses a bad package and restarts on a
   const lastCheck = async () => (await service.requests('version.php', 'check')).at(-1)
   await expect.poll(async () => (await lastCheck())?.body.version).toBe('1.3.0')
 })
+
+test('an update can wait on a device that has no room left', async ({ page, service }) => {
+  await service.set('release.has_update', true)
+  await page.goto('/')
+  const title = page.getByText('发现新版本')
+  await expect(title).toBeVisible()
+  await page.evaluate(() => {
+    Storage.prototype.setItem = () => {
+      throw new DOMException('', 'QuotaExceededError')
+    }
+  })
+  await page.getByText('稍后更新').click()
+  await expect(title).toBeHidden()
+})

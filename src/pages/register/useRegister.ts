@@ -60,7 +60,8 @@ export function useRegister(invitation = '') {
         sms_code: form.code,
         invite_code: form.invitation,
       })
-      if (reply?.code === 200) welcome(reply.data)
+      if (reply?.code === 200 && !reply.data?.token) refuse('注册失败，请重试')
+      else if (reply?.code === 200) welcome(reply.data)
       else refuse(reply?.msg || reply?.message || '注册失败，请检查填写信息后重试')
     } catch (error) {
       refuse(failureText(error, '注册失败，请重试', '网络中断，请重试。若多次失败请联系客服。'))
