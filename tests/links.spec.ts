@@ -47,3 +47,36 @@ test('only the web is shown inside the app', async ({ page }) => {
   await expect(page.getByText('链接无法打开')).toBeVisible()
   await expect(page.locator('iframe')).toHaveCount(0)
 })
+
+test('a page that may refuse to be shown in a frame can be opened in the browser', async ({
+  page,
+  context,
+}) => {
+  await context.route('https://elsewhere.example/**', (route) =>
+    route.fulfill({ contentType: 'text/html', headers: { 'X-Frame-Options': 'DENY' }, body: 'x' }),
+  )
+  await page.goto(`/#/pages/webview/webview?url=${encodeURIComponent('https://elsewhere.example/a?b=1')}`)
+  const opened = context.waitForEvent('page')
+  await page.getByText('页面没有显示？在浏览器中打开').click()
+  await expect(await opened).toHaveURL('https://elsewhere.example/a?b=1')
+})
+
+for (const where of ['a browser', 'a phone'])
+  test(`a page of the service that does not come can be asked for again in ${where}`, async ({
+    page,
+    service,
+    baseURL,
+  }) => {
+    // Phones run it in every frame.
+    if (where === 'a phone') await page.addInitScript({ path: 'public/static/hosted-page.js' })
+    const failure = page.getByText('页面加载失败，请检查网络')
+    for (const fault of [{ drop: true }, { status: 502, body: '<html>Bad Gateway</html>' }]) {
+      await service.next({ file: 'rank.html', ...fault })
+      await page.goto('about:blank')
+      await page.goto(`/#/pages/webview/webview?url=${encodeURIComponent(`${baseURL}/rank.html`)}`)
+      await expect(failure).toBeVisible()
+    }
+    await page.getByRole('button', { name: '重试' }).click()
+    await expect(page.frameLocator('iframe').getByText('/rank.html')).toBeVisible()
+    await expect(failure).toBeHidden()
+  })

@@ -1,9 +1,13 @@
 /**
- * The app's end inside the web pages that it shows in a frame: phones run this file before any page's own scripts.
- * Everywhere else it does nothing.
+ * The app's end inside the web pages that it shows in a frame: phones run this file before any page's own scripts, the
+ * app's included. Everywhere else it does nothing.
  */
 ;(() => {
+  if (window === top) window.framedPagesAnswer = true
   if (parent === window || parent !== top || window.GuguNative) return
+  // The web view's own picture of a failure is no page, nor is what a broken server sends in place of one.
+  const isFailure = performance.getEntriesByType('navigation')[0]?.responseStatus >= 500
+  if (isFailure || !location.protocol.startsWith('http')) return
 
   const post = (message) => top.postMessage({ data: message }, '*')
   window.GuguNative = {
@@ -19,6 +23,7 @@
 
   addEventListener('message', ({ source, data }) => {
     if (source !== top) return
+    if (data.type === 'hello') arrive()
     if (data.type === 'back') window.GuguH5?.back()
     if (data.type !== 'login') return
     localStorage.setItem('token', data.token)

@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { request } from './http'
 import { choosePictures } from './pictures'
+import { openInAppBrowser } from './system'
 import { clearStorage, getStorage, removeStorage, restoreStorage, setStorage } from './storage'
 
 /** Plugins as the phone has them: what they keep, and what they were asked. */
@@ -8,6 +9,8 @@ const phone = vi.hoisted(() => ({
   kept: new Map<string, string>(),
   request: vi.fn(),
   pickImages: vi.fn(),
+  browse: vi.fn(),
+  closeBrowser: undefined as (() => void) | undefined,
 }))
 vi.mock('./runtime', () => ({ platform: 'android', native: true }))
 vi.mock('@capacitor/core', () => ({
@@ -26,6 +29,15 @@ vi.mock('@capacitor/camera', () => ({
   Camera: { pickImages: phone.pickImages },
   CameraResultType: {},
   CameraSource: {},
+}))
+vi.mock('@capacitor/browser', () => ({
+  Browser: {
+    open: phone.browse,
+    addListener: async (_: 'browserFinished', listener: () => void) => {
+      phone.closeBrowser = listener
+      return { remove: async () => void (phone.closeBrowser = undefined) }
+    },
+  },
 }))
 vi.mock('./phone-files', () => ({}))
 vi.mock('@capacitor-community/media', () => ({}))
@@ -114,4 +126,18 @@ test.each([
 ])('picking pictures: "%s" is %s', async (message, status) => {
   phone.pickImages.mockRejectedValue(new Error(message))
   expect(await choosePictures({ source: 'album' })).toEqual({ status })
+})
+
+test("the phone's browser is waited for until it closes", async () => {
+  const done = vi.fn()
+  const browsing = openInAppBrowser!('https://q.test/a').then(done)
+  await vi.waitFor(() => expect(phone.browse).toHaveBeenCalledWith({ url: 'https://q.test/a' }))
+  expect(done).not.toHaveBeenCalled()
+  phone.closeBrowser!()
+  await browsing
+  expect(phone.closeBrowser).toBeUndefined()
+
+  phone.browse.mockRejectedValue(new Error('Unable to display URL'))
+  await expect(openInAppBrowser!('https://q.test/a')).rejects.toThrow()
+  expect(phone.closeBrowser).toBeUndefined()
 })

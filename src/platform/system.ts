@@ -11,8 +11,14 @@ export interface SystemInfo {
   versionCode: number
 }
 
+/** Rises with every version. Counted from where 1.2.5, which phones have, is 125. */
+export function versionCodeOf(version: string) {
+  const [major = 0, minor = 0, patch = 0] = version.split('.').map(Number)
+  return major * 10_000 + minor * 100 + patch - 10_080
+}
+
 /** Of the resources that run: an update may have made them newer than the installed app. */
-const running = { version, versionCode: Number(version.replace(/\D/g, '')) }
+const running = { version, versionCode: versionCodeOf(version) }
 
 export function systemInfo(): SystemInfo {
   const style = getComputedStyle(document.documentElement)
@@ -43,6 +49,25 @@ export function openExternal(address: string): boolean {
   else location.href = url
   return true
 }
+
+async function browseAbove(url: string) {
+  const { Browser } = await import('@capacitor/browser')
+  let close!: () => void
+  const closed = new Promise<void>((resolve) => (close = resolve))
+  const listening = await Browser.addListener('browserFinished', close)
+  try {
+    await Browser.open({ url })
+    await closed
+  } finally {
+    void listening.remove()
+  }
+}
+
+/** The phone's own browser, above the app until the user closes it. Where the app runs in a browser there is none. */
+export const openInAppBrowser = native ? browseAbove : undefined
+
+/** The phone's shell runs `hosted-page.js` in every frame: pages that have come answer the app. */
+export const framedPagesAnswer = 'framedPagesAnswer' in globalThis
 
 export async function copyText(text: string): Promise<void> {
   if (native) return (await import('@capacitor/clipboard')).Clipboard.write({ string: text })

@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { expect, it } from 'vitest'
-import { systemInfo } from './system'
+import { systemInfo, versionCodeOf } from './system'
 
 it('has the version that the phone projects install', () => {
   const { version, versionCode } = systemInfo()
@@ -13,4 +13,10 @@ it('has the version that the phone projects install', () => {
       .fill([`CURRENT_PROJECT_VERSION = ${versionCode};`, `MARKETING_VERSION = ${version};`])
       .flat(),
   )
+})
+
+it('gives every newer version a higher code', () => {
+  const codes = ['1.2.5', '1.2.9', '1.2.10', '1.3.0', '1.10.0', '2.0.0'].map(versionCodeOf)
+  expect(codes[0]).toBe(125)
+  expect(codes).toEqual([...new Set(codes)].sort((a, b) => a - b))
 })
