@@ -112,20 +112,30 @@ interface GlobalToast {
   leaving: boolean
 }
 
-const globalDuration = 2200
+const shortestReading = 2200
+const longestReading = 12_000
+/** Of a character; short texts have the shortest time all the same. */
+const readingTime = 120
 const iconDuration = 1500
 const longestIconTitle = 7
 const fading = 300
+
+const timeToRead = ({ length }: string) =>
+  Math.min(Math.max(length * readingTime, shortestReading), longestReading)
 
 export const iconToast = shallowRef<IconToast>()
 export const globalToast = shallowRef<GlobalToast>()
 let iconTimer: ReturnType<typeof setTimeout> | undefined
 let globalTimers: ReturnType<typeof setTimeout>[] = []
 
-/** A short text near the top that takes no touches; a newer one takes its place at once. */
-export function showGlobalToast(text: unknown, { duration = globalDuration } = {}) {
+/**
+ * A short text near the top that takes no touches; a newer one takes its place at once. Without a time of its own it
+ * stays until it can have been read.
+ */
+export function showGlobalToast(text: unknown, options: { duration?: number } = {}) {
   const shown = String(text ?? '')
   if (!shown) return
+  const duration = options.duration ?? timeToRead(shown)
   globalTimers.forEach(clearTimeout)
   const toast = { id: ++lastId, text: shown, leaving: false }
   globalToast.value = toast
@@ -145,7 +155,7 @@ export function showToast(toast: string | ToastOptions = {}) {
   } = typeof toast === 'string' ? { title: toast } : toast
   const text = String(title ?? '')
   const isText = icon === 'none' || (icon !== 'loading' && text.length > longestIconTitle)
-  if (isText) return showGlobalToast(text, { duration: duration || globalDuration })
+  if (isText) return showGlobalToast(text, { duration: duration || undefined })
   clearTimeout(iconTimer)
   iconToast.value = { title: text, icon, mask }
   iconTimer = setTimeout(hideToast, duration || iconDuration)
