@@ -23,7 +23,7 @@
 
   addEventListener('message', ({ source, data }) => {
     if (source !== top) return
-    if (data.type === 'hello') arrive()
+    if (data.type === 'hello' && document.body.hasChildNodes()) arrive()
     if (data.type === 'back') window.GuguH5?.back()
     if (data.type !== 'login') return
     localStorage.setItem('token', data.token)

@@ -6,10 +6,11 @@ const longestWait = 20_000
 const longestAnswer = 1000
 
 /** On the app's own origin a frame can be read, unless the browser has drawn its own failure there. */
-function canBeRead({ contentWindow }: HTMLIFrameElement) {
+function holdsPage({ contentWindow }: HTMLIFrameElement) {
   try {
-    const visits = contentWindow!.performance.getEntriesByType('navigation')
-    return !(visits as PerformanceNavigationTiming[]).some(({ responseStatus }) => responseStatus >= 500)
+    const { document, performance } = contentWindow!
+    const visits = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[]
+    return document.body.hasChildNodes() && !visits.some(({ responseStatus }) => responseStatus >= 500)
   } catch {
     return false
   }
@@ -50,7 +51,7 @@ export function useArrival(frame: Readonly<Ref<HTMLIFrameElement | null>>, addre
       waitFor(longestAnswer)
       return greet()
     }
-    const hasCome = canBeRead(frame.value!)
+    const hasCome = holdsPage(frame.value!)
     if (isSameOrigin && state.value !== 'shown') return settle(hasCome)
     settle(navigator.onLine)
     isBlind.value = !hasCome
