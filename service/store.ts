@@ -170,6 +170,22 @@ export interface PresetRow extends LibraryPreset {
   description: string
 }
 
+/** A priced job of the writing assistant. */
+export interface AssistantJobRow {
+  key: string
+  user_id: number
+  /** `chapter:3` or `short:7`. */
+  scope: string
+  operation: string
+  body: Record<string, any>
+  reserved: number
+  state: 'quote' | 'running' | 'ready'
+  /** Looks that still find it running. */
+  polls: number
+  result?: Record<string, unknown>
+  finished_at: string
+}
+
 interface Upload {
   type: string
   bytes: Uint8Array<ArrayBuffer>
@@ -197,6 +213,9 @@ export function createStore() {
     /** How often a template was chosen: every time it is another one. */
     templateTurn: 0,
     quotes: {} as Record<string, Quote>,
+    assistantJobs: {} as Record<string, AssistantJobRow>,
+    /** After how many looks a job of the assistant is done; at 0 it answers at once. */
+    assistantPolls: 0,
     /** What users like and keep, as `user:article`. */
     likes: {} as Record<string, boolean>,
     favorites: {} as Record<string, boolean>,

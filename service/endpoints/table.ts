@@ -13,6 +13,7 @@ import { version } from './version.ts'
 import { volumes } from './volumes.ts'
 import { worldview } from './worldview.ts'
 import { writingLegacyQuote } from './writing_legacy_quote.ts'
+import { writingWorkbench } from './writing_workbench.ts'
 
 /** Every endpoint file that the service answers, by its name in the address. */
 export const endpoints: Record<string, Endpoint> = {
@@ -30,4 +31,5 @@ export const endpoints: Record<string, Endpoint> = {
   'volumes.php': volumes,
   'worldview.php': worldview,
   'writing_legacy_quote.php': writingLegacyQuote,
+  'writing_workbench.php': writingWorkbench,
 }

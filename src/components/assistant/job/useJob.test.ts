@@ -1,0 +1,84 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { request } from '@/platform/http'
+import { useBusyWork } from '../useBusyWork'
+import { useJob, type AssistantJob } from './useJob'
+
+vi.mock('@/platform/http', () => ({ request: vi.fn() }))
+vi.mock('@/shell/check-login', () => ({ checkLogin: vi.fn() }))
+
+const lost = () => Promise.reject(new Error('timeout'))
+const says = (data: unknown, code = 200, msg = '') => ({ code, msg, data })
+const result = { text: '雨停了。' }
+const ready = says({ state: 'ready', result })
+const running = says({ state: 'running' })
+const unstarted = says({ state: 'quote' })
+const inHistory = says({ history: [{ quote_key: 'k', result_text: '雨停了。' }] })
+type Answer = object | typeof lost
+
+let answers: Record<string, Answer[]>
+let asked: string[]
+beforeEach(() => {
+  vi.useFakeTimers()
+  asked = []
+  vi.mocked(request).mockImplementation(async ({ url }) => {
+    const action = /action=(\w+)/.exec(url)![1]!
+    asked.push(action)
+    const list = answers[action]!
+    const answer = list.length > 1 ? list.shift()! : list[0]!
+    return typeof answer === 'function' ? answer() : { status: 200, headers: {}, data: answer }
+  })
+})
+
+function confirmed(given: typeof answers) {
+  answers = given
+  const work = useBusyWork()
+  const show = vi.fn()
+  const job = useJob({ chapter_id: 3 }, work, show)
+  const own: AssistantJob = { key: 'k', tool: 'continue', task: 'opening', anchor: null }
+  job.offer.value = { quote: { key: 'k', billing: '', price_words: 500, balance: 900 }, job: own }
+  void job.confirm()
+  return { job, work, show }
+}
+const later = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
+
+test.each<[string, typeof answers, string, boolean]>([
+  ['the result at once', { generate: [says(result)] }, '', false],
+  ['a lost reply', { generate: [lost], job_status: [running, lost, ready] }, '', false],
+  ['a running job', { generate: [says(null, 202)], job_status: [running, ready] }, '', false],
+  ['a forgotten job', { generate: [lost], job_status: [says(null, 404)], chapter: [inHistory] }, '', false],
+  ['a refusal', { generate: [says(null, 402, '字包不足')] }, '字包不足', false],
+  ['a failed job', { generate: [lost], job_status: [says({ state: 'failed' })] }, '本次生成未完成', false],
+  [
+    'an empty result',
+    { generate: [says({ text: ' ' })], job_status: [says({ state: 'ready' })] },
+    '未能读取',
+    false,
+  ],
+  ['a job never begun', { generate: [lost], job_status: [unstarted] }, '服务端尚未开始生成', true],
+  ['silence', { generate: [lost], job_status: [lost] }, '暂时未收到本次结果', true],
+  ['a refused look', { generate: [lost], job_status: [says(null, 403, '无权')] }, '无权', true],
+])('%s', async (_, given, message, stays) => {
+  const { job, work, show } = confirmed(given)
+  await later(60)
+  expect([work.busy.value, job.waiting.value, job.offer.value]).toEqual([false, false, null])
+  expect(work.message.value).toContain(message)
+  expect(show.mock.calls.map(([{ text }]) => text)).toEqual(message ? [] : ['雨停了。'])
+  expect(job.pending.value !== null).toBe(stays)
+})
+
+test('a job that had not begun goes on under the same price', async () => {
+  const { job, show } = confirmed({ generate: [lost, says(result)], job_status: [unstarted] })
+  await later(60)
+  void job.resume()
+  await later(1)
+  expect(asked).toEqual(['generate', 'job_status', 'job_status', 'job_status', 'generate'])
+  expect(show).toHaveBeenCalledOnce()
+})
+
+test('a phone that slept while it waited looks once more', async () => {
+  const { show } = confirmed({ generate: [lost], job_status: [running, ready] })
+  await later(1)
+  vi.setSystemTime(Date.now() + 300_000)
+  await later(3)
+  expect(show).toHaveBeenCalledOnce()
+})

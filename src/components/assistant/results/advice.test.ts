@@ -1,0 +1,31 @@
+import { expect, test } from 'vitest'
+import { readReview, summaryOf } from './advice'
+import { parseResultCards } from './read-cards'
+
+const review = (text: string, isSplit = false) => {
+  const { isClear, summary, items } = readReview(parseResultCards(text), text, isSplit)
+  return [isClear, summary.map(({ text }) => text).join(), items.map(({ title }) => title)]
+}
+
+test.each<[string, boolean, unknown[]]>([
+  ['本段未发现明显问题。', false, [true, '', ['']]],
+  ['选中的文字 没有问题', false, [true, '', ['']]],
+  ['没有问题是不可能的', false, [false, '', ['']]],
+  ['# 审查结论\n很稳', true, [true, '很稳', []]],
+  ['# 审查结论\n很稳', false, [false, '很稳', []]],
+  ['# 总评\n偏慢\n# 1. 开头\n原文：他走\n建议：删', false, [false, '偏慢', ['1. 开头']]],
+  ['整体可用\n# 开头\n太长', false, [false, '整体可用', ['开头']]],
+  ['# 开头\n太长', false, [false, '', ['开头']]],
+])('%j is reviewed', (text, isSplit, expected) => {
+  expect(review(text, isSplit)).toEqual(expected)
+})
+
+test('a summary is the gist in one line', () => {
+  const card = (...paragraphs: [string, string][]) => ({
+    title: '',
+    paragraphs: paragraphs.map(([label, text]) => ({ label, text })),
+  })
+  expect(summaryOf(card(['冲突', ''], ['代价', '失去 \n 盟友'], ['核心思路', '退让']))).toBe('退让')
+  expect(summaryOf(card(['冲突', ''], ['代价', '失去 \n 盟友']))).toBe('失去 盟友')
+  expect(summaryOf(card(['', '🌧'.repeat(93)]))).toBe(`${'🌧'.repeat(92)}…`)
+})

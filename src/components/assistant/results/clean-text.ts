@@ -1,0 +1,27 @@
+const cjk = String.raw`\u2E80-\u2FDF\u3005-\u3007\u3021-\u3029\u3038-\u303B\u3400-\u4DBF\u4E00-\u9FFF\uF900-\uFAFF\u{20000}-\u{33FFF}`
+/** Up to six marks, then a blank or directly a Chinese character. */
+export const headingMark = String.raw`^[ \t]{0,3}(#{1,6})(?:[ \t]+|(?=[${cjk}]))`
+
+/** In this order: what one rule leaves is read by the next. No look-behind, which older phones cannot read. */
+const rules: [pattern: RegExp, left: string | ((...found: string[]) => string)][] = [
+  // Where the assistant cites what it was given.
+  [/【\s*(?:前文|大纲|角色|剧情线|线索进展|伏笔)\s*[：:]\s*[^】\r\n]+】/g, ''],
+  // Links leave their words; a numbered one stays a citation.
+  [
+    /\[([^\]\n]+)\]\(https?:\/\/[^\s)]+\)/g,
+    (_link, label = '') => (/^\d+$/.test(label) ? `[${label}]` : label),
+  ],
+  [new RegExp(headingMark, 'gmu'), ''],
+  [/(\*\*|__)(\S(?:[^\r\n]*?\S)??)\1/g, '$2'],
+  [/(^|[^\w*])\*([^\s*](?:[^*\r\n]*[^\s*])?)\*(?![\w*])/g, '$1$2'],
+  [/(^|[^\w])_([^\s_](?:[^_\r\n]*[^\s_])?)_(?!\w)/g, '$1$2'],
+  [/(^|[^`])`([^`\n]+)`(?!`)/g, '$1$2'],
+  [/\*{2,}|#{3,}/g, ''],
+  [/【(?:前文|大纲|角色|人物|线索|资料|伏笔)[：:][^】]*】/g, ''],
+]
+
+/** What the author reads of a text that the assistant wrote in light Markdown. */
+export const cleanInlineText = (text: unknown): string =>
+  typeof text === 'string'
+    ? rules.reduce((rest, [pattern, left]) => rest.replace(pattern, left as string), text).trim()
+    : ''

@@ -1,0 +1,169 @@
+import { computed, nextTick, ref, shallowRef } from 'vue'
+import { hideKeyboard } from '@/platform/system'
+import { useJob } from './job/useJob'
+import { draftTool, useResult, type ShownResult } from './results/useResult'
+import { isShortStory, lengthOf, scopeOf, useTask, type Subject } from './task/useTask'
+import { readsChapters, type TaskKey } from './tools'
+import { useBusyWork } from './useBusyWork'
+import { workbenchRequest, type AssistantHistory, type AssistantQuote } from './workbench-client'
+
+interface AssistantHost {
+  close(): void
+  /** Takes the whole text in place of the old one. */
+  apply(text: string): void
+  /** Writes the chapter anew along some advice. */
+  regenerate(advice: string): void
+}
+
+const longestAdvice = 12_000
+
+/** The writing assistant of one text: its views, the job under way, and what its results do to the text. */
+export function useAssistant(subject: Subject, host: AssistantHost) {
+  const view = ref<'home' | 'task' | 'result' | 'history'>('home')
+  const work = useBusyWork()
+  const { busy, message } = work
+  const task = useTask(subject)
+  const result = useResult(subject)
+  const history = shallowRef<AssistantHistory>({})
+  const lastApply = shallowRef<{ before: string; after: string } | null>(null)
+  const isShort = computed(() => isShortStory(subject))
+  let regenerating = false
+
+  const job = useJob(scopeOf(subject), work, (received, { task: key, tool, anchor }) => {
+    task.key.value = key
+    showResult({ ...received, text: received.text ?? '', tool, task: key, anchor, fromHistory: false })
+  })
+
+  function showResult(shown: ShownResult) {
+    result.show(shown)
+    view.value = 'result'
+  }
+
+  function openTask(key: TaskKey) {
+    if (busy.value || !task.tasks.value[key]) return
+    job.offer.value = null
+    message.value = task.open(key)
+    view.value = 'task'
+  }
+
+  /** Every opening starts at home, or at the task that the author has tapped over the text. */
+  function open(mode: string) {
+    if (busy.value) return
+    view.value = 'home'
+    job.offer.value = null
+    message.value = ''
+    regenerating = false
+    if (mode) openTask(mode as TaskKey)
+  }
+
+  function requestClose() {
+    if (busy.value) return
+    if (job.offer.value) job.offer.value = null
+    else host.close()
+  }
+
+  function goBack() {
+    if (busy.value) return
+    message.value = ''
+    if (view.value === 'result' && result.focused.value !== null) result.focused.value = null
+    else view.value = view.value === 'result' && result.shown.value.fromHistory ? 'history' : 'home'
+  }
+
+  function requestQuote() {
+    if (job.offer.value || job.pending.value || !task.isReady.value) return
+    return work.run(async () => {
+      const anchor = task.takeAnchor()
+      const quote = await workbenchRequest<AssistantQuote>('quote', {}, task.quoteBody())
+      if (!quote?.key) throw new Error()
+      task.checkQuote(quote)
+      const priced = { key: quote.key, tool: task.tool.value, task: task.key.value, anchor }
+      job.offer.value = { quote, job: priced }
+      hideKeyboard()
+    }, '正在计算本次字包消耗…')
+  }
+
+  function openHistory() {
+    view.value = 'history'
+    return work.run(async () => {
+      history.value = (await workbenchRequest<AssistantHistory>('chapter', scopeOf(subject))) ?? {}
+    }, '正在读取历史…')
+  }
+
+  function openPast({ operation, result_text, ...past }: NonNullable<AssistantHistory['history']>[number]) {
+    const key = task.tasks.value[operation as TaskKey] && (operation as TaskKey)
+    if (key) task.key.value = key
+    showResult({ ...past, text: result_text, tool: operation, task: key, anchor: null, fromHistory: true })
+  }
+
+  const openDraft = (id: string | number) =>
+    work.run(async () => {
+      const query = { chapter_id: subject.chapterId, version_id: id }
+      const draft = await workbenchRequest<{ body?: string }>('version', query)
+      showResult({ text: draft?.body ?? '', tool: draftTool, anchor: null, fromHistory: true })
+    })
+
+  /** Hands a new text to the host, unless the old one has moved on. */
+  function apply() {
+    if (!result.applyMode.value || !result.shown.value.text) return
+    try {
+      const after = result.applied()
+      lastApply.value = { before: subject.draft, after }
+      result.dropAnchor()
+      host.apply(after)
+      requestClose()
+    } catch (failure) {
+      message.value = (failure as Error).message
+    }
+  }
+
+  function undoLastApply() {
+    if (!lastApply.value) return
+    if (subject.draft !== lastApply.value.after) {
+      message.value = '正文有新的编辑，可在历史中查看已有内容。'
+      return
+    }
+    host.apply(lastApply.value.before)
+    lastApply.value = null
+    requestClose()
+  }
+
+  async function regenerate(all = false) {
+    if (busy.value || regenerating || !result.offersRegeneration.value) return
+    if (all && !readsChapters(result.tool.value)) return
+    const advice = result.adviceText(all)
+    if (!advice) return
+    if (lengthOf(advice) > longestAdvice) {
+      message.value = '建议超过 12,000 字。可以选择一条，或复制后整理再使用。'
+      return
+    }
+    regenerating = true
+    requestClose()
+    await nextTick()
+    host.regenerate(advice)
+  }
+
+  return {
+    subject,
+    isShort,
+    view,
+    work,
+    task,
+    job,
+    result,
+    history,
+    lastApply,
+    open,
+    openTask,
+    requestClose,
+    goBack,
+    requestQuote,
+    openHistory,
+    openPast,
+    openDraft,
+    apply,
+    undoLastApply,
+    regenerate,
+  }
+}
+
+export type Assistant = ReturnType<typeof useAssistant>

@@ -1,0 +1,88 @@
+import { API_BASE } from '@/api'
+import { loginHeader } from '@/api/login-header'
+import type { Id } from '@/api/records/reply'
+import { queryText, type QueryValues } from '@/platform/address'
+import { request, type HttpReply } from '@/platform/http'
+import type { AssistantSource } from './results/sources'
+
+/** Whose text the assistant works on. */
+export type AssistantScope = { chapter_id: Id } | { short_novel_id: Id }
+
+export interface AssistantQuote {
+  key: string
+  /** `actual`: held back now and settled by the words that come. */
+  billing: string
+  price_words: number
+  balance: number
+  chapter_count?: number
+}
+
+export interface AssistantBilling {
+  reserved_words: number
+  charged_words: number
+  actual_words?: number
+}
+
+export interface AssistantResult {
+  text?: string
+  /** As the service has split them; read by `parseResultCards`. */
+  cards?: unknown
+  sources?: AssistantSource[]
+  notice?: string
+  selection?: { changed?: boolean } | null
+  billing?: AssistantBilling
+}
+
+export interface AssistantHistory {
+  history?: (Omit<AssistantResult, 'text'> & {
+    quote_key: string
+    operation: string
+    result_text: string
+    finished_at: string
+  })[]
+  versions?: { id: Id; created_at: string }[]
+  /** Display names by tool; the first counts. */
+  tools?: Record<string, string[]>
+}
+
+export class WorkbenchError extends Error {
+  constructor(
+    message: string | undefined,
+    /** The job may be running or done: its result can be asked for later. */
+    readonly canRecover: boolean,
+    /** None when no reply came. */
+    readonly code?: number,
+  ) {
+    super(message || '连接暂不可用，请重试')
+  }
+}
+
+const lostOnTheWay = [408, 502, 503, 504]
+
+/** The reply's `data`, whatever its status; a refusal throws. */
+export function judgeReply({ status, data }: Pick<HttpReply, 'status' | 'data'>): any {
+  const body = data && typeof data === 'object' ? data : null
+  const code = Number(body?.code) || status || 0
+  if (code === 200 && body && 'data' in body) return body.data
+  const isBalance = code === 503 && String(body?.msg ?? '').includes('字包')
+  const canRecover = code === 202 || (lostOnTheWay.includes(code) && !isBalance) || (code === 200 && !body)
+  throw new WorkbenchError(body?.msg, canRecover, code)
+}
+
+/** The assistant has prices and jobs of its own: nothing of `api` applies to it but the login. */
+export async function workbenchRequest<T = any>(
+  action: string,
+  query: QueryValues = {},
+  body?: object,
+  timeout = 95_000,
+): Promise<T> {
+  const reply = await request({
+    url: `${API_BASE}/writing_workbench.php?${queryText({ action, ...query })}`,
+    headers: loginHeader(),
+    data: body,
+    timeout,
+  }).catch(() => {
+    throw new WorkbenchError('', true)
+  })
+  return judgeReply(reply)
+}
