@@ -108,7 +108,9 @@ test('a run that breaks costs neither the text before it nor the one that was pa
   await openChapter(page, service)
   await write(page, '手写的一句。')
   const typed = await editor(page).inputValue()
-  await service.next({ ...run, cut: 5 })
+  // Some text has to be here before the line breaks.
+  await service.set('stream.pause', 100)
+  await service.next({ ...run, cut: 12 })
   await generate(page)
   await expect(page.getByRole('dialog', { name: '生成失败' })).toContainText('“历史”')
   await tap(page, '知道了')

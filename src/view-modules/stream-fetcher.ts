@@ -82,17 +82,23 @@ const generationHost: StreamHost = {
 const shortStoryHost: StreamHost = { statusText: ({ status }) => `HTTP ${status}` }
 
 /**
- * Asks for the price first where there is one. Resolves when the request is on its way or nothing may be sent; how
- * the run ends is told by the callbacks alone.
+ * Asks for the price first where there is one. Resolves with true when the request is on its way, with false when nothing
+ * may be sent; how the run ends is told by the callbacks alone.
  */
-export async function startGeneration(url: string, request: StreamRequest, callbacks: StreamCallbacks) {
+export async function startGeneration(
+  url: string,
+  request: StreamRequest,
+  callbacks: StreamCallbacks,
+): Promise<boolean> {
   const { method = 'GET', body, isWanted } = request
   try {
     const isPriced = method.toUpperCase() === 'POST'
     const sent = isPriced ? await confirmGenerationQuote(url, body, isWanted) : { url, data: body }
     void run(read(sent.url, { ...request, body: sent.data as string }, generationHost), callbacks)
+    return true
   } catch (refusal) {
     tell(callbacks.onError, refusal)
+    return false
   }
 }
 

@@ -10,6 +10,7 @@ beforeEach(() => {
   vi.useFakeTimers()
   vi.mocked(startGeneration).mockImplementation(async (_url, _request, callbacks) => {
     service = callbacks as Required<StreamCallbacks>
+    return true
   })
 })
 

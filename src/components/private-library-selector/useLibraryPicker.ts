@@ -7,7 +7,8 @@ import type {
   LibraryPresetConfig,
   LibrarySelection,
 } from '@/api/records/library'
-import { accepted } from '@/api/replies'
+import type { ApiReply } from '@/api/records/reply'
+import { accepted, listIn, recordIn, replyText } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
 import { addPreset, buildEntries, everyKind, selectionOf, type LibraryPicks } from './library-entries'
 
@@ -17,6 +18,8 @@ type Answer = (selection: LibrarySelection | null) => void
 export function useLibraryPicker() {
   const visible = ref(false)
   const loading = ref(false)
+  /** Why some of the materials are missing. */
+  const failure = ref('')
   const activeKind = ref<LibraryKind>('scenarios')
   const entries = reactive<LibrarySelection>(everyKind(() => []))
   const picks = reactive<LibraryPicks>(everyKind(() => []))
@@ -32,26 +35,31 @@ export function useLibraryPicker() {
 
   async function loadEntries(opening: Answer) {
     loading.value = true
-    try {
-      const [own, joined] = await Promise.all([api.getPrivateLibrary(), api.getMyPublicLibraries()])
-      if (waiting !== opening) return
-      if (accepted(own))
-        Object.assign(
-          entries,
-          buildEntries(own.data ?? {}, accepted(joined) ? (joined.data?.list ?? []) : []),
-        )
-      else showToast(own.msg || '加载私有库失败')
-    } catch {
-      if (waiting === opening) showToast('加载私有库失败，请检查网络')
-    } finally {
-      if (waiting === opening) loading.value = false
-    }
+    failure.value = ''
+    const lost: ApiReply = { msg: '加载私有库失败，请检查网络' }
+    const [own, joined] = await Promise.all([
+      api.getPrivateLibrary().catch(() => lost),
+      api.getMyPublicLibraries().catch(() => lost),
+    ])
+    if (waiting !== opening) return
+    loading.value = false
+    const refused = [own, joined].find((reply) => !accepted(reply))
+    if (refused) failure.value = replyText(refused, '加载私有库失败')
+    const lists = recordIn(accepted(own) && own.data)
+    const libraries = recordIn(accepted(joined) && joined.data)
+    Object.assign(
+      entries,
+      buildEntries(
+        everyKind((kind) => listIn(lists[kind])),
+        listIn(libraries.list),
+      ),
+    )
   }
 
   async function loadPresets(opening: Answer) {
     const reply = await api.getPrivateLibraryPresets().catch(() => undefined)
     if (waiting !== opening || !reply || !accepted(reply)) return
-    presets.value = Array.isArray(reply.data) ? reply.data : (reply.data?.list ?? [])
+    presets.value = listIn(reply.data?.list ?? reply.data)
   }
 
   /** Resolves with the choice, with empty lists when the author skips, with null when they close it. */
@@ -104,12 +112,14 @@ export function useLibraryPicker() {
   return {
     visible,
     loading,
+    failure,
     activeKind,
     entries,
     picks,
     selection,
     presets,
     open,
+    reload: () => waiting && loadEntries(waiting),
     toggle,
     applyPreset,
     addJoined,

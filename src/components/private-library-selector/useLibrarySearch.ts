@@ -2,7 +2,7 @@ import { reactive, ref } from 'vue'
 import { api } from '@/api'
 import type { LibraryEntry, LibraryKind, PublicLibrary } from '@/api/records/library'
 import type { Id } from '@/api/records/reply'
-import { accepted } from '@/api/replies'
+import { accepted, listIn, replyText } from '@/api/replies'
 import { useNewest } from '@/composables/useNewest'
 import { showToast } from '@/platform/dialogs'
 import { kindOf, publicEntry } from './library-entries'
@@ -16,6 +16,7 @@ export function useLibrarySearch(onJoined: (kind: LibraryKind, entry: LibraryEnt
   const results = ref<PublicLibrary[]>([])
   const searching = ref(false)
   const searched = ref(false)
+  const failure = ref('')
   const expanded = ref<Id>()
   const adding = reactive(new Set<Id>())
   const added = reactive(new Set<Id>())
@@ -33,11 +34,13 @@ export function useLibrarySearch(onJoined: (kind: LibraryKind, entry: LibraryEnt
     const text = keyword.value.trim()
     if (!text) return
     searching.value = searched.value = true
+    failure.value = ''
     const reply = await newest(
       api.searchPublicLibraries({ keyword: text, page: 1, page_size: 20 }).catch(() => null),
     )
     if (reply === undefined) return
-    results.value = reply && accepted(reply) ? (reply.data?.list ?? []) : []
+    if (!accepted(reply)) failure.value = replyText(reply, '搜索失败')
+    results.value = accepted(reply) ? listIn(reply?.data?.list) : []
     searching.value = false
   }
 
@@ -63,5 +66,18 @@ export function useLibrarySearch(onJoined: (kind: LibraryKind, entry: LibraryEnt
     }
   }
 
-  return { visible, keyword, results, searching, searched, expanded, adding, added, open, search, join }
+  return {
+    visible,
+    keyword,
+    results,
+    searching,
+    searched,
+    failure,
+    expanded,
+    adding,
+    added,
+    open,
+    search,
+    join,
+  }
 }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { blocksOf, textIn } from './prose-blocks'
+import { blocksOf, offsetIn, textIn } from './prose-blocks'
 
 function shown(...children: (Node | string)[]) {
   const root = document.createElement('div')
@@ -26,4 +26,28 @@ it.each([
   const root = document.createElement('div')
   root.innerHTML = html
   expect(textIn(root)).toBe(text)
+})
+
+it.each([
+  '<div>一\n二</div><div>🌧️三</div>',
+  '<div>一\n<br></div><div><br></div><div>二</div>',
+  '一\n二<br>三',
+  '一<div>二<span>三</span>四</div>五',
+])('finds every place of %j in the text', (html) => {
+  const root = document.createElement('div')
+  root.innerHTML = html
+  const nodes = document.createTreeWalker(root, NodeFilter.SHOW_TEXT)
+  const places: [Text, number][] = []
+  while (nodes.nextNode()) {
+    const node = nodes.currentNode as Text
+    for (let offset = 0; offset <= node.length; offset++) places.push([node, offset])
+  }
+  for (const [node, offset] of places) {
+    const found = offsetIn(root, node, offset)
+    node.insertData(offset, '|')
+    expect(found).toBe(textIn(root).indexOf('|'))
+    node.deleteData(offset, 1)
+  }
+  expect(offsetIn(root, root, 0)).toBe(0)
+  expect(offsetIn(root, root, root.childNodes.length)).toBe(textIn(root).length)
 })

@@ -28,16 +28,43 @@ const charactersOf = (node: Node): string =>
       ? node.data
       : [...node.childNodes].map(charactersOf).join('')
 
-/** The text as it is seen, whatever the browser has made of the blocks while it was edited. */
-export function textIn(root: HTMLElement): string {
+/** Blocks, and what a browser has put between them while they were edited: that is one block as long as it goes on. */
+function readBlocks(nodes: Iterable<Node>, read = charactersOf): string[] {
   const blocks: string[] = []
   let isLoose = false
-  for (const node of root.childNodes) {
-    const characters = charactersOf(node)
+  for (const node of nodes) {
     const isBlock = node.nodeName === 'DIV'
-    if (isLoose && !isBlock) blocks.push(blocks.pop() + characters)
-    else blocks.push(characters)
+    if (isLoose && !isBlock) blocks.push(blocks.pop() + read(node))
+    else blocks.push(read(node))
     isLoose = !isBlock
   }
-  return blocks.map((characters) => characters.replace(/\n$/, '')).join('\n')
+  return blocks
+}
+
+const withoutEnd = (characters: string) => characters.replace(/\n$/, '')
+
+/** The text as it is seen, whatever the browser has made of the blocks while it was edited. */
+export const textIn = (root: HTMLElement): string => readBlocks(root.childNodes).map(withoutEnd).join('\n')
+
+/** The characters in front of a place in the document. */
+function charactersBefore(parent: Node, node: Node, offset: number): string {
+  if (parent === node && parent instanceof Text) return parent.data.slice(0, offset)
+  const children = [...parent.childNodes]
+  const at = parent === node ? offset : children.findIndex((child) => child.contains(node))
+  const before = children.slice(0, at).map(charactersOf).join('')
+  return parent === node ? before : before + charactersBefore(children[at]!, node, offset)
+}
+
+/** Where a place in the document lies in the text. */
+export function offsetIn(root: HTMLElement, node: Node, offset: number): number {
+  const children = [...root.childNodes]
+  if (node === root) return children[offset] ? offsetIn(root, children[offset]!, 0) : textIn(root).length
+  const at = children.findIndex((child) => child.contains(node))
+  const before = readBlocks(children.slice(0, at + 1), (child) =>
+    child === children[at] ? charactersBefore(child, node, offset) : charactersOf(child),
+  )
+  const own = before.pop()!
+  const whole = readBlocks(children)[before.length]!
+  const start = before.reduce((sum, block) => sum + withoutEnd(block).length + 1, 0)
+  return start + Math.min(own.length, withoutEnd(whole).length)
 }

@@ -1,25 +1,18 @@
 import { ref } from 'vue'
 import { api } from '@/api'
-import type { NovelChapter, NovelVolume } from '@/api/records/novel'
-import type { Id } from '@/api/records/reply'
+import type { NovelChapter } from '@/api/records/novel'
 import { accepted } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
+import { useVolumes } from './saving/useVolumes'
 import type { ChapterText } from './useChapterText'
 
 /** The chapter as the service keeps it, and the volumes that it can go into. */
 export function useChapter(id: string, text: ChapterText) {
   const chapter = ref<NovelChapter | null>(null)
   const chapterOutline = ref('')
-  const volumes = ref<NovelVolume[]>([])
+  const volumes = useVolumes(() => chapter.value?.novel_id)
   const loading = ref(false)
   const failed = ref(false)
-
-  async function loadVolumes(novelId: Id) {
-    const novel = await api.getNovel(novelId).catch(() => null)
-    if (!accepted(novel)) return
-    const reply = await api.getVolumes({ novel_id: novelId }).catch(() => null)
-    volumes.value = accepted(reply) ? (reply?.data ?? []) : []
-  }
 
   async function loadChapter() {
     if (!id) return
@@ -34,8 +27,7 @@ export function useChapter(id: string, text: ChapterText) {
       text.load(reply.data.content)
       chapterOutline.value = reply.data.chapter_outline ?? ''
       chapter.value = reply.data
-      // Only a save asks for them: the text needn't wait.
-      if (reply.data.novel_id) void loadVolumes(reply.data.novel_id)
+      if (reply.data.novel_id) void volumes.load()
     } catch {
       failed.value = true
       showToast('加载失败')

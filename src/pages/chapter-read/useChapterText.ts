@@ -41,8 +41,10 @@ export function useChapterText() {
   const setAside = shallowRef<HeldText[]>([])
   /** Open also over an empty text: an author who clears the page keeps it, and its undo. */
   const editorOpen = ref(false)
-  /** The service writes the text, or reads it: nothing else may change it. */
-  const generating = ref(false)
+  /** A run that is being priced, or that writes or reads the text. */
+  const activity = ref<'priced' | 'writing' | 'reading'>()
+  /** Nothing else may change the text. */
+  const generating = computed(() => activity.value !== undefined)
   /** Changes with every text that takes the place of another: each gets a field made for its length. */
   const edition = ref(0)
   /** The last text that the service brought. Untouched, it can be had again from the history. */
@@ -52,6 +54,15 @@ export function useChapterText() {
     () => pendingIntel.value !== null || editorText.value !== savedText.value,
   )
   const wordCount = computed(() => countWords(editorText.value))
+
+  /**
+   * The text as something else than the keyboard has changed it, the writing assistant for one: it counts as typed, and
+   * findings that wait for a save go on waiting.
+   */
+  function write(text: string) {
+    editorText.value = withLineFeeds(text)
+    editorOpen.value = true
+  }
 
   function put({ text, intel }: HeldText) {
     editorText.value = withLineFeeds(text)
@@ -103,14 +114,19 @@ export function useChapterText() {
       open: editorOpen.value,
       aside: setAside.value,
     }
-    generating.value = true
-    const hasSetAside = setCurrentAside()
-    put({ text: '', intel: null })
+    activity.value = 'priced'
+    let hasSetAside = false
     return {
-      hasSetAside,
+      hasSetAside: () => hasSetAside,
+      /** The run has been paid for: its text takes the place of the old one. */
+      send() {
+        activity.value = 'writing'
+        hasSetAside = setCurrentAside()
+        put({ text: '', intel: null })
+      },
       add: (piece: string) => void (editorText.value += piece),
       finish(text: string, intel: IntelParts) {
-        generating.value = false
+        activity.value = undefined
         putGenerated(text, intel)
       },
       /**
@@ -118,7 +134,9 @@ export function useChapterText() {
        * stays.
        */
       fail({ replacing }: { replacing: boolean }): boolean {
-        generating.value = false
+        const isSent = activity.value === 'writing'
+        activity.value = undefined
+        if (!isSent) return false
         const stays = !replacing && !isBlank(editorText.value)
         if (stays) put({ text: editorText.value, intel: null })
         else {
@@ -149,11 +167,13 @@ export function useChapterText() {
     pendingIntel,
     setAside,
     editorOpen,
+    activity,
     generating,
     edition,
     hasUnsavedChanges,
     wordCount,
     load,
+    write,
     takeBack,
     restoreVersion,
     clearForWriting,

@@ -7,6 +7,7 @@ import type { Chapter } from '../useChapter'
 import { useChapterText } from '../useChapterText'
 import { useGeneration } from './useGeneration'
 
+vi.mock('@/shell/check-login', () => ({ checkLogin: async () => true }))
 vi.mock('@/platform/dialogs', async (load) => ({
   ...(await load<object>()),
   showModal: vi.fn(async () => ({ confirm: true, cancel: false })),
@@ -22,8 +23,11 @@ async function generate({ events = [] as StreamEvent[], advice = '', timeline_id
   const chapter = { chapter: ref({ id: 3, timeline_ids }), loading: ref(false) } as unknown as Chapter
   const startStream = vi.fn(
     async (_url: string, _request: object, { onChunk, onComplete }: StreamCallbacks) => {
-      events.forEach((event) => onChunk!(event))
-      onComplete!()
+      setTimeout(() => {
+        events.forEach((event) => onChunk!(event))
+        onComplete!()
+      })
+      return true
     },
   )
   const options = { pickMaterials: async () => empty, startStream, onFinished: vi.fn() }
@@ -60,7 +64,8 @@ it.each([
   const run = await generate({ events, advice })
   expect(run.text).toBe(text)
   expect(run.options.onFinished).toHaveBeenCalledTimes(fails ? 0 : 1)
-  expect(vi.mocked(showModal).mock.lastCall![0]!.title).toBe(fails ? '生成失败' : '提示')
+  const title = fails ? '生成失败' : '提示'
+  await vi.waitFor(() => expect(vi.mocked(showModal).mock.lastCall![0]!.title).toBe(title))
 })
 
 it('sends advice only where there is some, and no time lines that cannot be read', async () => {

@@ -1,13 +1,13 @@
-import { onScopeDispose } from 'vue'
 import { API_BASE, convertToFriendlyMessage } from '@/api'
-import { chapterRunWords, freeRetryText, incompleteText } from '@/api/failure-words'
+import { cancelledText, chapterRunWords, freeRetryText, incompleteText } from '@/api/failure-words'
 import { loginHeader } from '@/api/login-header'
 import type { LibrarySelection } from '@/api/records/library'
 import type { StreamEvent } from '@/api/streams/stream-events'
+import { listIn } from '@/api/replies'
 import { publicIdsOf } from '@/components/private-library-selector/library-entries'
+import { useStillWanted } from '@/composables/useStillWanted'
 import { showModal, showToast } from '@/platform/dialogs'
-import { parseJson } from '@/platform/json'
-import { promptForFailure } from '@/shell/purchase-prompts'
+import { tellFailedRun } from '@/shell/failed-run'
 import { runStream } from '@/view-modules/run-stream'
 import type { StreamCallbacks, StreamRequest } from '@/view-modules/stream-fetcher'
 import { pickIntel } from '../intel/findings'
@@ -24,25 +24,19 @@ const warning = [
 ]
 const adviceNote = '按所选审查建议重新生成整章。生成成功后会替换当前正文，仍按原规则消耗字包。'
 
-export function readList(text: unknown): unknown[] {
-  const list = parseJson(text)
-  return Array.isArray(list) ? list : []
-}
-
 const finalText = ({ formatted_content, content }: StreamEvent, received: string): string =>
   typeof formatted_content === 'string' ? formatted_content : content || received
 
 interface GenerationOptions {
   pickMaterials: () => Promise<LibrarySelection | null>
-  startStream: (url: string, request: StreamRequest, callbacks: StreamCallbacks) => Promise<void>
+  startStream: (url: string, request: StreamRequest, callbacks: StreamCallbacks) => Promise<boolean>
   onFinished: (event: StreamEvent) => void
 }
 
 /** Writes the whole chapter: materials, warning, price, and the text as it arrives. */
 export function useGeneration({ chapter, loading }: Chapter, text: ChapterText, options: GenerationOptions) {
   let preparing = false
-  let isLeft = false
-  onScopeDispose(() => (isLeft = true))
+  const isWanted = useStillWanted()
 
   async function prepare(advice: string) {
     const selection = await options.pickMaterials()
@@ -70,42 +64,46 @@ export function useGeneration({ chapter, loading }: Chapter, text: ChapterText, 
   async function runGeneration(selection: LibrarySelection, advice: string) {
     const body = {
       chapter_id: chapter.value!.id,
-      timeline_ids: readList(chapter.value!.timeline_ids),
+      timeline_ids: listIn(chapter.value!.timeline_ids),
       private_library: selection,
       public_library_ids: publicIdsOf(selection),
       ...(advice && { assistant_advice: advice }),
     }
-    const request = { method: 'POST', headers: loginHeader(), body: JSON.stringify(body) }
+    const request = { method: 'POST', headers: loginHeader(), body: JSON.stringify(body), isWanted }
     const run = text.beginRun()
-    const outcome = await runStream(
-      (callbacks) =>
-        options.startStream(`${API_BASE}/chapter.php?action=generate_content_stream`, request, callbacks),
-      run.add,
-    )
+    const outcome = await runStream(async (callbacks) => {
+      const url = `${API_BASE}/chapter.php?action=generate_content_stream`
+      if (await options.startStream(url, request, callbacks)) run.send()
+    }, run.add)
     // Whoever left has been told where to find it.
-    if (isLeft) return
+    if (!isWanted()) return
     const result = 'done' in outcome ? finalText(outcome.done, text.editorText.value) : ''
     if ('done' in outcome && result.trim()) {
       run.finish(result, pickIntel(outcome.done))
-      if (run.hasSetAside) showToast('生成前未保存的正文可在“历史”中找到')
+      if (run.hasSetAside()) showToast('生成前未保存的正文可在“历史”中找到')
       return options.onFinished(outcome.done)
     }
     const isPartial = run.fail({ replacing: advice !== '' })
-    report('failure' in outcome ? outcome.failure : incompleteText, isPartial, run.hasSetAside)
+    report('failure' in outcome ? outcome.failure : incompleteText, isPartial, run.hasSetAside())
   }
 
   function report(message: string, isPartial: boolean, hasSetAside: boolean) {
     const asideNote = isPartial && hasSetAside ? '\n\n生成前未保存的正文可在“历史”中找到。' : ''
-    if (promptForFailure(message + asideNote, chapterRunWords)) return
     const reason = convertToFriendlyMessage(message) || message
     // The service ends what it has begun, whatever becomes of the connection.
     const mayGoOn = isPartial || reason === freeRetryText || reason === incompleteText
     const historyNote = mayGoOn ? '\n\n如果服务端已开始写作，完整正文稍后会出现在“历史”中。' : ''
-    void showModal({
-      title: '生成失败',
-      content: reason + historyNote + asideNote,
-      showCancel: false,
-      confirmText: '知道了',
+    void tellFailedRun({
+      message: message === cancelledText ? message : message + asideNote,
+      words: chapterRunWords,
+      isWanted,
+      say: () =>
+        void showModal({
+          title: '生成失败',
+          content: reason + historyNote + asideNote,
+          showCancel: false,
+          confirmText: '知道了',
+        }),
     })
   }
 

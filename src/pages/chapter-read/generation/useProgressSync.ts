@@ -1,21 +1,22 @@
-import { ref } from 'vue'
+import { computed } from 'vue'
 import { api, convertToFriendlyMessage } from '@/api'
 import { chapterSyncWords, incompleteText } from '@/api/failure-words'
 import type { StreamEvent } from '@/api/streams/stream-events'
+import { listIn } from '@/api/replies'
+import { useStillWanted } from '@/composables/useStillWanted'
 import { showModal, showToast } from '@/platform/dialogs'
-import { checkLogin } from '@/shell/check-login'
-import { promptForFailure } from '@/shell/purchase-prompts'
+import { tellFailedRun } from '@/shell/failed-run'
 import type { Chapter } from '../useChapter'
 import { countWords, type ChapterText } from '../useChapterText'
-import { readList } from './useGeneration'
 
 /** Lets the service read the chapter as it stands now; the text itself does not change. */
 export function useProgressSync(
   { chapter }: Chapter,
-  { editorText, generating }: ChapterText,
+  { editorText, activity, generating }: ChapterText,
   onFinished: (event: StreamEvent, words: number) => void,
 ) {
-  const syncing = ref(false)
+  const syncing = computed(() => activity.value === 'reading')
+  const isWanted = useStillWanted()
 
   async function requestSync() {
     const words = countWords(editorText.value)
@@ -31,19 +32,19 @@ export function useProgressSync(
       ].join('\n\n'),
       closesBeside: true,
     })
-    if (confirm) await runProgressSync()
+    if (confirm && isWanted()) await runProgressSync()
   }
 
   async function runProgressSync() {
     const content = editorText.value
-    generating.value = syncing.value = true
+    activity.value = 'reading'
     let found: StreamEvent | undefined
     let failure = ''
     try {
       await api.generateContentStream(
         {
           chapter_id: chapter.value!.id,
-          timeline_ids: readList(chapter.value!.timeline_ids),
+          timeline_ids: listIn(chapter.value!.timeline_ids),
           private_library: null,
           content,
           extract_mode: true,
@@ -55,13 +56,16 @@ export function useProgressSync(
     } catch (error: any) {
       failure ||= error?.message || '请稍后重试'
     } finally {
-      generating.value = syncing.value = false
+      activity.value = undefined
     }
+    if (!isWanted()) return
     if (found) return onFinished(found, countWords(content))
-    failure ||= incompleteText
-    if (promptForFailure(failure, chapterSyncWords)) return
-    showToast(`同步失败：${convertToFriendlyMessage(failure)}`)
-    void checkLogin()
+    void tellFailedRun({
+      message: failure || incompleteText,
+      words: chapterSyncWords,
+      isWanted,
+      say: (message) => showToast(`同步失败：${convertToFriendlyMessage(message)}`),
+    })
   }
 
   return { syncing, requestSync }

@@ -5,7 +5,7 @@ import type {
   PlotLineFindings,
 } from '@/api/records/chapter-intel'
 import type { NovelChapter } from '@/api/records/novel'
-import { parseJson } from '@/platform/json'
+import { findList, findRecord, recordIn } from '@/api/replies'
 
 const partNames = ['character_result', 'foreshadow_result', 'plot_line_result', 'timeline_result'] as const
 
@@ -24,17 +24,20 @@ export interface Findings {
   plotLines: PlotLineFindings
 }
 
+/** With every list as a list, whatever form it came in. */
+const readPart = (part: unknown): object =>
+  Object.fromEntries(Object.entries(recordIn(part)).map(([name, value]) => [name, findList(value) ?? value]))
+
 export const findingsOf = (record: Record<string, any> | null): Findings => ({
-  characters: record?.character_result ?? {},
-  foreshadows: record?.foreshadow_result ?? {},
-  plotLines: record?.plot_line_result ?? {},
+  characters: readPart(record?.character_result),
+  foreshadows: readPart(record?.foreshadow_result),
+  plotLines: readPart(record?.plot_line_result),
 })
 
 /** Stored findings come as JSON text or as an object; null where nothing is stored. */
 function readStored(value: unknown): object | null {
   if (!value || value === '[]' || value === '{}') return null
-  const found = parseJson(value)
-  return found && typeof found === 'object' ? found : {}
+  return findRecord(value) ? readPart(value) : {}
 }
 
 export function storedFindings(chapter: NovelChapter): Findings | null {

@@ -7,7 +7,7 @@ import type { ChapterText } from '../useChapterText'
 /** The ways out of the page. `goesBack`: the page beneath waits for this one. */
 export function useLeaving(
   { chapter }: Chapter,
-  { hasUnsavedChanges, generating }: ChapterText,
+  { hasUnsavedChanges, activity }: ChapterText,
   goesBack: boolean,
 ) {
   const page = usePage()
@@ -27,7 +27,7 @@ export function useLeaving(
     await goBackOrHome()
   }
 
-  const isAtRisk = () => hasUnsavedChanges.value || generating.value
+  const isAtRisk = () => hasUnsavedChanges.value || ['writing', 'reading'].includes(activity.value ?? '')
   const leaveOrAsk = () => (isAtRisk() ? void (asking.value = true) : leavePage())
   onBackPress(() => (asking.value = isAtRisk()))
 

@@ -14,8 +14,6 @@ interface SavingOptions {
   leavePage: () => void
 }
 
-const tooEarly = '正文还在生成，请稍候再保存'
-
 /** Without the indicator that stops touches: the author goes on typing. */
 const send = (address: string, body: object): Promise<ApiReply | undefined> =>
   api.post(`${API_BASE}/${address}`, body, { showLoading: false }).catch(() => undefined)
@@ -23,18 +21,19 @@ const send = (address: string, body: object): Promise<ApiReply | undefined> =>
 /** Saves text and findings. `saving` is one flag for every save of the page, so that none overtakes another. */
 export function useSaving({ chapter, volumes }: Chapter, text: ChapterText, options: SavingOptions) {
   const saving = ref(false)
+  /** Until a save has brought everything home, or could not begin. */
   let leaveAfterSave = false
 
   /** Asks first. `intel` are findings to send in place of those that wait with the text. */
   async function openSaveConfirm(intel?: IntelParts | null) {
-    if (!chapter.value || saving.value) return
-    if (!text.takeForSave()) return showToast(tooEarly)
+    if (!chapter.value || saving.value) return void (leaveAfterSave = false)
+    if (!text.takeForSave()) return refuse()
     const { confirm } = await showModal({
       title: '保存提示',
       content: '保存本章正文，并同步本次确认的章节情报。确定保存吗？',
       closesBeside: true,
     })
-    const volume = confirm && volumes.value.length ? await options.pickVolume() : null
+    const volume = confirm && (await volumes.mayBeSome()) ? await options.pickVolume() : null
     if (confirm && volume !== undefined) await saveChapter(volume, intel)
     else leaveAfterSave = false
   }
@@ -42,7 +41,7 @@ export function useSaving({ chapter, volumes }: Chapter, text: ChapterText, opti
   async function saveChapter(volume: Id | null, intel?: IntelParts | null) {
     if (saving.value) return
     const taken = text.takeForSave(intel)
-    if (!taken) return showToast(tooEarly)
+    if (!taken) return refuse()
     const { id } = chapter.value!
     saving.value = true
     const reply = await send('chapter.php?action=save_content', {
@@ -64,6 +63,11 @@ export function useSaving({ chapter, volumes }: Chapter, text: ChapterText, opti
 
   const place = async (chapter: Id, volume: Id) =>
     accepted(await send('volumes.php?action=add_chapter', { chapter_id: chapter, volume_id: volume }))
+
+  function refuse() {
+    leaveAfterSave = false
+    showToast('正文还在生成，请稍候再保存')
+  }
 
   function saveAndLeave() {
     leaveAfterSave = true

@@ -1,0 +1,31 @@
+import { ref } from 'vue'
+import { api } from '@/api'
+import type { NovelVolume } from '@/api/records/novel'
+import type { Id } from '@/api/records/reply'
+import { accepted, listIn } from '@/api/replies'
+
+/** The volumes that a chapter can go into. Only a save asks for them: the text needn't wait. */
+export function useVolumes(novelId: () => Id | undefined) {
+  const rows = ref<NovelVolume[]>([])
+  const failed = ref(false)
+  let arriving: Promise<void> | undefined
+
+  const load = () => (arriving = ask())
+
+  async function ask() {
+    failed.value = false
+    const reply = await api.getVolumes({ novel_id: novelId() }).catch(() => null)
+    failed.value = !accepted(reply)
+    if (!failed.value) rows.value = listIn(reply?.data)
+  }
+
+  /** False when the novel is known to have none. */
+  async function mayBeSome(): Promise<boolean> {
+    if (novelId()) await arriving
+    return failed.value || rows.value.length > 0
+  }
+
+  return { rows, failed, load, mayBeSome }
+}
+
+export type Volumes = ReturnType<typeof useVolumes>

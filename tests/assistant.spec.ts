@@ -1,0 +1,126 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test, type Service } from './scene'
+
+const file = 'writing_workbench.php'
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const tap = async (page: Page, ...names: string[]) => {
+  for (const name of names) await button(page, name).last().tap()
+}
+const editor = (page: Page) => page.getByRole('textbox', { name: '章节正文' })
+const tools = (page: Page) => page.getByRole('toolbar', { name: '正文 AI 操作' })
+const balance = async (page: Page) => {
+  const reply = await page.request.get('/__service/get?path=users.1.word_count')
+  return (await reply.json()).value
+}
+
+async function openChapter(page: Page, service: Service, content: string) {
+  await signIn(page, service)
+  await service.set('chapters.24.content', content)
+  await page.goto('/#/pages/chapter-read/chapter-read?chapterId=24')
+  await expect(editor(page)).toBeVisible()
+}
+
+/** Selects the words, or sets the caret behind them. */
+async function select(page: Page, words: string, caret = false) {
+  await editor(page).evaluate(
+    (field: HTMLTextAreaElement, [words, caret]) => {
+      const start = field.value.indexOf(words as string)
+      const end = start + (words as string).length
+      field.focus()
+      field.setSelectionRange(caret ? end : start, end)
+    },
+    [words, caret],
+  )
+}
+
+test('selected words are corrected for their own price, and the change can be taken back', async ({
+  page,
+  service,
+}) => {
+  const text = '他走到桥边。今天天气很好，沈渡想。'
+  await openChapter(page, service, text)
+  await select(page, '今天天气很好')
+  await expect(tools(page).getByRole('button')).toHaveText(['AI 纠错', 'AI 改写', 'AI 审查'])
+  await tap(page, 'AI 纠错')
+  await expect(page.getByText('按选区预扣 6 字包，完成后按结果字数结算。')).toBeVisible()
+  const wrong = { key: 'k', billing: 'actual', price_words: 5, balance: 900 }
+  await service.next({ file, action: 'quote', body: { code: 200, data: wrong } })
+  await tap(page, '查看字包消耗')
+  await expect(page.getByText('当前服务未返回按选中字数计费的报价')).toBeVisible()
+
+  await tap(page, '查看字包消耗', '确认生成')
+  await expect(page.locator('mark')).toHaveText(['很', '真'])
+  await tap(page, '采用纠错结果')
+  await expect(editor(page)).toHaveValue(text.replace('很好', '真好'))
+  await expect(page.getByText('(已修改)')).toBeVisible()
+  await tap(page, '写作助手', '撤销上次应用')
+  await expect(editor(page)).toHaveValue(text)
+
+  await editor(page).press('End')
+  await expect(tools(page).getByRole('button')).toHaveText(['✦ 从这里续写'])
+  await button(page, '复制正文').focus()
+  await expect(tools(page)).toBeHidden()
+})
+
+test('what was paid for comes back from a lost reply, a busy service and a job that had not begun', async ({
+  page,
+  service,
+}) => {
+  await page.clock.install()
+  await openChapter(page, service, '他走了。')
+  const before = await balance(page)
+  await select(page, '他走了。', true)
+  await tap(page, '✦ 从这里续写', '300 字', '查看字包消耗')
+  await service.next({ file, action: 'generate', drop: true })
+  await tap(page, '确认生成')
+  await expect(page.getByText('正在查询本次提交的结果…')).toBeVisible()
+  // Nothing closes a sheet that waits for a result.
+  await page.goBack()
+  await page.clock.runFor(10_000)
+  await expect(page.getByText('服务端尚未开始生成。')).toBeVisible()
+  expect(await balance(page)).toBe(before)
+
+  await service.set('assistantPolls', 2)
+  await tap(page, '查看上次提交的结果')
+  await expect(page.getByText('正在查询本次提交的结果…')).toBeVisible()
+  await page.clock.runFor(10_000)
+  await expect(page.getByText('候选正文')).toBeVisible()
+  await tap(page, '插入此处')
+  await expect(editor(page)).toHaveValue(/^他走了。\n\n[^\n]/)
+  const keys = (await service.requests(file, 'generate')).map(({ body }) => body.key)
+  expect(new Set(keys).size).toBe(1)
+  expect(before - (await balance(page))).toBeLessThanOrEqual(300)
+})
+
+test('one of several directions writes the chapter anew', async ({ page, service }) => {
+  await openChapter(page, service, '他走了。')
+  await tap(page, '写作助手')
+  await page.getByText('接下来怎么写').tap()
+  await tap(page, '查看字包消耗')
+  await expect(page.getByText('本次消耗')).toBeVisible()
+  await page.goBack()
+  await expect(page.getByText('本次消耗')).toBeHidden()
+  await tap(page, '查看字包消耗', '确认生成')
+  await expect(page.getByText('3 条')).toBeVisible()
+  await page.getByText('方向二').tap()
+  await expect(page.getByText('2 / 3')).toBeVisible()
+  await tap(page, '按此建议重生成本章')
+  await expect(page.getByText('选择私有库配置')).toBeVisible()
+  await tap(page, '跳过')
+  await expect(page.getByText('按所选审查建议重新生成整章。')).toBeVisible()
+  await tap(page, '确定', '确认生成')
+  await expect(page.getByText('章节情报已更新')).toBeVisible()
+  const [run] = await service.requests('chapter.php', 'generate_content_stream')
+  expect(run!.body.assistant_advice).toContain('守了十年的灯')
+})
+
+test('in a long chapter the selection is that of the text', async ({ page, service }) => {
+  const line = '渡口的守灯人🌧️。\n\n'
+  await openChapter(page, service, `${line.repeat(1200)}今天天气很好。`)
+  await editor(page).press('Control+End')
+  for (let step = 0; step < 7; step++) await page.keyboard.press('Shift+ArrowLeft')
+  await tap(page, 'AI 纠错')
+  await expect(page.getByText('已选中 7 字')).toBeVisible()
+  await tap(page, '查看字包消耗', '确认生成', '采用纠错结果')
+  await expect(editor(page)).toContainText('今天天气真好。')
+})
