@@ -5,6 +5,7 @@ import type {
   PrivateLibraryItem,
   PublicLibrary,
 } from '../src/api/records/library.ts'
+import type { PlotLine, PlotLineEvent, LineKind } from '../src/api/records/plot-line.ts'
 import type { User } from '../src/api/records/user.ts'
 import type { Quote } from './prices.ts'
 import type { Table } from './rows.ts'
@@ -14,6 +15,7 @@ import { seedGenerations } from './seed/generations.ts'
 import { seedJoinedLibraries, seedLibraryItems, seedPresets, seedPublicLibraries } from './seed/libraries.ts'
 import { seedNotifications } from './seed/notifications.ts'
 import { seedChapters, seedNovels, seedVolumes } from './seed/novels.ts'
+import { seedPlotEvents, seedPlotLines } from './seed/plot-lines.ts'
 import { seedTemplates } from './seed/templates.ts'
 import { seedUsers } from './seed/users.ts'
 
@@ -138,6 +140,27 @@ export interface ForeshadowRow {
   chapter_ids: number[]
 }
 
+export interface PlotLineRow extends PlotLine {
+  id: number
+  novel_id: number
+  line_type: LineKind
+  color: string
+}
+
+export interface PlotEventRow extends PlotLineEvent {
+  id: number
+  plot_line_id: number
+  chapter_num: number
+}
+
+/** The reading of a novel that was written before there was a timeline. */
+export interface UpgradeRow {
+  upgrade_status: 'pending' | 'processing' | 'completed' | 'failed'
+  upgrade_progress: number
+  upgraded_chapter_count: number
+  upgrade_error?: string
+}
+
 export interface TemplateRow {
   id: number
   /** 0: a template of the system. */
@@ -202,6 +225,14 @@ export function createStore() {
     chapters: seedChapters() as Table<ChapterRow>,
     generations: seedGenerations() as Table<GenerationRow>,
     foreshadows: seedForeshadows() as Table<ForeshadowRow>,
+    plotLines: seedPlotLines() as Table<PlotLineRow>,
+    plotEvents: seedPlotEvents() as Table<PlotEventRow>,
+    /** By novel; one that is not named needs none. */
+    upgrades: {
+      2: { upgrade_status: 'pending', upgrade_progress: 0, upgraded_chapter_count: 0 },
+    } as Record<string, UpgradeRow>,
+    /** Percent that each look at an upgrade finds it further on. */
+    upgradeStep: 25,
     templates: seedTemplates() as Table<TemplateRow>,
     libraryItems: seedLibraryItems() as Table<LibraryItemRow>,
     publicLibraries: seedPublicLibraries() as Table<PublicLibraryRow>,

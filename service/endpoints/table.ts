@@ -6,9 +6,11 @@ import { foreshadow } from './foreshadow.ts'
 import { generateCover } from './generate_cover.ts'
 import { index } from './index.ts'
 import { novel } from './novel.ts'
+import { plotLines } from './plot_lines.ts'
 import { privateLibrary } from './private_library.ts'
 import { publicLibrary } from './public_library.ts'
 import { template } from './template.ts'
+import { timeline } from './timeline.ts'
 import { version } from './version.ts'
 import { volumes } from './volumes.ts'
 import { worldview } from './worldview.ts'
@@ -24,9 +26,11 @@ export const endpoints: Record<string, Endpoint> = {
   'generate_cover.php': generateCover,
   'index.php': index,
   'novel.php': novel,
+  'plot_lines.php': plotLines,
   'private_library.php': privateLibrary,
   'public_library.php': publicLibrary,
   'template.php': template,
+  'timeline.php': timeline,
   'version.php': version,
   'volumes.php': volumes,
   'worldview.php': worldview,

@@ -6,6 +6,8 @@ import { useChapters } from './chapters/useChapters'
 import { useVolumes } from './chapters/useVolumes'
 import { useForeshadows } from './foreshadows/useForeshadows'
 import { useOutlineDrawer } from './outline/wizard/useOutlineDrawer'
+import { usePlotLines } from './plot-lines/usePlotLines'
+import { useTimeline } from './timeline/useTimeline'
 import { useNovel } from './useNovel'
 import { useTabs } from './useTabs'
 
@@ -18,6 +20,8 @@ function createWorkspace() {
   const chapters = useChapters(novelId)
   const volumes = useVolumes(novelId, chapters)
   const foreshadows = useForeshadows(novel)
+  const plotLines = usePlotLines(novelId)
+  const timeline = useTimeline(novelId, plotLines)
 
   const loading = ref(false)
   /** The chapters can be read. */
@@ -55,6 +59,7 @@ function createWorkspace() {
     if (!novelId) return
     void loadNovelDetail()
     foreshadows.refresh()
+    if (plotLines.loaded.value) void timeline.reload()
   }
 
   return {
@@ -70,6 +75,8 @@ function createWorkspace() {
     volumes,
     foreshadows,
     outlineDrawer: useOutlineDrawer(novelId),
+    plotLines,
+    timeline,
     ...useTabs(),
   }
 }

@@ -1,0 +1,85 @@
+import { ref } from 'vue'
+import { api } from '@/api'
+import type { LineKind, PlotLine } from '@/api/records/plot-line'
+import type { ApiReply, Id } from '@/api/records/reply'
+import { accepted, findRecord, listIn, recordIn, replyText } from '@/api/replies'
+import { useNewest } from '@/composables/useNewest'
+import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
+import { askNoticeConfirm, showPageToast } from '../page-dialogs'
+import { allKinds, lineKinds } from './line-kinds'
+
+type Lines = Record<LineKind, PlotLine[]>
+
+/** Some replies of the timeline wrap what they bring once more. */
+export const innerData = (reply: ApiReply | null) => findRecord(reply?.data?.data) ?? recordIn(reply?.data)
+
+/** The threads of the novel's story: one list for all who show or choose them. */
+export function usePlotLines(novelId: string) {
+  const lines = ref<Lines>({ main: [], branch: [], romance: [], faction: [] })
+  const loaded = ref(false)
+  const newest = useNewest()
+
+  /** True when they have come; what is there stays until then. */
+  async function reload(): Promise<boolean> {
+    const reply = await newest(api.getPlotLines(novelId).catch(() => null))
+    if (!accepted(reply)) return false
+    const data = innerData(reply!)
+    lines.value = Object.fromEntries(allKinds.map((kind) => [kind, listIn(data[kind])])) as Lines
+    return (loaded.value = true)
+  }
+
+  /** The kind of line that is being added. */
+  const adding = ref<LineKind>()
+  const saving = ref(false)
+  let answer: ((line: PlotLine | null) => void) | undefined
+
+  /** Resolves with the new line, or with null when the author changed their mind. */
+  function add(kind: LineKind) {
+    answer?.(null)
+    adding.value = kind
+    return new Promise<PlotLine | null>((resolve) => (answer = resolve))
+  }
+
+  function leaveAdding(line: PlotLine | null = null) {
+    adding.value = undefined
+    answer?.(line)
+    answer = undefined
+  }
+
+  async function saveNew({ name, description }: { name: string; description: string }) {
+    const kind = adding.value
+    if (!kind || saving.value) return
+    if (!name) return showToast('请输入线路名称')
+    saving.value = true
+    showLoading('创建中...')
+    const body = { novel_id: novelId, line_type: kind, name, description, color: lineKinds[kind].color }
+    const reply = await api.createPlotLine(body).catch(() => undefined)
+    hideLoading()
+    saving.value = false
+    const line = accepted(reply) && reply?.data
+    if (!line) return showToast(reply ? replyText(reply, '创建失败') : '创建失败，请重试')
+    lines.value[kind].unshift(line)
+    leaveAdding(line)
+    showPageToast('创建成功')
+  }
+
+  /** True when the line is gone. */
+  async function remove(kind: LineKind, { id, name }: PlotLine): Promise<boolean> {
+    const question = `确定要删除「${name}」吗？\n\n删除后将无法恢复，该线路的所有推进记录也将被删除。`
+    if (!(await askNoticeConfirm('确认删除', question, '确定删除'))) return false
+    showLoading('删除中...')
+    const reply = await api.deletePlotLine({ plot_line_id: id }).catch(() => undefined)
+    hideLoading()
+    if (!accepted(reply)) {
+      showPageToast(reply ? replyText(reply, '删除失败') : '删除失败，请重试', 'error')
+      return false
+    }
+    lines.value[kind] = lines.value[kind].filter((line) => String(line.id) !== String(id))
+    showPageToast('删除成功')
+    return true
+  }
+
+  const find = (kind: LineKind, id: Id) => lines.value[kind].find((line) => String(line.id) === String(id))
+
+  return { lines, loaded, reload, find, adding, saving, add, leaveAdding, saveNew, remove }
+}

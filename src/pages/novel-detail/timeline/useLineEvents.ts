@@ -1,0 +1,47 @@
+import { computed, reactive, ref } from 'vue'
+import { api } from '@/api'
+import type { LineKind, PlotLine, PlotLineEvent } from '@/api/records/plot-line'
+import type { Id } from '@/api/records/reply'
+import { usePagedList } from '@/composables/usePagedList'
+import type { usePlotLines } from '../plot-lines/usePlotLines'
+
+/** The busiest of the main lines; of the others the one that the author has chosen, at first the first. */
+function lineToShow(kind: LineKind, lines: PlotLine[], chosen: Id | undefined) {
+  if (kind === 'main')
+    return lines.reduce<PlotLine | undefined>(
+      (busiest, line) => ((line.event_count ?? 0) > (busiest?.event_count ?? -1) ? line : busiest),
+      undefined,
+    )
+  return lines.find(({ id }) => String(id) === String(chosen)) ?? lines[0]
+}
+
+/** The events of one kind of line, of one line at a time. */
+export function useLineEvents(kind: LineKind, { lines }: ReturnType<typeof usePlotLines>) {
+  const chosen = ref<Id>()
+  const line = computed(() => lineToShow(kind, lines.value[kind], chosen.value))
+  let shown = ''
+
+  const list = reactive(
+    usePagedList<PlotLineEvent>(({ page }) => api.getPlotLineEvents(line.value!.id, page), {
+      pageSize: 10,
+      rows: ({ events }) => events,
+    }),
+  )
+
+  /** The events of another line would mislead; those of the same one stay until the new ones are here. */
+  function load() {
+    if (!line.value) return
+    const isSame = shown === String(line.value.id)
+    shown = String(line.value.id)
+    return isSame ? list.reload() : list.restart()
+  }
+
+  function choose(id: Id) {
+    chosen.value = id
+    return load()
+  }
+
+  return { line, list, load, choose }
+}
+
+export type LineEvents = ReturnType<typeof useLineEvents>

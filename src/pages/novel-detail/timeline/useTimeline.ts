@@ -1,0 +1,40 @@
+import { ref } from 'vue'
+import type { LineKind } from '@/api/records/plot-line'
+import { allKinds } from '../plot-lines/line-kinds'
+import type { usePlotLines } from '../plot-lines/usePlotLines'
+import { useLineEvents, type LineEvents } from './useLineEvents'
+import { useUpgrade } from './useUpgrade'
+
+/** What happens along the plot lines, and the reading of older chapters that finds it. */
+export function useTimeline(novelId: string, plotLines: ReturnType<typeof usePlotLines>) {
+  const loading = ref(false)
+  const failed = ref(false)
+  const kind = ref<LineKind>('main')
+  const events = Object.fromEntries(allKinds.map((kind) => [kind, useLineEvents(kind, plotLines)])) as Record<
+    LineKind,
+    LineEvents
+  >
+
+  async function loadLines() {
+    loading.value = true
+    const arrived = await plotLines.reload()
+    failed.value = !arrived && !plotLines.loaded.value
+    loading.value = false
+    void events[kind.value].load()
+  }
+  const upgrade = useUpgrade(novelId, loadLines)
+
+  async function reload() {
+    loading.value = true
+    await upgrade.refresh()
+    await loadLines()
+  }
+
+  function openKind(next: LineKind) {
+    if (next === kind.value) return
+    kind.value = next
+    void events[next].load()
+  }
+
+  return { loading, failed, kind, events, upgrade, reload, openKind }
+}

@@ -1,0 +1,71 @@
+import { computed, ref } from 'vue'
+import { api } from '@/api'
+import type { TimelineUpgradeStatus } from '@/api/records/plot-line'
+import { accepted, replyText } from '@/api/replies'
+import { usePoll } from '@/composables/usePoll'
+import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
+import { innerData } from '../plot-lines/usePlotLines'
+
+const secondsPerChapter = 40
+const chaptersUnlessKnown = 10
+
+export function minutesLeft({ total_chapters, upgrade_progress }: TimelineUpgradeStatus) {
+  const chapters =
+    ((100 - (Number(upgrade_progress) || 0)) / 100) * (Number(total_chapters) || chaptersUnlessKnown)
+  return Math.ceil((secondsPerChapter * Math.ceil(chapters)) / 60)
+}
+
+/** The service reads the chapters of an older novel once, to find their events. It is watched for as long as the page lives. */
+export function useUpgrade(novelId: string, onCompleted: () => void) {
+  const status = ref<TimelineUpgradeStatus>({})
+  const readsAll = ref(true)
+  const starting = ref(false)
+  /** Looks in a row that brought nothing. */
+  const missed = ref(0)
+
+  async function look() {
+    const reply = await api.getUpgradeProgress(novelId).catch(() => null)
+    const found: TimelineUpgradeStatus = innerData(reply)
+    if (!found.upgrade_status) {
+      missed.value++
+      throw new Error()
+    }
+    missed.value = 0
+    return (status.value = found)
+  }
+
+  const { polling, start: watch } = usePoll(look, {
+    every: 2000,
+    isDone({ upgrade_status }) {
+      if (upgrade_status === 'completed') onCompleted()
+      return upgrade_status === 'completed' || upgrade_status === 'failed'
+    },
+  })
+
+  async function refresh() {
+    const found = await look().catch(() => null)
+    if (found?.upgrade_status === 'processing' && !polling.value) void watch()
+  }
+
+  async function start() {
+    if (status.value.upgrade_status === 'processing') return showToast('正在升级中，请勿重复点击')
+    if (starting.value) return
+    starting.value = true
+    showLoading('开始升级...')
+    const reply = await api.startUpgrade(novelId, readsAll.value).catch(() => undefined)
+    hideLoading()
+    starting.value = false
+    if (!accepted(reply)) return showToast(replyText(reply, '升级失败，请重试'))
+    status.value = { ...status.value, upgrade_status: 'processing', upgrade_progress: 0 }
+    void watch()
+  }
+
+  const offersChoice = computed(
+    () => Number(status.value.upgraded_chapter_count) > 0 && status.value.upgrade_status !== 'completed',
+  )
+  const isNeeded = computed(
+    () => Number(status.value.needs_upgrade) === 1 && status.value.upgrade_status === 'pending',
+  )
+
+  return { status, readsAll, offersChoice, isNeeded, missed, refresh, start }
+}
