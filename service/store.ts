@@ -10,6 +10,7 @@ import type { User } from '../src/api/records/user.ts'
 import type { Quote } from './prices.ts'
 import type { Table } from './rows.ts'
 import { seedArticles } from './seed/articles.ts'
+import { seedCharacters, seedRelations } from './seed/characters.ts'
 import { seedForeshadows } from './seed/foreshadows.ts'
 import { seedGenerations } from './seed/generations.ts'
 import { seedJoinedLibraries, seedLibraryItems, seedPresets, seedPublicLibraries } from './seed/libraries.ts'
@@ -89,6 +90,20 @@ export interface CharacterRow {
   biography: string
   type: 'protagonist' | 'supporting'
   exit_chapter: number | null
+  /** 1: the last chapter has named this character for the next one. */
+  is_required_next_chapter?: 0 | 1
+  current_situation?: string
+}
+
+/** Who is what to whom. */
+export interface RelationRow {
+  id: number
+  novel_id: number
+  from: number
+  to: number
+  relationship: string
+  description: string
+  directional: boolean
 }
 
 export interface VolumeRow {
@@ -220,7 +235,8 @@ export function createStore() {
     notifications: seedNotifications() as Table<NotificationRow>,
     articles: seedArticles() as Table<ArticleRow>,
     novels: seedNovels() as Table<NovelRow>,
-    characters: {} as Table<CharacterRow>,
+    characters: seedCharacters() as Table<CharacterRow>,
+    relations: seedRelations() as Table<RelationRow>,
     volumes: seedVolumes() as Table<VolumeRow>,
     chapters: seedChapters() as Table<ChapterRow>,
     generations: seedGenerations() as Table<GenerationRow>,

@@ -3,6 +3,7 @@ import { chromium } from '@playwright/test'
 import vue from '@vitejs/plugin-vue'
 import { build, preview } from 'vite'
 import { longChapter } from './chapter.mjs'
+import { largeGraph } from './graph.mjs'
 import { median, openPhone, slowDown, timeToText, watchMemory } from './measure.mjs'
 import { longStream } from './stream.mjs'
 import { manyWorks } from './works.mjs'
@@ -127,6 +128,8 @@ export async function runBench() {
     const chapter = await longChapter(bench)
     print('slowest tap while a long chapter arrives, slowed 4 times', chapter.tap, 'ms', 100)
     print('longest frame while typing in it, slowed 4 times', chapter.frame, 'ms', 50)
+    const still = await largeGraph(bench)
+    print('a graph of 100 characters and 150 relations stands still, slowed 4 times', still, 's', 10)
   } finally {
     await browser.close()
     await Promise.all([app, empty, stream].map((server) => server.close()))

@@ -88,6 +88,13 @@ export const novel: Endpoint = {
     return streamReply(call, [...written(title, 2), { done: true }])
   },
 
+  get_characters: (call) => {
+    const { id } = novelOf(call, call.query.novel_id)
+    const own = rowsOf(call.store.characters).filter(({ novel_id }) => novel_id === id)
+    const ofType = (type: string) => own.filter((character) => character.type === type)
+    return ok({ protagonists: ofType('protagonist'), supportings: ofType('supporting') })
+  },
+
   ...novelOutline,
 }
 

@@ -1,6 +1,7 @@
 import type { Endpoint } from '../call.ts'
 import { articles } from './articles.ts'
 import { chapter } from './chapter.ts'
+import { character } from './character.ts'
 import { chapterHistoryApi } from './chapter_history_api.ts'
 import { foreshadow } from './foreshadow.ts'
 import { generateCover } from './generate_cover.ts'
@@ -21,6 +22,7 @@ import { writingWorkbench } from './writing_workbench.ts'
 export const endpoints: Record<string, Endpoint> = {
   'articles.php': articles,
   'chapter.php': chapter,
+  'character.php': character,
   'chapter_history_api.php': chapterHistoryApi,
   'foreshadow.php': foreshadow,
   'generate_cover.php': generateCover,

@@ -4,6 +4,7 @@ import { showToast } from '@/platform/dialogs'
 import { usePage } from '@/platform/page-hooks'
 import { useChapters } from './chapters/useChapters'
 import { useVolumes } from './chapters/useVolumes'
+import { useCharacters } from './characters/useCharacters'
 import { useForeshadows } from './foreshadows/useForeshadows'
 import { useOutlineDrawer } from './outline/wizard/useOutlineDrawer'
 import { usePlotLines } from './plot-lines/usePlotLines'
@@ -22,6 +23,7 @@ function createWorkspace() {
   const foreshadows = useForeshadows(novel)
   const plotLines = usePlotLines(novelId)
   const timeline = useTimeline(novelId, plotLines)
+  const characters = useCharacters(novelId, novel)
 
   const loading = ref(false)
   /** The chapters can be read. */
@@ -60,6 +62,7 @@ function createWorkspace() {
     void loadNovelDetail()
     foreshadows.refresh()
     if (plotLines.loaded.value) void timeline.reload()
+    if (characters.loaded.value) void characters.reload()
   }
 
   return {
@@ -77,6 +80,7 @@ function createWorkspace() {
     outlineDrawer: useOutlineDrawer(novelId),
     plotLines,
     timeline,
+    characters,
     ...useTabs(),
   }
 }

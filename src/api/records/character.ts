@@ -1,0 +1,18 @@
+import type { Id } from './reply'
+
+/** Somebody in a novel. Found in an old outline only, a character has no id. */
+export interface NovelCharacter {
+  id: Id | null
+  name: string
+  gender?: string
+  age?: string
+  identity?: string
+  personality?: string
+  biography?: string
+  type?: 'protagonist' | 'supporting'
+  /** The chapter in which the character leaves the story. */
+  exit_chapter?: number | null
+  /** 1 (or "1") when the last chapter has named this character for the next one. */
+  is_required_next_chapter?: number | string
+  current_situation?: string
+}

@@ -1,0 +1,48 @@
+import { expect, test } from 'vitest'
+import { parseOutlineCharacters, withOutline } from './outline-characters'
+
+const names = (outline: string) => {
+  const { protagonists, supporting } = parseOutlineCharacters(outline)
+  return [protagonists.map(({ name }) => name), supporting.map(({ name }) => name)]
+}
+
+test.each([
+  ['主角:\n林远，少年剑客\n苏晴，医女', [['林远', '苏晴'], []]],
+  ['主角：林远，少年剑客\n配角：老魏：船工\n核心冲突：夺剑', [['林远'], ['老魏']]],
+  ['主角：\n林远，配角的师兄\n配角：\n老魏：船工', [['林远'], ['老魏']]],
+  ['故事背景设定：\n雨夜。', [[], []]],
+  ['', [[], []]],
+])('%j names %j', (outline, expected) => {
+  expect(names(outline)).toEqual(expected)
+})
+
+test('lines that begin with a label describe the character before them', () => {
+  const outline =
+    '主角：\n性别：女\n林远：剑客\n性别：男\n年龄: 十八岁\n身份，弟子\n人物小传：孤儿，爱酒\n性格：冷\n性格：热'
+  expect(parseOutlineCharacters(outline).protagonists).toEqual([
+    {
+      id: null,
+      name: '林远',
+      type: 'protagonist',
+      exit_chapter: null,
+      gender: '男',
+      age: '十八岁',
+      identity: '弟子',
+      biography: '孤儿，爱酒',
+      personality: '热',
+    },
+  ])
+})
+
+test('whoever the service knows is not listed twice', () => {
+  const found = [
+    { id: null, name: '林远' },
+    { id: null, name: '苏晴' },
+    { id: null, name: '苏晴' },
+  ]
+  const merged = withOutline([{ id: 4, name: '林远' }], found)
+  expect(merged.map(({ id, name }) => [id, name])).toEqual([
+    [4, '林远'],
+    [null, '苏晴'],
+  ])
+})

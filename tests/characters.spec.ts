@@ -1,0 +1,127 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test, type Service } from './scene'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const tap = async (page: Page, ...names: string[]) => {
+  for (const name of names) await button(page, name).last().tap()
+}
+const person = (id: number, name: string) => ({
+  id,
+  novel_id: 1,
+  name,
+  type: 'protagonist',
+  identity: '',
+  exit_chapter: null,
+})
+const names = (page: Page) => page.locator('article b')
+
+async function openCast(page: Page, service: Service, people: ReturnType<typeof person>[]) {
+  await signIn(page, service)
+  await service.set('relations', {})
+  await service.set('characters', Object.fromEntries(people.map((one) => [one.id, one])))
+  await page.goto('/#/pages/novel-detail/novel-detail?id=1&tab=characters')
+}
+
+/** Where a graph places its characters is its own affair: they are found by their colour. */
+const placesOfHeroes = (page: Page) =>
+  page.locator('.graph canvas').evaluate((canvas: HTMLCanvasElement) => {
+    const { width, height } = canvas
+    const box = canvas.getBoundingClientRect()
+    const { data } = canvas.getContext('2d')!.getImageData(0, 0, width, height)
+    const places: { x: number; y: number }[] = []
+    for (let y = 0; y < height; y += 8)
+      for (let x = 0; x < width; x += 8) {
+        const [red = 0, green = 0, blue = 0] = data.slice((y * width + x) * 4, (y * width + x) * 4 + 3)
+        const isHero = red > 240 && green > 90 && green < 125 && blue < 70
+        const place = { x: box.x + (x / width) * box.width, y: box.y + (y / height) * box.height }
+        const isKnown = places.some((other) => Math.hypot(other.x - place.x, other.y - place.y) < 60)
+        if (isHero && !isKnown) places.push(place)
+      }
+    return places
+  })
+
+async function openRelationsOf(page: Page, name: string) {
+  await expect.poll(async () => (await placesOfHeroes(page)).length).toBeGreaterThan(1)
+  const editor = page.getByRole('dialog', { name: '编辑关系' })
+  for (const { x, y } of await placesOfHeroes(page)) {
+    await page.touchscreen.tap(x, y + 8)
+    await expect(editor).toBeVisible()
+    if (await editor.getByText(`${name}的关系`).isVisible()) return
+    await tap(page, '关闭')
+    await expect(editor).toBeHidden()
+  }
+  throw new Error(`${name} is not in the graph`)
+}
+
+test('whom only an old outline knows is listed behind the others, and saved once', async ({
+  page,
+  service,
+}) => {
+  await service.set('novels.1.outline', '主角：\n林远，少年剑客\n苏晴，医女')
+  await openCast(page, service, [person(1, '林远')])
+  await expect(names(page)).toHaveText(['林远', '苏晴'])
+  await tap(page, '删除苏晴', '确定')
+  await expect(page.getByText('该角色是从大纲自动生成的，尚未保存到数据库，无法删除。')).toBeVisible()
+
+  await page.getByText('苏晴').tap()
+  await page.getByPlaceholder('如：剑修、商人、王爷').fill('医女')
+  await service.next({ file: 'character.php', action: 'create', delay: 500 })
+  await button(page, '保存').dblclick()
+  await expect(page.getByText('创建成功')).toBeVisible()
+  await expect(names(page)).toHaveText(['林远', '苏晴'])
+  expect(await service.requests('character.php', 'create')).toHaveLength(1)
+  await page.getByText('苏晴').tap()
+  await expect(page.getByText('编辑角色')).toBeVisible()
+})
+
+test('relations are tied in the graph, survive a reload unsaved, and are sent together', async ({
+  page,
+  service,
+}) => {
+  await openCast(page, service, [person(1, '林远'), person(2, '苏晴')])
+  await page.getByRole('tab', { name: '关系网' }).tap()
+  await openRelationsOf(page, '林远')
+  const add = async () => {
+    await tap(page, '+ 添加关系')
+    await page.getByText('请选择角色').tap()
+    await page.getByRole('radio', { name: '苏晴' }).tap()
+    await page.getByPlaceholder('如：父子、恋人、师徒').fill('师徒')
+    await tap(page, '添加关系')
+  }
+  await add()
+  await expect(page.getByText('成功添加关系：林远 - 师徒 - 苏晴')).toBeVisible()
+  await tap(page, '确定')
+  await add()
+  await expect(page.getByText('与该角色已存在关系，请勿重复添加')).toBeVisible()
+  await tap(page, '确定')
+
+  await page.reload()
+  await page.getByRole('tab', { name: '关系网' }).tap()
+  await expect(page.getByText('关系有未保存的修改')).toBeVisible()
+  await service.next({
+    file: 'character.php',
+    action: 'save_relationships',
+    body: { code: 500, msg: '服务繁忙' },
+  })
+  await tap(page, '保存')
+  await expect(page.getByText('服务繁忙')).toBeVisible()
+  await tap(page, '保存')
+  await expect(page.getByText('保存成功')).toBeVisible()
+  await expect(page.getByText('关系有未保存的修改')).toBeHidden()
+  const sent = (await service.requests('character.php', 'save_relationships')).at(-1)!.body
+  expect(sent).toEqual({
+    novel_id: '1',
+    clear_all: true,
+    relationships: [
+      { from_id: 1, to_id: 2, relation: '师徒', description: '', type: 'other', directional: false },
+    ],
+  })
+})
+
+test('a graph that does not come says so and can be asked for again', async ({ page, service }) => {
+  await openCast(page, service, [person(1, '林远')])
+  await service.next({ file: 'character.php', action: 'get_relationship_network', drop: true })
+  await page.getByRole('tab', { name: '关系网' }).tap()
+  await tap(page, '重新加载')
+  await expect(page.locator('.graph canvas')).toBeVisible()
+})
