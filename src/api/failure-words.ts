@@ -151,6 +151,12 @@ export const planRefusalWords: PurchaseWords = {
   member: ['会员已过期', '需要开通会员', '会员到期', '请前往会员中心'],
 }
 
+/** Which plot line the next chapter should follow. */
+export const recommendationWords: PurchaseWords = {
+  words: ['字数', '余额'],
+  member: ['会员已过期', '需要开通会员', '会员到期', 'VIP已过期', '请前往会员中心'],
+}
+
 /** A planned outline that is being saved. Lower case. */
 export const outlineSaveNetworkWords = [
   'network',

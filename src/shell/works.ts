@@ -14,3 +14,11 @@ export function openWork(work: Novel) {
   const page = isShortStory(work) ? 'short-story' : 'novel-detail'
   return navigateTo(`/pages/${page}/${page}`, { id: work.id })
 }
+
+const chapterLength = { least: 2000, usual: 2500, most: 5000 }
+/** The length that a chapter may be asked to have; the usual one for what is no number. */
+export function chapterLengthFrom(value: string | number) {
+  const { least, usual, most } = chapterLength
+  const count = Number.parseInt(String(value), 10)
+  return Number.isNaN(count) ? usual : Math.min(Math.max(count, least), most)
+}

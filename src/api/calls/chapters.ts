@@ -5,7 +5,7 @@ export const chapterCalls = {
   getChapters: get<NovelChapter[]>('chapter.php', 'list')(by('novel_id')),
   getChapter: get<NovelChapter>('chapter.php', 'detail')(by('id')),
   getChapterDetail: get<NovelChapter>('chapter.php', 'detail')(record),
-  createChapter: post('chapter.php', 'create', retry)(record),
+  createChapter: post('chapter.php', 'create')(record),
   updateChapter: post('chapter.php', 'save_content')(record),
   saveContent: post('chapter.php', 'save_content', { ...retry, ...seconds(120) })(record),
   updateChapterTitle: post('chapter.php', 'update_title')(record),

@@ -6,6 +6,7 @@ import { useChapters } from './chapters/useChapters'
 import { useVolumes } from './chapters/useVolumes'
 import { useCharacters } from './characters/useCharacters'
 import { useForeshadows } from './foreshadows/useForeshadows'
+import { useChapterDrawer } from './new-chapter/useChapterDrawer'
 import { useOutlineDrawer } from './outline/wizard/useOutlineDrawer'
 import { usePlotLines } from './plot-lines/usePlotLines'
 import { useTimeline } from './timeline/useTimeline'
@@ -77,6 +78,7 @@ function createWorkspace() {
     chapters,
     volumes,
     foreshadows,
+    chapterDrawer: useChapterDrawer(novelId, chapters),
     outlineDrawer: useOutlineDrawer(novelId),
     plotLines,
     timeline,

@@ -1,0 +1,44 @@
+import type { ApiReply, Id } from '@/api/records/reply'
+import { accepted, listIn } from '@/api/replies'
+
+interface Creation<Body, Row> {
+  send: (body: Body) => Promise<ApiReply>
+  /** What there was before; null when that is not known, so that nothing can be looked for. */
+  before: () => Row[] | null
+  /** What there is now. */
+  load: () => Promise<ApiReply<Row[]>>
+  isFrom: (row: Row, body: Body) => boolean
+}
+
+/**
+ * Creates something that must not exist twice. What was sent and not answered may be there all the same: before it is
+ * sent again, it is looked for among what is new.
+ */
+export function sendOnce<Body extends object, Row extends { id: Id }>({
+  send,
+  before,
+  load,
+  isFrom,
+}: Creation<Body, Row>) {
+  let unanswered = ''
+  let known: string[] | null = null
+
+  async function findCreated(body: Body) {
+    const reply = await load()
+    if (!accepted(reply)) throw reply
+    return listIn<Row>(reply.data).find((row) => isFrom(row, body) && !known?.includes(String(row.id)))
+  }
+
+  return async (body: Body): Promise<ApiReply> => {
+    const sent = JSON.stringify(body)
+    if (sent !== unanswered) known = before()?.map(({ id }) => String(id)) ?? null
+    else if (known) {
+      const created = await findCreated(body)
+      if (created) return { code: 200, data: created }
+    }
+    unanswered = sent
+    const reply = await send(body)
+    unanswered = ''
+    return reply
+  }
+}

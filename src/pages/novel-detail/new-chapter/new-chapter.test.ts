@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest'
+import { extractChapterTitle } from './outline-title'
+import { searchLines } from './search-lines'
+import { chaptersStale } from './stale-foreshadows'
+
+test.each([
+  ['【章节标题：风起云涌】\n沈渡推门。', '风起云涌'],
+  ['大纲\n章节标题:  \n ★风起云涌★\n沈渡推门。', '风起云涌'],
+  ['【标题：风起】沈渡推门。', '风起'],
+  ['第12章 风起云涌\n沈渡推门。', '风起云涌'],
+  ['第十二章 风起\n沈渡推门。', '第十二章 风起'],
+  ['第3章', ''],
+  ['**无人应答的门**\n沈渡推门。', '无人应答的门'],
+  ['  ', ''],
+])('%j names its chapter %j', (outline, title) => {
+  expect(extractChapterTitle(outline)).toBe(title)
+})
+
+test('lines are found by all words of the search, also by the name of their kind', () => {
+  const line = (id: number, name: string, description = '') => ({ id, name, description })
+  const lines = {
+    main: [line(1, '归舟', '雨夜')],
+    branch: [line(2, '七盏灯', '雨中的灯'), line(3, '旧账')],
+    romance: [line(4, '玉佩', '雨停之后')],
+    faction: [],
+  }
+  const found = (text: string) => searchLines(lines, text).map(({ line }) => line.id)
+  expect(found('支线  雨')).toEqual([2])
+  expect(found('雨')).toEqual([1, 2, 4])
+  expect(found('  ')).toEqual([])
+})
+
+test.each([
+  [{ latest_progress_chapter: 3 }, 6],
+  [{ latest_progress_chapter: 4 }, 0],
+  [{ latest_progress_chapter: 0, appeared_chapter: 2 }, 7],
+  [{}, 0],
+])('%j is stale for %i chapters before the ninth', (foreshadow, chapters) => {
+  expect(chaptersStale(foreshadow, 9)).toBe(chapters)
+})

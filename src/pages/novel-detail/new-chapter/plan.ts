@@ -1,0 +1,51 @@
+import type { Id } from '@/api/records/reply'
+
+export const stepNames = ['线索', '角色', '伏笔', '剧情', '大纲', '确认']
+export const stepTitles = [
+  '第一步：选择线索',
+  '第二步：配置角色',
+  '第三步：配置伏笔',
+  '第四步：期望剧情',
+  '第五步：生成章节大纲',
+  '最后一步：确认并创建',
+]
+export const steps = { lines: 0, cast: 1, foreshadows: 2, wish: 3, outline: 4, confirm: 5 }
+
+/** A chapter that is being prepared. */
+export interface ChapterPlan {
+  step: number
+  /** In the order in which they were chosen. */
+  lineIds: Id[]
+  /** Until the author changes it, those whom the last chapter has named for this one. */
+  characterIds: string[] | null
+  allowAddCharacters: boolean
+  allowRemoveCharacters: boolean
+  foreshadowIds: Id[]
+  autoSelectForeshadows: boolean
+  wish: string
+  words: number | string
+  title: string
+  outline: string
+}
+
+export const emptyPlan = (): ChapterPlan => ({
+  step: steps.lines,
+  lineIds: [],
+  characterIds: null,
+  allowAddCharacters: true,
+  allowRemoveCharacters: true,
+  foreshadowIds: [],
+  autoSelectForeshadows: false,
+  wish: '',
+  words: 2500,
+  title: '',
+  outline: '',
+})
+
+/** Something would be lost with it. */
+export const isBegun = ({ lineIds, wish, outline }: ChapterPlan) =>
+  lineIds.length > 0 || [wish, outline].some((text) => text.trim())
+
+export const isIn = (ids: readonly Id[], id: Id) => ids.some((other) => String(other) === String(id))
+export const toggled = <T extends Id>(ids: readonly T[], id: T): T[] =>
+  isIn(ids, id) ? ids.filter((other) => String(other) !== String(id)) : [...ids, id]

@@ -1,0 +1,76 @@
+import { ref, shallowRef } from 'vue'
+import { api } from '@/api'
+import { recommendationWords } from '@/api/failure-words'
+import type { LineKind, PlotLine } from '@/api/records/plot-line'
+import type { ApiReply, Id } from '@/api/records/reply'
+import { accepted, findList, replyText } from '@/api/replies'
+import { useStillWanted } from '@/composables/useStillWanted'
+import { tellFailedRun } from '@/shell/failed-run'
+import { askNoticeConfirm, showPageAlert } from '../../page-dialogs'
+import { allKinds, lineKinds } from '../../plot-lines/line-kinds'
+import { useWorkspace } from '../../workspace'
+
+interface Recommendation {
+  recommended_line?: { id: Id; type: string; name?: string }
+  reason?: string
+}
+
+const price =
+  '使用AI推荐线路选择将消耗 500 字。AI将分析前文内容和所有线路，为您推荐最适合本章推进的线路。\n\n是否继续？'
+
+const kindOf = (type: string): LineKind | undefined =>
+  allKinds.find((kind) => [kind, lineKinds[kind].label, `${lineKinds[kind].label}剧情`].includes(type))
+
+/** The service says which line the next chapter should follow. */
+export function useRecommendation(follow: (kind: LineKind, line: PlotLine) => void) {
+  const { novelId, chapters, plotLines } = useWorkspace()
+  const isWanted = useStillWanted()
+  const shown = ref(false)
+  const running = ref(false)
+  const options = shallowRef<Recommendation[]>([])
+  const chosen = ref<number>()
+
+  async function ask() {
+    if (running.value || !(await askNoticeConfirm('AI智能推荐线路', price, '确定消耗 500 字'))) return
+    running.value = shown.value = true
+    options.value = []
+    chosen.value = undefined
+    const body = { novel_id: novelId, current_chapter_number: chapters.all.value.length + 1 }
+    const reply: ApiReply | undefined = await api.recommendTimeline(body).catch((failure) => failure)
+    running.value = false
+    if (!accepted(reply)) return fail(reply)
+    const { recommendations, recommended_line } = reply?.data ?? {}
+    options.value = findList(recommendations) ?? (recommended_line ? [reply!.data] : [])
+    if (options.value.length) return
+    shown.value = false
+    void showPageAlert('AI返回数据不完整')
+  }
+
+  function fail(reply: ApiReply | undefined) {
+    shown.value = false
+    const fallback = Number(reply?.code) === 403 ? '该功能需要开通会员才能使用' : 'AI推荐失败'
+    void tellFailedRun({
+      message: replyText(reply, fallback),
+      words: recommendationWords,
+      isWanted,
+      say: showPageAlert,
+    })
+  }
+
+  /** Looked up before anything changes: what was chosen stays when the line is not there. */
+  function confirm() {
+    const { recommended_line: wanted } = options.value[chosen.value!] ?? {}
+    shown.value = false
+    if (!wanted) return showPageAlert('未获取到有效推荐')
+    const kind = kindOf(wanted.type)
+    const line = kind === 'main' ? plotLines.lines.value.main[0] : kind && plotLines.find(kind, wanted.id)
+    if (!line) return showPageAlert(`未找到推荐线路(ID:${wanted.id},类型:${wanted.type})，请手动选择`)
+    follow(kind!, line)
+    return showPageAlert(`✅ 已为您选择「${wanted.name || '未知线路'}」线路`)
+  }
+
+  const close = () => void (running.value || (shown.value = false))
+  const kindName = (type = '') => lineKinds[kindOf(type)!]?.label ?? '线路'
+
+  return { shown, running, options, chosen, ask, confirm, close, kindName }
+}

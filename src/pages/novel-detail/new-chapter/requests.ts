@@ -1,0 +1,47 @@
+import type { NovelCharacter } from '@/api/records/character'
+import type { Id } from '@/api/records/reply'
+import { isIn, type ChapterPlan } from './plan'
+
+const flag = (value: boolean) => (value ? 1 : 0)
+
+/** The outline knows the threads and the author's wish; everything else reaches the service with the chapter. */
+export const outlineRequest = (novel_id: string, { words, lineIds, wish }: ChapterPlan) => ({
+  novel_id,
+  max_words: Number(words),
+  timeline_ids: lineIds,
+  characters: { selected: [], list: [], allowAdd: true, allowRemove: true, conflict: wish },
+})
+
+export const chapterRequest = (
+  novel_id: string,
+  plan: ChapterPlan,
+  chosen: string[],
+  people: NovelCharacter[],
+) => ({
+  novel_id,
+  chapter_title: plan.title,
+  chapter_outline: plan.outline,
+  max_words: Number(plan.words),
+  timeline_ids: plan.lineIds,
+  expected_plot: plan.wish,
+  characters: {
+    selected: chosen,
+    list: people.filter(({ id }) => id !== null && isIn(chosen, id)),
+    allowAdd: flag(plan.allowAddCharacters),
+    allowRemove: flag(plan.allowRemoveCharacters),
+    conflict: '',
+  },
+  foreshadows: { autoSelect: flag(plan.autoSelectForeshadows), selected: plan.foreshadowIds },
+})
+
+/** For an author who writes it by hand. */
+export const blankRequest = (novel_id: string) => ({
+  novel_id,
+  chapter_title: '未命名章节',
+  chapter_outline: '',
+  max_words: 2000,
+  timeline_ids: [] as Id[],
+  expected_plot: '',
+  characters: { selected: [], list: [], allowAdd: 1, allowRemove: 1, conflict: '' },
+  foreshadows: { autoSelect: 1, selected: [] },
+})

@@ -1,0 +1,15 @@
+import { computed } from 'vue'
+import { useWorkspace } from '../workspace'
+import type { ChapterPlan } from './plan'
+
+/** Who may stand in the next chapter, and who will. */
+export function useChapterCast(plan: ChapterPlan) {
+  const { stored } = useWorkspace().characters
+  const people = computed(() => [...stored.value.protagonist, ...stored.value.supporting])
+  const required = computed(() =>
+    people.value.filter(({ is_required_next_chapter }) => Number(is_required_next_chapter) === 1),
+  )
+  const optional = computed(() => people.value.filter((character) => !required.value.includes(character)))
+  const chosen = computed(() => plan.characterIds ?? required.value.map(({ id }) => String(id)))
+  return { people, required, optional, chosen }
+}

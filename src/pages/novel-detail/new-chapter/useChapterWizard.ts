@@ -1,0 +1,99 @@
+import { computed, reactive, ref, toRef } from 'vue'
+import { api } from '@/api'
+import { cancelledText } from '@/api/failure-words'
+import type { StillWanted } from '@/api/quote'
+import type { NovelChapter } from '@/api/records/novel'
+import type { Id } from '@/api/records/reply'
+import { accepted, replyText } from '@/api/replies'
+import { sendOnce } from '@/components/creation/send-once'
+import { useLiveText } from '@/components/creation/useLiveText'
+import { usePaidRun } from '@/composables/usePaidRun'
+import { showModal, showToast } from '@/platform/dialogs'
+import { tellFailedGeneration } from '../failed-generation'
+import { extractChapterTitle } from './outline-title'
+import { emptyPlan, isBegun, type ChapterPlan } from './plan'
+import { outlineRequest } from './requests'
+
+const nothingCame = '生成失败，未获得任何大纲内容。请重试；若因字包不足或会员到期，请先充值或续费。'
+
+/** The next chapter, from its threads to the chapter itself. It outlives the page it stands on, as what was paid for does. */
+export function useChapterWizard(
+  novelId: string,
+  chaptersBefore: () => NovelChapter[],
+  draft: Partial<ChapterPlan> | null,
+) {
+  const plan = reactive({ ...emptyPlan(), ...draft })
+  const shown = ref(false)
+  const isGivenUp = ref(false)
+  const isCreated = ref(false)
+  const isOver = computed(() => isGivenUp.value || isCreated.value)
+  let isPageOpen: StillWanted = () => false
+
+  function open(isOpen: StillWanted) {
+    isPageOpen = isOpen
+    shown.value = true
+  }
+  const close = () => void (shown.value = false)
+  function giveUp() {
+    isGivenUp.value = true
+    close()
+  }
+
+  const isHere = () => !isGivenUp.value && isPageOpen()
+  const isWatching = () => isHere() && shown.value
+
+  const live = useLiveText(toRef(plan, 'outline'), { isWanted: isWatching })
+  const unsaved = computed<ChapterPlan | null>(() =>
+    isOver.value || !isBegun(plan) ? null : { ...plan, outline: live.lasting.value },
+  )
+
+  const { start } = usePaidRun(isWatching)
+  const question = {
+    title: '确认生成章节大纲',
+    text: '生成章节将消耗500字数，确定继续吗？',
+    confirmText: '确定',
+  }
+  const writeOutline = () =>
+    start(question, async () => {
+      const address = 'chapter.php?action=generate_chapter_stream'
+      const result = await live.write(address, outlineRequest(novelId, plan))
+      if (!result) return
+      if ('done' in result) {
+        plan.title = extractChapterTitle(plan.outline)
+        if (isWatching()) showToast({ title: '大纲生成完成', icon: 'success' })
+        return
+      }
+      const message = result.failure || nothingCame
+      const isWanted = message === cancelledText ? isWatching : isHere
+      void tellFailedGeneration(message, { isWanted, close })
+    })
+
+  const creating = ref(false)
+  const send = sendOnce<{ chapter_title: string }, NovelChapter>({
+    send: api.createChapter,
+    before: chaptersBefore,
+    load: () => api.getChapters(novelId),
+    isFrom: ({ chapter_title }, body) => chapter_title === body.chapter_title.trim(),
+  })
+
+  /** Resolves with the new chapter; without one the author has been told why. */
+  async function create(body: { chapter_title: string }, done: string): Promise<Id | undefined> {
+    if (creating.value) return
+    creating.value = true
+    const reply = await send(body).catch(() => undefined)
+    creating.value = false
+    const id = accepted(reply) ? reply?.data?.id : undefined
+    if (id !== undefined) {
+      isCreated.value = true
+      close()
+      showToast({ title: done, icon: 'success' })
+      return id
+    }
+    const content = reply ? replyText(reply, '创建失败，请检查填写内容后重试') : '创建失败，请重试'
+    void showModal({ title: '创建章节失败', content, showCancel: false, confirmText: '知道了' })
+  }
+
+  return { plan, shown, isOver, open, close, giveUp, unsaved, live, writeOutline, creating, create }
+}
+
+export type ChapterWizard = ReturnType<typeof useChapterWizard>

@@ -1,0 +1,131 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test, type Service } from './scene'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const tap = async (page: Page, ...names: string[]) => {
+  for (const name of names) await button(page, name).last().tap()
+}
+const file = 'chapter.php'
+const title = (page: Page) => page.getByPlaceholder('输入章节标题（最多20字）')
+const outline = (page: Page) => page.getByRole('textbox', { name: '章节大纲' })
+
+async function openWizard(page: Page, service: Service) {
+  await signIn(page, service)
+  await service.set('stream.pause', 1)
+  await page.goto('/#/pages/novel-detail/novel-detail?id=1')
+  await tap(page, '新建章节')
+  await expect(page.getByText('第一步：选择线索')).toBeVisible()
+}
+
+async function goToOutline(page: Page) {
+  await page.getByRole('checkbox', { name: '主线剧情' }).tap()
+  await tap(page, '下一步：配置角色', '下一步：配置伏笔', '下一步', '下一步：生成章节大纲')
+}
+
+test('threads are added, found, recommended and taken back', async ({ page, service }) => {
+  await openWizard(page, service)
+  await tap(page, '下一步：配置角色')
+  await expect(page.getByText('请至少选择一条线索')).toBeVisible()
+  await tap(page, '确定')
+
+  await page.getByRole('checkbox', { name: '主线剧情' }).tap()
+  await page.getByRole('button', { name: '支线 2 条' }).tap()
+  await tap(page, '+ 新增支线')
+  await page.getByPlaceholder('请输入线路名称').fill('北岸的钟')
+  await tap(page, '确定')
+  await expect(page.getByText('已选择：北岸的钟')).toBeVisible()
+  await page.getByPlaceholder('按名称、描述或所属类别找线索').fill('支线 北岸')
+  await expect(page.getByRole('search').getByText('已选')).toBeVisible()
+
+  const recommend = async (line: object) => {
+    const body = { code: 200, data: { recommendations: [{ recommended_line: line, reason: '该收了' }] } }
+    await service.next({ file: 'plot_lines.php', action: 'recommend_timeline', body })
+    await tap(page, 'AI智能推荐线路', '确定消耗 500 字')
+    await page.getByRole('radio').tap()
+    await tap(page, '确认选择')
+  }
+  await recommend({ id: 99, type: '感情线', name: '没有的线' })
+  await expect(page.getByText('未找到推荐线路(ID:99,类型:感情线)，请手动选择')).toBeVisible()
+  await tap(page, '确定')
+  await expect(page.getByText('已选择：北岸的钟')).toBeVisible()
+  await recommend({ id: '4', type: '感情线', name: '半枚玉佩' })
+  await expect(page.getByText('✅ 已为您选择「半枚玉佩」线路')).toBeVisible()
+  await tap(page, '确定')
+  await expect(page.getByText('已选择：半枚玉佩')).toBeVisible()
+  await expect(page.getByRole('checkbox', { name: '主线剧情' })).toBeChecked()
+})
+
+test('an outline outlives a refused price, Back and a purchase, and becomes one chapter', async ({
+  page,
+  service,
+}) => {
+  await openWizard(page, service)
+  await goToOutline(page)
+  await page.getByPlaceholder('2500').fill('1500')
+  await page.getByPlaceholder('2500').blur()
+  await expect(page.getByPlaceholder('2500')).toHaveValue('2000')
+  await service.next({
+    file,
+    action: 'generate_chapter_stream',
+    body: [{ content: '第12章 风起云涌\n沈渡推门。' }, { done: true }],
+  })
+  await tap(page, '生成章节大纲', '确定', '确认生成')
+  await expect(title(page)).toHaveValue('风起云涌')
+
+  await tap(page, '重新生成', '确定', '取消')
+  await expect(page.getByText('已取消生成')).toBeVisible()
+  await tap(page, '确定')
+  await expect(title(page)).toHaveValue('风起云涌')
+  await page.goBack()
+  await expect(page.getByText('创建新章节')).toBeHidden()
+  await tap(page, '新建章节')
+  await expect(outline(page)).toHaveValue(/沈渡推门。/)
+
+  await service.next({ file, action: 'generate_chapter_stream', body: { code: 402, msg: '余额不足' } })
+  await tap(page, '重新生成', '确定', '确认生成', '去开通')
+  await expect.poll(() => page.evaluate(() => location.hash)).toContain('pages/vip/vip')
+  await page.reload()
+  await page.goto('/#/pages/novel-detail/novel-detail?id=1')
+  await tap(page, '新建章节')
+  await expect(title(page)).toHaveValue('风起云涌')
+
+  await tap(page, '下一步')
+  await service.next({ file, action: 'create', delay: 300 })
+  await button(page, '确认并创建').dblclick()
+  await expect(page.getByText('章节创建成功')).toBeVisible()
+  await expect(page.getByRole('heading', { name: '第25章 风起云涌' })).toBeVisible()
+  const [created, ...others] = await service.requests(file, 'create')
+  expect(others).toEqual([])
+  expect(created!.body).toMatchObject({
+    max_words: 2000,
+    timeline_ids: [1],
+    characters: { selected: ['1', '3'], allowAdd: 1 },
+  })
+  await tap(page, '返回')
+  await expect(page.getByText('第25章 风起云涌')).toBeVisible()
+})
+
+test('a chapter whose creation was not answered is found, not written twice', async ({ page, service }) => {
+  await openWizard(page, service)
+  // It arrives on the service, but the answer does not come back.
+  await page.route(
+    '**/chapter.php?action=create*',
+    async (route) => {
+      await route.fetch()
+      await route.abort()
+    },
+    { times: 1 },
+  )
+  await tap(page, '我已有思路，直接进入码字', '确定')
+  await expect(page.getByText('创建失败，请重试')).toBeVisible()
+  await tap(page, '知道了', '我已有思路，直接进入码字', '确定')
+  await expect(page.getByText('暂无章节内容')).toBeVisible()
+  expect(await service.requests(file, 'create')).toHaveLength(1)
+
+  await tap(page, '我要自己码字')
+  await page.keyboard.insertText('灯灭了。')
+  await tap(page, '保存', '确定', '确定')
+  await expect(page.getByText('保存成功')).toBeVisible()
+  await page.reload()
+  await expect(page.getByRole('textbox', { name: '章节正文' })).toHaveValue('灯灭了。')
+})

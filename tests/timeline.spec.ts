@@ -1,0 +1,52 @@
+import { expect, signIn, test } from './scene'
+
+const events = { file: 'plot_lines.php', action: 'get_plot_line_events' }
+
+test('older chapters are read for their events while the author is elsewhere', async ({ page, service }) => {
+  await signIn(page, service)
+  await service.set('upgradeStep', 0)
+  await page.goto('/#/pages/novel-detail/novel-detail?id=2&tab=timeline')
+  await page.getByRole('button', { name: '开始升级' }).tap()
+  await expect(page.getByText('AI正在分析章节内容...')).toBeVisible()
+  await service.set('upgrades.2.upgrade_progress', 50)
+  await expect(page.getByText('预计需要 4 分钟')).toBeVisible()
+
+  await page.getByRole('tab', { name: '章节' }).tap()
+  await page.getByText('第12章').first().tap()
+  await expect(page.getByRole('textbox', { name: '章节正文' })).toBeVisible()
+  await service.set('upgradeStep', 50)
+  await page.getByRole('button', { name: '返回' }).tap()
+  await page.getByRole('tab', { name: '线索' }).tap()
+  await expect(page.getByText('第1章的推进')).toBeVisible()
+})
+
+test('events come page by page, one line at a time, and lead to their chapters', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  await page.goto('/#/pages/novel-detail/novel-detail?id=1&tab=timeline')
+  const rows = page.locator('.events li')
+  await expect(rows).toHaveCount(10)
+  await service.next({ ...events, status: 500 })
+  await page.getByText('加载更多').tap()
+  await page.getByText('加载失败').tap()
+  await expect(rows).toHaveCount(20)
+
+  // A late answer for the line that was left must not show under the other.
+  await page.getByRole('tab', { name: '支线' }).tap()
+  await page.getByText('选择支线：').tap()
+  await service.next({ ...events, delay: 800 })
+  await page.getByRole('radio', { name: '七盏灯' }).tap()
+  await page.getByText('选择支线：').tap()
+  await page.getByRole('radio', { name: '药铺里的账' }).tap()
+  await expect(rows).toHaveCount(2)
+
+  await rows.first().tap()
+  await page.getByRole('button', { name: '删除事件' }).tap()
+  await page.getByRole('button', { name: '确定' }).tap()
+  await expect(rows).toHaveCount(1)
+  await rows.first().tap()
+  await page.getByRole('button', { name: '前往阅读' }).tap()
+  await expect(page.getByRole('textbox', { name: '章节正文' })).toBeVisible()
+})
