@@ -34,3 +34,8 @@ export function useNovel(novelId: string) {
 
   return { novel, reloadNovel, saveNovel }
 }
+
+/** For whoever changes a part of it. */
+export type NovelAccess = Omit<ReturnType<typeof useNovel>, 'reloadNovel'> & {
+  loadNovelDetail: () => Promise<void>
+}

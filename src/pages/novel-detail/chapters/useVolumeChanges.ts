@@ -6,11 +6,14 @@ import type { ApiReply } from '@/api/records/reply'
 import { accepted, replyText } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
 import { showActionConfirm } from '../page-dialogs'
-import { useWorkspace } from '../workspace'
+import type { Chapters } from './useChapters'
 
 /** What an author does with volumes. Nothing moves on the page before the service has said yes. */
-export function useVolumeChanges() {
-  const { novelId, chapters, volumes } = useWorkspace()
+export function useVolumeChanges(
+  novelId: string,
+  chapters: Chapters,
+  volumes: { reload: () => Promise<void>; drop: (volume: NovelVolume) => void },
+) {
   const dialog = ref<'name' | 'place'>()
   /** The volume that is named; without an id a new one. */
   const named = ref<Partial<NovelVolume>>({})
@@ -64,7 +67,7 @@ export function useVolumeChanges() {
       async onConfirm() {
         const texts = { done: '删除成功', refused: '删除失败' }
         if (!(await change(() => api.deleteVolume(volume.id), texts))) return
-        volumes.remove(volume)
+        volumes.drop(volume)
         await volumes.reload()
       },
     })

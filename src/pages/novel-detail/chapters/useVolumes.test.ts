@@ -72,6 +72,7 @@ test('no answer moves a chapter back that was moved after its question', async (
 
 test('the chapters of a volume that is gone stay to be read', async () => {
   const { volumes, places } = await openNovel()
-  volumes.remove(volumes.list.value[0]!)
+  vi.mocked(api.getVolumes).mockResolvedValue(ok([]))
+  await volumes.reload()
   expect(places()).toEqual({ inside: [], loose: [3, 2, 1] })
 })

@@ -4,9 +4,11 @@ import { threeTries } from '@/api/auto-retry'
 import type { NovelChapter, NovelVolume } from '@/api/records/novel'
 import { usePagedList } from '@/composables/usePagedList'
 import type { Chapters } from './useChapters'
+import { useVolumeChanges } from './useVolumeChanges'
 
 /** The volumes, the newest first, and the chapters in them. */
-export function useVolumes(novelId: string, { inOrder, reloadVolume }: Chapters) {
+export function useVolumes(novelId: string, chapters: Chapters) {
+  const { inOrder, reloadVolume } = chapters
   const { rows, status, empty, error, loading, ...stored } = usePagedList<NovelVolume>(
     () => threeTries(() => api.getVolumes({ novel_id: novelId })),
     { pageSize: Infinity },
@@ -49,5 +51,15 @@ export function useVolumes(novelId: string, { inOrder, reloadVolume }: Chapters)
     if (isExpanded(volume)) void reloadVolume(volume.id)
   }
 
-  return { list, status, empty, looseChapters, chaptersIn, isExpanded, reload, toggle, remove: stored.remove }
+  return {
+    list,
+    status,
+    empty,
+    looseChapters,
+    chaptersIn,
+    isExpanded,
+    reload,
+    toggle,
+    ...useVolumeChanges(novelId, chapters, { reload, drop: stored.remove }),
+  }
 }

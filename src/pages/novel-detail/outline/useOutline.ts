@@ -4,7 +4,7 @@ import { copyAndTell } from '@/shell/copy'
 import { containsSensitiveText } from '@/shell/text-checks'
 import { showPageAlert } from '../page-dialogs'
 import { useEditing } from '../useEditing'
-import { useWorkspace } from '../workspace'
+import type { NovelAccess } from '../useNovel'
 import { parseOutline, replaceSection, type OutlineSection } from './outline-text'
 
 /** In the order of the cards. */
@@ -15,8 +15,7 @@ export const sectionCards = [
 ] as const satisfies { section: OutlineSection; title: string; limit: number }[]
 export type SectionCard = (typeof sectionCards)[number]
 
-export function useOutline() {
-  const { novel, saveNovel, loadNovelDetail } = useWorkspace()
+export function useOutline({ novel, saveNovel, loadNovelDetail }: NovelAccess) {
   const sections = computed(() => parseOutline(novel.value?.outline ?? ''))
   const card = ref<SectionCard>(sectionCards[0])
   const { editing, saving, send } = useEditing(loadNovelDetail)

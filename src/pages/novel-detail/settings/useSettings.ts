@@ -2,11 +2,10 @@ import { computed } from 'vue'
 import { readTemplateData, type TemplateData } from '@/components/creation/template-data'
 import { showPageAlert } from '../page-dialogs'
 import { useEditing } from '../useEditing'
-import { useWorkspace } from '../workspace'
+import type { NovelAccess } from '../useNovel'
 
 /** The idea and the template that the novel was made with. */
-export function useSettings() {
-  const { novel, saveNovel, loadNovelDetail } = useWorkspace()
+export function useSettings({ novel, saveNovel, loadNovelDetail }: NovelAccess) {
   const data = computed(() => readTemplateData(novel.value?.template_data))
   const { editing, saving, send } = useEditing(loadNovelDetail)
 
