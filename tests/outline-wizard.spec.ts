@@ -1,6 +1,9 @@
 import type { Page } from '@playwright/test'
 import { expect, signIn, test, type Service } from './scene'
 
+/** A wizard is a long way to walk. */
+test.describe.configure({ timeout: 60_000 })
+
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true })
 const tap = async (page: Page, ...names: string[]) => {
@@ -33,7 +36,6 @@ async function planByHand(page: Page, service: Service) {
 }
 
 test('an outline is written step by step, and is kept with its characters', async ({ page, service }) => {
-  test.slow()
   await start(page, service, 25)
   await tap(page, '生成大纲')
   await page.getByLabel('章节数').fill('9')
@@ -57,13 +59,12 @@ test('an outline is written step by step, and is kept with its characters', asyn
 
   await openOutline(page, 25)
   await expect(page.getByRole('article')).toHaveText([/一封来自明天的信/, /大江在这里/, /第一幕/])
-  const [{ characters }] = (await service.requests('novel.php', 'save_characters')).map(({ body }) => body)
-  expect(characters.map(({ name, type }: any) => [name, type])).toEqual([
-    ['我', 'protagonist'],
-    ['你', 'supporting'],
-    ['白芷', 'supporting'],
+  await page.getByRole('tab', { name: '角色' }).tap()
+  await expect(page.getByRole('article')).toHaveText([/归来的旧人/, /守灯人/, /白芷/])
+  const [saved] = await service.requests('novel.php', 'save_characters')
+  expect(saved!.body.characters[0].relationships).toMatchObject([
+    { character_name: '你', relationship: '旧友' },
   ])
-  expect(characters[0].relationships).toMatchObject([{ character_name: '你', relationship: '旧友' }])
 })
 
 test('a refused price leaves the former plot, and Back the whole plan', async ({ page, service }) => {

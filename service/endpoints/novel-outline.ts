@@ -3,8 +3,12 @@ import { novelOf } from '../owned.ts'
 import { addRow, rowsOf } from '../rows.ts'
 import { outlineOf, peopleOf } from '../seed/novels.ts'
 import { composeProse, type People } from '../seed/prose.ts'
-import type { CharacterRow } from '../store.ts'
+import type { CharacterRow, RelationRow } from '../store.ts'
 import { streamReply, thinking, written } from '../streams.ts'
+
+type SentCharacter = Omit<CharacterRow, 'id' | 'novel_id'> & {
+  relationships: (Omit<RelationRow, 'id' | 'novel_id' | 'from' | 'to'> & { character_name: string })[] | null
+}
 
 /** A novel's outline: written step by step, then kept with its characters. */
 export const novelOutline: Endpoint = {
@@ -62,14 +66,23 @@ export const novelOutline: Endpoint = {
   save_characters: (call) => {
     const { store, body } = call
     const novel_id = novelOf(call, body.novel_id).id
-    const characters: Omit<CharacterRow, 'id' | 'novel_id'>[] = body.characters ?? []
-    for (const character of characters) {
-      const known = rowsOf(store.characters).find(
-        (row) => row.novel_id === novel_id && row.name === character.name,
-      )
-      if (known) Object.assign(known, character)
-      else addRow(store.characters, { ...character, novel_id })
+    const named = (name: string) =>
+      rowsOf(store.characters).find((row) => row.novel_id === novel_id && row.name === name)
+    const sent: SentCharacter[] = body.characters ?? []
+
+    for (const { name, gender, age, identity, personality, biography, type, exit_chapter } of sent) {
+      const facts = { name, gender, age, identity, personality, biography, type, exit_chapter }
+      const known = named(name)
+      if (known) Object.assign(known, facts)
+      else addRow(store.characters, { ...facts, novel_id })
     }
+    for (const { name, relationships } of sent)
+      for (const { character_name, relationship, description, directional } of relationships ?? []) {
+        const [from, to] = [named(name)?.id, named(character_name)?.id]
+        const isKnown = rowsOf(store.relations).some((row) => row.from === from && row.to === to)
+        if (from && to && !isKnown)
+          addRow(store.relations, { novel_id, from, to, relationship, description, directional })
+      }
     return ok(undefined, '保存成功')
   },
 

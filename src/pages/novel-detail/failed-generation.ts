@@ -9,6 +9,10 @@ interface Waiting {
   close: () => void
 }
 
+/** A bare status is nothing that an author could read. */
+export const wordsOf = (message: string, fallback: string) =>
+  /^HTTP \d/.test(message) ? fallback : message || fallback
+
 /** A wizard of the workspace has paid for a run that failed, or would have. */
 export async function tellFailedGeneration(message: string, { isWanted, close }: Waiting) {
   const isNetwork = containsAny(message.toLowerCase(), planNetworkWords)

@@ -3,6 +3,7 @@ import { containsAny, interruptedText, outlineSaveNetworkWords } from '@/api/fai
 import type { ApiError } from '@/api/records/reply'
 import { accepted, replyText } from '@/api/replies'
 import type { StoryCharacter } from '@/components/creation/story/cast'
+import { wordsOf } from '../../failed-generation'
 import type { OutlinePlan } from './plan'
 
 const asSent = (type: 'protagonist' | 'supporting') => (character: StoryCharacter) => ({
@@ -42,5 +43,5 @@ async function send(novel_id: string, plan: OutlinePlan): Promise<string> {
 export const savePlan = (novelId: string, plan: OutlinePlan): Promise<string> =>
   send(novelId, plan).catch(({ message = '' }: ApiError) => {
     const isNetwork = containsAny(message.toLowerCase(), outlineSaveNetworkWords)
-    return `保存失败：${isNetwork ? interruptedText : message || '未知错误'}`
+    return `保存失败：${isNetwork ? interruptedText : wordsOf(message, '未知错误')}`
   })

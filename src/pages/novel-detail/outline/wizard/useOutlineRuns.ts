@@ -6,7 +6,7 @@ import { accepted, replyText } from '@/api/replies'
 import { readCast, relateCast, withoutRelations } from '@/components/creation/story/cast'
 import { useLiveText } from '@/components/creation/useLiveText'
 import { showToast } from '@/platform/dialogs'
-import { tellFailedGeneration } from '../../failed-generation'
+import { tellFailedGeneration, wordsOf } from '../../failed-generation'
 import { hasPeople, steps, type OutlinePlan } from './plan'
 import type { WrittenStep } from './step-texts'
 
@@ -36,14 +36,17 @@ export function useOutlineRuns(novel_id: string, plan: OutlinePlan, { isHere, is
   const running = computed(() => inventing.value || Object.values(texts).some(({ writing }) => writing.value))
 
   /** Whoever closed the drawer over a price has answered it; a run that was begun is still theirs. */
-  const fail = (message: string) =>
-    tellFailedGeneration(message, { isWanted: message === cancelledText ? isWatching : isHere, close })
+  const fail = (message: string, fallback: string) =>
+    tellFailedGeneration(wordsOf(message, fallback), {
+      isWanted: message === cancelledText ? isWatching : isHere,
+      close,
+    })
 
-  async function write(step: WrittenStep, body: object, failureText: string) {
+  async function write(step: WrittenStep, body: object, fallback: string) {
     plan.step = steps[step]
     const address = `novel.php?action=generate_${step}&stream=1`
     const result = await texts[step].write(address, { novel_id, ...body })
-    if (result && 'failure' in result) void fail(result.failure || failureText)
+    if (result && 'failure' in result) void fail(result.failure, fallback)
     return result && 'done' in result ? result.done : undefined
   }
 
@@ -56,11 +59,11 @@ export function useOutlineRuns(novel_id: string, plan: OutlinePlan, { isHere, is
     try {
       const reply = await api.generateCharacters({ novel_id, background: plan.background }, isWatching)
       const cast = readCast(reply?.data)
-      if (!accepted(reply)) void fail(replyText(reply, '生成角色失败'))
+      if (!accepted(reply)) void fail(replyText(reply, ''), '生成角色失败')
       else if (hasPeople(cast)) plan.cast = cast
-      else void fail('生成角色失败')
+      else void fail('', '生成角色失败')
     } catch (failure: any) {
-      void fail(failure?.msg || failure?.message || '生成角色失败，请稍后重试')
+      void fail(failure?.msg || failure?.message || '', '生成角色失败，请稍后重试')
     } finally {
       inventing.value = false
     }

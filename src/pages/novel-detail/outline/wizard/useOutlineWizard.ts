@@ -41,7 +41,8 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
   }
 
   const isHere = () => !isGivenUp.value && isPageOpen()
-  const runs = useOutlineRuns(novelId, plan, { isHere, isWatching: () => isHere() && shown.value, close })
+  const isWatching = () => isHere() && shown.value
+  const runs = useOutlineRuns(novelId, plan, { isHere, isWatching, close })
   const { texts, inventing } = runs
   const saving = ref(false)
   const busy = computed(() => runs.running.value || saving.value)
@@ -101,7 +102,7 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
   ]
   const way = computed(() => ways[plan.step]!)
 
-  const { start } = usePaidRun()
+  const { start } = usePaidRun(isWatching)
 
   function goOn() {
     const { isReady, problem, price, run } = way.value
