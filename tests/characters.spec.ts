@@ -63,14 +63,14 @@ test('whom only an old outline knows is listed behind the others, and saved once
   await tap(page, '删除苏晴', '确定')
   await expect(page.getByText('该角色是从大纲自动生成的，尚未保存到数据库，无法删除。')).toBeVisible()
 
-  await page.getByText('苏晴').tap()
+  await page.getByRole('button', { name: '苏 苏晴' }).tap()
   await page.getByPlaceholder('如：剑修、商人、王爷').fill('医女')
   await service.next({ file: 'character.php', action: 'create', delay: 500 })
   await button(page, '保存').dblclick()
   await expect(page.getByText('创建成功')).toBeVisible()
   await expect(names(page)).toHaveText(['林远', '苏晴'])
   expect(await service.requests('character.php', 'create')).toHaveLength(1)
-  await page.getByText('苏晴').tap()
+  await page.getByRole('button', { name: '苏 苏晴' }).tap()
   await expect(page.getByText('编辑角色')).toBeVisible()
 })
 

@@ -1,4 +1,4 @@
-import { by, del, get, multipart, paid, post, record, retry, seconds } from '../call-builders'
+import { by, del, get, multipart, paid, post, quiet, record, retry, seconds } from '../call-builders'
 import { uploadCover } from '../cover-upload'
 import type { Novel, NovelTemplate } from '../records/novel'
 import type { Id } from '../records/reply'
@@ -28,12 +28,12 @@ export const novelCalls = {
   saveNewOutline: post('novel.php', 'save_new_outline', retry)(record),
   saveCharacters: post('novel.php', 'save_characters', retry)(record),
   generateBackground: paid('novel.php', 'generate_background', seconds(120)),
-  generateCharacters: paid('novel.php', 'generate_characters', seconds(300)),
+  generateCharacters: paid('novel.php', 'generate_characters', { ...quiet, ...seconds(300) }),
   generatePlot: paid('novel.php', 'generate_plot', seconds(120)),
   generateHighlights: paid('novel.php', 'generate_highlights', seconds(120)),
   generateShortStoryTemplate: post('novel.php', 'auto_select_template', seconds(120))(record),
   generateShortStoryBackground: paid('novel.php', 'generate_background', seconds(120)),
-  generateShortStoryCharacters: paid('novel.php', 'generate_characters', seconds(300)),
+  generateShortStoryCharacters: paid('novel.php', 'generate_characters', { ...quiet, ...seconds(300) }),
   generateShortStoryPlot: paid('novel.php', 'generate_plot', seconds(300)),
   auditNovelInput: post('novel.php', 'audit_novel_input')(record),
   auditTexts: post('novel.php', 'audit_texts')(record),
