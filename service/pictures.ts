@@ -1,12 +1,20 @@
-/** The path of a picture that is drawn when it is asked for: `picture(600, 800, '青山')`. */
-export const picture = (width: number, height: number, label: string) =>
-  `/uploads/drawn/${width}x${height}/${encodeURIComponent(label)}.svg`
+import { drawLandscape, drawPortrait } from './drawings.ts'
 
-/** Draws the label on a colour of its own; null for a path that is none of ours. */
+const drawn = { title: drawTitle, portrait: drawPortrait, landscape: drawLandscape }
+type Kind = keyof typeof drawn
+
+/** The path of a picture that is drawn when it is asked for: `picture(600, 800, '青山')`. */
+export const picture = (width: number, height: number, label: string, kind: Kind = 'title') =>
+  `/uploads/drawn/${width}x${height}/${kind}/${encodeURIComponent(label)}.svg`
+
+/** Null for a path that is none of ours. */
 export function drawPicture(path: string) {
-  const [, width, height, label] = /^\/uploads\/drawn\/(\d+)x(\d+)\/(.+)\.svg$/.exec(path) ?? []
-  if (!label) return null
-  const text = decodeURIComponent(label)
+  const [, width, height, kind, label] = /^\/uploads\/drawn\/(\d+)x(\d+)\/(\w+)\/(.+)\.svg$/.exec(path) ?? []
+  return label && kind in drawn ? drawn[kind as Kind](width, height, decodeURIComponent(label)) : null
+}
+
+/** The words on a colour of their own. */
+function drawTitle(width: string, height: string, text: string) {
   const hue = [...text].reduce((sum, character) => sum + character.codePointAt(0)! * 47, 0) % 360
   const size = Math.min(+width / 6, +width / [...text].length / 1.2, +height / 3)
   return `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}">

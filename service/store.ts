@@ -11,6 +11,7 @@ import type { Quote } from './prices.ts'
 import type { Table } from './rows.ts'
 import { seedArticles } from './seed/articles.ts'
 import { seedCharacters, seedRelations } from './seed/characters.ts'
+import { seedChats, seedOcCharacters, seedVisits, seedWorlds, seedWorldStories } from './seed/co-creation.ts'
 import { seedForeshadows } from './seed/foreshadows.ts'
 import { seedGenerations } from './seed/generations.ts'
 import { seedJoinedLibraries, seedLibraryItems, seedPresets, seedPublicLibraries } from './seed/libraries.ts'
@@ -224,6 +225,55 @@ export interface AssistantJobRow {
   finished_at: string
 }
 
+/** Somebody of a user's own, who lives outside any novel. */
+export interface OcCharacterRow {
+  id: number
+  user_id: number
+  name: string
+  portrait_url: string
+  portrait_thumb_url: string
+  publish_type: 'co_create' | 'private'
+  is_favorite: 0 | 1
+}
+
+export interface WorldRow {
+  id: number
+  user_id: number
+  name: string
+  map_image_cover: string
+  visibility: 'public' | 'private'
+  is_favorite: 0 | 1
+}
+
+export interface WorldStoryRow {
+  id: number
+  user_id: number
+  worldview_id: number
+  title: string
+  cover_image: string
+  has_published_comic: 0 | 1
+  is_favorite: 0 | 1
+}
+
+/** A page that a user has looked at. */
+export interface VisitRow {
+  id: number
+  user_id: number
+  target_type: 'character' | 'world' | 'story'
+  target_id: number
+  visited_at: string
+}
+
+export interface ChatRow {
+  /** Goes by the name of `session_id`. */
+  id: number
+  user_id: number
+  character_id: number
+  last_message: string
+  last_message_at: string
+  is_pinned: 0 | 1
+}
+
 interface Upload {
   type: string
   bytes: Uint8Array<ArrayBuffer>
@@ -255,6 +305,14 @@ export function createStore() {
     /** Ids of public libraries, by user. */
     joinedLibraries: seedJoinedLibraries(),
     presets: seedPresets() as Table<PresetRow>,
+    ocCharacters: seedOcCharacters() as Table<OcCharacterRow>,
+    worlds: seedWorlds() as Table<WorldRow>,
+    worldStories: seedWorldStories() as Table<WorldStoryRow>,
+    visits: seedVisits() as Table<VisitRow>,
+    chats: seedChats() as Table<ChatRow>,
+    /** How users have arranged the hub: its tabs by user, the places of its cards as `user:type`. */
+    creationTabs: {} as Record<string, object[]>,
+    itemOrders: {} as Record<string, Record<string, number>>,
     /** The works that a user shows first, by user. */
     showcases: {} as Record<string, number[]>,
     /** How often a template was chosen: every time it is another one. */

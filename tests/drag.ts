@@ -5,6 +5,18 @@ export interface Point {
   y: number
 }
 
+/** A finger whose every move is the scene's own. */
+export async function fingerOn(page: Page) {
+  const touch = await page.context().newCDPSession(page)
+  const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: Point[]) =>
+    touch.send('Input.dispatchTouchEvent', { type, touchPoints })
+  return {
+    press: (point: Point) => send('touchStart', point),
+    moveTo: (point: Point) => send('touchMove', point),
+    lift: () => send('touchEnd'),
+  }
+}
+
 /** Presses, moves and lets go, with the mouse or with a finger. */
 export async function drag(page: Page, from: Point, to: Point, finger = false) {
   const stops = [from, { x: (from.x + to.x) / 2, y: (from.y + to.y) / 2 }, to]
@@ -14,10 +26,8 @@ export async function drag(page: Page, from: Point, to: Point, finger = false) {
     for (const { x, y } of stops) await page.mouse.move(x, y)
     return page.mouse.up()
   }
-  const touch = await page.context().newCDPSession(page)
-  const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: Point[]) =>
-    touch.send('Input.dispatchTouchEvent', { type, touchPoints })
-  await send('touchStart', from)
-  for (const stop of stops) await send('touchMove', stop)
-  await send('touchEnd')
+  const touch = await fingerOn(page)
+  await touch.press(from)
+  for (const stop of stops) await touch.moveTo(stop)
+  await touch.lift()
 }

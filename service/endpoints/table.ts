@@ -3,6 +3,7 @@ import { articles } from './articles.ts'
 import { chapter } from './chapter.ts'
 import { character } from './character.ts'
 import { chapterHistoryApi } from './chapter_history_api.ts'
+import { creationCenter } from './creation_center.ts'
 import { foreshadow } from './foreshadow.ts'
 import { generateCover } from './generate_cover.ts'
 import { index } from './index.ts'
@@ -24,6 +25,7 @@ export const endpoints: Record<string, Endpoint> = {
   'chapter.php': chapter,
   'character.php': character,
   'chapter_history_api.php': chapterHistoryApi,
+  'creation_center.php': creationCenter,
   'foreshadow.php': foreshadow,
   'generate_cover.php': generateCover,
   'index.php': index,

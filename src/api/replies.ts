@@ -5,6 +5,10 @@ import type { ApiReply } from './records/reply'
 export const accepted = (reply: ApiReply | undefined | null) =>
   Number(reply?.code) === 200 || reply?.success === true
 
+/** For replies that may come without any verdict: those that bring one, and it is no. */
+export const isRefused = (reply: ApiReply | undefined | null) =>
+  !accepted(reply) && ((reply?.code ?? null) !== null || reply?.success === false)
+
 /** The service's own words for what it refused. */
 export const replyText = (reply: ApiReply | undefined | null, fallback: string) =>
   String(reply?.msg || reply?.message || fallback)

@@ -1,4 +1,4 @@
-import { accepted, findList } from '@/api/replies'
+import { findList, isRefused } from '@/api/replies'
 
 type Row = Record<string, any>
 const isRecord = (value: unknown): value is Row =>
@@ -49,7 +49,3 @@ export function readListPage<T = any>(
     nextCursor: String(said('next_cursor') || ''),
   }
 }
-
-/** A list may come without any verdict. */
-const isRefused = (reply: Row) =>
-  !accepted(reply) && ((reply.code !== undefined && reply.code !== null) || reply.success === false)

@@ -151,6 +151,48 @@ it('misses no row that moved up when one was deleted', async () => {
   expect(list.status).toBe('nomore')
 })
 
+it('loads what is shown once more in one go, and changes nothing when a part of it fails', async () => {
+  const { list, asked, waiting, answer, shown } = listen({ pageSize: 2 })
+  void list.reload()
+  await answer({ list: ids(1, 2), total: 5 })
+  void list.loadMore()
+  await answer({ list: ids(3, 4), total: 5 })
+
+  const refresh = () => (void list.refresh(), waiting.slice(-2))
+  const [first, second] = refresh()
+  expect(asked.slice(-2).map(({ page }) => page)).toEqual([1, 2])
+  expect(list.status).toBe('more')
+  await first.answer({ list: ids(8, 9), total: 6 })
+  await second.fail(new Error('lost'))
+  expect(shown()).toEqual([1, 2, 3, 4])
+
+  const [newFirst, newSecond] = refresh()
+  await newSecond.answer({ list: ids(1, 2), total: 6 })
+  await newFirst.answer({ list: ids(0, 1), total: 6 })
+  expect(shown()).toEqual([0, 1, 2])
+  void list.loadMore()
+  expect(asked.at(-1)!.page).toBe(3)
+})
+
+it('does not put back what was moved or taken out while a reply was on its way', async () => {
+  const { list, asked, waiting, answer, shown } = listen()
+  void list.reload()
+  await answer({ list: ids(1, 3), has_more: false })
+
+  void list.refresh()
+  list.move(0, 2)
+  await waiting[1].answer({ list: ids(1, 3), has_more: false })
+  expect(shown()).toEqual([2, 3, 1])
+
+  void list.reload()
+  list.remove(list.rows[0])
+  await waiting[2].answer({ list: ids(1, 3), has_more: false })
+  expect(asked).toHaveLength(4)
+  expect(shown()).toEqual([3, 1])
+  await answer({ list: [{ id: 3 }, { id: 1 }], has_more: false })
+  expect(list.status).toBe('nomore')
+})
+
 it('drops a reply that outlives its component', async () => {
   const { list, answer, scope, shown } = listen()
   void list.reload()

@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef, toRaw, type Ref } from 'vue'
 import { readListPage, type PageOfRows } from './list-page'
+import { withMoved } from './moved-row'
 import { useNewest } from './useNewest'
 
 export interface PageRequest {
@@ -21,6 +22,7 @@ export interface PagedListOptions<T> {
 }
 
 const firstPage: PageRequest = { page: 1, cursor: '' }
+const mostRefreshed = 5
 
 /**
  * A list that grows page by page. `load` sends the request and returns the reply as it came.
@@ -55,13 +57,18 @@ export function usePagedList<T = any>(
     return hasMore.value ? 'more' : 'nomore'
   })
 
-  async function run() {
+  const read = async (request: PageRequest) => readListPage<T>(await load(request), pick)
+
+  async function run(): Promise<void> {
     loading.value = true
     error.value = ''
     const asked = next
+    const shown = rows.value
     try {
-      const page = await newest(load(asked).then((reply) => readListPage<T>(reply, pick)))
+      const page = await newest(read(asked))
       if (!page) return
+      // The reply knows nothing of what was moved or taken out meanwhile.
+      if (replaces && rows.value !== shown) return run()
       take(page, asked)
     } catch (failure) {
       error.value = reasonOf(failure)
@@ -110,6 +117,20 @@ export function usePagedList<T = any>(
     return run()
   }
 
+  /** The pages on the screen once more, five at most, without a sign of it. A failure leaves them as they are. */
+  async function refresh() {
+    if (loading.value) return
+    if (!loaded.value) return reload()
+    const shown = rows.value
+    const count = Math.min(Math.ceil(shown.length / pageSize) || 1, mostRefreshed)
+    const requests = Array.from({ length: count }, (_, index) => ({ page: index + 1, cursor: '' }))
+    const pages = await newest(Promise.all(requests.map(read))).catch(() => undefined)
+    if (!pages || rows.value !== shown) return
+    error.value = ''
+    replaces = true
+    pages.forEach((page, index) => take(page, requests[index]))
+  }
+
   /** For another kind or another search, whose old rows would mislead. */
   function restart() {
     rows.value = []
@@ -124,7 +145,26 @@ export function usePagedList<T = any>(
     next = { ...next, page: Math.min(next.page, Math.floor(rows.value.length / pageSize) + 1) }
   }
 
-  return { rows, total, data, loading, empty, status, error, loadMore, reload, restart, remove }
+  /** Puts a row at another place, until the list is loaded again. */
+  function move(from: number, to: number) {
+    rows.value = withMoved(rows.value, from, to)
+  }
+
+  return {
+    rows,
+    total,
+    data,
+    loading,
+    empty,
+    status,
+    error,
+    loadMore,
+    reload,
+    refresh,
+    restart,
+    remove,
+    move,
+  }
 }
 
 const isKey = (key: unknown) => key !== undefined && key !== null && key !== ''

@@ -1,0 +1,60 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { api } from '@/api'
+import { showToast } from '@/platform/dialogs'
+import ManualShortStoryForm from './manual-short-story-form.vue'
+
+vi.mock('@/api', () => ({ api: { createNovel: vi.fn(), getNovels: vi.fn() } }))
+vi.mock('@/platform/dialogs', () => ({ showToast: vi.fn() }))
+
+const createNovel = vi.mocked(api.createNovel)
+
+beforeEach(() => {
+  vi.resetAllMocks()
+  vi.mocked(api.getNovels).mockResolvedValue({ code: 200, data: [] })
+})
+
+async function fillIn(gender?: string) {
+  const form = mount(ManualShortStoryForm, { props: { gender } })
+  const [title, category] = form.findAll('input')
+  await title.setValue(' 归舟 ')
+  await category.setValue('悬疑')
+  const submit = async () => {
+    await form.findAll('button')[1].trigger('click')
+    await flushPromises()
+  }
+  return { form, title, submit }
+}
+
+it.each([
+  [{ code: 200, msg: '创建成功', data: {} }, '创建失败，请重试'],
+  [{ code: 4003, msg: '作品名称包含敏感内容' }, '作品名称包含敏感内容'],
+  [new Error('您的网络遇到问题，请刷新后重试'), '您的网络遇到问题，请刷新后重试'],
+])('%o opens no text, and the form stays as it was', async (answer, text) => {
+  const { form, title, submit } = await fillIn()
+  createNovel.mockImplementation(async () => {
+    if (answer instanceof Error) throw answer
+    return answer
+  })
+  await submit()
+  expect(showToast).toHaveBeenCalledExactlyOnceWith(text)
+  expect(form.emitted('created')).toBeUndefined()
+  expect(title.element.disabled).toBe(false)
+  expect(title.element.value).toBe(' 归舟 ')
+})
+
+it('names the same work again to a host that could not open it', async () => {
+  const { form, submit } = await fillIn('female')
+  createNovel.mockResolvedValue({ code: 200, data: { novel_id: 7, id: 1 } })
+  await submit()
+  await submit()
+  expect(form.emitted('created')).toEqual([[7], [7]])
+  expect(createNovel).toHaveBeenCalledExactlyOnceWith({
+    type: 'short',
+    is_short: 1,
+    manual_writing: true,
+    title: '归舟',
+    category: '悬疑',
+    gender: 'female',
+  })
+})

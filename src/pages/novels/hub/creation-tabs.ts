@@ -1,0 +1,35 @@
+import type { CreationTab, CreationTabKey } from '@/api/records/creation-center'
+import { listIn } from '@/api/replies'
+
+const tab = (tab_key: CreationTabKey, tab_label: string, sort_order: number): CreationTab => ({
+  tab_key,
+  tab_label,
+  sort_order,
+  is_visible: 1,
+})
+
+export const DEFAULT_CREATION_TABS: readonly CreationTab[] = [
+  tab('character', '角色/OC', 0),
+  tab('world', '世界', 1),
+  tab('story', '故事', 2),
+  tab('history', '历史', 3),
+  tab('chat', '聊过', 4),
+]
+
+/** All tabs, each once, as the service has stored them or else as they come. */
+export function normalizeCreationTabs(list: unknown): CreationTab[] {
+  const stored = new Map(listIn<Partial<CreationTab>>(list).map((entry) => [entry?.tab_key, entry]))
+  return DEFAULT_CREATION_TABS.map((usual) => {
+    const { tab_label, sort_order = NaN, is_visible } = stored.get(usual.tab_key) ?? {}
+    const order = Number(sort_order)
+    return {
+      tab_key: usual.tab_key,
+      tab_label: String(tab_label ?? '').trim() || usual.tab_label,
+      sort_order: Number.isFinite(order) ? order : usual.sort_order,
+      is_visible: is_visible !== undefined && Number(is_visible) === 0 ? 0 : 1,
+    }
+  }).sort((one, other) => one.sort_order - other.sort_order)
+}
+
+export const visibleCreationTabs = (list: readonly CreationTab[]) =>
+  list.filter(({ is_visible }) => is_visible !== 0)

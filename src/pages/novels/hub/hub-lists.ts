@@ -1,0 +1,108 @@
+import { api } from '@/api'
+import { BUILT_IN_ORIGIN } from '@/api/origin'
+import type { CreationTabKey } from '@/api/records/creation-center'
+import type { ApiReply, Id } from '@/api/records/reply'
+import { resolveCoverUrl } from '@/shell/asset-url'
+
+/** Whatever its list holds: a character, a world, a story, a visit or a chat. */
+export type HubItem = Record<string, any>
+
+/** An item as its card shows it. */
+export interface HubCard {
+  image: string
+  name: string
+  badge: string
+  /** What kind of thing it is, where the list is mixed. */
+  kind?: string
+  isFavorite: boolean
+  isDrawnByAi?: boolean
+}
+
+interface HubList {
+  load: (page: object) => Promise<ApiReply>
+  icon: string
+  whenEmpty: string
+  cardOf?: (item: HubItem) => Partial<HubCard>
+}
+
+const shared = (isShared: boolean) => (isShared ? '共创' : '私密')
+const isSet = (value: unknown) => Boolean(value) && value !== '0'
+
+export const hubLists: Record<CreationTabKey, HubList> = {
+  character: {
+    load: api.getCreationCharacters,
+    icon: '🎭',
+    whenEmpty: '暂无角色，点击右上角 + 创建角色',
+    cardOf: (item) => ({
+      image: item.portrait_thumb_url || item.portrait_url,
+      badge: shared(item.publish_type === 'co_create'),
+      name: item.name || '未命名角色',
+      isDrawnByAi: true,
+    }),
+  },
+  world: {
+    load: api.getCreationWorlds,
+    icon: '🗺️',
+    whenEmpty: '暂无世界，点击右上角 + 创建世界',
+    cardOf: (item) => ({
+      image: item.map_image_cover,
+      badge: shared(item.visibility === 'public'),
+      name: item.name || '未命名世界',
+    }),
+  },
+  story: {
+    load: api.getCreationStories,
+    icon: '📖',
+    whenEmpty: '暂无故事，去世界里创建故事吧',
+    cardOf: (item) => ({
+      image: item.cover_image,
+      badge: isSet(item.has_published_comic) ? '发布' : '私密',
+      name: item.title || '未命名故事',
+    }),
+  },
+  history: {
+    load: api.getCreationHistory,
+    icon: '🕰️',
+    whenEmpty: '暂无历史记录，去浏览角色/世界/故事吧',
+    cardOf: (item) => ({
+      image: item.cover,
+      badge: item.tag,
+      name: item.title || '未命名',
+      kind: item.type_label,
+    }),
+  },
+  chat: { load: api.getCreationChats, icon: '💬', whenEmpty: '暂无聊过记录' },
+}
+
+export const isFavorite = ({ is_favorite }: HubItem) => [1, '1', true].includes(is_favorite)
+
+export function hubCard(tab: CreationTabKey, item: HubItem): HubCard {
+  const { image, badge, name = '', ...rest } = hubLists[tab].cardOf?.(item) ?? {}
+  return {
+    image: resolveCoverUrl(image, BUILT_IN_ORIGIN),
+    badge: badge || '',
+    name,
+    isFavorite: isFavorite(item),
+    ...rest,
+  }
+}
+
+/** Two visits to one page are one entry; two chats with one character are two. */
+export function hubItemKey({ session_id, target_type, target_id, id }: HubItem): string {
+  if (isSet(session_id)) return String(session_id)
+  if (target_type || target_id) return `${target_type ?? ''}-${target_id ?? ''}`
+  return String(id ?? '')
+}
+
+const detailPages: Record<string, string | undefined> = {
+  character: '/pages/character-detail/character-detail',
+  world: '/pages/world-detail/world-detail',
+  story: '/pages/story-detail/story-detail',
+}
+
+/** The page that a card leads to; none for a visit to something that this app does not know. */
+export function pageOf(tab: CreationTabKey, item: HubItem): { path: string; id: Id } | undefined {
+  const isVisit = tab === 'history'
+  const path = detailPages[isVisit ? item.target_type : tab]
+  return path === undefined ? undefined : { path, id: (isVisit && item.target_id) || item.id }
+}

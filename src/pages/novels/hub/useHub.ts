@@ -1,0 +1,55 @@
+import { computed, reactive, ref } from 'vue'
+import { api } from '@/api'
+import type { CreationTabKey } from '@/api/records/creation-center'
+import { isRefused, recordIn } from '@/api/replies'
+import { usePagedList } from '@/composables/usePagedList'
+import { normalizeCreationTabs, visibleCreationTabs } from './creation-tabs'
+import { hubItemKey, hubLists, type HubItem } from './hub-lists'
+
+const pageSize = 20
+
+function useHubList(tab: CreationTabKey) {
+  const load = ({ page }: { page: number }) => hubLists[tab].load({ page, page_size: pageSize })
+  return reactive(usePagedList<HubItem>(load, { pageSize, keyOf: hubItemKey }))
+}
+export type HubItems = ReturnType<typeof useHubList>
+
+/** The tabs as their user has arranged them, and the list behind each. */
+export function useHub() {
+  const lists: Record<CreationTabKey, HubItems> = {
+    character: useHubList('character'),
+    world: useHubList('world'),
+    story: useHubList('story'),
+    history: useHubList('history'),
+    chat: useHubList('chat'),
+  }
+  const tabs = ref(normalizeCreationTabs([]))
+  const visibleTabs = computed(() => visibleCreationTabs(tabs.value))
+  const current = ref<CreationTabKey>('character')
+  const list = computed(() => lists[current.value])
+  let isReady = false
+
+  function choose(tab: CreationTabKey) {
+    if (tab === current.value) return
+    current.value = tab
+    if (!list.value.loading) void list.value.reload()
+  }
+
+  function arrange(arranged: unknown) {
+    tabs.value = normalizeCreationTabs(arranged)
+    const shown = visibleTabs.value.map(({ tab_key }) => tab_key)
+    if (shown.length && !shown.includes(current.value)) choose(shown[0])
+  }
+
+  async function start() {
+    const reply = await api.getCreationTabs().catch(() => null)
+    arrange(isRefused(reply) ? [] : recordIn(reply?.data ?? reply).tabs)
+    isReady = true
+    if (!list.value.loading && !list.value.rows.length) void list.value.reload()
+  }
+
+  /** What is done on other pages shows in these lists. */
+  const refresh = () => void (isReady && list.value.refresh())
+
+  return { tabs, visibleTabs, current, list, choose, arrange, start, refresh }
+}

@@ -1,0 +1,194 @@
+import type { Locator, Page } from '@playwright/test'
+import { button } from './creation'
+import { drag, fingerOn } from './drag'
+import { expect, signIn, test, type Service } from './scene'
+
+const tab = (page: Page, name: string) => page.getByRole('tab', { name })
+const cards = (page: Page) => page.locator('[data-page="pages/novels/novels"] li').filter({ visible: true })
+const card = (page: Page, name: string) => cards(page).filter({ hasText: name })
+/** A card that follows the finger leaves its place marked. */
+const isLifted = (page: Page, name: string, lifted: boolean) =>
+  expect(page.getByText(name, { exact: true })).toHaveCount(lifted ? 2 : 1)
+
+async function middleOf(element: Locator) {
+  // It may still be on its way.
+  await element.hover({ trial: true })
+  const { x, y, width, height } = (await element.boundingBox())!
+  return { x: x + width / 2, y: y + height / 2 }
+}
+
+async function openHub(page: Page) {
+  await page.goto('/#/pages/novels/novels')
+  await page.getByRole('button', { name: 'OC 创作' }).tap()
+}
+
+const scrollDown = async (page: Page) => {
+  await page.mouse.move(195, 500)
+  await page.mouse.wheel(0, 20_000)
+}
+
+/** The ids of the cards as they were last sent. */
+async function savedOrder(service: Service) {
+  const requests = await service.requests('creation_center.php', 'save_item_order')
+  const { item_type, orders } = requests.at(-1)!.body
+  expect(item_type).toBe('character')
+  expect(orders.map((place: any) => place.sort_order)).toEqual([...Array(20).keys()])
+  return orders.map((place: any) => place.item_id).slice(0, 8)
+}
+
+test('a hidden tab stays hidden, and the next one takes its place', async ({ page, service }) => {
+  await signIn(page, service)
+  await openHub(page)
+  await expect(page.getByRole('tab')).toHaveText(['角色/OC', '世界', '故事', '历史', '聊过'])
+  await button(page, '列表排序').tap()
+  await page.getByRole('checkbox', { name: '角色/OC' }).tap()
+  await expect(tab(page, '世界')).toHaveAttribute('aria-selected', 'true')
+
+  await page.reload()
+  await page.getByRole('button', { name: 'OC 创作' }).tap()
+  await expect(page.getByRole('tab')).toHaveText(['世界', '故事', '历史', '聊过'])
+  await expect(tab(page, '世界')).toHaveAttribute('aria-selected', 'true')
+  await expect(card(page, '潮汐纪')).toBeVisible()
+})
+
+test('a list arrives page by page, also when one of them fails at first', async ({ page, service }) => {
+  await signIn(page, service)
+  await openHub(page)
+  await tab(page, '世界').tap()
+  await expect(card(page, '潮汐纪')).toBeVisible()
+  await expect(cards(page)).toHaveCount(20)
+  await service.next({ file: 'creation_center.php', action: 'get_creation_worlds', status: 500 })
+  await scrollDown(page)
+  await page.getByText('加载失败，点击重试').tap()
+  await expect(cards(page)).toHaveCount(40)
+  await scrollDown(page)
+  await expect(cards(page)).toHaveCount(45)
+  await expect(page.getByText('没有更多了')).toBeVisible()
+  expect(new Set(await cards(page).allTextContents()).size).toBe(45)
+})
+
+test('a card goes where a long press takes it; favourites stay, and short swipes scroll', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  await openHub(page)
+  const finger = await fingerOn(page)
+  const from = await middleOf(card(page, '老船工'))
+  const [step, row] = [122, 200]
+
+  await finger.press(from)
+  await isLifted(page, '老船工', true)
+  await finger.moveTo({ x: from.x + step, y: from.y + row })
+  await finger.moveTo({ x: from.x + 2 * step, y: from.y + row })
+  await finger.lift()
+  await isLifted(page, '老船工', false)
+  await expect(card(page, '老船工')).toHaveText((await cards(page).nth(5).textContent())!)
+  expect(await savedOrder(service)).toEqual([1, 2, 3, 5, 6, 4, 7, 8])
+
+  // The tap that follows a drag opens nothing.
+  await card(page, '白芷').tap()
+  await card(page, '白芷').tap()
+  await expect(page).toHaveURL(/character-detail\?id=5$/)
+  await page.goBack()
+
+  const favourite = await middleOf(card(page, '沈渡'))
+  await finger.press(favourite)
+  await page.waitForTimeout(600)
+  await finger.moveTo({ x: favourite.x + 2 * step, y: favourite.y })
+  await finger.lift()
+  await drag(page, from, { x: from.x, y: from.y - 300 }, true)
+  await expect(page.getByText('你当前处于「OC创作」模式')).not.toBeInViewport()
+  await expect(cards(page).first()).toHaveText(/沈渡/)
+  expect(await service.requests('creation_center.php', 'save_item_order')).toHaveLength(1)
+})
+
+test('a drag that ends outside the window is over, and one that is refused says so', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  await openHub(page)
+  const from = await middleOf(card(page, '顾临舟'))
+  await service.next({ file: 'creation_center.php', action: 'save_item_order', body: { code: 500 } })
+  await page.mouse.move(from.x, from.y)
+  await page.mouse.down()
+  await isLifted(page, '顾临舟', true)
+  await page.mouse.move(-80, from.y, { steps: 3 })
+  await page.mouse.up()
+  await isLifted(page, '顾临舟', false)
+  await expect(page.getByText('操作失败')).toBeVisible()
+  expect(await savedOrder(service)).toEqual([3, 1, 2, 4, 5, 6, 7, 8])
+
+  await button(page, '列表排序').tap()
+  const handles = page.getByText('☰', { exact: true })
+  await service.next({ file: 'creation_center.php', action: 'save_tabs', body: { code: 500 } })
+  await drag(page, await middleOf(handles.nth(4)), await middleOf(handles.nth(0)), true)
+  await expect(page.getByText('操作失败')).toBeVisible()
+  await expect(page.getByRole('tab')).toHaveText(['角色/OC', '世界', '故事', '历史', '聊过'])
+  await drag(page, await middleOf(handles.nth(4)), await middleOf(handles.nth(0)), true)
+  await expect(page.getByRole('tab').first()).toHaveText('历史')
+})
+
+test('a long press on a chat pins or deletes it, once the service agrees', async ({ page, service }) => {
+  await signIn(page, service)
+  await openHub(page)
+  await tab(page, '聊过').tap()
+  const finger = await fingerOn(page)
+  const choose = async (choice: string) => {
+    await finger.press(await middleOf(card(page, '白芷')))
+    await expect(button(page, choice)).toBeVisible()
+    await finger.lift()
+    await button(page, choice).tap()
+  }
+
+  await service.next({ file: 'creation_center.php', action: 'delete_chat', body: { code: 403 } })
+  await choose('删除聊天')
+  await expect(page.getByText('删除失败')).toBeVisible()
+  await choose('置顶聊天')
+  await expect(cards(page).first()).toHaveText(/白芷/)
+  await choose('取消置顶')
+  await expect(cards(page).first()).toHaveText(/白芷/)
+  await choose('删除聊天')
+  await expect(card(page, '白芷')).toHaveCount(0)
+
+  await card(page, '苏晴').tap()
+  await expect(page).toHaveURL(/chat\?id=2&session_id=2$/)
+})
+
+test('a short story that its author begins by hand is created once', async ({ page, service }) => {
+  await signIn(page, service)
+  const begin = async () => {
+    await page.goto('/#/pages/novels/novels')
+    await page.getByRole('button', { name: '新建' }).first().tap()
+    await page.getByRole('radio', { name: '短篇小说' }).tap()
+    await button(page, '我要自己码字').tap()
+    await page.getByPlaceholder('给短篇起个名字').fill('   ')
+    await page.getByPlaceholder('例如悬疑、言情').fill('悬疑')
+    await expect(button(page, '进入正文')).toBeDisabled()
+    await page.getByPlaceholder('给短篇起个名字').fill('借火')
+  }
+
+  await begin()
+  await service.next({ file: 'novel.php', action: 'create', delay: 300 })
+  const place = await middleOf(button(page, '进入正文'))
+  for (let taps = 2; taps; taps--) await page.touchscreen.tap(place.x, place.y)
+  await expect(page).toHaveURL(/short-story\?id=30&write=1$/)
+  expect(await service.requests('novel.php', 'create')).toHaveLength(1)
+
+  await page.goBack()
+  await begin()
+  await page.route(
+    /novel\.php\?action=create/,
+    async (route) => {
+      await route.fetch()
+      await route.abort()
+    },
+    { times: 1 },
+  )
+  await button(page, '进入正文').tap()
+  await expect(page.getByText('您的网络遇到问题')).toBeVisible()
+  await button(page, '进入正文').tap()
+  await expect(page).toHaveURL(/short-story\?id=31&write=1$/)
+  expect(await service.requests('novel.php', 'create')).toHaveLength(2)
+})
