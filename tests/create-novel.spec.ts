@@ -1,5 +1,14 @@
 import type { Page } from '@playwright/test'
-import { answer, button, goToIdea, goToInfo, idea, openDrawer, titleField } from './creation'
+import {
+  answer,
+  button,
+  goToIdea,
+  goToInfo,
+  idea,
+  openDrawer,
+  titleField,
+  loseNextCreation,
+} from './creation'
 import { expect, signIn, test } from './scene'
 
 const ideaField = (page: Page) => page.getByRole('textbox', { name: '创作思路' })
@@ -78,14 +87,7 @@ test('a novel whose creation was not answered is not created twice', async ({ pa
   await button(page, '下一步').tap()
   await page.getByText('系统封面').tap()
   await button(page, '生成系统封面').tap()
-  await page.route(
-    /novel\.php\?action=create/,
-    async (route) => {
-      await route.fetch()
-      await route.abort()
-    },
-    { times: 1 },
-  )
+  await loseNextCreation(page)
   await button(page, '完成创建').tap()
   await expect(page.getByText('创建失败，请重试')).toBeVisible()
   await button(page, '完成创建').tap()

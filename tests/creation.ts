@@ -8,6 +8,17 @@ export const titleField = (page: Page) => page.getByPlaceholder('请输入小说
 export const answer = (page: Page, title: string, name = '确认') =>
   page.getByRole('dialog').filter({ hasText: title }).getByRole('button', { name, exact: true }).tap()
 
+/** The next work is created, but its author hears nothing of it. */
+export const loseNextCreation = (page: Page) =>
+  page.route(
+    /novel\.php\?action=create/,
+    async (route) => {
+      await route.fetch()
+      await route.abort()
+    },
+    { times: 1 },
+  )
+
 export async function openDrawer(page: Page) {
   await page.goto('/#/pages/novels/novels')
   await page.getByRole('button', { name: '新建' }).first().tap()

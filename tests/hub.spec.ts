@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { button } from './creation'
+import { button, loseNextCreation, openDrawer } from './creation'
 import { drag, fingerOn } from './drag'
 import { expect, signIn, test, type Service } from './scene'
 
@@ -159,8 +159,7 @@ test('a long press on a chat pins or deletes it, once the service agrees', async
 test('a short story that its author begins by hand is created once', async ({ page, service }) => {
   await signIn(page, service)
   const begin = async () => {
-    await page.goto('/#/pages/novels/novels')
-    await page.getByRole('button', { name: '新建' }).first().tap()
+    await openDrawer(page)
     await page.getByRole('radio', { name: '短篇小说' }).tap()
     await button(page, '我要自己码字').tap()
     await page.getByPlaceholder('给短篇起个名字').fill('   ')
@@ -178,14 +177,7 @@ test('a short story that its author begins by hand is created once', async ({ pa
 
   await page.goBack()
   await begin()
-  await page.route(
-    /novel\.php\?action=create/,
-    async (route) => {
-      await route.fetch()
-      await route.abort()
-    },
-    { times: 1 },
-  )
+  await loseNextCreation(page)
   await button(page, '进入正文').tap()
   await expect(page.getByText('您的网络遇到问题')).toBeVisible()
   await button(page, '进入正文').tap()
