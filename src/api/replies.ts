@@ -13,6 +13,9 @@ export const isRefused = (reply: ApiReply | undefined | null) =>
 export const replyText = (reply: ApiReply | undefined | null, fallback: string) =>
   String(reply?.msg || reply?.message || fallback)
 
+/** A reply without a body leaves nothing but its status, which says nothing to a reader. */
+export const isBareStatus = (message: string) => /^http\s*\d+$/i.test(message)
+
 /**
  * A list in whichever form it comes: also as JSON text, and as a record by number where the list has gaps. Undefined
  * for what is no list.

@@ -2,6 +2,7 @@ import { takeEndedLogin } from '@/api/ended-login'
 import { accountNetworkWords, containsAny, interruptedText } from '@/api/failure-words'
 import type { User } from '@/api/records/user'
 import type { ApiReply } from '@/api/records/reply'
+import { isBareStatus } from '@/api/replies'
 import { navigateBack, pageStack, reLaunch, redirectTo, switchTab, topPage } from '@/platform/pages'
 import { removeStorage } from '@/platform/storage'
 
@@ -10,9 +11,6 @@ export const isMobileNumber = (text: string) => /^1[3-9]\d{9}$/.test(text)
 /** Why the service said no in a reply that did arrive. */
 export const refusalText = (reply: ApiReply | undefined, fallback: string): string =>
   [reply?.msg, reply?.data?.msg, reply?.message, reply?.data?.message].find(Boolean) ?? fallback
-
-/** A reply without a body leaves nothing but its status, which says nothing to a reader. */
-const isBareStatus = (message: string) => /^http\s*\d+$/i.test(message)
 
 /** Why a call failed: in the service's words when it has any. */
 export function failureText(error: any, fallback: string, lostText = interruptedText) {

@@ -29,6 +29,7 @@ async function fillIn(gender?: string) {
 it.each([
   [{ code: 200, msg: '创建成功', data: {} }, '创建失败，请重试'],
   [{ code: 4003, msg: '作品名称包含敏感内容' }, '作品名称包含敏感内容'],
+  [new Error('HTTP 502'), '创建失败，请重试'],
   [new Error('您的网络遇到问题，请刷新后重试'), '您的网络遇到问题，请刷新后重试'],
 ])('%o opens no text, and the form stays as it was', async (answer, text) => {
   const { form, title, submit } = await fillIn()
