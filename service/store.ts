@@ -20,6 +20,7 @@ import { seedChapters, seedNovels, seedVolumes } from './seed/novels.ts'
 import { seedPlotEvents, seedPlotLines } from './seed/plot-lines.ts'
 import { seedTemplates } from './seed/templates.ts'
 import { seedUsers } from './seed/users.ts'
+import { newYouthMode, type YouthMode } from './youth-mode.ts'
 
 export interface UserRow extends User {
   id: number
@@ -326,6 +327,10 @@ export function createStore() {
     favorites: {} as Record<string, boolean>,
     uploads: {} as Record<string, Upload>,
     endedTokens: {} as Record<string, boolean>,
+    /** By user. */
+    youthModes: { 1: newYouthMode(), 2: newYouthMode() } as Record<string, YouthMode>,
+    /** Whether the app's first start offers youth mode. */
+    youthPrompt: true,
     /** The code in every text message, and the phones that were sent one. */
     smsCode: '123456',
     sentCodes: {} as Record<string, boolean>,

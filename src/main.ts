@@ -1,5 +1,6 @@
 import { createApp } from 'vue'
 import UnbuiltPage from '@/components/unbuilt-page.vue'
+import HomePage from '@/pages/index/index.vue'
 import { afterDrawing } from '@/platform/after-drawing'
 import { followHistory } from '@/platform/history'
 import { definePages, type PageLoader } from '@/platform/pages'
@@ -11,7 +12,9 @@ import { pageTable } from '@/shell/page-table'
 import '@/styles/tokens.css'
 import '@/styles/global.css'
 
-const modules = import.meta.glob<{ default: object }>('./pages/*/*.vue')
+const modules = import.meta.glob<{ default: object }>(['./pages/*/*.vue', '!./pages/index/index.vue'])
+// The first page there is comes with the first file.
+modules['./pages/index/index.vue'] = async () => ({ default: HomePage })
 const unbuilt: PageLoader = async () => ({ default: UnbuiltPage })
 definePages(
   pageTable,

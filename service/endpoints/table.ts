@@ -7,6 +7,7 @@ import { creationCenter } from './creation_center.ts'
 import { foreshadow } from './foreshadow.ts'
 import { generateCover } from './generate_cover.ts'
 import { index } from './index.ts'
+import { minorMode } from './minor_mode.ts'
 import { novel } from './novel.ts'
 import { plotLines } from './plot_lines.ts'
 import { privateLibrary } from './private_library.ts'
@@ -29,6 +30,7 @@ export const endpoints: Record<string, Endpoint> = {
   'foreshadow.php': foreshadow,
   'generate_cover.php': generateCover,
   'index.php': index,
+  'minor_mode.php': minorMode,
   'novel.php': novel,
   'plot_lines.php': plotLines,
   'private_library.php': privateLibrary,

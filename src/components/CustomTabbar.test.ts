@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { emitAppEvent } from '@/platform/events'
 import * as pages from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
-import { minorModeState } from '@/shell/minor-mode'
+import { minorModeState } from '@/shell/youth-mode/state'
 import { pageTable } from '@/shell/page-table'
 import CustomTabbar from './CustomTabbar.vue'
 

@@ -9,6 +9,8 @@ const checkDelay = 2000
 /** Pages whose caches hold what belongs to one user. */
 const privatePages = ['novels']
 
+export type AppLifecycle = ReturnType<typeof createAppLifecycle>
+
 /** What runs for the whole app, in step with its coming and going. */
 export function createAppLifecycle() {
   let lastCheckTime = 0

@@ -1,30 +1,48 @@
-import { reactive } from 'vue'
 import { showGlobalToast } from '@/platform/dialogs'
-import { reLaunch, redirectTo } from '@/platform/pages'
-import { setStorage } from '@/platform/storage'
+import { listenAppEvent } from '@/platform/events'
+import { onStackChange } from '@/platform/pages'
+import { hasLoginToken } from './login-gates'
+import { inRange } from './youth-mode/block-rules'
+import { minorModeRequest } from './youth-mode/client'
+import { createController } from './youth-mode/controller'
+import { createGuardian } from './youth-mode/guardian'
+import * as pageRules from './youth-mode/page-rules'
+import { minorModeState } from './youth-mode/state'
 
-const articleTab = '/pages/discover/discover?tab=article'
-
-/** Youth mode cannot be turned on yet, so it is off for everyone; whoever reads it already obeys it. */
-export const minorModeState = reactive({ on: false })
-
-export const minorMode = {
+const toast = (text: string, duration = 2200) => showGlobalToast(text, { duration })
+const controller = createController({
   state: minorModeState,
+  request: minorModeRequest,
+  toast,
+  enforceRouteNow: pageRules.enforceRouteNow,
+})
+let isInstalled = false
+
+/** Youth mode of the app. Pages that need no more than its state or its rules read those by themselves. */
+export const minorMode = {
+  ...pageRules,
+  ...controller,
+  ...createGuardian(controller),
+  inRange,
+  toast,
   isOn: () => minorModeState.on,
-  install() {},
-  init: async () => minorModeState,
-  async onShow() {},
-  pauseHeartbeat() {},
-  toast: (text: string, duration = 2200) => showGlobalToast(text, { duration }),
-  /** Only a mode that is on has anything to report. */
-  logHit: (() => {}) as (kind: string, detail?: string) => void,
-  openEnablePanel: () => minorMode.toast('未成年人模式正在建设中'),
-  async goDiscoverArticle() {
-    try {
-      setStorage('__pending_discover_tab', 'article')
-    } catch {
-      // The address below names the tab as well.
-    }
-    await redirectTo(articleTab).catch(() => reLaunch(articleTab))
+  isLoggedIn: hasLoginToken,
+
+  /** Asked by the discover page before it shows a tab. False when youth mode refuses it; the user is told. */
+  allowsDiscoverTab(key: string) {
+    if (!minorModeState.on || key === 'article') return true
+    controller.logHit('block_hit', `发现页越界切换：${key}`)
+    toast('未成年人模式下仅可浏览「文章分享」')
+    return false
+  },
+
+  install() {
+    if (isInstalled) return
+    isInstalled = true
+    listenAppEvent('user:logout', controller.onLogout)
+    listenAppEvent('loginEnded', controller.noteLogin)
+    listenAppEvent('loginSuccess', controller.noteLogin)
+    // Links and typed addresses lead to pages that the tab bar does not offer.
+    onStackChange(() => minorModeState.on && setTimeout(pageRules.enforceRouteNow))
   },
 }

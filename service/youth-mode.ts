@@ -1,0 +1,43 @@
+/** Youth mode of one account. */
+export interface YouthMode {
+  on: boolean
+  password: string
+  guardian_phone: string
+  enabled_at: number
+  /** Minutes; 0 is no limit. */
+  daily_limit: number
+  curfew: boolean
+  curfew_start: string
+  curfew_end: string
+  age_band: number
+  /** The day that the next two belong to. */
+  day: string
+  used_seconds: number
+  extra_minutes: number
+  total_seconds: number
+  failures: number
+  locked_until: number
+  prompt_hidden_until: number
+  /** The newest first. */
+  logs: { action: string; detail: string; time_text: string }[]
+}
+
+export const newYouthMode = (): YouthMode => ({
+  on: false,
+  password: '',
+  guardian_phone: '',
+  enabled_at: 0,
+  daily_limit: 60,
+  curfew: true,
+  curfew_start: '22:00',
+  curfew_end: '06:00',
+  age_band: 12,
+  day: '',
+  used_seconds: 0,
+  extra_minutes: 0,
+  total_seconds: 0,
+  failures: 0,
+  locked_until: 0,
+  prompt_hidden_until: 0,
+  logs: [],
+})

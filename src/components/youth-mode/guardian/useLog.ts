@@ -1,0 +1,46 @@
+import { ref } from 'vue'
+import { accepted, listIn } from '@/api/replies'
+import { minorMode } from '@/shell/minor-mode'
+import { refusalText } from '../refusal-text'
+
+export interface LogEntry {
+  action: string
+  detail?: string
+  time_text?: string
+}
+
+const labels: Record<string, string> = {
+  enable: '开启未成年人模式',
+  disable: '退出未成年人模式',
+  change_pwd: '修改密码',
+  reset_pwd: '重置密码',
+  send_reset_code: '发送重置验证码',
+  prompt_hide: '不再提示',
+  limit_hit: '时长已达上限',
+  curfew_hit: '宵禁时段拦截',
+  block_hit: '越界访问被拦截',
+  guardian_extend: '监护人追加时长',
+  update_settings: '监护人调整设置',
+  pwd_fail: '密码输入错误',
+}
+export const entryText = ({ action, detail }: LogEntry) =>
+  [labels[action] ?? action, detail].filter(Boolean).join('：')
+
+/** What happened in youth mode, the newest first. */
+export function useLog(password: () => string) {
+  const entries = ref<LogEntry[]>([])
+  const problem = ref('')
+  const loading = ref(false)
+
+  async function load() {
+    if (loading.value) return
+    problem.value = ''
+    loading.value = true
+    const reply = await minorMode.listLogs(password())
+    loading.value = false
+    if (accepted(reply)) entries.value = listIn(reply.data?.list)
+    else problem.value = refusalText(reply, '获取记录失败')
+  }
+
+  return { entries, problem, loading, load }
+}

@@ -1,0 +1,50 @@
+import { reactive, ref } from 'vue'
+import type { ApiReply } from '@/api/records/reply'
+import { accepted } from '@/api/replies'
+import { minorMode } from '@/shell/minor-mode'
+import { minorModeState as state } from '@/shell/youth-mode/state'
+import { refusalText } from '../refusal-text'
+
+/** What a guardian sets, sent with the password that was accepted. One wish at a time. */
+export function useSettings(password: () => string) {
+  const edited = reactive({
+    limit: undefined as number | undefined,
+    curfew: state.curfewEnabled,
+    ageBand: state.ageBand || 12,
+  })
+  const problem = ref('')
+  const success = ref('')
+  const busy = ref('')
+
+  async function wish(name: string, run: () => Promise<ApiReply>, done: string, failed: string) {
+    if (busy.value) return false
+    problem.value = success.value = ''
+    busy.value = name
+    const reply = await run()
+    busy.value = ''
+    if (accepted(reply)) minorMode.toast((success.value = done))
+    else problem.value = refusalText(reply, failed)
+    return accepted(reply)
+  }
+
+  const send = (curfew: boolean) =>
+    minorMode.updateSettings(password(), {
+      daily_limit: edited.limit ?? state.dailyLimit,
+      curfew: Number(curfew),
+      age_band: edited.ageBand,
+    })
+
+  return {
+    edited,
+    problem,
+    success,
+    busy,
+    wish,
+    save: () => wish('save', () => send(edited.curfew), '设置已保存', '保存失败'),
+    addTime: () => wish('time', () => minorMode.grantExtraTime(password(), 15), '已追加 15 分钟', '追加失败'),
+    async liftCurfew() {
+      if (await wish('curfew', () => send(false), '已解除当前宵禁限制', '操作失败')) edited.curfew = false
+    },
+    restorePrompt: () => wish('prompt', minorMode.showPromptAgain, '已恢复启动提示', '操作失败'),
+  }
+}

@@ -1,0 +1,6 @@
+import { networkText } from '@/api/failure-words'
+import type { ApiReply } from '@/api/records/reply'
+import { failureText } from '@/composables/account-flow'
+
+/** Why a guardian's wish was not granted: in the service's words when it has any. */
+export const refusalText = (reply: ApiReply, fallback: string) => failureText(reply, fallback, networkText)

@@ -1,0 +1,50 @@
+import { reactive, ref } from 'vue'
+import { accepted } from '@/api/replies'
+import { isMobileNumber } from '@/composables/account-flow'
+import { navigateTo } from '@/platform/pages'
+import { minorMode } from '@/shell/minor-mode'
+import { minorModeState as state } from '@/shell/youth-mode/state'
+import { refusalText } from './refusal-text'
+
+const timeToRead = 900
+
+export function openLogin() {
+  state.showPrompt = false
+  void navigateTo('/pages/login/login')
+}
+
+/** Turning youth mode on with a new guardian password. */
+export function useEnabling(onDone: () => void) {
+  const form = reactive({ password: '', confirm: '', phone: '' })
+  const problem = ref('')
+  const busy = ref(false)
+
+  function missing() {
+    const shortest = state.pwdMinLength || 6
+    if (!form.password) return '请输入密码'
+    if (form.password.length < shortest) return `密码至少 ${shortest} 位`
+    if (form.password !== form.confirm) return '两次输入的密码不一致'
+    if (form.phone && !isMobileNumber(form.phone)) return '监护人手机号格式不正确'
+    return ''
+  }
+
+  async function submit() {
+    if (busy.value) return
+    problem.value = missing()
+    if (problem.value) return
+    busy.value = true
+    const result = await minorMode.enable(form.password, form.confirm, form.phone)
+    busy.value = false
+    if (accepted(result)) {
+      minorMode.toast('未成年人模式已开启')
+      Object.assign(form, { password: '', confirm: '', phone: '' })
+      return onDone()
+    }
+    const needsLogin = Number(result.code) === 401 || Boolean(result.needLogin)
+    const fallback = needsLogin ? '开启未成年人模式需要先登录账号' : '开启失败，请重试'
+    problem.value = refusalText(result, fallback)
+    if (needsLogin) setTimeout(openLogin, timeToRead)
+  }
+
+  return { form, problem, busy, submit }
+}

@@ -1,0 +1,50 @@
+import { pageStack, reLaunch, redirectTo, topPage, type OpenPage } from '@/platform/pages'
+import { setStorage } from '@/platform/storage'
+import { minorModeState } from './state'
+
+const discoverPage = '/pages/discover/discover'
+const articleTab = `${discoverPage}?tab=article`
+const accountPages = [
+  '/pages/login/login',
+  '/pages/register/register',
+  '/pages/forgot-password/forgot-password',
+]
+
+export const ALLOWED_EXACT = [discoverPage, '/pages/profile/profile', ...accountPages]
+export const ALLOWED_PREFIX = ['/pages/article-detail/', '/pages/articles/']
+
+export const isAllowed = (path: string) =>
+  !path || ALLOWED_EXACT.includes(path) || ALLOWED_PREFIX.some((prefix) => path.startsWith(prefix))
+
+const pathOf = (page?: OpenPage) => (page ? `/${page.entry.path}` : '')
+
+/** No content of the app: its update, and the agreement that an account page shows. */
+const isNeeded = (path: string) =>
+  path === '/pages/update/update-modal' ||
+  (path === '/pages/webview/webview' && accountPages.includes(pathOf(pageStack.at(-2))))
+
+export async function goDiscoverArticle() {
+  try {
+    setStorage('__pending_discover_tab', 'article')
+  } catch {
+    // The address below names the tab as well.
+  }
+  await redirectTo(articleTab)
+    .catch(() => reLaunch(articleTab))
+    .catch(() => {})
+}
+
+/** Leaves a page that youth mode does not allow. */
+export function enforceRouteNow() {
+  const page = topPage()
+  const path = pathOf(page)
+  if (!minorModeState.on || !page) return
+  const isOtherTab = path === discoverPage && (page.query.tab ?? 'article') !== 'article'
+  if (isOtherTab || !(isAllowed(path) || isNeeded(path))) void goDiscoverArticle()
+}
+
+/** For the home tab, on every show: true when a minor is sent to the articles instead. */
+export function leavesForArticles(): boolean {
+  if (minorModeState.on) void goDiscoverArticle()
+  return minorModeState.on
+}

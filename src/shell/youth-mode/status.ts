@@ -1,0 +1,48 @@
+import { listIn } from '@/api/replies'
+import type { MinorModeState } from './state'
+
+/** What the service tells of an account. Any field may be missing. */
+export type MinorModeStatus = Record<string, unknown>
+
+/** The service writes yes and no as booleans, numbers or texts. */
+export const isYes = (value: unknown) => Boolean(value) && value !== '0'
+export const isGiven = (value: unknown) => value !== undefined && value !== null
+
+const text = (value: unknown) => String(value || '')
+const number = (value: unknown) => Number(value) || 0
+const numberOr = (usual: number) => (value: unknown) => Number(value) || usual
+/** Without a time the former one stays. */
+const time = (value: unknown) => text(value) || undefined
+
+const readers: Record<string, [keyof MinorModeState, (value: unknown) => unknown]> = {
+  on: ['on', isYes],
+  has_password: ['hasPassword', isYes],
+  guardian_set: ['guardianSet', isYes],
+  guardian_phone: ['guardianPhone', text],
+  enabled_at: ['enabledAt', number],
+  daily_limit: ['dailyLimit', number],
+  curfew_enabled: ['curfewEnabled', (value) => Boolean(Number(value))],
+  curfew_start: ['curfewStart', time],
+  curfew_end: ['curfewEnd', time],
+  age_band: ['ageBand', numberOr(12)],
+  max_fail: ['maxFail', numberOr(5)],
+  pwd_min_length: ['pwdMinLength', numberOr(6)],
+  prompt_hide_days: ['promptHideDays', numberOr(7)],
+}
+
+/** What a status changes in the state. Time and blocks are not among it: the device has its own part in them. */
+export function fieldsOf(status: MinorModeStatus): Partial<MinorModeState> {
+  const fields = Object.entries(readers)
+    .filter(([name]) => isGiven(status[name]))
+    .map(([name, [field, read]]) => [field, read(status[name])])
+    .filter(([, value]) => value !== undefined)
+  return Object.fromEntries(fields)
+}
+
+/** What a service lacks that cannot keep a guardian's settings. */
+export const gapsOf = (status: MinorModeStatus): Partial<MinorModeState> => ({
+  structOk: false,
+  structHint: text(status.struct_hint),
+  missingTables: listIn(status.missing_tables),
+  missingColumns: listIn(status.missing_users_columns ?? status.missing_columns),
+})
