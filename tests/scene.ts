@@ -62,8 +62,12 @@ export async function signIn(page: Page, service: Service, username: User = '138
   )
 }
 
-/** Every worker serves the built app with a service of its own, and every scene starts from the seed data. */
-export const test = base.extend<{ service: Service }, { origin: string }>({
+/**
+ * Every worker serves the built app with a service of its own, and every scene starts from the seed data. The offer of
+ * youth mode, which meets every new visitor, has been declined unless a scene wants it.
+ */
+export const test = base.extend<{ service: Service; offersYouthMode: boolean }, { origin: string }>({
+  offersYouthMode: [false, { option: true }],
   origin: [
     async ({}, use) => {
       const server = await preview({
@@ -77,10 +81,18 @@ export const test = base.extend<{ service: Service }, { origin: string }>({
     { scope: 'worker' },
   ],
   baseURL: ({ origin }, use) => use(origin),
+  page: async ({ page, offersYouthMode }, use) => {
+    if (!offersYouthMode)
+      await page.addInitScript(() => {
+        localStorage.minor_mode_v1 ??= JSON.stringify({ promptHideUntil: Number.MAX_SAFE_INTEGER })
+      })
+    await use(page)
+  },
   service: [
-    async ({ origin }, use) => {
+    async ({ origin, offersYouthMode }, use) => {
       const service = new Service(origin)
       await service.reset()
+      await service.set('youthPrompt', offersYouthMode)
       await use(service)
     },
     { auto: true },

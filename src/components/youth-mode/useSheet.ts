@@ -1,16 +1,15 @@
 import { computed, reactive, ref, watch } from 'vue'
 
-/** A sheet comes anew with every opening, and stays until it has slid out. */
-export function useSheet(isWanted: () => boolean) {
-  const show = computed(isWanted)
+/** A sheet is there anew with every opening, until it has slid out or its page is left. */
+export function useSheet(isWanted: () => boolean, isOnTop: () => boolean) {
+  const show = computed(() => isOnTop() && isWanted())
   const opening = ref(0)
   const isThere = ref(false)
   watch(
-    show,
-    (wanted) => {
-      if (!wanted) return
-      opening.value++
-      isThere.value = true
+    [show, isOnTop],
+    ([shown, onTop], [wasShown]) => {
+      if (shown && !wasShown) opening.value++
+      isThere.value = shown || (isThere.value && onTop)
     },
     { immediate: true },
   )

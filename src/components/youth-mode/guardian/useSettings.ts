@@ -8,10 +8,12 @@ import { refusalText } from '../refusal-text'
 /** What a guardian sets, sent with the password that was accepted. One wish at a time. */
 export function useSettings(password: () => string) {
   const edited = reactive({
-    limit: undefined as number | undefined,
+    limit: state.dailyLimit,
     curfew: state.curfewEnabled,
     ageBand: state.ageBand || 12,
   })
+  /** Left alone, the limit is sent as it is then: a guardian may have added time to it. */
+  let choosesLimit = false
   const problem = ref('')
   const success = ref('')
   const busy = ref('')
@@ -29,13 +31,17 @@ export function useSettings(password: () => string) {
 
   const send = (curfew: boolean) =>
     minorMode.updateSettings(password(), {
-      daily_limit: edited.limit ?? state.dailyLimit,
+      daily_limit: choosesLimit ? edited.limit : state.dailyLimit,
       curfew: Number(curfew),
       age_band: edited.ageBand,
     })
 
   return {
     edited,
+    chooseLimit(minutes: number) {
+      edited.limit = minutes
+      choosesLimit = true
+    },
     problem,
     success,
     busy,

@@ -1,0 +1,284 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { getStorage, removeStorage, setStorage } from '@/platform/storage'
+import type { ApiReply } from '@/api/records/reply'
+import { inRange } from './block-rules'
+import { createController } from './controller'
+import { initialState } from './state'
+
+const minute = 60_000
+const request = vi.fn<(method: string, action: string, body?: any) => Promise<ApiReply>>()
+const toast = vi.fn()
+const enforceRouteNow = vi.fn()
+
+const status = (data: object = {}): ApiReply => ({
+  code: 200,
+  data: { on: true, curfew_enabled: 0, ...data },
+})
+const refusal: ApiReply = { code: 500, msg: 'HTTP 500', data: null }
+const at = (time: string) => vi.setSystemTime(new Date(time))
+const pass = (minutes: number) => vi.advanceTimersByTimeAsync(minutes * minute)
+
+/** A run of the app: what it starts with lies in the storage. */
+async function start() {
+  const mode = createController({ state: initialState(), request, toast, enforceRouteNow })
+  const loaded = mode.init()
+  await mode.onShow()
+  await loaded
+  return mode
+}
+
+/** Holds the next answer back until it is given. */
+function answerLater() {
+  let answer!: (reply: ApiReply) => void
+  request.mockImplementationOnce(() => new Promise((resolve) => (answer = resolve)))
+  return (reply: ApiReply) => answer(reply)
+}
+
+/** A service that keeps its own count, like the real one. */
+function countingService(used = 0, more: object = {}) {
+  const service = { used, answers: true, hears: true }
+  request.mockImplementation(async (_method, _action, body) => {
+    if (service.hears) service.used += body?.seconds ?? 0
+    return service.answers ? status({ used_seconds: service.used, ...more }) : refusal
+  })
+  return service
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  at('2025-12-23T10:00:00')
+  localStorage.clear()
+  setStorage('token', 'secret')
+  setStorage('user', { id: 1 })
+  request.mockReset().mockResolvedValue(status())
+  toast.mockReset()
+  enforceRouteNow.mockReset()
+})
+afterEach(() => vi.useRealTimers())
+
+describe('rest hours', () => {
+  it.each([
+    ['22:00', '06:00', { '21:59': false, '22:00': true, '00:00': true, '05:59': true, '06:00': false }],
+    ['08:00', '12:00', { '07:59': false, '08:00': true, '11:59': true, '12:00': false }],
+    ['22:00', '22:00', { '21:59': false, '22:00': false, '22:01': false }],
+    ['22', '', { '21:59': false, '22:00': true, '23:59': true, '00:00': false }],
+  ])('from %s to %s block by the minute', (start, end, expected) => {
+    const blocks = (time: string) => at(`2025-12-23T${time}:00`) && inRange(start, end)
+    const times = Object.keys(expected)
+    expect(Object.fromEntries(times.map((time) => [time, blocks(time)]))).toEqual(expected)
+  })
+
+  it('begin and end while the app is open, and are told once a night', async () => {
+    at('2025-12-23T21:58:40')
+    request.mockResolvedValue(status({ curfew_enabled: 1, daily_limit: 0 }))
+    const { state, ...mode } = await start()
+    await pass(1)
+    expect(state.blocked).toBe(false)
+    await pass(0.5)
+    expect(state).toMatchObject({ blocked: true, blockReason: 'curfew', curfewActive: true })
+    await mode.onShow()
+    expect(toast.mock.calls).toEqual([['现在是休息时段（22:00 至次日 06:00），请明天再来']])
+    at('2025-12-24T05:59:50')
+    await pass(0.1)
+    expect(state.blocked).toBe(true)
+    await pass(1)
+    expect(state.blocked).toBe(false)
+  })
+})
+
+describe('time', () => {
+  it.each([30, 1440, 0])('lasts as long as a limit of %s minutes says', async (daily_limit) => {
+    at('2025-12-23T00:00:00')
+    const service = countingService(0, { daily_limit })
+    const { state } = await start()
+    const minutes = (daily_limit || 1440) - 0.5
+    await pass(minutes)
+    expect(state).toMatchObject({ blocked: false, leftSeconds: daily_limit ? 30 : -1 })
+    expect(service.used).toBe(minutes * 60)
+  })
+
+  it('that is used up blocks, and counts no further', async () => {
+    const service = countingService(0, { daily_limit: 30 })
+    const { state } = await start()
+    await pass(45)
+    expect(state).toMatchObject({ blocked: true, blockReason: 'limit', usedSeconds: 1800, leftSeconds: 0 })
+    expect(service.used).toBe(1800)
+    expect(toast).toHaveBeenCalledTimes(1)
+  })
+
+  it('in the background does not count, also when the service answers only then', async () => {
+    const service = countingService()
+    const mode = await start()
+    await pass(5)
+    const answer = answerLater()
+    void mode.onShow()
+    mode.pauseHeartbeat()
+    answer(status({ used_seconds: 300 }))
+    await pass(60)
+    expect([mode.state.usedSeconds, service.used]).toEqual([300, 300])
+  })
+
+  it.each([
+    ['refuses what it is told', false],
+    ['counts it, and its answers are lost', true],
+  ])('is neither lost nor counted twice while the service %s for an hour', async (_, hears) => {
+    // Twenty minutes from another device.
+    const service = countingService(1200, { daily_limit: 0 })
+    const { state } = await start()
+    await pass(10)
+    Object.assign(service, { answers: false, hears })
+    await pass(60)
+    expect(state.usedSeconds).toBe(90 * 60)
+    Object.assign(service, { answers: true, hears: true })
+    await pass(10)
+    expect(state.usedSeconds).toBe(100 * 60)
+    expect((await start()).state.usedSeconds).toBe(100 * 60)
+  })
+
+  it('is kept by date when the clock is set to another day and back', async () => {
+    removeStorage('token')
+    setStorage('minor_mode_v1', { on: true, curfew: false, todayDate: '2025-12-23', todaySeconds: 600 })
+    const mode = await start()
+    const usedOn = async (time: string) => {
+      at(time)
+      await mode.onShow()
+      await pass(1)
+      return mode.state.usedSeconds / 60
+    }
+    expect(await usedOn('2025-12-23T23:50:00')).toBe(11)
+    expect(await usedOn('2025-12-24T00:10:00')).toBe(1)
+    expect(await usedOn('2025-12-22T23:00:00')).toBe(1)
+    expect(await usedOn('2025-12-23T12:00:00')).toBe(12)
+    expect(await usedOn('2025-12-24T12:00:00')).toBe(2)
+    expect((await start()).state.usedSeconds).toBe(120)
+    expect(mode.state.totalSeconds).toBe(300)
+  })
+
+  it('of yesterday is not counted today when the service begins its day later', async () => {
+    at('2025-12-23T23:50:10')
+    const service = countingService(3000, { daily_limit: 0 })
+    const { state } = await start()
+    await pass(12)
+    expect(state.usedSeconds).toBe(3720)
+    service.used = 0
+    await pass(3)
+    // Eleven beats since the device's own midnight.
+    expect(state.usedSeconds).toBe(330)
+  })
+})
+
+describe('a status', () => {
+  it('changes only what it tells', async () => {
+    const { state } = await start()
+    const answers = [
+      { daily_limit: '90', curfew_start: '21:30', curfew_enabled: '1', age_band: 16, guardian_phone: '139' },
+      { curfew_start: '', age_band: 0, daily_limit: null },
+      {},
+    ]
+    for (const data of answers) {
+      request.mockResolvedValueOnce({ code: 200, data })
+      await pass(0.5)
+    }
+    expect(state).toMatchObject({ on: true, dailyLimit: 90, curfewStart: '21:30', curfewEnd: '06:00' })
+    expect(state).toMatchObject({ curfewEnabled: true, ageBand: 12, guardianPhone: '139', usedSeconds: 90 })
+  })
+
+  it('that was overtaken by the answer to a guardian is not taken over', async () => {
+    const mode = await start()
+    const answer = answerLater()
+    await pass(0.5)
+    request.mockResolvedValue({ code: 200, data: { on: false } })
+    await mode.askStatus('disable', { password: '123456' })
+    answer(status())
+    await pass(1)
+    expect(mode.state.on).toBe(false)
+  })
+})
+
+describe('at the start', () => {
+  const record = { on: true, curfew: false, dailyLimit: 30, todayDate: '2025-12-23', todaySeconds: 1800 }
+
+  it('the device restricts before the service has answered, and when it does not', async () => {
+    setStorage('minor_mode_v1', JSON.stringify(record))
+    const answer = answerLater()
+    const mode = createController({ state: initialState(), request, toast, enforceRouteNow })
+    const loaded = mode.init()
+    expect(mode.state).toMatchObject({ on: true, blocked: true, blockReason: 'limit' })
+    await pass(0)
+    expect(enforceRouteNow).toHaveBeenCalled()
+    answer(refusal)
+    await loaded
+    expect(mode.state).toMatchObject({ on: true, blocked: true, loaded: true, showPrompt: false })
+  })
+
+  it.each([
+    ['nothing kept, signed out', undefined, '', undefined, { on: false, showPrompt: true }],
+    ['asked not to ask', { promptHideUntil: 9e12 }, '', undefined, { on: false, showPrompt: false }],
+    ['asked long ago', { promptHideUntil: 1 }, '', undefined, { on: false, showPrompt: true }],
+    ['broken record', 'no {json', '', undefined, { on: false, showPrompt: true }],
+    ['the login has ended', record, '', undefined, { on: true, loggedIn: false, blocked: true }],
+    ['turned off elsewhere', record, 'secret', { on: false }, { on: false, blocked: false }],
+    [
+      'the service is not ready',
+      record,
+      'secret',
+      { struct_ok: false, missing_tables: ['a'] },
+      { on: true, serverSynced: false, missingTables: ['a'] },
+    ],
+    [
+      'somebody else signed in',
+      { ...record, userId: '2' },
+      'secret',
+      { on: false },
+      { on: true, blocked: true, loggedIn: false },
+    ],
+  ])('%s', async (_, kept, token, data, expected) => {
+    if (kept) setStorage('minor_mode_v1', kept)
+    setStorage('token', token)
+    request.mockResolvedValue(data ? { code: 200, data } : refusal)
+    expect((await start()).state).toMatchObject(expected)
+  })
+
+  it('a mode that was turned off elsewhere does not come back without the service', async () => {
+    setStorage('minor_mode_v1', record)
+    request.mockResolvedValue({ code: 200, data: { on: false } })
+    await start()
+    request.mockResolvedValue(refusal)
+    expect((await start()).state.on).toBe(false)
+  })
+})
+
+it('a login brings the status of the account at once', async () => {
+  setStorage('minor_mode_v1', { on: true, userId: '1' })
+  removeStorage('token')
+  const mode = await start()
+  expect(request).not.toHaveBeenCalled()
+  setStorage('token', 'new')
+  request.mockResolvedValue(status({ daily_limit: 90 }))
+  mode.noteLogin()
+  await pass(0)
+  expect(mode.state).toMatchObject({ on: true, loggedIn: true, dailyLimit: 90 })
+})
+
+it('logging out ends everything, also what was still being asked', async () => {
+  const mode = await start()
+  await pass(1)
+  const answer = answerLater()
+  await pass(0.5)
+  removeStorage('token')
+  mode.onLogout()
+  answer(status())
+  await pass(5)
+  expect(mode.state).toMatchObject({ on: false, showPrompt: false })
+  expect(getStorage('minor_mode_v1')).toBe('')
+})
+
+it('the customer service can be read for ten minutes, however the clock is set', async () => {
+  const mode = await start()
+  mode.openServiceAssist()
+  await pass(9.9)
+  expect(mode.state.serviceGrace).toBe(true)
+  at('2025-12-22T10:00:00')
+  await pass(0.2)
+  expect(mode.state.serviceGrace).toBe(false)
+})

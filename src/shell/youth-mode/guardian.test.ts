@@ -1,0 +1,99 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import type { ApiReply } from '@/api/records/reply'
+import { getStorage, removeStorage, setStorage } from '@/platform/storage'
+import { createController } from './controller'
+import { createGuardian } from './guardian'
+import { passwordDigest } from './record'
+import { initialState } from './state'
+
+const request = vi.fn<(method: string, action: string, body?: object) => Promise<ApiReply>>()
+
+async function start() {
+  const mode = createController({
+    state: initialState(),
+    request,
+    toast: () => {},
+    enforceRouteNow: () => {},
+  })
+  await mode.init()
+  await mode.onShow()
+  return { state: mode.state, mode, guardian: createGuardian(mode) }
+}
+
+/** A device that keeps the password itself, signed out. */
+async function restricted(fields: object = {}) {
+  const pwdHash = await passwordDigest('123456')
+  setStorage('minor_mode_v1', { on: true, pwdHash, curfew: false, dailyLimit: 30, ...fields })
+  removeStorage('token')
+  return start()
+}
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: new Date('2025-12-23T10:00:00') })
+  localStorage.clear()
+  setStorage('user', { id: 7 })
+  request.mockReset().mockResolvedValue({ code: 400, msg: '未开启未成年人模式' })
+})
+afterEach(() => vi.useRealTimers())
+
+it('binds a password to the account', async () => {
+  const digests = [await passwordDigest('123456')]
+  setStorage('user', JSON.stringify({ user_id: 8 }))
+  digests.push(await passwordDigest('123456'))
+  removeStorage('user')
+  digests.push(await passwordDigest('123456'))
+  expect(new Set(digests).size).toBe(3)
+  // sha256sum of the text pq_k7_hasty_fern|guest|123456
+  expect(digests[2]).toBe('e19ba0a1b49c82c4e987268c197b18f73fd12ec674a69c951b65582ddc3958de')
+})
+
+it('time that is added counts for today alone', async () => {
+  const { guardian, state, mode } = await restricted({ todayDate: '2025-12-23', todaySeconds: 1800 })
+  expect(await guardian.grantExtraTime('654321')).toMatchObject({ code: 400, msg: '密码错误' })
+  expect(state.blocked).toBe(true)
+  expect(await guardian.grantExtraTime('123456')).toMatchObject({ code: 200 })
+  expect(state).toMatchObject({ blocked: false, leftSeconds: 900, dailyLimit: 30 })
+  expect((await start()).state.leftSeconds).toBe(900)
+  vi.setSystemTime(new Date('2025-12-24T10:00:00'))
+  await mode.onShow()
+  expect(state.leftSeconds).toBe(1800)
+  expect(request).not.toHaveBeenCalled()
+})
+
+it('a changed password takes the place of the old one', async () => {
+  const { guardian, state } = await restricted()
+  expect(await guardian.changePassword('123456', '12345', '12346')).toMatchObject({
+    msg: '两次输入的新密码不一致',
+  })
+  expect(await guardian.changePassword('123456', '12345', '12345')).toMatchObject({ msg: '密码至少 6 位' })
+  expect(await guardian.changePassword('1234567', '654321', '654321')).toMatchObject({ msg: '原密码错误' })
+  expect(await guardian.changePassword('123456', '654321', '654321')).toMatchObject({ code: 200 })
+  expect(await guardian.disable('123456')).toMatchObject({ msg: '密码错误' })
+  expect(await guardian.disable('654321')).toMatchObject({ code: 200 })
+  expect([state.on, getStorage('minor_mode_v1')]).toEqual([false, ''])
+})
+
+it('signed out on a device that knows no password, a guardian is told to log in', async () => {
+  const { guardian, state } = await restricted({ pwdHash: '' })
+  for (const reply of [await guardian.verifyPassword('123456'), await guardian.disable('123456')])
+    expect(reply).toMatchObject({ code: 401, needLogin: true })
+  expect(state.on).toBe(true)
+})
+
+it('where the service knows of no youth mode, the device checks the password', async () => {
+  const { guardian, state } = await restricted()
+  setStorage('token', 'secret')
+  expect(await guardian.verifyPassword('654321')).toMatchObject({ code: 400, msg: '未开启未成年人模式' })
+  expect(await guardian.verifyPassword('123456')).toMatchObject({ code: 200 })
+  expect(state).toMatchObject({ on: true, serverSynced: false })
+})
+
+it('the offer stays away for as long as was asked', async () => {
+  const { guardian, state } = await start()
+  expect(await guardian.hidePrompt()).toMatchObject({ msg: '已改为 7 天内不再提示' })
+  expect(state.showPrompt).toBe(false)
+  vi.setSystemTime(new Date('2025-12-30T09:59:00'))
+  expect((await start()).state.showPrompt).toBe(false)
+  vi.setSystemTime(new Date('2025-12-30T10:01:00'))
+  expect((await start()).state.showPrompt).toBe(true)
+})

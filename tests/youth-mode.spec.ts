@@ -1,0 +1,186 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test, type Service } from './scene'
+import { slide } from './slide'
+
+test.use({ offersYouthMode: true })
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const field = (page: Page, placeholder: string) => page.getByPlaceholder(placeholder, { exact: true })
+const tabs = (page: Page) => page.getByRole('navigation', { name: '主导航' }).filter({ visible: true })
+const at = (time: string) => new Date(`2025-12-23T${time}+08:00`)
+
+async function turnOn(page: Page, password = '123456') {
+  await button(page, '开启未成年人模式').click()
+  await field(page, '请输入密码').fill(password)
+  await field(page, '请再次输入密码').fill(password)
+  await button(page, '确认开启').click()
+}
+
+/** The app in youth mode, on the guardian's page. */
+async function startAsMinor(page: Page, service: Service, { time = '10:00:00', limit = 60 } = {}) {
+  await signIn(page, service)
+  await page.clock.install({ time: at(time) })
+  await service.set('youthModes.1.on', true)
+  await service.set('youthModes.1.password', '123456')
+  await service.set('youthModes.1.daily_limit', limit)
+  await page.goto('/#/pages/profile/profile')
+  await expect(page.getByText('未成年人模式已开启')).toBeVisible()
+}
+
+async function enterPanel(page: Page, password = '123456') {
+  await field(page, '请输入密码').fill(password)
+  await button(page, '验证并进入').click()
+}
+
+test('the first start offers youth mode; whoever is signed out logs in first', async ({ page }) => {
+  await page.goto('/')
+  await expect(button(page, '登录后开启')).toBeVisible()
+  await button(page, '本次不开启').click()
+  await expect(button(page, '登录后开启')).toBeHidden()
+  await tabs(page).getByText('我的').click()
+  await button(page, '未成年人模式').click()
+  await button(page, '登录后开启').click()
+  await expect(page.getByText('欢迎回来')).toBeVisible()
+  await expect(button(page, '登录后开启')).toBeHidden()
+})
+
+test('a guardian turns youth mode on, and off again; in between there are only articles', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  await page.goto('/')
+  await turnOn(page, '12345')
+  await expect(page.getByText('密码至少 6 位')).toBeVisible()
+  expect(await service.requests('minor_mode.php', 'enable')).toHaveLength(0)
+  await button(page, '返回').click()
+  await turnOn(page)
+
+  const articles = /discover\/discover\?tab=article$/
+  await expect(page.getByText('未成年人模式已开启')).toBeVisible()
+  await expect(page).toHaveURL(articles)
+  await expect(tabs(page)).toHaveText(/^\s*发现\s*我的\s*$/)
+  for (const elsewhere of [
+    'novels/novels',
+    'novel-detail/novel-detail?id=1',
+    'discover/discover?tab=world',
+  ]) {
+    const before = page.locator('[data-before]')
+    await page.locator('[data-page]').evaluateAll((all) => all.forEach((one) => (one.dataset.before = '')))
+    await page.evaluate((path) => (location.hash = `#/pages/${path}`), elsewhere)
+    await expect(before).toHaveCount(0)
+    await expect(page).toHaveURL(articles)
+    await expect(tabs(page)).toHaveText(/^\s*发现\s*我的\s*$/)
+  }
+  await page.goto('/')
+  await expect(page).toHaveURL(articles)
+
+  await tabs(page).getByText('我的').click()
+  await button(page, '退出未成年人模式').click()
+  await expect(button(page, '确认退出')).toBeDisabled()
+  await field(page, '请输入密码').fill('654321')
+  await button(page, '确认退出').click()
+  await expect(page.getByText('密码错误，还可尝试 4 次')).toBeVisible()
+  await field(page, '请输入密码').fill('123456')
+  await button(page, '确认退出').click()
+  await expect(page).toHaveURL(/index\/index$/)
+  await expect(tabs(page).getByRole('button')).toHaveCount(5)
+  await expect(page.getByRole('dialog')).toBeHidden()
+})
+
+test('rest hours begin and end by the minute', async ({ page, service }) => {
+  await startAsMinor(page, service, { time: '21:58:50' })
+  const night = page.getByText('现在是休息时段', { exact: true })
+  await page.clock.pauseAt(at('21:59:50'))
+  await expect(night).toBeHidden()
+  await page.clock.runFor(10_000)
+  await expect(night).toBeVisible()
+  await expect(page.getByText('现在是休息时段（22:00 至次日 06:00），请明天再来')).toBeVisible()
+  await page.clock.pauseAt(new Date(at('05:59:50').getTime() + 86_400_000))
+  await expect(night).toBeVisible()
+  await page.clock.runFor(10_000)
+  await expect(night).toBeHidden()
+})
+
+test('a limit counts the time in front, and a guardian can add to it', async ({ page, service }) => {
+  await startAsMinor(page, service)
+  await button(page, '监护人设置').click()
+  await enterPanel(page, '1234567')
+  await expect(page.getByText('密码错误，还可尝试 4 次')).toBeVisible()
+  await enterPanel(page)
+  await expect(page.getByText('密码输入错误')).toBeVisible()
+  await page.getByText('30 分钟', { exact: true }).click()
+  await button(page, '保存设置').click()
+  await expect(page.getByText('设置已保存').first()).toBeVisible()
+  await page.reload()
+  await expect(page.getByText('每日上限 30 分钟')).toBeVisible()
+
+  const usedUp = page.getByText('今日时长已用完', { exact: true })
+  await page.clock.runFor('20:00')
+  await expect(page.getByText('已使用 20 分钟')).toBeVisible()
+  const show = (shown: boolean) =>
+    page.evaluate((hidden) => {
+      Object.defineProperty(document, 'hidden', { value: hidden, configurable: true })
+      document.dispatchEvent(new Event('visibilitychange'))
+    }, !shown)
+  await show(false)
+  await page.clock.runFor('40:00')
+  await show(true)
+  await expect(page.getByText('已使用 20 分钟')).toBeVisible()
+  await page.clock.runFor('09:30')
+  await expect(usedUp).toBeHidden()
+  await page.clock.runFor('00:30')
+  await expect(usedUp).toBeVisible()
+
+  await button(page, '监护人解锁').click()
+  await enterPanel(page)
+  await button(page, '追加').click()
+  await expect(page.getByText('已追加 15 分钟').first()).toBeVisible()
+  await button(page, '关闭').click()
+  await expect(page.getByText('剩余 15 分钟')).toBeVisible()
+  await expect(usedUp).toBeHidden()
+})
+
+test('the customer service lifts the block from its own article alone', async ({ page, service }) => {
+  await startAsMinor(page, service, { time: '23:00:00' })
+  const night = page.getByText('现在是休息时段', { exact: true })
+  await button(page, '监护人解锁').click()
+  await button(page, '忘记密码？').click()
+  await button(page, '联系客服').click()
+  await expect(page).toHaveURL(/article-detail\?id=4$/)
+  await expect(night).toBeHidden()
+  await page.evaluate(() => (location.hash = '#/pages/article-detail/article-detail?id=5'))
+  await expect(night).toBeVisible()
+  await page.evaluate(() => (location.hash = '#/pages/article-detail/article-detail?id=4'))
+  await expect(night).toBeHidden()
+  await page.clock.runFor('10:00')
+  await expect(night).toBeVisible()
+})
+
+test('after the login has ended the restriction stays, and a new login brings the password back', async ({
+  page,
+  service,
+}) => {
+  await startAsMinor(page, service, { time: '23:00:00' })
+  await service.set(`endedTokens.${await page.evaluate(() => JSON.parse(localStorage.token))}`, true)
+  await button(page, '监护人解锁').click()
+  await enterPanel(page)
+  await expect(page.getByText('请先登录，再输入监护人密码')).toBeVisible()
+  await page.evaluate(() => ['token', 'user'].forEach((key) => localStorage.removeItem(key)))
+  await page.reload()
+  await button(page, '监护人解锁').click()
+  await page.getByRole('dialog').getByRole('button', { name: '去登录' }).click()
+
+  await page.getByPlaceholder('请输入用户名或手机号').fill('13800000000')
+  await field(page, '请输入密码').fill('quillmere')
+  await slide(page, 1)
+  await page.getByRole('checkbox').check()
+  await button(page, '登录').click()
+  await expect(page).toHaveURL(/discover\/discover\?tab=article$/)
+  await button(page, '监护人解锁').click()
+  await enterPanel(page)
+  await button(page, '解除').click()
+  await expect(page.getByText('已解除当前宵禁限制').first()).toBeVisible()
+  await button(page, '关闭').click()
+  await expect(page.getByText('现在是休息时段', { exact: true })).toBeHidden()
+})
