@@ -68,6 +68,15 @@ async function typeWords(page, session) {
   }
 }
 
+/** Step by step, and with words selected: what floats over the text follows. */
+async function moveCaret(page) {
+  for (const key of ['ArrowLeft', 'ArrowUp', 'Shift+ArrowRight', 'ArrowDown'])
+    for (let step = 0; step < 4; step++) {
+      await page.keyboard.press(key)
+      await page.waitForTimeout(60)
+    }
+}
+
 /** The longest of all frames while words are typed, wherever they are typed. */
 async function typeInIt(page) {
   await button(page, '关闭').last().tap()
@@ -78,6 +87,7 @@ async function typeInIt(page) {
     await goTo(page)
     await page.waitForTimeout(1000)
     frames.push(await longestFrame(page, () => typeWords(page, session)))
+    frames.push(await longestFrame(page, () => moveCaret(page)))
   }
   const written = await page.locator(editor).innerText()
   if (written.split(typed).length !== 4) throw new Error('What was typed is not in the chapter')

@@ -28,6 +28,8 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
   const lastApply = shallowRef<{ before: string; after: string } | null>(null)
   const isShort = computed(() => isShortStory(subject))
   let regenerating = false
+  /** The text as it stood when a slip closed the sheet: over the same text it opens again as it was. */
+  let leftOver: string | null = null
 
   const job = useJob(scopeOf(subject), work, (received, { task: key, tool, anchor }) => {
     task.key.value = key
@@ -46,9 +48,12 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
     view.value = 'task'
   }
 
-  /** Every opening starts at home, or at the task that the author has tapped over the text. */
+  /** Starts at home, or at the task that the author has tapped over the text; after a slip, where the author was. */
   function open(mode: string) {
     if (busy.value) return
+    const wasLeft = leftOver === subject.draft
+    leftOver = null
+    if (wasLeft && !mode) return
     view.value = 'home'
     job.offer.value = null
     message.value = ''
@@ -56,10 +61,11 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
     if (mode) openTask(mode as TaskKey)
   }
 
-  function requestClose() {
+  function requestClose(by?: 'mark' | 'slip') {
     if (busy.value) return
-    if (job.offer.value) job.offer.value = null
-    else host.close()
+    if (job.offer.value) return void (job.offer.value = null)
+    if (by === 'slip') leftOver = subject.draft
+    host.close()
   }
 
   function goBack() {

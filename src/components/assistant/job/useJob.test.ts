@@ -47,6 +47,7 @@ test.each<[string, typeof answers, string, boolean]>([
   ['a running job', { generate: [says(null, 202)], job_status: [running, ready] }, '', false],
   ['a forgotten job', { generate: [lost], job_status: [says(null, 404)], chapter: [inHistory] }, '', false],
   ['a refusal', { generate: [says(null, 402, '字包不足')] }, '字包不足', false],
+  ['an ended login', { generate: [says(null, 401, '请先登录')] }, '请先登录', true],
   ['a failed job', { generate: [lost], job_status: [says({ state: 'failed' })] }, '本次生成未完成', false],
   [
     'an empty result',

@@ -65,7 +65,11 @@ export function useJob(
     job.isUnstarted = false
     const body = { ...scope, key: job.key }
     const result = await workbenchRequest<AssistantResult>('generate', {}, body, longestRun).catch(
-      (failure: WorkbenchError) => (failure.canRecover ? null : giveUp(failure.message)),
+      (failure: WorkbenchError) => {
+        // The job waits for its author to sign in again.
+        if (failure.code === 401) throw failure
+        return failure.canRecover ? null : giveUp(failure.message)
+      },
     )
     if (result && isUsable(result, job.tool)) finish(result, job)
     else await poll(job)

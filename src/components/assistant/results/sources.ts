@@ -1,3 +1,5 @@
+import { openLink } from '@/shell/link-router'
+
 export interface AssistantSource {
   id?: number | string
   url?: string
@@ -39,3 +41,5 @@ export const linkCitations = (text: string, citations: Map<string, string>) =>
     .split(/(\[\d+\])/)
     .filter(Boolean)
     .map((piece) => ({ text: piece, url: citations.get(piece) }))
+
+export const openSource = (url: string) => openLink(url, { title: '资料来源', requireAuth: false })

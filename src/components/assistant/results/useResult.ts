@@ -36,6 +36,9 @@ export function useResult(subject: Subject) {
   const cards = computed(() =>
     givesCards(tool.value) ? parseResultCards(shown.value.text, shown.value.cards) : [],
   )
+  const sources = computed(() =>
+    tool.value === 'research' && Array.isArray(shown.value.sources) ? shown.value.sources : [],
+  )
   const isIndex = computed(() => givesList(tool.value) && cards.value.length > 0 && focused.value === null)
   const shownCards = computed(() =>
     focused.value === null ? cards.value : cards.value.slice(focused.value, focused.value + 1),
@@ -100,6 +103,7 @@ export function useResult(subject: Subject) {
     tool,
     notice,
     cards,
+    sources,
     isIndex,
     shownCards,
     review,

@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import type { Id } from '@/api/records/reply'
+import { checkLogin } from '@/shell/check-login'
 import { workbenchRequest } from '../workbench-client'
 
 export interface ChapterRow {
@@ -42,6 +43,7 @@ export function useChapterChoice(chapterId: () => Id | undefined) {
       scope.value = reply
     } catch (failure: any) {
       error.value = failure?.message || failed
+      if (failure?.code === 401) void checkLogin()
     }
     loading.value = false
   }

@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import type { Id } from '@/api/records/reply'
 import { selectedText, countFilled, type EditorPosition } from '../results/edit-text'
 import {
@@ -37,7 +37,11 @@ export const scopeOf = ({ chapterId, shortNovelId }: Subject): AssistantScope =>
   shortNovelId ? { short_novel_id: shortNovelId } : { chapter_id: chapterId! }
 
 /** Any edit since makes a position mean nothing. */
-const positionIn = ({ draft, position }: Subject) => (position?.snapshot === draft ? position : null)
+function positionIn({ draft, position }: Subject): EditorPosition | null {
+  if (position?.snapshot !== draft) return null
+  const { start, end, snapshot } = position
+  return { start, end, snapshot }
+}
 
 /** The part of the text that goes along; a character cut in two does not. */
 export function contextFor(key: TaskKey, subject: Subject) {
@@ -55,6 +59,8 @@ export function contextFor(key: TaskKey, subject: Subject) {
 export function useTask(subject: Subject) {
   const key = ref<TaskKey>('options')
   const context = ref('')
+  /** The place in the text that the task was opened for. */
+  const place = shallowRef<EditorPosition | null>(null)
   const guidance = ref('')
   const question = ref('')
   const maxWords = ref('')
@@ -87,6 +93,7 @@ export function useTask(subject: Subject) {
     key.value = opened
     guidance.value = question.value = maxWords.value = ''
     context.value = contextFor(opened, subject)
+    place.value = positionIn(subject)
     if (readsChapters(opened)) chapters.open()
     if (lengthOf(context.value) > longestSelection) return '这段选区太长，请缩短到 12,000 字以内再试。'
     if (readsStory(opened) && lengthOf(subject.draft) > longestStory)
@@ -97,10 +104,9 @@ export function useTask(subject: Subject) {
   /** Where the result will belong. Throws when the text has moved on since the author chose the place. */
   function takeAnchor(): EditorPosition | null {
     if (!needsSelection(tool.value) && key.value !== 'continue') return null
-    const position = positionIn(subject)
-    if (!position) throw new Error('正文位置已变动，请返回编辑器重新选择。')
-    const { start, end, snapshot } = position
-    return { start, end, snapshot }
+    const position = place.value
+    if (position?.snapshot !== subject.draft) throw new Error('正文位置已变动，请返回编辑器重新选择。')
+    return position
   }
 
   const quoteBody = () => ({
