@@ -14,6 +14,13 @@ import { readUser } from '@/shell/session'
  * first offer what `read` has found.
  */
 export function useUnsaved<T>(kind: string, id: string, what: () => T | null) {
+  const unsaved = keepUnsaved(kind, id, what)
+  onHide(unsaved.keep)
+  return unsaved
+}
+
+/** The same for what outlives its page. */
+export function keepUnsaved<T>(kind: string, id: string, what: () => T | null) {
   const key = `${kind}:${readUser()?.id ?? ''}:${id}`
   let isWriting = false
   /** What is kept is this page's: another window may keep its own under the same key. */
@@ -29,11 +36,12 @@ export function useUnsaved<T>(kind: string, id: string, what: () => T | null) {
     }
   }
 
-  const keep = () => isWriting && write(what())
+  const keep = () => void (isWriting && write(what()))
   watch(what, useDebounceFn(keep, 1000), { deep: true })
-  onHide(keep)
 
   return {
+    /** Now, not in a second. */
+    keep,
     read(): T | null {
       const found = getStorage<T>(key)
       isKept = found !== ''

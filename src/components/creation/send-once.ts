@@ -8,6 +8,8 @@ interface Creation<Body, Row> {
   /** What there is now. */
   load: () => Promise<ApiReply<Row[]>>
   isFrom: (row: Row, body: Body) => boolean
+  /** What makes two of them the same; all that is sent, unless some of it changes by itself. */
+  identity?: (body: Body) => unknown
 }
 
 /**
@@ -19,6 +21,7 @@ export function sendOnce<Body extends object, Row extends { id: Id }>({
   before,
   load,
   isFrom,
+  identity = (body) => body,
 }: Creation<Body, Row>) {
   let unanswered = ''
   let known: string[] | null = null
@@ -30,7 +33,7 @@ export function sendOnce<Body extends object, Row extends { id: Id }>({
   }
 
   return async (body: Body): Promise<ApiReply> => {
-    const sent = JSON.stringify(body)
+    const sent = JSON.stringify(identity(body))
     if (sent !== unanswered) known = before()?.map(({ id }) => String(id)) ?? null
     else if (known) {
       const created = await findCreated(body)

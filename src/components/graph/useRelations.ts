@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import type { Id } from '@/api/records/reply'
 
 export interface Person {
@@ -20,25 +20,69 @@ export const isSameId = (one: Id | undefined, other: Id | undefined) => String(o
 export const isPair = (one: Relation, source: Id, target: Id) =>
   isSameId(one.source, source) && isSameId(one.target, target)
 
-/** Relations while their author works on them: they are sent together, and a new answer of the service waits for that. */
+/** Two of one pair are told apart by their order. */
+function byPair(relations: Relation[]) {
+  const seen = new Map<string, number>()
+  return new Map(
+    relations.map((relation) => {
+      const pair = `${relation.source}>${relation.target}`
+      seen.set(pair, (seen.get(pair) ?? 0) + 1)
+      return [`${pair}#${seen.get(pair)}`, relation]
+    }),
+  )
+}
+const isSame = (one?: Relation, other?: Relation) => JSON.stringify(one) === JSON.stringify(other)
+
+/** What the author has added, changed and removed since `before`, done to the list as it is now. */
+export function changedAlike(now: Relation[], before: Relation[], mine: Relation[]): Relation[] {
+  const [stored, known, own] = [now, before, mine].map(byPair) as [
+    Map<string, Relation>,
+    Map<string, Relation>,
+    Map<string, Relation>,
+  ]
+  const kept = [...stored].flatMap(([pair, relation]) => {
+    if (!known.has(pair)) return own.get(pair) ?? relation
+    const changed = own.get(pair)
+    if (!changed) return []
+    return isSame(changed, known.get(pair)) ? relation : changed
+  })
+  const added = [...own].filter(([pair, relation]) => !stored.has(pair) && !isSame(relation, known.get(pair)))
+  return [...kept, ...added.map(([, relation]) => relation)]
+}
+
+export interface UnsavedRelations {
+  before: Relation[]
+  mine: Relation[]
+}
+
+/** Relations while their author works on them: they are sent together, and lie over whatever the service holds by then. */
 export function useRelations() {
   const rows = ref<Relation[]>([])
-  const stored = ref('[]')
-  const isChanged = computed(() => JSON.stringify(rows.value) !== stored.value)
+  const stored = shallowRef<Relation[]>([])
+  const isChanged = computed(() => JSON.stringify(rows.value) !== JSON.stringify(stored.value))
+  const copy = (relations: Relation[]): Relation[] => JSON.parse(JSON.stringify(relations))
 
-  /** As the service keeps them. What the author has changed stays until it is saved or given up. */
-  function take(relations: Relation[], { overChanges = false } = {}) {
-    const keeps = isChanged.value && !overChanges
-    stored.value = JSON.stringify(relations)
-    if (!keeps) rows.value = relations
+  /** As the service keeps them now. */
+  function take(relations: Relation[]) {
+    rows.value = copy(changedAlike(relations, stored.value, rows.value))
+    stored.value = copy(relations)
   }
+
+  /** What was changed before the app was closed. */
+  const takeUp = ({ before, mine }: UnsavedRelations) =>
+    void (rows.value = copy(changedAlike(stored.value, before, mine)))
+  const unsaved = computed<UnsavedRelations | null>(() =>
+    isChanged.value ? { before: stored.value, mine: rows.value } : null,
+  )
 
   const add = (relation: Relation) => void rows.value.push(relation)
   const remove = ({ source, target }: Relation) =>
     void (rows.value = rows.value.filter((other) => !isPair(other, source, target)))
-  const giveUp = () => void (rows.value = JSON.parse(stored.value))
+  const giveUp = () => void (rows.value = copy(stored.value))
+  /** The service has taken the list as it was sent. */
+  const markSaved = (sent: Relation[]) => void (stored.value = copy(sent))
 
-  return { rows, isChanged, take, add, remove, giveUp }
+  return { rows, isChanged, unsaved, take, takeUp, add, remove, giveUp, markSaved }
 }
 
 export type Relations = ReturnType<typeof useRelations>

@@ -1,3 +1,4 @@
+import { convertToFriendlyMessage } from '@/api'
 import { containsAny, interruptedText, planNetworkWords, planRefusalWords } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
 import { tellFailedRun } from '@/shell/failed-run'
@@ -20,7 +21,7 @@ export async function tellFailedGeneration(message: string, { isWanted, close }:
     message: isNetwork ? interruptedText : message,
     words: planRefusalWords,
     isWanted,
-    say: showPageAlert,
+    say: (text) => showPageAlert(convertToFriendlyMessage(text)),
   })
   if (told === 'purchase') close()
 }

@@ -1,7 +1,8 @@
 import { effectScope, ref, shallowRef, watch, type Ref } from 'vue'
 import type { StillWanted } from '@/api/quote'
 import { useStillWanted } from '@/composables/useStillWanted'
-import { useUnsaved } from '@/composables/useUnsaved'
+import { keepUnsaved } from '@/composables/useUnsaved'
+import { onHide } from '@/platform/page-hooks'
 import { readUser } from '@/shell/session'
 
 interface Wizard<Draft> {
@@ -12,8 +13,8 @@ interface Wizard<Draft> {
   open(isPageOpen: StillWanted): void
 }
 
-/** Of this run of the app, by kind, user and novel. */
-const wizards = new Map<string, Wizard<unknown>>()
+/** Of this run of the app, by kind, user and novel. What a wizard waits for may come after its page has closed. */
+const wizards = new Map<string, { wizard: Wizard<unknown>; keep: () => void }>()
 
 /**
  * Where a wizard of the workspace opens: the one that was left, or a new one. That begins with what the device has kept,
@@ -28,24 +29,32 @@ export function useWizardDrawer<Draft, W extends Wizard<Draft>>(
   /** Changes with the wizard, for what is drawn of it. */
   const opening = ref(0)
   const isPageOpen = useStillWanted()
-  const unsaved = useUnsaved<Draft>(kind, novelId, () => wizard.value?.unsaved.value ?? null)
-  watch(
-    () => wizard.value?.isOver.value,
-    (isOver) => isOver && unsaved.stop(),
-  )
+  let keep = () => {}
+  onHide(() => keep())
 
-  function find(draft: Draft | null): W {
+  function begin(isFirst: boolean) {
+    const begun = shallowRef<W>()
+    const unsaved = keepUnsaved<Draft>(kind, novelId, () => begun.value?.unsaved.value ?? null)
+    const draft = unsaved.read()
+    const wizard = (begun.value = create(isFirst ? draft : null))
+    unsaved.start()
+    watch(wizard.isOver, (isOver) => isOver && unsaved.stop(), { flush: 'sync' })
+    return { wizard, keep: unsaved.keep }
+  }
+
+  function find() {
     const key = `${kind}:${readUser()?.id ?? ''}:${novelId}`
-    const former = wizards.get(key) as W | undefined
-    if (former && !former.isOver.value) return former
-    const created = effectScope(true).run(() => create(former ? null : draft))!
-    wizards.set(key, created)
-    return created
+    const former = wizards.get(key)
+    if (former && !former.wizard.isOver.value) return former
+    const begun = effectScope(true).run(() => begin(!former))!
+    wizards.set(key, begun)
+    return begun
   }
 
   function open() {
-    const opened = find(unsaved.read())
-    unsaved.start()
+    const found = find()
+    const opened = found.wizard as W
+    keep = found.keep
     if (opened !== wizard.value) opening.value++
     wizard.value = opened
     opened.open(isPageOpen)

@@ -52,7 +52,7 @@ function createWorkspace() {
     outline,
     settings,
     foreshadows,
-    chapterDrawer: useChapterDrawer(novelId, chapters),
+    chapterDrawer: useChapterDrawer(novelId),
     outlineDrawer: useOutlineDrawer(novelId),
     plotLines,
     timeline,

@@ -1,4 +1,4 @@
-import { computed, shallowRef } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import { api } from '@/api'
 import { threeTries } from '@/api/auto-retry'
 import type { NovelChapter } from '@/api/records/novel'
@@ -15,6 +15,7 @@ type Place = NovelChapter['volume_id']
 export function useChapters(novelId: string) {
   /** Thousands of them: replaced as a whole, not watched row by row. */
   const all = shallowRef<NovelChapter[]>([])
+  const loaded = ref(false)
   const { findAll, ...search } = useChapterSearch(all)
   const newest = useNewest()
 
@@ -50,6 +51,7 @@ export function useChapters(novelId: string) {
     if (!rows.length && !accepted(reply)) return replyText(reply, '加载失败')
     const places = new Map(all.value.map(({ id, volume_id }) => [String(id), volume_id]))
     all.value = rows
+    loaded.value = true
     place((chapter) =>
       chapter.volume_id === undefined || hasMovedSince(before, chapter)
         ? places.get(String(chapter.id))
@@ -83,7 +85,7 @@ export function useChapters(novelId: string) {
     return navigateTo('/pages/chapter-read/chapter-read', { novelId, chapterId: id })
   }
 
-  return { all, ...search, latest, totalWords, reload, reloadVolume, move, open }
+  return { all, loaded, ...search, latest, totalWords, reload, reloadVolume, move, open }
 }
 
 export type Chapters = ReturnType<typeof useChapters>

@@ -50,14 +50,15 @@ export function useCharacterForm(novelId: string, novel: Readonly<Ref<Novel | nu
     await reload()
   }
 
-  const removeLatestMemory = () =>
+  /** `done` closes the form: what was typed in it is not lost by that. */
+  const removeLatestMemory = (done: () => void) =>
     showActionConfirm({
       title: '确认删除',
       content: '确定要删除该角色的最新记忆吗？',
       async onConfirm() {
         const { id } = edited.value.character
         const reply = await api.deleteLatestMemory({ character_id: id }).catch(() => undefined)
-        if (accepted(reply)) editing.value = false
+        if (accepted(reply)) done()
         showPageToast(
           accepted(reply) ? '删除成功' : reply ? replyText(reply, '删除失败') : '删除失败，请重试',
           'info',

@@ -40,7 +40,8 @@ export function useCharacters(novelId: string, novel: Readonly<Ref<Novel | null>
     const reply = await newest(api.getCharacters(novelId).catch(() => null))
     if (reply === undefined) return false
     loading.value = false
-    failure.value = accepted(reply) ? '' : replyText(reply, '加载失败')
+    failure.value =
+      accepted(reply) && reply?.data ? '' : replyText(accepted(reply) ? null : reply, '加载失败')
     if (failure.value) return false
     const { list, protagonists, supportings } = recordIn(reply?.data)
     const all = findList<NovelCharacter>(list ?? reply?.data)

@@ -1,28 +1,32 @@
-import { computed, reactive, ref, toRef } from 'vue'
+import { computed, reactive, ref, shallowReactive, toRef } from 'vue'
 import { api } from '@/api'
 import { cancelledText } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
 import type { NovelChapter } from '@/api/records/novel'
-import type { Id } from '@/api/records/reply'
+import type { ApiReply, Id } from '@/api/records/reply'
 import { accepted, replyText } from '@/api/replies'
 import { sendOnce } from '@/components/creation/send-once'
 import { useLiveText } from '@/components/creation/useLiveText'
 import { usePaidRun } from '@/composables/usePaidRun'
 import { showModal, showToast } from '@/platform/dialogs'
-import { tellFailedGeneration } from '../failed-generation'
+import { tellFailedGeneration, wordsOf } from '../failed-generation'
 import { extractChapterTitle } from './outline-title'
 import { emptyPlan, isBegun, type ChapterPlan } from './plan'
+import type { Recommendation } from './recommendation/useRecommendation'
 import { outlineRequest } from './requests'
 
 const nothingCame = '生成失败，未获得任何大纲内容。请重试；若因字包不足或会员到期，请先充值或续费。'
 
+interface NewChapter {
+  chapter_title: string
+  chapter_outline: string
+}
+
 /** The next chapter, from its threads to the chapter itself. It outlives the page it stands on, as what was paid for does. */
-export function useChapterWizard(
-  novelId: string,
-  chaptersBefore: () => NovelChapter[],
-  draft: Partial<ChapterPlan> | null,
-) {
+export function useChapterWizard(novelId: string, draft: Partial<ChapterPlan> | null) {
   const plan = reactive({ ...emptyPlan(), ...draft })
+  /** Which line the service recommends: paid for, so it stays until the author has decided. */
+  const advice = shallowReactive({ running: false, options: [] as Recommendation[] })
   const shown = ref(false)
   const isGivenUp = ref(false)
   const isCreated = ref(false)
@@ -56,6 +60,7 @@ export function useChapterWizard(
   const writeOutline = () =>
     start(question, async () => {
       const address = 'chapter.php?action=generate_chapter_stream'
+      const isFirst = !plan.outline.trim()
       const result = await live.write(address, outlineRequest(novelId, plan))
       if (!result) return
       if ('done' in result) {
@@ -63,37 +68,45 @@ export function useChapterWizard(
         if (isWatching()) showToast({ title: '大纲生成完成', icon: 'success' })
         return
       }
-      const message = result.failure || nothingCame
+      if (isFirst) plan.outline = ''
+      const { failure } = result
+      const message = failure ? wordsOf(failure, '生成失败，请重试') : nothingCame
       const isWanted = message === cancelledText ? isWatching : isHere
       void tellFailedGeneration(message, { isWanted, close })
     })
 
   const creating = ref(false)
-  const send = sendOnce<{ chapter_title: string }, NovelChapter>({
+  let chaptersBefore: NovelChapter[] | null = null
+  const send = sendOnce<NewChapter, NovelChapter>({
     send: api.createChapter,
-    before: chaptersBefore,
+    before: () => chaptersBefore,
     load: () => api.getChapters(novelId),
     isFrom: ({ chapter_title }, body) => chapter_title === body.chapter_title.trim(),
+    identity: ({ chapter_title, chapter_outline }) => [chapter_title, chapter_outline],
   })
 
-  /** Resolves with the new chapter; without one the author has been told why. */
-  async function create(body: { chapter_title: string }, done: string): Promise<Id | undefined> {
+  /**
+   * Resolves with the new chapter; without one the author has been told why. `before` are the chapters that there are,
+   * null while they are not known.
+   */
+  async function create(body: NewChapter, before: NovelChapter[] | null, done: string) {
     if (creating.value) return
     creating.value = true
-    const reply = await send(body).catch(() => undefined)
+    chaptersBefore = before
+    const reply: ApiReply | undefined = await send(body).catch((failure) => failure)
     creating.value = false
-    const id = accepted(reply) ? reply?.data?.id : undefined
+    const id: Id | undefined = accepted(reply) ? reply?.data?.id : undefined
     if (id !== undefined) {
       isCreated.value = true
       close()
       showToast({ title: done, icon: 'success' })
       return id
     }
-    const content = reply ? replyText(reply, '创建失败，请检查填写内容后重试') : '创建失败，请重试'
+    const content = wordsOf(replyText(reply, ''), '创建失败，请检查填写内容后重试')
     void showModal({ title: '创建章节失败', content, showCancel: false, confirmText: '知道了' })
   }
 
-  return { plan, shown, isOver, open, close, giveUp, unsaved, live, writeOutline, creating, create }
+  return { plan, advice, shown, isOver, open, close, giveUp, unsaved, live, writeOutline, creating, create }
 }
 
 export type ChapterWizard = ReturnType<typeof useChapterWizard>

@@ -17,12 +17,17 @@ export const innerData = (reply: ApiReply | null) => findRecord(reply?.data?.dat
 export function usePlotLines(novelId: string) {
   const lines = ref<Lines>({ main: [], branch: [], romance: [], faction: [] })
   const loaded = ref(false)
+  /** They did not come, and none are there. */
+  const failed = ref(false)
   const newest = useNewest()
 
   /** True when they have come; what is there stays until then. */
   async function reload(): Promise<boolean> {
     const reply = await newest(api.getPlotLines(novelId).catch(() => null))
-    if (!accepted(reply)) return false
+    if (reply === undefined) return false
+    const hasCome = accepted(reply) && Boolean(reply?.data)
+    failed.value = !hasCome && !allKinds.some((kind) => lines.value[kind].length)
+    if (!hasCome) return false
     const data = innerData(reply!)
     lines.value = Object.fromEntries(allKinds.map((kind) => [kind, listIn(data[kind])])) as Lines
     return (loaded.value = true)
@@ -81,5 +86,5 @@ export function usePlotLines(novelId: string) {
 
   const find = (kind: LineKind, id: Id) => lines.value[kind].find((line) => String(line.id) === String(id))
 
-  return { lines, loaded, reload, find, adding, saving, add, leaveAdding, saveNew, remove }
+  return { lines, loaded, failed, reload, find, adding, saving, add, leaveAdding, saveNew, remove }
 }

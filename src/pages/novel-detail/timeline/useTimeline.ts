@@ -8,7 +8,6 @@ import { useUpgrade } from './useUpgrade'
 /** What happens along the plot lines, and the reading of older chapters that finds it. */
 export function useTimeline(novelId: string, plotLines: ReturnType<typeof usePlotLines>) {
   const loading = ref(false)
-  const failed = ref(false)
   const kind = ref<LineKind>('main')
   const events = Object.fromEntries(allKinds.map((kind) => [kind, useLineEvents(kind, plotLines)])) as Record<
     LineKind,
@@ -17,8 +16,7 @@ export function useTimeline(novelId: string, plotLines: ReturnType<typeof usePlo
 
   async function loadLines() {
     loading.value = true
-    const arrived = await plotLines.reload()
-    failed.value = !arrived && !plotLines.loaded.value
+    await plotLines.reload()
     loading.value = false
     void events[kind.value].load()
   }
@@ -36,5 +34,5 @@ export function useTimeline(novelId: string, plotLines: ReturnType<typeof usePlo
     void events[next].load()
   }
 
-  return { loading, failed, kind, events, upgrade, reload, openKind }
+  return { loading, kind, events, upgrade, reload, openKind }
 }

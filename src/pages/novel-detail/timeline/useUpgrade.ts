@@ -36,6 +36,7 @@ export function useUpgrade(novelId: string, onCompleted: () => void) {
 
   const { polling, start: watch } = usePoll(look, {
     every: 2000,
+    delay: 2000,
     isDone({ upgrade_status }) {
       if (upgrade_status === 'completed') onCompleted()
       return upgrade_status === 'completed' || upgrade_status === 'failed'

@@ -2,7 +2,13 @@ import { computed, ref, shallowRef } from 'vue'
 import { api } from '@/api'
 import type { NovelCharacter } from '@/api/records/character'
 import { accepted, listIn, recordIn, replyText } from '@/api/replies'
-import { isPair, isSameId, useRelations, type Relation } from '@/components/graph/useRelations'
+import {
+  isPair,
+  isSameId,
+  useRelations,
+  type Relation,
+  type UnsavedRelations,
+} from '@/components/graph/useRelations'
 import { useNewest } from '@/composables/useNewest'
 import { useUnsaved } from '@/composables/useUnsaved'
 import { showToast } from '@/platform/dialogs'
@@ -20,23 +26,25 @@ const readRelation = ({ from, to, relationship, relation, description, direction
 export function useNovelRelations(novelId: string) {
   const people = shallowRef<NovelCharacter[]>([])
   const relations = useRelations()
-  const { rows, isChanged, take, add } = relations
+  const { rows, take, takeUp, add, markSaved } = relations
   const loaded = ref(false)
   const failure = ref('')
   const newest = useNewest()
-  const unsaved = useUnsaved<Relation[]>('relations', novelId, () => (isChanged.value ? rows.value : null))
+  const unsaved = useUnsaved<UnsavedRelations>('relations', novelId, () => relations.unsaved.value)
 
-  async function reload(options?: { overChanges: boolean }) {
+  async function reload() {
     const reply = await newest(api.getRelationshipNetwork(novelId).catch(() => null))
     if (reply === undefined) return
-    failure.value = accepted(reply) ? '' : replyText(reply, '加载失败')
+    failure.value =
+      accepted(reply) && reply?.data ? '' : replyText(accepted(reply) ? null : reply, '加载失败')
     if (failure.value) return
     const { characters, relationships } = recordIn(reply?.data)
     people.value = listIn<NovelCharacter>(characters)
-    take(listIn(relationships).map(readRelation), options)
+    take(listIn(relationships).map(readRelation))
     if (loaded.value) return
     loaded.value = true
-    rows.value = unsaved.read() ?? rows.value
+    const kept = unsaved.read()
+    if (kept) takeUp(kept)
     unsaved.start()
   }
 
@@ -67,7 +75,13 @@ export function useNovelRelations(novelId: string) {
       void showPageAlert('与该角色已存在关系，请勿重复添加')
       return false
     }
-    add({ source: source!, target, relationship, description: description!, directional: directional! })
+    add({
+      source: source!,
+      target: Number(target),
+      relationship,
+      description: description!,
+      directional: directional!,
+    })
     const name = find(target)?.name ?? '未知角色'
     void showPageAlert(`成功添加关系：${find(source)?.name} - ${relationship} - ${name}`)
     return true
@@ -77,7 +91,8 @@ export function useNovelRelations(novelId: string) {
   async function save() {
     if (saving.value) return
     saving.value = true
-    const relationships = rows.value.map(({ source, target, relationship, description, directional }) => ({
+    const sent = rows.value.map((relation) => ({ ...relation }))
+    const relationships = sent.map(({ source, target, relationship, description, directional }) => ({
       from_id: source,
       to_id: target,
       relation: relationship,
@@ -89,9 +104,10 @@ export function useNovelRelations(novelId: string) {
     const reply = await api.saveRelationships(body).catch(() => undefined)
     saving.value = false
     if (!accepted(reply)) return showToast(replyText(reply, '保存失败'))
+    markSaved(sent)
     isOpen.value = false
     showToast({ title: '保存成功', icon: 'success' })
-    await reload({ overChanges: true })
+    await reload()
   }
 
   const named = computed(() => people.value.map(({ id, name }) => ({ id: id!, name })))

@@ -1,4 +1,4 @@
-import { ref, shallowRef } from 'vue'
+import { ref } from 'vue'
 import { api } from '@/api'
 import { recommendationWords } from '@/api/failure-words'
 import type { LineKind, PlotLine } from '@/api/records/plot-line'
@@ -6,11 +6,12 @@ import type { ApiReply, Id } from '@/api/records/reply'
 import { accepted, findList, replyText } from '@/api/replies'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { tellFailedRun } from '@/shell/failed-run'
+import { wordsOf } from '../../failed-generation'
 import { askNoticeConfirm, showPageAlert } from '../../page-dialogs'
 import { allKinds, lineKinds } from '../../plot-lines/line-kinds'
 import { useWorkspace } from '../../workspace'
 
-interface Recommendation {
+export interface Recommendation {
   recommended_line?: { id: Id; type: string; name?: string }
   reason?: string
 }
@@ -21,37 +22,46 @@ const price =
 const kindOf = (type: string): LineKind | undefined =>
   allKinds.find((kind) => [kind, lineKinds[kind].label, `${lineKinds[kind].label}剧情`].includes(type))
 
+/** What the service has recommended: paid for, so it stays until the author has decided. */
+export interface Advice {
+  running: boolean
+  options: Recommendation[]
+}
+
 /** The service says which line the next chapter should follow. */
-export function useRecommendation(follow: (kind: LineKind, line: PlotLine) => void) {
+export function useRecommendation(advice: Advice, follow: (kind: LineKind, line: PlotLine) => void) {
   const { novelId, chapters, plotLines } = useWorkspace()
   const isWanted = useStillWanted()
   const shown = ref(false)
-  const running = ref(false)
-  const options = shallowRef<Recommendation[]>([])
   const chosen = ref<number>()
 
   async function ask() {
-    if (running.value || !(await askNoticeConfirm('AI智能推荐线路', price, '确定消耗 500 字'))) return
-    running.value = shown.value = true
-    options.value = []
+    if (advice.options.length) return void (shown.value = true)
+    if (advice.running || !(await askNoticeConfirm('AI智能推荐线路', price, '确定消耗 500 字'))) return
+    advice.running = shown.value = true
     chosen.value = undefined
     const body = { novel_id: novelId, current_chapter_number: chapters.all.value.length + 1 }
     const reply: ApiReply | undefined = await api.recommendTimeline(body).catch((failure) => failure)
-    running.value = false
+    advice.running = false
     if (!accepted(reply)) return fail(reply)
     const { recommendations, recommended_line } = reply?.data ?? {}
-    options.value = findList(recommendations) ?? (recommended_line ? [reply!.data] : [])
-    if (options.value.length) return
+    advice.options = findList(recommendations) ?? (recommended_line ? [reply!.data] : [])
+    if (advice.options.length) return
     shown.value = false
     void showPageAlert('AI返回数据不完整')
   }
 
   function fail(reply: ApiReply | undefined) {
     shown.value = false
-    const fallback = Number(reply?.code) === 403 ? '该功能需要开通会员才能使用' : 'AI推荐失败'
+    const code = Number(reply?.code)
+    const fallback = code === 403 ? '该功能需要开通会员才能使用' : 'AI推荐失败'
+    const message = wordsOf(replyText(reply, ''), fallback)
     void tellFailedRun({
-      message: replyText(reply, fallback),
-      words: recommendationWords,
+      message,
+      words: {
+        words: code === 400 ? recommendationWords.words : [],
+        member: code === 403 ? [message] : recommendationWords.member,
+      },
       isWanted,
       say: showPageAlert,
     })
@@ -59,8 +69,8 @@ export function useRecommendation(follow: (kind: LineKind, line: PlotLine) => vo
 
   /** Looked up before anything changes: what was chosen stays when the line is not there. */
   function confirm() {
-    const { recommended_line: wanted } = options.value[chosen.value!] ?? {}
-    shown.value = false
+    const { recommended_line: wanted } = advice.options[chosen.value!] ?? {}
+    giveUp()
     if (!wanted) return showPageAlert('未获取到有效推荐')
     const kind = kindOf(wanted.type)
     const line = kind === 'main' ? plotLines.lines.value.main[0] : kind && plotLines.find(kind, wanted.id)
@@ -69,8 +79,12 @@ export function useRecommendation(follow: (kind: LineKind, line: PlotLine) => vo
     return showPageAlert(`✅ 已为您选择「${wanted.name || '未知线路'}」线路`)
   }
 
-  const close = () => void (running.value || (shown.value = false))
+  const close = () => void (advice.running || (shown.value = false))
+  function giveUp() {
+    shown.value = false
+    advice.options = []
+  }
   const kindName = (type = '') => lineKinds[kindOf(type)!]?.label ?? '线路'
 
-  return { shown, running, options, chosen, ask, confirm, close, kindName }
+  return { shown, chosen, ask, confirm, close, giveUp, kindName }
 }
