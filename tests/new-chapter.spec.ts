@@ -117,7 +117,7 @@ test('a chapter whose creation was not answered is found, not written twice', as
     { times: 1 },
   )
   await tap(page, '我已有思路，直接进入码字', '确定')
-  await expect(page.getByText('创建失败，请重试')).toBeVisible()
+  await expect(page.getByText('您的网络遇到问题，请刷新后重试')).toBeVisible()
   await tap(page, '知道了', '我已有思路，直接进入码字', '确定')
   await expect(page.getByText('暂无章节内容')).toBeVisible()
   expect(await service.requests(file, 'create')).toHaveLength(1)
