@@ -52,7 +52,10 @@ export interface ArticleRow {
   title: string
   content: string
   cover_image: string
+  /** Its tags, between "#". */
   category: string
+  /** The list that it stands in beside the one of all: a key such as "activity", or nothing. */
+  section: string
   created_at: string
   publish_time: string
   creator_id: number

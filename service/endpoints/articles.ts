@@ -22,7 +22,9 @@ function articleOf(store: Store, id: unknown) {
 export const articles: Endpoint = {
   list: open((call) => {
     const { category, orderby } = call.query
-    const rows = rowsOf(call.store.articles).filter((row) => !category || row.category.includes(category))
+    const rows = rowsOf(call.store.articles).filter(
+      (row) => !category || [row.section, ...row.category.split('#')].includes(category),
+    )
     return listed(call, rows.sort(orderby === 'hot' ? byViews : byNewest))
   }),
 

@@ -28,7 +28,18 @@ const titles = [
   '一章一个小钩子的练习法',
 ]
 
-const categories = ['写作技巧#入门', 'hot_recommend', '写作技巧#人物', '社区', 'activity', '作者故事']
+const activities = ['五', '四', '三', '二', '一'].flatMap((edition) =>
+  [
+    '「渡口」主题征文：写一盏灯、一条船，和一个不肯上岸的人',
+    '三十天日更挑战',
+    '第一章点评会：编辑在线，读你的开头',
+    '同题短篇接力',
+    '世界设定擂台',
+  ].map((name) => `${name}（第${edition}期）`),
+)
+
+const categories = ['写作技巧#入门', '作者故事', '写作技巧#人物', '社区', '新手']
+const sections = ['hot_recommend', '', 'announcement', '']
 
 const paragraphs = [
   '很多人动笔之前会想很久：世界观够不够大，人物够不够多，主线够不够曲折。可是读者翻开第一页时，只看得见一个人，在一个地方，想要一样东西。',
@@ -39,7 +50,8 @@ const paragraphs = [
 
 export const seedArticles = () =>
   tableOf(
-    titles.map((title, index): ArticleRow => {
+    [...titles, ...activities].map((title, index): ArticleRow => {
+      const isActivity = index >= titles.length
       const author = ['老周讲故事', '南柯一页', 'Quillmere 编辑部'][index % 3]
       return {
         id: index + 1,
@@ -47,16 +59,17 @@ export const seedArticles = () =>
         content:
           `<p>${paragraphs[0]}</p><p><img src="${picture(690, 320, title.slice(0, 6))}" alt=""></p>` +
           `<h3>从一个小麻烦开始</h3><p>${paragraphs[1]}</p><p>${paragraphs[2]}</p><p>${paragraphs[3]}</p>`,
-        cover_image: picture(690, 388, title.slice(0, 6)),
-        category: categories[index % categories.length],
+        cover_image: picture(690, 388, title, 'landscape'),
+        category: isActivity ? '活动' : categories[index % categories.length],
+        section: isActivity ? 'activity' : sections[index % sections.length],
         created_at: daysAgo(index * 2 + 1),
-        publish_time: daysAgo(index * 2 + 1),
+        publish_time: daysAgo(index * 2 + 1).slice(0, 10),
         creator_id: [3, 4, 3][index % 3],
         creator_name: author,
         creator_avatar: picture(200, 200, author.slice(0, 1)),
         comment_count: (index * 13) % 37,
-        view_count: 5200 - index * 190 + ((index * 613) % 900),
-        like_count: 320 - index * 9,
+        view_count: Math.round(5200 * 0.95 ** index) + ((index * 613) % 900),
+        like_count: Math.round(320 * 0.95 ** index),
         is_top: index === 1 ? 1 : 0,
       }
     }),

@@ -1,11 +1,16 @@
-import { SERVICE_ORIGIN } from '@/api/origin'
+import { BUILT_IN_ORIGIN, SERVICE_ORIGIN } from '@/api/origin'
 
 const complete = /^(?:data:|\/\/|https?:\/\/|blob:|file:|wxfile:|_doc\/|_www\/|\/static)/
 
 /** The full address of a picture or sound as the service names it; the empty text when there is none. */
-export function resolveAssetUrl(path: unknown): string {
+export const resolveAssetUrl = (path: unknown) => assetUrl(path, SERVICE_ORIGIN)
+
+/** The same for what never follows a test host: pictures of articles and worlds. */
+export const worldAssetUrl = (path: unknown) => assetUrl(path, BUILT_IN_ORIGIN)
+
+function assetUrl(path: unknown, origin: string): string {
   if (typeof path !== 'string' || !path) return ''
-  return complete.test(path) ? path : `${SERVICE_ORIGIN}/${path.replace(/^\//, '')}`
+  return complete.test(path) ? path : `${origin}/${path.replace(/^\//, '')}`
 }
 
 /** Covers name every path from the origin that their page follows. */

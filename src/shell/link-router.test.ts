@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { definePages, reLaunch, topPage } from '@/platform/pages'
 import { openExternal } from '@/platform/system'
-import { resolveAssetUrl } from './asset-url'
+import { resolveAssetUrl, worldAssetUrl } from './asset-url'
 import { communityRouteOf, openBannerItem, openCommunityKind, openLink, openUserProfile } from './link-router'
 import { pageTable } from './page-table'
 
@@ -141,3 +141,6 @@ it.each([
   ['blob:x', 'blob:x'],
   [5, ''],
 ])('the address of the picture %s', (path, address) => expect(resolveAssetUrl(path)).toBe(address))
+
+it('pictures of articles and worlds never follow a test host', () =>
+  expect(worldAssetUrl('uploads/a.png')).toBe(`${site}/uploads/a.png`))

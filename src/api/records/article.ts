@@ -5,4 +5,9 @@ export interface Article {
   title: string
   cover_image?: string
   image?: string
+  /** HTML. */
+  content?: string
+  publish_time?: string
+  created_at?: string
+  comment_count?: number
 }
