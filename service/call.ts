@@ -59,3 +59,10 @@ export function pageOf<Row>(rows: Row[], query: Record<string, string>, size = 2
     pagination: { page, page_size: pageSize, total, total_pages: totalPages },
   }
 }
+
+/** One page of a list that goes on behind a cursor, which is empty at the end. */
+export function cursorPageOf<Row>(rows: Row[], { before }: Record<string, string>, size = 12) {
+  const start = Number(before) || 0
+  const end = start + size
+  return { items: rows.slice(start, end), next_cursor: end < rows.length ? String(end) : '' }
+}

@@ -22,3 +22,9 @@ export function groupRows<Row>(rows: Row[], keyOf: (row: Row) => number) {
   }
   return groups
 }
+
+/** Rows in one of whose texts the keyword stands; all without one. */
+export function found<Row>(rows: Row[], keyword: string | undefined, textsOf: (row: Row) => string[]) {
+  const wanted = (keyword ?? '').trim().toLowerCase()
+  return rows.filter((row) => textsOf(row).join('\n').toLowerCase().includes(wanted))
+}

@@ -10,6 +10,7 @@ import type { User } from '../src/api/records/user.ts'
 import type { Quote } from './prices.ts'
 import type { Table } from './rows.ts'
 import { seedArticles } from './seed/articles.ts'
+import { seedCalls } from './seed/calls.ts'
 import { seedCharacters, seedRelations } from './seed/characters.ts'
 import { seedChats, seedOcCharacters, seedVisits, seedWorlds, seedWorldStories } from './seed/co-creation.ts'
 import { seedForeshadows } from './seed/foreshadows.ts'
@@ -18,6 +19,7 @@ import { seedJoinedLibraries, seedLibraryItems, seedPresets, seedPublicLibraries
 import { seedNotifications } from './seed/notifications.ts'
 import { seedChapters, seedNovels, seedVolumes } from './seed/novels.ts'
 import { seedPlotEvents, seedPlotLines } from './seed/plot-lines.ts'
+import { seedPosts } from './seed/posts.ts'
 import { seedTemplates } from './seed/templates.ts'
 import { seedUsers } from './seed/users.ts'
 import { newYouthMode, type YouthMode } from './youth-mode.ts'
@@ -65,6 +67,41 @@ export interface ArticleRow {
   view_count: number
   like_count: number
   is_top: 0 | 1
+}
+
+/** What the writing community talks about: a topic, an answer to one, or a request for help. */
+export interface PostRow {
+  id: number
+  kind: 'discussion' | 'help'
+  /** 0: the topic itself. */
+  answer_id: number
+  title: string
+  category: string
+  excerpt: string
+  author: string
+  author_id: number
+  author_avatar: string
+  image_url: string
+  created_at: string
+  reply_count: number
+  answer_count: number
+  like_count: number
+  favorite_count: number
+  help_bounty: number
+}
+
+/** A call for submissions. */
+export interface CallRow {
+  id: number
+  title: string
+  platform: string
+  category: string
+  summary: string
+  sponsor: string
+  /** A day in Beijing, with or without a time. */
+  deadline: string
+  target_url: string
+  archived: boolean
 }
 
 export interface NovelRow {
@@ -288,6 +325,8 @@ export function createStore() {
     users: seedUsers() as Table<UserRow>,
     notifications: seedNotifications() as Table<NotificationRow>,
     articles: seedArticles() as Table<ArticleRow>,
+    posts: seedPosts() as Table<PostRow>,
+    calls: seedCalls() as Table<CallRow>,
     novels: seedNovels() as Table<NovelRow>,
     characters: seedCharacters() as Table<CharacterRow>,
     relations: seedRelations() as Table<RelationRow>,

@@ -17,6 +17,7 @@ import { timeline } from './timeline.ts'
 import { version } from './version.ts'
 import { volumes } from './volumes.ts'
 import { worldview } from './worldview.ts'
+import { writingCommunity } from './writing_community.ts'
 import { writingLegacyQuote } from './writing_legacy_quote.ts'
 import { writingWorkbench } from './writing_workbench.ts'
 
@@ -40,6 +41,7 @@ export const endpoints: Record<string, Endpoint> = {
   'version.php': version,
   'volumes.php': volumes,
   'worldview.php': worldview,
+  'writing_community.php': writingCommunity,
   'writing_legacy_quote.php': writingLegacyQuote,
   'writing_workbench.php': writingWorkbench,
 }
