@@ -13,8 +13,8 @@ export const isRefused = (reply: ApiReply | undefined | null) =>
 export const replyText = (reply: ApiReply | undefined | null, fallback: string) =>
   String(reply?.msg || reply?.message || fallback)
 
-/** A reply without a body leaves nothing but its status, which says nothing to a reader. */
-export const isBareStatus = (message: string) => /^http\s*\d+$/i.test(message)
+/** A reply without a body leaves nothing but its status and what that is called, which says nothing to a reader. */
+export const isBareStatus = (message: string) => /^http\s*\d+(:[\w\s-]*)?$/i.test(message)
 
 /**
  * A list in whichever form it comes: also as JSON text, and as a record by number where the list has gaps. Undefined

@@ -9,6 +9,7 @@ it.each([
   [new Error('已取消生成'), '已取消生成'],
   [{ msg: '' }, '操作失败'],
   [undefined, '操作失败'],
+  ['HTTP 502: Bad Gateway', '操作失败'],
   ['504 Gateway Timeout', interrupted],
   [{ message: 'connect ECONNREFUSED' }, interrupted],
 ])('%j is told as %s', (error, text) => expect(creationErrorText(error)).toMatch(text))

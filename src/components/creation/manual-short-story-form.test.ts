@@ -59,3 +59,13 @@ it('names the same work again to a host that could not open it', async () => {
     gender: 'female',
   })
 })
+
+it('a work that an answer does not name is looked for, not created again', async () => {
+  const { form, submit } = await fillIn()
+  createNovel.mockResolvedValue({ code: 200, msg: 'ok' })
+  await submit()
+  vi.mocked(api.getNovels).mockResolvedValue({ code: 200, data: [{ id: 7, title: '归舟' }] })
+  await submit()
+  expect(form.emitted('created')).toEqual([[7]])
+  expect(createNovel).toHaveBeenCalledOnce()
+})

@@ -1,5 +1,5 @@
 import type { ApiReply, Id } from '@/api/records/reply'
-import { accepted, listIn } from '@/api/replies'
+import { accepted, isRefused, listIn, recordIn } from '@/api/replies'
 
 interface Creation<Body, Row> {
   send: (body: Body) => Promise<ApiReply>
@@ -12,9 +12,15 @@ interface Creation<Body, Row> {
   identity?: (body: Body) => unknown
 }
 
+/** What a reply has created; null when it names nothing. */
+export function createdIdIn(reply: ApiReply | undefined): Id | null {
+  const { novel_id, id, novelId } = recordIn(accepted(reply) && reply?.data)
+  return novel_id || id || novelId || null
+}
+
 /**
  * Creates something that must not exist twice. What was sent and not answered may be there all the same: before it is
- * sent again, it is looked for among what is new.
+ * sent again, it is looked for among what is new. Only a refusal and the name of what was created are answers.
  */
 export function sendOnce<Body extends object, Row extends { id: Id }>({
   send,
@@ -41,7 +47,7 @@ export function sendOnce<Body extends object, Row extends { id: Id }>({
     }
     unanswered = sent
     const reply = await send(body)
-    unanswered = ''
+    if (isRefused(reply) || createdIdIn(reply) !== null) unanswered = ''
     return reply
   }
 }

@@ -1,6 +1,7 @@
 import { convertToFriendlyMessage } from '@/api'
 import { containsAny, interruptedText, planNetworkWords, planRefusalWords } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
+import { isBareStatus } from '@/api/replies'
 import { tellFailedRun } from '@/shell/failed-run'
 import { showPageAlert } from './page-dialogs'
 
@@ -12,7 +13,7 @@ interface Waiting {
 
 /** A bare status is nothing that an author could read. */
 export const wordsOf = (message: string, fallback: string) =>
-  /^HTTP \d/.test(message) ? fallback : message || fallback
+  isBareStatus(message) ? fallback : message || fallback
 
 /** A wizard of the workspace has paid for a run that failed, or would have. */
 export async function tellFailedGeneration(message: string, { isWanted, close }: Waiting) {

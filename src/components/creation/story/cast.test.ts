@@ -29,6 +29,11 @@ test.each([
     ['徒船工', undefined, undefined],
   ],
   [
+    'from nobody, beside an empty list of their own',
+    { 沈渡: [], 路人: [to('苏晴', '友')] },
+    ['友苏晴', undefined, undefined],
+  ],
+  [
     'a list with gaps',
     { 苏晴: { 0: to('沈渡', '师'), 2: to('船工', '友') } },
     [undefined, '师沈渡,友船工', undefined],

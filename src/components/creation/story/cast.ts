@@ -93,7 +93,7 @@ export function relateCast(cast: Cast, relationships: unknown): Cast {
     else nobodys.push(...readRelations(items))
   }
   const first = cast.protagonists[0]
-  if (first && nobodys.length && !relations.has(first)) relations.set(first, nobodys)
+  if (first && nobodys.length && !relations.get(first)?.length) relations.set(first, nobodys)
   return mapCast(cast, (character) =>
     relations.has(character) ? { ...character, relationships: relations.get(character) } : character,
   )
