@@ -1,0 +1,112 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { createRefreshHistory } from './refresh-history'
+import {
+  storeWritingSupplements,
+  writingOcCursors,
+  writingOcFeedParams,
+  writingSupplementContext,
+  writingSupplementStorageKey,
+} from './supplements'
+
+beforeEach(() => localStorage.clear())
+
+test.each([
+  [{ id: 12 }, '12'],
+  [JSON.stringify({ id: 0, user_id: '7' }), '7'],
+  [{ id: 0 }, 'guest'],
+  ['{broken', 'guest'],
+  [undefined, 'guest'],
+])('what %j was shown is remembered for %s', (user, owner) => {
+  if (user) localStorage.user = JSON.stringify(user)
+  expect(writingSupplementStorageKey()).toBe(`writing-supplements:${owner}`)
+})
+
+test('works and calls that were shown are remembered, the latest first; a memory of the wrong form is none', () => {
+  localStorage['writing-supplements:guest'] = JSON.stringify({ seen: 'all', preferredPlatform: 3 })
+  expect(writingSupplementContext('abc')).toMatchObject({ seed: 'abc', seen: [], preferredPlatform: '' })
+
+  const shown = Array.from({ length: 70 }, (_, id) => ({ key: `world:${id}`, kind: 'world' }))
+  storeWritingSupplements(shown, '渡口文学')
+  storeWritingSupplements([
+    { key: 'feature-1', feature_kind: 'call' },
+    { key: 'feature-2', feature_kind: 'tip' },
+    { key: 'article:3', kind: 'article' },
+    { key: 'world:5', kind: 'world' },
+  ])
+  const { seen, preferredPlatform } = writingSupplementContext()
+  expect(seen.slice(0, 4)).toEqual(['feature-1', 'world:5', 'world:0', 'world:1'])
+  expect(seen).toHaveLength(64)
+  expect(preferredPlatform).toBe('渡口文学')
+
+  const cursors = writingOcCursors({
+    world: { ready: true, next_cursor: null },
+    character: { ready: true, next_cursor: 'c9' },
+    story: { ready: false, next_cursor: 's1' },
+    article: { ready: true, next_cursor: 'a1' },
+  })
+  expect(
+    writingOcFeedParams({ ...writingSupplementContext('abc'), seen: seen.slice(0, 2) }, cursors),
+  ).toEqual({
+    oc_mix: '1',
+    refresh_seed: 'abc',
+    oc_seen: 'world:5',
+    oc_character_before: 'c9',
+    oc_world_before: 'end',
+  })
+})
+
+const idOf = (id: string) => id
+
+test('a refreshed list is led by what has not led lately, then by what is new', () => {
+  const history = createRefreshHistory()
+  history.rememberSeen(['a', 'b', 'c'])
+  history.rememberLead('a')
+  expect(history.pickRefreshLead(['a', 'b', 'x', 'c', 'y'], idOf, 'x')).toEqual(['y', 'x', 'a', 'b', 'c'])
+  expect(history.pickRefreshLead(['a', 'b', 'c'], idOf, 'b')).toEqual(['c', 'a', 'b'])
+  for (const id of ['b', 'c']) history.rememberLead(id)
+  expect(history.pickRefreshLead(['c', 'b', 'a'], idOf)).toEqual(['a', 'c', 'b'])
+  expect(history.refreshParams('s', ['c', 'd'])).toEqual({
+    refresh_seed: 's',
+    refresh_seen: 'c,d,a,b',
+    refresh_leads: 'c,b,a',
+  })
+})
+
+test('where the service takes no notice of a refresh the following pages come, one with each', async () => {
+  const history = createRefreshHistory<number>()
+  const pages = [['a', 'b'], ['c'], ['d'], []]
+  const page = (at: number, values = {}) => ({
+    code: 200,
+    ids: pages[at],
+    next: at < 3 ? at + 1 : undefined,
+    ...values,
+  })
+  const fetchPage = vi.fn(async (at: number) => page(at))
+  const isCurrent = vi.fn(() => true)
+  const refresh = async (first: object = {}) =>
+    (
+      await history.pageOnIfIgnored(Promise.resolve(page(0, first)), {
+        inspect: (reply) => reply,
+        fetchPage,
+        isCurrent,
+      })
+    ).reply.ids
+
+  expect(await refresh()).toEqual(['a', 'b'])
+  history.rememberSeen(['a', 'b'])
+  expect(await refresh({ applied: true })).toEqual(['a', 'b'])
+  expect(await refresh({ next: undefined })).toEqual(['a', 'b'])
+  expect(fetchPage).not.toHaveBeenCalled()
+
+  expect(await refresh()).toEqual(['c'])
+  fetchPage.mockRejectedValueOnce(new Error())
+  expect(await refresh()).toEqual(['a', 'b'])
+  expect(await refresh()).toEqual(['d'])
+  expect(await refresh()).toEqual(['a', 'b'])
+  expect(await refresh()).toEqual(['c'])
+
+  isCurrent.mockReturnValue(false)
+  fetchPage.mockClear()
+  await refresh()
+  expect(fetchPage).not.toHaveBeenCalled()
+})

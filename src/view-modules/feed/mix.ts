@@ -1,0 +1,134 @@
+import type { SupplementContext } from './supplements'
+
+/** What the mixing reads of a row. */
+export interface FeedRow {
+  /** Its identity in the feed. */
+  key: string
+  kind?: string
+  feature_kind?: string
+  /** It comes from the writing sources: articles, characters, worlds and stories. */
+  isLegacy?: boolean
+  platform?: string
+  /** When a call closes, in milliseconds. */
+  callTimestamp?: number
+}
+
+export const lanes = { articles: 0, posts: 1, works: 2, calls: 3, guides: 4 } as const
+type Lane = (typeof lanes)[keyof typeof lanes]
+const primaryLanes: Lane[] = [lanes.articles, lanes.posts]
+const supplementLanes: Lane[] = [lanes.works, lanes.calls, lanes.guides]
+
+/** From 0 up to 1; always the same for a seed and a key. */
+export function writingMixRandom(seed: string, key: string): number {
+  const text = `${seed}|${key}`
+  let hash = 0x811c9dc5
+  for (let at = 0; at < text.length; at++) hash = Math.imul(hash ^ text.charCodeAt(at), 0x01000193)
+  hash = Math.imul(hash ^ (hash >>> 16), 0x045d9f3b)
+  return ((hash ^ (hash >>> 16)) >>> 0) / 2 ** 32
+}
+
+const worksInFeed = ['character', 'world', 'story']
+export const isOwnWork = ({ kind = '' }: Pick<FeedRow, 'kind'>) => worksInFeed.includes(kind)
+
+/** Unseen rows come first, then those that were shown longest ago. */
+export function rankWritingSupplements<Row extends FeedRow>(
+  rows: readonly Row[],
+  lane: Lane,
+  { seed, seen, today, preferredPlatform }: SupplementContext,
+): Row[] {
+  const countOf: Record<string, number> = {}
+
+  function relevanceOf({ kind = '', callTimestamp, platform }: Row) {
+    if (lane === lanes.works) {
+      const before = countOf[kind] ?? 0
+      countOf[kind] = before + 1
+      return 22 / (1 + before) + (kind === 'character' ? 7 : 0)
+    }
+    if (lane !== lanes.calls) return 0
+    const days = callTimestamp === undefined ? -1 : callTimestamp / 86_400_000 - today
+    return (days >= 0 && days <= 30 ? 10 * (1 - days / 31) : 0) + (platform === preferredPlatform ? 8 : 0)
+  }
+
+  return rows
+    .map((row) => {
+      const place = seen.indexOf(row.key)
+      const novelty = place < 0 ? 99 : Math.floor(place / 2)
+      return { row, novelty, score: relevanceOf(row) + 24 * writingMixRandom(seed, row.key) }
+    })
+    .sort(
+      (one, other) =>
+        other.novelty - one.novelty || other.score - one.score || (one.row.key < other.row.key ? -1 : 1),
+    )
+    .map(({ row }) => row)
+}
+
+/**
+ * The feed: pins, then articles and posts with a work, a call or a guide between them now and then. What was shown
+ * before, by its keys, stands first and as it stood. The same arguments always give the same order.
+ */
+export function mixWritingRecommendation<Row extends FeedRow>(
+  pins: readonly Row[],
+  /** In the order of `lanes`. */
+  queues: readonly (readonly Row[])[],
+  previous: readonly string[],
+  /** How much weight the posts have. */
+  mix: number,
+  { seed, seen }: SupplementContext,
+): Row[] {
+  const byKey = new Map(queues.flat().map((row) => [row.key, row]))
+  const placed = [...new Set(previous)].flatMap((key) => byKey.get(key) ?? [])
+  const replayed = new Set(placed.map(({ key }) => key))
+  const left = queues.map((queue) => queue.filter(({ key }) => !replayed.has(key)).reverse())
+  const primaryKeys = new Set(primaryLanes.flatMap((lane) => queues[lane].map(({ key }) => key)))
+
+  /** Primary rows since the last supplement. */
+  let gap = 0
+  let supplements = 0
+  let lastSupplement: Lane | undefined
+  function count(lane: Lane) {
+    if (primaryLanes.includes(lane)) return gap++
+    supplements++
+    gap = 0
+    lastSupplement = lane
+  }
+  for (const row of placed) count(primaryKeys.has(row.key) ? lanes.articles : supplementLaneOf(row))
+
+  const primaryCount = primaryKeys.size
+  const allowance = Math.max(1, Math.floor(primaryCount / 3))
+  const weights = [5, Math.min(Math.max(mix, 2), 5), 5, 4, 2]
+
+  /** By weighted lot; false when none of the lanes has a row left. */
+  function takeFrom(candidates: Lane[]) {
+    let best: Lane | undefined
+    let highest = -1
+    for (const lane of candidates) {
+      const first = left[lane].at(-1)
+      if (!first) continue
+      let weight = weights[lane]
+      if (lane === lastSupplement) weight *= 0.55
+      if (supplementLanes.includes(lane) && seen.includes(first.key)) weight *= 0.7
+      const draw = writingMixRandom(seed, `${placed.length}:${lane}`) ** (1 / weight)
+      if (draw > highest) [best, highest] = [lane, draw]
+    }
+    if (best === undefined) return false
+    placed.push(left[best].pop()!)
+    count(best)
+    return true
+  }
+
+  function isTimeForSupplement() {
+    if (supplements >= allowance || gap < 2) return false
+    const chance = Math.min(0.72, 0.25 + 0.14 * (gap - 2))
+    return writingMixRandom(seed, `slot:${placed.length}`) < chance
+  }
+
+  while (primaryLanes.some((lane) => left[lane].length))
+    if (!isTimeForSupplement() || !takeFrom(supplementLanes)) takeFrom(primaryLanes)
+  if (!supplements && primaryCount < 3) takeFrom(supplementLanes)
+  return [...pins, ...placed]
+}
+
+function supplementLaneOf({ feature_kind, isLegacy }: FeedRow): Lane {
+  if (feature_kind === 'call') return lanes.calls
+  return isLegacy ? lanes.works : lanes.guides
+}

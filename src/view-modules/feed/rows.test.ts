@@ -1,0 +1,87 @@
+import { expect, test } from 'vitest'
+import type { WritingFeature } from '@/api/records/writing-community'
+import { writingCallDate } from './call-date'
+import {
+  circlePinRows,
+  circleRows,
+  featureRows,
+  homePinRows,
+  postRows,
+  recommendedRows,
+  sourceRows,
+} from './rows'
+
+const now = Date.parse('2025-06-30T12:00:00+08:00')
+
+test.each([
+  ['2025-06-30', '2025-06-30T23:59:59+08:00'],
+  [' 2025-06-30 18:00 ', '2025-06-30T18:00:00+08:00'],
+  ['2025-06-30T18:00:07', '2025-06-30T18:00:07+08:00'],
+  ['2025-02-30', undefined],
+  ['2025-06-30 24:00', undefined],
+  ['2025-06-30 25:61', undefined],
+  ['2025/06/30', undefined],
+  ['长期有效', undefined],
+  [undefined, undefined],
+])('the deadline %j closes at %s', (value, closes) => {
+  expect(writingCallDate(value)?.timestamp).toBe(closes && Date.parse(closes))
+})
+
+const call = (id: number, deadline: string, more: Partial<WritingFeature> = {}): WritingFeature => ({
+  id,
+  feature_kind: 'call',
+  title: `征文${id}`,
+  deadline,
+  ...more,
+})
+const context = { seed: 'abc', seen: [], preferredPlatform: '', today: now / 86_400_000 }
+const keysOf = (rows: { key: string }[]) => rows.map(({ key }) => key)
+
+test('of the calls those that have closed are gone, pinned or not; no day is no deadline', () => {
+  const features = [
+    call(1, '2025-06-30 12:00', { pin_priority: 9 }),
+    call(2, '2025-02-30', { pin_priority: '3' }),
+    call(3, '2025-06-30', { pin_priority: -1 }),
+    { id: 4, feature_kind: 'tip', title: '技巧', pin_priority: 1 } as WritingFeature,
+    call(5, '2025-07-01', { title: '' }),
+  ]
+  const feed = recommendedRows(
+    { pins: [], posts: [], sources: [], features: featureRows(features, now) },
+    [],
+    2,
+    context,
+  )
+  expect(feed).toMatchObject([
+    { key: 'feature-4', isHomePin: true },
+    { key: 'feature-2', isHomePin: true, callDate: '' },
+  ])
+})
+
+test('a pin leads the feed and is not repeated in it; a pinned topic takes its answers along', () => {
+  const posts = postRows([
+    { id: 7, kind: 'discussion' },
+    { id: 7, kind: 'discussion', answer_id: 71 },
+    { id: 8, kind: 'help', answer_id: 81 },
+    { id: 8, kind: 'help' },
+    { id: 9, kind: 'manuscript' },
+  ])
+  expect(keysOf(posts)).toEqual(['post-7', 'answer-7-71', 'post-8'])
+  const pins = homePinRows([
+    { id: 7, kind: 'discussion', pin_priority: 1 },
+    { id: 3, kind: 'character', pin_priority: 5, isLegacy: true },
+    { id: 12, kind: 'article', pin_priority: 5, isLegacy: true },
+  ])
+  const sources = sourceRows([
+    { id: 3, kind: 'character' },
+    { id: 12, kind: 'article' },
+    { id: 13, kind: 'article' },
+    { id: 13, kind: 'article' },
+  ])
+  const feed = recommendedRows({ pins, posts, sources, features: [] }, [], 2, context)
+  expect(keysOf(feed).slice(0, 3)).toEqual(['article:12', 'character:3', 'post-7'])
+  expect(keysOf(feed).slice(3).sort()).toEqual(['article:13', 'post-8'])
+  expect(feed[1].layout).toBe('oc')
+
+  const circle = circleRows(circlePinRows([{ id: 7, kind: 'discussion' }]), posts)
+  expect(keysOf(circle)).toEqual(['post-7', 'answer-7-71', 'post-8'])
+})
