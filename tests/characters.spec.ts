@@ -78,6 +78,8 @@ test('relations are tied in the graph, survive a reload unsaved, and are sent to
   page,
   service,
 }) => {
+  // Three times the forces of the graph have to come to rest.
+  test.slow()
   await openCast(page, service, [person(1, '林远'), person(2, '苏晴')])
   await page.getByRole('tab', { name: '关系网' }).tap()
   await openRelationsOf(page, '林远')
