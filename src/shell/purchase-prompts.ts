@@ -7,9 +7,15 @@ const lowBalance = 10_000
 const adviceEvery = 60_000
 let lastAdviceTime = 0
 
-async function offerPurchase(title: string, content: string, cancelText: string) {
-  if (await showConfirm(content, { title, confirmText: '去开通', cancelText }))
-    await switchTab('/pages/vip/vip')
+interface PurchaseOffer {
+  title: string
+  confirmText?: string
+  cancelText?: string
+}
+
+/** Asks, and leads to where words and memberships are bought. */
+export async function offerPurchase(text: string, offer: PurchaseOffer) {
+  if (await showConfirm(text, { confirmText: '去开通', ...offer })) await switchTab('/pages/vip/vip')
 }
 
 /** The service refused for want of words or of a membership; `text` is what it said, if anything. */
@@ -18,7 +24,7 @@ export function promptPurchase(kind: 'words' | 'member' = 'words', text = '') {
     kind === 'member'
       ? ['需要开通会员', '您的会员未开通或已过期，开通后即可继续使用该功能。是否前往会员中心？']
       : ['字包余额不足', '字包余额不足，购买字包后即可继续生成。是否前往会员中心？']
-  void offerPurchase(title, text || content, '取消')
+  void offerPurchase(text || content, { title })
 }
 
 /** Opens the prompt that a refused paid call asks for. False when its message is about something else. */
@@ -68,6 +74,6 @@ export async function adviseBeforeCreation({ scene = '创作' } = {}): Promise<C
     '是否前往会员中心？',
   ]
   const title = isVip ? '字包可能不足' : '建议先开通会员'
-  void offerPurchase(title, lines.filter((line) => line !== false).join('\n'), '继续创作')
+  void offerPurchase(lines.filter((line) => line !== false).join('\n'), { title, cancelText: '继续创作' })
   return { ok: true, prompted: true, words, isVip }
 }

@@ -1,31 +1,18 @@
 import { ref, watch } from 'vue'
-import { API_BASE } from '@/api'
-import { loginHeader } from '@/api/login-header'
 import type { ChapterIntel } from '@/api/records/chapter-intel'
+import type { GenerationHistoryItem } from '@/api/records/generation'
 import type { Id } from '@/api/records/reply'
 import { accepted, replyText } from '@/api/replies'
 import { usePagedList } from '@/composables/usePagedList'
 import { hideLoading, showLoading, showModal, showToast } from '@/platform/dialogs'
-import { request, type HttpRequest } from '@/platform/http'
+import type { HttpRequest } from '@/platform/http'
 import { checkLogin } from '@/shell/check-login'
 import type { Chapter } from '../useChapter'
 import type { ChapterText, HeldText } from '../useChapterText'
+import { askHistory } from './ask-history'
 
-/** One stored generation of the chapter's text. */
-interface GenerationHistoryItem {
-  id: Id
-  generation_no: number
-  created_at: string
-  status: string
-  word_count: number
-  content_preview?: string
-  content?: string
-}
-
-/** The history has a small endpoint of its own: nothing of `api` applies to it but the login. */
 async function ask(action: string, sent: Pick<HttpRequest, 'params' | 'data'>, failure: string) {
-  const url = `${API_BASE}/chapter_history_api.php?action=${action}`
-  const reply = await request({ url, headers: loginHeader(), ...sent })
+  const reply = await askHistory(action, sent)
   if (reply.status === 401) void checkLogin()
   if (reply.status !== 200 || !reply.data) throw { msg: failure }
   return reply.data

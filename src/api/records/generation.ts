@@ -1,0 +1,13 @@
+import type { Id } from './reply'
+
+/** One stored generation of a text. */
+export interface GenerationHistoryItem {
+  id: Id
+  generation_no: number
+  created_at: string
+  /** "completed", "failed"; anything else is still running. */
+  status: string
+  word_count: number
+  content_preview?: string
+  content?: string
+}

@@ -1,0 +1,55 @@
+import { recordIn } from '@/api/replies'
+import { readRadar } from './radar'
+import { filled, numberIn, readRecord, textIn, textsIn } from './read-values'
+
+export const sides = ['a', 'b'] as const
+export type Side = (typeof sides)[number]
+export const sideNames: Record<Side, string> = { a: '版本A', b: '版本B' }
+
+function readVerdict(value: unknown) {
+  const verdict = recordIn(value)
+  const scores = recordIn(verdict.综合评分)
+  return filled({
+    winner: textIn(verdict.胜出版本),
+    scores: filled({ a: numberIn(scores.版本A), b: numberIn(scores.版本B) }),
+    comment: textIn(verdict.一句话点评),
+  })
+}
+
+function readCard(value: unknown) {
+  const card = recordIn(value)
+  return filled({
+    summary: textIn(card.总体评价),
+    quotes: textsIn(card.亮点金句),
+    suggestions: textsIn(card.优化建议),
+  })
+}
+
+function readRecommendation(value: unknown) {
+  const recommendation = recordIn(value)
+  return filled({
+    version: textIn(recommendation.主推荐),
+    reason: textIn(recommendation.推荐理由),
+    alternative: textIn(recommendation.备选方案),
+  })
+}
+
+const readMembers = (record: Record<string, unknown>) => ({
+  verdict: readVerdict(record.智选结论),
+  radar: readRadar(record.六维评分, { 版本A: sideNames.a, 版本B: sideNames.b }),
+  cards: filled({ a: readCard(record.版本A点评), b: readCard(record.版本B点评) }),
+  differences: textsIn(record.关键差异),
+  recommendation: readRecommendation(record.最终推荐),
+})
+
+/** An AI's judgement of two versions, or its plain words. What it has not said stays undefined. */
+export type VersionCompareResult = Partial<ReturnType<typeof readMembers>> & { words?: string }
+
+/** Neither a record that broke nor a web page. */
+const isProse = (text: string) => !/[{}]|^</.test(text)
+
+export function readComparison(value: unknown): VersionCompareResult | undefined {
+  const words = typeof value === 'string' ? textIn(value) : undefined
+  if (words && isProse(words)) return { words }
+  return filled(readMembers(readRecord(value) ?? {}))
+}

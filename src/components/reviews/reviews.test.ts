@@ -1,0 +1,80 @@
+import { expect, test } from 'vitest'
+import { readComparison } from './comparison'
+import { radarPoints } from './radar'
+import { readReview } from './review'
+
+const fence = '```'
+
+test.each([
+  ['a record', { 最终结语: '可以发布' }, { closing: '可以发布' }],
+  [
+    'fenced, with comments, commas too many and a line break in a text',
+    `好的：\n${fence}json\n{ "总体评价": "见 https://a.example/b, }\n稳", // 总评\n "优点亮点": ["对白", /* 还有 */], }\n${fence}`,
+    { judgement: '见 https://a.example/b, } 稳', strengths: ['对白'] },
+  ],
+  [
+    'numbers in any form',
+    { AI特征占比: 0, 人工特征占比: '100%', 综合评分: '很高' },
+    { aiShare: 0, humanShare: 100, score: undefined },
+  ],
+])('a review is read: %s', (_, reply, read) => expect(readReview(reply)).toMatchObject(read))
+
+test.each([
+  undefined,
+  null,
+  7,
+  [],
+  ['稿'],
+  {},
+  { 综合评分: '', 优点亮点: [] },
+  '很好',
+  '{"综合评分": 8',
+  '<p>502</p>',
+])('nothing is made of %j', (reply) => expect(readReview(reply)).toBeUndefined())
+
+test('a chart is drawn only of scores that came', () => {
+  const radar = (当前: unknown) => readReview({ 评分等级: 'A', 六维评分: { 当前, 维度: ['文笔'] } })!.radar
+  expect(radar(undefined)).toBeUndefined()
+  expect(radar(['无'])).toBeUndefined()
+  expect(radar([80])?.labels).toEqual(['文笔', '描写生动', '用词精准', '节奏把控', '情感表达', '画面感'])
+})
+
+test.each([
+  [
+    [85, 82, 84, 88, 86, 83],
+    [
+      [50, 7.5],
+      [91, 29.5],
+      [92, 71],
+      [50, 94],
+      [7, 71.5],
+      [8.5, 29.3],
+    ],
+  ],
+  [
+    [120, 50, -5, 100, 0, 100, 90],
+    [
+      [50, 0],
+      [75, 37.5],
+      [50, 50],
+      [50, 100],
+      [50, 50],
+      [0, 25],
+    ],
+  ],
+  [
+    [100, undefined, 100],
+    [
+      [50, 0],
+      [100, 75],
+    ],
+  ],
+])('the scores %j have their places', (scores, points) => expect(radarPoints(scores)).toEqual(points))
+
+test('a comparison leaves out what it has not said, and may be plain words', () => {
+  expect(readComparison('{"智选结论": {"综合评分": {"版本B": 0}}, "版本A点评": {}}')).toEqual({
+    verdict: { scores: { b: 0 } },
+  })
+  expect(readComparison('版本B更紧凑。')).toEqual({ words: '版本B更紧凑。' })
+  for (const broken of ['{"智选结论": ', '<html>', {}, '']) expect(readComparison(broken)).toBeUndefined()
+})

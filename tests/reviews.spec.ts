@@ -1,0 +1,97 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test, type Service } from './scene'
+
+const endpoint = 'chapter_history_api.php'
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const tap = async (page: Page, ...names: string[]) => {
+  for (const name of names) await button(page, name).last().tap()
+}
+const sent = async (service: Service, action: string) =>
+  (await service.requests(endpoint, action)).map(({ body }) => body)
+
+async function openChapter(page: Page, service: Service) {
+  await signIn(page, service)
+  await page.goto('/#/pages/chapter-read/chapter-read?chapterId=1')
+  await expect(button(page, '审稿')).toBeVisible()
+}
+
+const startReview = (page: Page) => tap(page, '审稿', '开始审稿')
+
+test('a chapter is graded once, however its judgement is closed', async ({ page, service }) => {
+  await openChapter(page, service)
+  await service.next({ file: endpoint, action: 'ai_review', delay: 1000 })
+  await startReview(page)
+  await expect(page.getByText('AI专业审稿中')).toBeVisible()
+  await page.goBack()
+  await expect(page.getByText('审稿期间请勿切屏或关闭页面')).toHaveCount(2)
+
+  const result = page.getByRole('dialog', { name: '审稿结果' })
+  await expect(result.getByRole('img', { name: /^当前版本：文字流畅 \d+/ })).toBeVisible()
+  await expect(result).toContainText('编辑寄语')
+  await page.goBack()
+  await expect(result).toBeHidden()
+  await tap(page, '审稿')
+  await expect(result).toBeVisible()
+  await tap(page, '我知道了')
+  await expect(result).toBeHidden()
+  await tap(page, '审稿')
+  await expect(page.getByText('审稿将消耗500字')).toBeVisible()
+  const text = await page.getByRole('textbox', { name: '章节正文' }).inputValue()
+  expect(await sent(service, 'ai_review')).toEqual([{ chapter_id: 1, content: text }])
+})
+
+test('a judgement says what came and no more; one that cannot be read opens nothing', async ({
+  page,
+  service,
+}) => {
+  await openChapter(page, service)
+  const result = page.getByRole('dialog', { name: '审稿结果' })
+  const review = JSON.stringify({ AI特征占比: 0, 最终结语: '可以发布' })
+  await service.next({ file: endpoint, action: 'ai_review', body: { code: 280, data: { review } } })
+  await startReview(page)
+  await expect(result).toContainText('0%')
+  await expect(result).not.toContainText(/人工特征|六维分析|编辑寄语/)
+  await tap(page, '我知道了')
+  await expect(result).toBeHidden()
+
+  await service.next({ file: endpoint, action: 'ai_review', body: '<html>502</html>' })
+  await startReview(page)
+  await expect(page.getByText('审稿失败，请重试')).toBeVisible()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+
+  await service.set('users.1.word_count', 499)
+  await startReview(page)
+  await expect(page.getByText('字数不足，AI审稿需要500字。是否前往充值？')).toBeVisible()
+  await tap(page, '去购买')
+  await expect.poll(() => page.evaluate(() => location.hash)).toContain('/pages/vip/vip')
+})
+
+test('the better of two versions comes into the editor', async ({ page, service }) => {
+  await openChapter(page, service)
+  await tap(page, '历史', 'AI智选')
+  const versions = (side: string) =>
+    page.getByRole('radiogroup', { name: `选择版本${side}` }).getByRole('radio')
+  await expect(versions('B').filter({ hasText: '第45次生成' })).toHaveCount(1)
+  await versions('A').filter({ hasText: '第45次生成' }).tap()
+  await expect(versions('B').filter({ hasText: '第45次生成' })).toHaveCount(0)
+  await tap(page, '开始智选（消耗500字）')
+  await expect(page.getByText('请选择两个版本进行对比')).toBeVisible()
+  await versions('B').filter({ hasText: '第43次生成' }).tap()
+  await tap(page, '开始智选（消耗500字）')
+
+  const result = page.getByRole('dialog', { name: '智选结果' })
+  await expect(result).toContainText('胜出')
+  await result.getByRole('radio', { name: '版本B' }).tap()
+  await tap(page, '采用智选版本')
+  await expect(page.getByText('确定恢复到第 43 次生成的内容？')).toBeVisible()
+  await tap(page, '取消')
+  await expect(result).toBeHidden()
+
+  // Paid for and not used yet.
+  await tap(page, 'AI智选', '查看智选结果')
+  await tap(page, '采用智选版本', '确定恢复')
+  const [compared, ...others] = await sent(service, 'ai_compare_versions')
+  expect(compared).toMatchObject({ chapter_id: 1, version_a_id: 45, version_b_id: 43 })
+  expect(others).toEqual([])
+  await expect(page.getByRole('textbox', { name: '章节正文' })).toHaveValue(compared.content_b)
+})
