@@ -66,3 +66,20 @@ export function cursorPageOf<Row>(rows: Row[], { before }: Record<string, string
   const end = start + size
   return { items: rows.slice(start, end), next_cursor: end < rows.length ? String(end) : '' }
 }
+
+/**
+ * One page of a list that shows its reader something new with each refresh: what was seen comes last. The cursor
+ * carries that order on to the pages that follow.
+ */
+export function freshPageOf<Row>(
+  rows: Row[],
+  { before, seen = '' }: { before?: string; seen?: string },
+  idOf: (row: Row) => string | number,
+  size = 12,
+) {
+  const [start = '0', known = seen] = before?.split('~') ?? []
+  const isSeen = (row: Row) => known.split(',').includes(String(idOf(row)))
+  const ordered = [...rows.filter((row) => !isSeen(row)), ...rows.filter(isSeen)]
+  const { items, next_cursor } = cursorPageOf(ordered, { before: start }, size)
+  return { items, has_more: Boolean(next_cursor), next_cursor: next_cursor && `${next_cursor}~${known}` }
+}

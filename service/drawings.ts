@@ -76,6 +76,11 @@ const shores = [
   'M0 100C24 92 44 92 64 98S90 96 100 90V120H0Z',
 ]
 
+const coasts = [
+  'M120 120L190 62L228 92L268 48L350 104V134H120Z',
+  'M90 122L170 78L205 100L292 40L350 88V134H90Z',
+]
+
 /** A place with that name, seen from afar. */
 export function drawLandscape(width: string, height: string, name: string) {
   const choose = chanceOf(name)
@@ -88,5 +93,23 @@ export function drawLandscape(width: string, height: string, name: string) {
     <rect width="100" height="120" fill="url(#sky)"/>
     <circle cx="${choose([22, 36, 66, 78])}" cy="${choose([24, 30, 40])}" r="${choose([6, 9, 11])}" fill="#fff" opacity="0.85"/>
     <path d="${choose(ridges)}" fill="${far}"/><path d="${choose(shores)}" fill="${near}"/>`,
+  )
+}
+
+/** A place with a title above a line, as they stand in the name: `渡口征文|写一盏灯`. */
+export function drawBanner(width: string, height: string, name: string) {
+  const choose = chanceOf(name)
+  const [above, below, far, near] = choose(hours.slice(3, 5))
+  const [title, line = ''] = name.split('|')
+  return frame(
+    width,
+    height,
+    '0 0 350 134',
+    `<defs><linearGradient id="sky" x2="0" y2="1"><stop stop-color="${far}"/><stop offset="1" stop-color="${above}"/></linearGradient></defs>
+    <rect width="350" height="134" fill="url(#sky)"/>
+    <circle cx="${choose([246, 270, 300])}" cy="${choose([34, 42])}" r="13" fill="${below}" opacity="0.9"/>
+    <path d="${choose(coasts)}" fill="${far}"/><path d="M0 112C70 96 130 122 210 108S310 100 350 110V134H0Z" fill="${near}"/>
+    <g fill="#fff"><text x="20" y="88" font-family="Noto Serif CJK SC, serif" font-weight="600" font-size="20">${title}</text>
+    <text x="20" y="110" font-family="Noto Sans CJK SC, sans-serif" font-size="12" opacity="0.85">${line}</text></g>`,
   )
 }

@@ -1,6 +1,6 @@
-import { drawLandscape, drawPortrait } from './drawings.ts'
+import { drawBanner, drawLandscape, drawPortrait } from './drawings.ts'
 
-const drawn = { title: drawTitle, portrait: drawPortrait, landscape: drawLandscape }
+const drawn = { title: drawTitle, portrait: drawPortrait, landscape: drawLandscape, banner: drawBanner }
 type Kind = keyof typeof drawn
 
 /** The path of a picture that is drawn when it is asked for: `picture(600, 800, '青山')`. */

@@ -13,6 +13,7 @@ import { seedArticles } from './seed/articles.ts'
 import { seedCalls } from './seed/calls.ts'
 import { seedCharacters, seedRelations } from './seed/characters.ts'
 import { seedChats, seedOcCharacters, seedVisits, seedWorlds, seedWorldStories } from './seed/co-creation.ts'
+import { seedBanners, seedFeatures, seedHomePins } from './seed/features.ts'
 import { seedForeshadows } from './seed/foreshadows.ts'
 import { seedGenerations } from './seed/generations.ts'
 import { seedJoinedLibraries, seedLibraryItems, seedPresets, seedPublicLibraries } from './seed/libraries.ts'
@@ -102,6 +103,8 @@ export interface CallRow {
   deadline: string
   target_url: string
   archived: boolean
+  /** Above 0: at the top of the home feed. */
+  pin_priority: number
 }
 
 export interface NovelRow {
@@ -327,6 +330,13 @@ export function createStore() {
     articles: seedArticles() as Table<ArticleRow>,
     posts: seedPosts() as Table<PostRow>,
     calls: seedCalls() as Table<CallRow>,
+    features: seedFeatures(),
+    homePins: seedHomePins(),
+    /** Ids of posts. */
+    circlePins: [10],
+    banners: seedBanners(),
+    /** How often each user has asked for another idea. */
+    ideaTurns: {} as Record<string, number>,
     novels: seedNovels() as Table<NovelRow>,
     characters: seedCharacters() as Table<CharacterRow>,
     relations: seedRelations() as Table<RelationRow>,

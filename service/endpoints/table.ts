@@ -1,11 +1,14 @@
 import type { Endpoint } from '../call.ts'
 import { articles } from './articles.ts'
+import { banners } from './banners.ts'
 import { chapter } from './chapter.ts'
 import { character } from './character.ts'
 import { chapterHistoryApi } from './chapter_history_api.ts'
 import { creationCenter } from './creation_center.ts'
+import { discover } from './discover.ts'
 import { foreshadow } from './foreshadow.ts'
 import { generateCover } from './generate_cover.ts'
+import { home } from './home.ts'
 import { index } from './index.ts'
 import { minorMode } from './minor_mode.ts'
 import { novel } from './novel.ts'
@@ -24,12 +27,15 @@ import { writingWorkbench } from './writing_workbench.ts'
 /** Every endpoint file that the service answers, by its name in the address. */
 export const endpoints: Record<string, Endpoint> = {
   'articles.php': articles,
+  'banners.php': banners,
   'chapter.php': chapter,
   'character.php': character,
   'chapter_history_api.php': chapterHistoryApi,
   'creation_center.php': creationCenter,
+  'discover.php': discover,
   'foreshadow.php': foreshadow,
   'generate_cover.php': generateCover,
+  'home.php': home,
   'index.php': index,
   'minor_mode.php': minorMode,
   'novel.php': novel,

@@ -58,6 +58,7 @@ export const seedCalls = () =>
           deadline: daysAgo(hasEnded ? index : -3 - index * 4).slice(0, 10),
           target_url: `https://example.com/calls/${index + 1}`,
           archived: hasEnded,
+          pin_priority: index === 0 ? 5 : 0,
         }
       }),
   )

@@ -11,3 +11,12 @@ export interface Article {
   created_at?: string
   comment_count?: number
 }
+
+/** A picture that leads somewhere: to an address, or to an article. */
+export interface Banner {
+  id: Id
+  image: string
+  title?: string
+  external_url?: string
+  article_id?: Id
+}
