@@ -13,10 +13,10 @@ function assetUrl(path: unknown, origin: string): string {
   return complete.test(path) ? path : `${origin}/${path.replace(/^\//, '')}`
 }
 
-/** Covers name every path from the origin that their page follows. */
+/** Covers, and pictures inside an article, name every path from the origin that their page follows. */
 export function resolveCoverUrl(path: unknown, origin = SERVICE_ORIGIN): string {
   if (typeof path !== 'string' || !path) return ''
-  return /^(data:image\/|https?:\/\/)/i.test(path) ? path : `${origin}/${path.replace(/^\//, '')}`
+  return /^(data:image\/|https?:\/\/|\/\/)/i.test(path) ? path : `${origin}/${path.replace(/^\//, '')}`
 }
 
 /** A colour or a gradient from the service; nothing that could load an address. */
