@@ -17,10 +17,6 @@ const drawer = (page: Page) => page.getByRole('dialog', { name: /创[建作]新�
 test('a long novel from its idea to its outline', async ({ page, service }) => {
   await signIn(page, service)
   await openDrawer(page)
-  await page.getByRole('radio', { name: '短篇小说' }).tap()
-  await button(page, '下一步').tap()
-  await expect(page.getByText('此功能正在建设中')).toBeVisible()
-
   await goToInfo(page)
   await button(page, '上一步').tap()
   await page.getByRole('textbox', { name: '主角姓名' }).fill('林晚舟')

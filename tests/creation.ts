@@ -24,17 +24,20 @@ export async function openDrawer(page: Page) {
   await page.getByRole('button', { name: '新建' }).first().tap()
 }
 
-export async function goToIdea(page: Page) {
-  await page.getByRole('radio', { name: '长篇小说' }).tap()
+export async function goToIdea(page: Page, type = '长篇小说') {
+  await page.getByRole('radio', { name: type }).tap()
   await button(page, '下一步').tap()
   await page.getByRole('radio', { name: '女频' }).tap()
   await button(page, '下一步').tap()
 }
 
-export async function goToInfo(page: Page) {
-  await goToIdea(page)
+/** What follows the template: the name of a novel, the length of a short story. */
+export async function goPastTemplate(page: Page, type?: string) {
+  await goToIdea(page, type)
   await page.getByRole('textbox', { name: '创作思路' }).fill(idea)
   await button(page, '确认并生成模板').tap()
   await answer(page, '确认创建')
   await button(page, '确认模板').tap()
 }
+
+export const goToInfo = (page: Page) => goPastTemplate(page)

@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { button, loseNextCreation, openDrawer } from './creation'
+import { button } from './creation'
 import { drag, fingerOn } from './drag'
 import { expect, signIn, test, type Service } from './scene'
 
@@ -154,33 +154,4 @@ test('a long press on a chat pins or deletes it, once the service agrees', async
 
   await card(page, '苏晴').tap()
   await expect(page).toHaveURL(/chat\?id=2&session_id=2$/)
-})
-
-test('a short story that its author begins by hand is created once', async ({ page, service }) => {
-  await signIn(page, service)
-  const begin = async () => {
-    await openDrawer(page)
-    await page.getByRole('radio', { name: '短篇小说' }).tap()
-    await button(page, '我要自己码字').tap()
-    await page.getByPlaceholder('给短篇起个名字').fill('   ')
-    await page.getByPlaceholder('例如悬疑、言情').fill('悬疑')
-    await expect(button(page, '进入正文')).toBeDisabled()
-    await page.getByPlaceholder('给短篇起个名字').fill('借火')
-  }
-
-  await begin()
-  await service.next({ file: 'novel.php', action: 'create', delay: 300 })
-  const place = await middleOf(button(page, '进入正文'))
-  for (let taps = 2; taps; taps--) await page.touchscreen.tap(place.x, place.y)
-  await expect(page).toHaveURL(/short-story\?id=30&write=1$/)
-  expect(await service.requests('novel.php', 'create')).toHaveLength(1)
-
-  await page.goBack()
-  await begin()
-  await loseNextCreation(page)
-  await button(page, '进入正文').tap()
-  await expect(page.getByText('您的网络遇到问题')).toBeVisible()
-  await button(page, '进入正文').tap()
-  await expect(page).toHaveURL(/short-story\?id=31&write=1$/)
-  expect(await service.requests('novel.php', 'create')).toHaveLength(2)
 })

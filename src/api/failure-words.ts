@@ -132,6 +132,12 @@ export const creationRefusalWords: PurchaseWords = {
   member: ['会员已过期', '需要开通会员', 'VIP已过期'],
 }
 
+/** The characters of a new short story. */
+export const shortStoryCastWords: PurchaseWords = {
+  words: ['字数不足', '请购买字包', '余额不足'],
+  member: ['会员已过期', '需要开通会员', '会员到期'],
+}
+
 /** The outline of a novel and of its chapters. Lower case. */
 export const planNetworkWords = [
   'network',

@@ -28,6 +28,7 @@ export interface Cast {
 export type CastRole = keyof Cast
 
 export const emptyCast = (): Cast => ({ protagonists: [], supportings: [] })
+export const hasPeople = ({ protagonists, supportings }: Cast) => protagonists.length + supportings.length > 0
 
 /** As the service has invented it. */
 export const readCast = (data: unknown): Cast => {

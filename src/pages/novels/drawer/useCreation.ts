@@ -3,22 +3,21 @@ import { reactive, ref } from 'vue'
 import { creationRefusalWords } from '@/api/failure-words'
 import type { Novel } from '@/api/records/novel'
 import type { Id } from '@/api/records/reply'
-import { accepted, recordIn, replyText } from '@/api/replies'
+import { accepted, replyText } from '@/api/replies'
 import { createOnce } from '@/components/creation/create-once'
 import { creationErrorText } from '@/components/creation/creation-error'
-import {
-  emptyCreationForm,
-  type CreationForm,
-  type TemplateChoice,
-} from '@/components/creation/creation-form'
+import { emptyCreationForm, type TemplateChoice } from '@/components/creation/creation-form'
 import { generateTemplate, generateTitle } from '@/components/creation/generations'
+import { createdIdIn } from '@/components/creation/send-once'
 import { useCover } from '@/components/cover/useCover'
 import { usePaidRun } from '@/composables/usePaidRun'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showToast } from '@/platform/dialogs'
 import { navigateTo } from '@/platform/pages'
 import { tellFailedRun } from '@/shell/failed-run'
-import { containsSensitiveText } from '@/shell/text-checks'
+import { useFlow, type CreationType } from './flow'
+import { useShortStory } from './short/useShortStory'
+import { isClean, namingChecks, passes, works } from './works'
 
 /** The drawer that one creation stands in. */
 export interface DrawerFrame {
@@ -31,7 +30,6 @@ export interface DrawerFrame {
   worksBefore(): Novel[] | null
 }
 
-export const lastStep = 7
 const untilStepIsSeen = 300
 
 const questions = {
@@ -46,29 +44,12 @@ const questions = {
   title: { title: '确认生成', text: '生成小说名称将消耗20字包，确定继续吗？' },
 }
 
-const longNovel = (form: CreationForm) => ({
-  title: form.title,
-  author_name: form.author_name,
-  template_id: form.template_id,
-  template_data: form.template_data,
-  idea: form.idea,
-  gender: form.gender,
-  category: form.category,
-  sub_category: form.subCategory,
-  cover_image: form.cover_image,
-  is_short: 0,
-  target_words: 20_000,
-  story_background: '',
-  main_plot: '',
-  protagonists: [],
-  supportings: [],
-})
-
 /** A new work from the idea to the first look at it. Belongs to one opening of the drawer: the next has its own. */
 export function useCreation(drawer: DrawerFrame) {
   const creationForm = reactive(emptyCreationForm())
-  const creationType = ref<'' | 'long' | 'short'>('')
-  const creationStep = ref(0)
+  const creationType = ref<'' | CreationType>('')
+  const flow = useFlow(creationType)
+  const { creationStep, goOn } = flow
   const createdId = ref<Id | null>(null)
   const creating = ref(false)
   const isWanted = useStillWanted(drawer.isShown)
@@ -76,51 +57,48 @@ export function useCreation(drawer: DrawerFrame) {
   const titleRun = usePaidRun(isWanted)
   const createNovel = createOnce(drawer.worksBefore)
 
-  async function handleCreationError(error: unknown) {
-    const message = creationErrorText(error)
-    const told = await tellFailedRun({ message, words: creationRefusalWords, isWanted, say: showToast })
+  async function handleCreationError(error: unknown, { words = creationRefusalWords, fallback = '' } = {}) {
+    const message = creationErrorText(error, fallback || undefined)
+    const told = await tellFailedRun({ message, words, isWanted, say: showToast })
     if (told === 'purchase') drawer.close({ kept: true })
   }
 
   const cover = useCover({
     form: creationForm,
-    onStep: (step) => (creationStep.value = step === 'choice' ? 5 : 6),
+    onStep: (step) => (creationStep.value = step === 'choice' ? 'cover' : 'result'),
     onError: handleCreationError,
     isWanted,
   })
-
-  /** Says what is wrong first, if anything; true when the author may go on. */
-  function passes(checks: [isWrong: boolean, text: string][]) {
-    const wrong = checks.find(([isWrong]) => isWrong)
-    if (wrong) showToast(wrong[1])
-    return !wrong
-  }
+  const shortStory = useShortStory({
+    creationForm,
+    creationStep,
+    goOn,
+    isWanted,
+    tellFailure: handleCreationError,
+  })
 
   const askForTemplate = (question: { title: string; text: string }) =>
     templateRun.start(question, async () => {
-      creationStep.value = 3
+      creationStep.value = 'template'
       await promiseTimeout(untilStepIsSeen)
       if (isWanted()) await generateTemplate(creationForm).catch(handleCreationError)
     })
 
   function confirmIdea() {
     const { idea } = creationForm
-    const isReady = passes([
-      [idea.length < 3, '请填写创作思路'],
-      [containsSensitiveText(idea), '创作思路包含敏感词汇，请重新输入'],
-    ])
-    if (isReady) void askForTemplate(questions.first)
+    if (passes([[idea.length < 3, '请填写创作思路'], isClean('创作思路', idea)]))
+      void askForTemplate(questions.first)
   }
 
   async function pickTemplate() {
     const choice = await drawer.pickTemplate()
     if (!choice || !isWanted()) return
     Object.assign(creationForm, choice)
-    creationStep.value = 3
+    creationStep.value = 'template'
   }
 
   function confirmTemplate() {
-    if (passes([[!creationForm.template, '请先生成或选择模板']])) creationStep.value = 4
+    if (passes([[!creationForm.template, '请先生成或选择模板']])) goOn()
   }
 
   function nameWork() {
@@ -140,32 +118,22 @@ export function useCreation(drawer: DrawerFrame) {
   }
 
   function confirmInfo() {
-    const { title, author_name } = creationForm
-    const isReady = passes([
-      [!title.trim(), '请输入小说名称'],
-      [containsSensitiveText(title), '小说名称包含敏感词汇，请重新输入'],
-      [!author_name.trim(), '请输入作者名称'],
-      [containsSensitiveText(author_name), '作者名称包含敏感词汇，请重新输入'],
-    ])
-    if (isReady) creationStep.value = 5
+    if (passes(namingChecks(creationForm))) goOn()
   }
 
   async function createWork() {
-    const isReady = passes([
-      [!creationForm.title.trim(), '请输入小说名称'],
-      [!creationForm.author_name.trim(), '请输入作者名称'],
-      [!creationForm.template_id, '请选择模板'],
-    ])
-    if (!isReady || creating.value) return
+    const { checks, body, failed } = works[creationType.value || 'long']
+    const { shortStoryForm } = shortStory
+    if (creating.value || !passes(checks(creationForm, shortStoryForm))) return
     creating.value = true
     try {
-      const reply = await createNovel(longNovel(creationForm))
-      if (!accepted(reply)) return showToast(replyText(reply, '创建失败'))
-      const { novel_id, id } = recordIn(reply.data)
-      createdId.value = novel_id ?? id ?? null
-      creationStep.value = lastStep
+      const reply = await createNovel(body(creationForm, shortStoryForm))
+      createdId.value = createdIdIn(reply)
+      if (!accepted(reply)) showToast(replyText(reply, '创建失败'))
+      else if (createdId.value === null) showToast('创建成功但获取ID失败')
+      else creationStep.value = 'done'
     } catch {
-      showToast('创建失败，请重试')
+      showToast(failed)
     } finally {
       creating.value = false
       // It may have been created after all.
@@ -173,18 +141,21 @@ export function useCreation(drawer: DrawerFrame) {
     }
   }
 
-  function openOutline() {
+  /** The way into the new work: a novel begins with its outline. */
+  function openWork() {
     drawer.close()
-    if (createdId.value !== null)
-      void navigateTo('/pages/novel-detail/novel-detail', { id: createdId.value, tab: 'outline' })
+    const id = createdId.value
+    if (creationType.value === 'short') void navigateTo('/pages/short-story/short-story', { id })
+    else void navigateTo('/pages/novel-detail/novel-detail', { id, tab: 'outline' })
   }
 
   return {
+    ...flow,
     creationForm,
     creationType,
-    creationStep,
     creating,
     cover,
+    shortStory,
     templateRunning: templateRun.running,
     titleRunning: titleRun.running,
     confirmIdea,
@@ -194,7 +165,7 @@ export function useCreation(drawer: DrawerFrame) {
     nameWork,
     confirmInfo,
     createWork,
-    openOutline,
+    openWork,
     close: () => drawer.close(),
   }
 }

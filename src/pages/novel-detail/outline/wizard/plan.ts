@@ -1,4 +1,4 @@
-import { emptyCast, type Cast } from '@/components/creation/story/cast'
+import { emptyCast, hasPeople, type Cast } from '@/components/creation/story/cast'
 
 export const stepNames = ['章节', '背景', '角色', '情节', '亮点']
 export const steps = { chapters: 0, background: 1, cast: 2, plot: 3, highlights: 4, done: 5 }
@@ -28,8 +28,6 @@ export const emptyPlan = (): OutlinePlan => ({
 
 export const isChapterCount = (count: unknown) =>
   Number.isInteger(count) && +count! >= 10 && +count! <= 10_000
-
-export const hasPeople = ({ protagonists, supportings }: Cast) => protagonists.length + supportings.length > 0
 
 /** Something would be lost with it. */
 export const isBegun = ({ cast, background, plot, highlights }: OutlinePlan) =>

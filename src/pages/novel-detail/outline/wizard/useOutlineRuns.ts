@@ -3,11 +3,11 @@ import { api } from '@/api'
 import { cancelledText } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
 import { accepted, replyText } from '@/api/replies'
-import { readCast, relateCast, withoutRelations } from '@/components/creation/story/cast'
+import { hasPeople, readCast, relateCast, withoutRelations } from '@/components/creation/story/cast'
 import { useLiveText } from '@/components/creation/useLiveText'
 import { showToast } from '@/platform/dialogs'
 import { tellFailedGeneration, wordsOf } from '../../failed-generation'
-import { hasPeople, steps, type OutlinePlan } from './plan'
+import { steps, type OutlinePlan } from './plan'
 import type { WrittenStep } from './step-texts'
 
 const longestSilence = 60_000

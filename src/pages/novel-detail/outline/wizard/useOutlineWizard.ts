@@ -1,20 +1,14 @@
 import { computed, reactive, ref } from 'vue'
 import type { StillWanted } from '@/api/quote'
-import { usePaidRun } from '@/composables/usePaidRun'
+import { useWay, type Way } from '@/components/creation/story/useWay'
 import { showPageAlert } from '../../page-dialogs'
 import { emptyPlan, isBegun, isChapterCount, steps, type OutlinePlan } from './plan'
 import { savePlan } from './save-plan'
 import { useOutlineRuns } from './useOutlineRuns'
 
-/** From one step to the next, by a run of the service or without. */
-interface Way {
-  label: string
-  isReady: () => boolean
-  /** What is missing otherwise. */
-  problem: string
+interface OutlineWay extends Way {
+  /** In other words for whoever goes on without a run. */
   skipProblem?: string
-  price?: string
-  run: () => unknown
 }
 
 const isFilled = (text: string) => text.trim() !== ''
@@ -67,7 +61,7 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
     plan.step = steps.done
   }
 
-  const ways: Way[] = [
+  const ways: OutlineWay[] = [
     {
       label: '下一步：生成故事背景',
       isReady: () => isChapterCount(plan.chapterCount),
@@ -100,17 +94,11 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
     },
     { label: '完成', isReady: () => isFilled(plan.highlights), problem: '请填写主题亮点', run: save },
   ]
-  const way = computed(() => ways[plan.step]!)
-
-  const { start } = usePaidRun(isWatching)
-
-  function goOn() {
-    const { isReady, problem, price, run } = way.value
-    if (!isReady()) return showPageAlert(problem)
-    if (!price) return run()
-    // `busy` tells how long a run holds its author up: one that has fallen silent does so no more.
-    return start({ title: '提示', text: price, confirmText: '确定继续' }, async () => void run())
-  }
+  const way = computed(() => {
+    const way = ways[plan.step]!
+    return saving.value ? { ...way, label: '保存中...' } : way
+  })
+  const goOn = useWay({ way: () => way.value, isWanted: isWatching, say: showPageAlert })
 
   function skip() {
     const { isReady, problem, skipProblem = problem } = way.value
@@ -127,7 +115,6 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
     giveUp,
     texts,
     inventing,
-    saving,
     busy,
     unsaved,
     way,

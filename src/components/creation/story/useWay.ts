@@ -1,0 +1,32 @@
+import type { StillWanted } from '@/api/quote'
+import { usePaidRun } from '@/composables/usePaidRun'
+
+/** From one step of a wizard to the next, by a run of the service or without. */
+export interface Way {
+  label: string
+  isReady: () => boolean
+  /** What is missing otherwise. */
+  problem: string
+  /** The question before a run that costs words. */
+  price?: string
+  run: () => unknown
+}
+
+interface WayOptions {
+  way: () => Way
+  isWanted: StillWanted
+  say: (problem: string) => unknown
+}
+
+/** Takes the way that its author stands before. */
+export function useWay({ way, isWanted, say }: WayOptions) {
+  const { start } = usePaidRun(isWanted)
+
+  return function goOn() {
+    const { isReady, problem, price, run } = way()
+    if (!isReady()) return say(problem)
+    if (!price) return run()
+    // The wizard tells itself how long a run holds its author up: one that has fallen silent does so no more.
+    return start({ title: '提示', text: price, confirmText: '确定继续' }, async () => void run())
+  }
+}

@@ -1,0 +1,40 @@
+import { flows, type CreationStep, type CreationType } from './flow'
+
+const names: Record<CreationStep, string> = {
+  type: '类型',
+  audience: '受众',
+  idea: '思路',
+  template: '模板',
+  length: '字数',
+  background: '背景',
+  cast: '角色',
+  plot: '情节',
+  info: '信息',
+  cover: '封面',
+  result: '完成',
+  done: '',
+}
+
+type Some = Partial<Record<CreationStep, string>>
+const coverTitles: Some = { cover: '封面选择', result: '生成封面' }
+const longTitles: Some = { ...coverTitles, info: '创作新小说', done: '创作新小说' }
+
+/** What stands over a step: its title, and the way to the new work. */
+export function headOf(type: CreationType | '', step: CreationStep) {
+  if (type !== 'short' || step === 'type')
+    return {
+      title: longTitles[step] ?? '创建新小说',
+      /** These steps ask for the author's own words. */
+      isByAi: step !== 'idea' && step !== 'template',
+      names: flows.long.slice(0, -1).map((step) => names[step]),
+      current: flows.long.indexOf(step),
+    }
+  // The end of the way is shown once it is near.
+  const way = flows.short.slice(1, step === 'result' ? -1 : -2)
+  return {
+    title: coverTitles[step] ?? '创建短篇小说',
+    isByAi: step !== 'idea' && step !== 'template' && step !== 'info',
+    names: way.map((step) => (step === 'info' ? '命名' : names[step])),
+    current: way.indexOf(step),
+  }
+}

@@ -1,0 +1,92 @@
+import type { CreationForm } from '@/components/creation/creation-form'
+import { emptyCast, type Cast } from '@/components/creation/story/cast'
+import { showToast } from '@/platform/dialogs'
+import { containsSensitiveText } from '@/shell/text-checks'
+
+/** What a short story is to be, beside what is decided about every work. */
+export interface ShortStoryForm extends Cast {
+  /** Empty while the field is. */
+  target_words: number | ''
+  story_background: string
+  main_plot: string
+}
+
+export const emptyShortStory = (): ShortStoryForm => ({
+  ...emptyCast(),
+  target_words: 20_000,
+  story_background: '',
+  main_plot: '',
+})
+
+type Check = [isWrong: boolean, text: string]
+
+/** Says what is wrong first, if anything; true when the author may go on. */
+export function passes(checks: Check[]) {
+  const wrong = checks.find(([isWrong]) => isWrong)
+  if (wrong) showToast(wrong[1])
+  return !wrong
+}
+
+export const isClean = (what: string, text: unknown): Check => [
+  containsSensitiveText(text),
+  `${what}包含敏感词汇，请重新输入`,
+]
+
+export const namingChecks = ({ title, author_name }: CreationForm): Check[] => [
+  [!title.trim(), '请输入小说名称'],
+  isClean('小说名称', title),
+  [!author_name.trim(), '请输入作者名称'],
+  isClean('作者名称', author_name),
+]
+
+/** What a work must have before it is created, and how it is sent. */
+export const works = {
+  long: {
+    checks: ({ title, author_name, template_id }: CreationForm): Check[] => [
+      [!title.trim(), '请输入小说名称'],
+      [!author_name.trim(), '请输入作者名称'],
+      [!template_id, '请选择模板'],
+    ],
+    body: (form: CreationForm, story: ShortStoryForm) => ({
+      ...sharedFields(form),
+      category: form.category,
+      sub_category: form.subCategory,
+      is_short: 0,
+      ...story,
+    }),
+    failed: '创建失败，请重试',
+  },
+  short: {
+    checks: (form: CreationForm, story: ShortStoryForm): Check[] => [
+      ...namingChecks(form),
+      isClean('创作思路', form.idea),
+      isClean('故事背景', story.story_background),
+      isClean('故事情节', story.main_plot),
+      ...[...story.protagonists, ...story.supportings].flatMap(({ name, description }) => [
+        isClean('角色名称', name),
+        isClean('角色描述', description),
+      ]),
+    ],
+    body: (form: CreationForm, story: ShortStoryForm) => ({
+      ...sharedFields(form),
+      type: 'short',
+      cover_mode: form.cover_mode,
+      category: form.template?.category,
+      is_short: 1,
+      ...story,
+    }),
+    failed: '创建失败',
+  },
+}
+
+function sharedFields({
+  title,
+  author_name,
+  gender,
+  idea,
+  template_id,
+  template_data,
+  cover_image,
+}: CreationForm) {
+  return { title, author_name, gender, idea, template_id, template_data, cover_image }
+}

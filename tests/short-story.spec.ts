@@ -1,0 +1,139 @@
+import type { Page } from '@playwright/test'
+import { answer, button, goPastTemplate, loseNextCreation, openDrawer, titleField } from './creation'
+import { expect, signIn, test, type Service } from './scene'
+
+/** A wizard is a long way to walk. */
+test.describe.configure({ timeout: 60_000 })
+
+const tap = async (page: Page, ...names: string[]) => {
+  for (const name of names) await button(page, name).last().tap()
+}
+const text = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true })
+/** The service writes the next step, its price agreed to on the page and in the quote. */
+const generate = (page: Page, what: string) => tap(page, `下一步：生成${what}`, '确定继续', '确认生成')
+
+async function goToLength(page: Page, service: Service) {
+  await signIn(page, service)
+  await service.set('stream.pause', 1)
+  await openDrawer(page)
+  await goPastTemplate(page, '短篇小说')
+}
+
+async function nameAndCreate(page: Page, title: string) {
+  await titleField(page).fill(title)
+  await page.getByPlaceholder('请输入您的笔名').fill('江心月')
+  await tap(page, '下一步')
+  await page.getByText('系统封面').tap()
+  await tap(page, '生成系统封面', '完成创建')
+}
+
+test('a background written by hand stays when a new one is not paid for', async ({ page, service }) => {
+  await goToLength(page, service)
+  await page.getByLabel('目标字数').fill('5999')
+  await tap(page, '下一步：生成故事背景')
+  await expect(page.getByText('请输入6000-100000之间的字数')).toBeVisible()
+  await page.getByLabel('目标字数').fill('6001')
+
+  await tap(page, '我已有故事背景，点击直接填写', '我已有角色，点击直接填写')
+  await answer(page, '故事背景不可为空，请填写故事背景后再跳过', '我知道了')
+  await text(page, '故事背景设定').fill('江边小镇')
+  await tap(page, '上一步', '下一步：生成故事背景', '确定继续', '取消')
+  await expect(page.getByText('已取消生成')).toBeVisible()
+  await expect(text(page, '故事背景设定')).toHaveValue('江边小镇')
+
+  await service.next({
+    file: 'novel.php',
+    action: 'generate_background',
+    body: [{ content: '大江' }, { content: '东去' }, { done: true, content: '。' }],
+  })
+  await tap(page, '上一步')
+  await generate(page, '故事背景')
+  await expect(text(page, '故事背景设定')).toHaveValue('大江东去。')
+  const [run] = await service.requests('novel.php', 'generate_background')
+  expect(run!.body).toMatchObject({ title: '短篇小说', chapter_count: 4 })
+})
+
+test('a plot that breaks off leaves the characters, their relations and the former plot', async ({
+  page,
+  service,
+}) => {
+  await goToLength(page, service)
+  await tap(page, '我已有故事背景，点击直接填写')
+  await text(page, '故事背景设定').fill('江边小镇')
+  const others = [...'甲乙丙丁戊己庚辛'].map((name) => ({ name, description: '路过的人' }))
+  await service.next({
+    file: 'novel.php',
+    action: 'generate_characters',
+    body: {
+      code: 200,
+      data: { protagonists: [{ name: '沈渡' }, ...others], supportings: [{ name: '顾临舟' }] },
+    },
+  })
+  await generate(page, '角色')
+  await button(page, '+ 新增').first().tap()
+  const name = page.getByPlaceholder('请输入角色名称')
+  await name.fill('一个有十一个字的长名字')
+  await tap(page, '保存')
+  await expect(page.getByText('姓名不能超过10个字')).toBeVisible()
+  await name.fill('白芷')
+  await tap(page, '保存')
+  await expect(page.getByText('主角已达到上限（10个），如需更多角色请到角色管理页面添加')).toBeVisible()
+
+  await generate(page, '情节')
+  const plot = await text(page, '故事主要情节').inputValue()
+  await tap(page, '上一步')
+  await service.next({ file: 'novel.php', action: 'generate_plot', cut: 3 })
+  await generate(page, '情节')
+  await expect(page.getByText('网络中断，请重试')).toHaveCount(1)
+  await expect(button(page, '白芷')).toBeVisible()
+  await expect(page.getByRole('button', { name: /^删除./ })).toHaveCount(11)
+  await tap(page, '我已有故事情节，点击直接填写')
+  await expect(text(page, '故事主要情节')).toHaveValue(plot)
+
+  await tap(page, '下一步：命名')
+  await nameAndCreate(page, '归舟')
+  await expect(page.getByText('您的短篇小说已成功创建！')).toBeVisible()
+  await tap(page, '开始创作')
+  await expect(page).toHaveURL(/short-story\?id=30$/)
+  const [created] = await service.requests('novel.php', 'create')
+  expect(created!.body).toMatchObject({
+    type: 'short',
+    is_short: 1,
+    title: '归舟',
+    category: '悬疑',
+    story_background: '江边小镇',
+    main_plot: plot,
+    target_words: 20_000,
+  })
+  expect(created!.body.protagonists).toHaveLength(10)
+  expect(created!.body.protagonists[0].relationships).toMatchObject([{ character_name: '顾临舟' }])
+})
+
+test('a short story that its author begins by hand is created once', async ({ page, service }) => {
+  await signIn(page, service)
+  const begin = async () => {
+    await openDrawer(page)
+    await page.getByRole('radio', { name: '短篇小说' }).tap()
+    await button(page, '我要自己码字').tap()
+    await page.getByPlaceholder('给短篇起个名字').fill('   ')
+    await page.getByPlaceholder('例如悬疑、言情').fill('悬疑')
+    await expect(button(page, '进入正文')).toBeDisabled()
+    await page.getByPlaceholder('给短篇起个名字').fill('借火')
+  }
+
+  await begin()
+  await service.next({ file: 'novel.php', action: 'create', delay: 300 })
+  const place = (await button(page, '进入正文').boundingBox())!
+  for (let taps = 2; taps; taps--) await page.touchscreen.tap(place.x + 40, place.y + 20)
+  await expect(page).toHaveURL(/short-story\?id=30&write=1$/)
+  expect(await service.requests('novel.php', 'create')).toHaveLength(1)
+
+  await page.goBack()
+  await begin()
+  await loseNextCreation(page)
+  await button(page, '进入正文').tap()
+  await expect(page.getByText('您的网络遇到问题')).toBeVisible()
+  await button(page, '进入正文').tap()
+  await expect(page).toHaveURL(/short-story\?id=31&write=1$/)
+  expect(await service.requests('novel.php', 'create')).toHaveLength(2)
+})
