@@ -1,7 +1,7 @@
 import { cancelledText, type PurchaseWords } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
 import { checkLogin } from './check-login'
-import { promptForFailure } from './purchase-prompts'
+import { promptPurchase, purchaseFor, type Purchase } from './purchase-prompts'
 
 interface FailedRun {
   message: string
@@ -10,17 +10,23 @@ interface FailedRun {
   isWanted: StillWanted
   /** Tells what no other page or question tells already. */
   say: (message: string) => void
+  /** For pages that lead to a purchase in a way of their own. */
+  offer?: (purchase: Purchase, message: string) => void
 }
 
 /**
  * A paid run has failed: its author hears of it once, by the login page when the login has ended, by the question of a
  * purchase, or in the words of the page. Whoever has left hears nothing. Resolves with the way it was told.
  */
-export async function tellFailedRun({ message, words, isWanted, say }: FailedRun) {
+export async function tellFailedRun({ message, words, isWanted, say, offer = promptPurchase }: FailedRun) {
   if (!isWanted()) return 'left'
   if (message !== cancelledText && !(await checkLogin())) return 'login'
   if (!isWanted()) return 'left'
-  if (promptForFailure(message, words)) return 'purchase'
-  say(message)
-  return 'said'
+  const purchase = purchaseFor(message, words)
+  if (!purchase) {
+    say(message)
+    return 'said'
+  }
+  offer(purchase, message)
+  return 'purchase'
 }

@@ -18,8 +18,10 @@ export async function offerPurchase(text: string, offer: PurchaseOffer) {
   if (await showConfirm(text, { confirmText: '去开通', ...offer })) await switchTab('/pages/vip/vip')
 }
 
+export type Purchase = 'words' | 'member'
+
 /** The service refused for want of words or of a membership; `text` is what it said, if anything. */
-export function promptPurchase(kind: 'words' | 'member' = 'words', text = '') {
+export function promptPurchase(kind: Purchase = 'words', text = '') {
   const [title, content] =
     kind === 'member'
       ? ['需要开通会员', '您的会员未开通或已过期，开通后即可继续使用该功能。是否前往会员中心？']
@@ -27,11 +29,10 @@ export function promptPurchase(kind: 'words' | 'member' = 'words', text = '') {
   void offerPurchase(text || content, { title })
 }
 
-/** Opens the prompt that a refused paid call asks for. False when its message is about something else. */
-export function promptForFailure(message: string, { words, member }: PurchaseWords): boolean {
-  const kind = containsAny(message, words) ? 'words' : containsAny(message, member) ? 'member' : undefined
-  if (kind) promptPurchase(kind, message)
-  return kind !== undefined
+/** What a refused paid call asks for; undefined when its message is about something else. */
+export function purchaseFor(message: string, { words, member }: PurchaseWords): Purchase | undefined {
+  if (containsAny(message, words)) return 'words'
+  return containsAny(message, member) ? 'member' : undefined
 }
 
 export interface CreationAdvice {

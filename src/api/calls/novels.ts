@@ -46,10 +46,10 @@ export const novelCalls = {
   generateStyle: post('template.php', 'generate_style', seconds(240))(record),
 
   generateCover: post('generate_cover.php')(record),
-  generateAICover: post('generate_cover.php', 'ai_generate')(record),
-  generateDefaultCover: post('generate_cover.php', 'default_generate')(record),
+  generateAICover: post('generate_cover.php', 'ai_generate', quiet)(record),
+  generateDefaultCover: post('generate_cover.php', 'default_generate', quiet)(record),
   uploadAndCropCover: ({ image, cropRect }: { image: Blob; cropRect: CropRect }) =>
-    post('generate_cover.php', 'upload_crop', multipart)(record)({
+    post('generate_cover.php', 'upload_crop', { ...multipart, ...quiet })(record)({
       image,
       cropRect: JSON.stringify(cropRect),
     }),

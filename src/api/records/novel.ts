@@ -29,6 +29,8 @@ export interface NovelTemplate {
   category?: string
   sub_category?: string
   description?: string
+  /** Of its readers, separated by commas; empty for all. */
+  gender?: string
   /** 1 (or "1") for the built-in ones. */
   is_system?: number | string
   /** JSON text of a list of `TemplateField`. */

@@ -1,91 +1,42 @@
-import { computed, onScopeDispose, ref, shallowRef } from 'vue'
+import { computed, onScopeDispose, shallowRef } from 'vue'
 import { api, API_BASE } from '@/api'
-import type { StillWanted } from '@/api/quote'
 import { creationErrorText } from '@/components/creation/creation-error'
-import type { CreationForm } from '@/components/creation/creation-form'
-import { usePaidRun } from '@/composables/usePaidRun'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
 import type { LocalPicture } from '@/platform/pictures'
-import { coverOf, sendCover, type CoverFile } from './send-cover'
+import type { Box } from './crop-box'
+import { cropToJpeg } from './crop-to-jpeg'
+import { sendCover } from './send-cover'
+import { useDrawnCover, type CoverMode, type CoverOptions } from './useDrawnCover'
 import { usePicturePicker } from './usePicturePicker'
 
-export type CoverMode = CreationForm['cover_mode']
-type CoverForm = Pick<
-  CreationForm,
-  | 'cover_mode'
-  | 'cover_image'
-  | 'title'
-  | 'author_name'
-  | 'category'
-  | 'subCategory'
-  | 'gender'
-  | 'idea'
-  | 'template'
->
-
-interface CoverOptions {
-  form: CoverForm
-  onStep: (step: 'choice' | 'result') => void
-  /** An AI cover that was refused or did not arrive. */
-  onError: (error: unknown) => void
-  isWanted: StillWanted
-}
-
-const question = { title: '确认生成', text: 'AI生成封面将消耗10000字包，确定继续吗？' }
+const coverSize = { width: 600, height: 800 }
 const untilCropperIsGone = 100
 
 /** The cover of a new work: drawn by AI, made of its title, or a picture of the author's own. */
 export function useCover({ form, onStep, onError, isWanted }: CoverOptions) {
-  const generating = ref(false)
+  /** The step says itself that it waits; the author may leave it. */
+  const askForCover = (action: string) => (work: object) =>
+    api.post(`${API_BASE}/generate_cover.php`, { action, ...work }, { showLoading: false, isWanted })
+  const { generating, drawByAi, drawPlain } = useDrawnCover({
+    form,
+    onStep,
+    onError,
+    onPlainError: (error) => showToast(creationErrorText(error, '生成失败')),
+    isWanted,
+    question: { title: '确认生成' },
+    drawByAi: askForCover('ai_generate'),
+    drawPlain: askForCover('default_generate'),
+  })
   const cropSource = shallowRef<LocalPicture | null>(null)
   const { noteShown, pickPicture } = usePicturePicker()
-  const aiRun = usePaidRun(isWanted)
   let uploading = false
   onScopeDispose(closeCropper)
-
-  /** The former cover stays until the new one has arrived. */
-  async function requestCover(body: object, reportFailure: (error: unknown) => void) {
-    generating.value = true
-    onStep('result')
-    try {
-      // The step says itself that it waits; the author may leave it.
-      const url = `${API_BASE}/generate_cover.php`
-      const reply = await api.post(url, body, { showLoading: false, isWanted })
-      form.cover_image = coverOf(reply, '生成失败')
-    } catch (error) {
-      onStep('choice')
-      if (isWanted()) reportFailure(error)
-    } finally {
-      generating.value = false
-    }
-  }
-
-  function requestAiCover() {
-    const { title, author_name, category, subCategory, gender, idea, template } = form
-    const body = {
-      action: 'ai_generate',
-      title,
-      author_name,
-      category: category || '',
-      sub_category: subCategory || '',
-      gender: gender || '',
-      idea: idea || '',
-      template_description: template?.description || '',
-    }
-    return requestCover(body, onError)
-  }
-
-  function requestSystemCover() {
-    const { title, author_name, category } = form
-    const body = { action: 'default_generate', title, author_name, category: category || '' }
-    return requestCover(body, (error) => showToast(creationErrorText(error, '生成失败')))
-  }
 
   /** In the chosen way. */
   function makeCover() {
     if (generating.value) return
-    if (form.cover_mode === 'ai') void aiRun.start(question, requestAiCover)
-    else if (form.cover_mode === 'default') void requestSystemCover()
+    if (form.cover_mode === 'ai') void drawByAi()
+    else if (form.cover_mode === 'default') void drawPlain()
     else if (form.cover_image) void pickCoverImage()
     else showToast('请先上传封面图片')
   }
@@ -109,14 +60,26 @@ export function useCover({ form, onStep, onError, isWanted }: CoverOptions) {
     cropSource.value = null
   }
 
+  /** A JPEG of one size, or the picture as it is when it cannot be cut. */
+  const cut = (picture: LocalPicture, part: Box) =>
+    cropToJpeg(picture.blob, part, coverSize).then(
+      (blob) => ({ blob, name: 'cover.jpg' }),
+      () => {
+        showToast('裁剪失败，使用原图')
+        return picture
+      },
+    )
+
   /** The cropper stays open until the picture has arrived. */
-  async function uploadCoverFile(file: CoverFile) {
-    if (uploading) return
+  async function uploadPart(part: Box) {
     const source = cropSource.value
+    if (uploading || !source) return
     const isGivenUp = () => cropSource.value !== source
     uploading = true
     showLoading('上传中...')
     try {
+      const file = await cut(source, part)
+      if (isGivenUp()) return
       const address = await sendCover(file)
       if (isGivenUp()) return
       form.cover_image = address
@@ -140,7 +103,7 @@ export function useCover({ form, onStep, onError, isWanted }: CoverOptions) {
     chooseMode,
     confirmCoverChoice,
     makeCover,
-    uploadCoverFile,
+    uploadPart,
     closeCropper,
     removeCover: () => (form.cover_image = ''),
     changeCover: () => onStep('choice'),

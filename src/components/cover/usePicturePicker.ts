@@ -3,11 +3,17 @@ import { ref } from 'vue'
 import { showToast } from '@/platform/dialogs'
 import { choosePictures, type LocalPicture } from '@/platform/pictures'
 
-const largest = 5 * 1024 * 1024
 const untilNoteIsSeen = 100
 
+interface PickerRules {
+  /** In bytes. */
+  largest?: number
+  /** Whoever picks nothing is told so. */
+  tellsCancel?: boolean
+}
+
 /** A picture of the user's own. A note says what the access to the album is for while the system asks for it. */
-export function usePicturePicker() {
+export function usePicturePicker({ largest = 5 * 1024 * 1024, tellsCancel = true }: PickerRules = {}) {
   const noteShown = ref(false)
   let newest = 0
 
@@ -19,6 +25,7 @@ export function usePicturePicker() {
     const choice = await choosePictures().catch(() => null)
     if (own !== newest) return null
     noteShown.value = false
+    if (choice?.status === 'cancelled' && !tellsCancel) return null
     const picture = choice?.status === 'picked' ? choice.pictures[0] : undefined
     const fault = !picture
       ? '选择图片失败'

@@ -57,6 +57,11 @@ it.each<[string, TemplatePiece[], object]>([
     [{ template_data: { 主角: '甲' } }, { template: mystery }],
     { template_id: 1, template_data: { 主角: '甲' } },
   ],
+  [
+    'takes the values that stand in the template',
+    [{ template: { ...mystery, template_data: { 主角: '甲' } } }],
+    { template_id: 1, template_data: { 主角: '甲' } },
+  ],
 ])('a template stream %s', async (_, pieces, result) => {
   const form = { ...emptyCreationForm(), idea: '守灯人' }
   deliverTemplate(pieces)

@@ -4,13 +4,14 @@ import type { TemplateChoice } from './creation-form'
 import { readTemplateData, type TemplateData } from './template-data'
 
 export interface TemplatePiece {
-  template?: NovelTemplate
+  /** Its values may stand in it. */
+  template?: NovelTemplate & { template_data?: TemplateData | string }
   template_data?: TemplateData | string
 }
 
 /** One more piece of a template that the service has filled in. Values that cannot be read leave none. */
 export function addPiece(choice: TemplateChoice, piece: TemplatePiece): TemplateChoice {
-  const values = readTemplateData(piece.template_data)
+  const values = readTemplateData(piece.template_data ?? piece.template?.template_data)
   const template = recordIn(piece.template) as NovelTemplate
   return {
     ...choice,

@@ -51,6 +51,24 @@ it('lists the templates of one source and category, and remembers both', async (
   expect(categories.value).toEqual(['自用'])
 })
 
+it('offers what suits the readers, and keeps the category for both sources where it shall', async () => {
+  const readers = [undefined, '', 'male', 'female', 'male, female']
+  list.mockResolvedValue({
+    code: 200,
+    data: readers.map((gender, id) => ({ id, gender, category: '悬疑', is_system: id === 0 ? 0 : 1 })),
+  })
+  const { open, source, category, rows } = effectScope().run(() =>
+    useTemplatePicker({ gender: 'female', keepsCategory: true }),
+  )!
+  void open()
+  await settled()
+  category.value = '悬疑'
+  expect(rows.value.map(({ id }) => id)).toEqual([1, 3, 4])
+  source.value = 'custom'
+  await settled()
+  expect(rows.value.map(({ id }) => id)).toEqual([0])
+})
+
 it('says why there is no list until it is loaded again', async () => {
   const { open, load, failure, categories } = picker()
   list.mockRejectedValueOnce(new Error('断'))

@@ -14,8 +14,18 @@ const failedText = '加载模板失败'
 const sourceOf = ({ is_system }: NovelTemplate): TemplateSource =>
   Number(is_system) === 1 ? 'system' : 'custom'
 
+const suits = (gender: string | undefined, { gender: readers }: NovelTemplate) =>
+  !gender || !readers || readers.split(/\s*,\s*/).includes(gender)
+
+export interface PickerRules {
+  /** Only templates for these readers are offered; all, when not said. */
+  gender?: string
+  /** The category holds for both sources. */
+  keepsCategory?: boolean
+}
+
 /** Opens on the source and the category that were looked at last. */
-export function useTemplatePicker() {
+export function useTemplatePicker(rules: PickerRules = {}) {
   const shown = ref(false)
   const loading = ref(false)
   /** Why the list did not come; empty when it did. */
@@ -28,14 +38,20 @@ export function useTemplatePicker() {
   const newest = useNewest()
   let answer: ((choice: TemplateChoice | null) => void) | undefined
 
-  watch(source, () => (category.value = ''))
+  watch(source, () => {
+    if (!rules.keepsCategory) category.value = ''
+  })
 
   const ofSource = computed(() => templates.value.filter((template) => sourceOf(template) === source.value))
   const categories = computed(() => [
     ...new Set(ofSource.value.flatMap((template) => template.category || [])),
   ])
   const rows = computed(() =>
-    category.value ? ofSource.value.filter((template) => template.category === category.value) : [],
+    category.value
+      ? ofSource.value.filter(
+          (template) => template.category === category.value && suits(rules.gender, template),
+        )
+      : [],
   )
 
   async function load() {

@@ -1,6 +1,6 @@
-import { useWizardDrawer } from '../useWizardDrawer'
+import { useLastingWizard } from '@/composables/useLastingWizard'
 import { useChapterWizard } from './useChapterWizard'
 
 /** Where the next chapter is prepared. */
 export const useChapterDrawer = (novelId: string) =>
-  useWizardDrawer('chapter', novelId, (draft) => useChapterWizard(novelId, draft))
+  useLastingWizard('chapter', novelId, (draft) => useChapterWizard(novelId, draft))

@@ -1,6 +1,6 @@
-import { useWizardDrawer } from '../../useWizardDrawer'
+import { useLastingWizard } from '@/composables/useLastingWizard'
 import { useOutlineWizard } from './useOutlineWizard'
 
 /** Where a novel gets a new outline. */
 export const useOutlineDrawer = (novelId: string) =>
-  useWizardDrawer('outline', novelId, (draft) => useOutlineWizard(novelId, draft))
+  useLastingWizard('outline', novelId, (draft) => useOutlineWizard(novelId, draft))

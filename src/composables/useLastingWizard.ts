@@ -1,9 +1,9 @@
 import { effectScope, ref, shallowRef, watch, type Ref } from 'vue'
 import type { StillWanted } from '@/api/quote'
-import { useStillWanted } from '@/composables/useStillWanted'
-import { keepUnsaved } from '@/composables/useUnsaved'
 import { onHide } from '@/platform/page-hooks'
 import { readUser } from '@/shell/session'
+import { useStillWanted } from './useStillWanted'
+import { keepUnsaved } from './useUnsaved'
 
 interface Wizard<Draft> {
   /** Given up, or done. */
@@ -13,16 +13,16 @@ interface Wizard<Draft> {
   open(isPageOpen: StillWanted): void
 }
 
-/** Of this run of the app, by kind, user and novel. What a wizard waits for may come after its page has closed. */
+/** Of this run of the app, by kind, user and subject. What a wizard waits for may come after its page has closed. */
 const wizards = new Map<string, { wizard: Wizard<unknown>; keep: () => void }>()
 
 /**
- * Where a wizard of the workspace opens: the one that was left, or a new one. That begins with what the device has kept,
+ * Where a wizard opens: the one that was left, or a new one. That begins with what the device has kept,
  * unless this is known to be of a plan that was given up or finished.
  */
-export function useWizardDrawer<Draft, W extends Wizard<Draft>>(
+export function useLastingWizard<Draft, W extends Wizard<Draft>>(
   kind: string,
-  novelId: string,
+  id: string,
   create: (draft: Partial<Draft> | null) => W,
 ) {
   const wizard = shallowRef<W>()
@@ -34,7 +34,7 @@ export function useWizardDrawer<Draft, W extends Wizard<Draft>>(
 
   function begin(isFirst: boolean) {
     const begun = shallowRef<W>()
-    const unsaved = keepUnsaved<Draft>(kind, novelId, () => begun.value?.unsaved.value ?? null)
+    const unsaved = keepUnsaved<Draft>(kind, id, () => begun.value?.unsaved.value ?? null)
     const draft = unsaved.read()
     const wizard = (begun.value = create(isFirst ? draft : null))
     unsaved.start()
@@ -43,7 +43,7 @@ export function useWizardDrawer<Draft, W extends Wizard<Draft>>(
   }
 
   function find() {
-    const key = `${kind}:${readUser()?.id ?? ''}:${novelId}`
+    const key = `${kind}:${readUser()?.id ?? ''}:${id}`
     const former = wizards.get(key)
     if (former && !former.wizard.isOver.value) return former
     const begun = effectScope(true).run(() => begin(!former))!

@@ -1,0 +1,84 @@
+import { ref } from 'vue'
+import type { StillWanted } from '@/api/quote'
+import type { ApiReply } from '@/api/records/reply'
+import type { CreationForm } from '@/components/creation/creation-form'
+import { usePaidRun } from '@/composables/usePaidRun'
+import { coverOf } from './send-cover'
+
+export type CoverMode = CreationForm['cover_mode']
+export type CoverForm = Pick<
+  CreationForm,
+  | 'cover_mode'
+  | 'cover_image'
+  | 'title'
+  | 'author_name'
+  | 'category'
+  | 'subCategory'
+  | 'gender'
+  | 'idea'
+  | 'template'
+>
+
+export interface CoverOptions {
+  form: CoverForm
+  onStep: (step: 'choice' | 'result') => void
+  /** A cover that was refused or did not arrive. */
+  onError: (error: unknown) => void
+  isWanted: StillWanted
+}
+
+interface Drawing extends CoverOptions {
+  question: { title: string; confirmText?: string }
+  drawByAi: (work: object) => Promise<ApiReply>
+  drawPlain: (work: object) => Promise<ApiReply>
+  onPlainError?: (error: unknown) => void
+}
+
+/** A cover that the service draws: by AI, which has its price, or of the work's title. */
+export function useDrawnCover({
+  form,
+  onStep,
+  onError,
+  onPlainError = onError,
+  isWanted,
+  question,
+  ...service
+}: Drawing) {
+  const generating = ref(false)
+  const aiRun = usePaidRun(isWanted)
+
+  /** The former cover stays until the new one has arrived. */
+  async function draw(request: () => Promise<ApiReply>, reportFailure: (error: unknown) => void) {
+    generating.value = true
+    onStep('result')
+    try {
+      form.cover_image = coverOf(await request(), '生成失败')
+    } catch (error) {
+      onStep('choice')
+      if (isWanted()) reportFailure(error)
+    } finally {
+      generating.value = false
+    }
+  }
+
+  function titleWork() {
+    const { title, author_name, category } = form
+    return { title, author_name, category: category || '' }
+  }
+  const wholeWork = () => ({
+    ...titleWork(),
+    sub_category: form.subCategory || '',
+    gender: form.gender || '',
+    idea: form.idea || '',
+    template_description: form.template?.description || '',
+  })
+
+  return {
+    generating,
+    drawByAi: () =>
+      aiRun.start({ text: 'AI生成封面将消耗10000字包，确定继续吗？', ...question }, () =>
+        draw(() => service.drawByAi(wholeWork()), onError),
+      ),
+    drawPlain: () => draw(() => service.drawPlain(titleWork()), onPlainError),
+  }
+}

@@ -1,0 +1,56 @@
+import { promiseTimeout } from '@vueuse/core'
+import type { StillWanted } from '@/api/quote'
+import { usePaidRun } from '@/composables/usePaidRun'
+import { passes } from './checks'
+import type { CreationForm } from './creation-form'
+import { generateTemplate, generateTitle } from './generations'
+
+interface RunOptions {
+  isWanted: StillWanted
+  onError: (error: unknown) => unknown
+  /** Over the questions about a price. */
+  titles: { template: string; name: string }
+  confirmText?: string
+}
+
+const untilStepIsSeen = 300
+
+/** What the service does for a new work before its cover: it finds a template for the idea, and a name. */
+export function useCreationRuns(form: CreationForm, { isWanted, onError, titles, confirmText }: RunOptions) {
+  const templateRun = usePaidRun(isWanted)
+  const nameRun = usePaidRun(isWanted)
+
+  const askForTemplate = (title: string, text: string, openStep: () => void) =>
+    templateRun.start({ title, text, confirmText }, async () => {
+      openStep()
+      await promiseTimeout(untilStepIsSeen)
+      if (isWanted()) await generateTemplate(form).catch(onError)
+    })
+
+  function nameWork(onDone: () => void) {
+    const isReady = passes([
+      [!form.idea, '请先填写创作思路'],
+      [!form.template_id, '请先选择模板'],
+    ])
+    const question = { title: titles.name, text: '生成小说名称将消耗20字包，确定继续吗？', confirmText }
+    if (isReady) void nameRun.start(question, () => generateTitle(form).then(onDone, onError))
+  }
+
+  return {
+    templateRunning: templateRun.running,
+    titleRunning: nameRun.running,
+    findTemplate: (openStep: () => void) =>
+      askForTemplate(
+        titles.template,
+        '创建小说将消耗500字符，用于AI智能生成模板设定，确定继续吗？',
+        openStep,
+      ),
+    findOtherTemplate: () =>
+      askForTemplate(
+        '确认重新生成',
+        '重新生成将再次消耗500字符，用于AI重新生成模板设定，确定继续吗？',
+        () => {},
+      ),
+    nameWork,
+  }
+}
