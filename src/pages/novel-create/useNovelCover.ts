@@ -1,0 +1,104 @@
+import { computed, ref, shallowRef } from 'vue'
+import { api } from '@/api'
+import type { Box } from '@/components/cover/crop-box'
+import { coverOf } from '@/components/cover/send-cover'
+import { useDrawnCover, type CoverMode, type CoverOptions } from '@/components/cover/useDrawnCover'
+import { usePicturePicker } from '@/components/cover/usePicturePicker'
+import { passes } from '@/components/creation/checks'
+import { showToast } from '@/platform/dialogs'
+import type { LocalPicture } from '@/platform/pictures'
+
+/** The cover of a new novel. A picture of the author's own is cut by the service. */
+export function useNovelCover(options: CoverOptions) {
+  const { form, onStep, isWanted } = options
+  const { generating, drawByAi, drawPlain } = useDrawnCover({
+    ...options,
+    question: { title: '提示', confirmText: '确定' },
+    drawByAi: api.generateAICover,
+    drawPlain: api.generateDefaultCover,
+  })
+  const { noteShown, pickPicture } = usePicturePicker({ largest: Infinity, tellsCancel: false })
+  const picked = shallowRef<LocalPicture | null>(null)
+  const cropping = ref(false)
+  const uploading = ref(false)
+  const cropped = ref('')
+  const isCropped = computed(() => cropped.value !== '' && cropped.value === form.cover_image)
+  /** The picture that is looked at is no cover yet. */
+  const needsCrop = computed(
+    () => form.cover_mode === 'upload' && (picked.value ? !isCropped.value : !form.cover_image),
+  )
+
+  function makeCover() {
+    if (generating.value) return
+    if (form.cover_mode === 'upload') void pickCoverImage()
+    else if (form.cover_mode === 'default') void drawPlain()
+    else if (passes([[!form.idea || !form.title, '请先填写小说信息']])) void drawByAi()
+  }
+
+  function confirmCoverChoice() {
+    if (form.cover_image) onStep('result')
+    else makeCover()
+  }
+
+  async function pickCoverImage() {
+    const picture = await pickPicture()
+    if (!picture || !isWanted()) return
+    picked.value = picture
+    cropped.value = ''
+    cropping.value = true
+  }
+
+  /** The former cover stays until the new one has arrived. */
+  async function cropCover({ x, y, width, height }: Box) {
+    const source = picked.value
+    if (!source || uploading.value) return
+    uploading.value = true
+    const [left, top, across, down] = [x, y, width, height].map(Math.round) as [
+      number,
+      number,
+      number,
+      number,
+    ]
+    try {
+      const cropRect = { x: left, y: top, width: across, height: down }
+      const reply = await api.uploadAndCropCover({ image: source.blob, cropRect }).catch(() => {
+        throw '上传失败，请重试'
+      })
+      const address = coverOf(reply, '上传失败')
+      if (picked.value !== source) return
+      form.cover_image = cropped.value = address
+      cropping.value = false
+      if (isWanted()) showToast({ title: '裁剪成功', icon: 'success' })
+    } catch (text) {
+      if (isWanted()) showToast(text as string)
+    } finally {
+      uploading.value = false
+    }
+  }
+
+  function removeCover() {
+    if (!needsCrop.value) form.cover_image = ''
+    picked.value = null
+  }
+
+  return {
+    form,
+    mode: computed(() => form.cover_mode),
+    generating,
+    noteShown,
+    picked,
+    cropping,
+    uploading,
+    isCropped,
+    needsCrop,
+    chooseMode: (mode: CoverMode) => (form.cover_mode = mode),
+    makeCover,
+    confirmCoverChoice,
+    pickCoverImage,
+    cropCover,
+    removeCover,
+    changeCover: () => onStep('choice'),
+  }
+}
+
+export type NovelCover = ReturnType<typeof useNovelCover>

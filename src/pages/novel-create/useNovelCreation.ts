@@ -1,0 +1,186 @@
+import { computed, reactive, ref } from 'vue'
+import { convertToFriendlyMessage } from '@/api'
+import { creationRefusalWords } from '@/api/failure-words'
+import type { StillWanted } from '@/api/quote'
+import type { Id } from '@/api/records/reply'
+import { accepted, isBareStatus, replyText } from '@/api/replies'
+import { isClean, passes } from '@/components/creation/checks'
+import { createOnce } from '@/components/creation/create-once'
+import { creationErrorText } from '@/components/creation/creation-error'
+import {
+  emptyCreationForm,
+  type CreationForm,
+  type TemplateChoice,
+} from '@/components/creation/creation-form'
+import { createdIdIn } from '@/components/creation/send-once'
+import { useCreationRuns } from '@/components/creation/useCreationRuns'
+import { showToast } from '@/platform/dialogs'
+import { navigateTo, switchTab } from '@/platform/pages'
+import { showConfirm } from '@/shell/dialogs'
+import { tellFailedRun } from '@/shell/failed-run'
+import type { Purchase } from '@/shell/purchase-prompts'
+import { useNovelCover } from './useNovelCover'
+
+export type Step = 'type' | 'audience' | 'idea' | 'template' | 'info' | 'cover' | 'result' | 'done'
+
+/** What is kept of a novel that does not exist yet. */
+export interface Draft {
+  form: CreationForm
+  step: Step
+}
+
+const noticeTime = 1500
+
+const sentFields = ({
+  title,
+  author_name,
+  template_id,
+  template_data,
+  idea,
+  gender,
+  category,
+  subCategory,
+  cover_image,
+}: CreationForm) => ({
+  title,
+  author_name,
+  template_id,
+  template_data,
+  idea,
+  gender,
+  category,
+  subCategory,
+  cover_image,
+})
+
+/** A new novel, from its idea to its first look. It outlives its page, which the way to a purchase closes. */
+export function useNovelCreation(draft: Partial<Draft> | null) {
+  const novelCreateForm = reactive<CreationForm>({
+    ...emptyCreationForm(),
+    gender: 'male',
+    ...draft?.form,
+  })
+  const workType = ref<'' | 'long' | 'short'>('')
+  const step = ref<Step>(draft?.step ?? 'type')
+  /** The author chooses the template, not the service. */
+  const picksTemplate = ref(false)
+  const isNamed = ref(false)
+  const creating = ref(false)
+  const createdId = ref<Id | null>(null)
+  const isGivenUp = ref(false)
+  const isOver = computed(() => isGivenUp.value || step.value === 'done')
+  let isPageOpen: StillWanted = () => false
+  const isWanted = () => isPageOpen() && !isGivenUp.value
+
+  const handleNovelCreateError = (error: unknown) =>
+    tellFailedRun({
+      message: creationErrorText(error),
+      words: creationRefusalWords,
+      isWanted,
+      say: showToast,
+      offer: leadToPurchase,
+    })
+
+  function leadToPurchase(purchase: Purchase) {
+    const reason = purchase === 'words' ? '字数不足' : '会员已过期'
+    showToast({ title: `${reason}，正在跳转到VIP中心...`, duration: noticeTime })
+    setTimeout(() => isWanted() && switchTab('/pages/vip/vip'), noticeTime)
+  }
+
+  const runs = useCreationRuns(novelCreateForm, {
+    isWanted,
+    onError: handleNovelCreateError,
+    titles: { template: '提示', name: '提示' },
+    confirmText: '确定',
+  })
+  const cover = useNovelCover({
+    form: novelCreateForm,
+    onStep: (shown) => (step.value = shown === 'choice' ? 'cover' : 'result'),
+    onError: handleNovelCreateError,
+    isWanted,
+  })
+  const createNovel = createOnce()
+
+  function confirmType() {
+    if (workType.value === 'long') step.value = 'audience'
+    else void navigateTo('/pages/short-story-create/short-story-create')
+  }
+
+  function confirmIdea() {
+    if (!passes([isClean('创作思路', novelCreateForm.idea)])) return
+    void runs.findTemplate(() => {
+      picksTemplate.value = false
+      step.value = 'template'
+    })
+  }
+
+  function fillInTemplate() {
+    if (!passes([[!novelCreateForm.idea.trim(), '思路不得为空']])) return
+    picksTemplate.value = true
+    step.value = 'template'
+  }
+
+  async function takeTemplate(choice: TemplateChoice | null) {
+    if (!choice) return
+    const isFilledIn = Object.keys(novelCreateForm.template_data).length > 0
+    const question = '确认使用新模板？当前已填写的内容将被清空。'
+    if (isFilledIn && !(await showConfirm(question))) return
+    const subCategory = choice.subCategory || choice.template?.name || ''
+    Object.assign(novelCreateForm, choice, { subCategory })
+  }
+
+  async function createWork() {
+    const work = sentFields(novelCreateForm)
+    const { title, author_name, idea, template_id } = work
+    const isReady = passes([
+      [![title, author_name, idea].every((text) => text.trim()) || !template_id, '请填写所有必填项'],
+      isClean('小说名称', title),
+      isClean('作者名称', author_name),
+    ])
+    if (!isReady || creating.value) return
+    creating.value = true
+    try {
+      const reply = await createNovel(work)
+      createdId.value = createdIdIn(reply)
+      if (!accepted(reply)) showToast(replyText(reply, '创建失败'))
+      else if (createdId.value === null) showToast('创建成功但获取ID失败')
+      else step.value = 'done'
+    } catch (failure: any) {
+      const said = String(convertToFriendlyMessage(failure?.message) || '')
+      showToast(isBareStatus(said) || !said ? '创建失败，请重试' : `创建失败:${said}`)
+    } finally {
+      creating.value = false
+    }
+  }
+
+  /** What exists nowhere else. */
+  const unsaved = computed<Draft | null>(() => {
+    if (isOver.value || !novelCreateForm.idea.trim()) return null
+    const isWaiting = step.value === 'result' && !novelCreateForm.cover_image
+    return { form: novelCreateForm, step: isWaiting ? 'cover' : step.value }
+  })
+
+  return {
+    novelCreateForm,
+    workType,
+    step,
+    picksTemplate,
+    isNamed,
+    creating,
+    createdId,
+    isOver,
+    unsaved,
+    ...runs,
+    cover,
+    open: (isOpen: StillWanted) => void (isPageOpen = isOpen),
+    giveUp: () => void (isGivenUp.value = true),
+    confirmType,
+    confirmIdea,
+    fillInTemplate,
+    takeTemplate,
+    nameWork: () => runs.nameWork(() => (isNamed.value = true)),
+    createWork,
+  }
+}
+
+export type NovelCreation = ReturnType<typeof useNovelCreation>
