@@ -6,6 +6,7 @@ import type { ChapterRow, NovelRow } from '../store.ts'
 import { streamReply, thinking, written } from '../streams.ts'
 import { chooseTemplate } from '../templates.ts'
 import { timeText } from '../times.ts'
+import { keepPicture, pictureIn } from '../uploads.ts'
 import { novelOutline } from './novel-outline.ts'
 
 const titles = ['明日之信', '七灯渡', '鹭洲旧事', '无名者的来信', '沉灯记', '借来的黎明']
@@ -44,6 +45,16 @@ export const novel: Endpoint = {
       if (field in body) novel[field] = String(body[field] ?? '')
     if ('template_data' in body) novel.template_data = asJsonText(body.template_data)
     return ok(undefined, '保存成功')
+  },
+
+  update_cover: async (call) => {
+    const { store, body } = call
+    const novel = novelOf(call, body.id)
+    if (body.cover_image instanceof File) {
+      const { type, bytes } = await pictureIn(body.cover_image)
+      novel.cover_image = keepPicture(store, type, bytes)
+    } else novel.cover_image = required(body.cover_image, '请选择封面')
+    return ok({ cover_image: novel.cover_image }, '封面修改成功')
   },
 
   delete: (call) => {

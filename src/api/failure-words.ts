@@ -138,6 +138,15 @@ export const shortStoryCastWords: PurchaseWords = {
   member: ['会员已过期', '需要开通会员', '会员到期'],
 }
 
+/** A new cover for a work that has one. The network's words in lower case, the others as written. */
+export const coverNetworkWords = ['network', 'failed to fetch', 'timeout', '超时', '网络']
+export const sensitiveCoverWords = ['sensitive information', '敏感信息']
+
+export const coverRefusalWords: PurchaseWords = {
+  words: ['字数不足', '请购买字包', '余额不足'],
+  member: ['会员'],
+}
+
 /** The outline of a novel and of its chapters. Lower case. */
 export const planNetworkWords = [
   'network',

@@ -4,12 +4,11 @@ import { creationErrorText } from '@/components/creation/creation-error'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
 import type { LocalPicture } from '@/platform/pictures'
 import type { Box } from './crop-box'
-import { cropToJpeg } from './crop-to-jpeg'
+import { cutCover } from './cut-cover'
 import { sendCover } from './send-cover'
 import { useDrawnCover, type CoverMode, type CoverOptions } from './useDrawnCover'
 import { usePicturePicker } from './usePicturePicker'
 
-const coverSize = { width: 600, height: 800 }
 const untilCropperIsGone = 100
 
 /** The cover of a new work: drawn by AI, made of its title, or a picture of the author's own. */
@@ -60,16 +59,6 @@ export function useCover({ form, onStep, onError, isWanted }: CoverOptions) {
     cropSource.value = null
   }
 
-  /** A JPEG of one size, or the picture as it is when it cannot be cut. */
-  const cut = (picture: LocalPicture, part: Box) =>
-    cropToJpeg(picture.blob, part, coverSize).then(
-      (blob) => ({ blob, name: 'cover.jpg' }),
-      () => {
-        showToast('裁剪失败，使用原图')
-        return picture
-      },
-    )
-
   /** The cropper stays open until the picture has arrived. */
   async function uploadPart(part: Box) {
     const source = cropSource.value
@@ -78,7 +67,7 @@ export function useCover({ form, onStep, onError, isWanted }: CoverOptions) {
     uploading = true
     showLoading('上传中...')
     try {
-      const file = await cut(source, part)
+      const file = await cutCover(source, part)
       if (isGivenUp()) return
       const address = await sendCover(file)
       if (isGivenUp()) return

@@ -4,6 +4,7 @@ import { useChapters } from './chapters/useChapters'
 import { useVolumes } from './chapters/useVolumes'
 import { useCharacters } from './characters/useCharacters'
 import { useForeshadows } from './foreshadows/useForeshadows'
+import { useCoverDrawer } from './header/useCoverDrawer'
 import { useChapterDrawer } from './new-chapter/useChapterDrawer'
 import { useOutline } from './outline/useOutline'
 import { useOutlineDrawer } from './outline/wizard/useOutlineDrawer'
@@ -52,6 +53,7 @@ function createWorkspace() {
     outline,
     settings,
     foreshadows,
+    coverDrawer: useCoverDrawer(novelId),
     chapterDrawer: useChapterDrawer(novelId),
     outlineDrawer: useOutlineDrawer(novelId),
     plotLines,

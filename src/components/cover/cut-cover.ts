@@ -1,0 +1,17 @@
+import { showToast } from '@/platform/dialogs'
+import type { LocalPicture } from '@/platform/pictures'
+import type { Box } from './crop-box'
+import { cropToJpeg } from './crop-to-jpeg'
+import type { CoverFile } from './send-cover'
+
+const coverSize = { width: 600, height: 800 }
+
+/** A JPEG of one size, or the picture as it is when it cannot be cut. */
+export const cutCover = (picture: LocalPicture, part: Box): Promise<CoverFile> =>
+  cropToJpeg(picture.blob, part, coverSize).then(
+    (blob) => ({ blob, name: 'cover.jpg' }),
+    () => {
+      showToast('裁剪失败，使用原图')
+      return picture
+    },
+  )

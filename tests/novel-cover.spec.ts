@@ -1,0 +1,90 @@
+import type { Page } from '@playwright/test'
+import { answer, button } from './creation'
+import { draw } from './picture'
+import { expect, signIn, test, type Service } from './scene'
+
+const editor = (page: Page) => page.getByRole('dialog', { name: '修改封面' })
+const header = (page: Page) => page.locator('header img')
+const taken = async (service: Service) =>
+  (await service.requests('novel.php', 'update_cover')).map(({ body }) => body.cover_image)
+
+async function openEditor(page: Page) {
+  await button(page, '修改封面').tap()
+  await expect(editor(page)).toBeVisible()
+}
+
+test.beforeEach(async ({ page, service }) => {
+  await signIn(page, service)
+  await page.goto('/#/pages/novels/novels')
+  await page.goto('/#/pages/novel-detail/novel-detail?id=1')
+  await openEditor(page)
+})
+
+test('a picture of the author’s own is cut to a cover, and waits for a service that fails', async ({
+  page,
+  service,
+}) => {
+  const former = await header(page).getAttribute('src')
+  await editor(page).getByRole('radio', { name: '上传图片' }).tap()
+  await expect(button(page, '请先选择图片')).toBeDisabled()
+  const buffer = await draw(page, { width: 1200, height: 1600 })
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByText('点击更换图片').tap()
+  await (await chooser).setFiles({ name: 'picture', mimeType: 'image/jpeg', buffer })
+  const cropper = page.getByRole('dialog', { name: '裁剪封面' })
+  await cropper.getByRole('button', { name: '确认使用' }).tap()
+  await expect(cropper).toBeHidden()
+
+  await service.next({ file: 'novel.php', action: 'update_cover', status: 500, body: {} })
+  await button(page, '确认使用').tap()
+  await answer(page, '服务器错误: 500', '确定')
+  await page.reload()
+  await openEditor(page)
+  await button(page, '确认使用').tap()
+  await expect(page.getByText('封面修改成功')).toBeVisible()
+  await expect(header(page)).not.toHaveAttribute('src', former!)
+  const jpeg = expect.objectContaining({ type: 'image/jpeg', width: 600, height: 800 })
+  expect(await taken(service)).toEqual([jpeg, jpeg])
+})
+
+test('a cover that was paid for waits until the novel has it, also while its author is elsewhere', async ({
+  page,
+  service,
+}) => {
+  const start = async () => {
+    await button(page, '开始生成').tap()
+    await answer(page, '智能生成封面将消耗10000字包，确定继续吗？', '确定')
+  }
+  await start()
+  await answer(page, 'AI绘制封面', '取消')
+  await answer(page, '已取消生成', '确定')
+
+  await service.next({ file: 'generate_cover.php', delay: 1500 })
+  await start()
+  await answer(page, 'AI绘制封面', '确认生成')
+  await expect(button(page, '生成中...')).toBeDisabled()
+  await editor(page).getByRole('button', { name: '取消' }).tap()
+  await expect(editor(page)).toBeHidden()
+  await page.goBack()
+  await expect(page.getByText('创作中心').first()).toBeVisible()
+  await page.goto('/#/pages/novel-detail/novel-detail?id=1')
+  await openEditor(page)
+  const cover = editor(page).getByAltText('封面')
+  await expect(cover).toBeVisible()
+  const paid = await cover.getAttribute('src')
+  await editor(page).getByRole('radio', { name: '系统封面' }).tap()
+
+  const refusal = { code: 400, msg: '封面包含敏感内容' }
+  await service.next({ file: 'novel.php', action: 'update_cover', body: refusal })
+  await button(page, '确认使用').tap()
+  await answer(page, refusal.msg, '确定')
+  await expect(cover).toHaveAttribute('src', paid!)
+  await button(page, '确认使用').tap()
+  await expect(page.getByText('封面修改成功')).toBeVisible()
+  await expect(header(page)).toHaveAttribute('src', paid!)
+  expect(await taken(service)).toEqual([paid, paid])
+
+  await openEditor(page)
+  await expect(button(page, '开始生成')).toBeVisible()
+  expect(await service.requests('generate_cover.php')).toHaveLength(1)
+})
