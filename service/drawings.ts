@@ -85,13 +85,16 @@ const coasts = [
 export function drawLandscape(width: string, height: string, name: string) {
   const choose = chanceOf(name)
   const [above, below, far, near] = choose(hours)
+  /** Of a wide picture only the middle is seen, and the sun stands in it. */
+  const seen = Math.min(120, (100 * +height) / +width)
+  const sun = { x: choose([22, 36, 66, 78]), y: 60 - seen / 2 + (choose([24, 30, 40]) * seen) / 120 }
   return frame(
     width,
     height,
     '0 0 100 120',
     `<defs><linearGradient id="sky" x2="0" y2="1"><stop stop-color="${above}"/><stop offset="1" stop-color="${below}"/></linearGradient></defs>
     <rect width="100" height="120" fill="url(#sky)"/>
-    <circle cx="${choose([22, 36, 66, 78])}" cy="${choose([24, 30, 40])}" r="${choose([6, 9, 11])}" fill="#fff" opacity="0.85"/>
+    <circle cx="${sun.x}" cy="${sun.y}" r="${choose([6, 9, 11])}" fill="#fff" opacity="0.85"/>
     <path d="${choose(ridges)}" fill="${far}"/><path d="${choose(shores)}" fill="${near}"/>`,
   )
 }

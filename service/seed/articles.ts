@@ -59,7 +59,7 @@ export const seedArticles = () =>
         content:
           `<p>${paragraphs[0]}</p><p><img src="${picture(690, 320, title.slice(0, 6))}" alt=""></p>` +
           `<h3>从一个小麻烦开始</h3><p>${paragraphs[1]}</p><p>${paragraphs[2]}</p><p>${paragraphs[3]}</p>`,
-        cover_image: picture(690, 388, title, 'landscape'),
+        cover_image: picture(700, 300, title, 'landscape'),
         category: isActivity ? '活动' : categories[index % categories.length],
         section: isActivity ? 'activity' : sections[index % sections.length],
         created_at: daysAgo(index * 2 + 1),

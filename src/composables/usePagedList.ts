@@ -19,6 +19,8 @@ export interface PagedListOptions<T> {
   keyOf?: (row: T) => unknown
   /** Picks the rows out of the reply's data when they go by a name of their own, or turns them into another form. */
   rows?: (data: any) => T[] | undefined
+  /** What is there before anything is asked for, such as rows from a cache. */
+  kept?: T[]
 }
 
 const firstPage: PageRequest = { page: 1, cursor: '' }
@@ -34,9 +36,15 @@ const mostRefreshed = 5
  */
 export function usePagedList<T = any>(
   load: (request: PageRequest) => Promise<unknown>,
-  { by = 'page', pageSize = 20, keyOf = (row: any) => row?.id, rows: pick }: PagedListOptions<T> = {},
+  {
+    by = 'page',
+    pageSize = 20,
+    keyOf = (row: any) => row?.id,
+    rows: pick,
+    kept = [],
+  }: PagedListOptions<T> = {},
 ) {
-  const rows = ref([]) as Ref<T[]>
+  const rows = ref(kept) as Ref<T[]>
   const total = ref<number>()
   const data = shallowRef<Record<string, any>>({})
   const loading = ref(false)

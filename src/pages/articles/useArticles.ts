@@ -1,0 +1,28 @@
+import { reactive, watch } from 'vue'
+import { api } from '@/api'
+import type { Article } from '@/api/records/article'
+import { listIn } from '@/api/replies'
+import { usePagedList } from '@/composables/usePagedList'
+import { CACHE_TTL, PageCache } from '@/shell/page-cache'
+
+const pageSize = 10
+const cache = new PageCache('articles')
+
+/** The articles of a category. Those of the last minutes are shown as they were, without a request. */
+export function useArticles(category: string) {
+  const key = `list_${category || 'all'}`
+  const kept = cache.isValid(key, CACHE_TTL.MEDIUM) ? listIn<Article>(cache.get(key)) : []
+  const list = usePagedList<Article>(({ page }) => api.getArticles({ category, page, limit: pageSize }), {
+    pageSize,
+    kept,
+  })
+  // Cards need no texts, and those of a few pages could fill the device.
+  watch(list.rows, (articles) =>
+    cache.set(
+      key,
+      articles.map((article) => ({ ...article, content: undefined })),
+    ),
+  )
+  if (!kept.length) void list.reload()
+  return reactive(list)
+}
