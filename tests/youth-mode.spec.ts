@@ -49,6 +49,7 @@ test('a guardian turns youth mode on, and off again; in between there are only a
   service,
 }) => {
   await signIn(page, service)
+  await page.clock.install({ time: at('10:00:00') })
   await page.goto('/')
   await turnOn(page, '12345')
   await expect(page.getByText('密码至少 6 位')).toBeVisible()
