@@ -42,7 +42,7 @@ const prices: Record<string, Price> = {
   'chapter.php generate_content_stream': {
     title: '生成章节正文',
     words: chapterPrice,
-    quoted: (body) => !body.extract_mode,
+    quoted: (body) => Boolean(body.chapter_id) && !body.extract_mode,
   },
   'chapter.php generate_short_story_stream': {
     title: '生成短篇正文',

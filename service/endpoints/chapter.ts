@@ -30,9 +30,9 @@ export const chapter: Endpoint = {
     const max_words = Number(body.max_words) || 2500
     const created = newChapter({
       novel_id: novel.id,
-      chapter_num: Math.max(0, ...numbers) + 1,
+      chapter_num: Number(body.chapter_num) || Math.max(0, ...numbers) + 1,
       chapter_title: required(body.chapter_title, '请输入章节标题'),
-      content: '',
+      content: String(body.content ?? ''),
       chapter_outline: String(body.chapter_outline ?? ''),
       target_words: max_words,
       max_words,
@@ -43,9 +43,11 @@ export const chapter: Endpoint = {
 
   save_content: (call) => {
     const { store, body } = call
-    const chapter = chapterOf(call, body.chapter_id)
+    const chapter = chapterOf(call, body.chapter_id ?? body.id)
     if (typeof body.content !== 'string') throw new Refusal('缺少正文')
     chapter.content = body.content
+    if (body.chapter_num) chapter.chapter_num = Number(body.chapter_num)
+    if (body.chapter_title) chapter.chapter_title = String(body.chapter_title)
     chapter.word_count = countWords(body.content)
     const { character_result, foreshadow_result, plot_line_result }: Partial<ChapterIntel> = body
     if (character_result) chapter.final_characters_data = JSON.stringify(character_result)
@@ -89,6 +91,7 @@ export const chapter: Endpoint = {
   },
 
   generate_content_stream: (call) => {
+    if (!call.body.chapter_id) return streamReply(call, draft(call))
     const chapter = chapterOf(call, call.body.chapter_id)
     return streamReply(call, call.body.extract_mode ? read(call, chapter) : write(call, chapter))
   },
@@ -133,6 +136,16 @@ const listed = ({ id, novel_id, chapter_num, chapter_title, word_count, volume_i
   word_count,
   volume_id,
 })
+
+/** A text for a chapter that may not exist yet, from its title or from a wish. */
+function* draft(call: Call): Generator<StreamPiece> {
+  const { novel_id, prompt, chapter_title } = call.body
+  const novel = novel_id ? novelOf(call, novel_id).id : 0
+  required(prompt || chapter_title, '请输入章节标题')
+  const content = composeProse(800, novel, peopleOf(novel))
+  yield* written(content, call.store.stream.step)
+  yield { done: true, content, word_count: countWords(content) }
+}
 
 /** A new version of the chapter; it is kept in the history whether or not anybody still listens. */
 async function* write({ store }: Call, chapter: ChapterRow): AsyncGenerator<StreamPiece> {

@@ -1,13 +1,11 @@
 import { computed, ref, shallowRef } from 'vue'
 import type { IntelParts } from '@/api/records/chapter-intel'
+import { withLineFeeds } from '@/components/prose-field/line-feeds'
 
 /** Characters that count as words: everything but white space. */
 export const countWords = (text: string) => text.replace(/\s/g, '').length
 
 const isBlank = (text: string) => !text.trim()
-
-/** The line breaks that a text field gives back, so that what is compared is what is seen. */
-const withLineFeeds = (text: string) => text.replace(/\r\n?/g, '\n')
 
 /** What the editor shows of a stored text. The stored one changes only when the author saves. */
 export const readStoredText = (text: string | null | undefined) =>

@@ -1,0 +1,40 @@
+import { api } from '@/api'
+import type { NovelChapter } from '@/api/records/novel'
+import type { ApiReply, Id } from '@/api/records/reply'
+import { accepted, listIn } from '@/api/replies'
+import { sendOnce } from '@/components/creation/send-once'
+import type { ChapterFields } from './useChapterForm'
+
+/** Creates the chapter once, however often its author has to try. */
+export function useCreation(novel_id: string | undefined) {
+  let before: NovelChapter[] | null = null
+  const load = () => api.getChapters(novel_id!)
+  const send = sendOnce<ChapterFields, NovelChapter>({
+    send: (fields) => api.createChapter({ novel_id, ...fields }),
+    before: () => before,
+    load,
+    isFrom: (chapter, { chapter_title }) => chapter.chapter_title === chapter_title.trim(),
+    identity: ({ chapter_title }) => chapter_title,
+  })
+  let isFirst = true
+  let created: Id | undefined
+
+  async function noteChapters() {
+    const reply = novel_id ? await load().catch(() => null) : null
+    if (accepted(reply)) before = listIn(reply?.data)
+  }
+
+  async function create(fields: ChapterFields): Promise<ApiReply> {
+    if (created === undefined) {
+      const isNew = isFirst
+      isFirst = false
+      const reply = await send(fields)
+      if (accepted(reply)) created = reply.data?.id
+      if (isNew || created === undefined) return reply
+    }
+    // It may hold the text of an earlier try.
+    return api.updateChapter({ id: created, ...fields })
+  }
+
+  return { noteChapters, create }
+}

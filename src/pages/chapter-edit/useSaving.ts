@@ -1,0 +1,46 @@
+import { computed, ref } from 'vue'
+import { api } from '@/api'
+import { accepted, replyText } from '@/api/replies'
+import { showToast } from '@/platform/dialogs'
+import { containsSensitiveText } from '@/shell/text-checks'
+import type { ChapterFields } from './useChapterForm'
+import { useCreation } from './useCreation'
+
+function problemIn({ chapter_num, chapter_title, content }: ChapterFields) {
+  if (!chapter_num) return '请输入章节序号'
+  if (!chapter_title.trim()) return '请输入章节标题'
+  if (containsSensitiveText(chapter_title)) return '章节标题包含敏感词汇，请重新输入'
+  return containsSensitiveText(content) ? '章节内容包含敏感词汇，请重新输入' : ''
+}
+
+interface Place {
+  novelId?: string
+  /** Empty for a chapter that does not exist yet. */
+  chapterId: string
+}
+
+/** Saves the form once; then it is done. */
+export function useSaving({ novelId, chapterId }: Place, fields: ChapterFields, onSaved: () => void) {
+  const saving = ref(false)
+  const saved = ref(false)
+  /** What is typed now would not be saved. */
+  const locked = computed(() => saving.value || saved.value)
+  const { noteChapters, create } = useCreation(novelId)
+  if (!chapterId) void noteChapters()
+
+  async function save() {
+    if (locked.value) return
+    const problem = problemIn(fields)
+    if (problem) return showToast(problem)
+    saving.value = true
+    const sent = chapterId ? api.updateChapter({ id: chapterId, ...fields }) : create({ ...fields })
+    const reply = await sent.catch(() => null)
+    saving.value = false
+    if (!accepted(reply)) return showToast(replyText(reply, '保存失败'))
+    saved.value = true
+    showToast({ title: '保存成功', icon: 'success' })
+    onSaved()
+  }
+
+  return { saving, saved, locked, save }
+}

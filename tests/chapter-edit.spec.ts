@@ -1,0 +1,120 @@
+import type { Page } from '@playwright/test'
+import { answer, button } from './creation'
+import { expect, signIn, test } from './scene'
+
+const form = '/#/pages/chapter-edit/chapter-edit'
+const file = 'chapter.php'
+const run = { file, action: 'generate_content_stream' }
+const editor = (page: Page) => page.getByRole('textbox', { name: '章节内容' })
+
+test.beforeEach(({ page, service }) => signIn(page, service))
+
+test('an existing chapter is edited once it has come, and takes over what the workbench has written anew', async ({
+  page,
+  service,
+}) => {
+  // Two pages, three answers of the service and a whole chapter.
+  test.slow()
+  await service.set('stream.pause', 1)
+  await service.set('chapters.24.content', '第一行\r\n第二行')
+  await service.next({ file, action: 'detail', body: { code: 500, msg: '服务繁忙' } })
+  await page.goto(`${form}?id=24`)
+  await expect(page.getByText('加载失败')).toBeVisible()
+  await expect(button(page, '保存')).toBeDisabled()
+  await button(page, '重新加载').tap()
+  await expect(editor(page)).toHaveValue('第一行\n第二行')
+
+  await button(page, '写作助手').tap()
+  await page.getByText('接下来怎么写').tap()
+  await button(page, '查看字包消耗').tap()
+  await button(page, '确认生成').tap()
+  await page.getByText('方向一').tap()
+  await button(page, '按此建议重生成本章').tap()
+  await button(page, '跳过').tap()
+  await answer(page, '按所选审查建议重新生成整章', '确定')
+  await button(page, '确认生成').tap()
+  await expect(page.getByText('章节情报已更新')).toBeVisible()
+  await button(page, '关闭').last().tap()
+  await expect(page.getByText('章节情报已更新')).toBeHidden()
+  await button(page, '保存').last().tap()
+  await answer(page, '保存提示', '确定')
+  await answer(page, '选择分卷', '确定')
+  await expect(page.getByText('保存成功')).toBeVisible()
+  const [saved] = await service.requests(file, 'save_content')
+  await button(page, '返回').last().tap()
+  await expect(page.getByText('编辑章节')).toBeInViewport()
+  await expect(editor(page)).toHaveValue(saved!.body.content)
+
+  await service.next({ file, action: 'save_content', body: { code: 400, msg: '内容违规' } })
+  await button(page, '保存').tap()
+  await expect(page.getByText('内容违规')).toBeVisible()
+})
+
+test('a new chapter is created once, also when the answer to it was lost', async ({ page, service }) => {
+  await page.goto(`${form}?novelId=1`)
+  for (const [missing, label, text] of [
+    ['请输入章节序号', '章节序号', '第25章'],
+    ['请输入章节标题', '章节标题', '无人应答的门'],
+  ] as const) {
+    await button(page, '保存').tap()
+    await expect(page.getByText(missing)).toBeVisible()
+    await page.getByLabel(label).fill(text)
+  }
+  await editor(page).fill('第一稿')
+  await page.route(
+    /action=create/,
+    async (route) => {
+      await route.fetch()
+      await route.abort()
+    },
+    { times: 1 },
+  )
+  await button(page, '保存').tap()
+  await expect(page.getByText('保存失败')).toBeVisible()
+  await editor(page).fill('第二稿')
+  await button(page, '保存').tap()
+  await expect(page.getByText('保存成功')).toBeVisible()
+  await expect(editor(page)).toHaveCount(0)
+  expect(await service.requests(file, 'create')).toHaveLength(1)
+  const [saved] = await service.requests(file, 'save_content')
+  expect(saved!.body).toMatchObject({ chapter_num: '25', content: '第二稿' })
+  await page.goto('/#/pages/novel-detail/novel-detail?id=1')
+  await expect(page.getByText('第25章 无人应答的门')).toHaveCount(1)
+})
+
+test('a generated text joins what is being typed, and no word is lost to a purchase or to Back', async ({
+  page,
+  service,
+}) => {
+  await page.goto(`${form}?novelId=1`)
+  await page.getByLabel('章节标题').fill('无人应答的门')
+  await editor(page).fill('开头。')
+  await service.next({ ...run, delay: 1500 })
+  await button(page, '生成章节内容').tap()
+  await editor(page).press('Control+End')
+  const input = await page.context().newCDPSession(page)
+  await input.send('Input.imeSetComposition', { text: '门外', selectionStart: 2, selectionEnd: 2 })
+  await expect(page.getByText('生成成功')).toBeVisible()
+  await expect(editor(page)).toHaveValue(/^开头。门外[^]{700}/)
+  const written = await editor(page).inputValue()
+
+  await page.goBack()
+  await answer(page, '当前内容未保存,确定要退出吗？', '取消')
+  await button(page, '自定义提示生成').tap()
+  const prompt = page.getByPlaceholder('请描述你希望AI生成的章节内容...')
+  await prompt.fill('写一场雨')
+  await service.next({ ...run, body: [{ error: '余额不足' }] })
+  await button(page, '生成').tap()
+  await answer(page, '字包余额不足', '去开通')
+  await expect(editor(page)).toHaveCount(0)
+
+  await page.goto(`${form}?novelId=1`)
+  await answer(page, '有上次未保存的内容', '恢复')
+  await expect(editor(page)).toHaveValue(written)
+  await button(page, '自定义提示生成').tap()
+  await expect(prompt).toHaveValue('写一场雨')
+  await button(page, '生成').tap()
+  await expect(page.getByText('生成成功')).toBeVisible()
+  await button(page, '自定义提示生成').tap()
+  await expect(prompt).toHaveValue('')
+})
