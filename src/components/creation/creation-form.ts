@@ -39,3 +39,14 @@ export const emptyCreationForm = (): CreationForm => ({
   cover_mode: 'ai',
   cover_image: '',
 })
+
+/** What every new work is sent with. */
+export const workFields = (form: CreationForm) => ({
+  title: form.title,
+  author_name: form.author_name,
+  gender: form.gender,
+  idea: form.idea,
+  template_id: form.template_id,
+  template_data: form.template_data,
+  cover_image: form.cover_image,
+})

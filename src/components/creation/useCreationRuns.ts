@@ -27,7 +27,7 @@ export function useCreationRuns(form: CreationForm, { isWanted, onError, titles,
       if (isWanted()) await generateTemplate(form).catch(onError)
     })
 
-  function nameWork(onDone: () => void) {
+  function nameWork(onDone: () => unknown) {
     const isReady = passes([
       [!form.idea, '请先填写创作思路'],
       [!form.template_id, '请先选择模板'],

@@ -2,18 +2,17 @@ import { computed, reactive, ref } from 'vue'
 import { convertToFriendlyMessage } from '@/api'
 import { creationRefusalWords } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
-import type { Id } from '@/api/records/reply'
-import { accepted, isBareStatus, replyText } from '@/api/replies'
+import { isBareStatus } from '@/api/replies'
 import { isClean, passes } from '@/components/creation/checks'
-import { createOnce } from '@/components/creation/create-once'
 import { creationErrorText } from '@/components/creation/creation-error'
 import {
   emptyCreationForm,
+  workFields,
   type CreationForm,
   type TemplateChoice,
 } from '@/components/creation/creation-form'
-import { createdIdIn } from '@/components/creation/send-once'
 import { useCreationRuns } from '@/components/creation/useCreationRuns'
+import { useNewWork } from '@/components/creation/useNewWork'
 import { showToast } from '@/platform/dialogs'
 import { navigateTo, switchTab } from '@/platform/pages'
 import { showConfirm } from '@/shell/dialogs'
@@ -31,27 +30,10 @@ export interface Draft {
 
 const noticeTime = 1500
 
-const sentFields = ({
-  title,
-  author_name,
-  template_id,
-  template_data,
-  idea,
-  gender,
-  category,
-  subCategory,
-  cover_image,
-}: CreationForm) => ({
-  title,
-  author_name,
-  template_id,
-  template_data,
-  idea,
-  gender,
-  category,
-  subCategory,
-  cover_image,
-})
+function failedText(failure: any) {
+  const said = String(convertToFriendlyMessage(failure?.message) || '')
+  return isBareStatus(said) || !said ? '创建失败，请重试' : `创建失败:${said}`
+}
 
 /** A new novel, from its idea to its first look. It outlives its page, which the way to a purchase closes. */
 export function useNovelCreation(draft: Partial<Draft> | null) {
@@ -65,8 +47,6 @@ export function useNovelCreation(draft: Partial<Draft> | null) {
   /** The author chooses the template, not the service. */
   const picksTemplate = ref(false)
   const isNamed = ref(false)
-  const creating = ref(false)
-  const createdId = ref<Id | null>(null)
   const isGivenUp = ref(false)
   const isOver = computed(() => isGivenUp.value || step.value === 'done')
   let isPageOpen: StillWanted = () => false
@@ -99,7 +79,7 @@ export function useNovelCreation(draft: Partial<Draft> | null) {
     onError: handleNovelCreateError,
     isWanted,
   })
-  const createNovel = createOnce()
+  const { creating, createdId, create } = useNewWork({ failedText })
 
   function confirmType() {
     if (workType.value === 'long') step.value = 'audience'
@@ -130,35 +110,29 @@ export function useNovelCreation(draft: Partial<Draft> | null) {
   }
 
   async function createWork() {
-    const work = sentFields(novelCreateForm)
-    const { title, author_name, idea, template_id } = work
+    const { title, author_name, idea, template_id, category, subCategory } = novelCreateForm
     const isReady = passes([
       [![title, author_name, idea].every((text) => text.trim()) || !template_id, '请填写所有必填项'],
       isClean('小说名称', title),
       isClean('作者名称', author_name),
     ])
-    if (!isReady || creating.value) return
-    creating.value = true
-    try {
-      const reply = await createNovel(work)
-      createdId.value = createdIdIn(reply)
-      if (!accepted(reply)) showToast(replyText(reply, '创建失败'))
-      else if (createdId.value === null) showToast('创建成功但获取ID失败')
-      else step.value = 'done'
-    } catch (failure: any) {
-      const said = String(convertToFriendlyMessage(failure?.message) || '')
-      showToast(isBareStatus(said) || !said ? '创建失败，请重试' : `创建失败:${said}`)
-    } finally {
-      creating.value = false
-    }
+    if (isReady && (await create({ ...workFields(novelCreateForm), category, subCategory })))
+      step.value = 'done'
   }
 
   /** What exists nowhere else. */
   const unsaved = computed<Draft | null>(() => {
-    if (isOver.value || !novelCreateForm.idea.trim()) return null
+    const { idea, title, author_name, template } = novelCreateForm
+    const isBegun = template !== null || [idea, title, author_name].some((text) => text.trim())
+    if (isOver.value || !isBegun) return null
     const isWaiting = step.value === 'result' && !novelCreateForm.cover_image
     return { form: novelCreateForm, step: isWaiting ? 'cover' : step.value }
   })
+
+  function open(isOpen: StillWanted) {
+    isPageOpen = isOpen
+    if (!unsaved.value) step.value = 'type'
+  }
 
   return {
     novelCreateForm,
@@ -172,7 +146,7 @@ export function useNovelCreation(draft: Partial<Draft> | null) {
     unsaved,
     ...runs,
     cover,
-    open: (isOpen: StillWanted) => void (isPageOpen = isOpen),
+    open,
     giveUp: () => void (isGivenUp.value = true),
     confirmType,
     confirmIdea,

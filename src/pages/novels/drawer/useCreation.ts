@@ -1,23 +1,19 @@
-import { promiseTimeout } from '@vueuse/core'
 import { reactive, ref } from 'vue'
 import { creationRefusalWords } from '@/api/failure-words'
 import type { Novel } from '@/api/records/novel'
-import type { Id } from '@/api/records/reply'
-import { accepted, replyText } from '@/api/replies'
-import { createOnce } from '@/components/creation/create-once'
+import { isClean, passes } from '@/components/creation/checks'
 import { creationErrorText } from '@/components/creation/creation-error'
 import { emptyCreationForm, type TemplateChoice } from '@/components/creation/creation-form'
-import { generateTemplate, generateTitle } from '@/components/creation/generations'
-import { createdIdIn } from '@/components/creation/send-once'
+import { useCreationRuns } from '@/components/creation/useCreationRuns'
+import { useNewWork } from '@/components/creation/useNewWork'
 import { useCover } from '@/components/cover/useCover'
-import { usePaidRun } from '@/composables/usePaidRun'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showToast } from '@/platform/dialogs'
 import { navigateTo } from '@/platform/pages'
 import { tellFailedRun } from '@/shell/failed-run'
 import { useFlow, type CreationType } from './flow'
 import { useShortStory } from './short/useShortStory'
-import { isClean, namingChecks, passes, works } from './works'
+import { namingChecks, works } from './works'
 
 /** The drawer that one creation stands in. */
 export interface DrawerFrame {
@@ -30,32 +26,17 @@ export interface DrawerFrame {
   worksBefore(): Novel[] | null
 }
 
-const untilStepIsSeen = 300
-
-const questions = {
-  first: {
-    title: '确认创建',
-    text: '创建小说将消耗500字符，用于AI智能生成模板设定，确定继续吗？',
-  },
-  again: {
-    title: '确认重新生成',
-    text: '重新生成将再次消耗500字符，用于AI重新生成模板设定，确定继续吗？',
-  },
-  title: { title: '确认生成', text: '生成小说名称将消耗20字包，确定继续吗？' },
-}
-
 /** A new work from the idea to the first look at it. Belongs to one opening of the drawer: the next has its own. */
 export function useCreation(drawer: DrawerFrame) {
   const creationForm = reactive(emptyCreationForm())
   const creationType = ref<'' | CreationType>('')
   const flow = useFlow(creationType)
   const { creationStep, goOn } = flow
-  const createdId = ref<Id | null>(null)
-  const creating = ref(false)
   const isWanted = useStillWanted(drawer.isShown)
-  const templateRun = usePaidRun(isWanted)
-  const titleRun = usePaidRun(isWanted)
-  const createNovel = createOnce(drawer.worksBefore)
+  const { creating, createdId, create } = useNewWork({
+    worksBefore: drawer.worksBefore,
+    failedText: () => works[creationType.value || 'long'].failed,
+  })
 
   async function handleCreationError(error: unknown, { words = creationRefusalWords, fallback = '' } = {}) {
     const message = creationErrorText(error, fallback || undefined)
@@ -63,6 +44,11 @@ export function useCreation(drawer: DrawerFrame) {
     if (told === 'purchase') drawer.close({ kept: true })
   }
 
+  const { findTemplate, nameWork, ...runs } = useCreationRuns(creationForm, {
+    isWanted,
+    onError: handleCreationError,
+    titles: { template: '确认创建', name: '确认生成' },
+  })
   const cover = useCover({
     form: creationForm,
     onStep: (step) => (creationStep.value = step === 'choice' ? 'cover' : 'result'),
@@ -77,17 +63,10 @@ export function useCreation(drawer: DrawerFrame) {
     tellFailure: handleCreationError,
   })
 
-  const askForTemplate = (question: { title: string; text: string }) =>
-    templateRun.start(question, async () => {
-      creationStep.value = 'template'
-      await promiseTimeout(untilStepIsSeen)
-      if (isWanted()) await generateTemplate(creationForm).catch(handleCreationError)
-    })
-
   function confirmIdea() {
     const { idea } = creationForm
     if (passes([[idea.length < 3, '请填写创作思路'], isClean('创作思路', idea)]))
-      void askForTemplate(questions.first)
+      void findTemplate(() => (creationStep.value = 'template'))
   }
 
   async function pickTemplate() {
@@ -101,44 +80,17 @@ export function useCreation(drawer: DrawerFrame) {
     if (passes([[!creationForm.template, '请先生成或选择模板']])) goOn()
   }
 
-  function nameWork() {
-    const isReady = passes([
-      [!creationForm.idea, '请先填写创作思路'],
-      [!creationForm.template_id, '请先选择模板'],
-    ])
-    if (!isReady) return
-    void titleRun.start(questions.title, async () => {
-      try {
-        await generateTitle(creationForm)
-        if (isWanted()) showToast({ title: '生成成功', icon: 'success' })
-      } catch (failure) {
-        await handleCreationError(failure)
-      }
-    })
-  }
-
   function confirmInfo() {
     if (passes(namingChecks(creationForm))) goOn()
   }
 
   async function createWork() {
-    const { checks, body, failed } = works[creationType.value || 'long']
+    const { checks, body } = works[creationType.value || 'long']
     const { shortStoryForm } = shortStory
-    if (creating.value || !passes(checks(creationForm, shortStoryForm))) return
-    creating.value = true
-    try {
-      const reply = await createNovel(body(creationForm, shortStoryForm))
-      createdId.value = createdIdIn(reply)
-      if (!accepted(reply)) showToast(replyText(reply, '创建失败'))
-      else if (createdId.value === null) showToast('创建成功但获取ID失败')
-      else creationStep.value = 'done'
-    } catch {
-      showToast(failed)
-    } finally {
-      creating.value = false
-      // It may have been created after all.
-      if (!isWanted()) drawer.reloadWorks()
-    }
+    if (!passes(checks(creationForm, shortStoryForm))) return
+    if (await create(body(creationForm, shortStoryForm))) creationStep.value = 'done'
+    // It may have been created after all.
+    if (!isWanted()) drawer.reloadWorks()
   }
 
   /** The way into the new work: a novel begins with its outline. */
@@ -156,13 +108,11 @@ export function useCreation(drawer: DrawerFrame) {
     creating,
     cover,
     shortStory,
-    templateRunning: templateRun.running,
-    titleRunning: titleRun.running,
+    ...runs,
     confirmIdea,
-    regenerateTemplate: () => askForTemplate(questions.again),
     pickTemplate,
     confirmTemplate,
-    nameWork,
+    nameWork: () => nameWork(() => isWanted() && showToast({ title: '生成成功', icon: 'success' })),
     confirmInfo,
     createWork,
     openWork,

@@ -1,7 +1,6 @@
-import type { CreationForm } from '@/components/creation/creation-form'
+import { isClean, type Check } from '@/components/creation/checks'
+import { workFields, type CreationForm } from '@/components/creation/creation-form'
 import { emptyCast, type Cast } from '@/components/creation/story/cast'
-import { showToast } from '@/platform/dialogs'
-import { containsSensitiveText } from '@/shell/text-checks'
 
 /** What a short story is to be, beside what is decided about every work. */
 export interface ShortStoryForm extends Cast {
@@ -17,20 +16,6 @@ export const emptyShortStory = (): ShortStoryForm => ({
   story_background: '',
   main_plot: '',
 })
-
-type Check = [isWrong: boolean, text: string]
-
-/** Says what is wrong first, if anything; true when the author may go on. */
-export function passes(checks: Check[]) {
-  const wrong = checks.find(([isWrong]) => isWrong)
-  if (wrong) showToast(wrong[1])
-  return !wrong
-}
-
-export const isClean = (what: string, text: unknown): Check => [
-  containsSensitiveText(text),
-  `${what}包含敏感词汇，请重新输入`,
-]
 
 export const namingChecks = ({ title, author_name }: CreationForm): Check[] => [
   [!title.trim(), '请输入小说名称'],
@@ -48,7 +33,7 @@ export const works = {
       [!template_id, '请选择模板'],
     ],
     body: (form: CreationForm, story: ShortStoryForm) => ({
-      ...sharedFields(form),
+      ...workFields(form),
       category: form.category,
       sub_category: form.subCategory,
       is_short: 0,
@@ -68,7 +53,7 @@ export const works = {
       ]),
     ],
     body: (form: CreationForm, story: ShortStoryForm) => ({
-      ...sharedFields(form),
+      ...workFields(form),
       type: 'short',
       cover_mode: form.cover_mode,
       category: form.template?.category,
@@ -77,16 +62,4 @@ export const works = {
     }),
     failed: '创建失败',
   },
-}
-
-function sharedFields({
-  title,
-  author_name,
-  gender,
-  idea,
-  template_id,
-  template_data,
-  cover_image,
-}: CreationForm) {
-  return { title, author_name, gender, idea, template_id, template_data, cover_image }
 }

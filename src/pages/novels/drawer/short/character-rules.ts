@@ -1,6 +1,6 @@
 import type { StoryCharacter } from '@/components/creation/story/cast'
 import type { CharacterField } from '@/components/creation/story/character-form.vue'
-import { passes } from '../works'
+import { passes } from '@/components/creation/checks'
 
 export const characterLimits = { protagonists: 10, supportings: 30 }
 const longestName = 10

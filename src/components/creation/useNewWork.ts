@@ -1,0 +1,40 @@
+import { ref } from 'vue'
+import type { Novel } from '@/api/records/novel'
+import type { Id } from '@/api/records/reply'
+import { accepted, replyText } from '@/api/replies'
+import { showToast } from '@/platform/dialogs'
+import { createOnce } from './create-once'
+import { createdIdIn } from './send-once'
+
+interface NewWorkOptions {
+  /** Left out where the author's works are not at hand. */
+  worksBefore?: () => Novel[] | null
+  /** What is said of a call that was not answered. */
+  failedText: (failure: any) => string
+}
+
+/** The end of a wizard: its work is created, or the author reads why not. */
+export function useNewWork({ worksBefore, failedText }: NewWorkOptions) {
+  const creating = ref(false)
+  const createdId = ref<Id | null>(null)
+  const createNovel = createOnce(worksBefore)
+
+  /** Resolves with whether there is a new work. */
+  async function create(work: { title: string; [field: string]: unknown }) {
+    if (creating.value) return false
+    creating.value = true
+    try {
+      const reply = await createNovel(work)
+      createdId.value = createdIdIn(reply)
+      if (!accepted(reply)) showToast(replyText(reply, '创建失败'))
+      else if (createdId.value === null) showToast('创建成功但获取ID失败')
+    } catch (failure) {
+      showToast(failedText(failure))
+    } finally {
+      creating.value = false
+    }
+    return createdId.value !== null
+  }
+
+  return { creating, createdId, create }
+}
