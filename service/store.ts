@@ -9,6 +9,7 @@ import type { PlotLine, PlotLineEvent, LineKind } from '../src/api/records/plot-
 import type { User } from '../src/api/records/user.ts'
 import type { Quote } from './prices.ts'
 import type { Table } from './rows.ts'
+import { seedArticleComments } from './seed/article-comments.ts'
 import { seedArticles } from './seed/articles.ts'
 import { seedCalls } from './seed/calls.ts'
 import { seedCharacters, seedRelations } from './seed/characters.ts'
@@ -68,6 +69,21 @@ export interface ArticleRow {
   view_count: number
   like_count: number
   is_top: 0 | 1
+}
+
+/** A comment on an article, or a reply to one. */
+export interface ArticleCommentRow {
+  id: number
+  article_id: number
+  /** 0: no reply. */
+  parent_id: number
+  user_id: number
+  content: string
+  created_at: string
+  like_count: number
+  is_pinned: 0 | 1
+  /** 0: deleted, and its place is kept for the replies. */
+  status: 0 | 1
 }
 
 /** What the writing community talks about: a topic, an answer to one, or a request for help. */
@@ -324,10 +340,12 @@ interface Upload {
 }
 
 export function createStore() {
+  const articles = seedArticles() as Table<ArticleRow>
   return {
     users: seedUsers() as Table<UserRow>,
     notifications: seedNotifications() as Table<NotificationRow>,
-    articles: seedArticles() as Table<ArticleRow>,
+    articles,
+    articleComments: seedArticleComments(articles) as Table<ArticleCommentRow>,
     posts: seedPosts() as Table<PostRow>,
     calls: seedCalls() as Table<CallRow>,
     features: seedFeatures(),
@@ -377,6 +395,8 @@ export function createStore() {
     /** What users like and keep, as `user:article`. */
     likes: {} as Record<string, boolean>,
     favorites: {} as Record<string, boolean>,
+    /** The comments that users like, as `user:comment`. */
+    commentLikes: {} as Record<string, boolean>,
     uploads: {} as Record<string, Upload>,
     endedTokens: {} as Record<string, boolean>,
     /** By user. */

@@ -40,10 +40,13 @@ export const articles: Endpoint = {
 
   detail: open(({ store, query }) => success({ data: articleOf(store, query.id) })),
 
-  check_like: ({ store, user, query }) =>
-    success({ is_liked: Boolean(store.likes[`${user.id}:${query.article_id}`]) }),
-  check_favorite: ({ store, user, query }) =>
-    success({ is_favorite: Boolean(store.favorites[`${user.id}:${query.article_id}`]) }),
+  // Whoever is not signed in likes nothing yet.
+  check_like: open(({ store, user, query }) =>
+    success({ is_liked: Boolean(store.likes[`${user?.id}:${query.article_id}`]) }),
+  ),
+  check_favorite: open(({ store, user, query }) =>
+    success({ is_favorite: Boolean(store.favorites[`${user?.id}:${query.article_id}`]) }),
+  ),
 
   like: ({ store, user, body }) => {
     const article = articleOf(store, body.article_id)
@@ -59,5 +62,7 @@ export const articles: Endpoint = {
     return success({ is_favorite: isFavorite, msg: isFavorite ? '收藏成功' : '已取消收藏' })
   },
 
-  share: ({ store, body }) => success({ share_url: `/article/${articleOf(store, body.article_id).id}` }),
+  share: open(({ store, body }) =>
+    success({ share_url: `/article/${articleOf(store, body.article_id).id}` }),
+  ),
 }

@@ -5,6 +5,7 @@ import { chapter } from './chapter.ts'
 import { character } from './character.ts'
 import { chapterHistoryApi } from './chapter_history_api.ts'
 import { creationCenter } from './creation_center.ts'
+import { creator } from './creator.ts'
 import { discover } from './discover.ts'
 import { foreshadow } from './foreshadow.ts'
 import { generateCover } from './generate_cover.ts'
@@ -15,6 +16,7 @@ import { novel } from './novel.ts'
 import { plotLines } from './plot_lines.ts'
 import { privateLibrary } from './private_library.ts'
 import { publicLibrary } from './public_library.ts'
+import { recommendation } from './recommendation.ts'
 import { template } from './template.ts'
 import { timeline } from './timeline.ts'
 import { version } from './version.ts'
@@ -32,6 +34,7 @@ export const endpoints: Record<string, Endpoint> = {
   'character.php': character,
   'chapter_history_api.php': chapterHistoryApi,
   'creation_center.php': creationCenter,
+  'creator.php': creator,
   'discover.php': discover,
   'foreshadow.php': foreshadow,
   'generate_cover.php': generateCover,
@@ -42,6 +45,7 @@ export const endpoints: Record<string, Endpoint> = {
   'plot_lines.php': plotLines,
   'private_library.php': privateLibrary,
   'public_library.php': publicLibrary,
+  'recommendation.php': recommendation,
   'template.php': template,
   'timeline.php': timeline,
   'version.php': version,

@@ -6,7 +6,7 @@ import { newUser } from '../users.ts'
 
 const user = (id: number, username: string, phone: string, values: Partial<UserRow>): UserRow => ({
   ...newUser(username, phone, 'quillmere', {
-    avatar: picture(200, 200, username.slice(0, 1)),
+    avatar: picture(200, 200, username, 'portrait'),
     invite_code: `QM${String(id).padStart(4, '0')}`,
     ...values,
   }),

@@ -207,3 +207,6 @@ export const keptChapterWords = ['字数不足', '请购买字包', '会员已�
 
 /** `generateWorldChapterContentStream`: texts that the pages answer with a purchase. As written. */
 export const keptWorldChapterWords = ['字数不足', '请购买字包', '会员']
+
+/** A comment that was refused: the article itself takes none. As written. */
+export const closedArticleWords = ['不存在', '未通过审核']

@@ -1,4 +1,4 @@
-import { get, post, record } from '../call-builders'
+import { get, post, quiet, record } from '../call-builders'
 import type { Id } from '../records/reply'
 import type { User } from '../records/user'
 
@@ -18,7 +18,7 @@ export const accountCalls = {
   getNewUserReward: get('index.php', 'new_user_reward')(),
   logout: post('index.php', 'logout')(),
   recordShareVisit: (article_id: Id, share_code: string) =>
-    post('index.php', 'record_share_visit')(record)({ article_id, share_code }),
+    post('index.php', 'record_share_visit', quiet)(record)({ article_id, share_code }),
   shareArticleForSignIn: post('index.php', 'share_article')(record),
   getInviteConfig: get('index.php', 'invite_reward_config')(),
 }

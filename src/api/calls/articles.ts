@@ -1,4 +1,4 @@
-import { address, by, del, get, multipart, pagesBy, post, record, seeded } from '../call-builders'
+import { address, by, del, get, multipart, pagesBy, post, quiet, record, seeded } from '../call-builders'
 import type { Id } from '../records/reply'
 import { serviceClient } from '../service-client'
 
@@ -21,8 +21,9 @@ export const articleCalls = {
   uploadArticleImage: post('articles.php', 'upload', multipart)((file: Blob) => ({ file })),
   getComments: get('creator.php', 'get_comments')(pagesBy('article_id', 20)),
   getCommentReplies: get('creator.php', 'get_comment_replies')(pagesBy('comment_id', 20)),
-  addComment: post('creator.php', 'add_comment')(record),
-  submitReply: post('creator.php', 'submit_reply')(record),
+  // The page itself covers everything while these are reviewed.
+  addComment: post('creator.php', 'add_comment', quiet)(record),
+  submitReply: post('creator.php', 'submit_reply', quiet)(record),
   likeComment: post('creator.php', 'like_comment')(by('comment_id')),
   deleteMyComment: (comment_id: Id, article_id: Id) =>
     post('creator.php', 'delete_my_comment')(record)({ comment_id, article_id }),

@@ -1,6 +1,6 @@
 import type { QueryValues } from '@/platform/address'
 import { getStorage } from '@/platform/storage'
-import { address, get, post, record, seconds, seeded } from '../call-builders'
+import { address, get, post, quiet, record, seconds, seeded } from '../call-builders'
 import type { Id } from '../records/reply'
 import { serviceClient } from '../service-client'
 
@@ -28,7 +28,7 @@ export const discoveryCalls = {
     serviceClient.get(address('discover.php', 'get_rankings', { type, category, limit })),
   getDailyRecommendations: get('discover.php', 'get_daily_recommendations')((batch = 0) => ({ batch })),
   getRecommendFeed: get('recommendation.php', 'get_feed')(record),
-  recordRecommendInteraction: post('recommendation.php', 'record_interaction')(record),
+  recordRecommendInteraction: post('recommendation.php', 'record_interaction', quiet)(record),
   recordRecommendImpressions: post('recommendation.php', 'record_impressions')(record),
 
   writingSources: (page: number, keyword = '', cursor = '', extra?: QueryValues) =>

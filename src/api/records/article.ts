@@ -10,6 +10,11 @@ export interface Article {
   publish_time?: string
   created_at?: string
   comment_count?: number
+  /** Its tags, with a "#" before or between them. */
+  category?: string
+  creator_id?: Id
+  creator_name?: string
+  creator_avatar?: string
 }
 
 /** A picture that leads somewhere: to an address, or to an article. */
@@ -19,4 +24,23 @@ export interface Banner {
   title?: string
   external_url?: string
   article_id?: Id
+}
+
+/** A comment on an article, or a reply to one. */
+export interface ArticleComment {
+  id: Id
+  user_id?: Id
+  username?: string
+  user_name?: string
+  user_avatar?: string
+  content: string
+  created_at?: string
+  like_count?: number
+  is_liked?: boolean | number
+  is_pinned?: boolean | number
+  /** 0: deleted. */
+  status?: number
+  /** The first few. */
+  replies?: ArticleComment[]
+  reply_total?: number
 }

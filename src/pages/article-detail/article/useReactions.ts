@@ -1,0 +1,45 @@
+import { ref, watch, type Ref } from 'vue'
+import { api } from '@/api'
+import type { Article } from '@/api/records/article'
+import type { ApiReply } from '@/api/records/reply'
+import { replyText } from '@/api/replies'
+import { showToast } from '@/platform/dialogs'
+import { hasLoginToken } from '@/shell/login-gates'
+
+/** Whether the reader likes and keeps the article. Only the service says so: nothing changes before it has answered. */
+export function useReactions(articleId: string, article: Ref<Article | null>) {
+  const like = useReaction(
+    'is_liked',
+    () => api.checkLike(articleId),
+    () => api.likeArticle(articleId),
+  )
+  const favorite = useReaction(
+    'is_favorite',
+    () => api.checkFavorite(articleId),
+    () => api.favoriteArticle(articleId),
+  )
+  watch(article, () => {
+    void like.check()
+    void favorite.check()
+  })
+  return { liked: like.isOn, toggleLike: like.toggle, kept: favorite.isOn, toggleFavorite: favorite.toggle }
+}
+
+function useReaction(field: string, ask: () => Promise<ApiReply>, send: () => Promise<ApiReply>) {
+  const isOn = ref(false)
+
+  async function check() {
+    const reply = await ask().catch(() => null)
+    if (reply?.success) isOn.value = Boolean(reply[field])
+  }
+
+  async function toggle() {
+    if (!hasLoginToken()) return showToast('请先登录')
+    const reply = await send().catch(() => null)
+    if (!reply?.success) return showToast(replyText(reply, '操作失败'))
+    isOn.value = Boolean(reply[field])
+    showToast(replyText(reply, ''))
+  }
+
+  return { isOn, check, toggle }
+}

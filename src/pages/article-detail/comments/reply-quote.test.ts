@@ -1,0 +1,27 @@
+import { expect, it } from 'vitest'
+import { parseReplyQuote, quoteReply } from './reply-quote'
+
+const twenty = '一二三四五六七八九十一二三四五六七八九十'
+
+it.each([
+  [{ username: '小明', content: '好的' }, '回复 @小明：好的 | 谢谢'],
+  [{ user_name: '小明', content: twenty }, `回复 @小明：${twenty} | 谢谢`],
+  [{ content: `${twenty}一` }, `回复 @用户：${twenty}... | 谢谢`],
+  [{ username: '小明', content: `${twenty.slice(1)}😀好` }, `回复 @小明：${twenty.slice(1)}... | 谢谢`],
+  [{ username: '小明', content: `${twenty.slice(2)}😀好` }, `回复 @小明：${twenty.slice(2)}😀... | 谢谢`],
+])('quotes %j', (target, text) => expect(quoteReply({ id: 1, ...target }, '谢谢')).toBe(text))
+
+it.each([
+  ['回复 @小明：好的 | 谢谢', ['小明', '好的', '谢谢']],
+  ['回复 @小明:很好', ['小明', '', '很好']],
+  ['回复 @小明：好的 | 谢谢\n明天见', ['小明', '', '好的 | 谢谢\n明天见']],
+  ['回复 @小明：一\n二 | 谢谢', ['小明', '', '一\n二 | 谢谢']],
+  ['回复 @小明：回复 @小红：好 | 是 | 谢谢', ['小明', '回复 @小红：好', '是 | 谢谢']],
+  ['回复 @小:明：好的 | 谢谢', ['小', '明：好的', '谢谢']],
+  ['回复 @小明', null],
+  [' 回复 @小明：好', null],
+  ['', null],
+])('takes %j apart', (text, quote) => {
+  const [quoteUser, quoteContent, mainContent] = quote ?? ['', '', text]
+  expect(parseReplyQuote(text)).toEqual({ hasQuote: Boolean(quote), quoteUser, quoteContent, mainContent })
+})

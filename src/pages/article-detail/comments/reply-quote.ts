@@ -1,0 +1,29 @@
+import type { ArticleComment } from '@/api/records/article'
+
+const excerptLength = 20
+
+export const commentName = ({ username, user_name }: ArticleComment) => username || user_name || '用户'
+
+/** What is answered travels in the text of the answer: 回复 @小明：好的 | 谢谢 */
+export const quoteReply = (target: ArticleComment, text: string) =>
+  `回复 @${commentName(target)}：${excerptOf(target.content)} | ${text}`
+
+function excerptOf(content = '') {
+  if (content.length <= excerptLength) return content
+  // Half an emoji would make the whole text unreadable for the service.
+  return `${content.slice(0, excerptLength).replace(/[\uD800-\uDBFF]$/, '')}...`
+}
+
+/** Takes such a text apart. One with a line break keeps only the name apart from what was written. */
+export function parseReplyQuote(text: string) {
+  const [, user, quote, rest] =
+    /^回复 @([^:：\n\r\u2028\u2029]*)[:：]([^|\n\r\u2028\u2029]*)\|(.*)$/.exec(text) ??
+    /^回复 @([^:：\n\r\u2028\u2029]*)[:：]()(.*)$/s.exec(text) ??
+    []
+  return {
+    hasQuote: user !== undefined,
+    quoteUser: user?.trim() ?? '',
+    quoteContent: quote?.trim() ?? '',
+    mainContent: rest?.trim() ?? text,
+  }
+}

@@ -1,0 +1,115 @@
+import { promiseTimeout } from '@vueuse/core'
+import { reactive, ref } from 'vue'
+import { api } from '@/api'
+import type { ArticleComment } from '@/api/records/article'
+import type { Id } from '@/api/records/reply'
+import { accepted, listIn, replyText } from '@/api/replies'
+import { usePagedList } from '@/composables/usePagedList'
+import { showToast } from '@/platform/dialogs'
+import { onShow } from '@/platform/page-hooks'
+import { showAlert, showConfirm } from '@/shell/dialogs'
+import { currentUserId } from './current-user'
+
+const likePause = 60_000
+const rows = ({ list }: any) => listIn<ArticleComment>(list)
+
+interface Page {
+  articleId: string
+  countComments: (change: 1 | -1) => void
+  scrollTo: (element: string) => void
+}
+
+/** The comments on the article, and all replies to one of them in a sheet. */
+export function useComments({ articleId, countComments, scrollTo }: Page, wantedComment = '') {
+  const comments = reactive(usePagedList(({ page }) => api.getComments(articleId, page), { rows }))
+  const userId = ref(0)
+  onShow(() => (userId.value = currentUserId()))
+
+  /** Somebody who comes for one comment is led to it, as soon as there are any. */
+  let wanted = wantedComment
+  async function load(send: () => Promise<void>) {
+    await send()
+    if (!wanted || comments.error) return
+    const isThere = comments.rows.some(({ id }) => String(id) === wanted)
+    scrollTo(isThere ? `comment-${wanted}` : 'comment-section')
+    wanted = ''
+  }
+  const loadMore = () => load(comments.loadMore)
+  if (articleId) void loadMore()
+
+  const thread = ref<ArticleComment | null>(null)
+  const threadOpen = ref(false)
+  const replies = reactive(
+    usePagedList(({ page }) => api.getCommentReplies(thread.value!.id, page), { rows }),
+  )
+  function openThread(comment: ArticleComment) {
+    thread.value = comment
+    threadOpen.value = true
+    void replies.restart()
+  }
+
+  /** Where somebody has just written, the service is asked again: it may have changed the text, or still hold it back. */
+  async function showPosted(isReply: boolean, isPublished: boolean) {
+    if (isPublished) countComments(1)
+    await promiseTimeout(300)
+    if (isReply && threadOpen.value) {
+      if (isPublished && thread.value?.reply_total) thread.value.reply_total++
+      return replies.reload()
+    }
+    await load(comments.reload)
+    if (!isReply) scrollTo('comment-section')
+  }
+
+  const isOwn = ({ user_id }: ArticleComment) =>
+    Boolean(userId.value) && String(user_id) === String(userId.value)
+
+  const takenBack = new Map<Id, number>()
+
+  async function toggleLike(comment: ArticleComment) {
+    const wait = (takenBack.get(comment.id) ?? 0) + likePause - Date.now()
+    if (!comment.is_liked && wait > 0) {
+      const title = `您刚刚取消了对这条评论的点赞，请等待 ${Math.ceil(wait / 1000)} 秒后再点赞`
+      return showToast({ title, duration: 2000 })
+    }
+    const reply = await api.likeComment(comment.id).catch(() => null)
+    if (!accepted(reply)) return showToast(replyText(reply, '操作失败'))
+    if (comment.is_liked && !reply?.data?.is_liked) takenBack.set(comment.id, Date.now())
+    comment.is_liked = reply?.data?.is_liked
+    comment.like_count = reply?.data?.like_count
+  }
+
+  async function remove(comment: ArticleComment) {
+    if (!(await showConfirm('确定要删除这条评论吗？'))) return
+    const reply = await api.deleteMyComment(comment.id, articleId).catch(() => null)
+    if (!accepted(reply)) return void showAlert(replyText(reply, '删除失败'))
+    takeOut(comment)
+    countComments(-1)
+    void showAlert('删除成功')
+  }
+
+  function takeOut({ id }: ArticleComment) {
+    const isGone = (row: ArticleComment) => row.id === id
+    const comment = comments.rows.find(isGone)
+    if (comment) return comments.remove(comment)
+    const parent = comments.rows.find((row) => row.replies?.some(isGone)) ?? thread.value
+    if (parent) {
+      parent.replies = parent.replies?.filter((row) => !isGone(row))
+      parent.reply_total = Math.max(0, (parent.reply_total ?? 0) - 1)
+    }
+    const reply = replies.rows.find(isGone)
+    if (reply) replies.remove(reply)
+  }
+
+  return {
+    comments,
+    loadMore,
+    thread,
+    threadOpen,
+    replies,
+    openThread,
+    showPosted,
+    isOwn,
+    toggleLike,
+    remove,
+  }
+}

@@ -1,0 +1,85 @@
+import { ref, shallowRef } from 'vue'
+import { api } from '@/api'
+import { closedArticleWords, containsAny } from '@/api/failure-words'
+import type { ArticleComment } from '@/api/records/article'
+import type { ApiReply } from '@/api/records/reply'
+import { accepted, isBareStatus, replyText } from '@/api/replies'
+import { showToast } from '@/platform/dialogs'
+import { showAlert } from '@/shell/dialogs'
+import { readUser } from '@/shell/session'
+import { hasOwnName, hasPhone, isSignedIn } from './gates'
+import { quoteReply } from './reply-quote'
+
+export const longestText = 100
+
+function isReady(text: string, what: string) {
+  if (text.length > longestText) showToast(`${what}内容不能超过${longestText}字`)
+  return text.trim() !== '' && text.length <= longestText && hasPhone(what)
+}
+
+interface Page {
+  articleId: string
+  loadArticle: () => Promise<void>
+  onPosted: (isReply: boolean, isPublished: boolean) => void
+}
+
+/** Writing a comment, or a reply. What was typed stays until the service has accepted it. */
+export function usePosting({ articleId, loadArticle, onPosted }: Page) {
+  /** The service is reviewing what was sent. */
+  const posting = ref(false)
+  function send(request: Promise<ApiReply>) {
+    posting.value = true
+    return request.finally(() => (posting.value = false))
+  }
+
+  const writing = ref(false)
+  const comment = ref('')
+  const write = () => (writing.value = isSignedIn())
+
+  async function postComment() {
+    if (!isReady(comment.value, '评论') || !hasOwnName()) return
+    const { id: user_id = 0, username } = readUser()!
+    const content = comment.value.trim()
+    const reply = await send(api.addComment({ article_id: articleId, content, user_id, username })).catch(
+      (failure: ApiReply) => failure,
+    )
+    if (!accepted(reply)) return tellRefusal(replyText(reply, '评论失败'))
+    showToast({ title: replyText(reply, '评论成功'), icon: 'success' })
+    comment.value = ''
+    writing.value = false
+    onPosted(false, true)
+  }
+
+  async function tellRefusal(reason: string) {
+    if (!containsAny(reason, closedArticleWords)) return showToast(isBareStatus(reason) ? '评论失败' : reason)
+    await showAlert('该文章暂时无法评论，可能是系统同步问题。请稍后重试或刷新页面。')
+    await loadArticle()
+  }
+
+  const answering = ref(false)
+  /** The comment under which the reply will stand, and the reply that it answers, if it is one. */
+  const answered = shallowRef<{ parent: ArticleComment; target?: ArticleComment }>()
+
+  function answer(parent: ArticleComment, target?: ArticleComment) {
+    if (!isSignedIn()) return
+    answered.value = { parent, target }
+    answering.value = true
+  }
+
+  /** True when the service has taken it. */
+  async function postReply(text: string): Promise<boolean> {
+    if (!answered.value || !isReady(text, '回复')) return false
+    const { parent, target } = answered.value
+    const content = target ? quoteReply(target, text.trim()) : text.trim()
+    const body = { parent_id: parent.id, content, reply_to_id: target?.id ?? null }
+    const reply = await send(api.submitReply(body)).catch(() => null)
+    if (!accepted(reply)) showToast(replyText(reply, '回复失败'))
+    else {
+      showToast({ title: replyText(reply, '回复成功'), icon: 'success' })
+      onPosted(true, Number(reply?.data?.status) === 1)
+    }
+    return accepted(reply)
+  }
+
+  return { posting, writing, comment, write, postComment, answering, answered, answer, postReply }
+}

@@ -1,0 +1,41 @@
+import { ref, shallowRef } from 'vue'
+import { api } from '@/api'
+import type { ArticleComment } from '@/api/records/article'
+import { accepted, replyText } from '@/api/replies'
+import { showToast } from '@/platform/dialogs'
+
+export interface Report {
+  reason: string
+  description: string
+}
+
+export function useReport(articleId: string) {
+  const reporting = ref(false)
+  /** A comment or a reply; null when the article itself is reported. */
+  const target = shallowRef<ArticleComment | null>(null)
+  const sending = ref(false)
+
+  function openReport(comment: ArticleComment | null = null) {
+    target.value = comment
+    reporting.value = true
+  }
+
+  /** True when the service has taken it. */
+  async function sendReport({ reason, description }: Report): Promise<boolean> {
+    if (!reason) {
+      showToast('请选择举报原因')
+      return false
+    }
+    sending.value = true
+    const report = { article_id: articleId, reason, description }
+    const reply = await (
+      target.value ? api.reportComment({ comment_id: target.value.id, ...report }) : api.reportArticle(report)
+    ).catch(() => null)
+    sending.value = false
+    if (accepted(reply)) showToast({ title: replyText(reply, '举报成功'), icon: 'success' })
+    else showToast(replyText(reply, '举报失败'))
+    return accepted(reply)
+  }
+
+  return { reporting, target, sending, openReport, sendReport }
+}

@@ -1,0 +1,40 @@
+import { ref } from 'vue'
+import { api } from '@/api'
+import { showToast } from '@/platform/dialogs'
+import { copyText } from '@/platform/system'
+import { WEBSITE_ORIGIN } from '@/shell/link-router'
+
+export function useShare(articleId: string) {
+  const sharing = ref(false)
+  const link = ref('')
+
+  /** There is a link to copy at once; the service's own takes its place. */
+  async function share() {
+    link.value = `${WEBSITE_ORIGIN}/article/${articleId}`
+    sharing.value = true
+    const reply = await api.shareArticle(articleId).catch(() => null)
+    const address = reply?.success && reply.share_url
+    if (address) link.value = absolute(String(address))
+  }
+
+  async function copyShare(title: string) {
+    const lines = [
+      '📖 推荐一篇好文章给你',
+      `《${title}》`,
+      `✨ 点击阅读：${link.value}`,
+      '来自「Quillmere」APP',
+    ]
+    try {
+      await copyText(lines.join('\n\n'))
+    } catch {
+      return showToast('复制失败')
+    }
+    showToast({ title: '已复制分享文案', icon: 'success' })
+    sharing.value = false
+  }
+
+  return { sharing, link, share, copyShare }
+}
+
+const absolute = (address: string) =>
+  address.startsWith('http') ? address : `${WEBSITE_ORIGIN}/${address.replace(/^\//, '')}`
