@@ -28,3 +28,10 @@ export function found<Row>(rows: Row[], keyword: string | undefined, textsOf: (r
   const wanted = (keyword ?? '').trim().toLowerCase()
   return rows.filter((row) => textsOf(row).join('\n').toLowerCase().includes(wanted))
 }
+
+/** Another order each time. */
+export const shuffled = <Row>(rows: Row[]) =>
+  rows
+    .map((row) => ({ row, place: Math.random() }))
+    .sort((one, other) => one.place - other.place)
+    .map(({ row }) => row)

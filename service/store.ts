@@ -290,9 +290,14 @@ export interface OcCharacterRow {
   id: number
   user_id: number
   name: string
+  gender: 'male' | 'female' | 'other'
+  era: string
+  age: number
+  biography: string
   portrait_url: string
   portrait_thumb_url: string
   publish_type: 'co_create' | 'private'
+  heat_score: number
   is_favorite: 0 | 1
 }
 
@@ -300,8 +305,10 @@ export interface WorldRow {
   id: number
   user_id: number
   name: string
+  description: string
   map_image_cover: string
   visibility: 'public' | 'private'
+  heat_score: number
   is_favorite: 0 | 1
 }
 
@@ -310,8 +317,10 @@ export interface WorldStoryRow {
   user_id: number
   worldview_id: number
   title: string
+  description: string
   cover_image: string
   has_published_comic: 0 | 1
+  heat: number
   is_favorite: 0 | 1
 }
 

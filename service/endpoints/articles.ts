@@ -1,5 +1,5 @@
 import { open, pageOf, Refusal, type Endpoint, type OpenCall } from '../call.ts'
-import { rowsOf } from '../rows.ts'
+import { found, rowsOf } from '../rows.ts'
 import type { ArticleRow, Store } from '../store.ts'
 
 /** These replies say `success` beside the usual code. */
@@ -30,13 +30,12 @@ export const articles: Endpoint = {
 
   get_hot: open((call) => listed(call, rowsOf(call.store.articles).sort(byViews))),
 
-  search: open((call) => {
-    const keyword = (call.query.keyword ?? '').trim()
-    return listed(
+  search: open((call) =>
+    listed(
       call,
-      rowsOf(call.store.articles).filter((row) => row.title.includes(keyword)),
-    )
-  }),
+      found(rowsOf(call.store.articles), call.query.keyword, (row) => [row.title]),
+    ),
+  ),
 
   detail: open(({ store, query }) => success({ data: articleOf(store, query.id) })),
 

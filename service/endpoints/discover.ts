@@ -1,8 +1,12 @@
-import { freshPageOf, ok, open, type Endpoint, type OpenCall } from '../call.ts'
-import { found, rowsOf } from '../rows.ts'
-import { lineAbout } from '../seed/ideas.ts'
+import { freshPageOf, ok, open, pageOf, type Endpoint, type OpenCall } from '../call.ts'
+import { found, rowsOf, shuffled } from '../rows.ts'
+import type { Store } from '../store.ts'
 
 const paragraphsOf = (html: string) => html.split(/<[^>]*>/).filter((text) => text.length > 20)
+
+const sharedCharacters = (store: Store) =>
+  rowsOf(store.ocCharacters).filter(({ publish_type }) => publish_type === 'co_create')
+const sharedWorlds = (store: Store) => rowsOf(store.worlds).filter(({ visibility }) => visibility === 'public')
 
 /** Articles, and what users share of their own, each as the home feed shows it. */
 const sources = {
@@ -20,35 +24,42 @@ const sources = {
       image_url: row.cover_image,
     })),
   character: ({ store }: OpenCall) =>
-    rowsOf(store.ocCharacters)
-      .filter(({ publish_type }) => publish_type === 'co_create')
-      .map(({ id, name, portrait_url }) => ({
-        id,
-        title: name,
-        excerpt: lineAbout('character', id),
-        spotlight_url: portrait_url,
-      })),
+    sharedCharacters(store).map(({ id, name, biography, portrait_url }) => ({
+      id,
+      title: name,
+      excerpt: biography,
+      spotlight_url: portrait_url,
+    })),
   world: ({ store }: OpenCall) =>
-    rowsOf(store.worlds)
-      .filter(({ visibility }) => visibility === 'public')
-      .map(({ id, name, user_id, map_image_cover }) => ({
-        id,
-        title: name,
-        label: '世界大陆',
-        excerpt: lineAbout('world', id),
-        author: store.users[user_id].username,
-        author_id: user_id,
-        image_url: map_image_cover,
-      })),
+    sharedWorlds(store).map(({ id, name, description, user_id, map_image_cover }) => ({
+      id,
+      title: name,
+      label: '世界大陆',
+      excerpt: description,
+      author: store.users[user_id].username,
+      author_id: user_id,
+      image_url: map_image_cover,
+    })),
   story: ({ store }: OpenCall) =>
-    rowsOf(store.worldStories).map(({ id, title, user_id, cover_image }) => ({
+    rowsOf(store.worldStories).map(({ id, title, description, user_id, cover_image }) => ({
       id,
       title,
       label: '世界故事',
-      excerpt: lineAbout('story', id),
+      excerpt: description,
       author: store.users[user_id].username,
       author_id: user_id,
       image_url: cover_image,
+    })),
+}
+
+/** What users share, by kind, the hottest first; stories go by the name of comics. */
+const coCreations: Record<string, ((store: Store, keyword: string) => object[]) | undefined> = {
+  character: (store, keyword) => found(sharedCharacters(store), keyword, (row) => [row.name, row.biography]),
+  world: (store, keyword) => found(sharedWorlds(store), keyword, (row) => [row.name, row.description]),
+  comic: (store, keyword) =>
+    found(rowsOf(store.worldStories), keyword, (row) => [row.title, row.description]).map((row) => ({
+      ...row,
+      world_name: store.worlds[row.worldview_id].name,
     })),
 }
 
@@ -66,5 +77,10 @@ export const discover: Endpoint = {
       return [kind, { ready: true, items: items.map((item) => ({ kind, ...item })), ...page, ...refresh }]
     })
     return ok(Object.fromEntries(pages))
+  }),
+
+  get_co_create_feed: open(({ store, query }) => {
+    const rows = coCreations[query.type]?.(store, query.keyword) ?? []
+    return ok(pageOf(query.sort === 'random' ? shuffled(rows) : rows, query))
   }),
 }

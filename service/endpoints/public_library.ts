@@ -1,15 +1,14 @@
 import { ok, open, pageOf, Refusal, type Call, type Endpoint, type OpenCall } from '../call.ts'
-import { rowsOf } from '../rows.ts'
+import { found, rowsOf, shuffled } from '../rows.ts'
 
 export const publicLibrary: Endpoint = {
   get_list: open(({ store, query }) => {
-    const { keyword = '', category } = query
-    const found = rowsOf(store.publicLibraries).filter(
-      (row) =>
-        `${row.name}${row.description}`.includes(keyword.trim()) &&
-        (!category || category === 'all' || row.category === category),
-    )
-    return ok(pageOf(found, query))
+    const { keyword, category, sort } = query
+    const libraries = found(rowsOf(store.publicLibraries), keyword, (row) => [
+      row.name,
+      row.description!,
+    ]).filter((row) => !category || category === 'all' || row.category === category)
+    return ok(pageOf(sort === 'random' ? shuffled(libraries) : libraries, query))
   }),
 
   get_detail: open((call) => {

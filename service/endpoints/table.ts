@@ -19,6 +19,7 @@ import { publicLibrary } from './public_library.ts'
 import { recommendation } from './recommendation.ts'
 import { template } from './template.ts'
 import { timeline } from './timeline.ts'
+import { userProfile } from './user-profile.ts'
 import { version } from './version.ts'
 import { volumes } from './volumes.ts'
 import { worldview } from './worldview.ts'
@@ -48,6 +49,7 @@ export const endpoints: Record<string, Endpoint> = {
   'recommendation.php': recommendation,
   'template.php': template,
   'timeline.php': timeline,
+  'user-profile.php': userProfile,
   'version.php': version,
   'volumes.php': volumes,
   'worldview.php': worldview,

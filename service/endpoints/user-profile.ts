@@ -1,0 +1,20 @@
+import { ok, open, pageOf, type Endpoint } from '../call.ts'
+import { found, rowsOf } from '../rows.ts'
+
+export const userProfile: Endpoint = {
+  search_users: open(({ store, query }) => {
+    const users = rowsOf(store.users).filter(({ avatar }) => avatar || !Number(query.has_avatar))
+    const page = pageOf(
+      found(users, query.keyword, (user) => [user.username]),
+      query,
+    )
+    const shown = page.list.map(({ id, username, avatar, bio, followers_count }) => ({
+      id,
+      username,
+      avatar,
+      bio,
+      followers_count,
+    }))
+    return ok({ ...page, list: shown })
+  }),
+}
