@@ -2,13 +2,15 @@ export type PageQuery = Record<string, string>
 /** What a query may be built from; empty entries (null, undefined) are left out. */
 export type QueryValues = Record<string, string | number | boolean | null | undefined>
 
-function decode(text: string) {
+/** Text that is not encoded, or badly, stays as it is. */
+export function decoded(text: string) {
   try {
-    return decodeURIComponent(text.replace(/\+/g, ' '))
+    return decodeURIComponent(text)
   } catch {
     return text
   }
 }
+const decode = (text: string) => decoded(text.replaceAll('+', ' '))
 
 /** The only place that decodes a page's query: values reach the page as plain text. */
 export function parseAddress(address: string): { path: string; query: PageQuery } {

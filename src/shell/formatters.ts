@@ -67,15 +67,17 @@ export function formatCountWan(value: unknown): string {
   return count >= 10_000 ? `${(count / 10_000).toFixed(1)}万` : String(count)
 }
 
-/** The text of an HTML fragment on one line. */
-export function plainTextExcerpt(html: unknown, max = 80): string {
-  const text = String(html ?? '')
+export const htmlToText = (html: unknown) =>
+  String(html ?? '')
     .replace(/<[^>]*>/g, '')
     .replaceAll('&nbsp;', ' ')
-    .replace(/\s+/g, ' ')
-    .trim()
-  // By characters, so that none is cut in half.
-  return Array.from(text.slice(0, max * 2))
+
+/** By characters, so that none is cut in half. */
+export const firstCharacters = (text: string, max: number) =>
+  Array.from(text.slice(0, max * 2))
     .slice(0, max)
     .join('')
-}
+
+/** The text of an HTML fragment on one line. */
+export const plainTextExcerpt = (html: unknown, max = 80) =>
+  firstCharacters(htmlToText(html).replace(/\s+/g, ' ').trim(), max)

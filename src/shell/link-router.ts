@@ -1,5 +1,5 @@
 import { BUILT_IN_ORIGIN, SERVICE_ORIGIN } from '@/api/origin'
-import { formatAddress, type QueryValues } from '@/platform/address'
+import { decoded, formatAddress, type QueryValues } from '@/platform/address'
 import { navigateTo, switchTab } from '@/platform/pages'
 import { openExternal } from '@/platform/system'
 import { hasLoginToken } from './login-gates'
@@ -34,14 +34,6 @@ function open(path: string, query?: QueryValues) {
   navigateTo(path, query).catch(() => {
     // A link to a page that does not exist leads nowhere.
   })
-}
-
-const decoded = (text: string) => {
-  try {
-    return decodeURIComponent(text)
-  } catch {
-    return text
-  }
 }
 
 /** The path with its query that a link names on the service's website, or null for every other link. */

@@ -1,0 +1,13 @@
+import { shuffled } from './shuffled'
+import type { SearchResultItem } from './sources/search-result-item'
+
+const mostWords = 10
+const longestWord = 12
+
+/** Titles that are short enough to search for. */
+export function suggestedWords(items: SearchResultItem[]) {
+  const titles = items
+    .map(({ _title }) => _title)
+    .filter((title) => title && [...title].length <= longestWord)
+  return shuffled([...new Set(titles)]).slice(0, mostWords)
+}
