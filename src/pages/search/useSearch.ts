@@ -4,10 +4,10 @@ import type { SourceKind } from './sources/search-result-item'
 import { isOfCommunity, mixedKinds, recommendedKinds, type TabKey } from './tabs'
 import { useHistory } from './useHistory'
 
-const pageSize = 10
+const onePage = { size: 10 }
 /** Of each source, where several are asked at once. */
-const mixedSize = 4
-const groupSize = 6
+const mixedPage = { size: 4 }
+const groupPage = { size: 6, pages: 1 }
 
 /** Before a search there are recommendations, after it results. */
 export function useSearch() {
@@ -18,14 +18,14 @@ export function useSearch() {
   const recommended = shallowRef<Findings>()
   const history = reactive(useHistory(tab))
 
-  const findOn = (mixed: readonly SourceKind[], text: string, size: number) =>
-    tab.value === 'all' ? findIn(mixed, text, size) : findIn([tab.value], text, pageSize)
+  const findOn = (mixed: readonly SourceKind[], text: string, page: { size: number; pages?: number }) =>
+    tab.value === 'all' ? findIn(mixed, text, page) : findIn([tab.value], text, onePage)
 
   async function search(text = query.value) {
     query.value = text
     const wanted = text.trim()
     if (!wanted) return
-    const found = findOn(selected.value, wanted, mixedSize)
+    const found = findOn(selected.value, wanted, mixedPage)
     results.value = found
     await found.loadMore()
     if (results.value === found) history.remember(wanted)
@@ -35,7 +35,7 @@ export function useSearch() {
   function recommend() {
     results.value = undefined
     query.value = ''
-    recommended.value = findOn(recommendedKinds, '', groupSize)
+    recommended.value = findOn(recommendedKinds, '', groupPage)
     void recommended.value.loadMore()
   }
 

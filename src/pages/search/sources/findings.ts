@@ -19,7 +19,11 @@ export type Findings = ReturnType<typeof findIn>
  * What several sources hold for one text, read side by side and page by page. A new search gets findings of its own:
  * whatever still arrives for the old ones changes nothing that is on the screen.
  */
-export function findIn(kinds: readonly SourceKind[], text: string, size: number) {
+export function findIn(
+  kinds: readonly SourceKind[],
+  text: string,
+  { size, pages = Infinity }: { size: number; pages?: number },
+) {
   const readings = reactive(
     kinds.map((kind): Reading => ({ kind, page: 1, cursor: '', hasMore: true, error: '' })),
   )
@@ -43,12 +47,12 @@ export function findIn(kinds: readonly SourceKind[], text: string, size: number)
     const answer = await readSource(reading.kind, { ...reading, text, size })
     reading.error = answer.error
     if (answer.error) return []
-    reading.page++
-    reading.cursor = answer.cursor
     const known = new Set(items.value.map(({ _id }) => _id))
     const fresh = answer.items.filter(({ _id }) => !known.has(_id) && known.add(_id))
     // A list that only repeats itself has nothing more to give.
-    reading.hasMore = answer.hasMore && fresh.length > 0
+    reading.hasMore = answer.hasMore && fresh.length > 0 && reading.page < pages
+    reading.page++
+    reading.cursor = answer.cursor
     return fresh
   }
 

@@ -1,0 +1,50 @@
+import { expect, it, vi } from 'vitest'
+import type { SearchResultItem, SourceKind } from './search-result-item'
+import { readSource } from './sources'
+
+/** Whatever is asked. */
+const reply = vi.hoisted(() => vi.fn())
+vi.mock('@/api', () => ({ api: new Proxy({}, { get: () => reply }) }))
+
+const request = { text: '灯', page: 1, cursor: '', size: 2 }
+const read = (kind: SourceKind, ...items: object[]) => {
+  reply.mockResolvedValueOnce({ code: 200, data: { items, list: items } })
+  return readSource(kind, request)
+}
+
+it.each<[SourceKind, object, Partial<SearchResultItem>]>([
+  ['character', { name: '沈渡', era: 'modern', gender: 'female', age: 20 }, { _extra: '现代 · 女 · 20岁' }],
+  ['character', { gender: 'unknown', age: 0 }, { _title: '', _extra: '其他' }],
+  ['character', { era: 'constructor' }, { _extra: 'constructor' }],
+  ['comic', { title: '归舟', heat: 7 }, { _extra: '热度 7' }],
+  ['comic', { world_name: '雾都' }, { _extra: '雾都 · 热度 0' }],
+  ['article', { content: '<p>a&nbsp;b</p>' }, { _desc: 'a b', _extra: '文章 · 赞 0' }],
+  ['article', { content: `<b>  灯</b>${'长'.repeat(90)}` }, { _desc: `  灯${'长'.repeat(77)}` }],
+  [
+    'library',
+    { name: '借火' },
+    { _extra: '公有库 · 使用 0', _route: '/pages/library-detail/library-detail?id=7' },
+  ],
+  ['circle', { kind: 'help', answer_id: 0, reply_count: 0, author: '青梧' }, { _extra: '青梧' }],
+  ['circle', { kind: 'help', answer_id: 0 }, { _writingPage: { kind: 'help', post: 7, answer: undefined } }],
+  ['calls', { deadline: '2026-12-30 18:00', archived: '0' }, { _extra: '2026-12-30 截稿', archived: false }],
+  ['calls', { platform: '渡口', archived: '1' }, { _extra: '渡口', archived: true }],
+])('%s %o reads %o', async (kind, record, expected) => {
+  const { items } = await read(kind, { id: '7', ...record })
+  expect(items).toMatchObject([expected])
+})
+
+it('keeps a topic apart from its answers', async () => {
+  const { items } = await read('circle', { id: 3 }, { id: 3, answer_id: 8 }, { id: 3, answer_id: 9 })
+  expect(new Set(items.map(({ _id }) => _id)).size).toBe(3)
+})
+
+it.each<[SourceKind, unknown, string]>([
+  ['article', { success: false }, '加载失败'],
+  ['user', '<html>', '加载失败'],
+  ['circle', { code: 200, data: {} }, '创作圈暂时无法加载'],
+  ['calls', { code: 500, data: { items: [] } }, '征稿暂时无法加载'],
+])('%s that answers %o has failed', async (kind, body, error) => {
+  reply.mockResolvedValueOnce(body)
+  expect(await readSource(kind, request)).toMatchObject({ items: [], hasMore: false, error })
+})

@@ -1,0 +1,127 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from './scene'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const tab = (page: Page, name: string) => page.getByRole('tab', { name })
+const results = (page: Page) => page.locator('[data-page="pages/search/search"] li').filter({ visible: true })
+
+async function search(page: Page, text: string) {
+  await page.getByRole('textbox').fill(text)
+  await button(page, '搜索').tap()
+}
+
+test('a source that fails costs only its own results, and a retry adds them', async ({ page, service }) => {
+  await page.goto('/#/pages/search/search')
+  await expect(page.getByText('热门用户')).toBeVisible()
+  await service.next({ file: 'writing_community.php', action: 'calls', status: 500, times: 2 })
+  await search(page, '龙')
+  await expect(page.getByText('征稿暂时无法加载')).toBeVisible()
+  await expect(page.getByText('养龙人')).toBeVisible()
+  const before = await results(page).allTextContents()
+
+  const asked = () => service.requests('writing_community.php', 'calls')
+  await button(page, '重试').tap()
+  await expect.poll(asked).toHaveLength(2)
+  await button(page, '重试').tap()
+  await expect(page.getByText('龙鳞奖·东方幻想长篇征集')).toBeVisible()
+  await expect(page.getByText('征稿暂时无法加载')).toBeHidden()
+  const after = await results(page).allTextContents()
+  expect(after.slice(0, before.length)).toEqual(before)
+  expect(after.slice(before.length)).toEqual([
+    expect.stringContaining('龙鳞奖'),
+    expect.stringContaining('龙舟'),
+  ])
+})
+
+test('nothing found is not the same as nothing loaded', async ({ page, context }) => {
+  await page.goto('/#/pages/search/search')
+  await expect(page.getByText('热门用户')).toBeVisible()
+  await search(page, 'xyz')
+  await expect(page.getByText('未找到"xyz"相关结果')).toBeVisible()
+  await expect(page.getByText('换个关键词试试')).toBeVisible()
+
+  await context.setOffline(true)
+  await search(page, '龙')
+  await expect(page.getByText('加载失败')).toBeVisible()
+  await expect(page.getByText('未找到')).toBeHidden()
+  await context.setOffline(false)
+  await button(page, '重试').tap()
+  await expect(page.getByText('养龙人')).toBeVisible()
+})
+
+test('a slow source holds up nobody, and answers nobody who has gone on', async ({ page, service }) => {
+  await page.goto('/#/pages/search/search')
+  await expect(page.getByText('热门用户')).toBeVisible()
+  await service.next({ file: 'articles.php', action: 'search', delay: 4000 })
+  await search(page, '龙')
+  await expect(page.getByText('养龙人')).toBeVisible()
+  await expect(page.getByText('加载中...')).toBeVisible()
+  await expect(page.getByText('写龙之前，先写看见龙的人')).toBeVisible()
+
+  await tab(page, '用户').tap()
+  await service.next({ file: 'user-profile.php', action: 'search_users', delay: 800 })
+  const answer = page.waitForResponse(/search_users.*keyword=%/)
+  await search(page, '龙')
+  await tab(page, '世界').tap()
+  await answer
+  await tab(page, '用户').tap()
+  await expect(page.getByText('青梧').first()).toBeVisible()
+  await expect(page.getByText('搜索记录')).toBeHidden()
+})
+
+test('a search goes along to the writing community, and Back leads to what is recommended', async ({
+  page,
+}) => {
+  await page.goto('/#/pages/index/index')
+  await page.goto('/#/pages/search/search?type=character')
+  await search(page, '龙')
+  await expect(page.getByText('养龙人')).toBeVisible()
+  await tab(page, '创作圈').tap()
+  await page.getByText('龙这个意象，还能写出新意吗？').tap()
+  await expect(page).toHaveURL(/kind%3Ddiscussion%26post%3D3%26answer%3D502$/)
+  await page.goBack()
+  await expect(page.getByText('龙这个意象，还能写出新意吗？')).toBeVisible()
+
+  await page.goBack()
+  await expect(page.getByText('最近帖子')).toBeVisible()
+  await expect(page.getByRole('textbox')).toHaveValue('')
+  await button(page, '龙').tap()
+  await expect(page.getByText('没有更多了')).toBeVisible()
+  await button(page, '返回').tap()
+  await button(page, '返回').tap()
+  await expect(page).toHaveURL(/pages\/index\/index$/)
+})
+
+for (const [address, text] of [
+  [`q=${encodeURIComponent('100%')}`, '100%'],
+  ['keyword=%25E4%25B8%2580%25E5%258D%2583', '一千'],
+  ['q=%25E4%25B8&keyword=x', '%E4%B8'],
+])
+  test(`a link with ${address} searches for ${text}`, async ({ page }) => {
+    await page.addInitScript(() => (localStorage.search_history_all = '{"not":"a list"}'))
+    await page.goto(`/#/pages/search/search?${address}`)
+    await expect(page.getByText(`未找到"${text}"相关结果`)).toBeVisible()
+    await button(page, '返回').tap()
+    await expect(page.getByRole('listitem').getByText(text, { exact: true })).toBeVisible()
+  })
+
+test('recommendations go on without repeating themselves, and ask a failed source again', async ({
+  page,
+  service,
+}) => {
+  await service.next({ file: 'public_library.php', action: 'get_list', status: 500 })
+  await page.goto('/#/pages/search/search')
+  await expect(page.getByText('热门用户')).toBeVisible()
+  await expect(page.getByText('热门公有库')).toBeHidden()
+  await expect(page.getByText('加载失败')).toBeVisible()
+  await button(page, '重试').tap()
+  await expect(page.getByText('热门公有库')).toBeVisible()
+
+  await tab(page, '公有库').tap()
+  const cards = results(page).filter({ hasText: '使用' })
+  await expect(cards).toHaveCount(10)
+  await button(page, '加载更多').tap()
+  await expect.poll(() => cards.count()).toBeGreaterThan(10)
+  const titles = await cards.allTextContents()
+  expect(new Set(titles).size).toBe(titles.length)
+})
