@@ -6,7 +6,8 @@ const paragraphsOf = (html: string) => html.split(/<[^>]*>/).filter((text) => te
 
 const sharedCharacters = (store: Store) =>
   rowsOf(store.ocCharacters).filter(({ publish_type }) => publish_type === 'co_create')
-const sharedWorlds = (store: Store) => rowsOf(store.worlds).filter(({ visibility }) => visibility === 'public')
+const sharedWorlds = (store: Store) =>
+  rowsOf(store.worlds).filter(({ visibility }) => visibility === 'public')
 
 /** Articles, and what users share of their own, each as the home feed shows it. */
 const sources = {

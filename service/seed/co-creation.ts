@@ -3,25 +3,26 @@ import { tableOf } from '../rows.ts'
 import type { ChatRow, OcCharacterRow, VisitRow, WorldRow, WorldStoryRow } from '../store.ts'
 import { hoursAgo } from '../times.ts'
 
-const names = (text: string) => text.trim().split(/\s+/)
+/** Names, or sentences without a gap in them. */
+const inTurn = (text: string) => text.trim().split(/\s+/)
 
 /** The first 45 of each, or 44 of the stories, belong to the first user. */
-const people = names(`
+const people = inTurn(`
   沈渡 苏晴 顾临舟 老船工 白芷 阿翎 守塔人 许沉舟 林知夏 陆沉 白无咎 洛川 苏锦 谢明渊 陈泊 鲛娘
   叶声 周野 裴照 崔小满 阮梨 江屿 赵大有 柳先生 方寻 昭宁 裴衍 维恩 艾琳 程远 念念 沈意 顾南风 云筝
   萧策 季安 编号九 阿满 老魏 小麦 七号 黑猫 温言 老县令 船长 青禾 陆言 龙女阿沅 养龙人 龙骨`)
-const lands = names(`
+const lands = inTurn(`
   九州行旅图 潮汐纪 紫雾之后 最后一座灯塔 南墙以南 沉船湾 星海拾荒场 糖水镇 雾都 月球背面 昼夜之间 镜中城
   云上驿站 枯井国 风暴眼 山海市舶司 无碑剑冢 锦书阁 废土食堂 大理寺 倒悬森林 盐湖古道 第七码头 纸鸢谷
   长明街 霜降之地 失物招领处 鲸落之海 听雨楼 石榴关 余烬平原 白鹭洲 千灯夜市 钟表匠的阁楼 望乡台 浮冰列岛
   旧书城 蝉鸣小学 断桥镇 萤火隧道 琥珀矿场 回声峡谷 候鸟车站 青铜集 无风带 梧桐里 龙眠山 龙骨滩`)
-const tales = names(`
+const tales = inTurn(`
   灯灭的那一夜 渡口来信 半张地图 第三个证人 借来的黎明 归舟 雪落无声 她没有回头 空船 夜航 最后的守塔人 明日之信
   糖水铺关门那天 风往北吹 月下无人 拾灯 旧案 镜中人 雾里的门牌 一封退信 三更鼓 迟到的客人 鹭洲旧事 剑与账本
   逆流 长街尽头 盐与火 十二月的列车 无名碑 沉灯 千纸鹤 窗外的鲸 半盏茶 落款为空 旧码头 回声 断弦 山那边 破晓之前
   石榴熟了 消失的站台 纸上城 温酒 归途 半盏灯 最后一条龙 龙灯夜`)
 
-const lives = `
+const lives = inTurn(`
   听雨楼的医女，记得每一个没有付诊金的人。
   守着渡口的灯，不肯上岸，也不肯说为什么。
   会修所有的钟，唯独不修自己的那一只。
@@ -31,10 +32,8 @@ const lives = `
   记得镇上所有人的生日，没有人记得他的。
   一半时间在赶路，另一半时间在后悔。
   说自己不怕黑，睡前总留一盏灯。
-  把欠下的人情记在账本里，一笔也没还。`
-  .trim()
-  .split(/\s+/)
-const scenes = `
+  把欠下的人情记在账本里，一笔也没还。`)
+const scenes = inTurn(`
   大江把九州分成两半，北岸点灯，南岸听雨。
   潮水每天带走一座岛，又送回另一座。
   紫雾散去以后，人们先重建的是邮局。
@@ -42,19 +41,15 @@ const scenes = `
   这里的人出生时就知道自己会在哪一天离开。
   雾从不散，居民靠铃声认路，也靠铃声认人。
   四季同时存在，只隔一道篱笆。
-  所有丢失的东西最后都会漂到这里。`
-  .trim()
-  .split(/\s+/)
-const plots = `
+  所有丢失的东西最后都会漂到这里。`)
+const plots = inTurn(`
   灯灭的那一夜，有人看见船自己离了岸。
   信送到了，收信的人还没有出生。
   三个证人，说了同一个谎。
   一封寄错的信，让两个陌生人在同一天出发。
   案子已经结了十年，证人今天才开口。
   他们约好不回头，只有一个人做到了。
-  最后一班船上多了一位没有影子的客人。`
-  .trim()
-  .split(/\s+/)
+  最后一班船上多了一位没有影子的客人。`)
 const eras = ['ancient', 'fantasy', 'modern', 'vintage', 'future']
 const genders = ['male', 'female', 'male', 'other', 'female'] as const
 
