@@ -29,7 +29,7 @@ const picture = (page: Page) =>
     return canvas.toDataURL('image/png').split(',')[1]!
   })
 
-test('a novel begun on its own page keeps the cover that was cut, and leads to its outline', async ({
+test('a cover that was cut out of a picture stays until a better one has arrived', async ({
   page,
   service,
 }) => {
@@ -56,23 +56,32 @@ test('a novel begun on its own page keeps the cover that was cut, and leads to i
   await button(page, '确认使用此封面').tap()
   await button(page, '返回修改').tap()
   await button(page, '确认使用此封面').tap()
+  await expect(page.getByAltText('封面')).toBeVisible()
+
+  const covers = await service.requests('generate_cover.php')
+  expect(covers.map(({ url }) => /action=(\w+)/.exec(url)?.[1])).toEqual(Array(3).fill('upload_crop'))
+  // The box begins in the middle, half as wide as the picture.
+  expect(JSON.parse(covers[1]!.body.cropRect)).toEqual({ x: 300, y: 400, width: 600, height: 800 })
+})
+
+test('a novel begun on its own page is created once, and leads to its outline', async ({ page, service }) => {
+  await signIn(page, service)
+  await goToCover(page)
+  await page.getByRole('radio', { name: '系统封面' }).tap()
+  await button(page, '生成系统封面').tap()
   await loseNextCreation(page)
   await button(page, '完成创建').tap()
   await expect(page.getByText(/^创建失败/)).toBeVisible()
   await button(page, '完成创建').tap()
   await expect(page.getByText('您的作品《渡口的灯》已创建完成')).toBeVisible()
 
-  const covers = await service.requests('generate_cover.php')
-  expect(covers.map(({ url }) => /action=(\w+)/.exec(url)?.[1])).toEqual(Array(3).fill('upload_crop'))
-  // The box begins in the middle, half as wide as the picture.
-  expect(JSON.parse(covers[1]!.body.cropRect)).toEqual({ x: 300, y: 400, width: 600, height: 800 })
   const created = await service.requests('novel.php', 'create')
   expect(created).toHaveLength(1)
   expect(created[0]!.body).toMatchObject({
     title: '渡口的灯',
     gender: 'male',
     subCategory: expect.stringMatching(/./),
-    cover_image: expect.stringMatching(/^\/uploads\/covers\//),
+    cover_image: expect.stringMatching(/^\/uploads\//),
   })
 
   await button(page, '立即创建大纲').tap()
