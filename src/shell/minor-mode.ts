@@ -16,6 +16,7 @@ const controller = createController({
   toast,
   enforceRouteNow: pageRules.enforceRouteNow,
 })
+const tellLimits = () => toast('未成年人模式下仅可浏览「文章分享」')
 let isInstalled = false
 
 /** Youth mode of the app. Pages that need no more than its state or its rules read those by themselves. */
@@ -32,7 +33,7 @@ export const minorMode = {
   allowsDiscoverTab(key: string) {
     if (!minorModeState.on || key === 'article') return true
     controller.logHit('block_hit', `发现页越界切换：${key}`)
-    toast('未成年人模式下仅可浏览「文章分享」')
+    tellLimits()
     return false
   },
 
@@ -42,7 +43,6 @@ export const minorMode = {
     listenAppEvent('user:logout', controller.onLogout)
     listenAppEvent('loginEnded', controller.noteLogin)
     listenAppEvent('loginSuccess', controller.noteLogin)
-    // Links and typed addresses lead to pages that the tab bar does not offer.
-    onStackChange(() => minorModeState.on && setTimeout(pageRules.enforceRouteNow))
+    onStackChange(() => pageRules.turnsBack() && tellLimits())
   },
 }

@@ -52,7 +52,10 @@ export function createController({ state, request, toast, enforceRouteNow }: Sur
     const wasOn = state.on
     work()
     if (state.on === wasOn) return
-    if (!state.on) return pulse.stop()
+    if (!state.on) {
+      state.showExit = false
+      return pulse.stop()
+    }
     state.showPrompt = false
     startHeartbeat()
     setTimeout(enforceRouteNow)

@@ -88,6 +88,20 @@ it('where the service knows of no youth mode, the device checks the password', a
   expect(state).toMatchObject({ on: true, serverSynced: false })
 })
 
+it('a guardian whose first try was heard, but not answered, gets there with the second', async () => {
+  setStorage('token', 'secret')
+  const { guardian, state } = await start()
+  const second = { code: 400, msg: '未成年人模式已经开启' }
+  request.mockResolvedValueOnce(second).mockResolvedValueOnce({ code: 400, msg: '密码错误' })
+  expect(await guardian.enable('654321', '654321')).toEqual(second)
+  request.mockResolvedValueOnce(second).mockResolvedValueOnce({ code: 200, data: { on: true } })
+  expect(await guardian.enable('123456', '123456')).toMatchObject({ code: 200 })
+  expect(state.on).toBe(true)
+  request.mockResolvedValueOnce({ code: 400, msg: '未开启未成年人模式' })
+  expect(await guardian.disable('123456')).toMatchObject({ code: 200 })
+  expect(state.on).toBe(false)
+})
+
 it('the offer stays away for as long as was asked', async () => {
   const { guardian, state } = await start()
   expect(await guardian.hidePrompt()).toMatchObject({ msg: '已改为 7 天内不再提示' })

@@ -28,6 +28,7 @@ export function createGuardian(mode: Controller) {
   const orLogin = (reply: ApiReply) => (Number(reply.code) === 401 ? loginNeeded : reply)
   const post = async (action: string, body: object) => orLogin(await mode.ask('POST', action, body))
   const change = async (action: string, body: object) => orLogin(await mode.askStatus(action, body))
+  const isOffThere = (reply: ApiReply) => String(reply.msg).includes('未开启')
 
   function logged(reply: ApiReply, kind: string, detail: string) {
     if (accepted(reply)) logHit(kind, detail)
@@ -45,12 +46,16 @@ export function createGuardian(mode: Controller) {
     if (!isServerMode()) return checkHere(password)
     const reply = await change('verify_password', { password })
     if (accepted(reply) || reply.needLogin) return reply
-    const isOffThere = String(reply.msg).includes('未开启') && readRecord()?.on
-    if (!isOffThere || !accepted(await checkHere(password))) return no(reply.msg || '密码错误')
+    const isOnHere = isOffThere(reply) && readRecord()?.on
+    if (!isOnHere || !accepted(await checkHere(password))) return no(reply.msg || '密码错误')
     state.serverSynced = false
     mode.change(restriction.loadRecord)
     return yes('校验通过（本机限制）')
   }
+
+  /** A service that refuses may have turned the mode on before, when its answer was lost: then it knows the password. */
+  const wasEnabled = async (refusal: ApiReply, password: string) =>
+    Number(refusal.code) > 0 && accepted(await mode.askStatus('verify_password', { password }))
 
   async function changeHere(password: string, work: () => void, done: string): Promise<ApiReply> {
     const check = await checkHere(password)
@@ -78,18 +83,20 @@ export function createGuardian(mode: Controller) {
     async enable(password: string, confirm: string, phone = ''): Promise<ApiReply> {
       if (!isLoggedIn()) return { code: 401, needLogin: true, msg: '开启未成年人模式需要先登录账号' }
       const reply = await mode.askStatus('enable', { password, confirm, guardian_phone: phone })
-      if (!accepted(reply)) return reply
+      if (!accepted(reply) && !(await wasEnabled(reply, password))) return reply
       state.showPrompt = false
       mode.startHeartbeat()
       await goDiscoverArticle()
-      return reply
+      return { ...reply, code: 200 }
     },
 
     async disable(password: string): Promise<ApiReply> {
       if (!isServerMode()) return changeHere(password, leave, '已退出未成年人模式')
       const reply = await change('disable', { password })
-      if (accepted(reply)) leave()
-      return reply
+      // It may have been turned off before, when the answer was lost.
+      if (!accepted(reply) && !isOffThere(reply)) return reply
+      leave()
+      return { ...reply, code: 200 }
     },
 
     async grantExtraTime(password: string, minutes = 15): Promise<ApiReply> {

@@ -1,4 +1,4 @@
-import { pageStack, reLaunch, redirectTo, topPage, type OpenPage } from '@/platform/pages'
+import { navigateBack, pageStack, reLaunch, redirectTo, topPage, type OpenPage } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
 import { minorModeState } from './state'
 
@@ -23,6 +23,13 @@ const isNeeded = (path: string) =>
   path === '/pages/update/update-modal' ||
   (path === '/pages/webview/webview' && accountPages.includes(pathOf(pageStack.at(-2))))
 
+function isTopAllowed() {
+  const page = topPage()
+  const path = pathOf(page)
+  const isOtherTab = path === discoverPage && (page?.query.tab ?? 'article') !== 'article'
+  return !isOtherTab && (isAllowed(path) || isNeeded(path))
+}
+
 export async function goDiscoverArticle() {
   try {
     setStorage('__pending_discover_tab', 'article')
@@ -36,11 +43,18 @@ export async function goDiscoverArticle() {
 
 /** Leaves a page that youth mode does not allow. */
 export function enforceRouteNow() {
-  const page = topPage()
-  const path = pathOf(page)
-  if (!minorModeState.on || !page) return
-  const isOtherTab = path === discoverPage && (page.query.tab ?? 'article') !== 'article'
-  if (isOtherTab || !(isAllowed(path) || isNeeded(path))) void goDiscoverArticle()
+  if (minorModeState.on && !isTopAllowed()) void goDiscoverArticle()
+}
+
+/**
+ * Links and typed addresses lead to pages that the tab bar does not offer. Told of one before it is drawn, so that
+ * nothing on it begins; true when the reader is still where the link was.
+ */
+export function turnsBack(): boolean {
+  if (!minorModeState.on || isTopAllowed()) return false
+  const isAbove = pageStack.length > 1
+  void (isAbove ? navigateBack() : goDiscoverArticle())
+  return isAbove
 }
 
 /** For the home tab, on every show: true when a minor is sent to the articles instead. */

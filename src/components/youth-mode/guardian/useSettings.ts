@@ -24,8 +24,10 @@ export function useSettings(password: () => string) {
     busy.value = name
     const reply = await run()
     busy.value = ''
-    if (accepted(reply)) minorMode.toast((success.value = done))
+    if (accepted(reply)) success.value = done
     else problem.value = refusalText(reply, failed)
+    // The panel may have been closed before the answer came.
+    if (!state.showGuardian) minorMode.toast(problem.value || done)
     return accepted(reply)
   }
 
@@ -45,7 +47,6 @@ export function useSettings(password: () => string) {
     problem,
     success,
     busy,
-    wish,
     save: () => wish('save', () => send(edited.curfew), '设置已保存', '保存失败'),
     addTime: () => wish('time', () => minorMode.grantExtraTime(password(), 15), '已追加 15 分钟', '追加失败'),
     async liftCurfew() {
