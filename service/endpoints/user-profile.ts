@@ -1,4 +1,4 @@
-import { ok, open, pageOf, type Endpoint } from '../call.ts'
+import { ok, open, pageOf, Refusal, type Endpoint } from '../call.ts'
 import { found, rowsOf } from '../rows.ts'
 
 export const userProfile: Endpoint = {
@@ -17,4 +17,11 @@ export const userProfile: Endpoint = {
     }))
     return ok({ ...page, list: shown })
   }),
+
+  update_bio: ({ user, body }) => {
+    const bio = String(body.bio ?? '')
+    if (bio.length > 80) throw new Refusal('个性签名最多80字')
+    user.bio = bio
+    return ok(undefined, '保存成功')
+  },
 }
