@@ -51,6 +51,11 @@ test('a background written by hand stays when a new one is not paid for', async 
   await expect(text(page, '故事背景设定')).toHaveValue('大江东去。')
   const [run] = await service.requests('novel.php', 'generate_background')
   expect(run!.body).toMatchObject({ title: '短篇小说', chapter_count: 4 })
+
+  // The phone has closed the app meanwhile.
+  await page.goto('about:blank')
+  await openDrawer(page)
+  await expect(text(page, '故事背景设定')).toHaveValue('大江东去。')
 })
 
 test('a plot that breaks off leaves the characters, their relations and the former plot', async ({

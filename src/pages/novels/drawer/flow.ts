@@ -15,8 +15,8 @@ export const flows: Record<CreationType, CreationStep[]> = {
 }
 
 /** Where the author stands on the way to a new work. */
-export function useFlow(creationType: Ref<CreationType | ''>) {
-  const creationStep = ref<CreationStep>('type')
+export function useFlow(creationType: Ref<CreationType | ''>, begun: CreationStep = 'type') {
+  const creationStep = ref(begun)
   const move = (by: number) => {
     const flow = flows[creationType.value || 'long']
     creationStep.value = flow[flow.indexOf(creationStep.value) + by]!

@@ -1,52 +1,65 @@
-import { reactive, ref } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { creationRefusalWords } from '@/api/failure-words'
-import type { Novel } from '@/api/records/novel'
+import type { StillWanted } from '@/api/quote'
 import { isClean, passes } from '@/components/creation/checks'
 import { creationErrorText } from '@/components/creation/creation-error'
-import { emptyCreationForm, type TemplateChoice } from '@/components/creation/creation-form'
+import {
+  emptyCreationForm,
+  type CreationForm,
+  type TemplateChoice,
+} from '@/components/creation/creation-form'
 import { useCreationRuns } from '@/components/creation/useCreationRuns'
 import { useNewWork } from '@/components/creation/useNewWork'
 import { useCover } from '@/components/cover/useCover'
-import { useStillWanted } from '@/composables/useStillWanted'
 import { showToast } from '@/platform/dialogs'
 import { navigateTo } from '@/platform/pages'
 import { tellFailedRun } from '@/shell/failed-run'
-import { useFlow, type CreationType } from './flow'
+import { useFlow, type CreationStep, type CreationType } from './flow'
 import { useShortStory } from './short/useShortStory'
-import { namingChecks, works } from './works'
+import { namingChecks, works, type ShortStoryForm } from './works'
 
-/** The drawer that one creation stands in. */
-export interface DrawerFrame {
-  isShown(): boolean
-  /** What was written is there again at the next opening when it is `kept`. */
-  close(options?: { kept: boolean }): void
-  reloadWorks(): void
-  pickTemplate(): Promise<TemplateChoice | null>
-  /** Null until they have been loaded. */
-  worksBefore(): Novel[] | null
+/** What is kept of a work that does not exist yet. */
+interface Draft {
+  creationType: CreationType | ''
+  creationStep: CreationStep
+  creationForm: CreationForm
+  shortStoryForm: ShortStoryForm
 }
 
-/** A new work from the idea to the first look at it. Belongs to one opening of the drawer: the next has its own. */
-export function useCreation(drawer: DrawerFrame) {
-  const creationForm = reactive(emptyCreationForm())
-  const creationType = ref<'' | CreationType>('')
-  const flow = useFlow(creationType)
+/** A new work from the idea to the first look at it. It outlives its drawer, which makes way for a purchase. */
+export function useCreation(draft: Partial<Draft> | null) {
+  const creationForm = reactive({ ...emptyCreationForm(), ...draft?.creationForm })
+  const creationType = ref(draft?.creationType ?? '')
+  const flow = useFlow(creationType, draft?.creationStep)
   const { creationStep, goOn } = flow
-  const isWanted = useStillWanted(drawer.isShown)
   const { creating, createdId, create } = useNewWork({
-    worksBefore: drawer.worksBefore,
     failedText: () => works[creationType.value || 'long'].failed,
   })
 
-  async function handleCreationError(error: unknown, { words = creationRefusalWords, fallback = '' } = {}) {
-    const message = creationErrorText(error, fallback || undefined)
-    const told = await tellFailedRun({ message, words, isWanted, say: showToast })
-    if (told === 'purchase') drawer.close({ kept: true })
+  const shown = ref(false)
+  const isGivenUp = ref(false)
+  const isOver = computed(() => isGivenUp.value || creationStep.value === 'done')
+  let isPageOpen: StillWanted = () => false
+  const isWanted = () => isPageOpen() && shown.value
+
+  function open(isOpen: StillWanted) {
+    isPageOpen = isOpen
+    shown.value = true
+  }
+  const close = () => void (shown.value = false)
+  function giveUp() {
+    isGivenUp.value = true
+    close()
   }
 
-  const { findTemplate, nameWork, ...runs } = useCreationRuns(creationForm, {
+  async function handleCreationError(error: unknown, { words = creationRefusalWords, fallback = '' } = {}) {
+    const message = creationErrorText(error, fallback || undefined)
+    if ((await tellFailedRun({ message, words, isWanted, say: showToast })) === 'purchase') close()
+  }
+
+  const { findTemplate, findOtherTemplate, nameWork, ...running } = useCreationRuns(creationForm, {
     isWanted,
-    onError: handleCreationError,
+    onError: (error) => handleCreationError(error),
     titles: { template: '确认创建', name: '确认生成' },
   })
   const cover = useCover({
@@ -55,7 +68,7 @@ export function useCreation(drawer: DrawerFrame) {
     onError: handleCreationError,
     isWanted,
   })
-  const shortStory = useShortStory({
+  const shortStory = useShortStory(draft?.shortStoryForm, {
     creationForm,
     creationStep,
     goOn,
@@ -69,8 +82,7 @@ export function useCreation(drawer: DrawerFrame) {
       void findTemplate(() => (creationStep.value = 'template'))
   }
 
-  async function pickTemplate() {
-    const choice = await drawer.pickTemplate()
+  function takeTemplate(choice: TemplateChoice | null) {
     if (!choice || !isWanted()) return
     Object.assign(creationForm, choice)
     creationStep.value = 'template'
@@ -89,34 +101,50 @@ export function useCreation(drawer: DrawerFrame) {
     const { shortStoryForm } = shortStory
     if (!passes(checks(creationForm, shortStoryForm))) return
     if (await create(body(creationForm, shortStoryForm))) creationStep.value = 'done'
-    // It may have been created after all.
-    if (!isWanted()) drawer.reloadWorks()
   }
 
   /** The way into the new work: a novel begins with its outline. */
   function openWork() {
-    drawer.close()
+    close()
     const id = createdId.value
     if (creationType.value === 'short') void navigateTo('/pages/short-story/short-story', { id })
     else void navigateTo('/pages/novel-detail/novel-detail', { id, tab: 'outline' })
   }
 
+  /** What exists nowhere else. */
+  const unsaved = computed<Draft | null>(() => {
+    if (isOver.value || !creationForm.idea.trim()) return null
+    const isWaiting = creationStep.value === 'result' && !creationForm.cover_image
+    return {
+      creationType: creationType.value,
+      creationStep: isWaiting ? 'cover' : creationStep.value,
+      creationForm,
+      shortStoryForm: shortStory.lasting.value,
+    }
+  })
+
   return {
     ...flow,
+    ...running,
+    shown,
+    isOver,
+    open,
+    close,
+    giveUp,
+    unsaved,
     creationForm,
     creationType,
     creating,
     cover,
     shortStory,
-    ...runs,
     confirmIdea,
-    pickTemplate,
+    findOtherTemplate,
+    takeTemplate,
     confirmTemplate,
     nameWork: () => nameWork(() => isWanted() && showToast({ title: '生成成功', icon: 'success' })),
     confirmInfo,
     createWork,
     openWork,
-    close: () => drawer.close(),
   }
 }
 

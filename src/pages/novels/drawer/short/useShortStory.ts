@@ -10,7 +10,7 @@ import { useLiveText, type LiveText } from '@/components/creation/useLiveText'
 import { showToast } from '@/platform/dialogs'
 import { showAlert } from '@/shell/dialogs'
 import type { CreationStep, StoryStep } from '../flow'
-import { emptyShortStory } from '../works'
+import { emptyShortStory, type ShortStoryForm } from '../works'
 
 interface Creation {
   creationForm: CreationForm
@@ -24,8 +24,11 @@ const usualLength = 20_000
 const chaptersIn = (words: number) => Math.ceil(words / 2000)
 
 /** What a short story has before its name: a length, a background, characters and a plot. Each run opens its own step. */
-export function useShortStory({ creationForm, creationStep, goOn, isWanted, tellFailure }: Creation) {
-  const shortStoryForm = reactive(emptyShortStory())
+export function useShortStory(
+  draft: ShortStoryForm | undefined,
+  { creationForm, creationStep, goOn, isWanted, tellFailure }: Creation,
+) {
+  const shortStoryForm = reactive({ ...emptyShortStory(), ...draft })
   const texts = {
     background: useLiveText(toRef(shortStoryForm, 'story_background'), { isWanted }),
     plot: useLiveText(toRef(shortStoryForm, 'main_plot'), { isWanted }),
@@ -128,8 +131,16 @@ export function useShortStory({ creationForm, creationStep, goOn, isWanted, tell
     else goOn()
   }
 
+  /** What is left should a run never end. */
+  const lasting = computed<ShortStoryForm>(() => ({
+    ...shortStoryForm,
+    story_background: texts.background.lasting.value,
+    main_plot: texts.plot.lasting.value,
+  }))
+
   return {
     shortStoryForm,
+    lasting,
     texts,
     inventing,
     busy,
