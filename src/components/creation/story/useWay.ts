@@ -5,7 +5,7 @@ import { usePaidRun } from '@/composables/usePaidRun'
 export interface Way {
   label: string
   isReady: () => boolean
-  /** What is missing otherwise. */
+  /** What is missing otherwise; empty where that is plain to see. */
   problem: string
   /** The question before a run that costs words. */
   price?: string

@@ -15,9 +15,9 @@ const names: Record<CreationStep, string> = {
   done: '',
 }
 
-type Some = Partial<Record<CreationStep, string>>
-const coverTitles: Some = { cover: '封面选择', result: '生成封面' }
-const longTitles: Some = { ...coverTitles, info: '创作新小说', done: '创作新小说' }
+type Titles = Partial<Record<CreationStep, string>>
+const coverTitles: Titles = { cover: '封面选择', result: '生成封面' }
+const longTitles: Titles = { ...coverTitles, info: '创作新小说', done: '创作新小说' }
 
 /** What stands over a step: its title, and the way to the new work. */
 export function headOf(type: CreationType | '', step: CreationStep) {

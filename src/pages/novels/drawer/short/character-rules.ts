@@ -25,8 +25,10 @@ const keptFields = ['relationships', ...characterFields.map(({ field }) => field
 export const keepOfCharacter = (character: StoryCharacter): StoryCharacter =>
   Object.fromEntries(Object.entries(character).filter(([field]) => keptFields.includes(field)))
 
-export const acceptsCharacter = ({ name = '' }: StoryCharacter) =>
-  passes([
+export function acceptsCharacter(character: StoryCharacter) {
+  const name = String(character.name ?? '')
+  return passes([
     [!name.trim(), '请输入角色姓名'],
     [name.length > longestName, `姓名不能超过${longestName}个字`],
   ])
+}

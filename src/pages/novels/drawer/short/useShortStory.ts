@@ -145,7 +145,7 @@ export function useShortStory(
     inventing,
     busy,
     way,
-    takeWay: useWay({ way: () => way.value, isWanted, say: (problem) => problem && showToast(problem) }),
+    takeWay: useWay({ way: () => way.value, isWanted, say: showToast }),
     skip,
   }
 }
