@@ -3,23 +3,17 @@ import type { Novel } from '@/api/records/novel'
 import { accepted, listIn } from '@/api/replies'
 import { sendOnce } from './send-once'
 
-type Works = Novel[] | null
-
-/** For a place that does not show the author's works. */
-function noteWorks() {
-  let works: Works = null
+/** Creates a work. To be called when its wizard begins: what there is by then is not taken for the new work. */
+export function createOnce() {
+  let worksBefore: Novel[] | null = null
   api.getNovels().then(
-    (reply) => accepted(reply) && (works = listIn<Novel>(reply.data)),
+    (reply) => accepted(reply) && (worksBefore = listIn<Novel>(reply.data)),
     () => {},
   )
-  return () => works
-}
-
-/** Creates a work. */
-export const createOnce = (worksBefore: () => Works = noteWorks()) =>
-  sendOnce<{ title: string }, Novel>({
+  return sendOnce<{ title: string }, Novel>({
     send: api.createNovel,
-    before: worksBefore,
+    before: () => worksBefore,
     load: api.getNovels,
     isFrom: (work, { title }) => work.title === title.trim(),
   })
+}

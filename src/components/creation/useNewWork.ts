@@ -1,23 +1,18 @@
 import { ref } from 'vue'
-import type { Novel } from '@/api/records/novel'
 import type { Id } from '@/api/records/reply'
 import { accepted, replyText } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
 import { createOnce } from './create-once'
 import { createdIdIn } from './send-once'
 
-interface NewWorkOptions {
-  /** Left out where the author's works are not at hand. */
-  worksBefore?: () => Novel[] | null
-  /** What is said of a call that was not answered. */
-  failedText: (failure: any) => string
-}
-
-/** The end of a wizard: its work is created, or the author reads why not. */
-export function useNewWork({ worksBefore, failedText }: NewWorkOptions) {
+/**
+ * The end of a wizard: its work is created, or the author reads why not. `failedText` is what is said of a call that
+ * was not answered.
+ */
+export function useNewWork(failedText: (failure: any) => string) {
   const creating = ref(false)
   const createdId = ref<Id | null>(null)
-  const createNovel = createOnce(worksBefore)
+  const createNovel = createOnce()
 
   /** Resolves with whether there is a new work. */
   async function create(work: { title: string; [field: string]: unknown }) {

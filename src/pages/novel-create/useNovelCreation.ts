@@ -79,7 +79,7 @@ export function useNovelCreation(draft: Partial<Draft> | null) {
     onError: handleNovelCreateError,
     isWanted,
   })
-  const { creating, createdId, create } = useNewWork({ failedText })
+  const { creating, createdId, create } = useNewWork(failedText)
 
   function confirmType() {
     if (workType.value === 'long') step.value = 'audience'

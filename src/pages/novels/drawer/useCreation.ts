@@ -32,9 +32,7 @@ export function useCreation(draft: Partial<Draft> | null) {
   const creationType = ref(draft?.creationType ?? '')
   const flow = useFlow(creationType, draft?.creationStep)
   const { creationStep, goOn } = flow
-  const { creating, createdId, create } = useNewWork({
-    failedText: () => works[creationType.value || 'long'].failed,
-  })
+  const { creating, createdId, create } = useNewWork(() => works[creationType.value || 'long'].failed)
 
   const shown = ref(false)
   const isGivenUp = ref(false)
