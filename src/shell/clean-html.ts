@@ -29,13 +29,18 @@ export function cleanHtml(html: unknown, { illustrated = false } = {}): Document
   return fragment
 }
 
+const loads = /(url|image|set|src|attr)\(/i
+/** Or hides something behind a variable or an escape. Long articles have thousands of styles, nearly all of them plain. */
+const isSuspicious = (style: string) => loads.test(style) || /position|var\(|--|\\/i.test(style)
+
 /** Nothing leaves its place or loads an address. What is built with `var()` has no value here, and goes too. */
 function calmStyle(element: HTMLElement) {
   const { style } = element
+  if (!isSuspicious(element.getAttribute('style')!)) return
   const kept = Array.from(style)
     .filter((name) => name !== 'position' && !name.startsWith('--'))
     .map((name) => [name, style.getPropertyValue(name)])
-    .filter(([, value]) => value && !/(url|image|set|src)\(/i.test(value))
+    .filter(([, value]) => value && !loads.test(value))
   element.setAttribute('style', kept.map((pair) => pair.join(': ')).join('; '))
 }
 

@@ -1,4 +1,4 @@
-import { inject, provide, ref, watch, type InjectionKey } from 'vue'
+import { inject, provide, type InjectionKey } from 'vue'
 import { api } from '@/api'
 import { usePage } from '@/platform/page-hooks'
 import { useArticle } from './article/useArticle'
@@ -8,30 +8,18 @@ import { useComments } from './comments/useComments'
 import { usePosting } from './comments/usePosting'
 import { useReport } from './report/useReport'
 import { useShare } from './share/useShare'
+import { useScrollTarget } from './useScrollTarget'
 
 /** What the parts of one article's page share. */
 function createArticlePage() {
-  const { query, find } = usePage()
+  const { query } = usePage()
   const { id: articleId = '' } = query
   if (articleId && query.share) api.recordShareVisit(articleId, query.share).catch(() => {})
 
   const article = useArticle(articleId)
   useViewRecord(article.article)
 
-  /** The id of an element that is to be scrolled to, as soon as it is there. */
-  const scrollTarget = ref('')
-  watch(
-    [scrollTarget, article.article],
-    () => {
-      const element = scrollTarget.value && find(`#${scrollTarget.value}`)
-      if (!element) return
-      element.scrollIntoView({ behavior: 'smooth' })
-      scrollTarget.value = ''
-    },
-    { flush: 'post' },
-  )
-  const scrollTo = (element: string) => (scrollTarget.value = element)
-
+  const scrollTo = useScrollTarget('content')
   const comments = useComments({ articleId, countComments: article.countComments, scrollTo }, query.comment)
 
   return {

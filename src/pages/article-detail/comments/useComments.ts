@@ -27,14 +27,13 @@ export function useComments({ articleId, countComments, scrollTo }: Page, wanted
 
   /** Somebody who comes for one comment is led to it, as soon as there are any. */
   let wanted = wantedComment
-  async function load(send: () => Promise<void>) {
-    await send()
+  async function loadMore() {
+    await comments.loadMore()
     if (!wanted || comments.error) return
     const isThere = comments.rows.some(({ id }) => String(id) === wanted)
     scrollTo(isThere ? `comment-${wanted}` : 'comment-section')
     wanted = ''
   }
-  const loadMore = () => load(comments.loadMore)
   if (articleId) void loadMore()
 
   const thread = ref<ArticleComment | null>(null)
@@ -48,15 +47,15 @@ export function useComments({ articleId, countComments, scrollTo }: Page, wanted
     void replies.restart()
   }
 
-  /** Where somebody has just written, the service is asked again: it may have changed the text, or still hold it back. */
+  /** The service is asked again for what somebody has just written: it may have changed it, or still hold it back. */
   async function showPosted(isReply: boolean, isPublished: boolean) {
     if (isPublished) countComments(1)
     await promiseTimeout(300)
-    if (isReply && threadOpen.value) {
-      if (isPublished && thread.value?.reply_total) thread.value.reply_total++
-      return replies.reload()
-    }
-    await load(comments.reload)
+    const isInThread = isReply && threadOpen.value
+    if (isInThread && isPublished && thread.value?.reply_total) thread.value.reply_total++
+    const list = isInThread ? replies : comments
+    // Whoever answers far down stays there.
+    await (isReply && !list.loading ? list.refresh() : list.reload())
     if (!isReply) scrollTo('comment-section')
   }
 

@@ -1,0 +1,189 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from './scene'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const sheet = (page: Page, title: string) => page.getByRole('dialog', { name: title })
+const open = (page: Page, query = 'id=1') => page.goto(`/#/pages/article-detail/article-detail?${query}`)
+const renameUser = (page: Page, values: object) =>
+  page.evaluate((values) => {
+    localStorage.user = JSON.stringify({ ...JSON.parse(localStorage.user), ...values })
+  }, values)
+
+/** Requests for it wait until the returned function is called. */
+async function hold(page: Page, action: string) {
+  let release!: () => void
+  const released = new Promise<void>((resolve) => (release = resolve))
+  await page.route(`**/*action=${action}&*`, async (route) => {
+    await released
+    await route.continue()
+  })
+  return release
+}
+
+test('an article shows its pictures and its tags, and nothing in it runs', async ({ page, service }) => {
+  const dot = 'data:image/gif;base64,R0lGODlhAQABAIAAAP8AAP8AACwAAAAAAQABAAACAkQBADs='
+  await service.set(
+    'articles.1.content',
+    `<p>渡口</p><img src="uploads/drawn/60x60/landscape/a.svg"><img src="${dot}"><img src="x:y" onerror="ran = 1">
+    <a href="javascript:ran = 2">危险</a><a href="/article/2">下一篇</a><iframe src="/uploads/frame"></iframe>
+    <div style="position: fixed; inset: 0; --u: url(/uploads/hidden); background: var(--u, url(/uploads/other))">灯</div>`,
+  )
+  await service.set('articles.1.category', '#写作#新手# ')
+  await open(page)
+  const pictures = page.locator('article').filter({ hasText: '渡口' }).locator('.outside-text img')
+  await expect(pictures).toHaveCount(2)
+  for (const picture of await pictures.all())
+    await expect.poll(() => picture.evaluate((img: HTMLImageElement) => img.naturalWidth)).toBeGreaterThan(0)
+  await expect(button(page, '写作')).toBeVisible()
+  await expect(button(page, '新手')).toBeVisible()
+  await page.getByText('危险').click()
+  expect(await page.evaluate(() => 'ran' in window)).toBe(false)
+  for (const file of ['frame', 'hidden', 'other']) expect(await service.requests(file)).toHaveLength(0)
+  await page.getByText('下一篇').click()
+  await expect(page).toHaveURL(/article-detail\?id=2$/)
+  await page.goBack()
+  await expect(page.getByText('渡口')).toBeVisible()
+})
+
+test('a like needs a login, and stands once the service has taken it', async ({ page, service }) => {
+  await open(page)
+  await button(page, '点赞').first().click()
+  await expect(page.getByText('请先登录')).toBeVisible()
+  expect(await service.requests('articles.php', 'like')).toHaveLength(0)
+
+  await signIn(page, service)
+  await page.reload()
+  const release = await hold(page, 'like')
+  await button(page, '点赞').first().click()
+  await expect(page.getByText('处理中，请稍候...')).toBeVisible()
+  await expect(page.getByText('已点赞')).toBeHidden()
+  release()
+  await expect(page.getByText('已点赞')).toBeVisible()
+})
+
+test('a comment passes the questions about phone and name, is reviewed, and stands in the list', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  await open(page)
+  const count = page.getByRole('button', { name: /^\d+ 评论$/ })
+  await expect(count).toHaveText('124 评论')
+  await button(page, '写评论...').click()
+  const field = page.getByRole('textbox', { name: '发表评论' })
+  const send = button(page, '发表评论')
+
+  await field.fill('灯'.repeat(99))
+  await button(page, '😊 添加表情').click()
+  await button(page, '😀').click()
+  await expect(page.getByText('101/100')).toBeVisible()
+  await expect(send).toBeDisabled()
+
+  await field.fill('灯还亮着。')
+  await renameUser(page, { phone: '' })
+  await send.click()
+  await expect(page.getByText('您还未绑定手机号，绑定手机号后才能发表评论。')).toBeVisible()
+  await sheet(page, '提示').getByRole('button', { name: '取消' }).click()
+  await renameUser(page, { phone: '13800000000', username: '用户123' })
+  await send.click()
+  await expect(page.getByText('您当前使用的是系统默认用户名，建议先修改用户名后再发表评论。')).toBeVisible()
+  await sheet(page, '提示').getByRole('button', { name: '取消' }).click()
+  await renameUser(page, { username: '墨白' })
+  expect(await service.requests('creator.php', 'add_comment')).toHaveLength(0)
+
+  await service.next({ file: 'creator.php', action: 'add_comment', body: { code: 400, msg: '内容需要修改' } })
+  await send.click()
+  await expect(page.getByText('内容需要修改')).toBeVisible()
+  await expect(field).toHaveValue('灯还亮着。')
+
+  const release = await hold(page, 'add_comment')
+  await send.click()
+  await expect(page.getByText('正在审核中')).toBeVisible()
+  await page.goBack()
+  await expect(page.getByText('正在审核中')).toBeVisible()
+  release()
+  await expect(page.getByRole('article').filter({ hasText: '灯还亮着。' })).toBeInViewport()
+  await expect(count).toHaveText('125 评论')
+})
+
+test('an answer to a reply quotes it, and outlives a slip and a failure', async ({ page, service }) => {
+  await signIn(page, service)
+  await open(page)
+  await button(page, '查看全部 45 条回复 >').click()
+  const thread = sheet(page, '全部回复')
+  const reply = thread.getByRole('article').filter({ hasText: '谢谢，今晚就试。' }).first()
+  const answer = page.getByRole('textbox', { name: /^回复 / })
+  await reply.getByRole('button', { name: '回复' }).click()
+  await answer.fill('写完告诉我')
+  await page.touchscreen.tap(200, 100)
+  await expect(answer).toBeHidden()
+  await reply.getByRole('button', { name: '回复' }).click()
+  await expect(answer).toHaveValue('写完告诉我')
+
+  await service.next({ file: 'creator.php', action: 'submit_reply', drop: true })
+  await button(page, '发表回复').click()
+  await expect(page.getByText('回复失败')).toBeVisible()
+  await button(page, '发表回复').click()
+  await expect(answer).toBeHidden()
+  await expect(thread.getByText('全部回复 (46)')).toBeVisible()
+  const [{ body }] = (await service.requests('creator.php', 'submit_reply')).slice(-1)
+  expect(body.content).toMatch(/^回复 @.+：谢谢，今晚就试。 \| 写完告诉我$/)
+
+  await expect(thread.getByRole('article')).toHaveCount(20)
+  for (const count of [40, 46]) {
+    await thread.getByRole('article').last().scrollIntoViewIfNeeded()
+    await expect(thread.getByRole('article')).toHaveCount(count)
+  }
+  const own = thread.getByRole('article').last()
+  await expect(own).toContainText('写完告诉我')
+  await own.getByRole('button', { name: '删除' }).click()
+  await button(page, '确定').click()
+  await expect(page.getByText('删除成功')).toBeVisible()
+  await expect(thread.getByText('全部回复 (45)')).toBeVisible()
+})
+
+test('what could not be loaded is asked for again, and a comment is found behind late pictures', async ({
+  page,
+  service,
+}) => {
+  const picture = '<p>雨</p><img src="/uploads/drawn/400x600/landscape/a.svg">'
+  await service.set('articles.1.content', picture.repeat(12))
+  await service.next({ file: 'articles.php', action: 'detail', drop: true })
+  await service.next({ file: 'creator.php', action: 'get_comments', status: 500 })
+  await open(page, 'id=1&comment=57')
+  const retry = button(page, '加载失败，点击重试')
+  await retry.click()
+  await retry.click()
+  await expect(page.locator('#comment-57')).toBeInViewport()
+  await service.next({ file: 'creator.php', action: 'get_comments', status: 500 })
+  await button(page, '加载更多').click()
+  await retry.click()
+  await expect(page.getByText('评论 (40)')).toBeVisible()
+  await button(page, '124 评论').click()
+  await expect(page.getByRole('heading', { name: '评论 (40)' })).toBeInViewport()
+})
+
+test('a minor reads, reports and goes on to the next article, and nothing else', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  await page.clock.install({ time: new Date('2025-12-23T10:00:00+08:00') })
+  await service.set('youthModes.1.on', true)
+  await service.set('youthModes.1.password', '123456')
+  await open(page)
+  await expect(page.getByText('推荐阅读')).toBeVisible()
+  await expect(button(page, '写作技巧')).toBeDisabled()
+  for (const missing of ['评论', '点赞', '分享', '收藏'])
+    await expect(page.getByRole('main').getByText(missing)).toHaveCount(0)
+
+  await button(page, '举报文章').click()
+  await button(page, '提交举报').click()
+  await expect(page.getByText('请选择举报原因', { exact: true })).toBeVisible()
+  await page.getByRole('radio', { name: '不当内容' }).click()
+  await button(page, '提交举报').click()
+  await expect(page.getByText('举报成功')).toBeVisible()
+  await expect(sheet(page, '举报文章')).toBeHidden()
+  await page.getByRole('button', { name: '伏笔不是埋得越深越好' }).click()
+  await expect(page).toHaveURL(/article-detail\?id=3$/)
+})
