@@ -9,6 +9,7 @@ import { restoreStorage } from '@/platform/storage'
 import AppRoot from '@/shell/AppRoot.vue'
 import { openStartAddress, startAddress } from '@/shell/start-address'
 import { pageTable } from '@/shell/page-table'
+import { restrictFirstPage } from '@/shell/youth-mode/page-rules'
 import '@/styles/tokens.css'
 import '@/styles/global.css'
 
@@ -25,6 +26,7 @@ definePages(
 
 await Promise.all([startPlatform(), restoreStorage()])
 await openStartAddress(startAddress())
+restrictFirstPage()
 followHistory((address) => void openStartAddress(address))
 createApp(AppRoot).mount('#app')
 // The icon font comes after the text; global.css keeps its place.

@@ -1,5 +1,6 @@
 import { navigateBack, pageStack, reLaunch, redirectTo, topPage, type OpenPage } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
+import { readRecord } from './record'
 import { minorModeState } from './state'
 
 const discoverPage = '/pages/discover/discover'
@@ -55,6 +56,12 @@ export function turnsBack(): boolean {
   const isAbove = pageStack.length > 1
   void (isAbove ? navigateBack() : goDiscoverArticle())
   return isAbove
+}
+
+/** What the device has kept holds before anything is drawn; the rest of youth mode comes after the first page. */
+export function restrictFirstPage() {
+  minorModeState.on = Boolean(readRecord()?.on)
+  enforceRouteNow()
 }
 
 /** For the home tab, on every show: true when a minor is sent to the articles instead. */
