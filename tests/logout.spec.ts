@@ -20,7 +20,7 @@ test('logging out ends the login on the phone even when the service does not ans
   await expect(page).toHaveURL(/#\/pages\/index\/index$/)
 
   await page.getByRole('button', { name: '我的' }).click()
-  await expect(page.getByRole('button', { name: '去登录' })).toBeVisible()
+  await expect(page.getByText('欢迎回来')).toBeVisible()
   expect(
     await page.evaluate(() => ['token', 'user', 'unreadCount'].filter((key) => key in localStorage)),
   ).toEqual([])

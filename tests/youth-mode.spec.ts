@@ -34,11 +34,6 @@ async function enterPanel(page: Page, password = '123456') {
 
 test('the first start offers youth mode; whoever is signed out logs in first', async ({ page }) => {
   await page.goto('/')
-  await expect(button(page, '登录后开启')).toBeVisible()
-  await button(page, '本次不开启').click()
-  await expect(button(page, '登录后开启')).toBeHidden()
-  await tabs(page).getByText('我的').click()
-  await button(page, '未成年人模式').click()
   await button(page, '登录后开启').click()
   await expect(page.getByText('欢迎回来')).toBeVisible()
   await expect(button(page, '登录后开启')).toBeHidden()

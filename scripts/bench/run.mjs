@@ -47,7 +47,7 @@ async function startAgainstEmpty(bench) {
 
 async function openedPage(bench) {
   const page = await openPhone(bench, { signedIn: false })
-  await page.goto(`${bench.app.origin}/#/pages/profile/profile`)
+  await page.goto(`${bench.app.origin}/#/pages/articles/articles`)
   const memory = await watchMemory(page)
   const openAndClose = () =>
     page.evaluate(async () => {
@@ -64,7 +64,7 @@ async function openedPage(bench) {
       await frame()
       const time = performance.now() - start
       top().querySelector('[aria-label="返回"]').click()
-      await until('pages/profile/profile')
+      await until('pages/articles/articles')
       return time
     })
   await page.getByText('登录').first().waitFor()

@@ -8,8 +8,8 @@ const timeToChapters = (page, novel) =>
     const frame = () => new Promise(requestAnimationFrame)
     const shown = (selector) =>
       [...document.querySelectorAll(selector)].some((element) => element.offsetParent !== null)
-    location.hash = '#/pages/profile/profile'
-    while (!shown('[data-page="pages/profile/profile"]')) await frame()
+    location.hash = '#/pages/tutorial/tutorial'
+    while (!shown('[data-page="pages/tutorial/tutorial"]')) await frame()
     const start = performance.now()
     location.hash = `#/pages/novel-detail/novel-detail?id=${novel}`
     while (!shown('[data-page="pages/novel-detail/novel-detail"] li button')) await frame()
@@ -22,7 +22,7 @@ async function measureWith(bench, volumes) {
   await steer(bench.app, 'fill', { kind: 'chapters', novel: many, count: 2000, volumes })
   await steer(bench.app, 'fill', { kind: 'chapters', novel: few, count: 20, volumes })
   const page = await openPhone(bench)
-  await page.goto(`${bench.app.origin}/#/pages/profile/profile`)
+  await page.goto(`${bench.app.origin}/#/pages/tutorial/tutorial`)
   await slowDown(page)
   await timeToChapters(page, few)
   const times = { [many]: [], [few]: [] }

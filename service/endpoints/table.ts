@@ -1,4 +1,5 @@
 import type { Endpoint } from '../call.ts'
+import { announcements } from './announcements.ts'
 import { articles } from './articles.ts'
 import { banners } from './banners.ts'
 import { chapter } from './chapter.ts'
@@ -29,6 +30,7 @@ import { writingWorkbench } from './writing_workbench.ts'
 
 /** Every endpoint file that the service answers, by its name in the address. */
 export const endpoints: Record<string, Endpoint> = {
+  'announcements.php': announcements,
   'articles.php': articles,
   'banners.php': banners,
   'chapter.php': chapter,

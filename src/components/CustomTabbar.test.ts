@@ -28,7 +28,7 @@ it.each([
   expect(view.text()).toContain('5')
   emitAppEvent('globalUnreadCountUpdate', { count })
   await flushPromises()
-  expect(view.find('.tab__badge').exists() && view.find('.tab__badge').text()).toBe(text || false)
+  expect(view.find('.unread').exists() && view.find('.unread').text()).toBe(text || false)
 })
 
 it('opens every tab but the one that is shown', async () => {

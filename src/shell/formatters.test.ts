@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import {
+  formatCountShort,
   formatCountWan,
   formatDate,
   formatRelativeDate,
@@ -61,6 +62,14 @@ it.each([
   ['126000', '12.6万'],
   ['很多', '0'],
 ])('counts %s', (value, text) => expect(formatCountWan(value)).toBe(text))
+
+it.each([
+  [999, '999'],
+  ['1000', '1.0k'],
+  [9999, '10.0k'],
+  [12_000, '1.2w'],
+  [undefined, '0'],
+])('counts %s in short', (value, text) => expect(formatCountShort(value)).toBe(text))
 
 it('takes one line of text out of HTML and cuts no character in half', () => {
   expect(plainTextExcerpt('<p class="a">江面&nbsp;&nbsp;起雾\n\n<b>了</b></p>')).toBe('江面 起雾 了')

@@ -67,6 +67,13 @@ export function formatCountWan(value: unknown): string {
   return count >= 10_000 ? `${(count / 10_000).toFixed(1)}万` : String(count)
 }
 
+/** 999, 1.0k, 1.2w. */
+export function formatCountShort(value: unknown): string {
+  const count = Math.trunc(Number(value)) || 0
+  if (count >= 10_000) return `${(count / 10_000).toFixed(1)}w`
+  return count >= 1000 ? `${(count / 1000).toFixed(1)}k` : String(count)
+}
+
 export const htmlToText = (html: unknown) =>
   String(html ?? '')
     .replace(/<[^>]*>/g, '')

@@ -8,6 +8,8 @@ export const accountCalls = {
   sendSmsCode: post('index.php', 'send_sms_code')(record),
   sendEmailCode: post('index.php', 'send_email_code')(record),
   getUserInfo: get<User>('index.php', 'get_user_info')(),
+  getUserStats: get('index.php', 'get_user_stats')(),
+  getSystemStats: get<{ total_users?: number }>('index.php', 'get_system_stats')(),
   getBalance: get<User>('index.php', 'get_user_info')(),
   changePassword: post('index.php', 'change_password')(record),
   bindPhone: post('index.php', 'bind_phone')(record),

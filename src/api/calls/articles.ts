@@ -1,4 +1,5 @@
 import { address, by, del, get, multipart, pagesBy, post, quiet, record, seeded } from '../call-builders'
+import type { Notice } from '../records/article'
 import type { Id } from '../records/reply'
 import { serviceClient } from '../service-client'
 
@@ -30,6 +31,7 @@ export const articleCalls = {
   reportComment: post('creator.php', 'report_comment')(record),
   reportArticle: post('creator.php', 'report_article')(record),
   getAnnouncements: get('announcements.php', 'list')((page = 1, pageSize = 10) => ({ page, pageSize })),
+  getNotice: get<Notice>('announcements.php', 'latest')(),
   createAnnouncement: post('announcements.php', 'create')(record),
   updateAnnouncement: post('announcements.php', 'update')(record),
   deleteAnnouncement: del('announcements.php', 'delete')(by('id')),

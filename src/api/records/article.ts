@@ -26,6 +26,13 @@ export interface Banner {
   article_id?: Id
 }
 
+/** What the service has to say, in an article. */
+export interface Notice {
+  title?: string
+  cover_image?: string
+  article_id?: Id
+}
+
 /** A comment on an article, or a reply to one. */
 export interface ArticleComment {
   id: Id

@@ -1,0 +1,34 @@
+import { inject, onScopeDispose, provide, shallowRef, type InjectionKey } from 'vue'
+import type { ApiReply } from '@/api/records/reply'
+import { accepted } from '@/api/replies'
+import { useNewest } from '@/composables/useNewest'
+import { onShow } from '@/platform/page-hooks'
+import { hasLoginToken } from '@/shell/login-gates'
+
+type Load = () => Promise<unknown>
+const key: InjectionKey<(load: Load) => void> = Symbol('cards')
+
+/** Every card loads by itself: whenever the page comes into view, and when it is pulled down. */
+export function provideCards() {
+  const loads = new Set<Load>()
+
+  function onReload(load: Load) {
+    loads.add(load)
+    onShow(() => void (hasLoginToken() && load()))
+    onScopeDispose(() => loads.delete(load))
+  }
+  provide(key, onReload)
+
+  return { onReload, reload: () => Promise.all([...loads].map((load) => load())) }
+}
+
+/** What a card shows. Whatever could not be loaded stays as it was. */
+export function useCardData<T>(load: () => Promise<ApiReply<T>>) {
+  const data = shallowRef<T>()
+  const newest = useNewest()
+  inject(key)!(async () => {
+    const reply = await newest(load()).catch(() => undefined)
+    if (accepted(reply) && reply?.data) data.value = reply.data
+  })
+  return data
+}

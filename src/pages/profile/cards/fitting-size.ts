@@ -1,0 +1,12 @@
+/** In px, each for texts up to a length; longer ones have the last. */
+const sizes = {
+  name: { 6: 18, 8: 16, 10: 14, Infinity: 12 },
+  count: { 3: 16, 5: 14, 7: 12, Infinity: 10 },
+  money: { 4: 16, 6: 14, Infinity: 12 },
+}
+
+export function fittingSize(kind: keyof typeof sizes, value: unknown): { fontSize: string } {
+  const { length } = String(value ?? 0)
+  const [, size] = Object.entries(sizes[kind]).find(([longest]) => length <= Number(longest))!
+  return { fontSize: `${size}px` }
+}
