@@ -16,7 +16,8 @@ export function drawPicture(path: string) {
 /** The words on a colour of their own. */
 function drawTitle(width: string, height: string, text: string) {
   const hue = [...text].reduce((sum, character) => sum + character.codePointAt(0)! * 47, 0) % 360
-  const size = Math.min(+width / 6, +width / [...text].length / 1.2, +height / 3)
+  const { length } = [...text]
+  const size = length === 1 ? +width / 2 : Math.min(+width / 6, +width / length / 1.2, +height / 3)
   return `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}">
   <defs><linearGradient id="g" x2="0.6" y2="1">
     <stop stop-color="hsl(${hue} 42% 62%)"/><stop offset="1" stop-color="hsl(${(hue + 40) % 360} 46% 34%)"/>

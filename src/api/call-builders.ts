@@ -71,8 +71,11 @@ export const postWorldForm = <T = any>(action: string, options: RequestOptions =
   post<T>('worldview.php', action, { ...worldForm, ...options })(record)
 export const paidWorldForm = <T = any>(action: string) => paid<T>('worldview.php', action, worldForm)
 
-/** A refresh names its seed, so that all parts of the page fit together, and does not wait long. */
+/** Ornaments of a feed, which is not kept waiting for them. A refresh names its seed, so that all parts fit together. */
 export const seeded =
   <T = any>(file: string, action: string) =>
   (seed?: string): Promise<ApiReply<T>> =>
-    serviceClient.get(address(file, action), seed ? { params: { refresh_seed: seed }, ...seconds(12) } : {})
+    serviceClient.get(address(file, action), {
+      ...(seed && { params: { refresh_seed: seed } }),
+      ...seconds(12),
+    })

@@ -59,12 +59,16 @@ const idOf = (id: string) => id
 
 test('a refreshed list is led by what has not led lately, then by what is new', () => {
   const history = createRefreshHistory()
+  const order = (ids: string[], previousLead?: string, state = {}) =>
+    history.orderRefreshed(ids, idOf, { goesOn: true, ...state }, previousLead)
   history.rememberSeen(['a', 'b', 'c'])
   history.rememberLead('a')
-  expect(history.pickRefreshLead(['a', 'b', 'x', 'c', 'y'], idOf, 'x')).toEqual(['y', 'x', 'a', 'b', 'c'])
-  expect(history.pickRefreshLead(['a', 'b', 'c'], idOf, 'b')).toEqual(['c', 'a', 'b'])
+  expect(order(['a', 'b', 'x', 'c', 'y'], 'x')).toEqual(['y', 'x', 'a', 'b', 'c'])
+  expect(order(['a', 'b', 'c'], 'b')).toEqual(['c', 'a', 'b'])
+  expect(order(['a', 'b', 'c'], 'b', { refresh_applied: true })).toEqual(['a', 'b', 'c'])
+  expect(order(['a', 'b', 'c'], 'b', { refresh_applied: true, goesOn: false })).toEqual(['c', 'a', 'b'])
   for (const id of ['b', 'c']) history.rememberLead(id)
-  expect(history.pickRefreshLead(['c', 'b', 'a'], idOf)).toEqual(['a', 'c', 'b'])
+  expect(order(['c', 'b', 'a'])).toEqual(['a', 'c', 'b'])
   expect(history.refreshParams('s', ['c', 'd'])).toEqual({
     refresh_seed: 's',
     refresh_seen: 'c,d,a,b',

@@ -6,7 +6,7 @@ const mostLeads = 12
 export const newRefreshSeed = () => `${Date.now().toString(36)}-${Math.random().toString(36).slice(2, 10)}`
 
 interface Refreshable {
-  code?: number
+  code?: unknown
 }
 
 interface PagingOn<Reply, Cursor> {
@@ -30,9 +30,34 @@ export function createRefreshHistory<Cursor>() {
   const isSeen = (id: string) => refreshSeen.includes(id)
   const rememberSeen = (ids: string[]) => (refreshSeen = firstOfEach([...ids, ...refreshSeen], mostSeen))
 
+  /** Puts a row first that has not led lately, then the unseen ones. */
+  function pickRefreshLead<Row>(rows: Row[], idOf: (row: Row) => string, previousLead?: string): Row[] {
+    if (rows.length < 2) return rows
+    const unseen = rows.filter((row) => !isSeen(idOf(row)))
+    const candidates = (unseen.length ? unseen : rows).slice(0, 6)
+    const leads = previousLead === undefined ? refreshLeads : [previousLead, ...refreshLeads]
+    const sinceLed = (row: Row) => {
+      const place = leads.lastIndexOf(idOf(row))
+      return place < 0 ? Infinity : place
+    }
+    const lead = candidates.reduce((best, row) => (sinceLed(row) > sinceLed(best) ? row : best))
+    const others = rows.filter((row) => row !== lead)
+    return [lead, ...others.filter((row) => !isSeen(idOf(row))), ...others.filter((row) => isSeen(idOf(row)))]
+  }
+
   return {
-    isSeen,
     rememberSeen,
+
+    /** The rows of a refreshed list: as they came, unless the service took no notice or has nothing new left. */
+    orderRefreshed<Row>(
+      rows: Row[],
+      idOf: (row: Row) => string,
+      { refresh_applied, goesOn }: { refresh_applied?: boolean; goesOn: boolean },
+      previousLead?: string,
+    ): Row[] {
+      const isExhausted = !goesOn && rows.every((row) => isSeen(idOf(row)))
+      return refresh_applied && !isExhausted ? rows : pickRefreshLead(rows, idOf, previousLead)
+    },
 
     rememberLead(id?: string) {
       if (id !== undefined) refreshLeads = firstOfEach([id, ...refreshLeads], mostLeads)
@@ -48,38 +73,19 @@ export function createRefreshHistory<Cursor>() {
       }
     },
 
-    /** Puts a row first that has not led lately, then the unseen ones. */
-    pickRefreshLead<Row>(rows: Row[], idOf: (row: Row) => string, previousLead?: string): Row[] {
-      if (rows.length < 2) return rows
-      const unseen = rows.filter((row) => !isSeen(idOf(row)))
-      const candidates = (unseen.length ? unseen : rows).slice(0, 6)
-      const leads = previousLead === undefined ? refreshLeads : [previousLead, ...refreshLeads]
-      const sinceLed = (row: Row) => {
-        const place = leads.lastIndexOf(idOf(row))
-        return place < 0 ? Infinity : place
-      }
-      const lead = candidates.reduce((best, row) => (sinceLed(row) > sinceLed(best) ? row : best))
-      const others = rows.filter((row) => row !== lead)
-      return [
-        lead,
-        ...others.filter((row) => !isSeen(idOf(row))),
-        ...others.filter((row) => isSeen(idOf(row))),
-      ]
-    },
-
     /** The reply to apply, and the cursor that it was asked with unless it is the first page. */
     async pageOnIfIgnored<Reply extends Refreshable>(
       firstRequest: Promise<Reply>,
       { inspect, fetchPage, isCurrent }: PagingOn<Reply, Cursor>,
     ): Promise<{ reply: Reply; from?: Cursor }> {
       const reply = await firstRequest
-      if (!isCurrent() || reply.code !== 200) return { reply }
+      if (!isCurrent() || Number(reply.code) !== 200) return { reply }
       const { applied, ids, next } = inspect(reply)
       if (applied || !ids.every(isSeen) || !next) return { reply }
 
       const from = pageOnCursor ?? next
       const second = await fetchPage(from).catch(() => undefined)
-      if (!isCurrent() || second?.code !== 200) return { reply }
+      if (!second || !isCurrent() || Number(second.code) !== 200) return { reply }
       const found = inspect(second, from)
       pageOnCursor = found.next
       return found.ids.length ? { reply: second, from } : { reply }

@@ -1,0 +1,24 @@
+import type { ApiReply } from '@/api/records/reply'
+import type { QueryValues } from '@/platform/address'
+import type { createRefreshHistory } from '@/view-modules/feed/refresh-history'
+import { postRows, type HomeRow } from '@/view-modules/feed/rows'
+import type { Load } from './useFeed'
+import { useFreshPages } from './useFreshPages'
+
+interface PostsOptions {
+  history: ReturnType<typeof createRefreshHistory<string>>
+  fetch: (cursor: string, fields: QueryValues) => Promise<ApiReply>
+  idOf: (row: HomeRow) => string
+  onShown?: (data: any, kind: Load['kind']) => void
+}
+
+/** Topics, their answers and requests for help. */
+export const usePosts = ({ fetch, ...options }: PostsOptions) =>
+  useFreshPages<string>({
+    ...options,
+    fetch: (cursor = '', fields) => fetch(cursor, fields),
+    rowsIn: ({ items }, known) => postRows(items ?? [], known),
+    // A service that names the same place again has come to its end.
+    nextOf: ({ next_cursor }, asked) => (next_cursor && next_cursor !== asked ? next_cursor : undefined),
+    stateOf: ({ refresh_applied, next_cursor }) => ({ refresh_applied, goesOn: Boolean(next_cursor) }),
+  })

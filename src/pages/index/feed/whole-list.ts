@@ -1,0 +1,24 @@
+import type { Ref } from 'vue'
+import type { ApiReply } from '@/api/records/reply'
+import { findList, isRefused } from '@/api/replies'
+import type { FeedSource } from './useFeed'
+
+/** What a reply brings; throws when it says no, or nothing. */
+export function dataOf(reply: ApiReply) {
+  if (!reply?.data || isRefused(reply)) throw new Error()
+  return reply.data
+}
+
+/** A list that comes all at once. */
+export const wholeList = <T, Value>(
+  request: () => Promise<ApiReply>,
+  read: (list: T[]) => Value,
+  place: Ref<Value>,
+): FeedSource => ({
+  async ask() {
+    const list = findList<T>(dataOf(await request()))
+    if (!list) throw new Error()
+    const value = read(list)
+    return () => (place.value = value)
+  },
+})

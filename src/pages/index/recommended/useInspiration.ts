@@ -1,0 +1,94 @@
+import { useTimeoutFn } from '@vueuse/core'
+import { onScopeDispose, ref } from 'vue'
+import { api } from '@/api'
+import { accepted } from '@/api/replies'
+import { showToast } from '@/platform/dialogs'
+import { onAppEvent } from '@/platform/events'
+import { onShow } from '@/platform/page-hooks'
+import { navigateTo, switchTab } from '@/platform/pages'
+import { getStorage, removeStorage, setStorage } from '@/platform/storage'
+import { copyText } from '@/platform/system'
+import { readUser } from '@/shell/session'
+
+const openLogin = () => void navigateTo('/pages/login/login')
+
+async function openCreationDrawer() {
+  try {
+    setStorage('openCreateDrawer', true)
+    await switchTab('/pages/novels/novels')
+  } catch {
+    removeStorage('openCreateDrawer')
+  }
+}
+
+/** An idea a day for whoever is signed in, another one on demand, and the way from an idea to a book. */
+export function useInspiration() {
+  const isSignedIn = ref(false)
+  const content = ref('')
+  const loading = ref(false)
+  const copying = ref(false)
+  let lastToken = ''
+  let newest = 0
+  onScopeDispose(() => newest++)
+
+  function checkLogin() {
+    const token = getStorage<string>('token')
+    if (token !== lastToken) {
+      lastToken = token
+      newest++
+      content.value = ''
+      loading.value = false
+    }
+    isSignedIn.value = Boolean(token && readUser())
+    return isSignedIn.value
+  }
+
+  async function load(request: typeof api.getInspiration) {
+    if (loading.value) return
+    const own = ++newest
+    loading.value = true
+    // Without an answer the idea that is there stays.
+    const reply = await request().catch(() => undefined)
+    if (own !== newest) return
+    if (accepted(reply) && reply?.data?.content) content.value = String(reply.data.content)
+    loading.value = false
+  }
+
+  function loadInspiration(force = false) {
+    if (checkLogin() && (force || !content.value)) void load(api.getInspiration)
+  }
+  onShow(() => loadInspiration())
+  onAppEvent('loginSuccess', () => loadInspiration(true))
+  onAppEvent('user:logout', checkLogin)
+
+  function renew() {
+    if (checkLogin()) return void load(api.refreshInspiration)
+    showToast('您还未登录')
+    openLogin()
+  }
+
+  /** The user reads first what has happened. */
+  const { start: leaveSoon } = useTimeoutFn(
+    () => {
+      copying.value = false
+      if (checkLogin()) void openCreationDrawer()
+      else openLogin()
+    },
+    1000,
+    { immediate: false },
+  )
+
+  async function startBook() {
+    if (!content.value || copying.value) return
+    copying.value = true
+    try {
+      await copyText(content.value)
+      showToast('已复制，正在跳转...')
+      leaveSoon()
+    } catch {
+      copying.value = false
+    }
+  }
+
+  return { isSignedIn, content, loading, copying, loadInspiration, renew, startBook }
+}

@@ -1,0 +1,80 @@
+import { computed, shallowRef, type Ref } from 'vue'
+import { api } from '@/api'
+import type { Banner } from '@/api/records/article'
+import { featureRows, homePinRows, recommendedRows, type HomeRow } from '@/view-modules/feed/rows'
+import { storeWritingSupplements, writingSupplementContext } from '@/view-modules/feed/supplements'
+import type { Histories } from '../feed/histories'
+import { useFeed, type FeedSource, type Load } from '../feed/useFeed'
+import { usePosts } from '../feed/usePosts'
+import { wholeList } from '../feed/whole-list'
+import { useSources } from './useSources'
+
+/** The feed of articles, topics, works, calls and guides, and the banners above it. */
+export function useRecommended(histories: Histories, banners: Ref<Banner[]>) {
+  const context = shallowRef(writingSupplementContext())
+  /** Of the newest load: the feed goes by it as soon as its rows are there. */
+  let nextContext = context.value
+  /** Keys of the rows that stay where they are. */
+  const placed = shallowRef<string[]>([])
+  const pins = shallowRef<HomeRow[]>([])
+  const features = shallowRef<HomeRow[]>([])
+  const mix = shallowRef(2)
+
+  function reorder(kind: Load['kind']) {
+    if (kind === 'more' || context.value === nextContext) return
+    context.value = nextContext
+    placed.value = []
+  }
+  const sources = useSources(histories.articles, () => nextContext, reorder)
+  const posts = usePosts({
+    history: histories.topics,
+    fetch: (cursor, fields) => api.writingFeed('circle', '', cursor, true, fields),
+    idOf: ({ id }) => String(id),
+    onShown(data, kind) {
+      reorder(kind)
+      mix.value = Math.max(1, Number(data.mix) || 2)
+    },
+  })
+
+  const rows = computed(() => {
+    const lists = {
+      pins: pins.value,
+      posts: posts.rows.value,
+      sources: [...sources.articles.value, ...sources.works.value],
+      features: features.value,
+    }
+    return recommendedRows(lists, placed.value, mix.value, context.value)
+  })
+
+  function sourcesOf(kind: Load['kind'], seed: string): FeedSource[] {
+    const isMore = kind === 'more'
+    const isRefresh = kind === 'refresh'
+    if (!isMore) nextContext = writingSupplementContext(seed)
+    const paged: FeedSource[] = []
+    if (!isMore || sources.next.value) paged.push({ ask: sources.ask, failure: '文章与 OC 暂时无法加载' })
+    if (!isMore || posts.next.value)
+      paged.push({ ask: posts.ask, failure: isRefresh ? '创作圈暂时无法加载' : undefined })
+    if (isMore) return paged
+
+    const ofRefresh = isRefresh ? seed : undefined
+    return [
+      ...paged,
+      wholeList(() => api.writingHomePins(ofRefresh), homePinRows, pins),
+      wholeList(
+        () => api.getBanners(ofRefresh),
+        (list: Banner[]) => list,
+        banners,
+      ),
+      wholeList(() => api.writingFeatures(ofRefresh), featureRows, features),
+    ]
+  }
+
+  const feed = useFeed({
+    rows,
+    hasMore: computed(() => Boolean(sources.next.value || posts.next.value)),
+    sourcesOf,
+    keepPlaces: () => (placed.value = rows.value.map(({ key }) => key)),
+    onLoaded: () => storeWritingSupplements(rows.value),
+  })
+  return { feed, posts: posts.rows }
+}

@@ -1,0 +1,67 @@
+import { shallowRef } from 'vue'
+import { api } from '@/api'
+import type { WritingSource } from '@/api/records/writing-community'
+import { isOwnWork } from '@/view-modules/feed/mix'
+import { sourceRows, type HomeRow } from '@/view-modules/feed/rows'
+import {
+  writingOcCursors,
+  writingOcFeedParams,
+  type SupplementContext,
+} from '@/view-modules/feed/supplements'
+import type { ArticleCursor, Histories } from '../feed/histories'
+import type { Load } from '../feed/useFeed'
+import { useFreshPages } from '../feed/useFreshPages'
+
+type Sources = Record<string, WritingSource | undefined>
+const lastPage = 1000
+const itemsOf = (sources: Sources) => Object.values(sources).flatMap((source) => source?.items ?? [])
+
+/** Articles, page by page, and with each page works of other users. */
+export function useSources(
+  history: Histories['articles'],
+  contextOfLoad: () => SupplementContext,
+  onShown: (kind: Load['kind']) => void,
+) {
+  const works = shallowRef<HomeRow[]>([])
+  /** Of the last page that has come: the service goes on by its seed. */
+  let context: SupplementContext
+  let workCursors: Record<string, string> = {}
+
+  const {
+    rows: articles,
+    next,
+    ask,
+  } = useFreshPages<ArticleCursor>({
+    history,
+    async fetch({ page, before } = { page: 1, before: '' }, fields, kind) {
+      const works =
+        kind === 'more' ? writingOcFeedParams(context, workCursors) : writingOcFeedParams(contextOfLoad())
+      const reply = await api.writingSources(page, '', before, { ...works, ...fields })
+      const sources = Object.values<WritingSource | undefined>(reply.data ?? {})
+      if (!sources.some((source) => source?.ready)) throw new Error()
+      return reply
+    },
+    rowsIn: (sources: Sources, known) =>
+      sourceRows(
+        itemsOf(sources).filter(({ kind }) => kind === 'article'),
+        known,
+      ),
+    nextOf(sources: Sources, { page } = { page: 1, before: '' }) {
+      const goesOn = page < lastPage && Object.values(sources).some((source) => source?.has_more)
+      return goesOn ? { page: page + 1, before: sources.article?.next_cursor ?? '' } : undefined
+    },
+    stateOf: ({ article }: Sources) => ({
+      refresh_applied: article?.refresh_applied,
+      goesOn: Boolean(article?.has_more),
+    }),
+    idOf: ({ id }) => String(id),
+    onShown(sources: Sources, kind) {
+      onShown(kind)
+      const known = kind === 'more' ? works.value : []
+      works.value = [...known, ...sourceRows(itemsOf(sources).filter(isOwnWork), known)]
+      workCursors = writingOcCursors(sources)
+      if (kind !== 'more') context = contextOfLoad()
+    },
+  })
+  return { articles, works, next, ask }
+}
