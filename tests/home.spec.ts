@@ -1,0 +1,113 @@
+import type { Page } from '@playwright/test'
+import { drag } from './drag'
+import { expect, signIn, test, type Service } from './scene'
+
+const titlesIn = (page: Page) => page.locator('article h3').allTextContents()
+const rows = (page: Page) => page.locator('article')
+const retry = (page: Page) => page.getByRole('button', { name: '重试' })
+const pullDown = (page: Page) => drag(page, { x: 195, y: 240 }, { x: 195, y: 640 }, true)
+
+/** Scrolls to the end of the feed, as it stands now. */
+const toTheEnd = (page: Page) => rows(page).last().scrollIntoViewIfNeeded()
+
+async function failNext(service: Service, times = 1) {
+  for (const file of ['discover.php', 'writing_community.php', 'banners.php'])
+    await service.next({ file, drop: true, times })
+}
+
+test('the feed goes on page by page; what was read stays where it is, and nothing comes twice', async ({
+  page,
+  service,
+}) => {
+  await service.set('calls.1.deadline', '2025-02-30')
+  await service.set('calls.2.pin_priority', 9)
+  await service.set('calls.2.deadline', '2025-03-01')
+  await page.goto('/')
+  const pinned = rows(page).filter({ hasText: '渡口征文·写一盏不肯熄灭的灯' })
+  await expect(pinned).toContainText('置顶')
+  await expect(pinned).not.toContainText('截稿')
+
+  let titles: string[] = []
+  for (let count = 0; count < 3; count++) {
+    await toTheEnd(page)
+    await expect.poll(async () => (await titlesIn(page)).length).toBeGreaterThan(titles.length)
+    const now = await titlesIn(page)
+    expect(now.slice(0, titles.length)).toEqual(titles)
+    titles = now
+  }
+  expect(new Set(titles).size).toBe(titles.length)
+  expect(titles.join()).not.toContain('龙鳞奖')
+})
+
+test('a service that is gone costs neither the rows on the screen nor the place in them', async ({
+  page,
+  service,
+}) => {
+  await failNext(service, 9)
+  await page.goto('/')
+  await expect(page.getByText('文章与 OC 暂时无法加载')).toBeVisible()
+  await service.reset()
+  await retry(page).tap()
+  await expect(rows(page).first()).toBeVisible()
+  await expect(retry(page)).toBeHidden()
+
+  const before = await titlesIn(page)
+  await failNext(service, 9)
+  await pullDown(page)
+  await expect(page.getByText('部分内容刷新失败，请重试')).toBeVisible()
+  expect(await titlesIn(page)).toEqual(before)
+  await service.reset()
+
+  await toTheEnd(page)
+  await expect.poll(async () => (await titlesIn(page)).length).toBeGreaterThan(before.length)
+  const second = await titlesIn(page)
+  await failNext(service)
+  await toTheEnd(page)
+  await expect(page.getByText('文章与 OC 暂时无法加载')).toBeVisible()
+  await retry(page).tap()
+  await expect.poll(async () => (await titlesIn(page)).length).toBeGreaterThan(second.length)
+  expect((await titlesIn(page)).slice(0, second.length)).toEqual(second)
+  await expect(rows(page).nth(second.length - 1)).toBeInViewport()
+})
+
+test('pulled down, the feed shows something else', async ({ page }) => {
+  await page.goto('/')
+  await expect(rows(page).nth(5)).toBeVisible()
+  const before = await titlesIn(page)
+  await pullDown(page)
+  await expect.poll(() => titlesIn(page)).not.toEqual(before)
+  expect((await titlesIn(page)).filter((title) => before.includes(title)).length).toBeLessThan(
+    before.length / 2,
+  )
+})
+
+test('in the circle the title of an answer leads to its topic, the rest to the answer', async ({ page }) => {
+  await page.goto('/')
+  await page.getByRole('button', { name: '创作圈' }).tap()
+  const answer = rows(page).filter({ hasText: '龙这个意象' })
+  await answer.getByRole('button', { name: '龙这个意象' }).tap()
+  await expect(page).toHaveURL(/community=%2Fwriting%3Fkind%3Ddiscussion%26post%3D3$/)
+  await page.goBack()
+  await answer.tap()
+  await expect(page).toHaveURL(/post%3D3%26answer%3D502$/)
+})
+
+test('an idea of the day becomes a book; signed out there is the way to the login', async ({
+  page,
+  service,
+  context,
+}) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  await signIn(page, service)
+  await page.goto('/')
+  const idea = page.getByText('镇上的钟慢了七分钟')
+  await expect(idea).toBeVisible()
+  await page.getByRole('button', { name: '换一个灵感' }).tap()
+  await expect(idea).toBeHidden()
+  await expect(page.getByText('她替人写情书为生')).toBeVisible()
+  await page.getByRole('button', { name: '开书试试' }).dblclick()
+  await expect(page.getByText('已复制，正在跳转...')).toBeVisible()
+  await expect(page).toHaveURL(/novels\/novels$/)
+  await expect(page.getByRole('dialog')).toContainText('创建新小说')
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toContain('她替人写情书为生')
+})
