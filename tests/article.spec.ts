@@ -128,18 +128,24 @@ test('an answer to a reply quotes it, and outlives a slip and a failure', async 
   await expect(thread.getByText('全部回复 (46)')).toBeVisible()
   const [{ body }] = (await service.requests('creator.php', 'submit_reply')).slice(-1)
   expect(body.content).toMatch(/^回复 @.+：谢谢，今晚就试。 \| 写完告诉我$/)
+})
 
-  await expect(thread.getByRole('article')).toHaveCount(20)
-  for (const count of [40, 46]) {
-    await thread.getByRole('article').last().scrollIntoViewIfNeeded()
-    await expect(thread.getByRole('article')).toHaveCount(count)
+test('all replies come as they are scrolled to, and an own one can be deleted', async ({ page, service }) => {
+  await signIn(page, service)
+  await open(page)
+  await button(page, '查看全部 45 条回复 >').click()
+  const thread = sheet(page, '全部回复')
+  const replies = thread.getByRole('article')
+  for (const count of [20, 40, 45]) {
+    await expect(replies).toHaveCount(count)
+    await replies.last().scrollIntoViewIfNeeded()
   }
-  const own = thread.getByRole('article').last()
-  await expect(own).toContainText('写完告诉我')
-  await own.getByRole('button', { name: '删除' }).click()
+  await thread.getByRole('button', { name: '删除' }).last().click()
   await button(page, '确定').click()
   await expect(page.getByText('删除成功')).toBeVisible()
-  await expect(thread.getByText('全部回复 (45)')).toBeVisible()
+  await expect(replies).toHaveCount(44)
+  await expect(thread.getByText('全部回复 (44)')).toBeVisible()
+  await expect(page.getByText('123 评论')).toBeVisible()
 })
 
 test('what could not be loaded is asked for again, and a comment is found behind late pictures', async ({

@@ -26,10 +26,10 @@ interface Page {
 /** Writing a comment, or a reply. What was typed stays until the service has accepted it. */
 export function usePosting({ articleId, loadArticle, onPosted }: Page) {
   /** The service is reviewing what was sent. */
-  const posting = ref(false)
+  const reviewing = ref(false)
   function send(request: Promise<ApiReply>) {
-    posting.value = true
-    return request.finally(() => (posting.value = false))
+    reviewing.value = true
+    return request.finally(() => (reviewing.value = false))
   }
 
   const writing = ref(false)
@@ -81,5 +81,5 @@ export function usePosting({ articleId, loadArticle, onPosted }: Page) {
     return accepted(reply)
   }
 
-  return { posting, writing, comment, write, postComment, answering, answered, answer, postReply }
+  return { reviewing, writing, comment, write, postComment, answering, answered, answer, postReply }
 }
