@@ -174,6 +174,23 @@ it('loads what is shown once more in one go, and changes nothing when a part of 
   expect(asked.at(-1)!.page).toBe(3)
 })
 
+it('asks for five pages once more at most, and keeps what lies beyond them', async () => {
+  const { list, asked, waiting, answer, shown } = listen({ pageSize: 2 })
+  for (let page = 1; page <= 6; page++) {
+    void list.loadMore()
+    await answer({ list: ids(2 * page - 1, 2 * page), has_more: true })
+  }
+  void list.refresh()
+  const pages = waiting.slice(-5)
+  // One is new, and another has come up from far below.
+  const now = [{ id: 0 }, { id: 11 }, ...ids(1, 8)]
+  for (const [index, page] of pages.entries())
+    await page.answer({ list: now.slice(2 * index, 2 * index + 2), has_more: true })
+  expect(shown()).toEqual([0, 11, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 12])
+  void list.loadMore()
+  expect(asked.at(-1)!.page).toBe(7)
+})
+
 it('does not put back what was moved or taken out while a reply was on its way', async () => {
   const { list, asked, waiting, answer, shown } = listen()
   void list.reload()

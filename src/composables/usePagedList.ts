@@ -85,19 +85,25 @@ export function usePagedList<T = any>(
     loading.value = false
   }
 
-  function take(page: PageOfRows<T>, asked: PageRequest) {
-    const kept = replaces ? [] : rows.value
-    const keys = new Set(kept.map(keyOf).filter(isKey).map(String))
-    const fresh = page.rows.filter((row) => {
+  /** Adds the rows that are not there yet, and returns how many those are. */
+  function append(received: T[]) {
+    const keys = new Set(rows.value.map(keyOf).filter(isKey).map(String))
+    const fresh = received.filter((row) => {
       const key = keyOf(row)
       if (!isKey(key)) return true
       if (keys.has(String(key))) return false
       return keys.add(String(key))
     })
-    rows.value = [...kept, ...fresh]
+    rows.value = [...rows.value, ...fresh]
+    return fresh.length
+  }
+
+  function take(page: PageOfRows<T>, asked: PageRequest) {
+    if (replaces) rows.value = []
+    const fresh = append(page.rows)
     total.value = page.total
     data.value = page.data
-    hasMore.value = moreFollows(page, asked, fresh.length)
+    hasMore.value = moreFollows(page, asked, fresh)
     next = { page: asked.page + 1, cursor: page.nextCursor }
     replaces = false
     loaded.value = true
@@ -135,8 +141,24 @@ export function usePagedList<T = any>(
     const pages = await newest(Promise.all(requests.map(read))).catch(() => undefined)
     if (!pages || rows.value !== shown) return
     error.value = ''
+    const end = { next, hasMore: hasMore.value }
     replaces = true
     pages.forEach((page, index) => take(page, requests[index]))
+    if (shown.length > count * pageSize && hasMore.value) keepBeyond(shown, end)
+  }
+
+  /** What followed the last refreshed row stays, and with it the place of whoever has scrolled there. */
+  function keepBeyond(shown: T[], end: { next: PageRequest; hasMore: boolean }) {
+    const last = String(keyOf(rows.value.at(-1)!))
+    append(shown.slice(shown.findIndex((row) => String(keyOf(row)) === last) + 1))
+    hasMore.value = end.hasMore
+    next = end.next
+    askAgainForMoved()
+  }
+
+  /** Rows that have moved up stand on an earlier page now. */
+  function askAgainForMoved() {
+    next = { ...next, page: Math.min(next.page, Math.floor(rows.value.length / pageSize) + 1) }
   }
 
   /** For another kind or another search, whose old rows would mislead. */
@@ -146,11 +168,11 @@ export function usePagedList<T = any>(
     return reload()
   }
 
-  /** Takes out a deleted row. Those behind it have moved up, so the page that they moved into is asked for again. */
+  /** Takes out a deleted row. */
   function remove(row: T) {
     rows.value = rows.value.filter((other) => toRaw(other) !== toRaw(row))
     if (total.value) total.value--
-    next = { ...next, page: Math.min(next.page, Math.floor(rows.value.length / pageSize) + 1) }
+    askAgainForMoved()
   }
 
   /** Puts a row at another place, until the list is loaded again. */
