@@ -4,23 +4,31 @@ import { expect, signIn, test } from './scene'
 
 const ideaField = (page: Page) => page.getByRole('textbox', { name: '创作思路' })
 
-async function goToInfo(page: Page) {
+async function writeIdea(page: Page) {
   await page.goto('/novel/create')
   await page.getByRole('radio', { name: '长篇小说' }).tap()
   await button(page, '下一步').tap()
   await expect(page.getByRole('radio', { name: '男频' })).toBeChecked()
   await button(page, '下一步').tap()
   await ideaField(page).fill(idea)
+}
+
+async function goToInfo(page: Page) {
+  await writeIdea(page)
   await button(page, '确认并生成模板').tap()
   await answer(page, '创建小说将消耗500字符', '确定')
   await button(page, '确认模板').tap()
 }
 
-async function goToCover(page: Page) {
-  await goToInfo(page)
+async function nameNovel(page: Page) {
   await page.getByPlaceholder('请输入您的笔名').fill('江心月')
   await titleField(page).fill('渡口的灯')
   await button(page, '下一步').tap()
+}
+
+async function goToCover(page: Page) {
+  await goToInfo(page)
+  await nameNovel(page)
 }
 
 const picture = (page: Page) =>
@@ -119,6 +127,24 @@ test('the way to 会员 closes the page, and what it held is there again, also a
   await expect(page.getByText('选择创作类型')).toBeVisible()
   await page.reload()
   await expect(page.getByText('选择创作类型')).toBeVisible()
+})
+
+test('a novel without a template may get a free cover; the paid one waits until it can be created', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  await writeIdea(page)
+  await button(page, '已有作品点击直接填写模板').tap()
+  await button(page, '确认模板').tap()
+  await nameNovel(page)
+  await button(page, '开始生成精美封面').tap()
+  await expect(page.getByText('请先选择模板')).toBeVisible()
+  // No question about the price lies over it.
+  await page.getByRole('radio', { name: '系统封面' }).tap()
+  await button(page, '生成系统封面').tap()
+  await button(page, '完成创建').tap()
+  await expect(page.getByText('请填写所有必填项')).toBeVisible()
 })
 
 test('a cover that was paid for arrives though its page was left meanwhile', async ({ page, service }) => {

@@ -1,5 +1,6 @@
 import { showToast } from '@/platform/dialogs'
 import { containsSensitiveText } from '@/shell/text-checks'
+import type { CreationForm } from './creation-form'
 
 export type Check = [isWrong: boolean, text: string]
 
@@ -13,4 +14,15 @@ export function passes(checks: Check[]) {
 export const isClean = (what: string, text: unknown): Check => [
   containsSensitiveText(text),
   `${what}包含敏感词汇，请重新输入`,
+]
+
+/** Of whoever writes a work, and of what it is called. */
+export const namingChecks = ({
+  title,
+  author_name,
+}: Pick<CreationForm, 'title' | 'author_name'>): Check[] => [
+  [!title.trim(), '请输入小说名称'],
+  isClean('小说名称', title),
+  [!author_name.trim(), '请输入作者名称'],
+  isClean('作者名称', author_name),
 ]

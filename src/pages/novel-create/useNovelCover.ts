@@ -4,7 +4,7 @@ import type { Box } from '@/components/cover/crop-box'
 import { coverOf } from '@/components/cover/send-cover'
 import { useDrawnCover, type CoverMode, type CoverOptions } from '@/components/cover/useDrawnCover'
 import { usePicturePicker } from '@/components/cover/usePicturePicker'
-import { passes } from '@/components/creation/checks'
+import { namingChecks, passes, type Check } from '@/components/creation/checks'
 import { showToast } from '@/platform/dialogs'
 import type { LocalPicture } from '@/platform/pictures'
 
@@ -32,8 +32,15 @@ export function useNovelCover(options: CoverOptions) {
     if (generating.value) return
     if (form.cover_mode === 'upload') void pickCoverImage()
     else if (form.cover_mode === 'default') void drawPlain()
-    else if (passes([[!form.idea || !form.title, '请先填写小说信息']])) void drawByAi()
+    else if (passes(beforePayment())) void drawByAi()
   }
+
+  /** Nobody pays for the cover of a novel that cannot be created as it is. */
+  const beforePayment = (): Check[] => [
+    [!form.idea.trim() || !form.title, '请先填写小说信息'],
+    [!form.template, '请先选择模板'],
+    ...namingChecks(form),
+  ]
 
   function confirmCoverChoice() {
     if (form.cover_image) onStep('result')

@@ -1,7 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { creationRefusalWords } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
-import { isClean, passes } from '@/components/creation/checks'
+import { isClean, namingChecks, passes } from '@/components/creation/checks'
 import { creationErrorText } from '@/components/creation/creation-error'
 import {
   emptyCreationForm,
@@ -16,7 +16,7 @@ import { navigateTo } from '@/platform/pages'
 import { tellFailedRun } from '@/shell/failed-run'
 import { useFlow, type CreationStep, type CreationType } from './flow'
 import { useShortStory } from './short/useShortStory'
-import { namingChecks, works, type ShortStoryForm } from './works'
+import { works, type ShortStoryForm } from './works'
 
 /** What is kept of a work that does not exist yet. */
 interface Draft {

@@ -1,4 +1,4 @@
-import { isClean, type Check } from '@/components/creation/checks'
+import { isClean, namingChecks, type Check } from '@/components/creation/checks'
 import { workFields, type CreationForm } from '@/components/creation/creation-form'
 import { emptyCast, type Cast } from '@/components/creation/story/cast'
 
@@ -16,13 +16,6 @@ export const emptyShortStory = (): ShortStoryForm => ({
   story_background: '',
   main_plot: '',
 })
-
-export const namingChecks = ({ title, author_name }: CreationForm): Check[] => [
-  [!title.trim(), '请输入小说名称'],
-  isClean('小说名称', title),
-  [!author_name.trim(), '请输入作者名称'],
-  isClean('作者名称', author_name),
-]
 
 /** What a work must have before it is created, and how it is sent. */
 export const works = {
