@@ -134,3 +134,29 @@ it('drops the answer of a poll that was stopped or overtaken', async () => {
   expect(await pollsWithin(60_000)).toBe(0)
   expect(updates).toHaveBeenCalledOnce()
 })
+
+it('lets no poll undo what was read here before the service knows of it', async () => {
+  ask.mockResolvedValueOnce(answer(3))
+  unreadPoller.start()
+  await vi.advanceTimersByTimeAsync(0)
+  let answerOld!: (reply: HttpReply) => void
+  ask.mockReturnValueOnce(new Promise((resolve) => (answerOld = resolve)))
+  await vi.advanceTimersByTimeAsync(1000)
+
+  let tell!: () => void
+  void unreadPoller.noteRead(1, new Promise<void>((resolve) => (tell = resolve)))
+  expect(updates).toHaveBeenLastCalledWith({ count: 2, prevCount: 3, hasNew: false })
+  answerOld(answer(3))
+  unreadPoller.refresh()
+  expect(await pollsWithin(60_000)).toBe(0)
+  expect(unreadPoller.getCachedCount()).toBe(2)
+
+  ask.mockResolvedValue(answer(2))
+  tell()
+  expect(await pollsWithin(0)).toBe(1)
+  expect(updates).toHaveBeenCalledTimes(2)
+
+  await unreadPoller.noteRead(Infinity, Promise.reject(new Error('lost')))
+  expect(updates).toHaveBeenCalledWith({ count: 0, prevCount: 2, hasNew: false })
+  expect(updates).toHaveBeenLastCalledWith({ count: 2, prevCount: 0, hasNew: true })
+})

@@ -11,7 +11,9 @@ const step = 2000
 class UnreadPoller {
   private isRunning = false
   private currentInterval = minInterval
-  private lastUnreadCount = 0
+  private lastUnreadCount = this.getCachedCount()
+  /** Messages that were read here, while the service is still being told. */
+  private untold = 0
   private timer?: ReturnType<typeof setTimeout>
   private pending?: AbortController
   private lastPoll = 0
@@ -42,13 +44,23 @@ class UnreadPoller {
     if (!hasJustAsked) void this.fetchUnreadCount()
   }
 
+  /** What was read here counts at once. Polls wait for the service to know of it, or they would undo it. */
+  async noteRead(count: number, told: Promise<unknown>) {
+    this.cancel()
+    this.untold++
+    this.take(Math.max(0, this.getCachedCount() - count))
+    await told.catch(() => {})
+    this.untold--
+    await this.fetchUnreadCount()
+  }
+
   getCachedCount() {
     return parseInt(getStorage('unreadCount'), 10) || 0
   }
 
   /** One poll. It takes the place of one that is still waiting for its answer. */
   async fetchUnreadCount() {
-    if (!this.isRunning) return
+    if (!this.isRunning || this.untold) return
     this.cancel()
     const token = getStorage<string>('token')
     if (!token) return this.stop()
@@ -103,5 +115,6 @@ export const unreadPoller = {
   start: () => unreadPoller.getInstance().start(),
   stop: () => unreadPoller.getInstance().stop(),
   refresh: () => unreadPoller.getInstance().refresh(),
+  noteRead: (count: number, told: Promise<unknown>) => unreadPoller.getInstance().noteRead(count, told),
   getCachedCount: () => unreadPoller.getInstance().getCachedCount(),
 }
