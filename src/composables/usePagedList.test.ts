@@ -151,6 +151,23 @@ it('misses no row that moved up when one was deleted', async () => {
   expect(list.status).toBe('nomore')
 })
 
+it('misses no row when some that stay in sight have left the list', async () => {
+  const { list, asked, answer, shown } = listen({ pageSize: 2 })
+  void list.reload()
+  await answer({ list: ids(1, 2), total: 6 })
+  list.unlist()
+  list.unlist()
+
+  void list.loadMore()
+  await answer({ list: ids(3, 4), total: 4 })
+  expect(list.status).toBe('more')
+  void list.loadMore()
+  await answer({ list: ids(5, 6), total: 4 })
+  expect(asked.map(({ page }) => page)).toEqual([1, 1, 2])
+  expect(shown()).toEqual([1, 2, 3, 4, 5, 6])
+  expect(list.status).toBe('nomore')
+})
+
 it('loads what is shown once more in one go, and changes nothing when a part of it fails', async () => {
   const { list, asked, waiting, answer, shown } = listen({ pageSize: 2 })
   void list.reload()

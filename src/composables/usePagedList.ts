@@ -55,6 +55,9 @@ export function usePagedList<T = any>(
   const newest = useNewest()
   let next = firstPage
   let replaces = true
+  /** Rows on the screen that the service no longer lists. */
+  let unlisted = 0
+  const listed = () => rows.value.length - unlisted
 
   const empty = computed(() => loaded.value && !rows.value.length && !hasMore.value)
   const status = computed(() => {
@@ -99,7 +102,10 @@ export function usePagedList<T = any>(
   }
 
   function take(page: PageOfRows<T>, asked: PageRequest) {
-    if (replaces) rows.value = []
+    if (replaces) {
+      rows.value = []
+      unlisted = 0
+    }
     const fresh = append(page.rows)
     total.value = page.total
     data.value = page.data
@@ -115,7 +121,7 @@ export function usePagedList<T = any>(
     if (!received.length) return false
     if (page.hasMore !== undefined) return page.hasMore
     if (page.totalPages !== undefined) return asked.page < page.totalPages
-    if (page.total !== undefined) return rows.value.length < page.total
+    if (page.total !== undefined) return listed() < page.total
     return fresh > 0 && received.length >= pageSize
   }
 
@@ -158,7 +164,7 @@ export function usePagedList<T = any>(
 
   /** Rows that have moved up stand on an earlier page now. */
   function askAgainForMoved() {
-    next = { ...next, page: Math.min(next.page, Math.floor(rows.value.length / pageSize) + 1) }
+    next = { ...next, page: Math.min(next.page, Math.floor(listed() / pageSize) + 1) }
   }
 
   /** For another kind or another search, whose old rows would mislead. */
@@ -171,6 +177,13 @@ export function usePagedList<T = any>(
   /** Takes out a deleted row. */
   function remove(row: T) {
     rows.value = rows.value.filter((other) => toRaw(other) !== toRaw(row))
+    if (total.value) total.value--
+    askAgainForMoved()
+  }
+
+  /** One more row is gone from the service's list, but stays in sight until this one is loaded again. */
+  function unlist() {
+    unlisted++
     if (total.value) total.value--
     askAgainForMoved()
   }
@@ -193,6 +206,7 @@ export function usePagedList<T = any>(
     refresh,
     restart,
     remove,
+    unlist,
     move,
   }
 }
