@@ -1,6 +1,7 @@
 import { newChapter } from './chapters.ts'
 import { picture } from './pictures.ts'
 import { addRow, rowsOf, type Table } from './rows.ts'
+import { messageMaker } from './seed/notifications.ts'
 import { composeProse } from './seed/prose.ts'
 import { peopleOf } from './seed/novels.ts'
 import type { Store } from './store.ts'
@@ -39,6 +40,14 @@ const fillers: Record<string, (store: Store, wanted: Wanted) => void> = {
         template_data: '{}',
         created_at: daysAgo(400 + number),
       })
+  },
+
+  messages(store, { count, user = 1 }) {
+    const own = rowsOf(store.notifications).filter((row) => row.user_id === user)
+    const messageOf = messageMaker(store)
+    for (let index = cutTo(store.notifications, own, count); index < count; index++)
+      addRow(store.notifications, messageOf(index, user))
+    for (const row of rowsOf(store.notifications)) if (row.user_id === user) row.is_read = 0
   },
 
   chapters(store, { count, novel = 1, words, volumes }) {

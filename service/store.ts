@@ -48,7 +48,7 @@ export interface NotificationRow {
   title: string
   content: string
   created_at: string
-  extra_data: { article_id?: number; parent_content?: string }
+  extra_data: { article_id?: number; reply_id?: number; parent_content?: string }
 }
 
 export interface ArticleRow {
@@ -349,12 +349,14 @@ interface Upload {
 }
 
 export function createStore() {
+  const users = seedUsers() as Table<UserRow>
   const articles = seedArticles() as Table<ArticleRow>
+  const articleComments = seedArticleComments(articles) as Table<ArticleCommentRow>
   return {
-    users: seedUsers() as Table<UserRow>,
-    notifications: seedNotifications() as Table<NotificationRow>,
+    users,
+    notifications: seedNotifications({ articleComments, users }) as Table<NotificationRow>,
     articles,
-    articleComments: seedArticleComments(articles) as Table<ArticleCommentRow>,
+    articleComments,
     posts: seedPosts() as Table<PostRow>,
     calls: seedCalls() as Table<CallRow>,
     features: seedFeatures(),
