@@ -1,4 +1,4 @@
-import { get, post, quiet, record } from '../call-builders'
+import { by, get, post, quiet, record } from '../call-builders'
 import type { Id } from '../records/reply'
 import type { User } from '../records/user'
 
@@ -16,6 +16,9 @@ export const accountCalls = {
   sendResetCode: post('index.php', 'send_reset_code')(record),
   verifyResetCode: post('index.php', 'verify_reset_code')(record),
   resetPassword: post('index.php', 'reset_password')(record),
+  getNotifications: get('index.php', 'get_notifications')(record),
+  markNotificationRead: post('index.php', 'mark_notification_read', quiet)(by('notification_id')),
+  markAllNotificationsRead: post('index.php', 'mark_all_notifications_read')(() => ({})),
   getPrivacyPolicy: get('index.php', 'get_privacy_policy')(),
   getNewUserReward: get('index.php', 'new_user_reward')(),
   logout: post('index.php', 'logout')(),

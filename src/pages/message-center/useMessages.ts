@@ -1,0 +1,62 @@
+import { reactive, ref, watch } from 'vue'
+import { api } from '@/api'
+import type { Notification } from '@/api/records/notification'
+import { accepted, listIn, replyText } from '@/api/replies'
+import { usePagedList } from '@/composables/usePagedList'
+import { showToast } from '@/platform/dialogs'
+import { onAppEvent } from '@/platform/events'
+import { unreadPoller } from '@/shell/unread-poller'
+
+export const filters = { all: '全部', unread: '未读', read: '已读' }
+export type Filter = keyof typeof filters
+const wantedMark = { all: undefined, unread: '0', read: '1' }
+
+export const isUnread = ({ is_read }: Notification) => !Number(is_read)
+
+export function useMessages() {
+  const filter = ref<Filter>('all')
+  const hasNews = ref(false)
+  onAppEvent('globalUnreadCountUpdate', ({ hasNew }) => (hasNews.value ||= Boolean(hasNew)))
+
+  /** The service may not know yet, or never hear of it. */
+  const readHere = new Set<string>()
+  const asReadHere = (message: Notification): Notification =>
+    readHere.has(String(message.id)) ? { ...message, is_read: 1 } : message
+
+  const list = reactive(
+    usePagedList<Notification>(
+      async ({ page }) => {
+        const is_read = wantedMark[filter.value]
+        const reply = await api.getNotifications({ page, page_size: 20, is_read })
+        if (page === 1) hasNews.value = false
+        return reply
+      },
+      { rows: ({ list }) => listIn<Notification>(list).map(asReadHere) },
+    ),
+  )
+  watch(filter, list.restart)
+
+  function noteRead(messages: Notification[]) {
+    for (const message of messages.filter(isUnread)) {
+      message.is_read = 1
+      readHere.add(String(message.id))
+      if (filter.value === 'unread') list.unlist()
+    }
+  }
+
+  function markRead(message: Notification) {
+    if (!isUnread(message)) return
+    noteRead([message])
+    void unreadPoller.noteRead(1, api.markNotificationRead(message.id))
+  }
+
+  async function markAllRead() {
+    const marked = api.markAllNotificationsRead()
+    const reply = await marked.catch(() => null)
+    if (!accepted(reply)) return showToast(replyText(reply, '操作失败，请重试'))
+    noteRead(list.rows)
+    void unreadPoller.noteRead(Infinity, marked)
+  }
+
+  return { filter, hasNews, list, markRead, markAllRead }
+}

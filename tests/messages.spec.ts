@@ -1,0 +1,66 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from './scene'
+
+const rows = (page: Page) =>
+  page.locator('[data-page="pages/message-center/message-center"] li').filter({ visible: true })
+const unread = (page: Page) => rows(page).filter({ has: page.getByLabel('未读', { exact: true }) })
+const filter = (page: Page, name: string) => page.getByRole('tab', { name })
+const badge = (page: Page, text: string) => page.getByRole('button', { name: `${text} 我的`, exact: true })
+
+test('what is read counts at once for the filter and the tab bar; a new follower leads nowhere', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  await service.fill({ kind: 'messages', count: 100 })
+  await page.goto('/#/pages/novels/novels')
+  await expect(badge(page, '99+')).toBeVisible()
+
+  await page.goto('/#/pages/message-center/message-center')
+  await expect(filter(page, '未读')).toHaveText('未读100')
+  await rows(page).filter({ hasText: '开始关注你了~' }).first().tap()
+  const comment = rows(page).filter({ hasText: '评论了你的故事' }).first()
+  const text = await comment.locator('.message__content').innerText()
+  await comment.tap()
+  await expect(page).toHaveURL(/article-detail\?id=\d+&comment=\d+$/)
+  await expect(page.getByRole('article').getByText(text)).toBeInViewport()
+
+  await page.goBack()
+  await expect(filter(page, '未读')).toHaveText('未读99')
+  await expect(unread(page)).toHaveCount(19)
+  await page.goBack()
+  await expect(badge(page, '99')).toBeVisible()
+
+  await page.goForward()
+  await page.getByRole('button', { name: '全部已读' }).tap()
+  await expect(filter(page, '未读')).toHaveText('未读')
+  await expect(unread(page)).toHaveCount(0)
+  await page.goBack()
+  await expect(page.getByRole('button', { name: '我的', exact: true })).toBeVisible()
+})
+
+test('the newest filter wins, and no row is missing after a page that failed', async ({ page, service }) => {
+  await signIn(page, service)
+  await service.fill({ kind: 'messages', count: 45 })
+  await service.set('notifications.45.is_read', 1)
+  await service.next({ file: 'index.php', action: 'get_notifications', delay: 1500 })
+  const late = page.waitForResponse(/get_notifications/)
+  await page.goto('/#/pages/message-center/message-center')
+  await filter(page, '未读').tap()
+  await expect(unread(page)).toHaveCount(20)
+  await late
+  await expect(rows(page)).toHaveCount(20)
+
+  await service.next({ file: 'index.php', action: 'get_notifications', status: 500 })
+  await rows(page).last().scrollIntoViewIfNeeded()
+  await page.getByRole('button', { name: '加载失败，点击重试' }).tap()
+  await expect(rows(page)).toHaveCount(40)
+  await rows(page).last().scrollIntoViewIfNeeded()
+  await expect(page.getByText('没有更多消息了')).toBeVisible()
+  await expect(unread(page)).toHaveCount(44)
+
+  await service.next({ file: 'index.php', action: 'get_notifications', drop: true })
+  await filter(page, '已读').tap()
+  await page.getByRole('button', { name: '加载失败，点击重试' }).tap()
+  await expect(rows(page)).toHaveCount(1)
+})
