@@ -31,7 +31,7 @@ test('what is read counts at once for the filter and the tab bar; a new follower
   await page.goBack()
   await expect(badge(page, '99')).toBeVisible()
 
-  await page.goForward()
+  await page.goto('/#/pages/message-center/message-center')
   await page.getByRole('button', { name: '全部已读' }).tap()
   await expect(filter(page, '未读')).toHaveText('未读')
   await expect(unread(page)).toHaveCount(0)
