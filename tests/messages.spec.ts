@@ -5,18 +5,20 @@ const rows = (page: Page) =>
   page.locator('[data-page="pages/message-center/message-center"] li').filter({ visible: true })
 const unread = (page: Page) => rows(page).filter({ has: page.getByLabel('未读', { exact: true }) })
 const filter = (page: Page, name: string) => page.getByRole('tab', { name })
-const badge = (page: Page, text: string) => page.getByRole('button', { name: `${text} 我的`, exact: true })
+const bell = (page: Page) => page.getByRole('button', { name: '消息中心', exact: true })
+const tabBar = (page: Page) => page.getByRole('navigation', { name: '主导航' })
 
-test('what is read counts at once for the filter and the tab bar; a new follower leads nowhere', async ({
+test('what is read counts at once for bell, tab bar and filter; a new follower leads nowhere', async ({
   page,
   service,
 }) => {
   await signIn(page, service)
   await service.fill({ kind: 'messages', count: 100 })
-  await page.goto('/#/pages/novels/novels')
-  await expect(badge(page, '99+')).toBeVisible()
+  await page.goto('/#/pages/profile/profile')
+  await expect(tabBar(page)).toContainText('99+')
+  await expect(bell(page)).toHaveText('99+')
 
-  await page.goto('/#/pages/message-center/message-center')
+  await bell(page).tap()
   await expect(filter(page, '未读')).toHaveText('未读100')
   await rows(page).filter({ hasText: '开始关注你了~' }).first().tap()
   const comment = rows(page).filter({ hasText: '评论了你的故事' }).first()
@@ -29,14 +31,16 @@ test('what is read counts at once for the filter and the tab bar; a new follower
   await expect(filter(page, '未读')).toHaveText('未读99')
   await expect(unread(page)).toHaveCount(19)
   await page.goBack()
-  await expect(badge(page, '99')).toBeVisible()
+  await expect(bell(page)).toHaveText('99')
+  await expect(tabBar(page)).toContainText(/99(?!\+)/)
 
-  await page.goto('/#/pages/message-center/message-center')
+  await bell(page).tap()
   await page.getByRole('button', { name: '全部已读' }).tap()
   await expect(filter(page, '未读')).toHaveText('未读')
   await expect(unread(page)).toHaveCount(0)
   await page.goBack()
-  await expect(page.getByRole('button', { name: '我的', exact: true })).toBeVisible()
+  await expect(bell(page)).toHaveText('')
+  await expect(tabBar(page)).not.toContainText('99')
 })
 
 test('the newest filter wins, and no row is missing after a page that failed', async ({ page, service }) => {
