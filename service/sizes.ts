@@ -50,6 +50,14 @@ const fillers: Record<string, (store: Store, wanted: Wanted) => void> = {
     for (const row of rowsOf(store.notifications)) if (row.user_id === user) row.is_read = 0
   },
 
+  posts(store, { count }) {
+    const seeds = rowsOf(store.posts)
+    for (let number = cutTo(store.posts, seeds, count) + 1; number <= count; number++) {
+      const { id, title, ...post } = seeds[number % seeds.length]
+      addRow(store.posts, { ...post, title: `${title}（${id}-${number}）` })
+    }
+  },
+
   chapters(store, { count, novel = 1, words, volumes }) {
     const own = cutTo(
       store.chapters,

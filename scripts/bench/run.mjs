@@ -3,6 +3,7 @@ import { chromium } from '@playwright/test'
 import vue from '@vitejs/plugin-vue'
 import { build, preview } from 'vite'
 import { longChapter } from './chapter.mjs'
+import { longFeed } from './feed.mjs'
 import { largeGraph } from './graph.mjs'
 import { median, openPhone, slowDown, timeToText, watchMemory } from './measure.mjs'
 import { longStream } from './stream.mjs'
@@ -119,6 +120,12 @@ export async function runBench() {
     const text = await longStream(bench)
     print('1 MB of stream in 10,000 events', text.time, 'ms', 150)
     print('memory that it holds near its end', text.kept, 'MB', 0.1)
+    print(
+      'longest frame while a feed of 600 rows scrolls and grows, slowed 4 times',
+      await longFeed(bench),
+      'ms',
+      50,
+    )
     const works = await manyWorks(bench)
     print('creation centre with 500 works against 5', works.times, 'times', 1.3)
     print('longest frame while the list of 500 works scrolls, slowed 4 times', works.frame, 'ms', 50)

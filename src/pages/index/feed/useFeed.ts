@@ -28,15 +28,15 @@ interface FeedOptions {
   onLoaded?: () => void
 }
 
-/** Rows that a reader has had before the eyes for so long (ms) do not move when a slow list arrives. */
-const settling = 1000
+/** Lists that come within so many milliseconds are shown together. Later ones move nothing that is there. */
+const patience = 300
 /** Shorter, a refresh looks as if nothing had happened. */
 const shortestRefresh = 350
 const wait = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
 
 /**
- * A feed made of several lists, which are asked for side by side. What arrives is shown at once; a refresh takes the
- * place of the old rows in one go. A list that fails costs only its own rows, and is asked again by `retry`.
+ * A feed made of several lists, which are asked for side by side. What arrives is shown; a refresh takes the place of
+ * the old rows in one go. A list that fails costs only its own rows, and is asked again by `retry`.
  */
 export function useFeed({ rows, hasMore, sourcesOf, keepPlaces, onLoaded }: FeedOptions) {
   const busy = ref(false)
@@ -50,27 +50,32 @@ export function useFeed({ rows, hasMore, sourcesOf, keepPlaces, onLoaded }: Feed
     const own = ++newest
     const token = getStorage('token')
     const isCurrent = () => own === newest && getStorage('token') === token
-    const started = Date.now()
     const failed: FeedSource[] = []
-    const held: (() => void)[] = []
+    const arrived: (() => void)[] = []
+    let isShown = false
     busy.value = true
     error.value = ''
 
+    function show() {
+      if (!arrived.length || !isCurrent()) return
+      if (isShown) keepPlaces?.()
+      isShown = true
+      arrived.splice(0).forEach((put) => put())
+    }
     async function ask(source: FeedSource) {
       try {
-        const show = await source.ask({ kind, seed, isCurrent })
-        if (!isCurrent()) return
-        if (kind === 'refresh') return held.push(show)
-        if (Date.now() - started > settling) keepPlaces?.()
-        show()
+        arrived.push(await source.ask({ kind, seed, isCurrent }))
       } catch {
         failed.push(source)
+        return
       }
+      if (isShown) show()
+      else if (kind !== 'refresh' && arrived.length === 1) setTimeout(show, patience)
     }
     await Promise.all([...sources.map(ask), kind === 'refresh' && wait(shortestRefresh)])
     if (!isCurrent()) return
 
-    held.forEach((show) => show())
+    show()
     onLoaded?.()
     const text = failed.find(({ failure }) => failure)?.failure ?? ''
     if (kind === 'refresh' && text && rows.value.length) showToast('部分内容刷新失败，请重试')
