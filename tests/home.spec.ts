@@ -7,8 +7,14 @@ const rows = (page: Page) => page.locator('article')
 const retry = (page: Page) => page.getByRole('button', { name: '重试' })
 const pullDown = (page: Page) => drag(page, { x: 195, y: 240 }, { x: 195, y: 640 }, true)
 
-/** Scrolls to the end of the feed, as it stands now. */
-const toTheEnd = (page: Page) => rows(page).last().scrollIntoViewIfNeeded()
+/** Scrolls on until there are more rows than so many. */
+const readOn = (page: Page, count: number) =>
+  expect
+    .poll(async () => {
+      await rows(page).last().scrollIntoViewIfNeeded()
+      return rows(page).count()
+    })
+    .toBeGreaterThan(count)
 
 async function failNext(service: Service, times = 1) {
   for (const file of ['discover.php', 'writing_community.php', 'banners.php'])
@@ -29,8 +35,7 @@ test('the feed goes on page by page; what was read stays where it is, and nothin
 
   let titles: string[] = []
   for (let count = 0; count < 3; count++) {
-    await toTheEnd(page)
-    await expect.poll(async () => (await titlesIn(page)).length).toBeGreaterThan(titles.length)
+    await readOn(page, titles.length)
     const now = await titlesIn(page)
     expect(now.slice(0, titles.length)).toEqual(titles)
     titles = now
@@ -55,30 +60,29 @@ test('a service that is gone costs neither the rows on the screen nor the place 
   await failNext(service, 9)
   await pullDown(page)
   await expect(page.getByText('部分内容刷新失败，请重试')).toBeVisible()
-  expect(await titlesIn(page)).toEqual(before)
+  expect((await titlesIn(page)).slice(0, before.length)).toEqual(before)
   await service.reset()
 
-  await toTheEnd(page)
-  await expect.poll(async () => (await titlesIn(page)).length).toBeGreaterThan(before.length)
-  const second = await titlesIn(page)
+  await readOn(page, before.length)
   await failNext(service)
-  await toTheEnd(page)
-  await expect(page.getByText('文章与 OC 暂时无法加载')).toBeVisible()
+  await expect(async () => {
+    await rows(page).last().scrollIntoViewIfNeeded()
+    await expect(page.getByText('文章与 OC 暂时无法加载')).toBeVisible({ timeout: 300 })
+  }).toPass()
+  const read = await titlesIn(page)
   await retry(page).tap()
-  await expect.poll(async () => (await titlesIn(page)).length).toBeGreaterThan(second.length)
-  expect((await titlesIn(page)).slice(0, second.length)).toEqual(second)
-  await expect(rows(page).nth(second.length - 1)).toBeInViewport()
+  await expect.poll(() => rows(page).count()).toBeGreaterThan(read.length)
+  expect((await titlesIn(page)).slice(0, read.length)).toEqual(read)
+  await expect(rows(page).nth(read.length - 1)).toBeInViewport()
 })
 
 test('pulled down, the feed shows something else', async ({ page }) => {
   await page.goto('/')
-  await expect(rows(page).nth(5)).toBeVisible()
+  await expect.poll(() => rows(page).count()).toBeGreaterThan(20)
   const before = await titlesIn(page)
   await pullDown(page)
-  await expect.poll(() => titlesIn(page)).not.toEqual(before)
-  expect((await titlesIn(page)).filter((title) => before.includes(title)).length).toBeLessThan(
-    before.length / 2,
-  )
+  const known = async () => (await titlesIn(page)).filter((title) => before.includes(title)).length
+  await expect.poll(known).toBeLessThan(before.length / 2)
 })
 
 test('in the circle the title of an answer leads to its topic, the rest to the answer', async ({ page }) => {

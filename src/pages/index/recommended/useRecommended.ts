@@ -47,18 +47,20 @@ export function useRecommended(histories: Histories, banners: Ref<Banner[]>) {
   })
 
   function sourcesOf(kind: Load['kind'], seed: string): FeedSource[] {
-    const isMore = kind === 'more'
+    const articles = { ask: sources.ask, failure: '文章与 OC 暂时无法加载' }
+    const topics = { ask: posts.ask, failure: '创作圈暂时无法加载' }
+    /** Where the articles go on, there is something to read without them. */
+    const quietTopics = { ask: posts.ask }
+    if (kind === 'more') {
+      if (!sources.next.value) return [topics]
+      return posts.next.value ? [articles, quietTopics] : [articles]
+    }
+    nextContext = writingSupplementContext(seed)
     const isRefresh = kind === 'refresh'
-    if (!isMore) nextContext = writingSupplementContext(seed)
-    const paged: FeedSource[] = []
-    if (!isMore || sources.next.value) paged.push({ ask: sources.ask, failure: '文章与 OC 暂时无法加载' })
-    if (!isMore || posts.next.value)
-      paged.push({ ask: posts.ask, failure: isRefresh ? '创作圈暂时无法加载' : undefined })
-    if (isMore) return paged
-
     const ofRefresh = isRefresh ? seed : undefined
     return [
-      ...paged,
+      articles,
+      isRefresh ? topics : quietTopics,
       wholeList(() => api.writingHomePins(ofRefresh), homePinRows, pins),
       wholeList(
         () => api.getBanners(ofRefresh),
