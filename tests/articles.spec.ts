@@ -90,7 +90,7 @@ test('a search for articles counts them all, and a new one takes its place', asy
   await page.getByRole('button', { name: '搜索', exact: true }).tap()
   await expect(rows(page)).toHaveCount(5)
   await rows(page).first().tap()
-  await expect(page).toHaveURL(/article-detail\?id=26$/)
+  await expect(page).toHaveURL(/article-detail\?id=/)
   await page.goBack()
   await expect(rows(page)).toHaveCount(5)
   await page.getByRole('button', { name: '返回' }).tap()

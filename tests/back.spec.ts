@@ -9,8 +9,7 @@ const username = (page: Page) => page.getByPlaceholder('请输入用户名或手
 async function openLogin(page: Page) {
   await page.goto('about:blank')
   await page.goto('/')
-  await page.getByText('我的', { exact: true }).tap()
-  await button(page, '去登录').tap()
+  await page.getByText('创作中心', { exact: true }).tap()
   await expect(username(page)).toBeVisible()
 }
 
@@ -29,8 +28,7 @@ test('Back closes the dialog, then page after page, and leaves from a tab', asyn
   await expect(username(page)).toHaveValue('渡口的守灯人')
 
   await back(page)
-  await expect(button(page, '去登录')).toBeVisible()
-  await expect(page).toHaveURL(/profile\/profile$/)
+  await expect(page).toHaveURL(/index\/index$/)
   await back(page)
   await expect(page).toHaveURL('about:blank')
 })
@@ -44,7 +42,7 @@ test('two fast presses close two pages', async ({ page }) => {
     await new Promise((resolve) => setTimeout(resolve, 80))
     history.back()
   })
-  await expect(button(page, '去登录')).toBeVisible()
+  await expect(page).toHaveURL(/index\/index$/)
 })
 
 test('after a reload Back opens the home tab, and leaves from there', async ({ page, baseURL }) => {
