@@ -53,6 +53,21 @@ export function resizeBox(from: Box, corner: Corner, dx: number, dy: number, pic
   })
 }
 
+/** The same with the opposite corner held in its place. The way across decides. */
+export function stretchBox(from: Box, corner: Corner, dx: number, _: number, picture: Size): Box {
+  const isLeft = corner.endsWith('l')
+  const isTop = corner.startsWith('t')
+  const right = from.x + from.width
+  const bottom = from.y + from.height
+  const room = {
+    width: isLeft ? right : picture.width - from.x,
+    height: isTop ? bottom : picture.height - from.y,
+  }
+  const wanted = Math.max(from.width + (isLeft ? -dx : dx), smallestWidth)
+  const size = ofWidth(Math.min(wanted, widestIn(room)))
+  return { x: isLeft ? right - size.width : from.x, y: isTop ? bottom - size.height : from.y, ...size }
+}
+
 /** The same part of the picture in its own pixels. */
 export function inPixels(box: Box, measured: Size, picture: Size): Box {
   const across = picture.width / measured.width
