@@ -54,7 +54,7 @@ test('a new chapter is created once, also when the answer to it was lost', async
   await page.goto(`${form}?novelId=1`)
   for (const [missing, label, text] of [
     ['请输入章节序号', '章节序号', '第25章'],
-    ['请输入章节标题', '章节标题', '无人应答的门'],
+    ['请输入章节标题', '章节标题', '无人应答的门 '],
   ] as const) {
     await button(page, '保存').tap()
     await expect(page.getByText(missing)).toBeVisible()

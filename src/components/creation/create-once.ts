@@ -1,7 +1,7 @@
 import { api } from '@/api'
 import type { Novel } from '@/api/records/novel'
 import { accepted, listIn } from '@/api/replies'
-import { sendOnce } from './send-once'
+import { isSameTitle, sendOnce } from './send-once'
 
 /** Creates a work. To be called when its wizard begins: what there is by then is not taken for the new work. */
 export function createOnce() {
@@ -14,6 +14,6 @@ export function createOnce() {
     send: api.createNovel,
     before: () => worksBefore,
     load: api.getNovels,
-    isFrom: (work, { title }) => work.title === title.trim(),
+    isFrom: (work, { title }) => isSameTitle(work.title, title),
   })
 }

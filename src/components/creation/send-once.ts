@@ -12,6 +12,9 @@ interface Creation<Body, Row> {
   identity?: (body: Body) => unknown
 }
 
+/** The service may keep a title without the spaces around it. */
+export const isSameTitle = (stored: string | undefined, sent: string) => stored?.trim() === sent.trim()
+
 /** What a reply has created; null when it names nothing. */
 export function createdIdIn(reply: ApiReply | undefined): Id | null {
   const { novel_id, id, novelId } = recordIn(accepted(reply) && reply?.data)

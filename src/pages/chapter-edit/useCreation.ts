@@ -2,7 +2,7 @@ import { api } from '@/api'
 import type { NovelChapter } from '@/api/records/novel'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { accepted, listIn } from '@/api/replies'
-import { sendOnce } from '@/components/creation/send-once'
+import { isSameTitle, sendOnce } from '@/components/creation/send-once'
 import type { ChapterFields } from './useChapterForm'
 
 /** Creates the chapter once, however often its author has to try. */
@@ -13,7 +13,7 @@ export function useCreation(novel_id: string | undefined) {
     send: (fields) => api.createChapter({ novel_id, ...fields }),
     before: () => before,
     load,
-    isFrom: (chapter, { chapter_title }) => chapter.chapter_title === chapter_title.trim(),
+    isFrom: (chapter, { chapter_title }) => isSameTitle(chapter.chapter_title, chapter_title),
     identity: ({ chapter_title }) => chapter_title,
   })
   let isFirst = true

@@ -5,7 +5,7 @@ import type { StillWanted } from '@/api/quote'
 import type { NovelChapter } from '@/api/records/novel'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { accepted, replyText } from '@/api/replies'
-import { sendOnce } from '@/components/creation/send-once'
+import { isSameTitle, sendOnce } from '@/components/creation/send-once'
 import { useLiveText } from '@/components/creation/useLiveText'
 import { usePaidRun } from '@/composables/usePaidRun'
 import { showModal, showToast } from '@/platform/dialogs'
@@ -81,7 +81,7 @@ export function useChapterWizard(novelId: string, draft: Partial<ChapterPlan> | 
     send: api.createChapter,
     before: () => chaptersBefore,
     load: () => api.getChapters(novelId),
-    isFrom: ({ chapter_title }, body) => chapter_title === body.chapter_title.trim(),
+    isFrom: ({ chapter_title }, body) => isSameTitle(chapter_title, body.chapter_title),
     identity: ({ chapter_title, chapter_outline }) => [chapter_title, chapter_outline],
   })
 
