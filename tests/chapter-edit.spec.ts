@@ -23,6 +23,11 @@ test('an existing chapter is edited once it has come, and takes over what the wo
   await expect(button(page, '保存')).toBeDisabled()
   await button(page, '重新加载').tap()
   await expect(editor(page)).toHaveValue('第一行\n第二行')
+  const preview = page.getByText('内容预览')
+  await expect(preview).toBeVisible()
+  await page.getByText('AI智能生成').hover()
+  await page.mouse.wheel(0, 1000)
+  await expect(preview).toBeInViewport({ ratio: 1 })
 
   await button(page, '写作助手').tap()
   await page.getByText('接下来怎么写').tap()
