@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { draw } from './picture'
 import { expect, signIn, test, type Service } from './scene'
 
 test.use({ permissions: ['clipboard-read', 'clipboard-write'] })
@@ -79,4 +80,74 @@ test('a report goes to the customer service with its text on the clipboard', asy
   await button(page, '取消').click()
   await button(page, '举报投诉').click()
   await expect(page.getByLabel('举报内容')).toHaveValue('')
+})
+
+async function openAccount(page: Page, service: Service, row: RegExp) {
+  await signIn(page, service)
+  await page.goto('/#/pages/edit-profile/edit-profile')
+  await page.getByRole('button', { name: row }).click()
+}
+
+test('a new name is checked, reviewed and paid for; the dialog closes only when it is accepted', async ({
+  page,
+  service,
+}) => {
+  await openAccount(page, service, /^用户名/)
+  const name = page.getByPlaceholder('请输入新用户名（2-12位）')
+  const change = async (to: string) => {
+    await name.fill(to)
+    await button(page, '确定').click()
+  }
+  await change('渡口守灯的人们')
+  await expect(page.getByText('用户名最多6个中文或12个英文字符')).toBeVisible()
+  await change('a')
+  await expect(page.getByText('用户名至少2个字符')).toBeVisible()
+  expect(await service.requests('index.php', 'update_username')).toHaveLength(0)
+
+  await service.next({ file: 'index.php', action: 'update_username', drop: true })
+  await change('渡口守灯人')
+  await expect(page.getByText('修改用户名失败')).toBeVisible()
+  await button(page, '知道了').click()
+  await expect(name).toHaveValue('渡口守灯人')
+  await button(page, '确定').click()
+  await expect(name).toBeHidden()
+  const row = page.getByRole('button', { name: '用户名 渡口守灯人' })
+  await expect(row).toBeVisible()
+
+  await service.set('users.1.word_count', 19_999)
+  await row.click()
+  await expect(page.getByText('本次修改需消耗 20,000 字包')).toBeVisible()
+  await change('守灯人')
+  await expect(page.getByText('是否前往会员中心购买字包？')).toBeVisible()
+  await button(page, '确定').last().click()
+  await expect(page).toHaveURL(/vip\/vip$/)
+})
+
+test('an avatar that is refused stays chosen, and says why', async ({ page, service }) => {
+  await openAccount(page, service, /^头像/)
+  const choose = async (buffer: Buffer) => {
+    const chooser = page.waitForEvent('filechooser')
+    await button(page, '点击选择图片').click()
+    await (await chooser).setFiles({ name: 'face.jpg', mimeType: 'image/jpeg', buffer })
+  }
+  await choose(Buffer.from('no picture'))
+  await button(page, '确认上传').click()
+  await expect(page.getByText('请上传 JPG、PNG、GIF 或 WebP 格式的图片')).toBeVisible()
+  await button(page, '重新选择').click()
+  await choose(await draw(page, { width: 300, height: 200 }))
+  await button(page, '确认上传').click()
+  await expect(page.getByText('头像上传成功')).toBeVisible()
+  await expect(page.getByRole('button', { name: '头像' }).locator('img')).toHaveAttribute('src', /uploads/)
+})
+
+test('an account is closed by the customer service, and nothing says otherwise', async ({
+  page,
+  service,
+}) => {
+  await openAccount(page, service, /^注销账号/)
+  await button(page, '确定注销').click()
+  await expect(page.getByText('账号注销由客服办理，是否联系客服？')).toBeVisible()
+  await button(page, '确定').click()
+  await expect(page).toHaveURL(/article-detail\?id=4$/)
+  await expect(page.getByText('申请成功')).toBeHidden()
 })

@@ -1,6 +1,7 @@
 import type { Endpoint } from '../call.ts'
 import { announcements } from './announcements.ts'
 import { articles } from './articles.ts'
+import { avatar } from './avatar.ts'
 import { banners } from './banners.ts'
 import { chapter } from './chapter.ts'
 import { character } from './character.ts'
@@ -32,6 +33,7 @@ import { writingWorkbench } from './writing_workbench.ts'
 export const endpoints: Record<string, Endpoint> = {
   'announcements.php': announcements,
   'articles.php': articles,
+  'avatar.php': avatar,
   'banners.php': banners,
   'chapter.php': chapter,
   'character.php': character,

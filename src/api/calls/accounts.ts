@@ -1,4 +1,5 @@
 import { by, get, post, quiet, record } from '../call-builders'
+import { uploadAvatar } from '../picture-upload'
 import type { Id } from '../records/reply'
 import type { User } from '../records/user'
 
@@ -11,6 +12,10 @@ export const accountCalls = {
   getUserStats: get('index.php', 'get_user_stats')(),
   getSystemStats: get<{ total_users?: number }>('index.php', 'get_system_stats')(),
   getBalance: get<User>('index.php', 'get_user_info')(),
+  getUsernameChangeStatus: get('index.php', 'get_username_change_status')(),
+  // The page says itself that the name is being reviewed.
+  updateUsername: post('index.php', 'update_username', quiet)((new_username: string) => ({ new_username })),
+  uploadAvatar,
   changePassword: post('index.php', 'change_password')(record),
   bindPhone: post('index.php', 'bind_phone')(record),
   sendResetCode: post('index.php', 'send_reset_code')(record),

@@ -1,5 +1,5 @@
 import { by, del, get, multipart, paid, post, quiet, record, retry, seconds } from '../call-builders'
-import { uploadCover } from '../cover-upload'
+import { uploadCover } from '../picture-upload'
 import type { Novel, NovelTemplate } from '../records/novel'
 import type { Id } from '../records/reply'
 

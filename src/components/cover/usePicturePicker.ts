@@ -1,9 +1,6 @@
-import { promiseTimeout } from '@vueuse/core'
-import { ref } from 'vue'
 import { showToast } from '@/platform/dialogs'
-import { choosePictures, type LocalPicture } from '@/platform/pictures'
-
-const untilNoteIsSeen = 100
+import type { LocalPicture } from '@/platform/pictures'
+import { usePhotoAccess } from './usePhotoAccess'
 
 interface PickerRules {
   /** In bytes. */
@@ -12,21 +9,14 @@ interface PickerRules {
   tellsCancel?: boolean
 }
 
-/** A picture of the user's own. A note says what the access to the album is for while the system asks for it. */
+/** A picture of the user's own that can become a cover. */
 export function usePicturePicker({ largest = 5 * 1024 * 1024, tellsCancel = true }: PickerRules = {}) {
-  const noteShown = ref(false)
-  let newest = 0
+  const { noteShown, choosePhoto } = usePhotoAccess()
 
   async function pickPicture(): Promise<LocalPicture | null> {
-    const own = ++newest
-    noteShown.value = true
-    await promiseTimeout(untilNoteIsSeen)
-    if (own !== newest) return null
-    const choice = await choosePictures().catch(() => null)
-    if (own !== newest) return null
-    noteShown.value = false
-    if (choice?.status === 'cancelled' && !tellsCancel) return null
-    const picture = choice?.status === 'picked' ? choice.pictures[0] : undefined
+    const choice = await choosePhoto()
+    if (!choice || (choice.status === 'cancelled' && !tellsCancel)) return null
+    const picture = choice.status === 'picked' ? choice.pictures[0] : undefined
     const fault = !picture
       ? '选择图片失败'
       : picture.size > largest

@@ -1,0 +1,28 @@
+import { upload } from '@/platform/http'
+import type { LocalFile } from '@/platform/local-file'
+import { containsAny, uploadNetworkWords } from './failure-words'
+import { loginHeader } from './login-header'
+import { API_BASE } from './origin'
+import type { ApiReply } from './records/reply'
+
+/** Resolves with the reply whatever its status: its `code` tells whether the picture was taken. */
+const uploadTo =
+  (file: string, field: string) =>
+  async (picture: Pick<LocalFile, 'blob' | 'name'>): Promise<ApiReply> => {
+    const data = new FormData()
+    data.append(field, picture.blob, picture.name)
+    const reply = await upload({
+      url: `${API_BASE}/${file}?action=upload`,
+      headers: loginHeader(),
+      data,
+    }).catch((failure: any) => {
+      const message: string = failure?.message || '上传失败'
+      const lost = containsAny(message.toLowerCase(), uploadNetworkWords)
+      throw new Error(lost ? '您的网络遇到问题，请刷新后重试！' : message)
+    })
+    if (!reply.data || typeof reply.data !== 'object') throw new Error('解析响应失败')
+    return reply.data
+  }
+
+export const uploadCover = uploadTo('generate_cover.php', 'cover')
+export const uploadAvatar = uploadTo('avatar.php', 'avatar')
