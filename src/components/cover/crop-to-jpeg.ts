@@ -21,7 +21,6 @@ export async function cropToJpeg(picture: Blob, { x, y, width, height }: Box, si
   context.fillRect(0, 0, size.width, size.height)
   context.drawImage(part, 0, 0)
   part.close()
-  return new Promise((resolve, reject) =>
-    canvas.toBlob((jpeg) => (jpeg ? resolve(jpeg) : reject(new Error('No JPEG'))), 'image/jpeg', quality),
-  )
+  // `toBlob` waits for a quiet moment, which right behind a tap is a second away.
+  return (await fetch(canvas.toDataURL('image/jpeg', quality))).blob()
 }
