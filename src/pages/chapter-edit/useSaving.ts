@@ -42,5 +42,5 @@ export function useSaving({ novelId, chapterId }: Place, fields: ChapterFields, 
     onSaved()
   }
 
-  return { saving, saved, locked, save }
+  return { saving, locked, save }
 }
