@@ -15,6 +15,7 @@ import { seedCalls } from './seed/calls.ts'
 import { seedCharacters, seedRelations } from './seed/characters.ts'
 import { seedChats, seedOcCharacters, seedVisits, seedWorlds, seedWorldStories } from './seed/co-creation.ts'
 import { seedBanners, seedFeatures, seedHomePins } from './seed/features.ts'
+import { seedFollows } from './seed/follows.ts'
 import { seedForeshadows } from './seed/foreshadows.ts'
 import { seedGenerations } from './seed/generations.ts'
 import { seedJoinedLibraries, seedLibraryItems, seedPresets, seedPublicLibraries } from './seed/libraries.ts'
@@ -297,6 +298,8 @@ export interface OcCharacterRow {
   portrait_url: string
   portrait_thumb_url: string
   publish_type: 'co_create' | 'private'
+  race_code: string
+  like_count: number
   heat_score: number
   is_favorite: 0 | 1
 }
@@ -308,6 +311,8 @@ export interface WorldRow {
   description: string
   map_image_cover: string
   visibility: 'public' | 'private'
+  type_name: string
+  like_count: number
   heat_score: number
   is_favorite: 0 | 1
 }
@@ -320,6 +325,8 @@ export interface WorldStoryRow {
   description: string
   cover_image: string
   has_published_comic: 0 | 1
+  primary_category: string
+  like_count: number
   heat: number
   is_favorite: 0 | 1
 }
@@ -354,6 +361,7 @@ export function createStore() {
   const articleComments = seedArticleComments(articles) as Table<ArticleCommentRow>
   return {
     users,
+    follows: seedFollows(users),
     notifications: seedNotifications({ articleComments, users }) as Table<NotificationRow>,
     articles,
     articleComments,

@@ -8,6 +8,7 @@ import { character } from './character.ts'
 import { chapterHistoryApi } from './chapter_history_api.ts'
 import { creationCenter } from './creation_center.ts'
 import { creator } from './creator.ts'
+import { creatorProfile } from './creator-profile.ts'
 import { discover } from './discover.ts'
 import { foreshadow } from './foreshadow.ts'
 import { generateCover } from './generate_cover.ts'
@@ -40,6 +41,7 @@ export const endpoints: Record<string, Endpoint> = {
   'chapter_history_api.php': chapterHistoryApi,
   'creation_center.php': creationCenter,
   'creator.php': creator,
+  'creator-profile.php': creatorProfile,
   'discover.php': discover,
   'foreshadow.php': foreshadow,
   'generate_cover.php': generateCover,

@@ -55,6 +55,7 @@ const genders = ['male', 'female', 'male', 'other', 'female'] as const
 
 const pick = <T>(choices: readonly T[], index: number) => choices[index % choices.length]
 const heatOf = (index: number) => Math.round(34_000 / (index + 1)) + ((index * 137) % 90)
+const likesOf = (index: number) => Math.round(heatOf(index) / 9)
 
 const owner = (index: number, count: number) => (index < count ? 1 : 2)
 const isShared = (index: number) => index % 3 !== 2
@@ -73,6 +74,8 @@ export const seedOcCharacters = () =>
       portrait_url: picture(600, 800, name, 'portrait'),
       portrait_thumb_url: picture(240, 320, name, 'portrait'),
       publish_type: isShared(index) ? 'co_create' : 'private',
+      race_code: pick(['人族', '鲛人', '龙族', '草木妖'], index),
+      like_count: likesOf(index),
       heat_score: heatOf(index),
       is_favorite: isFavorite(index),
     })),
@@ -87,6 +90,8 @@ export const seedWorlds = () =>
       description: pick(scenes, index),
       map_image_cover: picture(480, 640, name, 'landscape'),
       visibility: isShared(index) ? 'public' : 'private',
+      type_name: pick(['古风水墨', '航海羊皮纸', '暗黑哥特', '童话绘本'], index),
+      like_count: likesOf(index),
       heat_score: heatOf(index),
       is_favorite: isFavorite(index),
     })),
@@ -102,6 +107,8 @@ export const seedWorldStories = () =>
       description: pick(plots, index),
       cover_image: picture(480, 640, title, 'landscape'),
       has_published_comic: index % 4 === 1 ? 1 : 0,
+      primary_category: pick(['悬疑', '古言', '奇幻'], index),
+      like_count: likesOf(index),
       heat: heatOf(index),
       is_favorite: isFavorite(index),
     })),

@@ -48,6 +48,16 @@ const writers = `
     return user(index + 6, name, `137000001${String(index).padStart(2, '0')}`, values)
   })
 
+/** Those who read and follow, and have not shown their faces. */
+const places = ['晚风', '青石', '听雪', '空山', '浅草', '长街', '远灯', '小舟', '星野']
+const habits = ['与茶', '来信', '不眠', '读者', '在路上']
+const readers = habits
+  .flatMap((habit) => places.map((place) => place + habit))
+  .map((name, index) => {
+    const values = { avatar: '', register_days: 20 + index * 9, followers_count: (index * 13) % 40 }
+    return user(index + 31, name, `136000001${String(index).padStart(2, '0')}`, values)
+  })
+
 export const writerOf = (index: number) => writers[index % writers.length]
 
 export const seedUsers = () =>
@@ -75,5 +85,5 @@ export const seedUsers = () =>
     user(3, '老周讲故事', '13700000003', { register_days: 800, followers_count: 9120 }),
     user(4, '南柯一页', '13700000004', { register_days: 260, followers_count: 640 }),
     user(5, '用户_13700000005', '13700000005', { register_days: 3 }),
-    ...writers.map((writer) => ({ ...writer })),
+    ...[...writers, ...readers].map((row) => ({ ...row })),
   ])
