@@ -1,0 +1,17 @@
+import { reactive } from 'vue'
+import { api } from '@/api'
+import type { FollowListEntry } from '@/api/records/person'
+import { usePagedList } from '@/composables/usePagedList'
+
+export const followNames = { followers: '粉丝', following: '关注' }
+/** The accounts that follow a user, or those that the user follows. */
+export type FollowType = keyof typeof followNames
+
+export const useFollowList = (of: () => { id: number | string; type: FollowType }) =>
+  reactive(
+    usePagedList<FollowListEntry>(({ page }) => {
+      const { id, type } = of()
+      const ask = type === 'following' ? api.getFollowing : api.getFollowers
+      return ask({ user_id: id, page, limit: 20 })
+    }),
+  )
