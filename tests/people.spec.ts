@@ -1,0 +1,134 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from './scene'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const tab = (page: Page, name: string) => page.getByRole('tab', { name })
+const rows = (page: Page) => page.getByRole('listitem').filter({ visible: true })
+const failure = (page: Page) => button(page, '加载失败，点击重试')
+
+test('who has stopped following somebody waits half a minute to follow again', async ({ page, service }) => {
+  await signIn(page, service)
+  await page.clock.install()
+  await page.goto('/#/pages/user-profile/user-profile?id=2')
+  const followers = page.getByRole('button', { name: /粉丝$/ })
+  await expect(followers).toHaveText('8粉丝')
+
+  await service.next({
+    file: 'user-profile.php',
+    action: 'follow_user',
+    body: { code: 400, msg: '操作频繁' },
+  })
+  await button(page, '+ 关注').tap()
+  await page.getByRole('dialog').getByText('操作频繁').waitFor()
+  await button(page, '我知道了').tap()
+  await expect(button(page, '+ 关注')).toBeDisabled()
+  await page.clock.fastForward(30_000)
+  await button(page, '+ 关注').tap()
+  await expect(followers).toHaveText('9粉丝')
+
+  await button(page, '取消关注').tap()
+  await button(page, '确定').tap()
+  await expect(followers).toHaveText('8粉丝')
+  await expect(button(page, '+ 关注')).toBeDisabled()
+  await page.clock.fastForward(30_000)
+  await expect(button(page, '+ 关注')).toBeEnabled()
+})
+
+test('a person shows what belongs to the open tab, whichever answer comes first', async ({
+  page,
+  service,
+}) => {
+  await service.next({ file: 'user-profile.php', action: 'get_user_characters', delay: 1500 })
+  const late = page.waitForResponse(/get_user_characters/)
+  await page.goto('/#/pages/user-profile/user-profile?id=1')
+  await tab(page, '世界大陆').tap()
+  await expect(rows(page).filter({ hasText: '九州行旅图' })).toBeVisible()
+  await late
+  await expect(rows(page)).toHaveCount(20)
+
+  await service.next({ file: 'user-profile.php', action: 'get_user_worlds', status: 500 })
+  await button(page, '加载更多').tap()
+  await failure(page).tap()
+  await expect(rows(page)).toHaveCount(30)
+  await expect(page.getByText('到底了')).toBeVisible()
+})
+
+test('what somebody has said in the community opens there, without a login', async ({ page, service }) => {
+  await service.next({ file: 'user-profile.php', action: 'get_user_community_posts', drop: true })
+  await page.goto('/#/pages/user-profile/user-profile?id=10&tab=community')
+  await failure(page).tap()
+  const answer = rows(page).filter({ hasText: '创作圈回答' })
+  await answer.tap()
+  await expect(page).toHaveURL(/community=%2Fwriting%3Fkind%3Ddiscussion%26post%3D\d+%26answer%3D\d+$/)
+})
+
+test('followers come page by page under the reader, and none is missing', async ({ page, service }) => {
+  await page.goto('/#/pages/user-follows/user-follows?id=1&type=following')
+  await expect(page.getByRole('heading', { name: '关注' })).toBeVisible()
+  await expect(rows(page)).toHaveCount(20)
+  await service.next({ file: 'user-profile.php', action: 'get_following', status: 500 })
+  await rows(page).last().scrollIntoViewIfNeeded()
+  await failure(page).tap()
+  await expect(rows(page)).toHaveCount(40)
+  await rows(page).last().scrollIntoViewIfNeeded()
+  await expect(rows(page)).toHaveCount(47)
+  await expect(page.getByText('到底了')).toBeVisible()
+})
+
+test('the sheet of a creator shows the list that was asked for, and gives way to whoever is tapped', async ({
+  page,
+  service,
+}) => {
+  await page.goto('/#/pages/creator-profile/creator-profile?id=4')
+  await service.next({ file: 'creator-profile.php', action: 'get_public_library', status: 500 })
+  await tab(page, '公有库').tap()
+  await failure(page).tap()
+  await expect(rows(page).filter({ hasText: '老派侦探腔' }).first()).toBeVisible()
+
+  await service.next({ file: 'user-profile.php', action: 'get_followers', delay: 1000 })
+  const late = page.waitForResponse(/get_followers/)
+  await page.getByRole('button', { name: /粉丝$/ }).tap()
+  const sheet = page.getByRole('dialog')
+  await sheet.getByText('加载中').waitFor()
+  await button(page, '关闭').tap()
+  await expect(sheet).toBeHidden()
+  await page.getByRole('button', { name: /关注$/ }).tap()
+  await late
+  await expect(sheet.getByRole('button', { name: /粉丝$/ })).toHaveText(/青梧/)
+  await button(page, '关闭').tap()
+  await expect(sheet).toBeHidden()
+
+  await page.getByRole('button', { name: /粉丝$/ }).tap()
+  await sheet.getByRole('button', { name: /粉丝$/ }).first().tap()
+  await expect(page).toHaveURL(/user-profile\?id=\d+$/)
+  await page.goBack()
+  await expect(sheet).toBeHidden()
+})
+
+test('the own page offers to write a line, and keeps it until it is accepted', async ({ page, service }) => {
+  await signIn(page, service)
+  await page.goto('/#/pages/user-profile/user-profile?id=1')
+  await button(page, '编辑签名').tap()
+  await expect(button(page, '举报')).toBeHidden()
+  const field = page.getByPlaceholder('写点什么…')
+  await field.fill('  船还没有开。 ')
+  await service.next({ file: 'user-profile.php', action: 'update_bio', drop: true })
+  await button(page, '保存').tap()
+  await page.getByText('保存失败').waitFor()
+  await button(page, '我知道了').tap()
+  await button(page, '保存').tap()
+  await expect(field).toBeHidden()
+  await expect(page.getByText('船还没有开。', { exact: true })).toBeVisible()
+})
+
+for (const [address, text] of [
+  ['user-profile/user-profile?id=-3', '缺少用户ID'],
+  ['creator-profile/creator-profile', '缺少创作者ID'],
+  ['user-profile/user-profile?id=999', '用户不存在'],
+  ['user-follows/user-follows?id=0', '暂无粉丝'],
+])
+  test(`${address} leads to nobody: ${text}`, async ({ page }) => {
+    await page.goto(`/#/pages/${address}`)
+    await expect(page.getByText(text)).toBeVisible()
+    await expect(failure(page)).toBeHidden()
+  })
