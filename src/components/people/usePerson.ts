@@ -1,7 +1,9 @@
-import { ref } from 'vue'
+import { reactive, ref } from 'vue'
 import type { Person } from '@/api/records/person'
 import type { ApiReply } from '@/api/records/reply'
 import { accepted } from '@/api/replies'
+
+export type Visit = ReturnType<typeof usePerson>
 
 /** The person whose page is open; without an id there is nobody to ask for. */
 export function usePerson(id: number, load: (id: number) => Promise<ApiReply<Person>>, whenMissing: string) {
@@ -21,5 +23,5 @@ export function usePerson(id: number, load: (id: number) => Promise<ApiReply<Per
 
   const change = (part: Partial<Person>) => (person.value = { ...person.value, ...part })
 
-  return { id, person, loading, refusal, reload, change }
+  return reactive({ id, person, loading, refusal, reload, change })
 }

@@ -1,17 +1,17 @@
 import { computed, ref } from 'vue'
 import { api } from '@/api'
-import type { Person } from '@/api/records/person'
 import { accepted, replyText } from '@/api/replies'
+import type { Visit } from '@/components/people/usePerson'
 import { showAlert, showConfirm } from '@/shell/dialogs'
 import { confirmLogin, hasLoginToken } from '@/shell/login-gates'
 
 const pause = 30_000
 
 /** Follows the person, or no longer; whoever has just changed their mind waits before they follow again. */
-export function useFollow(id: number, person: () => Person | null, change: (part: Partial<Person>) => void) {
+export function useFollow(visit: Visit) {
   const busy = ref(false)
   const paused = ref(false)
-  const isFollowing = computed(() => Boolean(person()?.is_following))
+  const isFollowing = computed(() => Boolean(visit.person?.is_following))
   const disabled = computed(() => busy.value || (paused.value && !isFollowing.value))
 
   async function toggle() {
@@ -21,12 +21,12 @@ export function useFollow(id: number, person: () => Person | null, change: (part
     busy.value = true
     paused.value = true
     setTimeout(() => (paused.value = false), pause)
-    const reply = await api.followUser({ target_user_id: id }).catch(() => null)
+    const reply = await api.followUser({ target_user_id: visit.id }).catch(() => null)
     busy.value = false
     if (!reply) return void showAlert('操作失败，请重试')
     if (!accepted(reply) || !reply.data) return void showAlert(replyText(reply, '操作失败'))
     const { is_following, followers_count } = reply.data
-    change({ is_following, followers_count })
+    visit.change({ is_following, followers_count })
   }
 
   return { busy, isFollowing, disabled, toggle }

@@ -13,8 +13,6 @@ export const works = {
       title: record.name,
       summary: record.biography,
       category: record.race_code,
-      heat: record.heat_score,
-      likes: record.like_count,
     }),
   },
   world: {
@@ -25,8 +23,6 @@ export const works = {
       title: record.name,
       summary: record.description,
       category: record.type_name,
-      heat: record.heat_score,
-      likes: record.like_count,
     }),
   },
   comic: {
@@ -37,8 +33,6 @@ export const works = {
       title: record.title,
       summary: record.description,
       category: record.primary_category,
-      heat: record.heat_score,
-      likes: record.like_count,
     }),
   },
 }
