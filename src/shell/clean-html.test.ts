@@ -21,6 +21,7 @@ it.each([
   ['<img src="data:image/gif;base64,R0lGOD==">', source('data:image/gif;base64,R0lGOD==')],
   ['<a href="javascript:alert(1)" target="_top">去</a>', '<a>去</a>'],
   ['<a href="/novel/3">去</a>', '<a href="/novel/3">去</a>'],
+  ['<a href=" //other.example/a">去</a>', '<a href="https://other.example/a">去</a>'],
   ['<h1 id="comment-section" class="app">题</h1><script>alert(1)</script>', '<h1>题</h1>'],
   ['<form action="/x"><input name="a">字</form><iframe src="/"></iframe>', '字'],
   ['<p style="color: red; position: fixed">字</p>', '<p style="color: red">字</p>'],

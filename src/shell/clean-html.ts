@@ -26,6 +26,7 @@ export function cleanHtml(html: unknown, { illustrated = false } = {}): Document
   })!
   fragment.querySelectorAll<HTMLElement>('[style]').forEach(calmStyle)
   fragment.querySelectorAll('img').forEach(completePicture)
+  fragment.querySelectorAll('a[href^="//"]').forEach(completeLink)
   return fragment
 }
 
@@ -50,3 +51,6 @@ function completePicture(picture: HTMLImageElement) {
   picture.setAttribute('src', address)
   picture.setAttribute('loading', 'lazy')
 }
+
+/** Without its scheme the address of another website would pass for a path on our own. */
+const completeLink = (link: Element) => link.setAttribute('href', `https:${link.getAttribute('href')}`)
