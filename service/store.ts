@@ -19,6 +19,7 @@ import { seedFollows } from './seed/follows.ts'
 import { seedForeshadows } from './seed/foreshadows.ts'
 import { seedGenerations } from './seed/generations.ts'
 import { seedJoinedLibraries, seedLibraryItems, seedPresets, seedPublicLibraries } from './seed/libraries.ts'
+import { seedMarks } from './seed/marks.ts'
 import { seedNotifications } from './seed/notifications.ts'
 import { seedChapters, seedNovels, seedVolumes } from './seed/novels.ts'
 import { seedPlotEvents, seedPlotLines } from './seed/plot-lines.ts'
@@ -359,6 +360,7 @@ export function createStore() {
   const users = seedUsers() as Table<UserRow>
   const articles = seedArticles() as Table<ArticleRow>
   const articleComments = seedArticleComments(articles) as Table<ArticleCommentRow>
+  const marks = seedMarks(articles, articleComments)
   return {
     users,
     follows: seedFollows(users),
@@ -412,10 +414,10 @@ export function createStore() {
     /** After how many looks a job of the assistant is done; at 0 it answers at once. */
     assistantPolls: 0,
     /** What users like and keep, as `user:article`. */
-    likes: {} as Record<string, boolean>,
-    favorites: {} as Record<string, boolean>,
+    likes: marks.likes,
+    favorites: marks.favorites,
     /** The comments that users like, as `user:comment`. */
-    commentLikes: {} as Record<string, boolean>,
+    commentLikes: marks.commentLikes,
     uploads: {} as Record<string, Upload>,
     endedTokens: {} as Record<string, boolean>,
     /** By user. */

@@ -151,3 +151,41 @@ test('an account is closed by the customer service, and nothing says otherwise',
   await expect(page).toHaveURL(/article-detail\?id=4$/)
   await expect(page.getByText('申请成功')).toBeHidden()
 })
+
+test('what a user has done is listed by where it was done, and leads back there', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  await page.goto('/#/pages/my-likes/my-likes')
+  const rows = page.getByRole('listitem')
+  await expect(rows).toHaveCount(12)
+  await service.next({ file: 'writing_community.php', action: 'list', drop: true })
+  await rows.last().scrollIntoViewIfNeeded()
+  await page.getByText('加载失败，点击重试').click()
+  await expect(rows).toHaveCount(17)
+  await expect(page.getByText('没有更多点赞了')).toBeVisible()
+
+  await service.next({
+    file: 'creator.php',
+    action: 'get_my_likes',
+    body: { code: 200, data: { total: 2, list: [like(0, 'article'), like(7, 'worldview')] } },
+  })
+  await page.getByRole('tab', { name: '其他内容' }).click()
+  await expect(rows).toHaveCount(2)
+  await page.getByRole('tab', { name: '创作社区' }).click()
+  await page.getByRole('tab', { name: '其他内容' }).click()
+  await page.getByText('我赞了这篇文章').click()
+  await expect(page.getByText('内容已删除或不可访问')).toBeVisible()
+  await page.getByText('我赞了这个世界').click()
+  await expect(page).toHaveURL(/world-detail\?id=7$/)
+  expect(await service.requests('creator.php', 'get_my_likes')).toHaveLength(1)
+
+  await page.goBack()
+  await page.getByRole('tab', { name: '创作社区' }).click()
+  await rows.first().getByRole('button').click()
+  await expect(page).toHaveURL(/webview\?community=.*record%3Dlike/)
+})
+
+/** Two likes of the same number: only together with their kind are they known. */
+const like = (source_id: number, source_type: string) => ({ id: 1, source_id, source_type, title: '渡口' })

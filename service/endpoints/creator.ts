@@ -1,3 +1,4 @@
+import { commentsOf, favoritesOf, likesOf } from '../activity.ts'
 import { ok, open, pageOf, Refusal, type Call, type Endpoint, type OpenCall } from '../call.ts'
 import { required } from '../owned.ts'
 import { addRow, rowsOf } from '../rows.ts'
@@ -103,6 +104,10 @@ export const creator: Endpoint = {
     store.articles[comment.article_id].comment_count--
     return ok(undefined, '删除成功')
   },
+
+  get_my_comments: (call) => ok(pageOf(commentsOf(call), call.query)),
+  get_my_likes: (call) => ok(pageOf(likesOf(call), call.query)),
+  get_my_favorites: (call) => ok(pageOf(favoritesOf(call), call.query)),
 
   report_article: report,
   report_comment: report,

@@ -1,3 +1,4 @@
+import { communityRecordsOf } from '../activity.ts'
 import { cursorPageOf, freshPageOf, ok, open, pageOf, type Endpoint, type OpenCall } from '../call.ts'
 import { found, rowsOf } from '../rows.ts'
 import type { PostRow } from '../store.ts'
@@ -15,6 +16,7 @@ export const writingCommunity: Endpoint = {
   list: open((call) => {
     const { store, query } = call
     const posts = rowsOf(store.posts).filter(({ kind }) => isOfKind(kind, query.kind))
+    if (query.mine) return ok(cursorPageOf(communityRecordsOf(call, posts, query.mine), query))
     if (query.ranked === '1') return ok({ ...rankedPosts(posts, call, ({ id }) => id), mix: 3 })
     return ok(
       cursorPageOf(

@@ -4,6 +4,7 @@ import {
   formatCountWan,
   formatDate,
   formatRelativeDate,
+  formatRelativeDay,
   formatRelativeMonthDay,
   formatRelativeTime,
   plainTextExcerpt,
@@ -47,8 +48,18 @@ describe.each([
   })
 })
 
+it('writes older days as they are said in China', () => {
+  expect([3, 10].map((days) => formatRelativeDay(nowSeconds - days * day))).toEqual(['3天前', '2026/3/5'])
+})
+
 it('leaves out a time that cannot be read', () => {
-  for (const format of [formatRelativeTime, formatRelativeDate, formatRelativeMonthDay, formatDate])
+  for (const format of [
+    formatRelativeTime,
+    formatRelativeDate,
+    formatRelativeDay,
+    formatRelativeMonthDay,
+    formatDate,
+  ])
     expect(format('无')).toBe('')
 })
 

@@ -48,6 +48,13 @@ export function formatRelativeMonthDay(value: TimeValue): string {
   return recentText(seconds) || `${date.getMonth() + 1}月${date.getDate()}日`
 }
 
+/** Up to a week in words, then the date as it is said in China. */
+export function formatRelativeDay(value: TimeValue): string {
+  const seconds = toEpochSeconds(value)
+  if (!seconds) return ''
+  return recentText(seconds) || new Date(seconds * 1000).toLocaleDateString('zh-CN')
+}
+
 export function formatDate(value: TimeValue, pattern = 'YYYY-MM-DD'): string {
   const seconds = toEpochSeconds(value)
   const date = value instanceof Date ? value : new Date(seconds ? seconds * 1000 : NaN)

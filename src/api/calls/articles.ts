@@ -1,6 +1,7 @@
 import { address, by, del, get, multipart, pagesBy, post, quiet, record, seeded } from '../call-builders'
+import type { OwnComment, OwnFavorite, OwnLike } from '../records/activity'
 import type { Notice } from '../records/article'
-import type { Id } from '../records/reply'
+import type { Id, ListPage } from '../records/reply'
 import { serviceClient } from '../service-client'
 
 export const articleCalls = {
@@ -22,6 +23,9 @@ export const articleCalls = {
   uploadArticleImage: post('articles.php', 'upload', multipart)((file: Blob) => ({ file })),
   getComments: get('creator.php', 'get_comments')(pagesBy('article_id', 20)),
   getCommentReplies: get('creator.php', 'get_comment_replies')(pagesBy('comment_id', 20)),
+  getMyComments: get<ListPage<OwnComment>>('creator.php', 'get_my_comments')(record),
+  getMyLikes: get<ListPage<OwnLike>>('creator.php', 'get_my_likes')(record),
+  getMyFavorites: get<ListPage<OwnFavorite>>('creator.php', 'get_my_favorites')(record),
   // The page itself covers everything while these are reviewed.
   addComment: post('creator.php', 'add_comment', quiet)(record),
   submitReply: post('creator.php', 'submit_reply', quiet)(record),

@@ -1,7 +1,6 @@
 import type { QueryValues } from '@/platform/address'
 import { getStorage } from '@/platform/storage'
 import { address, get, post, quiet, record, seconds, seeded } from '../call-builders'
-import type { Id } from '../records/reply'
 import { serviceClient } from '../service-client'
 
 /** The community's own addresses get no login by themselves; ranked lists are made for their reader. */
@@ -48,8 +47,7 @@ export const discoveryCalls = {
     serviceClient.get(address('writing_community.php', 'calls', { q, page, limit })),
   writingCircleFeed: (cursor = '', extra?: QueryValues) =>
     communityList('circle_feed', { kind: 'circle', ranked: 1 }, cursor, true, extra),
-  writingActivity: (user: Id, cursor = '') =>
-    communityList('list', { kind: 'all', mine: user }, cursor, true),
+  writingActivity: (mine: string, cursor = '') => communityList('list', { kind: 'all', mine }, cursor, true),
   writingFeed: (kind: string, text = '', cursor = '', ranked = kind === 'all', extra?: QueryValues) =>
     communityList('list', { kind, q: text, ranked: Number(ranked) }, cursor, ranked, extra),
 }

@@ -44,6 +44,11 @@ export interface WritingPost extends WritingRecord {
   kind: string
   /** Set for an answer; `id` is that of its topic. */
   answer_id?: Id
+  reply_id?: Id
+  /** In a list of what a user has done: that deed, its words if it has any, and its time. */
+  activity_id?: Id
+  activity_excerpt?: string
+  activity_at?: string
   layout?: { title?: string; images?: string[]; image_count?: number }
   created_at?: string
   answer_count?: number
