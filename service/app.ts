@@ -8,7 +8,7 @@ import { drawPicture } from './pictures.ts'
 import { priceOf } from './prices.ts'
 import { readCall } from './requests.ts'
 import { refusedStream } from './streams.ts'
-import { createState, steeredReply, steeringRoutes, takeSteered } from './steering.ts'
+import { breakConnection, createState, steeredReply, steeringRoutes, takeSteered } from './steering.ts'
 import { isWebsitePath, websitePage } from './website.ts'
 
 /** What the service answers besides its own `/__service/` calls; the dev server leaves the rest to the app. */
@@ -32,8 +32,10 @@ export function createService() {
     const { call, log } = await readCall(context, state.store)
     state.requests.push(log)
     const steered = takeSteered(state, log)
-    const reply = steered && (await steeredReply(context, state.store, steered))
-    return reply ?? answer(context, { ...call, cutAfter: steered?.cut }, log.action)
+    const reply =
+      (steered && (await steeredReply(context, state.store, steered))) ??
+      (await answer(context, { ...call, cutAfter: steered?.cut }, log.action))
+    return steered?.lose ? breakConnection(context) : reply
   })
   return app
 }

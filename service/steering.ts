@@ -14,6 +14,8 @@ export interface Steered {
   delay?: number
   /** The connection breaks and no answer comes. */
   drop?: boolean
+  /** The request is carried out, and the connection breaks before the answer. */
+  lose?: boolean
   /** A stream breaks off after so many events; alone, the usual one does. */
   cut?: number
   status?: number
@@ -52,7 +54,7 @@ export async function steeredReply(context: Context, store: Store, next: Steered
   return new Response(body, { status, headers: { 'Content-Type': `${type}; charset=utf-8` } })
 }
 
-function breakConnection({ env }: Context) {
+export function breakConnection({ env }: Context) {
   // Without a socket, in a test that calls the service in-process, the call itself fails.
   if (!env?.outgoing) throw new TypeError('fetch failed')
   // Something that is no answer: after plain silence a browser sends the request again by itself.

@@ -7,6 +7,7 @@ import type {
 } from '../src/api/records/library.ts'
 import type { PlotLine, PlotLineEvent, LineKind } from '../src/api/records/plot-line.ts'
 import type { User } from '../src/api/records/user.ts'
+import type { CouponRow } from './coupons.ts'
 import type { Quote } from './prices.ts'
 import type { Table } from './rows.ts'
 import { seedArticleComments } from './seed/article-comments.ts'
@@ -14,6 +15,7 @@ import { seedArticles } from './seed/articles.ts'
 import { seedCalls } from './seed/calls.ts'
 import { seedCharacters, seedRelations } from './seed/characters.ts'
 import { seedChats, seedOcCharacters, seedVisits, seedWorlds, seedWorldStories } from './seed/co-creation.ts'
+import { seedCoupons } from './seed/coupons.ts'
 import { seedBanners, seedFeatures, seedHomePins } from './seed/features.ts'
 import { seedFollows } from './seed/follows.ts'
 import { seedForeshadows } from './seed/foreshadows.ts'
@@ -409,6 +411,7 @@ export function createStore() {
     showcases: {} as Record<string, number[]>,
     /** How often a template was chosen: every time it is another one. */
     templateTurn: 0,
+    coupons: seedCoupons() as Table<CouponRow>,
     quotes: {} as Record<string, Quote>,
     assistantJobs: {} as Record<string, AssistantJobRow>,
     /** After how many looks a job of the assistant is done; at 0 it answers at once. */

@@ -6,6 +6,7 @@ import { banners } from './banners.ts'
 import { chapter } from './chapter.ts'
 import { character } from './character.ts'
 import { chapterHistoryApi } from './chapter_history_api.ts'
+import { coupon } from './coupon.ts'
 import { creationCenter } from './creation_center.ts'
 import { creator } from './creator.ts'
 import { creatorProfile } from './creator-profile.ts'
@@ -39,6 +40,7 @@ export const endpoints: Record<string, Endpoint> = {
   'chapter.php': chapter,
   'character.php': character,
   'chapter_history_api.php': chapterHistoryApi,
+  'coupon.php': coupon,
   'creation_center.php': creationCenter,
   'creator.php': creator,
   'creator-profile.php': creatorProfile,

@@ -1,0 +1,28 @@
+import type { OrderType, UserCoupon } from '../src/api/records/coupon.ts'
+import { rowsOf } from './rows.ts'
+import type { Store, UserRow } from './store.ts'
+
+export interface CouponRow extends UserCoupon {
+  id: number
+  user_id: number
+  type: 'percent' | 'amount'
+  value: number
+  status: 'unused' | 'locked' | 'used'
+  applicable_scope: OrderType | 'all'
+  min_order_amount: number
+  /** Epoch seconds. */
+  valid_end: number
+}
+
+export const couponsOf = (store: Store, user: UserRow) =>
+  rowsOf(store.coupons).filter((coupon) => coupon.user_id === user.id)
+
+/** Those that an order of this kind may take. An amount of 0 asks for those of every price. */
+export const usableCoupons = (store: Store, user: UserRow, type: string, amount: number) =>
+  couponsOf(store, user).filter(
+    (coupon) =>
+      coupon.status !== 'used' &&
+      coupon.valid_end * 1000 > Date.now() &&
+      ['all', type].includes(coupon.applicable_scope) &&
+      (!amount || coupon.min_order_amount <= amount),
+  )

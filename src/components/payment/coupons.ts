@@ -1,0 +1,56 @@
+import type { OrderType, UserCoupon } from '@/api/records/coupon'
+import { findList } from '@/api/replies'
+
+/** Picks the coupons out of a reply's data: for `readListPage` and `usePagedList`. */
+export const couponsIn = (data: any) =>
+  [data, data?.coupons, data?.list].map(findList<UserCoupon>).find(Boolean)
+
+/** Milliseconds since the epoch; 0 for a coupon that does not end. */
+export function couponEnd({ valid_end }: UserCoupon): number {
+  const text = String(valid_end ?? '').trim()
+  const time = Number(text)
+  if (Number.isNaN(time)) return new Date(text.replaceAll('-', '/')).getTime() || 0
+  return time < 1e11 ? time * 1000 : time
+}
+
+export function isOver(coupon: UserCoupon, now = Date.now()) {
+  const end = couponEnd(coupon)
+  return end > 0 && end <= now
+}
+
+/** What is left to pay, in yuan. */
+export function priceWith({ type, value }: UserCoupon, price: number): number {
+  const worth = Number(value ?? NaN)
+  const rest = type === 'percent' ? price * worth : price - worth
+  return rest < price ? Math.max(Math.round(rest * 100) / 100, 0) : price
+}
+
+const isUsable = ({ status }: UserCoupon) => status === 'unused' || status === 'locked'
+
+const appliesTo = (coupon: UserCoupon, price: number, type: OrderType) =>
+  isUsable(coupon) &&
+  [type, 'all'].includes(coupon.applicable_scope ?? '') &&
+  (Number(coupon.min_order_amount) || 0) <= price
+
+/** The one that takes the most off this price; of equal ones the first. */
+export function bestCoupon(coupons: UserCoupon[], price: number, type: OrderType): UserCoupon | undefined {
+  let best: UserCoupon | undefined
+  for (const coupon of coupons.filter((coupon) => appliesTo(coupon, price, type)))
+    if (priceWith(coupon, price) < (best ? priceWith(best, price) : price)) best = coupon
+  return best
+}
+
+const two = (count: number) => String(count).padStart(2, '0')
+
+/** How long a coupon can still be used: by the minute in its last hour, else by the second. */
+export function couponTimeLeft(coupon: UserCoupon, now = Date.now()): string {
+  const end = couponEnd(coupon)
+  if (!end) return ''
+  const left = Math.floor(end / 1000) - Math.floor(now / 1000)
+  if (left <= 0) return '已过期'
+  if (left < 3600) return `${Math.ceil(left / 60)}分钟后过期`
+  const days = Math.floor(left / 86_400)
+  const hours = Math.floor((left % 86_400) / 3600)
+  const clock = `${hours}小时${two(Math.floor((left % 3600) / 60))}分${two(left % 60)}秒后过期`
+  return days ? `${days}天${clock}` : clock
+}
