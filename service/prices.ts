@@ -1,5 +1,6 @@
 import { countWords } from './chapters.ts'
 import { Refusal, type Call, type OpenCall } from './call.ts'
+import { changeWords } from './money.ts'
 
 interface Price {
   title: string
@@ -107,7 +108,7 @@ export function priceOf(call: OpenCall, file: string, action: string): (() => vo
   }
   if (user.word_count < words) throw new Refusal('字数不足，请购买字包', 402, 402)
   return () => {
-    user.word_count -= words
+    changeWords(store, user, -words, price.title)
     words = 0
     if (proof) delete store.quotes[proof]
   }

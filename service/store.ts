@@ -8,6 +8,7 @@ import type {
 import type { PlotLine, PlotLineEvent, LineKind } from '../src/api/records/plot-line.ts'
 import type { User } from '../src/api/records/user.ts'
 import type { CouponRow } from './coupons.ts'
+import type { BankCardRow, ChirpBalance, ChirpRow, PurchaseRow, WithdrawalRow, WordLogRow } from './money.ts'
 import type { Quote } from './prices.ts'
 import type { Table } from './rows.ts'
 import { seedArticleComments } from './seed/article-comments.ts'
@@ -22,6 +23,14 @@ import { seedForeshadows } from './seed/foreshadows.ts'
 import { seedGenerations } from './seed/generations.ts'
 import { seedJoinedLibraries, seedLibraryItems, seedPresets, seedPublicLibraries } from './seed/libraries.ts'
 import { seedMarks } from './seed/marks.ts'
+import {
+  seedBankCards,
+  seedChirpBalances,
+  seedChirpLedger,
+  seedPurchases,
+  seedWithdrawals,
+  seedWordLogs,
+} from './seed/money.ts'
 import { seedNotifications } from './seed/notifications.ts'
 import { seedChapters, seedNovels, seedVolumes } from './seed/novels.ts'
 import { seedPlotEvents, seedPlotLines } from './seed/plot-lines.ts'
@@ -38,6 +47,8 @@ export interface UserRow extends User {
   word_count: number
   /** How often the name was changed: the first time is free. */
   name_changes: number
+  /** Whose code was given at the registration. */
+  invited_by?: number
 }
 
 export interface NotificationRow {
@@ -412,6 +423,15 @@ export function createStore() {
     /** How often a template was chosen: every time it is another one. */
     templateTurn: 0,
     coupons: seedCoupons() as Table<CouponRow>,
+    bankCards: seedBankCards() as Table<BankCardRow>,
+    withdrawals: seedWithdrawals() as Table<WithdrawalRow>,
+    purchases: seedPurchases() as Table<PurchaseRow>,
+    wordLogs: seedWordLogs() as Table<WordLogRow>,
+    /** By user. */
+    chirpBalances: seedChirpBalances() as Record<string, ChirpBalance>,
+    chirpLedger: seedChirpLedger() as Table<ChirpRow>,
+    /** The identity number of whoever holds a bank card. */
+    idCard: '11010119900307001X',
     quotes: {} as Record<string, Quote>,
     assistantJobs: {} as Record<string, AssistantJobRow>,
     /** After how many looks a job of the assistant is done; at 0 it answers at once. */

@@ -1,4 +1,6 @@
 import { ok, open, pageOf, Refusal, type Call, type Endpoint, type OpenCall } from '../call.ts'
+import { inviteReward, rewardFor } from '../invitations.ts'
+import { changeWords } from '../money.ts'
 import { addRow, rowsOf } from '../rows.ts'
 import type { Store, UserRow } from '../store.ts'
 import { daysAgo } from '../times.ts'
@@ -29,9 +31,10 @@ export const index: Endpoint = {
     const password = String(body.password ?? '')
     if (password.length < 8 || !/\d/.test(password) || !/[a-z]/i.test(password))
       throw new Refusal('密码长度不低于8位，且须包含数字和字母')
-    if (body.invite_code && !rowsOf(store.users).some((user) => user.invite_code === body.invite_code))
-      throw new Refusal('邀请码不存在')
+    const inviter = rowsOf(store.users).find((user) => user.invite_code === body.invite_code)
+    if (body.invite_code && !inviter) throw new Refusal('邀请码不存在')
     const user = addRow(store.users, registered(store, body.phone, password))
+    if (inviter) rewardFor(store, inviter, user)
     return ok({ token: makeToken(user), user: shown(user) }, '注册成功')
   }),
 
@@ -91,7 +94,7 @@ export const index: Endpoint = {
     if (user.name_changes > 0) {
       if (user.word_count < nameChangePrice)
         throw new Refusal('字包不足，修改用户名需要20,000字包', 400, 200, { need_buy: true })
-      user.word_count -= nameChangePrice
+      changeWords(store, user, -nameChangePrice, '修改用户名')
     }
     user.name_changes++
     user.username = name
@@ -136,7 +139,7 @@ export const index: Endpoint = {
   },
 
   new_user_reward: open(({ store }) => ok(store.newUserReward)),
-  invite_reward_config: open(() => ok({ reward_type: 'both', vip_days: 3, word_count: 20_000 })),
+  invite_reward_config: open(() => ok(inviteReward)),
   record_share_visit: open(() => ok()),
 
   get_privacy_policy: open(({ origin }) =>

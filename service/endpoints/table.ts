@@ -7,6 +7,7 @@ import { chapter } from './chapter.ts'
 import { character } from './character.ts'
 import { chapterHistoryApi } from './chapter_history_api.ts'
 import { coupon } from './coupon.ts'
+import { chirpWallet } from './chirp_wallet.ts'
 import { creationCenter } from './creation_center.ts'
 import { creator } from './creator.ts'
 import { creatorProfile } from './creator-profile.ts'
@@ -21,11 +22,14 @@ import { plotLines } from './plot_lines.ts'
 import { privateLibrary } from './private_library.ts'
 import { publicLibrary } from './public_library.ts'
 import { recommendation } from './recommendation.ts'
+import { team } from './team.ts'
 import { template } from './template.ts'
 import { timeline } from './timeline.ts'
 import { userProfile } from './user-profile.ts'
 import { version } from './version.ts'
 import { volumes } from './volumes.ts'
+import { wallet } from './wallet.ts'
+import { withdrawVerification } from './withdraw_verification.ts'
 import { worldview } from './worldview.ts'
 import { writingCommunity } from './writing_community.ts'
 import { writingLegacyQuote } from './writing_legacy_quote.ts'
@@ -41,6 +45,7 @@ export const endpoints: Record<string, Endpoint> = {
   'character.php': character,
   'chapter_history_api.php': chapterHistoryApi,
   'coupon.php': coupon,
+  'chirp_wallet.php': chirpWallet,
   'creation_center.php': creationCenter,
   'creator.php': creator,
   'creator-profile.php': creatorProfile,
@@ -55,11 +60,14 @@ export const endpoints: Record<string, Endpoint> = {
   'private_library.php': privateLibrary,
   'public_library.php': publicLibrary,
   'recommendation.php': recommendation,
+  'team.php': team,
   'template.php': template,
   'timeline.php': timeline,
   'user-profile.php': userProfile,
   'version.php': version,
   'volumes.php': volumes,
+  'wallet.php': wallet,
+  'withdraw_verification.php': withdrawVerification,
   'worldview.php': worldview,
   'writing_community.php': writingCommunity,
   'writing_legacy_quote.php': writingLegacyQuote,

@@ -1,5 +1,6 @@
 import { ok, Refusal, type Call, type Endpoint } from '../call.ts'
 import { countWords } from '../chapters.ts'
+import { changeWords } from '../money.ts'
 import { chapterOf, novelOf } from '../owned.ts'
 import { rowsOf } from '../rows.ts'
 import { assistantTexts, researchSources } from '../seed/assistant.ts'
@@ -69,7 +70,7 @@ function finish({ store, user }: Call, job: AssistantJobRow) {
   const text = wordsFor(job)
   const actual = countWords(text)
   const charged = isSettled(job.operation) ? actual : job.reserved
-  user.word_count += job.reserved - charged
+  changeWords(store, user, job.reserved - charged, names[job.operation][0], '退回未用完的字包')
   job.state = 'ready'
   job.finished_at = timeText()
   job.result = {
@@ -117,7 +118,7 @@ export const writingWorkbench: Endpoint = {
     if (job.state === 'ready') return ok(job.result)
     if (job.state === 'quote') {
       if (user.word_count < job.reserved) throw new Refusal('字包不足，请购买字包', 402)
-      user.word_count -= job.reserved
+      changeWords(store, user, -job.reserved, names[job.operation][0])
       job.state = 'running'
       job.polls = store.assistantPolls
     }

@@ -54,7 +54,13 @@ const habits = ['与茶', '来信', '不眠', '读者', '在路上']
 const readers = habits
   .flatMap((habit) => places.map((place) => place + habit))
   .map((name, index) => {
-    const values = { avatar: '', register_days: 20 + index * 9, followers_count: (index * 13) % 40 }
+    const values = {
+      avatar: '',
+      register_days: 20 + index * 9,
+      followers_count: (index * 13) % 40,
+      // Every third came with the first user's code.
+      ...(index % 3 === 0 && { invited_by: 1 }),
+    }
     return user(index + 31, name, `136000001${String(index).padStart(2, '0')}`, values)
   })
 
