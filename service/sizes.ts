@@ -4,6 +4,7 @@ import { addRow, rowsOf, type Table } from './rows.ts'
 import { messageMaker } from './seed/notifications.ts'
 import { composeProse } from './seed/prose.ts'
 import { peopleOf } from './seed/novels.ts'
+import { noStory } from './seed/short-stories.ts'
 import type { Store } from './store.ts'
 import { daysAgo } from './times.ts'
 
@@ -39,6 +40,7 @@ const fillers: Record<string, (store: Store, wanted: Wanted) => void> = {
         template_id: 1,
         template_data: '{}',
         created_at: daysAgo(400 + number),
+        ...noStory,
       })
   },
 

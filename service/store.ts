@@ -138,7 +138,19 @@ export interface CallRow {
   pin_priority: number
 }
 
-export interface NovelRow {
+/** The text of a short story, and what it is written from. */
+export interface StoryParts {
+  content: string
+  category: string
+  target_words: number
+  story_background: string
+  main_plot: string
+  /** JSON text of a list. */
+  protagonists: string
+  supportings: string
+}
+
+export interface NovelRow extends StoryParts {
   id: number
   user_id: number
   title: string

@@ -1,13 +1,16 @@
 import { ok, open, type Call, type Endpoint } from '../call.ts'
+import { countWords } from '../chapters.ts'
 import { novelOf, required } from '../owned.ts'
 import { picture } from '../pictures.ts'
 import { addRow, groupRows, rowsOf } from '../rows.ts'
+import { noStory } from '../seed/short-stories.ts'
 import type { ChapterRow, NovelRow } from '../store.ts'
 import { streamReply, thinking, written } from '../streams.ts'
 import { chooseTemplate } from '../templates.ts'
 import { timeText } from '../times.ts'
 import { keepPicture, pictureIn } from '../uploads.ts'
 import { novelOutline } from './novel-outline.ts'
+import { shortStory, storyPartsIn } from './short-story.ts'
 
 const titles = ['明日之信', '七灯渡', '鹭洲旧事', '无名者的来信', '沉灯记', '借来的黎明']
 
@@ -33,6 +36,8 @@ export const novel: Endpoint = {
       template_id: Number(body.template_id) || 0,
       template_data: asJsonText(body.template_data),
       created_at: timeText(),
+      ...noStory,
+      ...storyPartsIn(body),
     })
     return ok({ id: novel.id, novel_id: novel.id }, '创建成功')
   },
@@ -107,6 +112,7 @@ export const novel: Endpoint = {
   },
 
   ...novelOutline,
+  ...shortStory,
 }
 
 /** The user's works as lists show them, the newest first. */
@@ -127,8 +133,9 @@ function listed(
     ...novel,
     outline: undefined,
     template_data: undefined,
+    content: undefined,
     chapter_count: chapters.length,
-    total_words: chapters.reduce((sum, chapter) => sum + chapter.word_count, 0),
+    total_words: chapters.reduce((sum, chapter) => sum + chapter.word_count, countWords(novel.content)),
     last_chapter_title: chapters.at(-1)?.chapter_title ?? '',
     template_category: template?.category ?? '',
     template_subcategory: template?.sub_category ?? '',

@@ -29,6 +29,30 @@ const character = (
   ...more,
 })
 
+const peopleOnTheFerry = (
+  [
+    [
+      'protagonist',
+      '阿满',
+      '女',
+      '十九岁',
+      '替父亲值夜的船工',
+      '倔强，怕黑但不肯说',
+      '在船上长大，从没坐过别人的船。',
+    ],
+    [
+      'supporting',
+      '船长',
+      '男',
+      '五十八岁',
+      '渡轮的最后一任船长',
+      '寡言',
+      '把每一次靠岸都记在一本湿过水的簿子里。',
+    ],
+    ['supporting', '第八位乘客', '其他', '看不出年纪', '', '礼貌，几乎不眨眼', '手里的票是二十年前的。'],
+  ] as const
+).map(([type, ...facts], index) => character(8 + index, type, [...facts], { novel_id: 3 }))
+
 export const seedCharacters = () =>
   tableOf([
     character(
@@ -59,6 +83,7 @@ export const seedCharacters = () =>
     character(7, 'supporting', ['掌灯的孩子', '其他', '看不出年纪', '', '不说话', '脚下没有影子。'], {
       exit_chapter: 40,
     }),
+    ...peopleOnTheFerry,
   ])
 
 const relation = (

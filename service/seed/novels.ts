@@ -6,6 +6,7 @@ import { daysAgo } from '../times.ts'
 import { findingsOf } from './findings.ts'
 import { openingChapters } from './opening.ts'
 import { composeProse, type People } from './prose.ts'
+import { noStory, storyPartsOf } from './short-stories.ts'
 
 interface WorkSeed extends People {
   title: string
@@ -25,7 +26,7 @@ const work = (
 ): WorkSeed => ({ title, gender, template, chapters, hero, friend })
 
 const short = (title: string, gender: WorkSeed['gender'], hero: string, friend: string): WorkSeed => ({
-  ...work(title, gender, 6, 1, hero, friend),
+  ...work(title, gender, 6, 0, hero, friend),
   short: true,
 })
 
@@ -97,10 +98,11 @@ export const seedNovels = () =>
       is_short: seed.short ? 1 : 0,
       gender: seed.gender,
       idea: `${seed.hero}回到故乡，发现只有${seed.friend}还记得自己。`,
-      outline: seed.chapters > 0 && !seed.short ? outlineOf(seed) : '',
+      outline: seed.chapters > 0 ? outlineOf(seed) : '',
       template_id: seed.template,
       template_data: templateAnswers(seed),
       created_at: daysAgo(index * 6 + 2),
+      ...(seed.short ? storyPartsOf({ id: index + 1, title: seed.title }, seed) : noStory),
     })),
   )
 
@@ -127,7 +129,7 @@ const chapterTitles = [
 function chapterOf(seed: WorkSeed, novelId: number, at: number): Omit<ChapterRow, 'id'> {
   const opening = novelId === 1 ? openingChapters[at] : undefined
   const intel = novelId === 1 && at > 0 && at < 3 ? findingsOf(seed, at + 1) : undefined
-  const content = opening?.text ?? composeProse(seed.short ? 3000 : 1400, novelId + at, seed)
+  const content = opening?.text ?? composeProse(1400, novelId + at, seed)
   return newChapter({
     novel_id: novelId,
     chapter_num: at + 1,

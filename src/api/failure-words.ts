@@ -210,3 +210,20 @@ export const keptWorldChapterWords = ['字数不足', '请购买字包', '会员
 
 /** A comment that was refused: the article itself takes none. As written. */
 export const closedArticleWords = ['不存在', '未通过审核']
+
+/** A short story that could not be loaded or saved: texts that stay, then those of a lost connection. Lower case. */
+export const keptStoryWords = [
+  '字数不足',
+  '请购买字包',
+  '会员已过期',
+  '需要开通会员',
+  'vip已过期',
+  '会员到期',
+  '非会员',
+  '不是会员',
+  '请先开通',
+  '请开通',
+  '前往会员中心',
+  '权限不足',
+]
+export const storyNetworkWords = ['network', 'load', 'fetch', 'timeout', 'connection', '网络', '连接', '超时']

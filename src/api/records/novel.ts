@@ -23,6 +23,18 @@ export interface Novel {
   template_data?: string | Record<string, unknown> | null
 }
 
+/** Its text, and what it is written from. */
+export interface ShortStory extends Novel {
+  category?: string
+  target_words?: number | string
+  story_background?: string
+  main_plot?: string
+  /** Lists, or the JSON text of lists. */
+  protagonists?: unknown
+  supportings?: unknown
+  content?: string
+}
+
 export interface NovelTemplate {
   id: Id
   name: string

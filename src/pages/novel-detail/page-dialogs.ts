@@ -1,4 +1,4 @@
-import { showModal, showToast } from '@/platform/dialogs'
+import { showModal } from '@/platform/dialogs'
 
 /** The workspace's own words on the platform's dialogs. A tap beside them counts as cancel. */
 export const showPageAlert = (content: string) =>
@@ -22,7 +22,3 @@ export const showActionConfirm = (question: {
   confirmText?: string
   onConfirm: () => unknown
 }) => showPageConfirm(question.title, question.content, question.confirmText, question.onConfirm)
-
-const icons = { success: 'success', error: 'error', info: 'none' } as const
-export const showPageToast = (title: string, kind: keyof typeof icons = 'success', duration = 2000) =>
-  showToast({ title, icon: icons[kind], duration })

@@ -4,7 +4,8 @@ import type { NovelCharacter } from '@/api/records/character'
 import type { Novel } from '@/api/records/novel'
 import { accepted, replyText } from '@/api/replies'
 import { isShortStory } from '@/shell/works'
-import { showActionConfirm, showPageToast } from '../page-dialogs'
+import { showPageToast } from '@/shell/dialogs'
+import { showActionConfirm } from '../page-dialogs'
 import type { CastRole } from './useCharacters'
 
 /** Fills in one character, and keeps it on the service. */

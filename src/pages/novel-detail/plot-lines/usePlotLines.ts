@@ -5,7 +5,8 @@ import type { ApiReply, Id } from '@/api/records/reply'
 import { accepted, findRecord, listIn, recordIn, replyText } from '@/api/replies'
 import { useNewest } from '@/composables/useNewest'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
-import { askNoticeConfirm, showPageToast } from '../page-dialogs'
+import { showPageToast } from '@/shell/dialogs'
+import { askNoticeConfirm } from '../page-dialogs'
 import { allKinds, lineKinds } from './line-kinds'
 
 type Lines = Record<LineKind, PlotLine[]>

@@ -1,0 +1,34 @@
+import { API_BASE } from '@/api'
+import { containsAny, interruptedText, keptStoryWords, storyNetworkWords } from '@/api/failure-words'
+import { loginHeader } from '@/api/login-header'
+import type { ApiReply } from '@/api/records/reply'
+import { accepted, replyText } from '@/api/replies'
+import { request, type HttpRequest } from '@/platform/http'
+import { checkLogin } from '@/shell/check-login'
+
+/**
+ * The story's own requests, such as `novel.php?action=detail`: nothing of `api` applies to them but the login. Rejects
+ * with what went wrong; `refusal` is for a service that says no and not why.
+ */
+export async function requestStory<T = any>(
+  address: string,
+  sent: Pick<HttpRequest, 'params' | 'data'>,
+  refusal: string,
+): Promise<ApiReply<T>> {
+  const url = `${API_BASE}/${address}`
+  const reply = await request({ url, headers: loginHeader(), ...sent }).catch(() => {
+    throw new Error('网络错误')
+  })
+  if (reply.status === 401) void checkLogin()
+  if (reply.status !== 200 || !reply.data) throw new Error('请求失败')
+  if (!accepted(reply.data)) throw new Error(replyText(reply.data, refusal))
+  return reply.data
+}
+
+/** What the author reads of a failed load or save. */
+export function friendlyShortStoryError<T>(message: T): T | string {
+  if (typeof message !== 'string') return message
+  const text = message.toLowerCase()
+  const isTechnical = !containsAny(text, keptStoryWords) && containsAny(text, storyNetworkWords)
+  return isTechnical ? interruptedText : message
+}
