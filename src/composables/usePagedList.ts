@@ -21,6 +21,8 @@ export interface PagedListOptions<T> {
   rows?: (data: any) => T[] | undefined
   /** What is there before anything is asked for, such as rows from a cache. */
   kept?: T[]
+  /** Told where the service gives no reason. */
+  failedText?: string
 }
 
 const firstPage: PageRequest = { page: 1, cursor: '' }
@@ -42,6 +44,7 @@ export function usePagedList<T = any>(
     keyOf = (row: any) => row?.id,
     rows: pick,
     kept = [],
+    failedText = '加载失败',
   }: PagedListOptions<T> = {},
 ) {
   const rows = ref(kept) as Ref<T[]>
@@ -82,7 +85,7 @@ export function usePagedList<T = any>(
       if (replaces && rows.value !== shown) return run()
       take(page, asked)
     } catch (failure) {
-      error.value = reasonOf(failure)
+      error.value = reasonOf(failure) || failedText
       if (!rows.value.length) loaded.value = false
     }
     loading.value = false
@@ -216,5 +219,5 @@ const isKey = (key: unknown) => key !== undefined && key !== null && key !== ''
 /** Only a sentence in the user's language says why; everything else is technical. */
 function reasonOf(failure: any): string {
   const text = failure?.msg || failure?.message
-  return typeof text === 'string' && /^[^<{]*\p{Script=Han}/u.test(text) ? text : '加载失败'
+  return typeof text === 'string' && /^[^<{]*\p{Script=Han}/u.test(text) ? text : ''
 }

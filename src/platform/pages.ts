@@ -217,3 +217,7 @@ export async function navigateBack(delta = 1): Promise<void> {
 
 /** Where a page's own way out leads: to the page beneath, or home when there is none. */
 export const goBackOrHome = () => (pageStack.length > 1 ? navigateBack() : switchTab(tabPath(0)!))
+
+/** To a page that may be the one beneath: then back, so that the two do not pile up. */
+export const goBackOrTo = (url: string) =>
+  pageStack.at(-2)?.entry === pageEntry(url) ? navigateBack() : navigateTo(url)

@@ -1,0 +1,21 @@
+/** What a page bar offers: pages by their number, and gaps between them. */
+export type PageNumber = number | '...'
+
+const range = (first: number, last: number) =>
+  Array.from({ length: last - first + 1 }, (_, index) => first + index)
+
+export const everyPage = (_page: number, last: number): PageNumber[] => range(1, last)
+
+/** Five at most, with the current one in their middle. */
+export function fivePages(page: number, last: number): PageNumber[] {
+  const start = Math.max(Math.min(page - 2, last - 4), 1)
+  return range(start, Math.min(start + 4, last))
+}
+
+/** Ten around the current one, and both ends. */
+export function pagesWithGaps(page: number, last: number): PageNumber[] {
+  if (last <= 10) return range(1, last)
+  if (page <= 5) return [...range(1, 10), '...', last]
+  if (page >= last - 5) return [1, '...', ...range(last - 9, last)]
+  return [1, '...', ...range(page - 4, page + 5), '...', last]
+}

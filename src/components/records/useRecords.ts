@@ -1,0 +1,52 @@
+import { computed, reactive, ref, shallowRef } from 'vue'
+import type { ApiReply } from '@/api/records/reply'
+import { readListPage } from '@/composables/list-page'
+import { useNewest } from '@/composables/useNewest'
+import { showToast } from '@/platform/dialogs'
+import { hasLoginToken } from '@/shell/login-gates'
+
+const limit = 10
+
+/**
+ * A list of which one page is shown at a time. The number is always that of the rows: both stay until the page that was
+ * tapped last is here.
+ */
+export function useRecords<Row>(load: (query: { page: number; limit: number }) => Promise<ApiReply>) {
+  const rows = shallowRef<Row[]>([])
+  const page = ref(0)
+  const last = ref(1)
+  const loading = ref(false)
+  const error = ref('')
+  const newest = useNewest()
+
+  /** True once its rows are here. */
+  async function open(wanted: number): Promise<boolean> {
+    loading.value = true
+    error.value = ''
+    try {
+      const read = await newest(load({ page: wanted, limit }).then((reply) => readListPage<Row>(reply)))
+      if (!read) return false
+      rows.value = read.rows
+      last.value = Math.max(Math.ceil((read.total ?? 0) / limit), 1)
+      page.value = wanted
+      loading.value = false
+      return true
+    } catch {
+      loading.value = false
+      if (!page.value) error.value = '加载失败'
+      else if (hasLoginToken()) showToast('加载失败')
+      return false
+    }
+  }
+
+  return reactive({
+    rows,
+    page,
+    last,
+    error,
+    empty: computed(() => page.value > 0 && !rows.value.length),
+    status: computed(() => (loading.value ? 'loading' : 'idle')),
+    open,
+    loadMore: () => void open(1),
+  })
+}

@@ -1,0 +1,77 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from './scene'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const current = (page: Page) => page.locator('[aria-current=page]').filter({ visible: true })
+
+test('the marked page is always the one whose rows are shown', async ({ page, service }) => {
+  await signIn(page, service)
+  await page.goto('/#/pages/word-package-details/word-package-details')
+  const first = page.getByRole('article').first()
+  await expect(first).toContainText('操作后余额：186500')
+  await expect(button(page, '上一页')).toBeDisabled()
+
+  await service.next({ file: 'wallet.php', action: 'word_logs', drop: true })
+  await button(page, '7').click()
+  await expect(page.getByText('加载失败')).toBeVisible()
+  await expect(current(page)).toHaveText('1')
+  await expect(first).toContainText('操作后余额：186500')
+
+  // Of several taps the last one counts, whatever comes first.
+  await service.next({ file: 'wallet.php', action: 'word_logs', delay: 800 })
+  const late = page.waitForResponse((reply) => reply.url().includes('page=3'))
+  await button(page, '3').click()
+  await button(page, '20').click()
+  await expect(current(page)).toHaveText('20')
+  await expect(page.getByText('更多历史记录已无法溯源')).toBeVisible()
+  await expect(page.getByRole('article')).toHaveCount(4)
+  await late
+  await expect(current(page)).toHaveText('20')
+  await expect(page.getByRole('article')).toHaveCount(4)
+})
+
+test('records that do not come are not missing; those that are missing lead on', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service, '13900000000')
+  for (const [name, action, empty, offer, place] of [
+    ['withdraw-records', 'withdrawals', '暂无提现记录', '立即提现', /withdraw\/withdraw$/],
+    ['purchase-records', 'purchase_records', '暂无购买记录', '立即购买', /vip\/vip$/],
+  ] as const) {
+    await service.next({ file: 'wallet.php', action, body: { code: 500, msg: '系统繁忙' } })
+    await page.goto('about:blank')
+    await page.goto(`/#/pages/${name}/${name}`)
+    await button(page, '加载失败，点击重试').click()
+    await expect(page.getByText(empty)).toBeVisible()
+    await button(page, offer).click()
+    await expect(page).toHaveURL(place)
+  }
+})
+
+test('the ledger of 啾币 is read by kind, and a failed piece can be asked for again', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  await page.goto('/#/pages/chirp-wallet-details/chirp-wallet-details')
+  const entries = page.getByRole('article')
+  await expect(entries).toHaveCount(15)
+  await expect(entries.nth(1)).toContainText('原金额 100 · 平台抽成 15（15%）')
+  await service.next({ file: 'chirp_wallet.php', body: { code: 500 } })
+  await button(page, '加载更多').click()
+  await expect(page.getByText('暂时无法获取啾币明细')).toBeVisible()
+  await expect(entries).toHaveCount(15)
+  await button(page, '重试').click()
+  await expect(entries).toHaveCount(30)
+
+  await service.next({ file: 'chirp_wallet.php', body: { code: 500, msg: '账本维护中' } })
+  await button(page, '全部 ▾').click()
+  await button(page, '冻结').click()
+  await expect(page.getByText('账本维护中')).toBeVisible()
+  await expect(entries).toHaveCount(0)
+  await expect(page.getByText('可用 860')).toBeVisible()
+  await button(page, '重试').click()
+  await expect(entries).toHaveCount(7)
+  await expect(entries.first()).toContainText('冻结变动 +60')
+})
