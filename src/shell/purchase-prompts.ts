@@ -1,10 +1,13 @@
 import { api } from '@/api'
 import { containsAny, type PurchaseWords } from '@/api/failure-words'
+import type { StillWanted } from '@/api/quote'
+import { showToast } from '@/platform/dialogs'
 import { switchTab } from '@/platform/pages'
 import { showConfirm } from './dialogs'
 
 const lowBalance = 10_000
 const adviceEvery = 60_000
+const noticeTime = 1500
 let lastAdviceTime = 0
 
 interface PurchaseOffer {
@@ -27,6 +30,13 @@ export function promptPurchase(kind: Purchase = 'words', text = '') {
       ? ['需要开通会员', '您的会员未开通或已过期，开通后即可继续使用该功能。是否前往会员中心？']
       : ['字包余额不足', '字包余额不足，购买字包后即可继续生成。是否前往会员中心？']
   void offerPurchase(text || content, { title })
+}
+
+/** For pages that do not ask: says why, and leads there unless their user has left. */
+export function leadToPurchase(purchase: Purchase, isWanted: StillWanted) {
+  const reason = purchase === 'words' ? '字数不足' : '会员已过期'
+  showToast({ title: `${reason}，正在跳转到VIP中心...`, duration: noticeTime })
+  setTimeout(() => isWanted() && switchTab('/pages/vip/vip'), noticeTime)
 }
 
 /** What a refused paid call asks for; undefined when its message is about something else. */

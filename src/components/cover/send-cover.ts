@@ -11,9 +11,10 @@ export type CoverFile = Pick<LocalFile, 'blob' | 'name'>
 /** The cover as the service names it. Throws the text that says why there is none. */
 export function coverOf(reply: ApiReply, failed: string): string {
   if (!accepted(reply)) throw replyText(reply, failed)
-  const { image_url, url } = recordIn(reply.data)
-  if (!image_url && !url) throw failed
-  return image_url || url
+  const { image_url, cover_url, url } = recordIn(reply.data)
+  const address = image_url || cover_url || url
+  if (!address) throw failed
+  return address
 }
 
 /** Resolves with the cover as the service names it; rejects with the text that says why there is none. */

@@ -30,7 +30,8 @@ export interface CoverOptions {
 interface Drawing extends CoverOptions {
   question: { title: string; confirmText?: string }
   drawByAi: (work: object) => Promise<ApiReply>
-  drawPlain: (work: object) => Promise<ApiReply>
+  /** Left out where the service gives a plain cover by itself. */
+  drawPlain?: (work: object) => Promise<ApiReply>
   onPlainError?: (error: unknown) => void
 }
 
@@ -79,6 +80,6 @@ export function useDrawnCover({
       aiRun.start({ text: 'AI生成封面将消耗10000字包，确定继续吗？', ...question }, () =>
         draw(() => service.drawByAi(wholeWork()), onError),
       ),
-    drawPlain: () => draw(() => service.drawPlain(titleWork()), onPlainError),
+    drawPlain: () => draw(() => service.drawPlain!(titleWork()), onPlainError),
   }
 }

@@ -1,11 +1,11 @@
 import { promiseTimeout } from '@vueuse/core'
 import { ref } from 'vue'
-import { choosePictures, type PickedPictures } from '@/platform/pictures'
+import { choosePictures, type PickedPictures, type PictureChoice } from '@/platform/pictures'
 
 const untilNoteIsSeen = 100
 
 /** The way to the user's photos. A note says what it is for while the system asks. */
-export function usePhotoAccess() {
+export function usePhotoAccess(wanted: PictureChoice = {}) {
   const noteShown = ref(false)
   let newest = 0
 
@@ -15,7 +15,7 @@ export function usePhotoAccess() {
     noteShown.value = true
     await promiseTimeout(untilNoteIsSeen)
     if (own !== newest) return null
-    const choice = await choosePictures().catch(() => ({ status: 'failed' as const }))
+    const choice = await choosePictures(wanted).catch(() => ({ status: 'failed' as const }))
     if (own !== newest) return null
     noteShown.value = false
     return choice

@@ -1,8 +1,8 @@
 import { showToast } from '@/platform/dialogs'
-import type { LocalPicture } from '@/platform/pictures'
+import type { LocalPicture, PictureChoice } from '@/platform/pictures'
 import { usePhotoAccess } from './usePhotoAccess'
 
-interface PickerRules {
+interface PickerRules extends Pick<PictureChoice, 'source'> {
   /** In bytes. */
   largest?: number
   /** Whoever picks nothing is told so. */
@@ -10,8 +10,12 @@ interface PickerRules {
 }
 
 /** A picture of the user's own that can become a cover. */
-export function usePicturePicker({ largest = 5 * 1024 * 1024, tellsCancel = true }: PickerRules = {}) {
-  const { noteShown, choosePhoto } = usePhotoAccess()
+export function usePicturePicker({
+  largest = 5 * 1024 * 1024,
+  tellsCancel = true,
+  source,
+}: PickerRules = {}) {
+  const { noteShown, choosePhoto } = usePhotoAccess({ source })
 
   async function pickPicture(): Promise<LocalPicture | null> {
     const choice = await choosePhoto()

@@ -19,16 +19,30 @@ export async function generateTemplate(form: CreationForm) {
   }
 }
 
-/** Has the work named, piece by piece. The former title stays until then, and after a run that failed. */
-export async function generateTitle(form: CreationForm) {
-  const { title: former, idea, template_id, template_data, gender } = form
+const aboutNovel = ({ idea, template_id, template_data, gender }: CreationForm) => ({
+  idea,
+  template_id,
+  template_data,
+  gender,
+})
+
+/**
+ * Has the work named, piece by piece, after what is told about it. The former title stays until then, and after a run
+ * that failed.
+ */
+export async function generateTitle(
+  form: CreationForm,
+  { about = aboutNovel(form) as object, emptyText = incompleteText } = {},
+) {
+  const { title: former } = form
   let title = ''
   try {
-    await api.generateTitleStream({ idea, template_id, template_data, gender }, (piece) => {
+    await api.generateTitleStream(about, (piece) => {
       title += piece
       form.title = title
     })
-    if (!title.trim()) throw new Error(incompleteText)
+    if (!title.trim()) throw new Error(emptyText)
+    form.title = title.trim()
   } catch (failure) {
     if (former) form.title = former
     throw failure

@@ -9,7 +9,10 @@ import { createdIdIn } from './send-once'
  * The end of a wizard: its work is created, or the author reads why not. `failedText` is what is said of a call that
  * was not answered.
  */
-export function useNewWork(failedText: (failure: any) => string) {
+export function useNewWork(
+  failedText: (failure: any) => string,
+  say: (problem: string) => unknown = showToast,
+) {
   const creating = ref(false)
   const createdId = ref<Id | null>(null)
   const createNovel = createOnce()
@@ -21,10 +24,10 @@ export function useNewWork(failedText: (failure: any) => string) {
     try {
       const reply = await createNovel(work)
       createdId.value = createdIdIn(reply)
-      if (!accepted(reply)) showToast(replyText(reply, '创建失败'))
-      else if (createdId.value === null) showToast('创建成功但获取ID失败')
+      if (!accepted(reply)) say(replyText(reply, '创建失败'))
+      else if (createdId.value === null) say('创建成功但获取ID失败')
     } catch (failure) {
-      showToast(failedText(failure))
+      say(failedText(failure))
     } finally {
       creating.value = false
     }

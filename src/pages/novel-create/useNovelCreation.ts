@@ -14,10 +14,10 @@ import {
 import { useCreationRuns } from '@/components/creation/useCreationRuns'
 import { useNewWork } from '@/components/creation/useNewWork'
 import { showToast } from '@/platform/dialogs'
-import { navigateTo, switchTab } from '@/platform/pages'
+import { navigateTo } from '@/platform/pages'
 import { showConfirm } from '@/shell/dialogs'
 import { tellFailedRun } from '@/shell/failed-run'
-import type { Purchase } from '@/shell/purchase-prompts'
+import { leadToPurchase } from '@/shell/purchase-prompts'
 import { useNovelCover } from './useNovelCover'
 
 export type Step = 'type' | 'audience' | 'idea' | 'template' | 'info' | 'cover' | 'result' | 'done'
@@ -27,8 +27,6 @@ export interface Draft {
   form: CreationForm
   step: Step
 }
-
-const noticeTime = 1500
 
 function failedText(failure: any) {
   const said = String(convertToFriendlyMessage(failure?.message) || '')
@@ -58,14 +56,8 @@ export function useNovelCreation(draft: Partial<Draft> | null) {
       words: creationRefusalWords,
       isWanted,
       say: showToast,
-      offer: leadToPurchase,
+      offer: (purchase) => leadToPurchase(purchase, isWanted),
     })
-
-  function leadToPurchase(purchase: Purchase) {
-    const reason = purchase === 'words' ? '字数不足' : '会员已过期'
-    showToast({ title: `${reason}，正在跳转到VIP中心...`, duration: noticeTime })
-    setTimeout(() => isWanted() && switchTab('/pages/vip/vip'), noticeTime)
-  }
 
   const runs = useCreationRuns(novelCreateForm, {
     isWanted,

@@ -6,6 +6,7 @@ export interface StoryRelation {
   relationship: string
   description: string
   directional: boolean
+  [field: string]: unknown
 }
 
 /** A character of a story that is still being planned. What else the service sends travels on unchanged. */
@@ -71,9 +72,9 @@ export function replaceCharacter(cast: Cast, former: StoryCharacter, next?: Stor
 
 /**
  * Gives the characters the relations that came with a plot, by their names. Those under a name that nobody has belong to
- * the first protagonist, unless some came under that protagonist's own name.
+ * the first protagonist, unless some came under that protagonist's own name. `more` is what every relation has besides.
  */
-export function relateCast(cast: Cast, relationships: unknown): Cast {
+export function relateCast(cast: Cast, relationships: unknown, more: Partial<StoryRelation> = {}): Cast {
   const characters = [...cast.protagonists, ...cast.supportings]
   const byName = new Map(characters.map((character) => [character.name, character]))
   const readRelations = (items: unknown): StoryRelation[] =>
@@ -84,6 +85,7 @@ export function relateCast(cast: Cast, relationships: unknown): Cast {
         relationship,
         description,
         directional,
+        ...more,
       }))
 
   const relations = new Map<StoryCharacter, StoryRelation[]>()

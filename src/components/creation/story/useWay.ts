@@ -16,10 +16,12 @@ interface WayOptions {
   way: () => Way
   isWanted: StillWanted
   say: (problem: string) => unknown
+  /** To the question about a price. */
+  confirmText?: string
 }
 
 /** Takes the way that its author stands before. */
-export function useWay({ way, isWanted, say }: WayOptions) {
+export function useWay({ way, isWanted, say, confirmText = '确定继续' }: WayOptions) {
   const { start } = usePaidRun(isWanted)
 
   return function goOn() {
@@ -27,6 +29,6 @@ export function useWay({ way, isWanted, say }: WayOptions) {
     if (!isReady()) return say(problem)
     if (!price) return run()
     // The wizard tells itself how long a run holds its author up: one that has fallen silent does so no more.
-    return start({ title: '提示', text: price, confirmText: '确定继续' }, async () => void run())
+    return start({ title: '提示', text: price, confirmText }, async () => void run())
   }
 }

@@ -1,4 +1,4 @@
-import { flows, type CreationStep, type CreationType } from './flow'
+import { flows, type CreationStep, type CreationType } from '@/components/creation/flow'
 
 const names: Record<CreationStep, string> = {
   type: '类型',

@@ -1,5 +1,5 @@
 import { computed, reactive, ref } from 'vue'
-import { creationRefusalWords } from '@/api/failure-words'
+import { creationRefusalWords, shortStoryCastWords } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
 import { isClean, namingChecks, passes } from '@/components/creation/checks'
 import { creationErrorText } from '@/components/creation/creation-error'
@@ -8,15 +8,17 @@ import {
   type CreationForm,
   type TemplateChoice,
 } from '@/components/creation/creation-form'
+import { useFlow, type CreationStep, type CreationType } from '@/components/creation/flow'
+import type { ShortStoryForm } from '@/components/creation/story/short-story'
+import { useShortStory } from '@/components/creation/story/useShortStory'
 import { useCreationRuns } from '@/components/creation/useCreationRuns'
 import { useNewWork } from '@/components/creation/useNewWork'
 import { useCover } from '@/components/cover/useCover'
 import { showToast } from '@/platform/dialogs'
 import { navigateTo } from '@/platform/pages'
 import { tellFailedRun } from '@/shell/failed-run'
-import { useFlow, type CreationStep, type CreationType } from './flow'
-import { useShortStory } from './short/useShortStory'
-import { works, type ShortStoryForm } from './works'
+import { storyRules } from './story-rules'
+import { works } from './works'
 
 /** What is kept of a work that does not exist yet. */
 interface Draft {
@@ -66,13 +68,18 @@ export function useCreation(draft: Partial<Draft> | null) {
     onError: handleCreationError,
     isWanted,
   })
-  const shortStory = useShortStory(draft?.shortStoryForm, {
-    creationForm,
-    creationStep,
-    goOn,
-    isWanted,
-    tellFailure: handleCreationError,
-  })
+  const castFailure = { words: shortStoryCastWords, fallback: '生成失败' }
+  const shortStory = useShortStory(
+    draft?.shortStoryForm,
+    {
+      creationForm,
+      creationStep,
+      goOn,
+      isWanted,
+      tellFailure: (failure, step) => handleCreationError(failure, step === 'cast' ? castFailure : undefined),
+    },
+    storyRules,
+  )
 
   function confirmIdea() {
     const { idea } = creationForm

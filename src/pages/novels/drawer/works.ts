@@ -1,21 +1,6 @@
 import { isClean, namingChecks, type Check } from '@/components/creation/checks'
 import { workFields, type CreationForm } from '@/components/creation/creation-form'
-import { emptyCast, type Cast } from '@/components/creation/story/cast'
-
-/** What a short story is to be, beside what is decided about every work. */
-export interface ShortStoryForm extends Cast {
-  /** Empty while the field is. */
-  target_words: number | ''
-  story_background: string
-  main_plot: string
-}
-
-export const emptyShortStory = (): ShortStoryForm => ({
-  ...emptyCast(),
-  target_words: 20_000,
-  story_background: '',
-  main_plot: '',
-})
+import { shortStoryWork, type ShortStoryForm } from '@/components/creation/story/short-story'
 
 /** What a work must have before it is created, and how it is sent. */
 export const works = {
@@ -45,14 +30,7 @@ export const works = {
         isClean('角色描述', description),
       ]),
     ],
-    body: (form: CreationForm, story: ShortStoryForm) => ({
-      ...workFields(form),
-      type: 'short',
-      cover_mode: form.cover_mode,
-      category: form.template?.category,
-      is_short: 1,
-      ...story,
-    }),
+    body: shortStoryWork,
     failed: '创建失败',
   },
 }

@@ -1,0 +1,185 @@
+import { computed, reactive, ref, toRef, type Ref } from 'vue'
+import { api } from '@/api'
+import { incompleteText } from '@/api/failure-words'
+import type { StillWanted } from '@/api/quote'
+import { accepted } from '@/api/replies'
+import { showToast } from '@/platform/dialogs'
+import type { CreationForm } from '../creation-form'
+import type { CreationStep, StoryStep } from '../flow'
+import { useLiveText, type LiveText } from '../useLiveText'
+import { hasPeople, readCast, relateCast, withoutRelations, type StoryRelation } from './cast'
+import { emptyShortStory, type ShortStoryForm } from './short-story'
+import { useWay, type Way } from './useWay'
+
+interface Creation {
+  creationForm: CreationForm
+  creationStep: Ref<CreationStep>
+  goOn: () => void
+  isWanted: StillWanted
+  /** `step` is the one that the failed run was for. */
+  tellFailure: (failure: unknown, step: StoryStep) => unknown
+}
+
+/** In what the wizards that lead to a short story differ. */
+export interface StoryRules {
+  /** Of a story whose author names no length. */
+  usualLength?: number
+  lengthProblem: string
+  /** The questions before the runs, by the step on which they are asked. */
+  prices: Record<Exclude<StoryStep, 'plot'>, string>
+  confirmText?: string
+  /** Where an author stands whose characters did not come. */
+  afterFailedCast: StoryStep
+  /** What each relation has besides what the service says of it. */
+  relation?: Partial<StoryRelation>
+  /** The author may look at other steps while something is written. */
+  isFree?: boolean
+  /** On to what the author has written elsewhere; says itself why not. */
+  maySkip: (step: StoryStep, story: ShortStoryForm) => boolean
+}
+
+export const isStoryLength = (words: number | '') => Number(words) >= 6000 && Number(words) <= 100_000
+const chaptersIn = (words: number | '') => Math.ceil(Number.parseInt(String(words), 10) / 2000)
+
+/** What a short story has before its name: a length, a background, characters and a plot. Each run opens its own step. */
+export function useShortStory(
+  draft: ShortStoryForm | undefined,
+  { creationForm, creationStep, goOn, isWanted, tellFailure }: Creation,
+  rules: StoryRules,
+) {
+  const shortStoryForm = reactive({ ...emptyShortStory(), ...draft })
+  const texts = {
+    background: useLiveText(toRef(shortStoryForm, 'story_background'), { isWanted }),
+    plot: useLiveText(toRef(shortStoryForm, 'main_plot'), { isWanted }),
+  }
+  const inventing = ref(false)
+  const running = computed(
+    () => inventing.value || texts.background.writing.value || texts.plot.writing.value,
+  )
+
+  const aboutWork = () => ({
+    title: creationForm.title || '短篇小说',
+    idea: creationForm.idea,
+    category: creationForm.category || '其他',
+    template_id: creationForm.template_id || 0,
+  })
+
+  /** Resolves with what the service says at the end of the text; with nothing when there is none. */
+  async function write(step: 'background' | 'plot', body: object) {
+    creationStep.value = step
+    const text: LiveText = texts[step]
+    const result = await text.write(`novel.php?action=generate_${step}&stream=1`, { ...aboutWork(), ...body })
+    if (result && 'failure' in result) tellFailure(result.failure || incompleteText, step)
+    return result && 'done' in result ? result.done : undefined
+  }
+
+  const wantedLength = () => shortStoryForm.target_words || rules.usualLength || ''
+
+  function writeBackground() {
+    const { template_data } = creationForm
+    return write('background', { template_data, chapter_count: chaptersIn(wantedLength()) })
+  }
+
+  async function inventCast() {
+    creationStep.value = 'cast'
+    inventing.value = true
+    try {
+      const body = { ...aboutWork(), background: shortStoryForm.story_background }
+      const reply = await api.generateShortStoryCharacters(body, isWanted)
+      if (!accepted(reply)) throw reply
+      const cast = readCast(reply.data)
+      if (!hasPeople(cast)) throw new Error(incompleteText)
+      Object.assign(shortStoryForm, cast)
+    } catch (failure: any) {
+      creationStep.value = rules.afterFailedCast
+      tellFailure(failure?.msg || failure?.error || failure?.message, 'cast')
+    } finally {
+      inventing.value = false
+    }
+  }
+
+  async function writePlot() {
+    const { target_words, story_background } = shortStoryForm
+    const done = await write('plot', {
+      chapter_count: chaptersIn(target_words),
+      background: story_background,
+      ...withoutRelations(shortStoryForm),
+    })
+    if (done)
+      Object.assign(
+        shortStoryForm,
+        relateCast(withoutRelations(shortStoryForm), done.relationships, rules.relation),
+      )
+    else if (creationStep.value === 'plot') creationStep.value = 'cast'
+  }
+
+  const ways: Record<StoryStep, Way & { running?: Readonly<Ref<boolean>> }> = {
+    length: {
+      label: '下一步：生成故事背景',
+      isReady: () => isStoryLength(wantedLength()),
+      problem: rules.lengthProblem,
+      price: rules.prices.length,
+      run: writeBackground,
+      running: texts.background.writing,
+    },
+    background: {
+      label: '下一步：生成角色',
+      isReady: () => shortStoryForm.story_background.trim() !== '',
+      problem: '请先填写故事背景',
+      price: rules.prices.background,
+      run: inventCast,
+      running: inventing,
+    },
+    cast: {
+      label: '下一步：生成情节',
+      isReady: () => shortStoryForm.protagonists.length > 0,
+      problem: '请先添加主角',
+      price: rules.prices.cast,
+      run: writePlot,
+      running: texts.plot.writing,
+    },
+    plot: {
+      label: '下一步：命名',
+      isReady: () => shortStoryForm.main_plot.trim() !== '',
+      problem: '',
+      run: goOn,
+    },
+  }
+  /** One of these while they are asked for anything. */
+  const step = computed(() => creationStep.value as StoryStep)
+  /** What the way would begin is being written already: it only leads there. */
+  const leadsToRun = computed(() => Boolean(rules.isFree && ways[step.value]?.running?.value))
+  const way = computed<Way>(() => {
+    const way = ways[step.value]
+    return leadsToRun.value ? { label: way.label, isReady: () => true, problem: '', run: goOn } : way
+  })
+
+  /** What is left should a run never end. */
+  const lasting = computed<ShortStoryForm>(() => ({
+    ...shortStoryForm,
+    story_background: texts.background.lasting.value,
+    main_plot: texts.plot.lasting.value,
+  }))
+
+  return {
+    shortStoryForm,
+    lasting,
+    texts,
+    inventing,
+    step,
+    /** The author has to stay. */
+    busy: computed(() => running.value && !rules.isFree),
+    /** Nothing new can begin. */
+    held: computed(() => running.value && !leadsToRun.value),
+    way,
+    takeWay: useWay({
+      way: () => way.value,
+      isWanted,
+      say: showToast,
+      confirmText: rules.confirmText,
+    }),
+    skip: () => void (rules.maySkip(step.value, shortStoryForm) && goOn()),
+  }
+}
+
+export type ShortStory = ReturnType<typeof useShortStory>
