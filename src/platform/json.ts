@@ -1,6 +1,7 @@
 /** What a JSON text stands for; anything else, broken JSON included, as it is. */
 export function parseJson(value: unknown): any {
-  if (typeof value !== 'string') return value
+  // An error costs a slow phone up to 50 ms at the start, and most keys of the storage are absent.
+  if (typeof value !== 'string' || !value) return value
   try {
     return JSON.parse(value)
   } catch {

@@ -55,6 +55,8 @@ export function useFeed({ rows, hasMore, sourcesOf, keepPlaces, onLoaded }: Feed
     let isShown = false
     busy.value = true
     error.value = ''
+    // A request takes a slow phone as long as a frame; the reader is scrolling.
+    if (kind === 'more') await wait(0)
 
     function show() {
       if (!arrived.length || !isCurrent()) return
@@ -76,7 +78,7 @@ export function useFeed({ rows, hasMore, sourcesOf, keepPlaces, onLoaded }: Feed
     if (!isCurrent()) return
 
     show()
-    onLoaded?.()
+    setTimeout(() => onLoaded?.())
     const text = failed.find(({ failure }) => failure)?.failure ?? ''
     if (kind === 'refresh' && text && rows.value.length) showToast('部分内容刷新失败，请重试')
     else error.value = text

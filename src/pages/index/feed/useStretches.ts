@@ -1,7 +1,7 @@
 import { useRafFn } from '@vueuse/core'
 import { computed, ref, watch, type Ref } from 'vue'
 
-const stretchLength = 6
+const stretchLength = 3
 
 /** Rows in short stretches, of which one joins the page with each frame: a whole page of rows would hold up a finger. */
 export function useStretches<Row>(rows: Readonly<Ref<Row[]>>) {
