@@ -29,6 +29,8 @@ export function findIn(
   )
   const items = shallowRef<SearchResultItem[]>([])
   const loading = ref(false)
+  /** The end of the list was reached while a slow source kept the next page waiting. */
+  let isAwaited = false
 
   const failed = computed(() => readings.filter(({ error }) => error))
   const unfinished = computed(() => readings.filter(({ hasMore, error }) => hasMore && !error))
@@ -78,6 +80,12 @@ export function findIn(
     clearTimeout(timer)
     show()
     loading.value = false
+    if (isAwaited) void loadMore()
+  }
+
+  async function loadMore() {
+    isAwaited = loading.value && items.value.length > 0
+    if (hasMore.value) await ask(unfinished.value)
   }
 
   return reactive({
@@ -87,7 +95,7 @@ export function findIn(
     hasMore,
     error,
     /** The next page; at first the first one. */
-    loadMore: () => ask(hasMore.value ? unfinished.value : []),
+    loadMore,
     /** Asks those that failed once more for what is missing. */
     retry: () => ask(failed.value),
   })

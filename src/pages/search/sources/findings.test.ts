@@ -1,0 +1,25 @@
+import { expect, it, vi } from 'vitest'
+import { findIn } from './findings'
+import type { SourceAnswer, SourceRequest } from './sources'
+import type { SourceKind } from './search-result-item'
+
+const answers = vi.hoisted(() => vi.fn<(kind: SourceKind, request: SourceRequest) => Promise<SourceAnswer>>())
+vi.mock('./sources', () => ({ readSource: answers }))
+
+it('goes on by itself when the end was reached before a slow source had answered', async () => {
+  vi.useFakeTimers()
+  answers.mockImplementation(async (kind, { page }) => {
+    if (kind === 'article') await new Promise((resolve) => setTimeout(resolve, 5000))
+    const items = kind === 'world' ? [{ _id: `world_${page}`, _type: kind } as never] : []
+    return { items, hasMore: kind === 'world' && page < 3, cursor: '', error: '' }
+  })
+  const found = findIn(['world', 'article'], '龙', { size: 4 })
+  void found.loadMore()
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(found).toMatchObject({ items: [{ _id: 'world_1' }], loading: true })
+
+  void found.loadMore()
+  await vi.advanceTimersByTimeAsync(4000)
+  expect(found.items.map(({ _id }) => _id)).toEqual(['world_1', 'world_2'])
+  expect(found).toMatchObject({ loading: false, hasMore: true })
+})
