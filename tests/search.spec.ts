@@ -59,7 +59,7 @@ test('a slow source holds up nobody, and answers nobody who has gone on', async 
   await expect(page.getByText('写龙之前，先写看见龙的人')).toBeVisible()
 
   await tab(page, '用户').tap()
-  await service.next({ file: 'user-profile.php', action: 'search_users', delay: 800 })
+  await service.next({ file: 'user-profile.php', action: 'search_users', delay: 4000 })
   const answer = page.waitForResponse(/search_users.*keyword=%/)
   await search(page, '龙')
   await tab(page, '世界').tap()
