@@ -1,55 +1,47 @@
-import { ref, shallowRef } from 'vue'
-import { api, API_BASE } from '@/api'
-import {
-  cancelledText,
-  containsAny,
-  coverNetworkWords,
-  coverRefusalWords,
-  interruptedText,
-  sensitiveCoverWords,
-} from '@/api/failure-words'
+import { computed, ref, shallowRef } from 'vue'
+import { cancelledText, type PurchaseWords } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
-import type { Id } from '@/api/records/reply'
-import { isBareStatus } from '@/api/replies'
 import { usePaidRun } from '@/composables/usePaidRun'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
 import { toBase64 } from '@/platform/local-file'
 import type { LocalPicture } from '@/platform/pictures'
 import { resolveCoverUrl } from '@/shell/asset-url'
 import { checkLogin } from '@/shell/check-login'
-import { showAlert } from '@/shell/dialogs'
 import { tellFailedRun } from '@/shell/failed-run'
 import type { Box } from './crop-box'
 import { cutCover } from './cut-cover'
-import { saveCover, type NewCover } from './save-cover'
-import { coverOf } from './send-cover'
+import type { NewCover } from './send-new-cover'
 import type { CoverMode } from './useDrawnCover'
-import { usePicturePicker } from './usePicturePicker'
+import { usePicturePicker, type PickerRules } from './usePicturePicker'
 
 /** What the service is asked for, by the way in which it makes a cover. */
 export type CoverRequests = Record<Exclude<CoverMode, 'upload'>, object>
 
-const question = {
-  title: '提示',
-  text: '智能生成封面将消耗10000字包，确定继续吗？',
-  confirmText: '确定',
+/** What each page does in its own way. */
+export interface CoverRules {
+  /** Before an AI cover, which has its price. */
+  question: { title: string; confirmText: string }
+  /** Resolves with the cover as the service names it; rejects with the text that says why there is none. */
+  draw: (request: object, isWanted: StillWanted) => Promise<string>
+  /** Resolves with the text that says why the work has not got its cover, and with nothing when it has. */
+  save: (cover: NewCover) => Promise<string | undefined>
+  say: (text: string) => void
+  /** Which purchase a refused cover leads to. */
+  words: PurchaseWords
+  picker?: PickerRules
+  /** A picture of the author's own becomes the cover as it is. */
+  takesWhole?: boolean
 }
-const sensitiveText = '创作思路/模板设定/笔名/书名等内容包含敏感信息，请检查修改后重新提交'
 
-function textOf(failure: any): string {
-  const said = typeof failure === 'string' ? failure : failure?.msg || failure?.message
-  if (!said || isBareStatus(said)) return '生成失败'
-  if (containsAny(said.toLowerCase(), coverNetworkWords)) return interruptedText
-  return containsAny(said, sensitiveCoverWords) ? sensitiveText : said
-}
-
-const say = (text: string) => void showAlert(text, { confirmText: '确定' })
+/** More would take the device's room from the author's texts. */
+const largestKept = 1_000_000
 
 /**
  * A work's way to another cover. The new one waits here until the work has it or a newer one takes its place. It
  * outlives the page it stands on: what was paid for arrives also while its author is elsewhere.
  */
-export function useCoverEditor(workId: Id, kept: NewCover | null) {
+export function useCoverEditor(kept: NewCover | null, rules: CoverRules) {
+  const { say, words, takesWhole = false } = rules
   const shown = ref(false)
   const mode = ref<CoverMode>('ai')
   const cover = shallowRef(kept)
@@ -58,7 +50,7 @@ export function useCoverEditor(workId: Id, kept: NewCover | null) {
   const saving = ref(false)
   const isOver = ref(false)
   const cropSource = shallowRef<LocalPicture | null>(null)
-  const { noteShown, pickPicture } = usePicturePicker()
+  const { noteShown, pickPicture } = usePicturePicker(rules.picker)
 
   let isPageOpen: StillWanted = () => false
   const isWatching = () => isPageOpen() && shown.value
@@ -74,15 +66,13 @@ export function useCoverEditor(workId: Id, kept: NewCover | null) {
   async function requestCover(way: keyof CoverRequests, requests: CoverRequests) {
     making.value = way
     try {
-      // The window says itself that it waits; the author may leave it.
-      const url = `${API_BASE}/generate_cover.php`
-      const reply = await api.post(url, requests[way], { showLoading: false, isWanted: isWatching })
-      cover.value = { image: resolveCoverUrl(coverOf(reply, '生成失败')), isOwn: false }
-    } catch (failure) {
-      const message = textOf(failure)
+      const address = await rules.draw(requests[way], isWatching)
+      cover.value = { image: resolveCoverUrl(address), isOwn: false }
+    } catch (text) {
+      const message = text as string
       // Whoever closed the window over the price has answered it.
       const isWanted = message === cancelledText ? isWatching : isPageOpen
-      void tellFailedRun({ message, words: coverRefusalWords, isWanted, say })
+      void tellFailedRun({ message, words, isWanted, say })
     } finally {
       making.value = undefined
     }
@@ -93,12 +83,21 @@ export function useCoverEditor(workId: Id, kept: NewCover | null) {
     if (making.value || saving.value) return
     if (mode.value === 'upload') void pickCoverImage()
     else if (mode.value === 'default') void requestCover('default', requests)
-    else void aiRun.start(question, () => requestCover('ai', requests))
+    else {
+      const text = '智能生成封面将消耗10000字包，确定继续吗？'
+      void aiRun.start({ ...rules.question, text }, () => requestCover('ai', requests))
+    }
+  }
+
+  async function takePicture(blob: Blob) {
+    cover.value = { image: `data:${blob.type};base64,${await toBase64(blob)}`, isOwn: true }
   }
 
   async function pickCoverImage() {
     const picture = await pickPicture()
-    if (picture && isWatching()) cropSource.value = picture
+    if (!picture || !isWatching()) return
+    if (takesWhole) await takePicture(picture.blob)
+    else cropSource.value = picture
   }
 
   const closeCropper = () => void (cropSource.value = null)
@@ -108,7 +107,7 @@ export function useCoverEditor(workId: Id, kept: NewCover | null) {
     if (!source) return
     const { blob } = await cutCover(source, part)
     if (cropSource.value !== source) return
-    cover.value = { image: `data:${blob.type};base64,${await toBase64(blob)}`, isOwn: true }
+    await takePicture(blob)
     closeCropper()
   }
 
@@ -116,7 +115,7 @@ export function useCoverEditor(workId: Id, kept: NewCover | null) {
     if (!cover.value || making.value || saving.value) return
     saving.value = true
     showLoading('保存中...')
-    const problem = await saveCover(workId, cover.value)
+    const problem = await rules.save(cover.value)
     saving.value = false
     isOver.value = !problem
     if (!isPageOpen()) return
@@ -132,8 +131,9 @@ export function useCoverEditor(workId: Id, kept: NewCover | null) {
     mode,
     cover,
     making,
+    saving,
     isOver,
-    unsaved: cover,
+    unsaved: computed(() => (cover.value && cover.value.image.length < largestKept ? cover.value : null)),
     cropSource,
     noteShown,
     open,

@@ -2,7 +2,7 @@ import { showToast } from '@/platform/dialogs'
 import type { LocalPicture, PictureChoice } from '@/platform/pictures'
 import { usePhotoAccess } from './usePhotoAccess'
 
-interface PickerRules extends Pick<PictureChoice, 'source'> {
+export interface PickerRules extends Pick<PictureChoice, 'source'> {
   /** In bytes. */
   largest?: number
   /** Whoever picks nothing is told so. */

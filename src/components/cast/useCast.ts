@@ -1,0 +1,49 @@
+import { ref } from 'vue'
+import { api } from '@/api'
+import type { NovelCharacter } from '@/api/records/character'
+import { accepted, findList, listIn, recordIn, replyText } from '@/api/replies'
+import { useNewest } from '@/composables/useNewest'
+
+export type CastRole = 'protagonist' | 'supporting'
+export type Cast = Record<CastRole, NovelCharacter[]>
+
+/** Whom the service knows in a work. */
+export function useCast(workId: string) {
+  const cast = ref<Cast>({ protagonist: [], supporting: [] })
+  const loaded = ref(false)
+  const loading = ref(false)
+  const failure = ref('')
+  const newest = useNewest()
+
+  /** True when they have come; those that are there stay until then. */
+  async function reload(): Promise<boolean> {
+    loading.value = true
+    const reply = await newest(api.getCharacters(workId).catch(() => null))
+    if (reply === undefined) return false
+    loading.value = false
+    failure.value =
+      accepted(reply) && reply?.data ? '' : replyText(accepted(reply) ? null : reply, '加载失败')
+    if (failure.value) return false
+    const { list, protagonists, supportings } = recordIn(reply?.data)
+    const all = findList<NovelCharacter>(list ?? reply?.data)
+    cast.value = {
+      protagonist: all ? all.filter(({ type }) => type === 'protagonist') : listIn(protagonists),
+      supporting: all ? all.filter(({ type }) => type !== 'protagonist') : listIn(supportings),
+    }
+    return (loaded.value = true)
+  }
+
+  return { cast, loaded, loading, failure, reload }
+}
+
+/** Pages set the list of consequences off as they like. */
+export const removalQuestion = (name: string, gap = '') => `确定要删除角色"${name}"吗？
+
+⚠️ 重要提醒：
+删除角色是不可逆操作，一旦删除将会对以下内容产生不可估量的后果影响：${gap}
+• 与该角色相关的所有关系将被删除
+• 该角色在已生成章节中的内容可能出现不一致
+• 涉及该角色的剧情线索可能断裂
+• 大纲中该角色的设定将失效
+
+请谨慎操作，确认要继续删除吗？`

@@ -1,0 +1,59 @@
+import { ref } from 'vue'
+import { api } from '@/api'
+import type { NovelCharacter } from '@/api/records/character'
+import { accepted, replyText } from '@/api/replies'
+import { showPageToast } from '@/shell/dialogs'
+import type { CastRole } from './useCast'
+
+/** Fills in one character, and keeps it on the service. */
+export function useCharacterForm(workId: string, reload: () => unknown) {
+  const editing = ref(false)
+  const saving = ref(false)
+  const edited = ref<{ role: CastRole; character: Partial<NovelCharacter> }>({
+    role: 'supporting',
+    character: {},
+  })
+
+  function edit(role: CastRole, character: Partial<NovelCharacter> = {}) {
+    edited.value = { role, character }
+    editing.value = true
+  }
+
+  async function save({ exit_chapter, ...texts }: CharacterDraft) {
+    if (!texts.name.trim()) return showPageToast('请输入角色名称', 'info')
+    if (saving.value) return
+    saving.value = true
+    const { role, character } = edited.value
+    const id = character.id ?? null
+    const body = { novel_id: workId, ...texts, exit_chapter: Number(exit_chapter) || null }
+    const call =
+      id === null
+        ? api.createNovelCharacter({ ...body, type: role })
+        : api.updateCharacter({ ...body, character_id: id })
+    const reply = await call.catch(() => undefined)
+    saving.value = false
+    if (!accepted(reply))
+      return showPageToast(reply ? replyText(reply, '操作失败') : '保存失败，请重试', 'error')
+    editing.value = false
+    showPageToast(id === null ? '创建成功' : '更新成功')
+    await reload()
+  }
+
+  return { editing, saving, edited, edit, save }
+}
+
+export type CharacterForm = ReturnType<typeof useCharacterForm>
+
+export const draftOf = (character: Partial<NovelCharacter>) => {
+  const { name, gender, age, identity, personality, biography, exit_chapter } = character
+  return {
+    name: name ?? '',
+    gender: gender ?? '',
+    age: age ?? '',
+    identity: identity ?? '',
+    personality: personality ?? '',
+    biography: biography ?? '',
+    exit_chapter: exit_chapter || ('' as const),
+  }
+}
+export type CharacterDraft = ReturnType<typeof draftOf>

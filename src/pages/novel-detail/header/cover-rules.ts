@@ -1,0 +1,50 @@
+import { api, API_BASE, convertToFriendlyMessage } from '@/api'
+import {
+  containsAny,
+  coverNetworkWords,
+  coverRefusalWords,
+  interruptedText,
+  sensitiveCoverWords,
+} from '@/api/failure-words'
+import type { Id } from '@/api/records/reply'
+import { accepted, isBareStatus, replyText } from '@/api/replies'
+import { coverOf } from '@/components/cover/send-cover'
+import { sendNewCover, type NewCover } from '@/components/cover/send-new-cover'
+import type { CoverRules } from '@/components/cover/useCoverEditor'
+import { showAlert } from '@/shell/dialogs'
+
+const sensitiveText = '创作思路/模板设定/笔名/书名等内容包含敏感信息，请检查修改后重新提交'
+
+function textOf(failure: any): string {
+  const said = typeof failure === 'string' ? failure : failure?.msg || failure?.message
+  if (!said || isBareStatus(said)) return '生成失败'
+  if (containsAny(said.toLowerCase(), coverNetworkWords)) return interruptedText
+  return containsAny(said, sensitiveCoverWords) ? sensitiveText : said
+}
+
+async function saveCover(novelId: Id, cover: NewCover): Promise<string | undefined> {
+  try {
+    const { status, data } = await sendNewCover(novelId, cover)
+    if (cover.isOwn && status !== 200) return `服务器错误: ${status}`
+    if (cover.isOwn && typeof data !== 'object') return '服务器返回数据格式错误'
+    return accepted(data) ? undefined : replyText(data, '修改失败，请重试')
+  } catch (failure: any) {
+    return `修改失败：${convertToFriendlyMessage(failure?.message || '网络错误')}`
+  }
+}
+
+export const novelCoverRules = (novelId: Id): CoverRules => ({
+  question: { title: '提示', confirmText: '确定' },
+  async draw(request, isWanted) {
+    try {
+      // The window says itself that it waits; the author may leave it.
+      const options = { showLoading: false, isWanted }
+      return coverOf(await api.post(`${API_BASE}/generate_cover.php`, request, options), '生成失败')
+    } catch (failure) {
+      throw textOf(failure)
+    }
+  },
+  save: (cover) => saveCover(novelId, cover),
+  say: (text) => void showAlert(text, { confirmText: '确定' }),
+  words: coverRefusalWords,
+})
