@@ -2,6 +2,7 @@ import { Hono, type Context } from 'hono'
 import { cors } from 'hono/cors'
 import { agreementPage, agreementPaths } from './agreements.ts'
 import { Refusal, type Call, type OpenCall } from './call.ts'
+import { cashierRoutes } from './cashier.ts'
 import { slowDownload } from './downloads.ts'
 import { endpoints } from './endpoints/table.ts'
 import { drawPicture } from './pictures.ts'
@@ -27,6 +28,7 @@ export function createService() {
   })
   app.use(cors())
   app.route('/__service', steeringRoutes(state))
+  app.route('/__service', cashierRoutes(state))
 
   app.all('*', async (context) => {
     const { call, log } = await readCall(context, state.store)

@@ -26,3 +26,7 @@ export const usableCoupons = (store: Store, user: UserRow, type: string, amount:
       ['all', type].includes(coupon.applicable_scope) &&
       (!amount || coupon.min_order_amount <= amount),
   )
+
+/** To the fen, and never below nothing. */
+export const priceWith = ({ type, value }: CouponRow, price: number) =>
+  Math.max(Math.round((type === 'percent' ? price * value : price - value) * 100) / 100, 0)

@@ -1,7 +1,7 @@
 import { changeWords } from './money.ts'
 import { rowsOf } from './rows.ts'
 import type { Store, UserRow } from './store.ts'
-import { timeText } from './times.ts'
+import { extendMembership } from './users.ts'
 
 /** What the registration of a friend brings. */
 export const inviteReward = { reward_type: 'both', vip_days: 3, word_count: 20_000 }
@@ -19,7 +19,5 @@ export const invitedBy = (store: Store, user: UserRow) =>
 export function rewardFor(store: Store, inviter: UserRow, friend: UserRow) {
   friend.invited_by = inviter.id
   changeWords(store, inviter, inviteReward.word_count, '邀请奖励', `${friend.username} 已注册`)
-  const end = Date.parse(`${inviter.vip_expire_time?.replace(' ', 'T')}+08:00`) || 0
-  inviter.is_vip = 1
-  inviter.vip_expire_time = timeText(Math.max(end, Date.now()) + inviteReward.vip_days * 86_400_000)
+  extendMembership(inviter, inviteReward.vip_days)
 }

@@ -8,7 +8,10 @@ import type {
 import type { PlotLine, PlotLineEvent, LineKind } from '../src/api/records/plot-line.ts'
 import type { User } from '../src/api/records/user.ts'
 import type { CouponRow } from './coupons.ts'
+import type { CheckIn } from './endpoints/sign_in_7day.ts'
+import type { RedeemCode } from './endpoints/vip.ts'
 import type { BankCardRow, ChirpBalance, ChirpRow, PurchaseRow, WithdrawalRow, WordLogRow } from './money.ts'
+import type { OrderRow } from './orders.ts'
 import type { Quote } from './prices.ts'
 import type { Table } from './rows.ts'
 import { seedArticleComments } from './seed/article-comments.ts'
@@ -23,6 +26,7 @@ import { seedForeshadows } from './seed/foreshadows.ts'
 import { seedGenerations } from './seed/generations.ts'
 import { seedJoinedLibraries, seedLibraryItems, seedPresets, seedPublicLibraries } from './seed/libraries.ts'
 import { seedMarks } from './seed/marks.ts'
+import { seedMemberBanners } from './seed/member-banners.ts'
 import {
   seedBankCards,
   seedChirpBalances,
@@ -33,10 +37,12 @@ import {
 } from './seed/money.ts'
 import { seedNotifications } from './seed/notifications.ts'
 import { seedChapters, seedNovels, seedVolumes } from './seed/novels.ts'
+import { seedPackages } from './seed/packages.ts'
 import { seedPlotEvents, seedPlotLines } from './seed/plot-lines.ts'
 import { seedPosts } from './seed/posts.ts'
 import { seedTemplates } from './seed/templates.ts'
 import { seedUsers } from './seed/users.ts'
+import { daysAgo } from './times.ts'
 import { newYouthMode, type YouthMode } from './youth-mode.ts'
 
 export interface UserRow extends User {
@@ -435,6 +441,17 @@ export function createStore() {
     /** How often a template was chosen: every time it is another one. */
     templateTurn: 0,
     coupons: seedCoupons() as Table<CouponRow>,
+    packages: seedPackages(),
+    /** By their numbers. */
+    orders: {} as Record<string, OrderRow>,
+    redeemCodes: {
+      VIP2026: { type: 'vip', amount: 7 },
+      WORD2026: { type: 'word', amount: 50_000 },
+      CHIRP2026: { type: 'chirp', amount: 100 },
+    } as Record<string, RedeemCode>,
+    /** By user. */
+    checkIns: { 1: { streak: 3, last: daysAgo(1) } } as Record<string, CheckIn>,
+    memberBanners: seedMemberBanners(),
     bankCards: seedBankCards() as Table<BankCardRow>,
     withdrawals: seedWithdrawals() as Table<WithdrawalRow>,
     purchases: seedPurchases() as Table<PurchaseRow>,

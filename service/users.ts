@@ -1,5 +1,6 @@
 import { picture } from './pictures.ts'
 import type { UserRow } from './store.ts'
+import { timeText } from './times.ts'
 
 /** A user on the first day, with what is known of them so far. */
 export const newUser = (
@@ -25,3 +26,11 @@ export const newUser = (
   name_changes: 0,
   ...values,
 })
+
+/** Days that are bought or given follow those that are left. */
+export function extendMembership(user: UserRow, days: number) {
+  if (!days) return
+  const end = Date.parse(`${user.vip_expire_time?.replace(' ', 'T')}+08:00`) || 0
+  user.is_vip = 1
+  user.vip_expire_time = timeText(Math.max(end, Date.now()) + days * 86_400_000)
+}

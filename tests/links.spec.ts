@@ -3,7 +3,7 @@ import { expect, signIn, test } from './scene'
 for (const [address, shown, signedIn] of [
   ['/novel/12/', '#/pages/novel-detail/novel-detail?id=12', true],
   ['/#/novel/12/', '#/pages/novel-detail/novel-detail?id=12', true],
-  ['/vip?x=1', '#/pages/vip/vip'],
+  ['/vip?x=1', '#/pages/vip/vip', true],
   ['/ranklist', '#/pages/login/login'],
   ['/#/writing/help', '#/pages/login/login'],
   ['/#javascript:alert(1)', '#/pages/index/index'],

@@ -8,6 +8,7 @@ export interface NextReply {
   body?: unknown
   delay?: number
   drop?: boolean
+  lose?: boolean
   cut?: number
   times?: number
 }
@@ -30,6 +31,13 @@ export class Service {
   set = (path: string, value: unknown) => this.post('set', { path, value })
   fill = (what: object) => this.post('fill', what)
   reset = () => this.post('reset')
+  /** Alipay has taken the money for an order. */
+  pay = (order: string) => this.post('pay', { order })
+
+  async get(path: string): Promise<any> {
+    const reply = await fetch(`${this.origin}/__service/get?${new URLSearchParams({ path })}`)
+    return (await reply.json()).value
+  }
 
   async requests(
     file: string,

@@ -16,17 +16,21 @@ import { foreshadow } from './foreshadow.ts'
 import { generateCover } from './generate_cover.ts'
 import { home } from './home.ts'
 import { index } from './index.ts'
+import { memberBanners } from './member_banners.ts'
 import { minorMode } from './minor_mode.ts'
 import { novel } from './novel.ts'
+import { payment } from './payment.ts'
 import { plotLines } from './plot_lines.ts'
 import { privateLibrary } from './private_library.ts'
 import { publicLibrary } from './public_library.ts'
 import { recommendation } from './recommendation.ts'
+import { signIn7Day } from './sign_in_7day.ts'
 import { team } from './team.ts'
 import { template } from './template.ts'
 import { timeline } from './timeline.ts'
 import { userProfile } from './user-profile.ts'
 import { version } from './version.ts'
+import { vip } from './vip.ts'
 import { volumes } from './volumes.ts'
 import { wallet } from './wallet.ts'
 import { withdrawVerification } from './withdraw_verification.ts'
@@ -54,17 +58,21 @@ export const endpoints: Record<string, Endpoint> = {
   'generate_cover.php': generateCover,
   'home.php': home,
   'index.php': index,
+  'member_banners.php': memberBanners,
   'minor_mode.php': minorMode,
   'novel.php': novel,
+  'payment.php': payment,
   'plot_lines.php': plotLines,
   'private_library.php': privateLibrary,
   'public_library.php': publicLibrary,
   'recommendation.php': recommendation,
+  'sign_in_7day.php': signIn7Day,
   'team.php': team,
   'template.php': template,
   'timeline.php': timeline,
   'user-profile.php': userProfile,
   'version.php': version,
+  'vip.php': vip,
   'volumes.php': volumes,
   'wallet.php': wallet,
   'withdraw_verification.php': withdrawVerification,

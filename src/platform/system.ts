@@ -50,6 +50,14 @@ export function openExternal(address: string): boolean {
   return true
 }
 
+/** Shows a web page in the system's browser. False when that did not open. */
+export async function openSystemBrowser(url: string): Promise<boolean> {
+  if (native) return (await (await import('@capacitor/app-launcher')).AppLauncher.openUrl({ url })).completed
+  const tab = open(url, '_blank')
+  if (tab) tab.opener = null
+  return tab !== null
+}
+
 async function browseAbove(url: string) {
   const { Browser } = await import('@capacitor/browser')
   let close!: () => void

@@ -1,4 +1,4 @@
-import { get, post, record } from '../call-builders'
+import { get, post, quiet, record } from '../call-builders'
 import type { Id } from '../records/reply'
 
 export const membershipCalls = {
@@ -19,7 +19,7 @@ export const membershipCalls = {
   queryChirpPaymentStatus: get('payment.php', 'chirp_status')((order: Id) => ({ order })),
   getAvailableCoupons: get('coupon.php', 'get_available_coupons')(record),
   getUserCoupons: get('coupon.php', 'get_user_coupons')(record),
-  claimFirstCoupon: post('coupon.php', 'claim_first_coupon')(() => ({})),
+  claimFirstCoupon: post('coupon.php', 'claim_first_coupon', quiet)(() => ({})),
   getSignIn7DayStatus: get('sign_in_7day.php', 'get_status')(),
   doSignIn7Day: post('sign_in_7day.php', 'do_sign_in')(() => ({})),
   getMemberBanners: get('member_banners.php', 'list')(),

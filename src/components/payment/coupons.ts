@@ -33,12 +33,19 @@ const appliesTo = (coupon: UserCoupon, price: number, type: OrderType) =>
   (Number(coupon.min_order_amount) || 0) <= price
 
 /** The one that takes the most off this price; of equal ones the first. */
-export function bestCoupon(coupons: UserCoupon[], price: number, type: OrderType): UserCoupon | undefined {
+export function largestDiscount(coupons: UserCoupon[], price: number): UserCoupon | undefined {
   let best: UserCoupon | undefined
-  for (const coupon of coupons.filter((coupon) => appliesTo(coupon, price, type)))
+  for (const coupon of coupons)
     if (priceWith(coupon, price) < (best ? priceWith(best, price) : price)) best = coupon
   return best
 }
+
+/** The same among coupons of which not every one may be meant for this order. */
+export const bestCoupon = (coupons: UserCoupon[], price: number, type: OrderType) =>
+  largestDiscount(
+    coupons.filter((coupon) => appliesTo(coupon, price, type)),
+    price,
+  )
 
 const two = (count: number) => String(count).padStart(2, '0')
 

@@ -1,0 +1,52 @@
+import { api } from '@/api'
+import type { PaymentOrder, GoodsType, WelfarePackage } from '@/api/records/order'
+import type { ApiReply, Id } from '@/api/records/reply'
+import { recordIn } from '@/api/replies'
+
+export interface Sale {
+  goods: WelfarePackage
+  type: GoodsType
+}
+
+/** Where orders for 啾币 and for everything else go different ways. */
+export interface OrderWay {
+  create: (sale: Sale, coupon: Id) => Promise<ApiReply>
+  ask: (orderNo: string) => Promise<ApiReply>
+  isPaid: (order: PaymentOrder) => boolean
+  /** Tells that it is paid. */
+  thanks: (order: PaymentOrder) => string
+  /** Tells where to look for a payment that nobody has confirmed in time. */
+  lookLater: string
+}
+
+export const orderIn = (reply: ApiReply): PaymentOrder => recordIn(reply.data ?? reply)
+
+const chirp: OrderWay = {
+  create: ({ goods }) =>
+    api.createChirpPayment({
+      package_id: goods.id,
+      price_cents: goods.price_cents,
+      coins: goods.coins,
+      pay_method: 'app',
+      mobile: true,
+    }),
+  ask: (orderNo) => api.queryChirpPaymentStatus(orderNo),
+  isPaid: ({ status }) => status === 'paid',
+  thanks: ({ coins }) => `已到账 ${coins ?? ''} 啾币`,
+  lookLater: '订单已提交，稍后可在啾币充值页查询到账',
+}
+
+const others: OrderWay = {
+  create: ({ goods, type }, coupon_id) =>
+    api.createPayment({ package_id: goods.id, type, pay_method: 'app', coupon_id }),
+  ask: (order_no) => api.queryPaymentStatus({ order_no }),
+  isPaid: ({ status }) => Number(status) === 1,
+  thanks: () => '支付成功',
+  lookLater: '订单已提交，稍后可在购买记录中查看',
+}
+
+export const wayOf = (type: GoodsType) => (type === 'chirp' ? chirp : others)
+
+/** Only orders with such a number can be paid again or asked for later. */
+export const isChirpOrderNo = (text: unknown): text is string =>
+  typeof text === 'string' && /^CC[0-9a-f]{30}$/.test(text)

@@ -1,0 +1,57 @@
+import { computed, reactive, ref } from 'vue'
+import { api } from '@/api'
+import type { UserCoupon } from '@/api/records/coupon'
+import type { Id } from '@/api/records/reply'
+import { usePagedList } from '@/composables/usePagedList'
+import { getStorage, removeStorage } from '@/platform/storage'
+import { couponsIn, isOver, largestDiscount, priceWith } from './coupons'
+import type { Sale } from './order-ways'
+
+/** The wallet leaves here which coupon its owner wants to use. */
+const wishKey = 'pending_coupon_id'
+
+function takeWish(): number {
+  const id = Number(getStorage(wishKey)) || 0
+  if (id) removeStorage(wishKey)
+  return id
+}
+
+/** The coupons for one order, of which at most one is chosen, and what they leave to pay. */
+export function useOrderCoupons(sale: () => Sale, isOpen: () => boolean) {
+  const price = () => Number(sale().goods.price) || 0
+  const list = reactive(
+    usePagedList<UserCoupon>(
+      () => api.getAvailableCoupons({ order_type: sale().type, amount: sale().goods.price }),
+      { rows: couponsIn, pageSize: Infinity },
+    ),
+  )
+  /** 0: none. */
+  const chosenId = ref<Id>(0)
+  const offered = computed(() => (sale().type === 'chirp' ? [] : list.rows))
+  const chosen = computed(() => offered.value.find(({ id }) => String(id) === String(chosenId.value)))
+  const due = computed(() => (chosen.value ? priceWith(chosen.value, price()) : price()))
+
+  const chooseBest = () => void (chosenId.value = largestDiscount(list.rows, price())?.id ?? 0)
+
+  async function load() {
+    const own = sale()
+    chosenId.value = 0
+    if (own.type === 'chirp') return
+    await list.restart()
+    if (sale() !== own || !isOpen() || list.error) return
+    const wish = takeWish()
+    if (list.rows.some(({ id }) => Number(id) === wish)) chosenId.value = wish
+    else chooseBest()
+  }
+
+  /** A coupon may end while the sheet is open: then another price is shown before anything is paid. */
+  function dropEnded() {
+    const hasEnded = chosen.value !== undefined && isOver(chosen.value)
+    if (!hasEnded) return false
+    list.rows.filter((coupon) => isOver(coupon)).forEach(list.remove)
+    chooseBest()
+    return true
+  }
+
+  return { list, chosenId, chosen, due, load, dropEnded }
+}

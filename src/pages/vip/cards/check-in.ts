@@ -1,0 +1,34 @@
+import type { ApiReply } from '@/api/records/reply'
+import { recordIn } from '@/api/replies'
+
+export interface CheckInDay {
+  day_index: number
+  signed: boolean
+  reward_words?: number
+  reward_vip_days?: number
+}
+export interface CheckInState {
+  today_signed: boolean
+  continuous_days: number
+  /** Its `day_index`; 0 leaves it to the first day that is not signed. */
+  current_day: number
+  days: CheckInDay[]
+}
+
+/** What a reply says of it: one or two levels down. */
+export function stateIn(reply: ApiReply): Partial<CheckInState> {
+  const outer = recordIn(reply.data ?? reply)
+  return recordIn(outer.data ?? outer)
+}
+
+export const todayOf = ({ current_day, days }: CheckInState) =>
+  current_day || days.find(({ signed }) => !signed)?.day_index || 0
+
+/** Percent. */
+export const progressOf = ({ days }: CheckInState) =>
+  Math.round((days.filter(({ signed }) => signed).length / (days.length || 7)) * 100)
+
+export const rewardsOf = ({ reward_words = 0, reward_vip_days = 0 }: CheckInDay) => [
+  ...(reward_words > 0 ? [`+${reward_words}字`] : []),
+  ...(reward_vip_days > 0 ? [`+${reward_vip_days}天VIP`] : []),
+]

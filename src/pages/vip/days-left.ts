@@ -1,0 +1,12 @@
+import type { User } from '@/api/records/user'
+import { toEpochSeconds } from '@/shell/formatters'
+
+const day = 86_400
+
+/** Of the membership; its last day counts. */
+export function daysLeft({ is_vip, vip_expire_time }: User): string {
+  if (!Number(is_vip)) return '0'
+  if (!vip_expire_time) return '已过期'
+  const left = toEpochSeconds(vip_expire_time) - Date.now() / 1000
+  return String(Math.max(Math.ceil(left / day), 0))
+}

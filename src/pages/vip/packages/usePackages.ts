@@ -1,0 +1,87 @@
+import { useDebounceFn, useIntervalFn } from '@vueuse/core'
+import { computed, reactive, ref } from 'vue'
+import { api } from '@/api'
+import type { OrderType, UserCoupon } from '@/api/records/coupon'
+import type { GoodsType, WelfarePackage } from '@/api/records/order'
+import type { ApiReply, Id } from '@/api/records/reply'
+import { listIn } from '@/api/replies'
+import { couponsIn } from '@/components/payment/coupons'
+import { usePagedList } from '@/composables/usePagedList'
+import { showToast } from '@/platform/dialogs'
+import { onHide, usePage } from '@/platform/page-hooks'
+import { appShown } from '@/platform/pages'
+
+export const packageTabs: Record<GoodsType, string> = {
+  combined: '联合套餐',
+  word: '增购字包',
+  vip: '订阅会员',
+  chirp: '啾币充值',
+}
+const tapTime = 150
+
+const packageList = (ask: () => Promise<ApiReply>) =>
+  reactive(usePagedList<WelfarePackage>(ask, { pageSize: Infinity }))
+
+const namedChirps = (data: unknown) =>
+  listIn<WelfarePackage>(data).map((goods) => ({
+    ...goods,
+    name: goods.title ?? goods.name,
+    price: (Number(goods.price_cents) / 100).toFixed(2),
+  }))
+
+/** The packages of four kinds, of which one kind is in sight and one package is chosen. */
+export function usePackages() {
+  const lists = {
+    combined: packageList(api.getCombinedPackages),
+    word: packageList(api.getWordPackages),
+    vip: packageList(api.getVipPackages),
+    chirp: reactive(
+      usePagedList<WelfarePackage>(api.getChirpPackages, { pageSize: Infinity, rows: namedChirps }),
+    ),
+  }
+  const tab = ref<GoodsType>('combined')
+  const list = computed(() => lists[tab.value])
+
+  const chosenId = ref<Id>()
+  const chosen = computed(
+    () =>
+      list.value.rows.find(({ id }) => id === chosenId.value) ??
+      (list.value.rows[0] as WelfarePackage | undefined),
+  )
+  // Whoever comes back from another page starts with the first one; a glance at another app changes nothing.
+  onHide(() => void (appShown.value && (chosenId.value = undefined)))
+
+  const couponList = reactive(
+    usePagedList<UserCoupon>(() => api.getAvailableCoupons({ order_type: tab.value, amount: 0 }), {
+      pageSize: Infinity,
+      rows: couponsIn,
+    }),
+  )
+  const coupons = computed(() => (tab.value === 'chirp' ? [] : couponList.rows))
+  const loadCoupons = async () => void (tab.value !== 'chirp' && (await couponList.reload()))
+
+  /** Coupons end by the second. */
+  const { shown } = usePage()
+  const now = ref(Date.now())
+  useIntervalFn(() => void (shown.value && (now.value = Date.now())), 1000)
+
+  function openTab(next: GoodsType) {
+    if (next === tab.value) return
+    tab.value = next
+    chosenId.value = undefined
+    if (next !== 'chirp') void couponList.restart()
+    else if (!lists.chirp.rows.length || lists.chirp.error) void lists.chirp.reload()
+  }
+  /** Of several quick taps only the last one counts. */
+  const tapTab = useDebounceFn(openTab, tapTime)
+
+  async function load() {
+    const kinds: OrderType[] = ['combined', 'word', 'vip']
+    const loaded = [...kinds.map((kind) => lists[kind]), ...(tab.value === 'chirp' ? [lists.chirp] : [])]
+    await Promise.all([...loaded.map((list) => list.reload()), loadCoupons()])
+    // An empty list says so itself.
+    if (loaded.some(({ error, rows }) => error && rows.length)) showToast('加载失败')
+  }
+
+  return { tab, list, chosen, chosenId, coupons, couponList, now, openTab, tapTab, load, loadCoupons }
+}

@@ -1,0 +1,103 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test, type Service, type User } from './scene'
+
+const button = (page: Page, name: string | RegExp) =>
+  page.getByRole('button', { name, exact: true }).filter({ visible: true })
+const sheet = (page: Page) => page.getByRole('dialog', { name: '确认订单' })
+const pay = (page: Page, name = '立即支付') => sheet(page).getByRole('button', { name, exact: true }).click()
+const closeNotice = (page: Page) => button(page, '我知道了').click()
+
+async function openWelfare(page: Page, service: Service, user?: User) {
+  await signIn(page, service, user)
+  await page.goto('/#/pages/vip/vip')
+  await expect(page.getByText('已选：创作月卡')).toBeVisible()
+}
+
+async function openSheet(page: Page, tab?: string) {
+  if (tab) await page.getByRole('tab', { name: tab }).click()
+  await page.getByText('点击即表示您已阅读并同意协议内容').click()
+  await button(page, /^确认(开通|充值) - ¥/).click()
+  await expect(sheet(page)).toBeVisible()
+}
+
+test('a package costs what its card says, with the coupon and without it, and is paid once', async ({
+  page,
+  service,
+}) => {
+  await openWelfare(page, service)
+  const card = page.getByRole('radio', { name: /创作月卡/ })
+  await expect(card).toContainText('¥24.00¥30')
+  await button(page, '确认开通 - ¥30').click()
+  await expect(page.getByText('请先阅读并同意《会员服务协议》')).toBeVisible()
+  await closeNotice(page)
+
+  await openSheet(page)
+  await expect(sheet(page)).toContainText('实付 ¥24.00')
+  await page.getByRole('radio', { name: '不使用优惠券' }).click()
+  await expect(sheet(page)).toContainText('实付 ¥30.00')
+  await page.getByRole('radio', { name: /中秋写作季/ }).click()
+
+  await pay(page)
+  await page.getByText('用户中途取消').click()
+  await expect(page.getByText('已取消支付')).toBeVisible()
+  await pay(page)
+  await page.getByText('支付成功（9000）').click()
+  await expect(page.getByText('支付成功', { exact: true })).toBeVisible()
+  await expect(sheet(page)).toBeHidden()
+  await expect(page.getByText('386,500')).toBeVisible()
+  await expect(card).toContainText('¥30')
+  expect(await service.get('coupons.1.status')).toBe('used')
+})
+
+test('while Alipay decides, nobody is asked to pay twice', async ({ page, service }) => {
+  await openWelfare(page, service)
+  await openSheet(page, '增购字包')
+  await pay(page)
+  await page.getByText('正在处理中').click()
+  await expect(page.getByText('支付宝正在确认支付结果')).toBeVisible()
+  await expect(button(page, '确认到账中…')).toBeDisabled()
+  const [{ order_no }] = Object.values(await service.get('orders')) as { order_no: string }[]
+  await service.pay(order_no)
+  await expect(page.getByText('支付成功')).toBeVisible()
+  await closeNotice(page)
+  await expect(page.getByText('236,500')).toBeVisible()
+  expect(await service.requests('payment.php', 'create_payment')).toHaveLength(1)
+})
+
+test('a cancelled 啾币 order is paid later, and credited once', async ({ page, service }) => {
+  await openWelfare(page, service)
+  await openSheet(page, '啾币充值')
+  await pay(page)
+  await page.getByText('用户中途取消').click()
+  await expect(page.getByText('已取消支付，可继续使用当前订单')).toBeVisible()
+  await pay(page, '重新打开支付宝')
+  await page.getByText('支付成功（9000）').click()
+  await expect(page.getByText('已到账 60 啾币')).toBeVisible()
+  await closeNotice(page)
+  await expect(sheet(page)).toBeHidden()
+  await expect(page.getByText('等待支付确认')).toBeHidden()
+  expect(await service.get('chirpBalances.1.available')).toBe(920)
+  expect(await service.requests('payment.php', 'chirp_create')).toHaveLength(1)
+})
+
+test('an order that was on its way when the sheet was closed can be looked up after a restart', async ({
+  page,
+  service,
+}) => {
+  await openWelfare(page, service)
+  await openSheet(page, '啾币充值')
+  await service.next({ file: 'payment.php', action: 'chirp_create', delay: 1000 })
+  await pay(page)
+  await page.evaluate(() => history.back())
+  await expect(sheet(page)).toBeHidden()
+  await expect(page.getByText('等待支付确认')).toBeVisible()
+
+  await page.reload()
+  await page.getByRole('tab', { name: '啾币充值' }).click()
+  await expect(page.getByText('等待支付确认')).toBeVisible()
+  await service.pay(Object.keys(await service.get('orders'))[0])
+  await button(page, '查询到账').click()
+  await expect(page.getByText('已到账 60 啾币')).toBeVisible()
+  await closeNotice(page)
+  await expect(button(page, '查询到账')).toBeHidden()
+})
