@@ -1,5 +1,7 @@
 /** Where the service lives, unless a test host takes its place. Some pictures and calls always keep to it. */
 export const BUILT_IN_ORIGIN: string = import.meta.env.VITE_SERVICE_ORIGIN || location.origin
+/** Where the website welcomes those who follow a shared link. */
+export const SHARING_ORIGIN: string = import.meta.env.VITE_SHARING_ORIGIN || BUILT_IN_ORIGIN
 
 const bareOrigin = /^https?:\/\/[a-z0-9.-]+(:\d{1,5})?$/i
 

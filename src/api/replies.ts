@@ -13,6 +13,12 @@ export const isRefused = (reply: ApiReply | undefined | null) =>
 export const replyText = (reply: ApiReply | undefined | null, fallback: string) =>
   String(reply?.msg || reply?.message || fallback)
 
+/** Why a call has failed, in the user's language; empty where there are only technical words. */
+export function readableReason(failure: any): string {
+  const text = failure?.msg || failure?.message
+  return typeof text === 'string' && /^[^<{]*\p{Script=Han}/u.test(text) ? text : ''
+}
+
 /** A reply without a body leaves nothing but its status and what that is called, which says nothing to a reader. */
 export const isBareStatus = (message: string) => /^http\s*\d+(:[\w\s-]*)?$/i.test(message)
 

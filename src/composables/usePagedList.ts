@@ -1,4 +1,5 @@
 import { computed, ref, shallowRef, toRaw, type Ref } from 'vue'
+import { readableReason } from '@/api/replies'
 import { readListPage, type PageOfRows } from './list-page'
 import { withMoved } from './moved-row'
 import { useNewest } from './useNewest'
@@ -85,7 +86,7 @@ export function usePagedList<T = any>(
       if (replaces && rows.value !== shown) return run()
       take(page, asked)
     } catch (failure) {
-      error.value = reasonOf(failure) || failedText
+      error.value = readableReason(failure) || failedText
       if (!rows.value.length) loaded.value = false
     }
     loading.value = false
@@ -215,9 +216,3 @@ export function usePagedList<T = any>(
 }
 
 const isKey = (key: unknown) => key !== undefined && key !== null && key !== ''
-
-/** Only a sentence in the user's language says why; everything else is technical. */
-function reasonOf(failure: any): string {
-  const text = failure?.msg || failure?.message
-  return typeof text === 'string' && /^[^<{]*\p{Script=Han}/u.test(text) ? text : ''
-}

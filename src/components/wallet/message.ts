@@ -1,0 +1,4 @@
+export interface Message {
+  text: string
+  success?: boolean
+}

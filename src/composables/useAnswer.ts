@@ -1,0 +1,30 @@
+import { ref, shallowRef } from 'vue'
+import type { ApiReply } from '@/api/records/reply'
+import { accepted } from '@/api/replies'
+import { useNewest } from './useNewest'
+
+/**
+ * Something that the service knows: undefined until it has told it. What it once told stays when it cannot be asked
+ * again.
+ *
+ *     const { value: cards, failed, load } = useAnswer(api.getBankCards, (data) => listIn<BankCard>(data))
+ */
+export function useAnswer<T>(ask: () => Promise<ApiReply>, read: (data: any) => T) {
+  const value = shallowRef<T>()
+  const loading = ref(false)
+  /** The last time that it was asked. */
+  const failed = ref(false)
+  const newest = useNewest()
+
+  async function load() {
+    loading.value = true
+    failed.value = false
+    const reply = await newest(ask()).catch(() => null)
+    if (reply === undefined) return
+    loading.value = false
+    failed.value = !accepted(reply)
+    if (accepted(reply)) value.value = read(reply?.data)
+  }
+
+  return { value, loading, failed, load }
+}

@@ -1,0 +1,84 @@
+import { computed, shallowReactive } from 'vue'
+import { api } from '@/api'
+import type { StillWanted } from '@/api/quote'
+import type { ApiError } from '@/api/records/reply'
+import { accepted, isRefused, readableReason } from '@/api/replies'
+import type { Message } from '@/components/wallet/message'
+import { getStorage, removeStorage, setStorage } from '@/platform/storage'
+import { hasLoginToken } from '@/shell/login-gates'
+import { readUser } from '@/shell/session'
+
+export interface Withdrawal {
+  /** As it was typed. */
+  amount: string
+  bank_card_id: string | number
+}
+
+/** By user. Whoever leaves while a withdrawal is being sent finds it again. */
+const sending = shallowReactive(new Map<string, Promise<Message | undefined>>())
+
+async function countWithdrawals(): Promise<number> {
+  const reply = await api.getWithdrawals({ page: 1, limit: 1 })
+  if (!accepted(reply)) throw reply
+  return Number(reply.data?.total) || 0
+}
+
+/** What came of it. Without a decision, by a broken connection or a service that failed, it may exist all the same. */
+const create = (withdrawal: Withdrawal) =>
+  api.createWithdrawal(withdrawal).then(
+    (reply) => ({ reply, isDecided: accepted(reply) || isRefused(reply) }),
+    ({ response }: ApiError) => ({
+      reply: response?.data,
+      isDecided: Boolean(response && response.status < 500),
+    }),
+  )
+
+function messageOf({ reply, isDecided }: Awaited<ReturnType<typeof create>>): Message {
+  const success = isDecided && accepted(reply)
+  const said = readableReason(reply)
+  if (!said && !isDecided) return { text: '网络中断，请先查看提现记录，避免重复提现' }
+  return { text: said || (success ? '提现申请已提交' : '提现申请失败'), success }
+}
+
+/**
+ * Pays out once. One that was sent and left undecided is remembered by the number of withdrawals before it, also when the
+ * app is closed: if there are more at the next attempt it was carried out, and nothing is sent again.
+ */
+async function send(user: string, withdrawal: Withdrawal, isWanted: StillWanted) {
+  const key = `sent_withdrawal:${user}`
+  const count = await countWithdrawals()
+  const before = getStorage<number>(key)
+  if (before !== '' && count > before) {
+    removeStorage(key)
+    return { text: '上一笔提现已提交，请在提现记录中查看', success: true }
+  }
+  if (!isWanted()) return undefined
+  remember(key, count)
+  const outcome = await create(withdrawal)
+  if (outcome.isDecided) removeStorage(key)
+  // That the login has ended is told by the login page.
+  return hasLoginToken() ? messageOf(outcome) : undefined
+}
+
+function remember(key: string, count: number) {
+  try {
+    setStorage(key, count)
+  } catch {
+    // A full device forgets it. That is no reason to keep somebody's money back.
+  }
+}
+
+/** The withdrawal that the user has on its way, also from a page that was closed since. */
+export function useSending() {
+  const user = String(readUser()?.id ?? '')
+
+  return {
+    sending: computed(() => sending.get(user)),
+    /** Resolves with what there is to say about it. */
+    send(withdrawal: Withdrawal, isWanted: StillWanted) {
+      const sent = send(user, withdrawal, isWanted).finally(() => sending.delete(user))
+      sending.set(user, sent)
+      return sent
+    },
+  }
+}

@@ -1,0 +1,105 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test, type Service } from './scene'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const amount = (page: Page) => page.getByPlaceholder('请输入提现金额')
+const card = (page: Page) => page.getByRole('button', { name: /行 6/ })
+const unknown = '网络中断，请先查看提现记录，避免重复提现'
+
+const sent = async (service: Service) => (await service.requests('wallet.php', 'create_withdrawal')).length
+
+/** With the card whose holder is known already. */
+async function openWithdrawal(page: Page, service: Service) {
+  await signIn(page, service)
+  await service.set('bankCards.1.is_verified', true)
+  await page.goto('/#/pages/invite/invite')
+  await button(page, '去提现').click()
+  await expect(card(page)).toBeVisible()
+  await amount(page).fill('100')
+}
+
+test('a withdrawal that needs a check is made once, after the right number and another word', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  await page.goto('/#/pages/withdraw/withdraw')
+  await expect(card(page)).toContainText('中国工商银行')
+  await amount(page).fill('5')
+  await button(page, '确认提现').click()
+  await expect(page.getByText('单笔提现金额不能低于10元')).toBeVisible()
+  await button(page, '确定').click()
+  await amount(page).fill('100')
+  await button(page, '确认提现').click()
+  const number = page.getByPlaceholder('请输入身份证号')
+  await number.fill('110101199003070010')
+  await button(page, '核验身份与银行卡').click()
+  await expect(page.getByText('身份证号与银行卡持卡人不一致')).toBeVisible()
+  await button(page, '确定').click()
+  await expect(number).toHaveValue('')
+  await number.fill('11010119900307001X')
+  await button(page, '核验身份与银行卡').click()
+  await expect(page.getByText('核验通过，请确认提现')).toBeVisible()
+  await button(page, '确定').click()
+  expect(await sent(service)).toBe(0)
+
+  await button(page, '确认提现').dblclick()
+  await expect(page.getByText('提现申请已提交，请等待审核')).toBeVisible()
+  await expect(page).toHaveURL(/withdraw-records$/)
+  await expect(page.getByRole('article').first()).toContainText('-¥100.00')
+  expect(await sent(service)).toBe(1)
+  await page.goBack()
+  await expect(page.getByText('¥226.80')).toBeVisible()
+  await expect(amount(page)).toHaveValue('')
+})
+
+test('a withdrawal whose answer was lost is not made again', async ({ page, service }) => {
+  await openWithdrawal(page, service)
+  const create = { file: 'wallet.php', action: 'create_withdrawal' }
+  await service.next({ ...create, drop: true })
+  await button(page, '确认提现').click()
+  await expect(page.getByText(unknown)).toBeVisible()
+  await button(page, '确定').click()
+
+  await service.next({ ...create, lose: true })
+  await button(page, '确认提现').click()
+  await expect(page.getByText(unknown)).toBeVisible()
+  expect(await sent(service)).toBe(2)
+
+  // The app may be closed before it is known.
+  await page.reload()
+  await expect(card(page)).toBeVisible()
+  await amount(page).fill('100')
+  await button(page, '确认提现').click()
+  await expect(page.getByText('上一笔提现已提交，请在提现记录中查看')).toBeVisible()
+  await expect(page).toHaveURL(/withdraw-records$/)
+  await expect(page.getByRole('article').first()).toContainText('-¥100.00')
+  expect(await sent(service)).toBe(2)
+})
+
+test('whoever leaves while a withdrawal is being sent finds it again, and cannot send another', async ({
+  page,
+  service,
+}) => {
+  await openWithdrawal(page, service)
+  await service.next({ file: 'withdraw_verification.php', action: 'precheck', delay: 1000 })
+  const checked = page.waitForResponse(/precheck/)
+  await button(page, '确认提现').click()
+  await page.goBack()
+  await checked
+  await button(page, '去提现').click()
+  await expect(card(page)).toBeVisible()
+  expect(await sent(service)).toBe(0)
+
+  await service.next({ file: 'wallet.php', action: 'create_withdrawal', delay: 4000 })
+  await amount(page).fill('100')
+  const creating = page.waitForRequest(/create_withdrawal/)
+  await button(page, '确认提现').click()
+  await creating
+  await page.goBack()
+  await button(page, '去提现').click()
+  await expect(button(page, '提交中...')).toBeDisabled()
+  await expect(page.getByText('提现申请已提交，请等待审核')).toBeVisible()
+  await expect(page).toHaveURL(/withdraw-records$/)
+  expect(await sent(service)).toBe(1)
+})
