@@ -24,7 +24,13 @@ import { seedBanners, seedFeatures, seedHomePins } from './seed/features.ts'
 import { seedFollows } from './seed/follows.ts'
 import { seedForeshadows } from './seed/foreshadows.ts'
 import { seedGenerations } from './seed/generations.ts'
-import { seedJoinedLibraries, seedLibraryItems, seedPresets, seedPublicLibraries } from './seed/libraries.ts'
+import {
+  seedJoinedLibraries,
+  seedLibraryBanners,
+  seedLibraryItems,
+  seedPresets,
+  seedPublicLibraries,
+} from './seed/libraries.ts'
 import { seedMarks } from './seed/marks.ts'
 import { seedMemberBanners } from './seed/member-banners.ts'
 import {
@@ -35,6 +41,7 @@ import {
   seedWithdrawals,
   seedWordLogs,
 } from './seed/money.ts'
+import { seedComments, seedMoments } from './seed/moments.ts'
 import { seedNotifications } from './seed/notifications.ts'
 import { seedChapters, seedNovels, seedVolumes } from './seed/novels.ts'
 import { seedPackages } from './seed/packages.ts'
@@ -382,6 +389,32 @@ export interface ChatRow {
   is_pinned: 0 | 1
 }
 
+/** What a character tells of its day. */
+export interface MomentRow {
+  id: number
+  character_id: number
+  content: string
+  image_url: string
+  thumb_url: string
+  created_at: string
+  like_count: number
+}
+
+/** A comment on what others share, or a reply to one. */
+export interface CommentRow {
+  id: number
+  /** Such as `moment:3`. */
+  target: string
+  /** 0: no reply. */
+  parent_id: number
+  /** Whose reply it answers; 0 for an answer to the comment itself. */
+  reply_to_user_id: number
+  user_id: number
+  content: string
+  created_at: string
+  like_count: number
+}
+
 interface Upload {
   type: string
   bytes: Uint8Array<ArrayBuffer>
@@ -392,6 +425,8 @@ export function createStore() {
   const articles = seedArticles() as Table<ArticleRow>
   const articleComments = seedArticleComments(articles) as Table<ArticleCommentRow>
   const marks = seedMarks(articles, articleComments)
+  const ocCharacters = seedOcCharacters() as Table<OcCharacterRow>
+  const moments = seedMoments(ocCharacters) as Table<MomentRow>
   return {
     users,
     follows: seedFollows(users),
@@ -424,11 +459,19 @@ export function createStore() {
     upgradeStep: 25,
     templates: seedTemplates() as Table<TemplateRow>,
     libraryItems: seedLibraryItems() as Table<LibraryItemRow>,
+    libraryBanners: seedLibraryBanners(),
     publicLibraries: seedPublicLibraries() as Table<PublicLibraryRow>,
     /** Ids of public libraries, by user. */
     joinedLibraries: seedJoinedLibraries(),
     presets: seedPresets() as Table<PresetRow>,
-    ocCharacters: seedOcCharacters() as Table<OcCharacterRow>,
+    ocCharacters,
+    moments,
+    /** How often the public moments were looked at from the beginning. */
+    momentTurn: 0,
+    comments: seedComments(moments) as Table<CommentRow>,
+    /** What users like, as `user:moment` and `user:comment`. */
+    likedMoments: {} as Record<string, boolean>,
+    likedComments: {} as Record<string, boolean>,
     worlds: seedWorlds() as Table<WorldRow>,
     worldStories: seedWorldStories() as Table<WorldStoryRow>,
     visits: seedVisits() as Table<VisitRow>,

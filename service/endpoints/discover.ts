@@ -1,6 +1,6 @@
 import { freshPageOf, ok, open, pageOf, type Endpoint, type OpenCall } from '../call.ts'
 import { found, rowsOf, shuffled } from '../rows.ts'
-import type { Store } from '../store.ts'
+import type { PublicLibraryRow, Store } from '../store.ts'
 
 const paragraphsOf = (html: string) => html.split(/<[^>]*>/).filter((text) => text.length > 20)
 
@@ -64,7 +64,29 @@ const coCreations: Record<string, ((store: Store, keyword: string) => object[]) 
     })),
 }
 
+/** Public libraries, the best first; what rises fastest is what few have found so far. */
+const rankings: Record<string, (library: PublicLibraryRow) => number> = {
+  hot: ({ use_count }) => Number(use_count),
+  rising: ({ id }) => (id * 17) % 48,
+  rating: ({ avg_rating }) => Number(avg_rating),
+}
+const picksADay = 6
+
 export const discover: Endpoint = {
+  get_banners: open(({ store }) => ok({ banners: store.libraryBanners })),
+
+  get_rankings: open(({ store, query }) => {
+    const valueOf = rankings[query.type] ?? rankings.hot
+    const ranked = rowsOf(store.publicLibraries).sort((one, other) => valueOf(other) - valueOf(one))
+    return ok({ list: ranked.slice(0, Number(query.limit) || 10) })
+  }),
+
+  get_daily_recommendations: open(({ store, query }) => {
+    const libraries = rowsOf(store.publicLibraries)
+    const batch = (Number(query.batch) || 0) % Math.ceil(libraries.length / picksADay)
+    return ok({ libraries: libraries.slice(batch * picksADay, (batch + 1) * picksADay), batch })
+  }),
+
   get_writing_sources: open((call) => {
     const { query } = call
     const pages = Object.entries(sources).map(([kind, read]) => {

@@ -18,6 +18,7 @@ import { home } from './home.ts'
 import { index } from './index.ts'
 import { memberBanners } from './member_banners.ts'
 import { minorMode } from './minor_mode.ts'
+import { moments } from './moments.ts'
 import { novel } from './novel.ts'
 import { payment } from './payment.ts'
 import { plotLines } from './plot_lines.ts'
@@ -60,6 +61,7 @@ export const endpoints: Record<string, Endpoint> = {
   'index.php': index,
   'member_banners.php': memberBanners,
   'minor_mode.php': minorMode,
+  'moments.php': moments,
   'novel.php': novel,
   'payment.php': payment,
   'plot_lines.php': plotLines,

@@ -1,4 +1,5 @@
 import type { LibraryKind } from '../../src/api/records/library.ts'
+import { picture } from '../pictures.ts'
 import { tableOf } from '../rows.ts'
 import type { LibraryItemRow, PresetRow, PublicLibraryRow } from '../store.ts'
 
@@ -52,6 +53,7 @@ export const seedPublicLibraries = () =>
     Array.from({ length: 48 }, (_, index): PublicLibraryRow => {
       const [name, description] = subjects[index % subjects.length]
       const edition = Math.floor(index / subjects.length)
+      const creator_name = ['老周讲故事', '南柯一页'][index % 2]
       return {
         id: index + 1,
         category: categories[index % categories.length],
@@ -60,12 +62,32 @@ export const seedPublicLibraries = () =>
         content: `${description}\n\n使用时先选定场景，再替换人物与器物，保留转折的次序。`,
         price: index % 3 === 0 ? 50 : 0,
         avg_rating: index % 5 === 4 ? 0 : 5 - (index % 4) * 0.4,
-        use_count: 1200 - index * 21,
+        use_count: Math.round(15_600 / (index + 1)) - 40,
         creator_id: 3 + (index % 2),
-        creator_name: ['老周讲故事', '南柯一页'][index % 2],
+        creator_name,
+        // One of the two shows a face.
+        creator_avatar: index % 2 ? '' : picture(200, 200, creator_name, 'portrait'),
       }
     }),
   )
+
+export const seedLibraryBanners = () => [
+  {
+    id: 1,
+    title: '宫宴、雪山、密室：十二个月的桥段',
+    image: picture(1035, 396, '十二个月的桥段', 'landscape'),
+    target_type: 'library',
+    target_id: 1,
+  },
+  {
+    id: 2,
+    title: '怎样用好一个公有库',
+    image: picture(1035, 396, '怎样用好一个公有库', 'landscape'),
+    target_type: 'article',
+    target_id: 7,
+  },
+  { id: 3, title: '本月作者榜', image: '', target_type: 'url', target_url: '/ranklist' },
+]
 
 /** Which public libraries a user has joined: the first of each category. */
 export const seedJoinedLibraries = (): Record<string, number[]> => ({ 1: [1, 2, 3, 4], 2: [] })

@@ -1,0 +1,34 @@
+import type { ApiError, ApiReply } from '@/api/records/reply'
+import { isRefused, recordIn } from '@/api/replies'
+import { showAlert } from '@/shell/dialogs'
+
+/**
+ * What the service says to a request. Undefined when it has refused or could not be reached: the user has then read why.
+ * Such replies may come without any verdict, and with their fields in `data` or beside it.
+ */
+export async function agreed(
+  request: Promise<ApiReply>,
+  whenFailed: string,
+  whenRefused = whenFailed,
+): Promise<Record<string, any> | undefined> {
+  try {
+    const reply = await request
+    const said = { ...reply, ...recordIn(reply?.data) }
+    const isReply = typeof reply === 'object'
+    if (isReply && !isRefused({ ...said, ...reply })) return said
+    void showAlert((isReply && said.msg) || whenRefused)
+  } catch (failure) {
+    void showAlert((failure as ApiError).msg || whenFailed)
+  }
+}
+
+interface Likable {
+  is_liked?: boolean | number
+  like_count?: number
+}
+
+/** Takes over what a like has changed; what the reply leaves out can be told without it. */
+export function takeLike(item: Likable, { is_liked, like_count }: Likable) {
+  item.is_liked = is_liked ?? !item.is_liked
+  item.like_count = like_count ?? Math.max(0, (item.like_count ?? 0) + (item.is_liked ? 1 : -1))
+}

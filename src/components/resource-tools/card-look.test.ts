@@ -1,0 +1,49 @@
+import { expect, it } from 'vitest'
+import { cardLook, cardTextLook, libraryCardHash, popularityTag } from './card-look'
+
+const accent = (opacity: number) => `1px solid rgb(255 107 53 / ${opacity})`
+
+it.each([
+  {
+    id: 1,
+    hash: 49,
+    frame: { padding: '8px', borderRadius: '10px', boxShadow: 'none', border: accent(0.02) },
+    text: { avatar: 20, size: 16, weight: 600, lines: 3 },
+  },
+  {
+    id: 12,
+    hash: 1569,
+    frame: {
+      padding: '8px',
+      borderRadius: '14px',
+      boxShadow: expect.stringContaining('255 107 53'),
+      border: 'none',
+    },
+    text: { avatar: 20, size: 16, lines: 3 },
+  },
+  {
+    id: '123',
+    hash: 48690,
+    frame: { padding: '10px', borderRadius: '12px', border: accent(0.12) },
+    text: { avatar: 18, size: 14, lines: 2 },
+  },
+])('the card of library $id always looks the same', ({ id, hash, frame, text }) => {
+  expect(libraryCardHash(id)).toBe(hash)
+  expect(cardLook({ id })).toMatchObject(frame)
+  expect(cardTextLook({ id })).toMatchObject(text)
+})
+
+it('long ids stay within the looks that there are', () => {
+  const id = '99999999999999999999'
+  expect(libraryCardHash(id)).toBeGreaterThanOrEqual(0)
+  expect(Object.values({ ...cardLook({ id }), ...cardTextLook({ id }) })).not.toContain(undefined)
+})
+
+it.each([
+  [1001, '🔥超热门'],
+  [1000, '⭐很受欢迎'],
+  ['501', '⭐很受欢迎'],
+  [500, '👍推荐'],
+  [100, undefined],
+  [undefined, undefined],
+])('%s uses: %s', (use_count, tag) => expect(popularityTag({ use_count: use_count as number })).toBe(tag))

@@ -1,0 +1,56 @@
+import { reactive, watch } from 'vue'
+import { api } from '@/api'
+import type { Comment } from '@/api/records/comment'
+import type { Moment } from '@/api/records/moment'
+import { listIn } from '@/api/replies'
+import { agreed, takeLike } from '@/components/comments/reactions'
+import type { CommentSubject } from '@/components/comments/useComments'
+import { readListPage } from '@/composables/list-page'
+import { usePagedList } from '@/composables/usePagedList'
+import { confirmLogin, hasLoginToken } from '@/shell/login-gates'
+
+/** What characters have told, each with its first comments. */
+export function useMoments() {
+  const moments = reactive(
+    usePagedList<Moment>(({ page }) => api.listPublicMoments({ page, limit: 20 }), {
+      rows: ({ list }) => listIn(list).map((moment) => ({ ...moment, _comments: listIn(moment.comments) })),
+    }),
+  )
+  watch(
+    () => moments.rows,
+    (rows, before) => rows.filter((moment) => !before.includes(moment)).forEach(loadPreview),
+  )
+
+  async function loadPreview(moment: Moment) {
+    try {
+      const reply = await api.getMomentComments({ moment_id: moment.id, page: 1, limit: 3 })
+      moment._comments = readListPage<Comment>(reply).rows
+    } catch {
+      // Those that came with the moment stay.
+    }
+  }
+
+  async function toggleLike(moment: Moment) {
+    if (!hasLoginToken()) return void confirmLogin('点赞')
+    const said = await agreed(api.likeMoment({ moment_id: moment.id }), '操作失败')
+    if (said) takeLike(moment, said)
+  }
+
+  const commentsOn = (moment: Moment, answered?: Comment): CommentSubject => ({
+    id: moment.id,
+    answered,
+    getComments: (page) => api.getMomentComments({ moment_id: moment.id, page, limit: 20 }),
+    getReplies: (comment_id, page) => api.getMomentCommentReplies({ comment_id, page, limit: 50 }),
+    add: (content, answered) =>
+      api.addMomentComment({ moment_id: moment.id, content, parent_id: answered?.id ?? 0 }),
+    like: (comment_id, isLiked) => api.likeMomentComment({ comment_id, is_like: Number(isLiked) }),
+    remove: (comment_id) => api.deleteMyMomentComment({ comment_id }),
+    report: (comment_id, reason) => api.reportMomentComment({ comment_id, reason }),
+    count(change) {
+      moment.comment_count = Math.max(0, Number(moment.comment_count ?? 0) + change)
+      void loadPreview(moment)
+    },
+  })
+
+  return { moments, toggleLike, commentsOn }
+}

@@ -1,0 +1,113 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from './scene'
+
+const open = (page: Page) => page.goto('/#/pages/discover/discover?tab=moment')
+const card = (page: Page, name: string) => page.getByRole('article').filter({ hasText: `和 ${name} 聊聊` })
+const sheet = (page: Page) => page.getByRole('dialog', { name: '评论' })
+const comment = (page: Page, text: string) =>
+  sheet(page).getByRole('article').filter({ hasText: text }).first()
+const notice = (page: Page, text: string) => page.getByRole('dialog').filter({ hasText: text })
+
+async function remove(page: Page, text: string) {
+  await comment(page, text).getByRole('button', { name: '删除' }).first().tap()
+  await notice(page, '确定删除这条评论吗？').getByRole('button', { name: '确定' }).tap()
+}
+
+test('a comment goes with its replies, unless the service refuses', async ({ page, service }) => {
+  await signIn(page, service)
+  await open(page)
+  await card(page, '沈渡').getByRole('button', { name: '💬 7' }).tap()
+
+  const refusal = { code: 403, msg: '活动期间不能删除评论' }
+  await service.next({ file: 'moments.php', action: 'delete_my_comment', body: refusal })
+  await remove(page, '明明什么也没说')
+  await notice(page, refusal.msg).getByRole('button', { name: '我知道了' }).tap()
+  await expect(comment(page, '明明什么也没说')).toBeVisible()
+
+  await remove(page, '下次我带一坛酒来')
+  await expect(comment(page, '下次我带一坛酒来')).toBeHidden()
+  await sheet(page).getByRole('button', { name: '关闭' }).tap()
+  await expect(card(page, '沈渡').getByRole('button', { name: '💬 4' })).toBeVisible()
+  await expect(card(page, '沈渡').getByText('下次我带一坛酒来')).toBeHidden()
+})
+
+test('what is written about a moment stays until the service has taken it', async ({ page, service }) => {
+  await signIn(page, service)
+  await open(page)
+  await card(page, '沈渡').getByText('田鼠托我向你问好').tap()
+  const field = sheet(page).getByPlaceholder('回复 阿迟：')
+  const send = sheet(page).getByRole('button', { name: '发送' })
+  await expect(send).toBeDisabled()
+  await field.fill('它们搬家了吗？')
+
+  await service.next({ file: 'moments.php', action: 'add_comment', body: { code: 500, msg: '请文明发言' } })
+  await send.tap()
+  await notice(page, '请文明发言').getByRole('button', { name: '我知道了' }).tap()
+  await page.goBack()
+  await expect(sheet(page)).toBeHidden()
+  await card(page, '沈渡').getByRole('button', { name: '💬 7' }).tap()
+  await expect(field).toHaveValue('它们搬家了吗？')
+
+  await field.press('Enter')
+  await expect(comment(page, '田鼠托我向你问好').getByRole('article')).toContainText('它们搬家了吗？')
+  await expect(sheet(page).getByPlaceholder('写评论...')).toHaveValue('')
+  await sheet(page).getByRole('button', { name: '关闭' }).tap()
+  await expect(card(page, '沈渡').getByRole('button', { name: '💬 8' })).toBeVisible()
+})
+
+test('all comments and all replies can be read, each once', async ({ page, service }) => {
+  await open(page)
+  await card(page, '苏晴').getByRole('button', { name: '💬 65' }).tap()
+  const replies = sheet(page).getByRole('article').first().getByRole('article')
+  await sheet(page).getByRole('button', { name: '展开 58 条回复' }).tap()
+  await expect(replies).toHaveCount(50)
+  await service.next({ file: 'moments.php', action: 'get_comment_replies', status: 500 })
+  await sheet(page).getByRole('button', { name: '展开 10 条回复' }).tap()
+  await sheet(page).getByRole('button', { name: '加载失败，点击重试' }).tap()
+  await expect(replies).toHaveCount(60)
+  await sheet(page).getByRole('button', { name: '关闭' }).tap()
+
+  await card(page, '老船工').getByRole('button', { name: '💬 45' }).tap()
+  const rows = sheet(page).getByRole('article')
+  await expect(rows).toHaveCount(20)
+  await service.next({ file: 'moments.php', action: 'get_comments', delay: 300 })
+  await sheet(page).getByRole('button', { name: '加载更多评论' }).dblclick()
+  await expect(rows).toHaveCount(40)
+  await sheet(page).getByRole('button', { name: '加载更多评论' }).tap()
+  await expect(rows).toHaveCount(45)
+})
+
+test('a moment never shows the comments on another one', async ({ page, service }) => {
+  await open(page)
+  await expect(card(page, '沈渡').getByText('查看全部 7 条评论')).toBeVisible()
+  await expect.poll(async () => (await service.requests('moments.php', 'get_comments')).length).toBe(20)
+  await service.next({ file: 'moments.php', action: 'get_comments', delay: 1500 })
+  const late = page.waitForResponse((reply) => /moment_id=1&.*limit=20/.test(reply.url()))
+  await card(page, '沈渡').getByText('查看全部 7 条评论').tap()
+  await sheet(page).getByRole('button', { name: '关闭' }).tap()
+  await card(page, '苏晴').getByRole('button', { name: '💬 65' }).tap()
+  await expect(sheet(page).getByRole('article').first()).toContainText('展开 58 条回复')
+  await late
+  await expect(sheet(page).getByText('明明什么也没说')).toBeHidden()
+})
+
+test('signed out, a like leads to the login and nowhere else', async ({ page, service }) => {
+  await open(page)
+  await card(page, '沈渡').getByRole('button', { name: '❤ 12', exact: true }).tap()
+  await notice(page, '请先登录后再点赞').getByRole('button', { name: '确定' }).tap()
+  await expect(page).toHaveURL(/login\/login/)
+  expect(await service.requests('moments.php', 'like_moment')).toHaveLength(0)
+})
+
+test('a moment that does not name its character is asked for it before a chat', async ({ page, service }) => {
+  const moment = { id: 5, character_name: '顾临舟', content: '今天的风很轻。', thumb_url: '/icon.svg' }
+  await service.next({ file: 'moments.php', action: 'list_public_random', body: { list: [moment] } })
+  await open(page)
+  await service.next({ file: 'moments.php', action: 'get_by_id', status: 500 })
+  const chat = page.getByRole('button', { name: '和 顾临舟 聊聊这条动态' })
+  await chat.tap()
+  await expect(page.getByText('未能识别角色，请到角色页发起对话')).toBeVisible()
+  await chat.tap()
+  await expect(page).toHaveURL(/chat\?id=\d+&source=moment&source_id=5$/)
+  expect(await page.evaluate(() => localStorage.chat_entry_character_id)).toBeTruthy()
+})
