@@ -227,3 +227,32 @@ export const keptStoryWords = [
   '权限不足',
 ]
 export const storyNetworkWords = ['network', 'load', 'fetch', 'timeout', 'connection', '网络', '连接', '超时']
+
+/** The run that writes a short story. The network's words in lower case, the others as written. */
+export const storyRunNetworkWords = [
+  'network',
+  'failed to fetch',
+  'fetch failed',
+  'timeout',
+  '超时',
+  '网络',
+  'econnrefused',
+  'etimedout',
+  'enotfound',
+  'could not resolve host',
+]
+export const storyRunWords: PurchaseWords = {
+  words: ['字数不足', '请购买字包'],
+  member: [
+    '会员已过期',
+    '需要开通会员',
+    'vip已过期',
+    '会员到期',
+    '非会员',
+    '不是会员',
+    '请先开通',
+    '请开通会员',
+    '前往会员中心',
+    '权限不足',
+  ],
+}

@@ -136,7 +136,7 @@ export function showGlobalToast(text: unknown, options: { duration?: number } = 
   const shown = String(text ?? '')
   if (!shown) return
   const duration = options.duration ?? timeToRead(shown)
-  globalTimers.forEach(clearTimeout)
+  hideGlobalToast()
   const toast = { id: ++lastId, text: shown, leaving: false }
   globalToast.value = toast
   globalTimers = [
@@ -145,7 +145,15 @@ export function showGlobalToast(text: unknown, options: { duration?: number } = 
   ]
 }
 
-/** Short titles with an icon show in the middle; all others are texts to read and go to the global toast. */
+function hideGlobalToast() {
+  globalTimers.forEach(clearTimeout)
+  globalToast.value = undefined
+}
+
+/**
+ * Short titles with an icon show in the middle; all others are texts to read and go to the global toast. The newest
+ * takes the place of the one before, wherever that shows.
+ */
 export function showToast(toast: string | ToastOptions = {}) {
   const {
     title,
@@ -155,8 +163,9 @@ export function showToast(toast: string | ToastOptions = {}) {
   } = typeof toast === 'string' ? { title: toast } : toast
   const text = String(title ?? '')
   const isText = icon === 'none' || (icon !== 'loading' && text.length > longestIconTitle)
+  hideToast()
   if (isText) return showGlobalToast(text, { duration: duration || undefined })
-  clearTimeout(iconTimer)
+  hideGlobalToast()
   iconToast.value = { title: text, icon, mask }
   iconTimer = setTimeout(hideToast, duration || iconDuration)
 }

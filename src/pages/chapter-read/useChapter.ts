@@ -4,7 +4,7 @@ import type { NovelChapter } from '@/api/records/novel'
 import { accepted } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
 import { useVolumes } from './saving/useVolumes'
-import type { ChapterText } from './useChapterText'
+import { readStoredText, type ChapterText } from './useChapterText'
 
 /** The chapter as the service keeps it, and the volumes that it can go into. */
 export function useChapter(id: string, text: ChapterText) {
@@ -24,7 +24,7 @@ export function useChapter(id: string, text: ChapterText) {
         failed.value = true
         return
       }
-      text.load(reply.data.content)
+      text.load(readStoredText(reply.data.content))
       chapterOutline.value = reply.data.chapter_outline ?? ''
       chapter.value = reply.data
       if (reply.data.novel_id) void volumes.load()

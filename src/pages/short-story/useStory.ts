@@ -12,6 +12,7 @@ export function useStory(storyId: string, onLoaded: (text: string) => void) {
   /** Who a run writes about: as the story was planned, whatever has become of its list of characters. */
   const cast = shallowRef({ protagonists: [] as unknown[], supportings: [] as unknown[] })
   const loading = ref(false)
+  const failed = ref(false)
   const isWanted = useStillWanted()
 
   async function ask() {
@@ -23,6 +24,7 @@ export function useStory(storyId: string, onLoaded: (text: string) => void) {
 
   async function loadShortStory() {
     loading.value = true
+    failed.value = false
     try {
       const record = await ask()
       const { protagonists, supportings, content } = record
@@ -30,6 +32,7 @@ export function useStory(storyId: string, onLoaded: (text: string) => void) {
       story.value = record
       onLoaded(content ?? '')
     } catch (failure: any) {
+      failed.value = true
       if (isWanted()) showPageToast(friendlyShortStoryError(failure.message), 'error')
     } finally {
       loading.value = false
@@ -42,5 +45,5 @@ export function useStory(storyId: string, onLoaded: (text: string) => void) {
   /** The service has taken these changes. */
   const changeStory = (changes: Partial<ShortStory>) => void Object.assign(story.value!, changes)
 
-  return { story, cast, loading, loadShortStory, reloadCover, changeStory }
+  return { story, cast, loading, failed, loadShortStory, reloadCover, changeStory }
 }

@@ -1,32 +1,39 @@
-import { inject, provide, ref, type InjectionKey } from 'vue'
+import { computed, inject, provide, ref, type InjectionKey } from 'vue'
+import { useEditorText } from '@/components/editor/useEditorText'
 import { usePage } from '@/platform/page-hooks'
 import { showPageToast } from '@/shell/dialogs'
+import { useSaving } from './useSaving'
 import { useStory } from './useStory'
 
 /** What the parts of one short story's page share. */
 function createWorkspace() {
   const storyId = usePage().query.id ?? ''
-  /** The text in the editor; while a run writes, what has arrived of it. */
-  const storyText = ref('')
-  /** As it was last loaded or saved. */
-  const savedStoryText = ref('')
-  /** Of a text that the service has counted; 0 where the text itself is counted. */
-  const wordCount = ref(0)
-  /** A run writes the text. */
-  const generating = ref(false)
+  const text = useEditorText()
+  const { editorText: storyText, savedText: savedStoryText, generating } = text
+  const story = useStory(storyId, text.load)
 
-  const story = useStory(storyId, (text) => {
-    storyText.value = savedStoryText.value = text
-    wordCount.value = 0
+  const counted = ref({ text: '', words: 0 })
+  /** As the service has counted the text that stands in the editor; 0 where it has not. */
+  const wordCount = computed(() => {
+    if (generating.value) return storyText.value.length
+    return counted.value.text === storyText.value ? counted.value.words : 0
   })
 
   return {
     storyId,
-    storyText,
-    savedStoryText,
-    wordCount,
-    generating,
     ...story,
+    /** The rules of the editor; what follows are parts of it. */
+    text,
+    /** The text in the editor; while a run writes, what has arrived of it. */
+    storyText,
+    /** As it was last loaded or saved. */
+    savedStoryText,
+    /** A run writes the text. */
+    generating,
+    wordCount,
+    /** The service has said how many words the text in the editor has. */
+    noteWords: (words: number) => void (counted.value = { text: storyText.value, words }),
+    ...useSaving(storyId, story.story, text),
     infoOpen: ref(false),
     showStoryToast: showPageToast,
   }

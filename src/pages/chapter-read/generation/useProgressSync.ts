@@ -3,11 +3,12 @@ import { api, convertToFriendlyMessage } from '@/api'
 import { chapterSyncWords, incompleteText } from '@/api/failure-words'
 import type { StreamEvent } from '@/api/streams/stream-events'
 import { listIn } from '@/api/replies'
+import { countWords } from '@/components/editor/useEditorText'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showModal, showToast } from '@/platform/dialogs'
 import { tellFailedRun } from '@/shell/failed-run'
 import type { Chapter } from '../useChapter'
-import { countWords, type ChapterText } from '../useChapterText'
+import type { ChapterText } from '../useChapterText'
 
 /** Lets the service read the chapter as it stands now; the text itself does not change. */
 export function useProgressSync(

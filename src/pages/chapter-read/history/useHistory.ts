@@ -8,7 +8,7 @@ import { hideLoading, showLoading, showModal, showToast } from '@/platform/dialo
 import type { HttpRequest } from '@/platform/http'
 import { checkLogin } from '@/shell/check-login'
 import type { Chapter } from '../useChapter'
-import type { ChapterText, HeldText } from '../useChapterText'
+import type { ChapterText } from '../useChapterText'
 import { askHistory } from './ask-history'
 
 async function ask(action: string, sent: Pick<HttpRequest, 'params' | 'data'>, failure: string) {
@@ -52,7 +52,7 @@ export function useHistory(
     showToast('已恢复到编辑器，请保存')
   }
 
-  function restoreSetAside(held: HeldText) {
+  function restoreSetAside(held: (typeof setAside.value)[number]) {
     if (generating.value) return showToast(busyText)
     takeBack(held)
     finish()

@@ -3,9 +3,10 @@ import { API_BASE, api } from '@/api'
 import type { IntelParts } from '@/api/records/chapter-intel'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { accepted, replyText } from '@/api/replies'
+import { countWords } from '@/components/editor/useEditorText'
 import { showModal, showToast } from '@/platform/dialogs'
 import type { Chapter } from '../useChapter'
-import { countWords, type ChapterText } from '../useChapterText'
+import type { ChapterText } from '../useChapterText'
 
 interface SavingOptions {
   /** Asks for a volume; undefined when the author changed their mind, null for none. */

@@ -1,0 +1,137 @@
+import { describe, expect, it } from 'vitest'
+import { countWords, useEditorText, type EditorText } from './useEditorText'
+
+const findings = { character_result: {} }
+
+function opened(stored = '旧文') {
+  const chapter = useEditorText<object>()
+  chapter.load(stored)
+  return chapter
+}
+/** Of a run whose price was agreed to. */
+function sentRun(chapter: EditorText<object>) {
+  const run = chapter.beginRun()
+  run.send()
+  return run
+}
+const stateOf = (chapter: EditorText<object>) => ({
+  text: chapter.editorText.value,
+  unsaved: chapter.hasUnsavedChanges.value,
+  intel: chapter.pendingIntel.value,
+})
+
+it('counts everything but white space', () => {
+  expect(countWords('  三个字\n\u3000两字 ')).toBe(5)
+  expect(countWords('𠮷')).toBe(2)
+})
+
+describe('a run', () => {
+  it('that finishes leaves an unsaved text with its findings, sent once', () => {
+    const chapter = opened()
+    const run = sentRun(chapter)
+    run.add('新')
+    run.finish('新文', findings)
+    expect(stateOf(chapter)).toEqual({ text: '新文', unsaved: true, intel: findings })
+
+    chapter.markSaved(chapter.takeForSave()!)
+    expect(stateOf(chapter)).toEqual({ text: '新文', unsaved: false, intel: null })
+    expect(chapter.takeForSave()!.intel).toBeNull()
+  })
+
+  it.each([
+    { arrived: '', replacing: false, text: '旧文', why: 'nothing arrived' },
+    { arrived: ' \n', replacing: false, text: '旧文', why: 'only blanks arrived' },
+    { arrived: '半', replacing: false, text: '半', why: 'a part arrived' },
+    { arrived: '半', replacing: true, text: '旧文', why: 'it followed advice' },
+  ])('that fails when $why shows $text', ({ arrived, replacing, text }) => {
+    const chapter = opened()
+    const run = sentRun(chapter)
+    run.add(arrived)
+    run.fail({ replacing })
+    expect(stateOf(chapter)).toEqual({ text, unsaved: text !== '旧文', intel: null })
+  })
+
+  it('takes findings along with the text they belong to', () => {
+    const chapter = opened()
+    chapter.restoreVersion('改过的', findings)
+    const first = sentRun(chapter)
+    first.fail({ replacing: false })
+    expect(stateOf(chapter)).toEqual({ text: '改过的', unsaved: true, intel: findings })
+
+    const second = sentRun(chapter)
+    second.add('半截')
+    second.fail({ replacing: false })
+    expect(stateOf(chapter)).toEqual({ text: '半截', unsaved: true, intel: null })
+  })
+
+  it('changes nothing before its price was agreed to', () => {
+    const chapter = opened()
+    chapter.editorText.value = '改过'
+    const run = chapter.beginRun()
+    expect(stateOf(chapter).text).toBe('改过')
+    expect(chapter.takeForSave()?.text).toBe('改过')
+    expect(run.fail({ replacing: false })).toBe(false)
+    expect([stateOf(chapter).text, chapter.setAside.value]).toEqual(['改过', []])
+  })
+
+  it('cannot be saved over the chapter before its first piece, and what is saved then stays saved', () => {
+    const chapter = opened()
+    const run = sentRun(chapter)
+    expect(chapter.takeForSave()).toBeNull()
+    run.add('半')
+    chapter.markSaved(chapter.takeForSave()!)
+    run.fail({ replacing: false })
+    expect(chapter.hasUnsavedChanges.value).toBe(false)
+  })
+})
+
+it('keeps what is typed, and what is found, during a slow save for the next one', () => {
+  const chapter = opened()
+  chapter.editorText.value = '改一'
+  const taken = chapter.takeForSave()!
+  chapter.editorText.value = '改一二'
+  chapter.markSaved(taken)
+  expect(chapter.hasUnsavedChanges.value).toBe(true)
+
+  const second = chapter.takeForSave()!
+  chapter.restoreVersion('重写', findings)
+  chapter.markSaved(second)
+  expect(chapter.pendingIntel.value).toBe(findings)
+})
+
+it('sets aside what nobody else has, and gives each text back with its findings', () => {
+  const chapter = opened()
+  const asideTexts = () => chapter.setAside.value.map(({ text }) => text)
+  chapter.editorText.value = '手写'
+  sentRun(chapter).finish('生成一', findings)
+  sentRun(chapter).finish('生成二', {})
+  expect(asideTexts()).toEqual(['手写'])
+
+  chapter.editorText.value = '生成二，改过'
+  const run = sentRun(chapter)
+  expect(asideTexts()).toEqual(['生成二，改过', '手写'])
+  run.fail({ replacing: false })
+  expect(asideTexts()).toEqual(['手写'])
+
+  chapter.takeBack(chapter.setAside.value[0]!)
+  expect(chapter.editorText.value).toBe('手写')
+  chapter.takeBack(chapter.setAside.value[0]!)
+  expect(stateOf(chapter)).toEqual({ text: '生成二，改过', unsaved: true, intel: {} })
+})
+
+it('a text from elsewhere counts as typed, and findings go on waiting', () => {
+  const chapter = opened('')
+  chapter.restoreVersion('重写', findings)
+  chapter.write('重写，改过\r\n')
+  expect(stateOf(chapter)).toEqual({ text: '重写，改过\n', unsaved: true, intel: findings })
+})
+
+it('an emptied editor stays open; an empty chapter has none until its author asks', () => {
+  const chapter = opened('')
+  expect(chapter.editorOpen.value).toBe(false)
+  chapter.editorOpen.value = true
+  expect(chapter.hasUnsavedChanges.value).toBe(false)
+  chapter.editorText.value = '字'
+  chapter.editorText.value = ''
+  expect(chapter.editorOpen.value).toBe(true)
+})

@@ -1,0 +1,177 @@
+import { computed, ref, shallowRef } from 'vue'
+import { withLineFeeds } from '@/components/prose-field/line-feeds'
+
+/** Characters that count as words: everything but white space. */
+export const countWords = (text: string) => text.replace(/\s/g, '').length
+
+const isBlank = (text: string) => !text.trim()
+
+export interface HeldText<Intel> {
+  text: string
+  /** What the service found in this very text, if it waits for a save. */
+  intel: Intel | null
+}
+
+interface TakenSave<Intel> extends HeldText<Intel> {
+  /** The findings that this save settles, sent or not. */
+  settles: Intel | null
+}
+
+const mostSetAside = 5
+
+/**
+ * The rules of the editor: what is typed, what counts as saved, what a run may change. The findings of the service
+ * on a text travel with that text: whoever brings a text back brings back its findings. Only chapters have any.
+ */
+export function useEditorText<Intel = object>() {
+  const editorText = ref('')
+  const savedText = ref('')
+  /** Findings that the next save sends with the text. */
+  const pendingIntel = shallowRef<Intel | null>(null)
+  /** Texts that another one has taken the place of and that exist nowhere else, newest first. */
+  const setAside = shallowRef<HeldText<Intel>[]>([])
+  /** Open also over an empty text: an author who clears the page keeps it, and its undo. */
+  const editorOpen = ref(false)
+  /** A run that is being priced, or that writes or reads the text. */
+  const activity = ref<'priced' | 'writing' | 'reading'>()
+  /** Nothing else may change the text. */
+  const generating = computed(() => activity.value !== undefined)
+  /** Changes with every text that takes the place of another: each gets a field made for its length. */
+  const edition = ref(0)
+  /** The last text that the service brought. Untouched, it can be had again from the history. */
+  let generated = ''
+
+  const hasUnsavedChanges = computed(
+    () => pendingIntel.value !== null || editorText.value !== savedText.value,
+  )
+  const wordCount = computed(() => countWords(editorText.value))
+
+  /**
+   * The text as something else than the keyboard has changed it, the writing assistant for one: it counts as typed, and
+   * findings that wait for a save go on waiting.
+   */
+  function write(text: string) {
+    editorText.value = withLineFeeds(text)
+    editorOpen.value = true
+  }
+
+  function put({ text, intel }: HeldText<Intel>) {
+    editorText.value = withLineFeeds(text)
+    edition.value++
+    pendingIntel.value = intel
+    if (text) editorOpen.value = true
+  }
+
+  function putGenerated(text: string, intel: Intel | null) {
+    put({ text, intel })
+    generated = editorText.value
+  }
+
+  function load(stored: string | null | undefined) {
+    put({ text: stored ?? '', intel: null })
+    savedText.value = editorText.value
+    editorOpen.value = editorText.value !== ''
+  }
+
+  /** True when there was something to lose. */
+  function setCurrentAside(): boolean {
+    const text = editorText.value
+    if (isBlank(text) || text === savedText.value || text === generated) return false
+    setAside.value = [{ text, intel: pendingIntel.value }, ...setAside.value].slice(0, mostSetAside)
+    return true
+  }
+
+  /** Changes the text in the editor for one that was set aside. */
+  function takeBack(held: HeldText<Intel>) {
+    setAside.value = setAside.value.filter((other) => other !== held)
+    setCurrentAside()
+    put(held)
+  }
+
+  function restoreVersion(text: string, intel: Intel | null = null) {
+    setCurrentAside()
+    putGenerated(text, intel)
+  }
+
+  /** For a text that its author writes by hand from the start. */
+  function clearForWriting() {
+    editorText.value = ''
+    editorOpen.value = false
+  }
+
+  function beginRun() {
+    const before = {
+      held: { text: editorText.value, intel: pendingIntel.value },
+      open: editorOpen.value,
+      aside: setAside.value,
+    }
+    activity.value = 'priced'
+    let hasSetAside = false
+    return {
+      hasSetAside: () => hasSetAside,
+      /** The run has been paid for: its text takes the place of the old one. */
+      send() {
+        activity.value = 'writing'
+        hasSetAside = setCurrentAside()
+        put({ text: '', intel: null })
+      },
+      add: (piece: string) => void (editorText.value += piece),
+      finish(text: string, intel: Intel | null = null) {
+        activity.value = undefined
+        putGenerated(text, intel)
+      },
+      /**
+       * What has arrived stays, unless nothing has or the run was to replace a text along some advice. True when it
+       * stays.
+       */
+      fail({ replacing }: { replacing: boolean }): boolean {
+        const isSent = activity.value === 'writing'
+        activity.value = undefined
+        if (!isSent) return false
+        const stays = !replacing && !isBlank(editorText.value)
+        if (stays) put({ text: editorText.value, intel: null })
+        else {
+          put(before.held)
+          editorOpen.value = before.open
+          setAside.value = before.aside
+        }
+        return stays
+      },
+    }
+  }
+
+  /** What a save sends now; null while a run has emptied the editor and nothing has arrived to take its place. */
+  const takeForSave = (intel = pendingIntel.value): TakenSave<Intel> | null =>
+    generating.value && isBlank(editorText.value)
+      ? null
+      : { text: editorText.value, intel, settles: pendingIntel.value }
+
+  /** Findings that arrived while the save was under way wait for the next one. */
+  function markSaved(taken: TakenSave<Intel>) {
+    savedText.value = taken.text
+    if (pendingIntel.value === taken.settles) pendingIntel.value = null
+  }
+
+  return {
+    editorText,
+    savedText,
+    pendingIntel,
+    setAside,
+    editorOpen,
+    activity,
+    generating,
+    edition,
+    hasUnsavedChanges,
+    wordCount,
+    load,
+    write,
+    takeBack,
+    restoreVersion,
+    clearForWriting,
+    beginRun,
+    takeForSave,
+    markSaved,
+  }
+}
+
+export type EditorText<Intel = any> = ReturnType<typeof useEditorText<Intel>>

@@ -1,0 +1,108 @@
+import { onScopeDispose, ref } from 'vue'
+import { API_BASE } from '@/api'
+import { containsAny, incompleteText, interruptedText } from '@/api/failure-words'
+import { storyRunNetworkWords, storyRunWords } from '@/api/failure-words'
+import { loginHeader } from '@/api/login-header'
+import type { LibrarySelection } from '@/api/records/library'
+import type { StreamEvent } from '@/api/streams/stream-events'
+import { publicIdsOf } from '@/components/private-library-selector/library-entries'
+import { useStillWanted } from '@/composables/useStillWanted'
+import { switchTab } from '@/platform/pages'
+import { tellFailedRun } from '@/shell/failed-run'
+import type { Purchase } from '@/shell/purchase-prompts'
+import { runStoryStream } from '@/view-modules/run-story-stream'
+import type { StreamCallbacks, StreamRequest } from '@/view-modules/stream-fetcher'
+import type { StoryWorkspace } from '../workspace'
+
+const guardTime = 10_000
+const untilPurchase = 1500
+
+interface GenerationOptions {
+  pickMaterials: () => Promise<LibrarySelection | null>
+  /** The run costs words that no quote tells: the author agrees to that here. */
+  confirm: () => Promise<boolean>
+  startStream: (url: string, request: StreamRequest, callbacks: StreamCallbacks) => void
+}
+
+const finalText = ({ formatted_content }: StreamEvent, received: string): string =>
+  typeof formatted_content === 'string' && formatted_content.trim() ? formatted_content : received
+
+/** Writes the whole story: materials, warning, and the text as it arrives. */
+export function useGeneration(workspace: StoryWorkspace, options: GenerationOptions) {
+  const { storyId, story, cast, text, storyText, noteWords, showStoryToast } = workspace
+  /** What the service thinks of the story that it has just written. */
+  const evaluation = ref('')
+  const isWanted = useStillWanted()
+
+  let guard: ReturnType<typeof setTimeout> | undefined
+  function release() {
+    clearTimeout(guard)
+    guard = undefined
+  }
+  onScopeDispose(release)
+
+  async function startShortStoryGeneration() {
+    if (text.generating.value) return
+    if (!Number(story.value?.target_words)) return showStoryToast('小说信息加载失败', 'error')
+    if (guard) return showStoryToast('请勿重复点击生成按钮', 'info')
+    guard = setTimeout(release, guardTime)
+    try {
+      const selection = await options.pickMaterials()
+      if (!selection) return release()
+      if ((await options.confirm()) && isWanted()) await write(selection)
+    } catch {
+      release()
+      showStoryToast(interruptedText, 'error')
+    }
+  }
+
+  async function write(selection: LibrarySelection) {
+    const { target_words, story_background = '', main_plot = '', category } = story.value!
+    const body = {
+      novel_id: storyId,
+      target_words,
+      story_background,
+      main_plot,
+      ...cast.value,
+      category,
+      private_library: selection,
+      public_library_ids: publicIdsOf(selection),
+    }
+    const request = { method: 'POST', headers: loginHeader(), body: JSON.stringify(body) }
+    const url = `${API_BASE}/chapter.php?action=generate_short_story_stream`
+    const run = text.beginRun()
+    run.send()
+    const outcome = await runStoryStream((callbacks) => options.startStream(url, request, callbacks), run.add)
+    release()
+    // Whoever left has been told where to find it.
+    if (!isWanted()) return
+    const result = 'done' in outcome ? finalText(outcome.done, storyText.value) : ''
+    if ('done' in outcome && result.trim()) {
+      run.finish(result)
+      noteWords(Number(outcome.done.word_count) || storyText.value.length)
+      evaluation.value = outcome.done.ai_evaluation
+      return
+    }
+    if (run.fail({ replacing: false })) noteWords(storyText.value.length)
+    report('failure' in outcome ? outcome.failure : incompleteText)
+  }
+
+  function report(message: string) {
+    const isNetwork = containsAny(message.toLowerCase(), storyRunNetworkWords)
+    void tellFailedRun({
+      message: isNetwork ? interruptedText : message,
+      words: storyRunWords,
+      isWanted,
+      say: (reason) => showStoryToast(reason, 'error'),
+      offer: leadToPurchase,
+    })
+  }
+
+  /** The text stays on the device meanwhile: the way there closes the page. */
+  function leadToPurchase(purchase: Purchase, message: string) {
+    showStoryToast(purchase === 'words' ? '字数不足,请前往VIP中心购买字包' : message, 'error')
+    setTimeout(() => isWanted() && switchTab('/pages/vip/vip'), untilPurchase)
+  }
+
+  return { evaluation, startShortStoryGeneration }
+}

@@ -1,0 +1,32 @@
+import { ref, type Ref } from 'vue'
+import type { ShortStory } from '@/api/records/novel'
+import type { EditorText } from '@/components/editor/useEditorText'
+import { useStillWanted } from '@/composables/useStillWanted'
+import { showPageToast } from '@/shell/dialogs'
+import { friendlyShortStoryError, requestStory } from './story-requests'
+
+export function useSaving(storyId: string, story: Ref<ShortStory | null>, text: EditorText) {
+  const saving = ref(false)
+  const isWanted = useStillWanted()
+
+  /** True once the service has the text. Before the story has come there is none: a save would empty it. */
+  async function saveStoryText(): Promise<boolean> {
+    if (!story.value || saving.value || text.generating.value) return false
+    const taken = text.takeForSave()!
+    saving.value = true
+    try {
+      const data = { novel_id: storyId, content: taken.text }
+      await requestStory('novel.php?action=update_short_story_content', { data }, '保存失败')
+      text.markSaved(taken)
+      if (isWanted()) showPageToast('保存成功')
+      return true
+    } catch (failure: any) {
+      if (isWanted()) showPageToast(friendlyShortStoryError(failure.message), 'error')
+      return false
+    } finally {
+      saving.value = false
+    }
+  }
+
+  return { saving, saveStoryText }
+}

@@ -1,0 +1,121 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test, type Service } from './scene'
+
+/** Every scene writes, waits for a run, and looks again. */
+test.describe.configure({ timeout: 60_000 })
+
+const run = { file: 'chapter.php', action: 'generate_short_story_stream' }
+const save = { file: 'novel.php', action: 'update_short_story_content' }
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const tap = async (page: Page, ...names: string[]) => {
+  for (const name of names) await button(page, name).last().tap()
+}
+const editor = (page: Page) => page.getByRole('textbox', { name: '短篇正文' })
+const typed = '船上多了一张票。'
+
+async function openStory(page: Page, service: Service, more = '') {
+  await signIn(page, service)
+  await service.set('stream.pause', 1)
+  await page.goto(`/#/pages/short-story/short-story?id=3${more}`)
+  await expect(page.getByRole('heading', { name: '最后一班渡轮' })).toBeVisible()
+}
+
+async function write(page: Page, text: string) {
+  await editor(page).press('Control+End')
+  await page.keyboard.insertText(text)
+}
+
+const generate = (page: Page) => tap(page, '重新生成', '跳过', '确定生成')
+
+test('a story written by hand stays on the page until the service has it', async ({ page, service }) => {
+  await service.set('novels.3.content', '')
+  await openStory(page, service, '&write=1')
+  await expect(editor(page)).toBeFocused()
+  await page.keyboard.insertText('<b>你好</b>')
+  await expect(page.getByText('实际字数 2 字')).toBeVisible()
+
+  await service.next({ ...save, body: { code: 500, msg: '正文包含敏感词' } })
+  await tap(page, '返回')
+  await expect(page.getByRole('dialog', { name: '未保存的修改' })).toBeVisible()
+  await tap(page, '保存后离开')
+  await expect(page.getByText('正文包含敏感词')).toBeVisible()
+  await expect(editor(page)).toHaveValue('<b>你好</b>')
+
+  await page.goBack()
+  await tap(page, '保存后离开')
+  await expect(page).toHaveURL(/novels\/novels/)
+  expect((await service.requests(save.file, save.action)).at(-1)!.body).toEqual({
+    novel_id: '3',
+    content: '<b>你好</b>',
+  })
+})
+
+test('a whole story is written from its plan, and unsaved until its author saves it', async ({
+  page,
+  service,
+}) => {
+  await service.set('novels.3.content', '')
+  await openStory(page, service)
+  await tap(page, '生成正文', '关闭')
+  await tap(page, '生成正文', '跳过')
+  await expect(page.getByText('生成一旦开始后将不予退还生成失败字数')).toBeVisible()
+  await tap(page, '确定生成')
+  await expect(page.getByText('节奏克制，结尾留有余味')).toBeVisible()
+  const text = await editor(page).inputValue()
+  expect(text).not.toContain('\uFFFD')
+  const words = text.replace(/\s/g, '').length
+  await expect(page.getByRole('dialog', { name: '故事创作完成' })).toContainText(`共 ${words} 字`)
+  await tap(page, '知道了')
+  await expect(page.getByText(`实际字数 ${words} 字`)).toBeVisible()
+
+  const [request] = await service.requests(run.file, run.action)
+  expect(request!.body).toMatchObject({
+    novel_id: '3',
+    target_words: 8000,
+    category: '悬疑',
+    protagonists: [{ name: '阿满' }],
+    private_library: { scenarios: [], styles: [], vocabs: [], memes: [] },
+    public_library_ids: [],
+  })
+  await tap(page, '返回')
+  await expect(page.getByRole('dialog', { name: '未保存的修改' })).toBeVisible()
+})
+
+test('a run that brings nothing gives the unsaved text back, also after a purchase', async ({
+  page,
+  service,
+}) => {
+  await openStory(page, service)
+  await write(page, typed)
+  await service.next({ ...run, body: ['event: error\n', { message: '服务繁忙' }] })
+  await generate(page)
+  await expect(page.getByText('服务繁忙')).toBeVisible()
+  await expect(editor(page)).toHaveValue(new RegExp(`${typed}$`))
+
+  await service.next({ ...run, status: 402, body: { code: 402, msg: '字数不足，请购买字包' } })
+  await generate(page)
+  await expect(page.getByText('字数不足,请前往VIP中心购买字包')).toBeVisible()
+  await expect(page).toHaveURL(/vip\/vip/)
+
+  await page.goto('about:blank')
+  await page.goto('/#/pages/short-story/short-story?id=3')
+  await tap(page, '恢复')
+  await expect(editor(page)).toHaveValue(new RegExp(`${typed}$`))
+  await tap(page, '保存')
+  await expect(page.getByText('保存成功')).toBeVisible()
+  await tap(page, '返回')
+  await expect(page).toHaveURL(/novels\/novels/)
+})
+
+test('what has arrived of a broken story stays, and can be saved', async ({ page, service }) => {
+  await openStory(page, service)
+  await service.next({ ...run, cut: 5 })
+  await generate(page)
+  await expect(page.getByText('网络中断，请重试')).toBeVisible()
+  const part = await editor(page).inputValue()
+  expect(part.length).toBeGreaterThan(30)
+  expect(part.length).toBeLessThan(100)
+  await tap(page, '保存')
+  await expect(page.getByText('保存成功')).toBeVisible()
+  expect((await service.requests(save.file, save.action))[0]!.body.content).toBe(part)
+})
