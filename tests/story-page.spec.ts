@@ -109,12 +109,11 @@ test('a run that brings nothing gives the unsaved text back, also after a purcha
 
 test('what has arrived of a broken story stays, and can be saved', async ({ page, service }) => {
   await openStory(page, service)
-  await service.next({ ...run, cut: 5 })
+  const part = '雨停了，渡口只剩一盏灯。'
+  await service.next({ ...run, body: [{ chunk: part }, 1000, { chunk: '灯' }], cut: 1 })
   await generate(page)
   await expect(page.getByText('网络中断，请重试')).toBeVisible()
-  const part = await editor(page).inputValue()
-  expect(part.length).toBeGreaterThan(30)
-  expect(part.length).toBeLessThan(100)
+  await expect(editor(page)).toHaveValue(part)
   await tap(page, '保存')
   await expect(page.getByText('保存成功')).toBeVisible()
   expect((await service.requests(save.file, save.action))[0]!.body.content).toBe(part)
