@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { answer, goToIdea, idea, openDrawer } from './creation'
+import { fillLogin, logIn } from './log-in'
 import { expect, signIn, test } from './scene'
 import { slide } from './slide'
 
@@ -8,18 +9,6 @@ const loginButton = (page: Page) => page.getByRole('button', { name: '登录', e
 async function closeAlert(page: Page, text: string) {
   await expect(page.getByRole('dialog').getByText(text)).toBeVisible()
   await page.getByRole('button', { name: '我知道了' }).click()
-}
-
-async function fill(page: Page, username = '13800000000', password = 'quillmere') {
-  await page.getByPlaceholder('请输入用户名或手机号').fill(username)
-  await page.getByPlaceholder('请输入密码').fill(password)
-}
-
-async function logIn(page: Page, username?: string) {
-  await fill(page, username)
-  await slide(page, 1)
-  await page.getByRole('checkbox').check()
-  await loginButton(page).click()
 }
 
 for (const finger of [false, true])
@@ -32,7 +21,7 @@ for (const finger of [false, true])
 
     await press()
     await closeAlert(page, '请填写用户名和密码')
-    await fill(page)
+    await fillLogin(page)
     await press()
     await closeAlert(page, '请完成滑动验证')
 

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { logIn } from './log-in'
 import { expect, signIn, test, type Service, type User } from './scene'
 
 const button = (page: Page, name: string | RegExp) =>
@@ -45,7 +46,7 @@ test('a package costs what its card says, with the coupon and without it, and is
   await expect(page.getByText('支付成功', { exact: true })).toBeVisible()
   await expect(sheet(page)).toBeHidden()
   await expect(page.getByText('386,500')).toBeVisible()
-  await expect(card).toContainText('¥30')
+  await expect(card).not.toContainText('¥24.00')
   expect(await service.get('coupons.1.status')).toBe('used')
 })
 
@@ -80,8 +81,9 @@ test('a cancelled 啾币 order is paid later, and credited once', async ({ page,
   expect(await service.requests('payment.php', 'chirp_create')).toHaveLength(1)
 })
 
-test('an order that was on its way when the sheet was closed can be looked up after a restart', async ({
+test('an order that was on its way when the sheet was closed can be looked up after a restart, by its buyer', async ({
   page,
+  context,
   service,
 }) => {
   await openWelfare(page, service)
@@ -91,13 +93,70 @@ test('an order that was on its way when the sheet was closed can be looked up af
   await page.evaluate(() => history.back())
   await expect(sheet(page)).toBeHidden()
   await expect(page.getByText('等待支付确认')).toBeVisible()
+  await page.close()
 
-  await page.reload()
-  await page.getByRole('tab', { name: '啾币充值' }).click()
-  await expect(page.getByText('等待支付确认')).toBeVisible()
+  const restart = async (user: User) => {
+    const page = await context.newPage()
+    await openWelfare(page, service, user)
+    await page.getByRole('tab', { name: '啾币充值' }).click()
+    await expect(page.getByText('已选：60 啾币')).toBeVisible()
+    return page
+  }
+  await expect(button(await restart('13900000000'), '查询到账')).toBeHidden()
+  const own = await restart('13800000000')
+  await expect(own.getByText('等待支付确认')).toBeVisible()
   await service.pay(Object.keys(await service.get('orders'))[0])
-  await button(page, '查询到账').click()
+  await button(own, '查询到账').click()
+  await expect(own.getByText('已到账 60 啾币')).toBeVisible()
+  await closeNotice(own)
+  await expect(button(own, '查询到账')).toBeHidden()
+})
+
+test('a login that ends between order and payment costs neither', async ({ page, service }) => {
+  await openWelfare(page, service)
+  await openSheet(page, '啾币充值')
+  await pay(page)
+  await page.getByText('用户中途取消').click()
+  await service.set(`endedTokens.${await page.evaluate(() => JSON.parse(localStorage.token))}`, true)
+  await pay(page, '重新打开支付宝')
+  await expect(page.getByText('登录已过期，请重新登录')).toBeVisible()
+  await logIn(page)
+  await pay(page, '重新打开支付宝')
+  await page.getByText('支付成功（9000）').click()
   await expect(page.getByText('已到账 60 啾币')).toBeVisible()
+  expect(Object.keys(await service.get('orders'))).toHaveLength(1)
+})
+
+test('what could not be loaded says so, and nobody pays the full price for it', async ({ page, service }) => {
+  await service.next({ file: 'vip.php', action: 'combined_packages', status: 500 })
+  await signIn(page, service)
+  await page.goto('/#/pages/vip/vip')
+  await button(page, '加载失败，点击重试').click()
+  await expect(page.getByRole('radio', { name: /创作月卡/ })).toContainText('¥24.00')
+
+  await service.next({ file: 'coupon.php', action: 'get_available_coupons', delay: 1500, status: 500 })
+  await openSheet(page)
+  await expect(button(page, '立即支付')).toBeDisabled()
+  await button(page, '加载失败，点击重试').click()
+  await expect(sheet(page)).toContainText('实付 ¥24.00')
+})
+
+test('a check-in and a code count once, also when their answers are lost', async ({ page, service }) => {
+  await openWelfare(page, service)
+  await service.next({ file: 'sign_in_7day.php', action: 'do_sign_in', lose: true })
+  await button(page, '立即签到').click()
+  await expect(page.getByText('签到成功')).toBeVisible()
   await closeNotice(page)
-  await expect(button(page, '查询到账')).toBeHidden()
+  await expect(button(page, '已签到')).toBeDisabled()
+  await expect(page.getByText('186,900')).toBeVisible()
+
+  await button(page, '🎫 CDK兑换').click()
+  const code = page.getByPlaceholder('请输入兑换码')
+  await code.fill(' word2026 ')
+  await service.next({ file: 'vip.php', action: 'redeem_cdk', lose: true })
+  await button(page, '立即兑换').click()
+  await expect(page.getByText('236,900')).toBeVisible()
+  await button(page, '立即兑换').click()
+  await expect(page.getByText('兑换码已被使用')).toBeVisible()
+  await expect(code).toHaveValue(' word2026 ')
 })

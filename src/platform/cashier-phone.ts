@@ -2,13 +2,13 @@ import { registerPlugin } from '@capacitor/core'
 import type { CashierAnswer } from './cashier'
 
 interface AlipayPlugin {
-  pay(options: { order: string }): Promise<{ status: string; message: string }>
+  pay(options: { order: string }): Promise<{ status: string; message?: string }>
 }
 const Alipay = registerPlugin<AlipayPlugin>('Alipay')
 
 export async function openAlipay(order: string): Promise<CashierAnswer> {
   try {
-    const { status, message } = await Alipay.pay({ order })
+    const { status, message = '' } = await Alipay.pay({ order })
     return { paid: status === '9000', status, message }
   } catch (error: any) {
     return { paid: false, status: String(error?.code ?? ''), message: String(error?.message ?? '') }

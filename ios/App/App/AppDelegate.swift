@@ -8,18 +8,20 @@ class AppDelegate: UIResponder, UIApplicationDelegate {
     var window: UIWindow?
 
     func application(_ application: UIApplication, didFinishLaunchingWithOptions launchOptions: [UIApplication.LaunchOptionsKey: Any]?) -> Bool {
-        prepareHostedPages()
+        if let page = window?.rootViewController as? CAPBridgeViewController {
+            page.loadViewIfNeeded()
+            page.bridge?.registerPluginInstance(AlipayPlugin())
+            prepareHostedPages(in: page)
+        }
         return true
     }
 
     /// Web pages that the app shows in a frame talk with it through this script.
-    private func prepareHostedPages() {
-        guard let bridge = window?.rootViewController as? CAPBridgeViewController,
-              let file = Bundle.main.url(forResource: "hosted-page", withExtension: "js", subdirectory: "public/static"),
+    private func prepareHostedPages(in page: CAPBridgeViewController) {
+        guard let file = Bundle.main.url(forResource: "hosted-page", withExtension: "js", subdirectory: "public/static"),
               let source = try? String(contentsOf: file, encoding: .utf8) else { return }
-        bridge.loadViewIfNeeded()
         let script = WKUserScript(source: source, injectionTime: .atDocumentStart, forMainFrameOnly: false)
-        bridge.webView?.configuration.userContentController.addUserScript(script)
+        page.webView?.configuration.userContentController.addUserScript(script)
     }
 
     func applicationWillResignActive(_ application: UIApplication) {
@@ -45,6 +47,7 @@ class AppDelegate: UIResponder, UIApplicationDelegate {
     }
 
     func application(_ app: UIApplication, open url: URL, options: [UIApplication.OpenURLOptionsKey: Any] = [:]) -> Bool {
+        if AlipayPlugin.takeAnswer(url) { return true }
         // Called when the app was launched with a url. Feel free to add additional processing here,
         // but if you want the App API to support tracking app url opens, make sure to keep this call
         return ApplicationDelegateProxy.shared.application(app, open: url, options: options)

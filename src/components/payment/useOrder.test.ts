@@ -1,0 +1,184 @@
+import { effectScope } from 'vue'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import type { GoodsType } from '@/api/records/order'
+import { api } from '@/api'
+import { openCashier } from '@/platform/cashier'
+import { showToast } from '@/platform/dialogs'
+import { openSystemBrowser } from '@/platform/system'
+import { showAlert } from '@/shell/dialogs'
+import { useOrder } from './useOrder'
+
+vi.mock('@/api', () => {
+  const names = ['createPayment', 'queryPaymentStatus', 'createChirpPayment', 'resumeChirpPayment']
+  return {
+    api: Object.fromEntries([...names, 'queryChirpPaymentStatus'].map((name) => [name, vi.fn()])),
+  }
+})
+vi.mock('@/platform/cashier', () => ({ openCashier: vi.fn() }))
+vi.mock('@/platform/dialogs', () => ({ showToast: vi.fn() }))
+vi.mock('@/platform/pages', () => ({ navigateTo: vi.fn() }))
+vi.mock('@/platform/system', () => ({ openSystemBrowser: vi.fn() }))
+vi.mock('@/shell/dialogs', () => ({ showAlert: vi.fn() }))
+
+const calls = vi.mocked(api) as unknown as Record<string, ReturnType<typeof vi.fn>>
+const cashier = vi.mocked(openCashier)
+const ok = (data: object) => ({ code: 200, data })
+const order_no = `CC${'0a'.repeat(15)}`
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.clearAllMocks()
+  calls.createPayment.mockResolvedValue(ok({ order_no: 'QM1', pay_info: 'a=1', final_amount: 24 }))
+  calls.createChirpPayment.mockResolvedValue(ok({ order_no, pay_info: 'a=1&amp;b_c=x&amp;&amp;y' }))
+  calls.queryPaymentStatus.mockResolvedValue(ok({ status: 0 }))
+  calls.queryChirpPaymentStatus.mockResolvedValue(ok({ status: 'pending' }))
+  calls.resumeChirpPayment.mockResolvedValue(ok({ order_no, status: 'pending' }))
+  cashier.mockResolvedValue({ paid: false, status: '6001', message: '' })
+})
+afterEach(() => void vi.useRealTimers())
+
+function open(type: GoodsType) {
+  const tell = { ordered: vi.fn(), success: vi.fn(), close: vi.fn() }
+  const order = effectScope().run(() => useOrder(tell))!
+  order.open({ goods: { id: 1, name: '创作月卡', price: 30, coins: 60 }, type })
+  return { order, tell }
+}
+const lastToast = () => vi.mocked(showToast).mock.lastCall?.[0]
+const lastAlert = () => vi.mocked(showAlert).mock.lastCall?.[0]
+const longWait = () => vi.advanceTimersByTimeAsync(63_000)
+
+it.each([
+  ['6001', '', '已取消支付，可继续使用当前订单', false, false],
+  ['', 'User CANCELLED', '已取消支付，可继续使用当前订单', false, false],
+  ['6002', '', '支付宝网络连接失败，可从网页收银台继续支付', false, true],
+  ['', 'code 4000', '支付宝未能处理本次支付，可从网页收银台继续当前订单', false, true],
+  ['62004', '', '支付宝未能处理本次支付，可从网页收银台继续当前订单', false, true],
+  ['8000', '', '支付宝正在确认支付结果', true, false],
+  ['6004', '已取消', '支付宝正在确认支付结果', true, false],
+])('啾币: Alipay answers "%s %s"', async (status, message, text, confirming, offersWeb) => {
+  cashier.mockResolvedValue({ paid: false, status, message })
+  const { order, tell } = open('chirp')
+  await order.pay(0)
+  expect(cashier).toHaveBeenCalledWith('a=1&b_c=x&amp;&amp;y')
+  expect(tell.ordered).toHaveBeenCalledWith(order_no)
+  expect(order.message.value).toBe(text)
+  expect(order.confirming.value).toBe(confirming)
+  expect(order.offersWebCashier.value).toBe(offersWeb)
+  await longWait()
+  expect(order.isOpen.value).toBe(!confirming)
+  expect(lastAlert()).toBe(confirming ? '订单已提交，稍后可在啾币充值页查询到账' : undefined)
+})
+
+it.each([
+  ['6001', '已取消支付', false],
+  ['4000', '支付失败，请重试', false],
+  ['6002', '支付失败，请重试', false],
+  ['5000', undefined, true],
+  ['9000', undefined, true],
+])('membership: Alipay answers %s', async (status, toast, confirming) => {
+  cashier.mockResolvedValue({ paid: false, status, message: '' })
+  const { order } = open('vip')
+  await order.pay(7)
+  expect(calls.createPayment.mock.lastCall![0]).toMatchObject({ package_id: 1, type: 'vip', coupon_id: 7 })
+  expect(lastToast()).toBe(toast)
+  expect(order.confirming.value).toBe(confirming)
+  await longWait()
+  expect(order.isOpen.value).toBe(!confirming)
+  expect(lastAlert()).toBe(confirming ? '订单已提交，稍后可在购买记录中查看' : undefined)
+})
+
+it('takes the word of Alipay for membership, and that of the service for 啾币', async () => {
+  cashier.mockResolvedValue({ paid: true, status: '9000', message: '' })
+  const member = open('vip')
+  await member.order.pay(0)
+  expect(lastToast()).toEqual({ title: '支付成功', icon: 'success' })
+  expect(member.tell.success).toHaveBeenCalledExactlyOnceWith()
+
+  const { order, tell } = open('chirp')
+  await order.pay(0)
+  expect(order.confirming.value).toBe(true)
+  calls.queryChirpPaymentStatus.mockResolvedValue(ok({ status: 'paid', coins: 60 }))
+  await longWait()
+  expect(lastAlert()).toBe('已到账 60 啾币')
+  expect(tell.success).toHaveBeenCalledExactlyOnceWith({ orderNo: order_no })
+})
+
+it('creates one order for two taps, and none while Alipay has one', async () => {
+  let answer!: (value: any) => void
+  cashier.mockReturnValue(new Promise((resolve) => (answer = resolve)))
+  const { order } = open('word')
+  await Promise.all([order.pay(0), order.pay(0)])
+  await order.pay(0)
+  expect(calls.createPayment).toHaveBeenCalledTimes(1)
+  answer({ paid: false, status: '4000', message: '' })
+  await vi.advanceTimersByTimeAsync(0)
+
+  // It was paid all the same: nobody pays for it again.
+  calls.queryPaymentStatus.mockResolvedValue(ok({ status: '1' }))
+  await order.pay(0)
+  expect(calls.createPayment).toHaveBeenCalledTimes(1)
+  expect(lastAlert()).toBe('支付成功')
+})
+
+it('pays a 啾币 order again until the service calls it timed out', async () => {
+  const { order, tell } = open('chirp')
+  await order.pay(0)
+  calls.resumeChirpPayment.mockResolvedValueOnce(ok({ order_no, pay_info: 'new', expires_in: 300 }))
+  await order.pay(0)
+  expect(cashier).toHaveBeenLastCalledWith('new')
+  expect(order.seconds.value).toBe(300)
+  calls.resumeChirpPayment.mockRejectedValueOnce({ code: 410, response: { status: 410 } })
+  await order.pay(0)
+  expect(order.message.value).toBe('订单已超时，请重新下单')
+  expect(order.isBlocked.value).toBe(true)
+  expect(cashier).toHaveBeenCalledTimes(2)
+  expect(tell.ordered).toHaveBeenCalledTimes(1)
+})
+
+it('tells of an order that was created after the sheet was closed, and does nothing more', async () => {
+  const { order, tell } = open('chirp')
+  const paying = order.pay(0)
+  order.close()
+  order.open({ goods: { id: 2, name: '', price: 6 }, type: 'chirp' })
+  await paying
+  expect(tell.ordered).toHaveBeenCalledWith(order_no)
+  expect(cashier).not.toHaveBeenCalled()
+  expect(order.held.value).toBeUndefined()
+})
+
+it.each([
+  ['https://pay.example/1', '', true],
+  ['http://pay.example/1', '当前订单暂未提供网页收银台，请联系客服', false],
+  ['javascript:alert(1)', '当前订单暂未提供网页收银台，请联系客服', false],
+])('the web cashier %s', async (payment_url, text, opens) => {
+  cashier.mockResolvedValue({ paid: false, status: '4000', message: '' })
+  vi.mocked(openSystemBrowser).mockResolvedValue(true)
+  const { order } = open('chirp')
+  await order.pay(0)
+  calls.resumeChirpPayment.mockResolvedValue(ok({ order_no, payment_url }))
+  await order.payOnWeb()
+  expect(order.message.value).toBe(text)
+  expect(openSystemBrowser).toHaveBeenCalledTimes(opens ? 1 : 0)
+  expect(order.confirming.value).toBe(opens)
+})
+
+it.each([
+  ['a refusal', () => Promise.resolve({ code: 400, msg: '优惠券已过期' }), '优惠券已过期'],
+  ['a failure', () => Promise.reject({ message: '' }), '创建订单失败'],
+  ['an order that cannot be paid', () => Promise.resolve(ok({ order_no: 'QM1' })), '创建订单失败'],
+  ['nothing left to pay', () => Promise.resolve(ok({ order_no: 'QM1', final_amount: '0.00' })), '支付成功'],
+])('%s is told', async (_, reply, text) => {
+  calls.createPayment.mockImplementation(reply)
+  const { order } = open('combined')
+  await order.pay(0)
+  expect(lastAlert()).toBe(text)
+  expect(cashier).not.toHaveBeenCalled()
+})
+
+it('does not offer to pay again for what was free and may have come through', async () => {
+  calls.createPayment.mockRejectedValue({ message: '', isNetworkError: true })
+  const { order } = open('combined')
+  await order.pay(7, true)
+  expect(lastAlert()).toBe('网络中断，请先在购买记录中查看订单，避免重复购买')
+  expect(order.isOpen.value).toBe(false)
+})

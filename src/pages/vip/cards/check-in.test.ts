@@ -1,0 +1,19 @@
+import { expect, it } from 'vitest'
+import { progressOf, rewardsOf, stateIn, todayOf } from './check-in'
+
+const days = [true, true, true, false, false, false, false].map((signed, index) => ({
+  day_index: index + 1,
+  signed,
+}))
+const state = { today_signed: false, continuous_days: 3, current_day: 0, days }
+
+it('finds the state one or two levels down', () => {
+  for (const reply of [state, { data: state }, { code: 200, data: { data: state } }])
+    expect(stateIn(reply)).toEqual(state)
+})
+
+it('counts the days that are done, and finds the next one', () => {
+  expect([todayOf(state), progressOf(state)]).toEqual([4, 43])
+  expect([todayOf({ ...state, current_day: 2 }), progressOf({ ...state, days: [] })]).toEqual([2, 0])
+  expect(rewardsOf({ ...days[0], reward_words: 100, reward_vip_days: 1 })).toEqual(['+100字', '+1天VIP'])
+})
