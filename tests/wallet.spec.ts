@@ -1,0 +1,74 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from './scene'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+
+test('what could not be loaded is neither empty nor nothing', async ({ page, service }) => {
+  await signIn(page, service)
+  await service.next({ file: 'index.php', action: 'get_user_info', drop: true })
+  await service.next({ file: 'chirp_wallet.php', action: 'balance', body: { code: 500 } })
+  await service.next({ file: 'wallet.php', action: 'bank_cards', drop: true })
+  await service.next({ file: 'coupon.php', action: 'get_user_coupons', status: 502 })
+  await page.goto('/#/pages/wallet/wallet')
+  await expect(page.getByText('现金余额—')).toBeVisible()
+  await button(page, '重试').click()
+  await expect(page.getByText('860', { exact: true })).toBeVisible()
+  await page.getByRole('button', { name: '绑定银行卡 加载失败，点击重试' }).click()
+  await expect(page.getByText('中国工商银行 6222 **** **** 0187')).toBeVisible()
+  await button(page, '加载失败，点击重试').click()
+  await expect(page.getByText('中秋写作季')).toBeVisible()
+})
+
+test('a bank card is bound with all that is asked for, and money goes out to it', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service, '13900000000')
+  await page.goto('/#/pages/wallet/wallet')
+  await page.getByRole('button', { name: '绑定银行卡 立即绑定' }).click()
+  for (const [name, text] of [
+    ['银行名称', '中国建设银行'],
+    ['银行卡号', '6217001234567890123'],
+    ['持卡人姓名', '青梧'],
+  ])
+    await page.getByLabel(name).fill(text)
+  await button(page, '确认绑定').click()
+  await expect(page.getByText('请填写完整信息')).toBeVisible()
+  await button(page, '确定').click()
+  expect(await service.requests('wallet.php', 'bind_bank_card')).toHaveLength(0)
+  await page.getByLabel('预留手机号').fill('13900000000')
+  await button(page, '确认绑定').click()
+  await expect(page.getByText('绑定成功')).toBeVisible()
+  await button(page, '确定').click()
+  await expect(page.getByText('中国建设银行 6217 **** **** 0123')).toBeVisible()
+  await button(page, '立即提现').click()
+  await expect(page.getByRole('button', { name: /中国建设银行.*青梧/ })).toBeVisible()
+  await button(page, '没有银行卡？去绑定').click()
+  await expect(page).toHaveURL(/wallet\/wallet$/)
+})
+
+test('the wallet leads to a recharge, and a coupon to the order that it is for', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  await page.goto('/#/pages/wallet/wallet')
+  await button(page, '立即充值').click()
+  await expect(page.getByRole('tab', { name: '啾币充值' })).toHaveAttribute('aria-selected', 'true')
+
+  await page.getByRole('navigation', { name: '主导航' }).filter({ visible: true }).getByText('我的').click()
+  await page.getByRole('link', { name: '我的钱包' }).click()
+  await page.getByRole('tab', { name: '已过期' }).click()
+  await expect(page.getByText('渡口征文参与奖')).toBeVisible()
+  await expect(button(page, '去使用')).toHaveCount(0)
+  await page.getByRole('tab', { name: '未使用' }).click()
+  await page
+    .getByRole('article')
+    .filter({ hasText: '会员续订礼' })
+    .getByRole('button', { name: '去使用' })
+    .click()
+  await page.getByRole('tab', { name: '订阅会员' }).click()
+  await page.getByText('点击即表示您已阅读并同意协议内容').click()
+  await page.getByRole('button', { name: /^确认开通/ }).click()
+  await expect(page.getByRole('radio', { name: '会员续订礼' })).toBeChecked()
+})
