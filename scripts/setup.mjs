@@ -27,8 +27,11 @@ const onPath = (name) =>
     .map((folder) => join(folder, name))
     .find((file) => existsSync(file))
 
+/** Without windows it needs half the time. */
+const slimBrowser = 'chromium-headless-shell'
 export const findBrowser = () =>
-  process.env.CHROMIUM ?? ['chromium', 'chromium-browser', 'google-chrome'].map(onPath).find(Boolean)
+  process.env.CHROMIUM ??
+  [slimBrowser, 'chromium', 'chromium-browser', 'google-chrome'].map(onPath).find(Boolean)
 
 /** The scenes need a Chromium and, to look as they do to users, Chinese fonts. Returns the browser's path. */
 export async function ensureBrowser() {
@@ -36,7 +39,9 @@ export async function ensureBrowser() {
   if (found) return found
   if (onPath('apt-get') && process.getuid?.() === 0) {
     run('apt-get', ['update', '-qq'])
-    run('apt-get', ['install', '-y', '-qq', 'chromium', 'fonts-noto-cjk', 'fonts-noto-color-emoji'])
+    const fonts = ['fonts-noto-cjk', 'fonts-noto-color-emoji']
+    const offered = spawnSync('apt-cache', ['show', slimBrowser]).status === 0
+    run('apt-get', ['install', '-y', '-qq', offered ? slimBrowser : 'chromium', ...fonts])
     return findBrowser()
   }
   run('npx', ['playwright', 'install', 'chromium'])
