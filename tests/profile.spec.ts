@@ -104,8 +104,11 @@ test('a new name is checked, reviewed and paid for; the dialog closes only when 
   await expect(page.getByText('用户名至少2个字符')).toBeVisible()
   expect(await service.requests('index.php', 'update_username')).toHaveLength(0)
 
-  await service.next({ file: 'index.php', action: 'update_username', drop: true })
-  await change('渡口守灯人')
+  // The change is made, but nobody hears of it: neither impatience nor a second try pays for another.
+  await service.next({ file: 'index.php', action: 'update_username', delay: 1000, lose: true })
+  await name.fill('渡口守灯人')
+  await name.press('Enter')
+  await name.press('Enter')
   await expect(page.getByText('修改用户名失败')).toBeVisible()
   await button(page, '知道了').click()
   await expect(name).toHaveValue('渡口守灯人')
@@ -113,6 +116,7 @@ test('a new name is checked, reviewed and paid for; the dialog closes only when 
   await expect(name).toBeHidden()
   const row = page.getByRole('button', { name: '用户名 渡口守灯人' })
   await expect(row).toBeVisible()
+  expect(await service.requests('index.php', 'update_username')).toHaveLength(1)
 
   await service.set('users.1.word_count', 19_999)
   await row.click()
