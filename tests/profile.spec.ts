@@ -105,10 +105,9 @@ test('a new name is checked, reviewed and paid for; the dialog closes only when 
   expect(await service.requests('index.php', 'update_username')).toHaveLength(0)
 
   // The change is made, but nobody hears of it: neither impatience nor a second try pays for another.
-  await service.next({ file: 'index.php', action: 'update_username', delay: 1000, lose: true })
+  await service.next({ file: 'index.php', action: 'update_username', delay: 2000, lose: true })
   await name.fill('渡口守灯人')
-  await name.press('Enter')
-  await name.press('Enter')
+  await Promise.all([name.press('Enter'), name.press('Enter')])
   await expect(page.getByText('修改用户名失败')).toBeVisible()
   await button(page, '知道了').click()
   await expect(name).toHaveValue('渡口守灯人')
