@@ -3,8 +3,8 @@ import { cropPicture, picture } from '../pictures.ts'
 import { keepPicture, pictureIn } from '../uploads.ts'
 
 export const generateCover: Endpoint = {
-  ai_generate: (call) => drawn(call, '·'),
-  default_generate: (call) => drawn(call, ''),
+  ai_generate: (call) => drawn(call, '·', '·'),
+  default_generate: (call) => drawn(call, '《', '》'),
 
   upload: async (call) => {
     const { type, bytes } = await pictureIn(call.body.cover)
@@ -19,9 +19,9 @@ export const generateCover: Endpoint = {
   },
 }
 
-function drawn({ body }: Call, mark: string) {
+function drawn({ body }: Call, before: string, after: string) {
   const title = String(body.title ?? '').trim() || '未命名'
-  return ok({ image_url: picture(600, 800, mark + title + mark) }, '生成成功')
+  return ok({ image_url: picture(600, 800, before + title + after) }, '生成成功')
 }
 
 function kept({ store }: Call, type: string, bytes: Uint8Array<ArrayBuffer>) {

@@ -147,6 +147,9 @@ export const coverRefusalWords: PurchaseWords = {
   member: ['会员'],
 }
 
+/** A new cover for a short story. Lower case. */
+export const storyCoverNetworkWords = [
+
 /** The outline of a novel and of its chapters. Lower case. */
 export const planNetworkWords = [
   'network',
@@ -241,6 +244,7 @@ export const storyRunNetworkWords = [
   'enotfound',
   'could not resolve host',
 ]
+<<<<<<< HEAD
 export const storyRunWords: PurchaseWords = {
   words: ['字数不足', '请购买字包'],
   member: [
@@ -256,3 +260,5 @@ export const storyRunWords: PurchaseWords = {
     '权限不足',
   ],
 }
+=======
+>>>>>>> 39f30cd (A short story's cover, facts, outline and characters are looked after in one drawer)

@@ -1,5 +1,6 @@
 import { Media } from '@capacitor-community/media'
 import { Camera, CameraResultType, CameraSource } from '@capacitor/camera'
+import { isAccessRefused } from './access'
 import { lendFile } from './phone-files'
 import { platform } from './runtime'
 
@@ -13,9 +14,8 @@ async function read({ webPath, format }: { webPath?: string; format: string }) {
 
 /** The plugin tells how it ended by its message only. */
 function outcome(error: unknown) {
-  const message = String((error as Error)?.message)
-  if (/cancel/i.test(message)) return 'cancelled'
-  if (/denied|not allowed|permission/i.test(message)) return 'refused'
+  if (/cancel/i.test(String((error as Error)?.message))) return 'cancelled'
+  if (isAccessRefused(error)) return 'refused'
   throw error
 }
 

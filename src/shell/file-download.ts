@@ -1,4 +1,5 @@
-import { hideLoading, loadingTitle, showLoading } from '@/platform/dialogs'
+import { promiseTimeout } from '@vueuse/core'
+import { hideLoading, loadingTitle, showLoading, showModal, showToast } from '@/platform/dialogs'
 import { download } from '@/platform/http'
 import type { LocalFile } from '@/platform/local-file'
 
@@ -21,4 +22,13 @@ export async function downloadWithProgress(
   } finally {
     hideLoading()
   }
+}
+
+const untilToastIsRead = 500
+
+/** Opens a document that was kept on the device; where no app can show it, its author reads where it is. */
+export async function openKept(openFile: () => Promise<void>, whereItIs: string) {
+  showToast({ title: '下载成功', icon: 'success' })
+  await promiseTimeout(untilToastIsRead)
+  await openFile().catch(() => showModal({ title: '下载成功', content: whereItIs, showCancel: false }))
 }

@@ -1,14 +1,11 @@
-import { promiseTimeout } from '@vueuse/core'
 import { API_BASE } from '@/api'
 import { loginHeader } from '@/api/login-header'
 import type { Novel } from '@/api/records/novel'
 import { accepted, findRecord, replyText } from '@/api/replies'
-import { showModal, showToast } from '@/platform/dialogs'
+import { showToast } from '@/platform/dialogs'
 import { keepDocument } from '@/platform/files'
-import { downloadWithProgress } from '@/shell/file-download'
+import { downloadWithProgress, openKept } from '@/shell/file-download'
 import { checkLogin } from '@/shell/check-login'
-
-const untilToastIsRead = 500
 
 /** The whole novel as a text file in the author's hands. */
 export async function exportTxt(novel: Novel | null) {
@@ -24,15 +21,7 @@ export async function exportTxt(novel: Novel | null) {
   }
   const openFile = await keepDocument(file.blob, `${novel.title || '小说'}.txt`).catch(() => null)
   if (!openFile) return showToast('保存失败')
-  showToast({ title: '下载成功', icon: 'success' })
-  await promiseTimeout(untilToastIsRead)
-  await openFile().catch(() =>
-    showModal({
-      title: '下载成功',
-      content: '文件已保存，可使用其他应用打开查看',
-      showCancel: false,
-    }),
-  )
+  await openKept(openFile, '文件已保存，可使用其他应用打开查看')
 }
 
 /** What may come in place of the text, with every sign of success: the service's refusal, a web page, or nothing. */

@@ -1,0 +1,52 @@
+import { API_BASE } from '@/api'
+import { containsAny, interruptedText, storyCoverNetworkWords } from '@/api/failure-words'
+import { loginHeader } from '@/api/login-header'
+import { accepted, replyText } from '@/api/replies'
+import { coverOf } from '@/components/cover/send-cover'
+import { sendNewCover } from '@/components/cover/send-new-cover'
+import type { CoverRules } from '@/components/cover/useCoverEditor'
+import { request, type HttpReply } from '@/platform/http'
+import { showPageToast } from '@/shell/dialogs'
+import { friendlyShortStoryError } from '../story-requests'
+
+const sensitiveCode = 4003
+const sensitiveText =
+  '创作思路/模板设定/笔名/书名等内容包含敏感信息，请检查修改后重新提交（本次失败不消耗您的字数，放心重试）！'
+
+function drawnCover(reply: HttpReply | null): string {
+  if (!reply) throw '生成失败'
+  const { status, data } = reply
+  if (status !== 200 || !data) throw '请求失败'
+  return coverOf(data, Number(data.code) === sensitiveCode ? sensitiveText : data.error || '生成失败')
+}
+
+function problemIn(reply: HttpReply | null, isOwn: boolean) {
+  if (!reply) return '网络错误'
+  const { status, data } = reply
+  if (status !== 200 && isOwn) return `服务器错误: ${status}`
+  if (status !== 200 || !data) return '请求失败'
+  if (typeof data !== 'object') return '服务器返回数据格式错误'
+  return accepted(data) ? undefined : replyText(data, '修改失败')
+}
+
+export const storyCoverRules = (storyId: string): CoverRules => ({
+  question: { title: '确认生成', confirmText: '确定' },
+  async draw(work) {
+    const url = `${API_BASE}/generate_cover.php`
+    const reply = await request({ url, headers: loginHeader(), data: work }).catch(() => null)
+    try {
+      return drawnCover(reply)
+    } catch (text: any) {
+      throw containsAny(text.toLowerCase(), storyCoverNetworkWords) ? interruptedText : text
+    }
+  },
+  async save(cover) {
+    const reply = await sendNewCover(storyId, cover).catch(() => null)
+    return friendlyShortStoryError(problemIn(reply, cover.isOwn))
+  },
+  say: (text) => showPageToast(text, 'error'),
+  // The author reads what is missing; no purchase is offered over the window.
+  words: { words: [], member: [] },
+  picker: { largest: Infinity, tellsCancel: false },
+  takesWhole: true,
+})

@@ -1,0 +1,24 @@
+import type { ShortStory } from '@/api/records/novel'
+import { isAccessRefused, openAppSettings } from '@/platform/access'
+import { hideLoading, showLoading } from '@/platform/dialogs'
+import { download } from '@/platform/http'
+import { savePicture } from '@/platform/pictures'
+import { resolveCoverUrl } from '@/shell/asset-url'
+import { showConfirm, showPageToast } from '@/shell/dialogs'
+
+async function askForAlbum() {
+  const question = { title: '权限提示', confirmText: '去设置' }
+  if (await showConfirm('需要相册权限才能保存封面，请在设置中开启', question)) await openAppSettings()
+}
+
+/** Into the album. Covers are public: the login does not go along. */
+export async function downloadStoryCover({ cover_image, title }: ShortStory) {
+  showLoading('下载中...')
+  const picture = await download({ url: resolveCoverUrl(cover_image) }).catch(() => null)
+  const failure = picture && (await savePicture(picture.blob, title || '封面').catch((error) => error))
+  hideLoading()
+  if (!picture) return showPageToast('下载失败，请重试', 'error')
+  if (!failure) return showPageToast('封面已保存到相册')
+  if (isAccessRefused(failure)) return askForAlbum()
+  showPageToast('保存失败，请重试', 'error')
+}

@@ -1,0 +1,29 @@
+import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
+import { keepDocument, openDocument } from '@/platform/files'
+import { copyText } from '@/platform/system'
+import { openKept } from '@/shell/file-download'
+import { showConfirm, showPageToast } from '@/shell/dialogs'
+
+async function offerCopy(content: string) {
+  if (!(await showConfirm('内容已生成，是否复制到剪贴板？'))) return
+  await copyText(content).then(
+    () => showPageToast('已复制到剪贴板'),
+    () => showPageToast('复制失败', 'error'),
+  )
+}
+
+/** The story as a text file in its author's hands. */
+export async function exportStoryTxt(title: string, text: string) {
+  if (!text.trim()) return showPageToast('暂无内容可下载', 'info')
+  const content = `${title}\n\n${text}`
+  const file = new Blob([content], { type: 'text/plain' })
+  const name = `${Date.now()}_${title.replace(/[\\/:*?"<>|]/g, '_')}.txt`
+  showLoading('下载中...')
+  const openFile = await keepDocument(file, name).catch(() => null)
+  hideLoading()
+  if (openFile) return openKept(openFile, '文件已保存到应用目录')
+  await openDocument(file, name).then(
+    () => showToast({ title: '下载成功', icon: 'success' }),
+    () => offerCopy(content),
+  )
+}

@@ -1,0 +1,30 @@
+import { computed, watch } from 'vue'
+import type { NewCover } from '@/components/cover/send-new-cover'
+import { useCoverEditor } from '@/components/cover/useCoverEditor'
+import { useLastingWizard } from '@/composables/useLastingWizard'
+import { useStoryWorkspace } from '../workspace'
+import { storyCoverRules } from './cover-rules'
+
+/** Where the story gets another cover. */
+export function useStoryCover() {
+  const { storyId, reloadCover, changeStory } = useStoryWorkspace()
+  const {
+    wizard: editor,
+    opening,
+    open,
+  } = useLastingWizard('story_cover', storyId, (draft) =>
+    useCoverEditor(draft as NewCover | null, storyCoverRules(storyId)),
+  )
+
+  watch(
+    () => editor.value?.isOver.value,
+    (isOver) => {
+      const { image } = editor.value?.cover.value ?? {}
+      if (isOver) reloadCover().catch(() => changeStory({ cover_image: image }))
+    },
+  )
+
+  return { editor, opening, open, saving: computed(() => Boolean(editor.value?.saving.value)) }
+}
+
+export type StoryCover = ReturnType<typeof useStoryCover>

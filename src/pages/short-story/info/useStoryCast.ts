@@ -1,0 +1,54 @@
+import { api } from '@/api'
+import { interruptedText } from '@/api/failure-words'
+import type { NovelCharacter } from '@/api/records/character'
+import type { Id } from '@/api/records/reply'
+import { accepted, replyText } from '@/api/replies'
+import { useCharacterForm } from '@/components/cast/useCharacterForm'
+import { removalQuestion, useCast } from '@/components/cast/useCast'
+import { showConfirm } from '@/shell/dialogs'
+import { useStoryWorkspace } from '../workspace'
+
+const unstoredText =
+  '该角色是从大纲自动生成的，尚未保存到数据库，无法删除。\n\n提示：如果想移除该角色，请在大纲中删除相应内容，或直接忽略即可。'
+
+/** Who is in the story. */
+export function useStoryCast() {
+  const { storyId, showStoryToast } = useStoryWorkspace()
+  const { reload, ...people } = useCast(storyId)
+
+  async function loadStoryCharacters() {
+    await reload()
+    if (people.failure.value) showStoryToast('加载角色失败', 'error')
+  }
+
+  async function remove({ id, name }: NovelCharacter) {
+    const question = { title: '确认删除', confirmText: '确认删除' }
+    if (!(await showConfirm(removalQuestion(name, '\n'), question))) return
+    if ((id ?? null) === null) return showStoryToast(unstoredText, 'info')
+    const reply = await api.deleteNovelCharacter({ character_id: id }).catch(() => null)
+    if (!accepted(reply)) return showStoryToast('删除失败，请重试', 'error')
+    showStoryToast('删除成功')
+    await loadStoryCharacters()
+  }
+
+  async function removeLatestMemory(character_id: Id, done: () => void) {
+    const question = { title: '确认删除', confirmText: '确定删除' }
+    if (!(await showConfirm('确定要删除该角色的最新记忆吗？此操作不可恢复。', question))) return
+    const reply = await api.deleteLatestMemory({ character_id }).catch(() => null)
+    if (!accepted(reply))
+      return showStoryToast(reply ? replyText(reply, '删除失败') : interruptedText, 'error')
+    done()
+    showStoryToast('删除成功')
+    await loadStoryCharacters()
+  }
+
+  return {
+    ...people,
+    loadStoryCharacters,
+    remove,
+    removeLatestMemory,
+    form: useCharacterForm(storyId, loadStoryCharacters),
+  }
+}
+
+export type StoryCast = ReturnType<typeof useStoryCast>

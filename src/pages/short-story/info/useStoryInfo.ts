@@ -1,0 +1,54 @@
+import { computed, ref } from 'vue'
+import type { ShortStory } from '@/api/records/novel'
+import { useStillWanted } from '@/composables/useStillWanted'
+import { useUnsaved } from '@/composables/useUnsaved'
+import { friendlyShortStoryError, requestStory } from '../story-requests'
+import { useStoryWorkspace } from '../workspace'
+
+const infoOf = ({ title, author_name, category, target_words, ...texts }: Partial<ShortStory>) => ({
+  title: title ?? '',
+  author_name: author_name ?? '',
+  category: category ?? '',
+  target_words: target_words ?? '',
+  idea: texts.idea ?? '',
+  story_background: texts.story_background ?? '',
+  main_plot: texts.main_plot ?? '',
+})
+type Info = ReturnType<typeof infoOf>
+
+/** What the author says about the story. */
+export function useStoryInfo() {
+  const { storyId, story, wordCount, changeStory, showStoryToast } = useStoryWorkspace()
+  const stored = computed(() => infoOf(story.value ?? {}))
+  const form = ref<Info>({ ...stored.value })
+  const saving = ref(false)
+  const isWanted = useStillWanted()
+
+  const unsaved = useUnsaved<Partial<Info>>('story_info', storyId, () => {
+    const fields = Object.keys(form.value) as (keyof Info)[]
+    const typed = fields.filter((field) => form.value[field] !== stored.value[field])
+    return typed.length ? Object.fromEntries(typed.map((field) => [field, form.value[field]])) : null
+  })
+  Object.assign(form.value, unsaved.read())
+  unsaved.start()
+
+  async function saveStoryInfo() {
+    if (saving.value) return
+    saving.value = true
+    const info = { ...form.value }
+    const data = { novel_id: storyId, ...info, actual_word_count: wordCount.value }
+    try {
+      await requestStory('novel.php?action=update_short_story', { data }, '保存失败')
+      changeStory(info)
+      if (isWanted()) showStoryToast('保存成功')
+    } catch (failure: any) {
+      if (isWanted()) showStoryToast(friendlyShortStoryError(failure.message), 'error')
+    } finally {
+      saving.value = false
+    }
+  }
+
+  return { form, saving, saveStoryInfo }
+}
+
+export type StoryInfo = ReturnType<typeof useStoryInfo>

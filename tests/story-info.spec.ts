@@ -1,0 +1,111 @@
+import type { Page } from '@playwright/test'
+import { answer, button } from './creation'
+import { draw } from './picture'
+import { expect, signIn, test } from './scene'
+
+const cover = (page: Page) => page.getByRole('dialog', { name: '作品信息' }).locator('img')
+const title = (page: Page) => page.getByPlaceholder('请输入书名')
+
+test.beforeEach(async ({ page, service }) => {
+  await signIn(page, service)
+  await page.goto('/#/pages/short-story/short-story?id=3')
+  await button(page, '查看信息').tap()
+})
+
+test('what an author says about a story is kept until the service has taken it', async ({
+  page,
+  service,
+}) => {
+  await title(page).fill('第八张船票')
+  await page.getByPlaceholder('请输入目标字数').fill('')
+  await page.getByRole('tab', { name: '大纲' }).tap()
+  await page.getByPlaceholder('请输入故事主要情节').fill('多出来的乘客没有影子。')
+  const refusal = { code: 400, msg: '书名包含敏感词' }
+  await service.next({ file: 'novel.php', action: 'update_short_story', body: refusal })
+  await button(page, '保存修改').tap()
+  await expect(page.getByText(refusal.msg)).toBeVisible()
+
+  await page.reload()
+  await button(page, '查看信息').tap()
+  await expect(title(page)).toHaveValue('第八张船票')
+  await button(page, '保存修改').tap()
+  await expect(page.getByText('保存成功')).toBeVisible()
+  await expect(page.getByRole('heading', { name: '第八张船票' })).toBeVisible()
+  const [, sent] = await service.requests('novel.php', 'update_short_story')
+  expect(sent!.body).toMatchObject({
+    novel_id: '3',
+    title: '第八张船票',
+    author_name: '沈听澜',
+    target_words: '',
+    main_plot: '多出来的乘客没有影子。',
+    actual_word_count: 0,
+  })
+})
+
+test('the characters of a story are written, leave it with a chapter, and are removed', async ({
+  page,
+  service,
+}) => {
+  const sent = async (action: string) => (await service.requests('character.php', action)).at(-1)?.body
+  await page.getByRole('tab', { name: '角色', exact: true }).tap()
+  await button(page, '+ 新增主角').tap()
+  await expect(page.getByText('退场章节')).toBeHidden()
+  await page.getByPlaceholder('请输入角色名称').fill('  ')
+  await button(page, '保存').tap()
+  await expect(page.getByText('请输入角色名称')).toBeVisible()
+  await page.getByPlaceholder('请输入角色名称').fill('守夜人')
+  await button(page, '保存').tap()
+  await expect(page.getByText('创建成功')).toBeVisible()
+  expect(await sent('create')).toMatchObject({ name: '守夜人', type: 'protagonist', exit_chapter: null })
+
+  await page.getByRole('button', { name: '守 守夜人' }).tap()
+  await page.getByPlaceholder('输入退场章节号').fill('7')
+  await button(page, '保存').tap()
+  await expect(page.getByText('更新成功')).toBeVisible()
+  expect(await sent('update_character')).toMatchObject({ name: '守夜人', exit_chapter: 7 })
+
+  for (const name of ['守夜人', '阿满']) {
+    await button(page, `删除${name}`).tap()
+    await answer(page, `确定要删除角色"${name}"吗？`, '确认删除')
+    await expect(button(page, `删除${name}`)).toBeHidden()
+  }
+  await expect(page.getByText('暂无主角')).toBeVisible()
+})
+
+test('characters that have not come can be asked for again', async ({ page, service }) => {
+  await service.next({ file: 'novel.php', action: 'get_characters', drop: true })
+  await page.reload()
+  await expect(page.getByText('加载角色失败')).toBeVisible()
+  await button(page, '查看信息').tap()
+  await page.getByRole('tab', { name: '角色', exact: true }).tap()
+  await button(page, '重新加载').tap()
+  await expect(page.getByText('船长').first()).toBeVisible()
+})
+
+test('a story gets a new cover, and what was typed beside it stays', async ({ page, service }) => {
+  await title(page).fill('第八张船票')
+  const former = await cover(page).getAttribute('src')
+  await button(page, '修改封面').tap()
+  await button(page, '开始生成').tap()
+  await service.next({ file: 'generate_cover.php', body: { code: 4003 } })
+  await answer(page, '智能生成封面将消耗10000字包，确定继续吗？', '确定')
+  await expect(page.getByText('包含敏感信息，请检查修改后重新提交')).toBeVisible()
+  await page.getByRole('radio', { name: '系统封面' }).tap()
+  await button(page, '开始生成').tap()
+  await button(page, '确认使用').tap()
+  await expect(page.getByText('封面修改成功')).toBeVisible()
+  await expect(cover(page)).not.toHaveAttribute('src', former!)
+  await expect(title(page)).toHaveValue('第八张船票')
+
+  await button(page, '修改封面').tap()
+  await page.getByRole('radio', { name: '上传图片' }).tap()
+  const buffer = await draw(page, { width: 900, height: 700 })
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByText('点击选择图片').tap()
+  await (await chooser).setFiles({ name: 'picture.jpg', mimeType: 'image/jpeg', buffer })
+  await button(page, '确认使用').tap()
+  await expect(page.getByText('封面修改成功').last()).toBeVisible()
+  await expect.poll(async () => (await service.requests('novel.php', 'update_cover')).length).toBe(2)
+  const [, sent] = await service.requests('novel.php', 'update_cover')
+  expect(sent!.body.cover_image).toMatchObject({ type: 'image/jpeg', width: 900, height: 700 })
+})
