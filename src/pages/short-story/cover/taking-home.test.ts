@@ -1,0 +1,50 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { openAppSettings } from '@/platform/access'
+import { showModal } from '@/platform/dialogs'
+import { keepDocument, openDocument } from '@/platform/files'
+import { download } from '@/platform/http'
+import { savePicture } from '@/platform/pictures'
+import { copyText } from '@/platform/system'
+import { downloadStoryCover } from './download-cover'
+import { exportStoryTxt } from './export-story'
+
+vi.mock('@/platform/access', async (original) => ({
+  ...(await original<object>()),
+  openAppSettings: vi.fn(),
+}))
+vi.mock('@/platform/dialogs', async (original) => ({ ...(await original<object>()), showModal: vi.fn() }))
+vi.mock('@/platform/files')
+vi.mock('@/platform/http')
+vi.mock('@/platform/pictures')
+vi.mock('@/platform/system')
+
+const none = () => Promise.reject(new Error('none'))
+const asked = () => vi.mocked(showModal).mock.calls.map(([{ content }]) => content)
+
+beforeEach(() => {
+  vi.resetAllMocks()
+  vi.mocked(showModal).mockResolvedValue({ confirm: true, cancel: false })
+  vi.mocked(download).mockResolvedValue({ blob: new Blob() } as never)
+})
+
+test.each([
+  ['Access to photos not allowed by user', 1],
+  ['Unable to save image to album', 0],
+])('an album that answers "%s" leads to the settings only when it is closed', async (message, visits) => {
+  vi.mocked(savePicture).mockRejectedValue(new Error(message))
+  await downloadStoryCover({ id: 3, title: '借火', cover_image: '/uploads/cover.png' })
+  expect(openAppSettings).toHaveBeenCalledTimes(visits)
+})
+
+test.each([
+  ['no app shows the file', async () => none, none, '文件已保存到应用目录', 0],
+  ['the file cannot be kept, but shown', none, async () => {}, undefined, 0],
+  ['the file can neither be kept nor shown', none, none, '内容已生成，是否复制到剪贴板？', 1],
+])('%s: the story is not lost', async (_, keep, open, question, copies) => {
+  vi.mocked(keepDocument).mockImplementation(keep)
+  vi.mocked(openDocument).mockImplementation(open)
+  vi.mocked(copyText).mockResolvedValue()
+  await exportStoryTxt('借火', '火')
+  expect(asked()).toEqual(question ? [question] : [])
+  expect(copyText).toHaveBeenCalledTimes(copies)
+})
