@@ -1,3 +1,4 @@
+import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
 import { answer, button } from './creation'
 import { draw } from './picture'
@@ -5,6 +6,8 @@ import { expect, signIn, test } from './scene'
 
 const cover = (page: Page) => page.getByRole('dialog', { name: '作品信息' }).locator('img')
 const title = (page: Page) => page.getByPlaceholder('请输入书名')
+
+const text = (page: Page) => page.getByRole('textbox', { name: '短篇正文' })
 
 test.beforeEach(async ({ page, service }) => {
   await signIn(page, service)
@@ -47,20 +50,21 @@ test('the characters of a story are written, leave it with a chapter, and are re
   service,
 }) => {
   const sent = async (action: string) => (await service.requests('character.php', action)).at(-1)?.body
+  const save = page.getByRole('dialog', { name: /^(新增|编辑)角色$/ }).getByRole('button', { name: '保存' })
   await page.getByRole('tab', { name: '角色', exact: true }).tap()
   await button(page, '+ 新增主角').tap()
   await expect(page.getByText('退场章节')).toBeHidden()
   await page.getByPlaceholder('请输入角色名称').fill('  ')
-  await button(page, '保存').tap()
+  await save.tap()
   await expect(page.getByText('请输入角色名称')).toBeVisible()
   await page.getByPlaceholder('请输入角色名称').fill('守夜人')
-  await button(page, '保存').tap()
+  await save.tap()
   await expect(page.getByText('创建成功')).toBeVisible()
   expect(await sent('create')).toMatchObject({ name: '守夜人', type: 'protagonist', exit_chapter: null })
 
   await page.getByRole('button', { name: '守 守夜人' }).tap()
   await page.getByPlaceholder('输入退场章节号').fill('7')
-  await button(page, '保存').tap()
+  await save.tap()
   await expect(page.getByText('更新成功')).toBeVisible()
   expect(await sent('update_character')).toMatchObject({ name: '守夜人', exit_chapter: 7 })
 
@@ -83,6 +87,9 @@ test('characters that have not come can be asked for again', async ({ page, serv
 })
 
 test('a story gets a new cover, and what was typed beside it stays', async ({ page, service }) => {
+  await button(page, '关闭').tap()
+  await text(page).fill('船到江心。')
+  await button(page, '查看信息').tap()
   await title(page).fill('第八张船票')
   const former = await cover(page).getAttribute('src')
   await button(page, '修改封面').tap()
@@ -96,7 +103,12 @@ test('a story gets a new cover, and what was typed beside it stays', async ({ pa
   await expect(page.getByText('封面修改成功')).toBeVisible()
   await expect(cover(page)).not.toHaveAttribute('src', former!)
   await expect(title(page)).toHaveValue('第八张船票')
+  await button(page, '关闭').tap()
+  await expect(text(page)).toHaveValue('船到江心。')
+  await button(page, '返回').tap()
+  await button(page, '继续编辑').tap()
 
+  await button(page, '查看信息').tap()
   await button(page, '修改封面').tap()
   await page.getByRole('radio', { name: '上传图片' }).tap()
   const buffer = await draw(page, { width: 900, height: 700 })
@@ -108,4 +120,18 @@ test('a story gets a new cover, and what was typed beside it stays', async ({ pa
   await expect.poll(async () => (await service.requests('novel.php', 'update_cover')).length).toBe(2)
   const [, sent] = await service.requests('novel.php', 'update_cover')
   expect(sent!.body.cover_image).toMatchObject({ type: 'image/jpeg', width: 900, height: 700 })
+})
+
+test('a story goes home as a text file, as it stands in the editor', async ({ page, service }) => {
+  await service.set('novels.3.title', 'a/b:c')
+  await page.reload()
+  await text(page).fill(' 船到江心。\n')
+  const file = page.waitForEvent('download')
+  await button(page, '下载正文').tap()
+  await expect(page.getByText('下载成功')).toBeVisible()
+  expect((await file).suggestedFilename()).toMatch(/^\d+_a_b_c\.txt$/)
+  expect(await readFile(await (await file).path(), 'utf8')).toBe('a/b:c\n\n 船到江心。\n')
+  await text(page).fill(' \n')
+  await button(page, '下载正文').tap()
+  await expect(page.getByText('暂无内容可下载')).toBeVisible()
 })

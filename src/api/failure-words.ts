@@ -149,6 +149,17 @@ export const coverRefusalWords: PurchaseWords = {
 
 /** A new cover for a short story. Lower case. */
 export const storyCoverNetworkWords = [
+  'network',
+  'failed to fetch',
+  'fetch failed',
+  'timeout',
+  '超时',
+  '网络',
+  'econnrefused',
+  'etimedout',
+  'enotfound',
+  'could not resolve host',
+]
 
 /** The outline of a novel and of its chapters. Lower case. */
 export const planNetworkWords = [
@@ -244,7 +255,6 @@ export const storyRunNetworkWords = [
   'enotfound',
   'could not resolve host',
 ]
-<<<<<<< HEAD
 export const storyRunWords: PurchaseWords = {
   words: ['字数不足', '请购买字包'],
   member: [
@@ -260,5 +270,3 @@ export const storyRunWords: PurchaseWords = {
     '权限不足',
   ],
 }
-=======
->>>>>>> 39f30cd (A short story's cover, facts, outline and characters are looked after in one drawer)

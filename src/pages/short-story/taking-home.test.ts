@@ -5,7 +5,7 @@ import { keepDocument, openDocument } from '@/platform/files'
 import { download } from '@/platform/http'
 import { savePicture } from '@/platform/pictures'
 import { copyText } from '@/platform/system'
-import { downloadStoryCover } from './download-cover'
+import { downloadStoryCover } from './cover/download-cover'
 import { exportStoryTxt } from './export-story'
 
 vi.mock('@/platform/access', async (original) => ({
