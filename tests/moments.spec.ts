@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { drag } from './drag'
 import { expect, signIn, test } from './scene'
 
 const open = (page: Page) => page.goto('/#/pages/discover/discover?tab=moment')
@@ -89,6 +90,21 @@ test('a moment never shows the comments on another one', async ({ page, service 
   await expect(sheet(page).getByRole('article').first()).toContainText('展开 58 条回复')
   await late
   await expect(sheet(page).getByText('明明什么也没说')).toBeHidden()
+})
+
+test('who pulls the moments down sees others; who pulls the comments does not', async ({ page, service }) => {
+  const asked = async () => (await service.requests('moments.php', 'list_public_random')).length
+  const pullDown = (from: number) => drag(page, { x: 195, y: from }, { x: 195, y: from + 250 }, true)
+  await open(page)
+  await card(page, '沈渡').getByRole('button', { name: '💬 7' }).tap()
+  await expect(comment(page, '明明什么也没说')).toBeVisible()
+  await page.getByRole('main').evaluate((main) => main.parentElement!.scrollTo(0, 0))
+  await pullDown(450)
+  await sheet(page).getByRole('button', { name: '关闭' }).tap()
+  await expect(sheet(page)).toBeHidden()
+  expect(await asked()).toBe(1)
+  await pullDown(150)
+  await expect.poll(asked).toBe(2)
 })
 
 test('signed out, a like leads to the login and nowhere else', async ({ page, service }) => {

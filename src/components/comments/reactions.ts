@@ -30,5 +30,5 @@ interface Likable {
 /** Takes over what a like has changed; what the reply leaves out can be told without it. */
 export function takeLike(item: Likable, { is_liked, like_count }: Likable) {
   item.is_liked = is_liked ?? !item.is_liked
-  item.like_count = like_count ?? Math.max(0, (item.like_count ?? 0) + (item.is_liked ? 1 : -1))
+  item.like_count = like_count ?? Math.max(0, Number(item.like_count ?? 0) + (item.is_liked ? 1 : -1))
 }

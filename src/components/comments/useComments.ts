@@ -27,6 +27,7 @@ export interface CommentSubject {
 }
 
 const repliesAtOnce = 50
+const isSame = (one: Comment) => (other: Comment) => String(one.id) === String(other.id)
 
 /** The comments on a subject with their replies, and what a reader can do to each. */
 export function useComments(subject: Ref<CommentSubject | undefined>) {
@@ -37,9 +38,8 @@ export function useComments(subject: Ref<CommentSubject | undefined>) {
   )
   watch(subject, () => comments.restart())
 
-  const rowOf = ({ id }: Comment): Comment | undefined => comments.rows.find((row) => row.id === id)
-  const threadOf = ({ id }: Comment) =>
-    comments.rows.find(({ replies }) => replies?.some((reply) => reply.id === id))
+  const rowOf = (comment: Comment): Comment | undefined => comments.rows.find(isSame(comment))
+  const threadOf = (reply: Comment) => comments.rows.find(({ replies }) => replies?.some(isSame(reply)))
 
   /** The list brings the first replies only. Whoever has read on keeps the rest. */
   function keepUnfolded(comment: Comment): Comment {
@@ -52,7 +52,7 @@ export function useComments(subject: Ref<CommentSubject | undefined>) {
     const held = comment.replies ?? []
     const page = Math.floor(held.length / repliesAtOnce) + 1
     const { rows } = readListPage<Comment>(await subject.value!.getReplies(comment.id, page))
-    const kept = page > 1 ? held.filter(({ id }) => !rows.some((reply) => reply.id === id)) : []
+    const kept = page > 1 ? held.filter((reply) => !rows.some(isSame(reply))) : []
     comment.replies = [...kept, ...rows]
     if (rows.length < repliesAtOnce) comment.replies_count = comment.replies.length
   }
@@ -83,7 +83,7 @@ export function useComments(subject: Ref<CommentSubject | undefined>) {
     if (!(await agreed(remove(comment.id), '删除失败'))) return
     const thread = threadOf(comment)
     if (thread) {
-      thread.replies = thread.replies!.filter(({ id }) => id !== comment.id)
+      thread.replies = thread.replies!.filter((reply) => !isSame(comment)(reply))
       thread.replies_count = Math.max(0, (thread.replies_count ?? 1) - 1)
       return count(-1)
     }
