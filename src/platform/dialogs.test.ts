@@ -1,4 +1,4 @@
-import { flushPromises, mount } from '@vue/test-utils'
+import { flushPromises, mount, type VueWrapper } from '@vue/test-utils'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { pressBack } from './back'
 import DialogHost from './DialogHost.vue'
@@ -13,7 +13,7 @@ import {
   type ToastOptions,
 } from './dialogs'
 
-let host = mount(DialogHost, { attachTo: document.body })
+let host: VueWrapper
 beforeEach(() => {
   vi.useFakeTimers()
   host = mount(DialogHost, { attachTo: document.body })
@@ -119,6 +119,21 @@ test('one loading indicator, whose title can change; Back passes it', async () =
   hideLoading()
   await after(0)
   expect(host.text()).toBe('')
+})
+
+test('Enter sends no form of the page while it loads, but answers a question', async () => {
+  const page = document.body.appendChild(document.createElement('form'))
+  const isSent = () => page.dispatchEvent(new Event('submit', { cancelable: true }))
+  expect(isSent()).toBe(true)
+  showLoading()
+  expect(isSent()).toBe(false)
+  const answer = showModal({ content: '本次费用 20 字包' })
+  await after(0)
+  await press('确定')
+  expect(await answer).toMatchObject({ confirm: true })
+  hideLoading()
+  expect(isSent()).toBe(true)
+  page.remove()
 })
 
 describe('toasts', () => {
