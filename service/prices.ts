@@ -65,6 +65,7 @@ const prices: Record<string, Price> = {
   'worldview.php generate_chapter_quest': fixed('生成章节任务', 500),
   'worldview.php start_character_meeting': estimated('角色会议', 3000),
   'worldview.php start_chapter_meeting': estimated('章节会议', 3000),
+  'generate_cover.php ': fixed('AI绘制封面', 10_000, { quoted: () => false }),
   // Told in the address instead of the body, the AI cover goes without a quote; so does one for a work that it names.
   'generate_cover.php ai_generate': fixed('AI绘制封面', 10_000, {
     quoted: (body) => body.action === 'ai_generate' && !body.novel_id,

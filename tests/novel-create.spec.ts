@@ -2,6 +2,9 @@ import type { Page } from '@playwright/test'
 import { answer, button, idea, loseNextCreation, titleField } from './creation'
 import { expect, signIn, test } from './scene'
 
+/** A wizard is a long way to walk. */
+test.describe.configure({ timeout: 60_000 })
+
 const ideaField = (page: Page) => page.getByRole('textbox', { name: '创作思路' })
 
 async function writeIdea(page: Page) {

@@ -3,6 +3,11 @@ import { cropPicture, picture } from '../pictures.ts'
 import { keepPicture, pictureIn } from '../uploads.ts'
 
 export const generateCover: Endpoint = {
+  /** The wizard of a short story names no action. */
+  '': (call) => {
+    const { image_url } = drawn(call, '·', '·').data as { image_url: string }
+    return ok({ cover_url: image_url }, '生成成功')
+  },
   ai_generate: (call) => drawn(call, '·', '·'),
   default_generate: (call) => drawn(call, '《', '》'),
 

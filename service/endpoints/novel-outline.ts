@@ -34,6 +34,7 @@ export const novelOutline: Endpoint = {
       protagonists: [
         {
           name: hero,
+          description: `三年前离开渡口的人，如今带着半张地图回来。`,
           gender: '男',
           age: '二十七岁',
           personality: '沉默、固执，记得所有人的生日',
@@ -44,6 +45,7 @@ export const novelOutline: Endpoint = {
       supportings: [
         {
           name: friend,
+          description: `守着最后一盏灯，也守着一个没说出口的约定。`,
           gender: '男',
           age: '三十岁',
           personality: '温和，从不把话说完',
@@ -52,6 +54,7 @@ export const novelOutline: Endpoint = {
         },
         {
           name: '白芷',
+          description: '药铺的新掌柜，最先发现账本上多出来的名字。',
           gender: '女',
           age: '二十四岁',
           personality: '嘴硬心软，算账从不出错',

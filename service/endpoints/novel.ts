@@ -84,9 +84,18 @@ export const novel: Endpoint = {
     return ok(undefined, '保存成功')
   },
 
-  audit_texts: open(() => ok({ pass: true, rejected: false, violation: false })),
+  audit_texts: open(({ body }) => {
+    const texts: unknown[] = Array.isArray(body.texts) ? body.texts : []
+    const advertised = texts.map(String).find((text) => /加微信|刷单|代写论文/.test(text))
+    const verdict = { pass: !advertised, rejected: false, violation: Boolean(advertised) }
+    if (!advertised) return ok(verdict)
+    return { code: 'violation', msg: '内容不合规', data: { ...verdict, detail: '包含广告引流内容' } }
+  }),
 
-  auto_select_template: (call) => ok(chooseTemplate(call)),
+  auto_select_template: (call) => {
+    const { template, template_data } = chooseTemplate(call)
+    return ok({ ...template, template_data })
+  },
 
   auto_select_template_stream: (call) => {
     const { template, template_fields, template_data } = chooseTemplate(call)

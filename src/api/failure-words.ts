@@ -132,6 +132,31 @@ export const creationRefusalWords: PurchaseWords = {
   member: ['会员已过期', '需要开通会员', 'VIP已过期'],
 }
 
+/** The wizard that leads to a short story. The network's words in lower case, the others as written. */
+export const storyWizardRefusalWords: PurchaseWords = {
+  words: ['字数不足', '请购买字包', '余额不足'],
+  member: ['会员已过期', '需要开通会员', 'VIP已过期', '会员到期', '请前往会员中心'],
+}
+
+export const storyWizardSensitiveWords = ['sensitive information', '敏感信息', '调用豆包 API 失败']
+
+export const storyWizardNetworkWords = [
+  'network',
+  'failed to fetch',
+  'fetch failed',
+  'load',
+  'fetch',
+  'timeout',
+  '超时',
+  '网络',
+  'connection',
+  'internet',
+  'econnrefused',
+  'etimedout',
+  'enotfound',
+  'could not resolve host',
+]
+
 /** The characters of a new short story. */
 export const shortStoryCastWords: PurchaseWords = {
   words: ['字数不足', '请购买字包', '余额不足'],

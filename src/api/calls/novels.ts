@@ -31,7 +31,9 @@ export const novelCalls = {
   generateCharacters: paid('novel.php', 'generate_characters', { ...quiet, ...seconds(300) }),
   generatePlot: paid('novel.php', 'generate_plot', seconds(120)),
   generateHighlights: paid('novel.php', 'generate_highlights', seconds(120)),
-  generateShortStoryTemplate: post('novel.php', 'auto_select_template', seconds(120))(record),
+  generateShortStoryTemplate: post('novel.php', 'auto_select_template', { ...quiet, ...seconds(120) })(
+    record,
+  ),
   generateShortStoryBackground: paid('novel.php', 'generate_background', seconds(120)),
   generateShortStoryCharacters: paid('novel.php', 'generate_characters', { ...quiet, ...seconds(300) }),
   generateShortStoryPlot: paid('novel.php', 'generate_plot', seconds(300)),

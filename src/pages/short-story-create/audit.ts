@@ -1,0 +1,25 @@
+import { api } from '@/api'
+import { recordIn } from '@/api/replies'
+import { showAlert } from '@/shell/dialogs'
+
+const refusals = ['rejected', 'violation']
+
+/**
+ * The service's word on what an author has typed, before anything is made of it. True when they may go on, which is also
+ * so when nobody answers; otherwise they have read why not.
+ */
+export async function passesAudit(typed: unknown[]): Promise<boolean> {
+  const texts = typed.filter((text) => typeof text === 'string' && text.trim())
+  if (!texts.length) return true
+  const reply: any = await api.auditTexts({ texts }).catch((failure) => failure)
+  // The login page lies above by now.
+  if (reply?.response?.status === 401) return false
+  const { pass, rejected, violation, detail, message } = recordIn(reply?.data)
+  if (pass !== false && !rejected && !violation && !refusals.includes(reply?.code)) return true
+  await showAlert(
+    violation || reply?.code === 'violation'
+      ? `检测到不合规内容，请修改后再继续：\n\n${detail || message || ''}`
+      : '触发风控敏感无法通过审核，请输入合规内容',
+  )
+  return false
+}

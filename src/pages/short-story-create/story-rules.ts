@@ -1,0 +1,51 @@
+import { isClean, passes } from '@/components/creation/checks'
+import type { StoryCharacter } from '@/components/creation/story/cast'
+import type { CharacterField } from '@/components/creation/story/character-form.vue'
+import { isStoryLength, type StoryRules } from '@/components/creation/story/useShortStory'
+import { passesAudit } from './audit'
+
+const lengthProblem = '请输入有效的目标字数（6000-100000）'
+
+export const storyRules: StoryRules = {
+  lengthProblem,
+  prices: {
+    length: 'AI生成故事背景将消耗300字包，确定继续吗？',
+    background: 'AI生成角色设定将消耗500字包，确定继续吗？',
+    cast: 'AI生成故事情节将消耗1500字包，确定继续吗？',
+  },
+  confirmText: '确定',
+  afterFailedCast: 'background',
+  relation: { character_id: null, type: 'other', directional: false },
+  isFree: true,
+  maySkip: (step, { target_words }) =>
+    step !== 'length' || passes([[!isStoryLength(target_words), lengthProblem]]),
+}
+
+const fields: CharacterField[] = [
+  { field: 'name', label: '角色名称', placeholder: '请输入角色名称' },
+  { field: 'description', label: '角色描述', placeholder: '请输入角色描述', limit: 500, rows: 6 },
+]
+
+const newCharacter = { gender: '', age: '', identity: '', personality: '', biography: '', relationships: [] }
+
+/** For the steps of a short story. */
+export const storyWords = {
+  length: {
+    text: '请输入您希望短篇大概要写多少字',
+    placeholder: '请输入目标字数（6000-100000）',
+    hint: '💡 目标字数仅作参考，实际生成字数取决于您的故事主要情节',
+  },
+  limits: { background: 500, plot: 2000 },
+  characters: {
+    formTitle: '编辑角色',
+    fields,
+    accepts: async ({ name = '', description }: StoryCharacter) =>
+      passes([
+        [!name.trim(), '请输入角色名称'],
+        isClean('角色名称', name),
+        isClean('角色描述', description),
+      ]) && passesAudit([name, description]),
+    keep: (typed: StoryCharacter, former?: StoryCharacter) =>
+      former ? typed : { ...newCharacter, ...typed },
+  },
+}

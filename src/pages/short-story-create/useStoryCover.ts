@@ -1,0 +1,63 @@
+import { computed, shallowRef } from 'vue'
+import { api, API_BASE } from '@/api'
+import { sendCover } from '@/components/cover/send-cover'
+import { useDrawnCover, type CoverOptions } from '@/components/cover/useDrawnCover'
+import { usePicturePicker } from '@/components/cover/usePicturePicker'
+import { passes } from '@/components/creation/checks'
+import type { LocalPicture } from '@/platform/pictures'
+
+/** The cover of a new short story. A picture of the author's own stays on the device until the story is created. */
+export function useStoryCover(options: CoverOptions) {
+  const { form, onStep } = options
+  const { generating, drawByAi } = useDrawnCover({
+    ...options,
+    question: { title: '提示', confirmText: '确定' },
+    /** The step says itself that it waits; the author may leave it. */
+    drawByAi: () =>
+      api.post(
+        `${API_BASE}/generate_cover.php`,
+        { title: form.title, style: 'short-story' },
+        { showLoading: false },
+      ),
+  })
+  const { noteShown, pickPicture } = usePicturePicker({
+    largest: Infinity,
+    tellsCancel: false,
+    source: 'album',
+  })
+  const picked = shallowRef<LocalPicture | null>(null)
+  const isUnsent = computed(() => picked.value !== null && picked.value.url === form.cover_image)
+
+  async function pickCover() {
+    const picture = await pickPicture()
+    if (!picture) return
+    picked.value = picture
+    form.cover_image = picture.url
+  }
+
+  function confirmCover() {
+    const needsPicture = form.cover_mode === 'upload' && !form.cover_image
+    if (form.cover_mode === 'ai') void drawByAi()
+    else if (passes([[needsPicture, '请选择封面图片']])) onStep('result')
+  }
+
+  /** The service knows a picture by the address that it gives it. Rejects with the text that says why there is none. */
+  async function sendPicked() {
+    if (isUnsent.value) form.cover_image = await sendCover(picked.value!)
+  }
+
+  return {
+    form,
+    mode: computed(() => form.cover_mode),
+    generating,
+    noteShown,
+    isUnsent,
+    pickCover,
+    confirmCover,
+    sendPicked,
+    keepCover: () => onStep('result'),
+    changeCover: () => onStep('choice'),
+  }
+}
+
+export type StoryCover = ReturnType<typeof useStoryCover>

@@ -1,0 +1,229 @@
+import type { Page } from '@playwright/test'
+import { answer, button, idea, titleField } from './creation'
+import { draw } from './picture'
+import { expect, signIn, test, type Service } from './scene'
+
+/** A wizard is a long way to walk. */
+test.describe.configure({ timeout: 60_000 })
+
+const tap = async (page: Page, ...names: string[]) => {
+  for (const name of names) await button(page, name).last().tap()
+}
+const text = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true })
+const openWizard = (page: Page) => page.goto('/#/pages/short-story-create/short-story-create')
+
+/** The service writes the next step, its price agreed to on the page and in the quote. */
+async function generate(page: Page, what: string, question: string) {
+  await tap(page, `下一步：生成${what}`)
+  await answer(page, question, '确定')
+  await tap(page, '确认生成')
+}
+
+async function goToLength(page: Page, service: Service) {
+  await signIn(page, service)
+  await service.set('stream.pause', 1)
+  await page.goto('/novel/create')
+  await page.getByRole('radio', { name: '短篇小说' }).tap()
+  await tap(page, '下一步')
+  await page.getByRole('radio', { name: '女频' }).tap()
+  await tap(page, '下一步')
+  await text(page, '创作思路').fill(idea)
+  await tap(page, '确认并生成模板')
+  await answer(page, '创建小说将消耗500字符', '确定')
+  await tap(page, '确认模板')
+}
+
+/** With texts of the author's own. */
+async function goToCover(page: Page, service: Service) {
+  await goToLength(page, service)
+  await tap(page, '我已有故事背景，点击直接填写', '我已有角色，点击直接填写', '我已有故事情节，点击直接填写')
+  await text(page, '故事主要情节').fill('守灯人等到了那艘船。')
+  await tap(page, '下一步：命名')
+  await page.getByPlaceholder('请输入您的笔名').fill('江心月')
+  await titleField(page).fill('归舟')
+  await tap(page, '下一步')
+}
+
+test('a length out of range stops the way; a price that is not paid leaves what was typed', async ({
+  page,
+  service,
+}) => {
+  await goToLength(page, service)
+  const problem = page.getByText('请输入有效的目标字数（6000-100000）')
+  for (const length of ['5999', '100001', '']) {
+    await page.getByLabel('目标字数').fill(length)
+    await tap(page, length ? '下一步：生成故事背景' : '我已有故事背景，点击直接填写')
+    await expect(problem).toBeVisible()
+    await expect(problem).toBeHidden()
+  }
+  await page.getByLabel('目标字数').fill('6001')
+  await tap(page, '我已有故事背景，点击直接填写')
+  await text(page, '故事背景设定').fill('江边小镇')
+  await tap(page, '上一步', '下一步：生成故事背景')
+  await answer(page, 'AI生成故事背景将消耗300字包', '确定')
+  await answer(page, '本次配置费用', '取消')
+  await expect(page.getByText('已取消生成')).toBeVisible()
+  await expect(text(page, '故事背景设定')).toHaveValue('江边小镇')
+
+  // While the text is written, the way to it asks for no price again.
+  const stillWriting = 60_000
+  await service.next({
+    file: 'novel.php',
+    action: 'generate_background',
+    body: [{ content: '大江东去' }, stillWriting, { done: true }],
+  })
+  await tap(page, '上一步')
+  await generate(page, '故事背景', 'AI生成故事背景将消耗300字包')
+  await expect(page.getByText('大江东去')).toBeVisible()
+  await tap(page, '上一步', '下一步：生成故事背景')
+  await expect(page.getByText('大江东去')).toBeVisible()
+  const runs = await service.requests('novel.php', 'generate_background')
+  expect(runs.map(({ body }) => body.chapter_count)).toEqual([4])
+
+  // Closed by the phone, the app has the whole text, not the beginning of another.
+  await page.goto('about:blank')
+  await openWizard(page)
+  await expect(text(page, '故事背景设定')).toHaveValue('江边小镇')
+})
+
+test('characters keep what their form does not show, and a plot tells how they know each other', async ({
+  page,
+  service,
+}) => {
+  await goToLength(page, service)
+  await tap(page, '我已有故事背景，点击直接填写')
+  await text(page, '故事背景设定').fill('江边小镇')
+
+  await service.next({
+    file: 'novel.php',
+    action: 'generate_characters',
+    status: 402,
+    body: { code: 402, msg: '余额不足' },
+  })
+  await generate(page, '角色', 'AI生成角色设定将消耗500字包')
+  await expect(page.getByText('字数不足，正在跳转到VIP中心...')).toBeVisible()
+  await expect(page).toHaveURL(/vip\/vip$/)
+  await openWizard(page)
+  await expect(text(page, '故事背景设定')).toHaveValue('江边小镇')
+
+  const hero = { name: '沈渡', description: '归来的人', identity: '船工', current_status: '守灯' }
+  await service.next({
+    file: 'novel.php',
+    action: 'generate_characters',
+    body: { code: 200, data: { protagonists: [hero], supportings: [{ name: '顾临舟' }] } },
+  })
+  await generate(page, '角色', 'AI生成角色设定将消耗500字包')
+  await tap(page, '沈渡')
+  await page.getByPlaceholder('请输入角色描述').fill('加微信领红包')
+  await tap(page, '保存')
+  await answer(page, '检测到不合规内容，请修改后再继续：', '我知道了')
+  await page.getByPlaceholder('请输入角色描述').fill('三年后归来的人')
+  await tap(page, '保存')
+
+  await service.next({
+    file: 'novel.php',
+    action: 'generate_plot',
+    body: [
+      { content: '他等到了那艘船。' },
+      {
+        done: true,
+        relationships: { 路人: [{ character_name: '顾临舟', relationship: '旧友', description: '同船' }] },
+      },
+    ],
+  })
+  await generate(page, '情节', 'AI生成故事情节将消耗1500字包')
+  await expect(text(page, '故事主要情节')).toHaveValue('他等到了那艘船。')
+  await tap(page, '下一步：命名', '✨ AI生成标题')
+  await answer(page, 'AI生成小说标题将消耗20字包', '确定')
+  await expect(titleField(page)).toHaveValue(/./)
+  await page.getByPlaceholder('请输入您的笔名').fill('江心月')
+  await tap(page, '下一步')
+
+  // Of a cover that is refused the author reads why.
+  await service.next({ file: 'generate_cover.php', body: { code: 500, msg: '画师太忙，请稍后再试' } })
+  await tap(page, '生成封面')
+  await answer(page, 'AI生成封面将消耗10000字包', '确定')
+  await expect(page.getByText('画师太忙，请稍后再试')).toBeVisible()
+  await tap(page, '生成封面')
+  await answer(page, 'AI生成封面将消耗10000字包', '确定')
+  await tap(page, '完成创建', '返回首页')
+  await expect(page).toHaveURL(/novels\/novels$/)
+
+  const [created] = await service.requests('novel.php', 'create')
+  expect(created!.body).toMatchObject({
+    type: 'short',
+    is_short: 1,
+    target_words: 20_000,
+    cover_mode: 'ai',
+    cover_image: expect.stringMatching(/^\/uploads\//),
+  })
+  const friend = {
+    character_id: null,
+    character_name: '顾临舟',
+    type: 'other',
+    relationship: '旧友',
+    description: '同船',
+    directional: false,
+  }
+  expect(created!.body.protagonists).toEqual([
+    { ...hero, description: '三年后归来的人', relationships: [friend] },
+  ])
+})
+
+test('a story gets a cover of its author’s own, and nothing is created without it', async ({
+  page,
+  service,
+}) => {
+  await goToCover(page, service)
+  await page.getByRole('radio', { name: '上传自定义封面' }).tap()
+  await tap(page, '下一步')
+  await expect(page.getByText('请选择封面图片')).toBeVisible()
+  const chooser = page.waitForEvent('filechooser')
+  await tap(page, '点击选择图片')
+  const buffer = await draw(page, { width: 600, height: 800 })
+  await (await chooser).setFiles({ name: 'cover.jpg', mimeType: 'image/jpeg', buffer })
+  await expect(page.getByRole('button', { name: '移除封面' })).toBeVisible()
+  await tap(page, '下一步')
+
+  await service.next({ file: 'generate_cover.php', action: 'upload', body: { code: 500, msg: '图片太大' } })
+  await tap(page, '完成创建')
+  await expect(page.getByText('图片太大')).toBeVisible()
+  expect(await service.requests('novel.php', 'create')).toHaveLength(0)
+  await tap(page, '完成创建')
+  await expect(page.getByText('创建成功', { exact: true })).toBeVisible()
+
+  const [created] = await service.requests('novel.php', 'create')
+  const { cover_image } = created!.body
+  expect(cover_image).toMatch(/^\/uploads\/covers\//)
+  await tap(page, '返回首页')
+  await page.getByRole('heading', { name: '归舟' }).first().tap()
+  await tap(page, '查看信息')
+  const info = page.getByRole('dialog').filter({ hasText: '书名' })
+  await expect(info.locator(`img[src$="${cover_image}"]`)).toBeVisible()
+})
+
+test('only its mark gives a wizard up', async ({ page, service }) => {
+  await goToLength(page, service)
+  await page.goBack()
+  await expect(page.getByText('选择创作类型')).toBeVisible()
+  await tap(page, '下一步')
+  await expect(page.getByText('设置目标字数')).toBeVisible()
+  // It stands still before a tap beside it counts.
+  await button(page, '上一步').tap({ trial: true })
+  await page.touchscreen.tap(100, 20)
+  await expect(page.getByText('选择创作类型')).toBeVisible()
+
+  // The phone has closed the app meanwhile.
+  await page.goto('about:blank')
+  await openWizard(page)
+  await expect(page.getByText('设置目标字数')).toBeVisible()
+  await tap(page, '关闭')
+  await openWizard(page)
+  await expect(page.getByText('选择小说受众')).toBeVisible()
+
+  await tap(page, '我要自己码字')
+  await page.getByPlaceholder('给短篇起个名字').fill('借火')
+  await page.getByPlaceholder('例如悬疑、言情').fill('悬疑')
+  await tap(page, '进入正文')
+  await expect(page).toHaveURL(/short-story\?id=30&write=1$/)
+})
