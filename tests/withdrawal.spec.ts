@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { logIn } from './log-in'
 import { expect, signIn, test, type Service } from './scene'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -55,6 +56,7 @@ test('a withdrawal that needs a check is made once, after the right number and a
 
 test('a withdrawal whose answer was lost is not made again', async ({ page, service }) => {
   await openWithdrawal(page, service)
+  await amount(page).fill('326.80')
   const create = { file: 'wallet.php', action: 'create_withdrawal' }
   await service.next({ ...create, drop: true })
   await button(page, '确认提现').click()
@@ -64,16 +66,17 @@ test('a withdrawal whose answer was lost is not made again', async ({ page, serv
   await service.next({ ...create, lose: true })
   await button(page, '确认提现').click()
   await expect(page.getByText(unknown)).toBeVisible()
+  await expect(page.getByText('¥0.00')).toBeVisible()
   expect(await sent(service)).toBe(2)
 
   // The app may be closed before it is known.
   await page.reload()
   await expect(card(page)).toBeVisible()
-  await amount(page).fill('100')
+  await amount(page).fill('326.80')
   await button(page, '确认提现').click()
   await expect(page.getByText('上一笔提现已提交，请在提现记录中查看')).toBeVisible()
   await expect(page).toHaveURL(/withdraw-records$/)
-  await expect(page.getByRole('article').first()).toContainText('-¥100.00')
+  await expect(page.getByRole('article').first()).toContainText('-¥326.80')
   expect(await sent(service)).toBe(2)
 })
 
@@ -102,4 +105,25 @@ test('whoever leaves while a withdrawal is being sent finds it again, and cannot
   await expect(page.getByText('提现申请已提交，请等待审核')).toBeVisible()
   await expect(page).toHaveURL(/withdraw-records$/)
   expect(await sent(service)).toBe(1)
+})
+
+test('a login that ends on the way costs neither the amount nor another withdrawal', async ({
+  page,
+  service,
+}) => {
+  await openWithdrawal(page, service)
+  for (const { file, action } of [
+    { file: 'withdraw_verification.php', action: 'precheck' },
+    { file: 'wallet.php', action: 'create_withdrawal' },
+  ]) {
+    await service.next({ file, action, status: 401, body: { code: 401, msg: '请先登录' } })
+    await button(page, '确认提现').click()
+    await expect(page.getByText('登录已过期，请重新登录')).toBeVisible()
+    await logIn(page)
+    await expect(amount(page)).toHaveValue('100')
+  }
+  await button(page, '确认提现').click()
+  await expect(page.getByText('提现申请已提交，请等待审核')).toBeVisible()
+  await expect(page).toHaveURL(/withdraw-records$/)
+  await expect(page.getByText('审核中')).toHaveCount(2)
 })

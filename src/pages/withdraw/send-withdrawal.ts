@@ -40,22 +40,24 @@ function messageOf({ reply, isDecided }: Awaited<ReturnType<typeof create>>): Me
   return { text: said || (success ? '提现申请已提交' : '提现申请失败'), success }
 }
 
-/**
- * Pays out once. One that was sent and left undecided is remembered by the number of withdrawals before it, also when the
- * app is closed: if there are more at the next attempt it was carried out, and nothing is sent again.
- */
+/** Of the last withdrawal that was left undecided: how many there were before it. Stays when the app is closed. */
+const keyOf = (user: string) => `sent_withdrawal:${user}`
+
+/** If there are more by now, it was carried out. */
+function findUndecided(user: string, count: number): Message | undefined {
+  const before = getStorage<number>(keyOf(user))
+  if (before === '' || count <= before) return undefined
+  removeStorage(keyOf(user))
+  return { text: '上一笔提现已提交，请在提现记录中查看', success: true }
+}
+
 async function send(user: string, withdrawal: Withdrawal, isWanted: StillWanted) {
-  const key = `sent_withdrawal:${user}`
   const count = await countWithdrawals()
-  const before = getStorage<number>(key)
-  if (before !== '' && count > before) {
-    removeStorage(key)
-    return { text: '上一笔提现已提交，请在提现记录中查看', success: true }
-  }
-  if (!isWanted()) return undefined
-  remember(key, count)
+  const found = findUndecided(user, count)
+  if (found || !isWanted()) return found
+  remember(keyOf(user), count)
   const outcome = await create(withdrawal)
-  if (outcome.isDecided) removeStorage(key)
+  if (outcome.isDecided) removeStorage(keyOf(user))
   // That the login has ended is told by the login page.
   return hasLoginToken() ? messageOf(outcome) : undefined
 }
@@ -74,7 +76,10 @@ export function useSending() {
 
   return {
     sending: computed(() => sending.get(user)),
-    /** Resolves with what there is to say about it. */
+    /** What there is to say about an earlier one, before another is thought of. */
+    findEarlier: async () =>
+      getStorage(keyOf(user)) === '' ? undefined : findUndecided(user, await countWithdrawals()),
+    /** Pays out once, and resolves with what there is to say about it. */
     send(withdrawal: Withdrawal, isWanted: StillWanted) {
       const sent = send(user, withdrawal, isWanted).finally(() => sending.delete(user))
       sending.set(user, sent)

@@ -14,7 +14,7 @@ interface Listener {
 
 /** One step at a time: the service looks at the withdrawal, may ask who the card belongs to, and pays it out. */
 export function useWithdrawal({ tell, onSent }: Listener) {
-  const { sending, send } = useSending()
+  const { sending, findEarlier, send } = useSending()
   const isWanted = useStillWanted()
   const checking = ref(false)
   const asksIdentity = ref(false)
@@ -42,6 +42,8 @@ export function useWithdrawal({ tell, onSent }: Listener) {
 
   const submit = (withdrawal: Withdrawal) =>
     next(async () => {
+      const earlier = await follow(findEarlier())
+      if (earlier) return earlier
       const reply = await api.precheckWithdrawal(withdrawal)
       if (!accepted(reply)) return { text: replyText(reply, '暂时无法办理提现') }
       if (!isWanted()) return undefined
