@@ -1,30 +1,18 @@
 import { computed, reactive, ref } from 'vue'
-import { api } from '@/api'
-import { incompleteText, storyWizardRefusalWords } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
-import { accepted } from '@/api/replies'
-import { isClean, passes } from '@/components/creation/checks'
-import {
-  emptyCreationForm,
-  noTemplate,
-  type CreationForm,
-  type TemplateChoice,
-} from '@/components/creation/creation-form'
+import { passes } from '@/components/creation/checks'
+import { emptyCreationForm, type CreationForm } from '@/components/creation/creation-form'
 import { useFlow, type CreationStep } from '@/components/creation/flow'
 import { generateTitle } from '@/components/creation/generations'
 import { hasPeople } from '@/components/creation/story/cast'
 import { shortStoryWork, type ShortStoryForm } from '@/components/creation/story/short-story'
 import { useShortStory } from '@/components/creation/story/useShortStory'
-import { addPiece } from '@/components/creation/template-choice'
 import { useNewWork } from '@/components/creation/useNewWork'
 import { usePaidRun } from '@/composables/usePaidRun'
-import { showToast } from '@/platform/dialogs'
-import { tellFailedRun } from '@/shell/failed-run'
-import { leadToPurchase } from '@/shell/purchase-prompts'
-import { passesAudit } from './audit'
 import { storyRules } from './story-rules'
 import { useStoryCover } from './useStoryCover'
-import { messageIn, toastOf } from './wizard-failure'
+import { useStoryTemplate } from './useStoryTemplate'
+import { failureTeller, messageIn } from './wizard-failure'
 
 /** What is kept of a story that does not exist yet. */
 interface Draft {
@@ -34,30 +22,22 @@ interface Draft {
   picksTemplate: boolean
 }
 
-const question = (text: string) => ({ title: '提示', text, confirmText: '确定' })
-
 /** A short story from its idea to the work that holds it. It outlives its page, which the way to a purchase closes. */
 export function useStoryWizard(draft: Partial<Draft> | null) {
   const form = reactive<CreationForm>({ ...emptyCreationForm(), ...draft?.form })
   const { creationStep: step, goOn, goBack } = useFlow(ref('short'), draft?.step ?? 'audience')
-  /** The author chooses the template, not the service. */
-  const picksTemplate = ref(draft?.picksTemplate ?? false)
   const isGivenUp = ref(false)
   const isOver = computed(() => isGivenUp.value || step.value === 'done')
   let isPageOpen: StillWanted = () => false
   const isWanted = () => isPageOpen() && !isGivenUp.value
+  const tellFailure = failureTeller(isWanted)
 
-  const tellFailure = (failure: unknown, fallback = '生成失败') =>
-    tellFailedRun({
-      message: messageIn(failure),
-      words: storyWizardRefusalWords,
-      isWanted,
-      say: (message) => showToast(toastOf(message, fallback)),
-      offer: (purchase) => leadToPurchase(purchase, isWanted),
-    })
-
-  const templateRun = usePaidRun(isWanted)
-  const titleRun = usePaidRun(isWanted)
+  const { picksTemplate, ...template } = useStoryTemplate(form, {
+    step,
+    isWanted,
+    tellFailure,
+    wasPicked: draft?.picksTemplate,
+  })
   const shortStory = useShortStory(
     draft?.story,
     {
@@ -76,43 +56,9 @@ export function useStoryWizard(draft: Partial<Draft> | null) {
     onError: tellFailure,
     isWanted,
   })
+  const titleRun = usePaidRun(isWanted)
   const { createdId, create } = useNewWork(messageIn, (problem) => tellFailure(problem, '创建失败'))
   const creating = ref(false)
-
-  async function chooseTemplate() {
-    const asked = step.value
-    step.value = 'template'
-    try {
-      const reply = await api.generateShortStoryTemplate({ idea: form.idea, gender: form.gender })
-      if (!accepted(reply)) throw reply
-      const choice = addPiece(noTemplate(), { template: reply.data })
-      if (!choice.template) throw incompleteText
-      Object.assign(form, choice)
-    } catch (failure) {
-      step.value = asked
-      void tellFailure(failure)
-    }
-  }
-  const findTemplate = () =>
-    templateRun.start(question('创建小说将消耗500字符，用于AI智能生成模板设定，确定继续吗？'), chooseTemplate)
-
-  async function confirmIdea() {
-    const { idea } = form
-    const isFine = passes([[idea.length < 3, '请输入至少3个字符的创作思路'], isClean('创作思路', idea)])
-    if (!isFine || !(await passesAudit([idea])) || !isWanted()) return
-    picksTemplate.value = false
-    void findTemplate()
-  }
-
-  function fillInTemplate() {
-    picksTemplate.value = true
-    step.value = 'template'
-  }
-
-  /** What the service writes keeps the category that it chose itself. */
-  function takeTemplate(choice: TemplateChoice | null) {
-    if (choice) Object.assign(form, choice, { category: form.category })
-  }
 
   function confirmTemplate() {
     if (passes([[!form.template, '请先选择模板']])) goOn()
@@ -121,8 +67,9 @@ export function useStoryWizard(draft: Partial<Draft> | null) {
   function nameStory() {
     const { story_background, main_plot } = story
     const about = { story_background, main_plot }
-    return titleRun.start(question('AI生成小说标题将消耗20字包，确定继续吗？'), () =>
-      generateTitle(form, { about, emptyText: '生成失败，请重试' }).catch((failure) => tellFailure(failure)),
+    const text = 'AI生成小说标题将消耗20字包，确定继续吗？'
+    return titleRun.start({ title: '提示', text, confirmText: '确定' }, () =>
+      generateTitle(form, { about, emptyText: '生成失败，请重试' }).catch(tellFailure),
     )
   }
 
@@ -169,23 +116,19 @@ export function useStoryWizard(draft: Partial<Draft> | null) {
     step,
     goOn,
     goBack,
-    picksTemplate,
     isOver,
     unsaved,
     open,
     giveUp: () => void (isGivenUp.value = true),
-    choosingTemplate: templateRun.running,
-    naming: titleRun.running,
+    picksTemplate,
+    ...template,
+    confirmTemplate,
     shortStory,
+    naming: titleRun.running,
+    nameStory,
     cover,
     creating,
     createdId,
-    confirmIdea,
-    fillInTemplate,
-    findTemplate,
-    takeTemplate,
-    confirmTemplate,
-    nameStory,
     createStory,
   }
 }

@@ -2,10 +2,14 @@ import {
   containsAny,
   interruptedText,
   storyWizardNetworkWords,
+  storyWizardRefusalWords,
   storyWizardSensitiveWords,
 } from '@/api/failure-words'
+import type { StillWanted } from '@/api/quote'
 import { isBareStatus } from '@/api/replies'
-import type { ToastOptions } from '@/platform/dialogs'
+import { showToast, type ToastOptions } from '@/platform/dialogs'
+import { tellFailedRun } from '@/shell/failed-run'
+import { leadToPurchase } from '@/shell/purchase-prompts'
 
 export const messageIn = (failure: any): string =>
   String((typeof failure === 'string' ? failure : failure?.msg || failure?.message || failure?.error) || '')
@@ -18,3 +22,16 @@ export function toastOf(message: string, fallback: string): ToastOptions {
     return { title: interruptedText, duration: 3000 }
   return { title: isBareStatus(message) || !message ? fallback : message, duration: 2000 }
 }
+
+export type TellFailure = (failure: unknown, fallback?: string) => unknown
+
+export const failureTeller =
+  (isWanted: StillWanted): TellFailure =>
+  (failure, fallback = '生成失败') =>
+    tellFailedRun({
+      message: messageIn(failure),
+      words: storyWizardRefusalWords,
+      isWanted,
+      say: (message) => showToast(toastOf(message, fallback)),
+      offer: (purchase) => leadToPurchase(purchase, isWanted),
+    })

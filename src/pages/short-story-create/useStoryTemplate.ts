@@ -1,0 +1,78 @@
+import { ref, type Ref } from 'vue'
+import { api } from '@/api'
+import { incompleteText } from '@/api/failure-words'
+import type { StillWanted } from '@/api/quote'
+import { accepted } from '@/api/replies'
+import { isClean, passes } from '@/components/creation/checks'
+import { noTemplate, type CreationForm, type TemplateChoice } from '@/components/creation/creation-form'
+import type { CreationStep } from '@/components/creation/flow'
+import { addPiece } from '@/components/creation/template-choice'
+import { usePaidRun } from '@/composables/usePaidRun'
+import { passesAudit } from './audit'
+import type { TellFailure } from './wizard-failure'
+
+interface Wizard {
+  step: Ref<CreationStep>
+  isWanted: StillWanted
+  tellFailure: TellFailure
+  /** The author chose the template in a wizard that the device has kept. */
+  wasPicked?: boolean
+}
+
+/** The template of a new short story: found by the service for the idea, or chosen by the author. */
+export function useStoryTemplate(form: CreationForm, { step, isWanted, tellFailure, wasPicked }: Wizard) {
+  const picksTemplate = ref(wasPicked ?? false)
+  const { running, start } = usePaidRun(isWanted)
+
+  async function requestTemplate() {
+    const reply = await api.generateShortStoryTemplate({ idea: form.idea, gender: form.gender })
+    if (!accepted(reply)) throw reply
+    const choice = addPiece(noTemplate(), { template: reply.data })
+    if (!choice.template) throw incompleteText
+    Object.assign(form, choice)
+  }
+
+  const findTemplate = () =>
+    start(
+      {
+        title: '提示',
+        text: '创建小说将消耗500字符，用于AI智能生成模板设定，确定继续吗？',
+        confirmText: '确定',
+      },
+      async () => {
+        const asked = step.value
+        step.value = 'template'
+        await requestTemplate().catch((failure) => {
+          step.value = asked
+          void tellFailure(failure)
+        })
+      },
+    )
+
+  async function confirmIdea() {
+    const { idea } = form
+    const isFine = passes([[idea.length < 3, '请输入至少3个字符的创作思路'], isClean('创作思路', idea)])
+    if (!isFine || !(await passesAudit([idea])) || !isWanted()) return
+    picksTemplate.value = false
+    void findTemplate()
+  }
+
+  function fillInTemplate() {
+    picksTemplate.value = true
+    step.value = 'template'
+  }
+
+  /** What the service writes keeps the category that it chose itself. */
+  function takeTemplate(choice: TemplateChoice | null) {
+    if (choice) Object.assign(form, choice, { category: form.category })
+  }
+
+  return {
+    picksTemplate,
+    choosingTemplate: running,
+    findTemplate,
+    confirmIdea,
+    fillInTemplate,
+    takeTemplate,
+  }
+}
