@@ -58,7 +58,10 @@ const prices: Record<string, Price> = {
   'character_creator.php ai_generate_profile': fixed('生成角色设定', 500),
   'worldview.php generate_text': estimated('生成世界设定', 3000),
   'worldview.php generate_map': fixed('绘制世界地图', 10_000),
-  'worldview.php generate_continent_name': fixed('生成大陆名', 20),
+  'worldview.php generate_continent_name': {
+    title: '生成地名与介绍',
+    words: ({ body }) => (body.generate_type === 'desc' ? 50 : 10),
+  },
   'worldview.php generate_world_name': fixed('生成世界名', 20),
   'worldview.php generate_story_quest': fixed('生成故事任务', 500),
   'worldview.php generate_story_name': fixed('生成故事名', 20),

@@ -50,6 +50,7 @@ import { seedPosts } from './seed/posts.ts'
 import { seedTemplates } from './seed/templates.ts'
 import { seedUsers } from './seed/users.ts'
 import { daysAgo } from './times.ts'
+import type { WorldDraftRow } from './world-drafts.ts'
 import { newYouthMode, type YouthMode } from './youth-mode.ts'
 
 export interface UserRow extends User {
@@ -474,6 +475,14 @@ export function createStore() {
     likedComments: {} as Record<string, boolean>,
     worlds: seedWorlds() as Table<WorldRow>,
     worldStories: seedWorldStories() as Table<WorldStoryRow>,
+    worldDrafts: {} as Table<WorldDraftRow>,
+    /** Of all drafts: ids are never given twice. */
+    continentCount: 0,
+    /** How often a name or an introduction of a place was written. */
+    placeTurn: 0,
+    /** What no text that others may read can hold, and why; of risky words no more is told. */
+    refusedWords: { 血祭: '包含血腥暴力内容', 赌坊: '包含赌博内容' } as Record<string, string>,
+    riskyWords: ['炸药配方'],
     visits: seedVisits() as Table<VisitRow>,
     chats: seedChats() as Table<ChatRow>,
     /** How users have arranged the hub: its tabs by user, the places of its cards as `user:type`. */

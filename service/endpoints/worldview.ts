@@ -2,8 +2,11 @@ import type { Endpoint } from '../call.ts'
 import { countWords } from '../chapters.ts'
 import { composeProse } from '../seed/prose.ts'
 import { streamReply, thinking, written } from '../streams.ts'
+import { worldDrafts } from '../world-drafts.ts'
 
 export const worldview: Endpoint = {
+  ...worldDrafts,
+
   generate_chapter_content_stream: (call) => {
     const text = composeProse(2000, Number(call.body.chapter_id) || 1, { hero: '阿翎', friend: '守塔人' })
     return streamReply(call, [

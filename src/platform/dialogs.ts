@@ -120,7 +120,7 @@ const iconDuration = 1500
 const longestIconTitle = 7
 const fading = 300
 
-const timeToRead = ({ length }: string) =>
+export const timeToRead = ({ length }: string) =>
   Math.min(Math.max(length * readingTime, shortestReading), longestReading)
 
 export const iconToast = shallowRef<IconToast>()

@@ -1,0 +1,91 @@
+import type { Id } from './reply'
+
+/** One choice in each dimension places a world in time. */
+export interface EraDimension {
+  dim_key: string
+  dim_name: string
+  dim_desc?: string
+  options: { option_key: string; option_name: string }[]
+}
+
+/** A power, a level system or a condition that a world may have. */
+export interface RuleOption {
+  id: Id
+  name: string
+  icon?: string
+  /** 0 for what has nothing to configure. */
+  is_customizable?: number
+  /** JSON of `{ fields: RuleOptionField[] }`. */
+  fields_json?: string
+  /** Of level systems: JSON of a list of `WorldLevel`. */
+  default_levels_json?: string
+}
+
+export interface RuleOptionField {
+  key: string
+  type: 'text' | 'select' | 'textarea'
+  default?: string
+  placeholder?: string
+  options?: string[]
+}
+
+export interface WorldLevel {
+  name: string
+  desc: string
+  features: string
+}
+
+export interface LevelSystem {
+  option_id: Id
+  system_name: string
+  system_desc: string
+  levels: WorldLevel[]
+  breakthrough_desc: string
+  power_gap_desc: string
+  promotion_way: string
+}
+
+export interface MapStyle {
+  id: Id
+  name: string
+  icon?: string
+}
+
+export interface WorldOptions {
+  world_types: RuleOption[]
+  map_styles: MapStyle[]
+  power_sources: RuleOption[]
+  power_levels: RuleOption[]
+  power_limits: RuleOption[]
+  continents: RuleOption[]
+  climates: RuleOption[]
+  terrains: RuleOption[]
+  domains: RuleOption[]
+}
+
+/** What stands in a cell of a continent. */
+export interface MapElement {
+  id: number
+  name: string
+  icon: string
+  category?: string
+}
+
+export interface ContinentTemplate {
+  id: number
+  name: string
+  icon: string
+  /** In a world of 800 by 600. */
+  default_width?: number
+  default_height?: number
+  grid_rows?: number
+  grid_cols?: number
+}
+
+/** What the check of a text says; `rejected` marks a risk, of which no more is told. */
+export interface ModerationResult {
+  is_compliant: boolean
+  rejected?: boolean
+  label?: string
+  reason?: string
+}

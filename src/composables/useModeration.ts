@@ -1,0 +1,54 @@
+import { ref } from 'vue'
+import { api } from '@/api'
+import type { ModerationResult } from '@/api/records/world'
+import { listIn, replyText } from '@/api/replies'
+import type { NoticeKind } from '@/shell/dialogs'
+
+export interface CheckedText {
+  text: string
+  /** What the user knows it by. */
+  label: string
+}
+
+const tooOften = 429
+
+/**
+ * Has the service check texts that others may read. `show` tells the user what it refuses. A check that cannot be
+ * reached stops nobody: the service checks again what is published.
+ */
+export function useModeration(show: (message: string, kind: NoticeKind) => void) {
+  const checking = ref(false)
+
+  function refuse(message: string, kind: NoticeKind = 'error') {
+    show(message, kind)
+    return false
+  }
+
+  function judge(results: ModerationResult[], prefix: string) {
+    const refused = results.filter((result) => result?.is_compliant === false)
+    if (!refused.length) return true
+    if (refused.some(({ rejected }) => rejected)) return refuse('触发风控敏感无法通过审核，请输入合规内容')
+    const lines = refused.map(
+      ({ label, reason }) => `【${label || '未知字段'}】${reason ? `：${reason}` : '包含违规内容'}`,
+    )
+    return refuse(`${prefix}\n\n${lines.join('\n')}`, 'info')
+  }
+
+  /** True when the texts may be used. */
+  async function moderateTexts(texts: CheckedText[], prefix = '检测到不合规内容，请修改后再继续：') {
+    if (!texts.length) return true
+    checking.value = true
+    try {
+      const reply = await api.contentModeration({ texts })
+      if (Number(reply?.code ?? 0) !== 200) return refuse(replyText(reply, '审核服务异常，请稍后重试'))
+      return judge(listIn<ModerationResult>((reply.data ?? reply).results), prefix)
+    } catch (failure: any) {
+      if (Number(failure?.code) !== tooOften) return true
+      return refuse(failure.msg || '操作太频繁，请稍后再试')
+    } finally {
+      checking.value = false
+    }
+  }
+
+  return { checking, moderateTexts }
+}

@@ -1,0 +1,59 @@
+import type { Id } from '@/api/records/reply'
+
+/** A continent on the canvas; places and sizes in percent of it. */
+export interface Continent {
+  /** "tmp_…" until the service has given it one. */
+  id: Id
+  is_tmp: boolean
+  template_id: number
+  template_name: string
+  template_icon: string
+  custom_name: string
+  custom_desc: string
+  world_x_pct: number
+  world_y_pct: number
+  width_pct: number
+  height_pct: number
+  rotation: number
+  z_index: number
+  grid_rows: number
+  grid_cols: number
+  grid_data: unknown[]
+}
+
+const gap = 1
+
+const isTooClose = (a: Continent, b: Continent) =>
+  a.world_x_pct < b.world_x_pct + b.width_pct + gap &&
+  a.world_x_pct + a.width_pct + gap > b.world_x_pct &&
+  a.world_y_pct < b.world_y_pct + b.height_pct + gap &&
+  a.world_y_pct + a.height_pct + gap > b.world_y_pct
+
+/** Whether two continents are too close; with a moved one, whether it is to any other. */
+export const continentsOverlap = (list: Continent[], moved?: Id) =>
+  list.some((one, index) =>
+    list
+      .slice(index + 1)
+      .some(
+        (other) => (moved === undefined || one.id === moved || other.id === moved) && isTooClose(one, other),
+      ),
+  )
+
+/** What the service keeps of the layout. */
+export const layoutOf = (worldview_id: Id, continents: Continent[]) => ({
+  worldview_id,
+  bg_type: 'ocean',
+  continents: continents.map((continent) => ({
+    client_id: continent.id,
+    id: continent.is_tmp ? 0 : continent.id,
+    template_id: continent.template_id,
+    world_x_pct: continent.world_x_pct,
+    world_y_pct: continent.world_y_pct,
+    width_pct: continent.width_pct,
+    height_pct: continent.height_pct,
+    rotation: continent.rotation,
+    custom_name: continent.custom_name,
+    custom_desc: continent.custom_desc,
+    z_index: continent.z_index,
+  })),
+})

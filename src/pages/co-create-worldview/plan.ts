@@ -1,0 +1,65 @@
+import type { Id } from '@/api/records/reply'
+import type { LevelSystem } from '@/api/records/world'
+import type { Continent } from './geography/continents'
+
+/** What the service is told of a world, in this order. */
+export interface WorldConfig {
+  world_type: Id | null
+  power_sources: Id[]
+  power_level: Id | null
+  power_limits: Id[]
+  continent: Id | null
+  climates: Id[]
+  terrains: Id[]
+  map_style: Id | null
+  faction_count: number | null
+  era_year: string
+  /** The chosen option of each dimension, by their keys. */
+  era: Record<string, string>
+}
+
+export interface RuleConfig {
+  option_id: Id
+  custom_name: string
+  fields: Record<string, string>
+}
+
+/** By option id. */
+export interface RuleConfigs {
+  power_sources: Record<string, RuleConfig>
+  power_limits: Record<string, RuleConfig>
+}
+
+/** All that the author has made so far, and how much of it the service has. */
+export interface WorldPlan {
+  currentStep: number
+  config: WorldConfig
+  ruleConfigs: RuleConfigs
+  levelSystem: LevelSystem | null
+  continents: Continent[]
+  draftWorldId: Id | null
+  /** The service holds rules, which an empty list has to take back. */
+  rulesSent: boolean
+}
+
+export const newPlan = (): WorldPlan => ({
+  currentStep: 0,
+  config: {
+    world_type: null,
+    power_sources: [],
+    power_level: null,
+    power_limits: [],
+    continent: null,
+    climates: [],
+    terrains: [],
+    map_style: null,
+    faction_count: null,
+    era_year: '',
+    era: {},
+  },
+  ruleConfigs: { power_sources: {}, power_limits: {} },
+  levelSystem: null,
+  continents: [],
+  draftWorldId: null,
+  rulesSent: false,
+})

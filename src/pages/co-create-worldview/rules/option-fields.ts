@@ -1,0 +1,26 @@
+import type { RuleOption, RuleOptionField, WorldLevel } from '@/api/records/world'
+import { listIn, recordIn } from '@/api/replies'
+
+/** What can be written about an option; nothing where its definition cannot be read. */
+export const parseOptionFields = (fields_json: string | undefined): RuleOptionField[] =>
+  listIn(recordIn(fields_json).fields)
+
+export const defaultsOf = (fields: RuleOptionField[]): Record<string, string> =>
+  Object.fromEntries(fields.map((field) => [field.key, field.default ?? '']))
+
+export const emptyLevel = (): WorldLevel => ({ name: '', desc: '', features: '' })
+
+/** The level system that an option proposes. */
+export function proposedSystem({ name, fields_json, default_levels_json }: RuleOption) {
+  const defaults = defaultsOf(parseOptionFields(fields_json))
+  const promotion = defaults['提升方式'] ?? ''
+  const summary = defaults['体系概述'] ?? ''
+  return {
+    system_name: summary.slice(0, 20) || name,
+    system_desc: summary,
+    breakthrough_desc: promotion,
+    power_gap_desc: defaults['等级间差距'] ?? '',
+    promotion_way: promotion,
+    levels: listIn<WorldLevel>(default_levels_json),
+  }
+}

@@ -1,0 +1,48 @@
+import type { Id } from '@/api/records/reply'
+import type { RuleOption } from '@/api/records/world'
+import type { WorldPlan } from '../plan'
+import type { Catalogues } from '../useCatalogues'
+
+/** Each goes with no other of its list. */
+const exclusive = { power_sources: '无特殊力量', power_limits: '无限制条件' }
+export type RuleKind = keyof typeof exclusive
+
+const isSame = (one: Id | null, other: Id) => String(one) === String(other)
+const isConfigurable = ({ is_customizable }: RuleOption) => is_customizable !== 0
+
+/** The powers, levels and conditions of a world. */
+export function useRules({ config, ruleConfigs }: WorldPlan, catalogues: Catalogues) {
+  const isChosen = (kind: RuleKind, { id }: RuleOption) => config[kind].some((chosen) => isSame(chosen, id))
+
+  function removeRuleSelection(kind: RuleKind, { id }: RuleOption) {
+    config[kind] = config[kind].filter((chosen) => !isSame(chosen, id))
+    delete ruleConfigs[kind][id]
+  }
+
+  function choose(kind: RuleKind, option: RuleOption) {
+    if (option.name === exclusive[kind]) {
+      config[kind] = []
+      ruleConfigs[kind] = {}
+    } else {
+      const none = catalogues.options[kind].find(({ name }) => name === exclusive[kind])
+      if (none) removeRuleSelection(kind, none)
+    }
+    config[kind].push(option.id)
+  }
+
+  /** True where its sheet is to open: what can be written about is taken back there, never by a slip. */
+  function toggleRule(kind: RuleKind, option: RuleOption) {
+    const opens = isConfigurable(option) && option.name !== exclusive[kind]
+    if (!isChosen(kind, option)) choose(kind, option)
+    else if (!opens) removeRuleSelection(kind, option)
+    return opens
+  }
+
+  return {
+    isChosen,
+    toggleRule,
+    removeRuleSelection,
+    isLevelChosen: ({ id }: RuleOption) => isSame(config.power_level, id),
+    chooseLevelSystem: ({ id }: RuleOption) => void (config.power_level = id),
+  }
+}

@@ -1,0 +1,21 @@
+import { useTimeoutFn } from '@vueuse/core'
+import { ref, shallowRef } from 'vue'
+import { timeToRead } from '@/platform/dialogs'
+import type { NoticeKind } from '@/shell/dialogs'
+
+const shortest = 3000
+
+/** The page's own messages; a newer one takes the place of the one before. */
+export function usePageToast() {
+  const toast = shallowRef<{ text: string; kind: NoticeKind }>()
+  const duration = ref(shortest)
+  const { start } = useTimeoutFn(() => (toast.value = undefined), duration, { immediate: false })
+
+  function showPageToast(text: string, kind: NoticeKind = 'info') {
+    toast.value = { text, kind }
+    duration.value = Math.max(shortest, timeToRead(text))
+    start()
+  }
+
+  return { toast, showPageToast }
+}

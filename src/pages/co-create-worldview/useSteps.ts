@@ -1,0 +1,66 @@
+import { ref } from 'vue'
+import { continentsOverlap } from './geography/continents'
+import type { WorldPlan } from './plan'
+import { textsInRules } from './rules/rule-texts'
+import type { useClickLock } from './useClickLock'
+import type { useWorldDraft } from './useWorldDraft'
+
+export const stepNames = ['时代', '规则', '地理', '风格', '确认']
+
+interface Needs {
+  eraComplete: () => boolean
+  lock: ReturnType<typeof useClickLock>
+  draft: ReturnType<typeof useWorldDraft>
+  moderateTexts: (texts: ReturnType<typeof textsInRules>, prefix: string) => Promise<boolean>
+  show: (text: string) => void
+}
+
+/** The way from step to step, and what each of them asks for before it lets go. */
+export function useSteps(plan: WorldPlan, { eraComplete, lock, draft, moderateTexts, show }: Needs) {
+  const leavingGeography = ref(false)
+
+  /** What is still missing before the step can be left. */
+  function missing() {
+    const { power_sources, power_level } = plan.config
+    if (plan.currentStep === 0 && !eraComplete()) return '请先完成所有时代维度设定'
+    if (plan.currentStep !== 1) return ''
+    if (!power_sources.length) return '请先选择这个世界有无特殊力量'
+    return power_level === null ? '请先选择有无等级体系' : ''
+  }
+
+  async function advanceWorldStep() {
+    const from = plan.currentStep
+    const reason = missing()
+    if (reason) return show(reason)
+    if (from === 1) {
+      const texts = textsInRules(plan.ruleConfigs, plan.levelSystem)
+      if (!(await moderateTexts(texts, '检测到自定义规则中存在不合规内容，请修改后再继续：'))) return
+    }
+    if (plan.currentStep === from) plan.currentStep = Math.min(from + 1, stepNames.length - 1)
+  }
+
+  const nextWorldStep = () => void (lock.tryClickLock(1200) && advanceWorldStep())
+
+  function previousWorldStep() {
+    if (lock.tryClickLock(600)) plan.currentStep = Math.max(plan.currentStep - 1, 0)
+  }
+
+  async function saveAndAdvance() {
+    if (!plan.continents.length) return show('请至少添加一个大陆')
+    if (continentsOverlap(plan.continents)) return show('大陆之间存在重叠，请调整位置后再保存')
+    if (!(await draft.saveLayoutWithDraft())) return
+    await draft.saveWorldRules()
+    lock.holdClickLock(500)
+    await advanceWorldStep()
+  }
+
+  /** Saves what has been made so far as the world's draft. */
+  async function leaveGeographyStep() {
+    if (leavingGeography.value || !lock.tryClickLock(3000)) return
+    leavingGeography.value = true
+    await saveAndAdvance()
+    leavingGeography.value = false
+  }
+
+  return { nextWorldStep, previousWorldStep, advanceWorldStep, leaveGeographyStep, leavingGeography }
+}

@@ -1,0 +1,94 @@
+import { api } from '@/api'
+import type { ApiReply, Id } from '@/api/records/reply'
+import { accepted, recordIn, replyText } from '@/api/replies'
+import type { NoticeKind } from '@/shell/dialogs'
+import { isDefaultUsername, openUsernameGate } from '@/shell/username-gate'
+import { layoutOf } from './geography/continents'
+import type { RuleConfig, WorldPlan } from './plan'
+
+const json = JSON.stringify
+
+const ruleInstances = (rule_type: 'power_source' | 'power_limit', configs: Record<string, RuleConfig>) =>
+  Object.values(configs).map((config) => ({ rule_type, ...config }))
+
+const isSaved = (save: Promise<ApiReply>) => save.then(accepted, () => false)
+
+/** The world on the service, which nobody else sees yet. */
+export function useWorldDraft(plan: WorldPlan, show: (text: string, kind?: NoticeKind) => void) {
+  let creating: Promise<Id> | null = null
+
+  async function createDraft(): Promise<Id> {
+    if (isDefaultUsername()) {
+      openUsernameGate({ scene: '创建世界', redirectTo: '/pages/novels/novels' })
+      return 0
+    }
+    const { config } = plan
+    try {
+      const reply = await api.createWorldDraft({
+        name: '',
+        world_type_id: config.world_type,
+        power_source_ids: json(config.power_sources),
+        power_level_id: config.power_level,
+        power_limit_ids: json(config.power_limits),
+        continent_id: config.continent,
+        custom_continent: '',
+        climate_ids: json(config.climates),
+        terrain_ids: json(config.terrains),
+        map_style_id: config.map_style,
+        factions: json([]),
+        era: json(config.era),
+        config_snapshot: json(config),
+      })
+      const { worldview_id } = recordIn(reply?.data ?? reply)
+      if (accepted(reply) && worldview_id) return (plan.draftWorldId = worldview_id as Id)
+      show(`创建草稿失败：${replyText(reply, '请重试')}`)
+    } catch {
+      show('创建草稿失败')
+    }
+    return 0
+  }
+
+  /** The draft's id, or 0 when there is none to be had. Whoever asks meanwhile waits for the same one. */
+  async function ensureWorldDraft(): Promise<Id> {
+    return plan.draftWorldId || (creating ??= createDraft().finally(() => (creating = null)))
+  }
+
+  /** False when the layout is not on the service. */
+  async function saveLayoutWithDraft() {
+    const worldId = await ensureWorldDraft()
+    if (!worldId) return false
+    try {
+      const reply = await api.saveWorldLayout(layoutOf(worldId, plan.continents))
+      if (!accepted(reply)) {
+        show(`保存世界布局失败：${replyText(reply, '请重试')}`)
+        return false
+      }
+      const stored = recordIn(recordIn(reply.data ?? reply).id_mapping)
+      for (const continent of plan.continents)
+        if (continent.id in stored) Object.assign(continent, { id: stored[continent.id], is_tmp: false })
+      return true
+    } catch (failure: any) {
+      show(`保存失败：${failure?.message || '网络错误'}`)
+      return false
+    }
+  }
+
+  /** What the author has written into the rules; options that were only chosen stand in the draft itself. */
+  async function saveWorldRules() {
+    const { draftWorldId: worldview_id, ruleConfigs, levelSystem } = plan
+    if (!worldview_id) return
+    const instances = [
+      ...ruleInstances('power_source', ruleConfigs.power_sources),
+      ...ruleInstances('power_limit', ruleConfigs.power_limits),
+    ]
+    const saves: boolean[] = []
+    if (instances.length || plan.rulesSent) {
+      plan.rulesSent = true
+      saves.push(await isSaved(api.saveRuleInstances({ worldview_id, instances })))
+    }
+    if (levelSystem) saves.push(await isSaved(api.saveLevelSystem({ worldview_id, data: levelSystem })))
+    if (saves.includes(false)) show('规则保存失败，请返回上一步重试', 'error')
+  }
+
+  return { ensureWorldDraft, saveLayoutWithDraft, saveWorldRules }
+}

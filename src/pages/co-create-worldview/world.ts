@@ -1,0 +1,65 @@
+import { inject, provide, reactive, type InjectionKey } from 'vue'
+import { useModeration } from '@/composables/useModeration'
+import { useUnsaved } from '@/composables/useUnsaved'
+import { useEra } from './era/useEra'
+import { newPlan, type WorldPlan } from './plan'
+import { useRules } from './rules/useRules'
+import { useCatalogues } from './useCatalogues'
+import { useClickLock } from './useClickLock'
+import { usePageToast } from './usePageToast'
+import { useSteps } from './useSteps'
+import { useWorldDraft } from './useWorldDraft'
+
+/** What the steps of the page share. */
+function createWorld() {
+  const plan = reactive(newPlan())
+  /** The way to a purchase closes the page, and only the author gives up a world that was begun. */
+  const unsaved = useUnsaved<WorldPlan>('world_plan', '', () =>
+    Object.keys(plan.config.era).length ? plan : null,
+  )
+  Object.assign(plan, unsaved.read())
+  unsaved.start()
+
+  const { toast, showPageToast } = usePageToast()
+  const lock = useClickLock()
+  const catalogues = useCatalogues(showPageToast)
+  const era = useEra(plan.config, catalogues)
+  const { checking, moderateTexts } = useModeration(showPageToast)
+  const draft = useWorldDraft(plan, showPageToast)
+  const steps = useSteps(plan, {
+    eraComplete: () => era.eraComplete.value,
+    lock,
+    draft,
+    moderateTexts,
+    show: showPageToast,
+  })
+
+  return {
+    /** What the author has made; kept on the device until it is given up. */
+    plan,
+    catalogues,
+    era,
+    rules: useRules(plan, catalogues),
+    steps,
+    draft,
+    lock,
+    toast,
+    showPageToast,
+    /** Texts are being checked. */
+    checking,
+    moderateTexts,
+    giveUp: () => unsaved.stop(),
+  }
+}
+
+export type World = ReturnType<typeof createWorld>
+
+const key: InjectionKey<World> = Symbol('world')
+
+export function provideWorld() {
+  const world = createWorld()
+  provide(key, world)
+  return world
+}
+
+export const useWorld = () => inject(key)!
