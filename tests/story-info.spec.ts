@@ -30,6 +30,7 @@ test('what an author says about a story is kept until the service has taken it',
 
   await page.reload()
   await button(page, '查看信息').tap()
+  await expect(page.getByText('上次的修改还没有保存')).toBeVisible()
   await expect(title(page)).toHaveValue('第八张船票')
   await button(page, '保存修改').tap()
   await expect(page.getByText('保存成功')).toBeVisible()
@@ -93,10 +94,15 @@ test('a story gets a new cover, and what was typed beside it stays', async ({ pa
   await title(page).fill('第八张船票')
   const former = await cover(page).getAttribute('src')
   await button(page, '修改封面').tap()
-  await button(page, '开始生成').tap()
-  await service.next({ file: 'generate_cover.php', body: { code: 4003 } })
-  await answer(page, '智能生成封面将消耗10000字包，确定继续吗？', '确定')
-  await expect(page.getByText('包含敏感信息，请检查修改后重新提交')).toBeVisible()
+  for (const [refusal, text] of [
+    [{ body: { code: 4003 } }, '包含敏感信息，请检查修改后重新提交'],
+    [{ status: 402, body: { code: 402, msg: '字数不足，请购买字包' } }, '字数不足，请购买字包'],
+  ] as const) {
+    await service.next({ file: 'generate_cover.php', ...refusal })
+    await button(page, '开始生成').tap()
+    await answer(page, '智能生成封面将消耗10000字包，确定继续吗？', '确定')
+    await expect(page.getByText(text)).toBeVisible()
+  }
   await page.getByRole('radio', { name: '系统封面' }).tap()
   await button(page, '开始生成').tap()
   await button(page, '确认使用').tap()

@@ -16,7 +16,7 @@ const sensitiveText =
 function drawnCover(reply: HttpReply | null): string {
   if (!reply) throw '生成失败'
   const { status, data } = reply
-  if (status !== 200 || !data) throw '请求失败'
+  if (status !== 200 || !data) throw replyText(data, '请求失败')
   return coverOf(data, Number(data.code) === sensitiveCode ? sensitiveText : data.error || '生成失败')
 }
 
@@ -24,7 +24,7 @@ function problemIn(reply: HttpReply | null, isOwn: boolean) {
   if (!reply) return '网络错误'
   const { status, data } = reply
   if (status !== 200 && isOwn) return `服务器错误: ${status}`
-  if (status !== 200 || !data) return '请求失败'
+  if (status !== 200 || !data) return replyText(data, '请求失败')
   if (typeof data !== 'object') return '服务器返回数据格式错误'
   return accepted(data) ? undefined : replyText(data, '修改失败')
 }

@@ -9,7 +9,7 @@ const infoOf = ({ title, author_name, category, target_words, ...texts }: Partia
   title: title ?? '',
   author_name: author_name ?? '',
   category: category ?? '',
-  target_words: target_words ?? '',
+  target_words: target_words || ('' as const),
   idea: texts.idea ?? '',
   story_background: texts.story_background ?? '',
   main_plot: texts.main_plot ?? '',
@@ -24,13 +24,21 @@ export function useStoryInfo() {
   const saving = ref(false)
   const isWanted = useStillWanted()
 
-  const unsaved = useUnsaved<Partial<Info>>('story_info', storyId, () => {
+  function findUnsaved() {
     const fields = Object.keys(form.value) as (keyof Info)[]
     const typed = fields.filter((field) => form.value[field] !== stored.value[field])
     return typed.length ? Object.fromEntries(typed.map((field) => [field, form.value[field]])) : null
-  })
+  }
+  const unsaved = useUnsaved<Partial<Info>>('story_info', storyId, findUnsaved)
   Object.assign(form.value, unsaved.read())
   unsaved.start()
+  /** Typed on an earlier visit. */
+  const isOld = ref(findUnsaved() !== null)
+
+  function giveUp() {
+    form.value = { ...stored.value }
+    isOld.value = false
+  }
 
   async function saveStoryInfo() {
     if (saving.value) return
@@ -40,6 +48,7 @@ export function useStoryInfo() {
     try {
       await requestStory('novel.php?action=update_short_story', { data }, '保存失败')
       changeStory(info)
+      isOld.value = false
       if (isWanted()) showStoryToast('保存成功')
     } catch (failure: any) {
       if (isWanted()) showStoryToast(friendlyShortStoryError(failure.message), 'error')
@@ -48,7 +57,7 @@ export function useStoryInfo() {
     }
   }
 
-  return { form, saving, saveStoryInfo }
+  return { form, isOld, giveUp, saving, saveStoryInfo }
 }
 
 export type StoryInfo = ReturnType<typeof useStoryInfo>
