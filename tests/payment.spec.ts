@@ -160,3 +160,23 @@ test('a check-in and a code count once, also when their answers are lost', async
   await expect(page.getByText('兑换码已被使用')).toBeVisible()
   await expect(code).toHaveValue(' word2026 ')
 })
+
+test('the wallet leads to 啾币, and to a purchase with the coupon that its owner picked', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  await page.goto('/#/pages/wallet/wallet')
+  await button(page, '立即充值').click()
+  await expect(page.getByText('已选：60 啾币')).toBeVisible()
+
+  await page.goto('/#/pages/wallet/wallet')
+  await page.getByRole('listitem').filter({ hasText: '中秋写作季' }).getByText('去使用').click()
+  await expect(page.getByText('已选：创作月卡')).toBeVisible()
+  // Another one would take off more.
+  await page.getByRole('tab', { name: '订阅会员' }).click()
+  await expect(page.getByRole('radio', { name: /会员月卡/ })).toContainText('¥13.00')
+  await openSheet(page)
+  await expect(page.getByRole('radio', { name: /中秋写作季/ })).toBeChecked()
+  await expect(sheet(page)).toContainText('实付 ¥14.40')
+})

@@ -5,7 +5,7 @@ import { api } from '@/api'
 import { openCashier } from '@/platform/cashier'
 import { showToast } from '@/platform/dialogs'
 import { openSystemBrowser } from '@/platform/system'
-import { showAlert } from '@/shell/dialogs'
+import { showAlert, showConfirm } from '@/shell/dialogs'
 import { useOrder } from './useOrder'
 
 vi.mock('@/api', () => {
@@ -18,7 +18,7 @@ vi.mock('@/platform/cashier', () => ({ openCashier: vi.fn() }))
 vi.mock('@/platform/dialogs', () => ({ showToast: vi.fn() }))
 vi.mock('@/platform/pages', () => ({ navigateTo: vi.fn() }))
 vi.mock('@/platform/system', () => ({ openSystemBrowser: vi.fn() }))
-vi.mock('@/shell/dialogs', () => ({ showAlert: vi.fn() }))
+vi.mock('@/shell/dialogs', () => ({ showAlert: vi.fn(), showConfirm: vi.fn() }))
 
 const calls = vi.mocked(api) as unknown as Record<string, ReturnType<typeof vi.fn>>
 const cashier = vi.mocked(openCashier)
@@ -118,6 +118,22 @@ it('creates one order for two taps, and none while Alipay has one', async () => 
   await order.pay(0)
   expect(calls.createPayment).toHaveBeenCalledTimes(1)
   expect(lastAlert()).toBe('支付成功')
+})
+
+it('warns whoever closed the sheet on an undecided payment and pays anew', async () => {
+  cashier.mockResolvedValue({ paid: false, status: '8000', message: '' })
+  const { order } = open('vip')
+  await order.pay(0)
+  order.close()
+  for (const [answer, created] of [
+    [false, 1],
+    [true, 2],
+  ] as const) {
+    vi.mocked(showConfirm).mockResolvedValue(answer)
+    order.open({ ...order.sale.value })
+    await order.pay(0)
+    expect(calls.createPayment).toHaveBeenCalledTimes(created)
+  }
 })
 
 it('pays a 啾币 order again until the service calls it timed out', async () => {

@@ -7,7 +7,7 @@ import { openCashier } from '@/platform/cashier'
 import { showToast } from '@/platform/dialogs'
 import { navigateTo } from '@/platform/pages'
 import { openSystemBrowser } from '@/platform/system'
-import { showAlert } from '@/shell/dialogs'
+import { showAlert, showConfirm } from '@/shell/dialogs'
 import { decisionOf } from './cashier-decision'
 import { renewChirpOrder } from './chirp-renewal'
 import { isChirpOrderNo, orderIn, wayOf, type Sale } from './order-ways'
@@ -19,6 +19,7 @@ const failedText = '创建订单失败'
 const laterText = '暂时无法继续支付，请稍后重试'
 /** Nothing was left to pay: if the order got through, it is done. */
 const unknownText = '网络中断，请先在购买记录中查看订单，避免重复购买'
+const twiceText = '上一笔订单仍在确认中，再次支付可能重复扣款。仍要继续吗？'
 /** What Alipay's answer means for a 啾币 order, which can be paid again. */
 const chirpTexts = {
   cancelled: '已取消支付，可继续使用当前订单',
@@ -89,7 +90,7 @@ export function useOrder(tell: OrderEvents) {
   }
 
   /** What was handed to Alipay, and may be paid whatever it has said. */
-  let undecided: { sale: Sale; order: PaymentOrder } | undefined
+  let undecided: { sale: Sale; order: PaymentOrder; isWithAlipay: boolean } | undefined
   function decide(order: PaymentOrder) {
     if (undecided?.order === order) undecided = undefined
   }
@@ -120,7 +121,7 @@ export function useOrder(tell: OrderEvents) {
       await run()
     } catch (failure) {
       // An ended login is told by the login page.
-      if (isHere() && (failure as ApiError).code !== 401) whenFailed(failure as ApiError)
+      if (isHere() && (failure as ApiError).response?.status !== 401) whenFailed(failure as ApiError)
     }
     busy.value = false
   }
@@ -146,7 +147,7 @@ export function useOrder(tell: OrderEvents) {
 
   async function created(coupon: Id) {
     const before = orderOfSame()
-    if (before && (await wasPaid(before))) return
+    if (before && !(await mayPayAgain(before))) return
     const ofChirp = isChirp.value
     const reply = await way.value.create(sale.value, coupon)
     const order = orderIn(reply)
@@ -156,18 +157,21 @@ export function useOrder(tell: OrderEvents) {
     return ofChirp && isChirpOrderNo(order.order_no) ? hold(order) : order
   }
 
-  /** Whoever buys the same thing once more may have paid for it already. */
   function orderOfSame() {
     const { goods, type } = sale.value
-    const { order, sale: before } = undecided ?? {}
-    return before?.type === type && before.goods.id === goods.id && order?.order_no ? order : undefined
+    const isSame = undecided?.sale.type === type && undecided.sale.goods.id === goods.id
+    return isSame && undecided?.order.order_no ? undecided : undefined
   }
-  async function wasPaid(order: PaymentOrder) {
+
+  /** Whoever buys the same thing once more may have paid for it already, or may be about to. */
+  async function mayPayAgain({ order, isWithAlipay }: NonNullable<typeof undecided>) {
     const reply = await heard(way.value.ask(order.order_no!))
-    if (!reply) return true
-    const isPaid = !isRefused(reply) && way.value.isPaid(orderIn(reply))
-    if (isPaid) finish(order, orderIn(reply))
-    return isPaid
+    if (!reply) return false
+    if (!isRefused(reply) && way.value.isPaid(orderIn(reply))) {
+      finish(order, orderIn(reply))
+      return false
+    }
+    return !isWithAlipay || heard(showConfirm(twiceText, { confirmText: '继续支付' }))
   }
 
   function hold(order: PaymentOrder) {
@@ -190,7 +194,7 @@ export function useOrder(tell: OrderEvents) {
     if (!isChirp.value && parseFloat(String(order.final_amount)) <= 0) return finish(order, order)
     const page = payPage(isChirp.value ? order.payment_url : order.pay_url)
     if (!order.pay_info && !page) return void showAlert(failedText)
-    undecided = { sale: sale.value, order }
+    undecided = { sale: sale.value, order, isWithAlipay: true }
     watch.start(way.value, order)
     if (!order.pay_info) return void navigateTo('/pages/webview/webview', { url: page })
     message.value = ''
@@ -207,6 +211,7 @@ export function useOrder(tell: OrderEvents) {
     const decision = decisionOf(answer)
     if (decision === 'paid') return ofChirp ? undefined : thank(order, isOpenStill())
     if (decision === 'cancelled') decide(order)
+    if (decision !== 'pending' && undecided?.order === order) undecided.isWithAlipay = false
     if (!isOpenStill()) return
     confirming.value = decision === 'pending'
     if (decision === 'pending') message.value = '支付宝正在确认支付结果'
