@@ -2,9 +2,9 @@ import { gzipSync } from 'node:zlib'
 import { chromium } from '@playwright/test'
 import vue from '@vitejs/plugin-vue'
 import { build, preview } from 'vite'
-import { longChapter } from './chapter.mjs'
 import { longFeed } from './feed.mjs'
 import { largeGraph } from './graph.mjs'
+import { longChapter, longStory } from './long-text.mjs'
 import { median, openPhone, slowDown, timeToText, watchMemory } from './measure.mjs'
 import { longStream } from './stream.mjs'
 import { manyWorks } from './works.mjs'
@@ -135,6 +135,9 @@ export async function runBench() {
     const chapter = await longChapter(bench)
     print('slowest tap while a long chapter arrives, slowed 4 times', chapter.tap, 'ms', 100)
     print('longest frame while typing in it, slowed 4 times', chapter.frame, 'ms', 50)
+    const story = await longStory(bench)
+    print('slowest tap while a story of 100,000 characters arrives, slowed 4 times', story.tap, 'ms', 150)
+    print('longest frame while typing in it, slowed 4 times', story.frame, 'ms', 50)
     const still = await largeGraph(bench)
     print('a graph of 100 characters and 150 relations stands still, slowed 4 times', still, 's', 10)
   } finally {

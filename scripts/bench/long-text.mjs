@@ -1,34 +1,27 @@
 import { longestFrame, openPhone, slowDown, steer } from './measure.mjs'
 
-const editor = '#chapter-reader-writing-body'
-
-/** A chapter of 50,000 characters that arrives in 5,000 pieces. */
 const paragraph =
   '渡口的守灯人每晚点亮一盏不属于任何船的灯。十年后，第一艘船靠岸，船上只有一封写给他的信。\n\n'
-const text = paragraph.repeat(Math.ceil(50_000 / paragraph.length)).slice(0, 50_000)
-const pieces = Array.from({ length: 5_000 }, (_, i) => ({ content: text.slice(i * 10, i * 10 + 10) }))
 
-async function openChapter(bench) {
+const button = (page, name) => page.getByRole('button', { name, exact: true })
+
+/** Opens the page of a text that the service will write anew: `words` characters, ten to an event of the stream. */
+async function openText(bench, { action, words, pieceOf, lastOf, url, editor }) {
+  const text = paragraph.repeat(Math.ceil(words / paragraph.length)).slice(0, words)
+  const pieces = Array.from({ length: words / 10 }, (_, i) => pieceOf(text.slice(i * 10, i * 10 + 10)))
   await steer(bench.app, 'reset')
   await steer(bench.app, 'set', { path: 'stream.pause', value: 1 })
-  await steer(bench.app, 'next', {
-    file: 'chapter.php',
-    action: 'generate_content_stream',
-    body: [...pieces, { done: true, content: text }],
-  })
+  await steer(bench.app, 'next', { file: 'chapter.php', action, body: [...pieces, lastOf(text)] })
   const page = await openPhone(bench)
-  await page.goto(`${bench.app.origin}/#/pages/chapter-read/chapter-read?chapterId=1`)
+  await page.goto(`${bench.app.origin}/#${url}`)
   await page.locator(editor).waitFor()
   await slowDown(page)
   return page
 }
 
-const button = (page, name) => page.getByRole('button', { name, exact: true })
-
 /** From the touch to the next picture, for the slowest of all taps while the text grows. */
-async function tapWhileGrowing(page) {
-  await button(page, '重新生成').tap()
-  for (const name of ['跳过', '确定', '确认生成']) await button(page, name).tap()
+async function tapWhileGrowing(page, { answers, finished }) {
+  for (const name of ['重新生成', ...answers]) await button(page, name).tap()
   await page.getByText('守灯人').first().waitFor()
   await page.evaluate(() => {
     window.answers = []
@@ -36,7 +29,7 @@ async function tapWhileGrowing(page) {
     new PerformanceObserver(note).observe({ type: 'event', durationThreshold: 16 })
   })
   // A look for the words on the screen would itself hold up the page.
-  const found = page.locator('[aria-label="章节情报已更新"]')
+  const found = page.locator(`[aria-label="${finished}"]`)
   while (!(await found.isVisible())) {
     await page.touchscreen.tap(200, 400)
     await page.waitForTimeout(150)
@@ -46,7 +39,7 @@ async function tapWhileGrowing(page) {
 
 const places = {
   start: (page) => page.keyboard.press('Control+Home'),
-  middle: async (page) => {
+  middle: async (page, editor) => {
     await page.locator(editor).evaluate((field) => field.scrollTo(0, field.scrollHeight / 2))
     await page.touchscreen.tap(200, 400)
   },
@@ -78,26 +71,52 @@ async function moveCaret(page) {
 }
 
 /** The longest of all frames while words are typed, wherever they are typed. */
-async function typeInIt(page) {
-  await button(page, '关闭').last().tap()
+async function typeInIt(page, { editor, close }) {
+  await button(page, close).last().tap()
   await page.locator(editor).focus()
   const session = await page.context().newCDPSession(page)
   const frames = []
   for (const goTo of Object.values(places)) {
-    await goTo(page)
+    await goTo(page, editor)
     await page.waitForTimeout(1000)
     frames.push(await longestFrame(page, () => typeWords(page, session)))
     frames.push(await longestFrame(page, () => moveCaret(page)))
   }
   const written = await page.locator(editor).innerText()
-  if (written.split(typed).length !== 4) throw new Error('What was typed is not in the chapter')
+  if (written.split(typed).length !== 4) throw new Error('What was typed is not in the text')
   return Math.max(...frames)
 }
 
-export async function longChapter(bench) {
-  const page = await openChapter(bench)
-  const tap = await tapWhileGrowing(page)
-  const frame = await typeInIt(page)
+async function longText(bench, subject) {
+  const page = await openText(bench, subject)
+  const tap = await tapWhileGrowing(page, subject)
+  const frame = await typeInIt(page, subject)
   await page.context().close()
   return { tap, frame }
 }
+
+export const longChapter = (bench) =>
+  longText(bench, {
+    action: 'generate_content_stream',
+    words: 50_000,
+    pieceOf: (content) => ({ content }),
+    lastOf: (content) => ({ done: true, content }),
+    url: '/pages/chapter-read/chapter-read?chapterId=1',
+    editor: '#chapter-reader-writing-body',
+    answers: ['跳过', '确定', '确认生成'],
+    finished: '章节情报已更新',
+    close: '关闭',
+  })
+
+export const longStory = (bench) =>
+  longText(bench, {
+    action: 'generate_short_story_stream',
+    words: 100_000,
+    pieceOf: (chunk) => ({ chunk }),
+    lastOf: (formatted_content) => ({ ai_evaluation: '节奏克制', status: 'completed', formatted_content }),
+    url: '/pages/short-story/short-story?id=3',
+    editor: '#short-story-writing-body',
+    answers: ['跳过', '确定生成'],
+    finished: '故事创作完成',
+    close: '知道了',
+  })

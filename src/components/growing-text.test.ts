@@ -1,0 +1,13 @@
+import { mount } from '@vue/test-utils'
+import { expect, it } from 'vitest'
+import GrowingText from './growing-text.vue'
+
+it('shows every line of a long text, the empty ones too, however it is cut', async () => {
+  const text = `\n\n${'渡口的灯。\n\n\n'.repeat(1500)}尾声\n`
+  const growing = mount(GrowingText, { props: { text: '别的' } })
+  for (let end = 0; end < text.length + 700; end += 700) await growing.setProps({ text: text.slice(0, end) })
+  const blocks = growing.findAll('p').map(({ element }) => element.textContent!)
+  expect(blocks.length).toBeGreaterThan(3)
+  expect(blocks.join('\n')).toBe(text)
+  expect(blocks.slice(0, -1).filter((block) => block.endsWith('\n'))).toEqual([])
+})
