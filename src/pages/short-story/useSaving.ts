@@ -11,7 +11,11 @@ export function useSaving(storyId: string, story: Ref<ShortStory | null>, text: 
 
   /** True once the service has the text. Before the story has come there is none: a save would empty it. */
   async function saveStoryText(): Promise<boolean> {
-    if (!story.value || saving.value || text.generating.value) return false
+    if (!story.value || saving.value) return false
+    if (text.generating.value) {
+      showPageToast('正文还在生成，请稍候再保存', 'info')
+      return false
+    }
     const taken = text.takeForSave()!
     saving.value = true
     try {

@@ -1,7 +1,12 @@
 import { onScopeDispose, ref } from 'vue'
 import { API_BASE } from '@/api'
-import { containsAny, incompleteText, interruptedText } from '@/api/failure-words'
-import { storyRunNetworkWords, storyRunWords } from '@/api/failure-words'
+import {
+  containsAny,
+  incompleteText,
+  interruptedText,
+  storyRunNetworkWords,
+  storyRunWords,
+} from '@/api/failure-words'
 import { loginHeader } from '@/api/login-header'
 import type { LibrarySelection } from '@/api/records/library'
 import type { StreamEvent } from '@/api/streams/stream-events'
@@ -16,6 +21,7 @@ import type { StoryWorkspace } from '../workspace'
 
 const guardTime = 10_000
 const untilPurchase = 1500
+const asideText = '生成前未保存的正文可在“历史”中找到'
 
 interface GenerationOptions {
   pickMaterials: () => Promise<LibrarySelection | null>
@@ -56,20 +62,24 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
     }
   }
 
-  async function write(selection: LibrarySelection) {
-    const { target_words, story_background = '', main_plot = '', category } = story.value!
+  function requestFor(selection: LibrarySelection): StreamRequest {
+    const { target_words, story_background, main_plot, category } = story.value!
     const body = {
       novel_id: storyId,
       target_words,
-      story_background,
-      main_plot,
+      story_background: story_background || '',
+      main_plot: main_plot || '',
       ...cast.value,
       category,
       private_library: selection,
       public_library_ids: publicIdsOf(selection),
     }
-    const request = { method: 'POST', headers: loginHeader(), body: JSON.stringify(body) }
+    return { method: 'POST', headers: loginHeader(), body: JSON.stringify(body) }
+  }
+
+  async function write(selection: LibrarySelection) {
     const url = `${API_BASE}/chapter.php?action=generate_short_story_stream`
+    const request = requestFor(selection)
     const run = text.beginRun()
     run.send()
     const outcome = await runStoryStream((callbacks) => options.startStream(url, request, callbacks), run.add)
@@ -81,19 +91,22 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
       run.finish(result)
       noteWords(Number(outcome.done.word_count) || storyText.value.length)
       evaluation.value = outcome.done.ai_evaluation
+      if (run.hasSetAside()) showStoryToast(asideText, 'info')
       return
     }
-    if (run.fail({ replacing: false })) noteWords(storyText.value.length)
-    report('failure' in outcome ? outcome.failure : incompleteText)
+    const isPartial = run.fail({ replacing: false })
+    if (isPartial) noteWords(storyText.value.length)
+    const note = isPartial && run.hasSetAside() ? `\n${asideText}` : ''
+    report('failure' in outcome ? outcome.failure : incompleteText, note)
   }
 
-  function report(message: string) {
+  function report(message: string, note: string) {
     const isNetwork = containsAny(message.toLowerCase(), storyRunNetworkWords)
     void tellFailedRun({
       message: isNetwork ? interruptedText : message,
       words: storyRunWords,
       isWanted,
-      say: (reason) => showStoryToast(reason, 'error'),
+      say: (reason) => showStoryToast(reason + note, 'error'),
       offer: leadToPurchase,
     })
   }
