@@ -20,7 +20,7 @@ import { seedCalls } from './seed/calls.ts'
 import { seedCharacters, seedRelations } from './seed/characters.ts'
 import { seedChats, seedOcCharacters, seedVisits, seedWorlds, seedWorldStories } from './seed/co-creation.ts'
 import { seedCoupons } from './seed/coupons.ts'
-import { seedBanners, seedFeatures, seedHomePins } from './seed/features.ts'
+import { seedBanners, seedDiscoverBanners, seedFeatures, seedHomePins } from './seed/features.ts'
 import { seedFollows } from './seed/follows.ts'
 import { seedForeshadows } from './seed/foreshadows.ts'
 import { seedGenerations } from './seed/generations.ts'
@@ -441,6 +441,9 @@ export function createStore() {
     /** Ids of posts. */
     circlePins: [10],
     banners: seedBanners(),
+    discoverBanners: seedDiscoverBanners(),
+    /** How often a feed of recommendations was begun. */
+    recommendTurn: 0,
     /** How often each user has asked for another idea. */
     ideaTurns: {} as Record<string, number>,
     novels: seedNovels() as Table<NovelRow>,

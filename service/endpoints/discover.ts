@@ -1,13 +1,10 @@
 import { freshPageOf, ok, open, pageOf, type Endpoint, type OpenCall } from '../call.ts'
+import { coCreated, sharedCharacters, sharedWorlds } from '../co-created.ts'
 import { found, rowsOf, shuffled } from '../rows.ts'
-import type { PublicLibraryRow, Store } from '../store.ts'
+import { characterTraits, storyCategories } from '../seed/traits.ts'
+import type { PublicLibraryRow } from '../store.ts'
 
 const paragraphsOf = (html: string) => html.split(/<[^>]*>/).filter((text) => text.length > 20)
-
-const sharedCharacters = (store: Store) =>
-  rowsOf(store.ocCharacters).filter(({ publish_type }) => publish_type === 'co_create')
-const sharedWorlds = (store: Store) =>
-  rowsOf(store.worlds).filter(({ visibility }) => visibility === 'public')
 
 /** Articles, and what users share of their own, each as the home feed shows it. */
 const sources = {
@@ -53,17 +50,6 @@ const sources = {
     })),
 }
 
-/** What users share, by kind, the hottest first; stories go by the name of comics. */
-const coCreations: Record<string, ((store: Store, keyword: string) => object[]) | undefined> = {
-  character: (store, keyword) => found(sharedCharacters(store), keyword, (row) => [row.name, row.biography]),
-  world: (store, keyword) => found(sharedWorlds(store), keyword, (row) => [row.name, row.description]),
-  comic: (store, keyword) =>
-    found(rowsOf(store.worldStories), keyword, (row) => [row.title, row.description]).map((row) => ({
-      ...row,
-      world_name: store.worlds[row.worldview_id].name,
-    })),
-}
-
 /** Public libraries, the best first; what rises fastest is what few have found so far. */
 const rankings: Record<string, (library: PublicLibraryRow) => number> = {
   hot: ({ use_count }) => Number(use_count),
@@ -102,8 +88,17 @@ export const discover: Endpoint = {
     return ok(Object.fromEntries(pages))
   }),
 
+  get_home_data: open(({ store }) => ok({ banners: store.discoverBanners })),
+
+  get_filter_options: open(({ query }) => {
+    const groups = Object.entries(query.type === 'comic' ? storyCategories : characterTraits).map(
+      ([key, options]) => ({ key, options }),
+    )
+    return ok(query.type === 'comic' ? { categories: groups } : { groups })
+  }),
+
   get_co_create_feed: open(({ store, query }) => {
-    const rows = coCreations[query.type]?.(store, query.keyword) ?? []
+    const rows = coCreated(store, query)
     return ok(pageOf(query.sort === 'random' ? shuffled(rows) : rows, query))
   }),
 }

@@ -88,7 +88,7 @@ export const seedWorlds = () =>
       user_id: owner(index, 45),
       name,
       description: pick(scenes, index),
-      map_image_cover: picture(480, 640, name, 'landscape'),
+      map_image_cover: picture(480, pick([640, 480, 560], index), name, 'landscape'),
       visibility: isShared(index) ? 'public' : 'private',
       type_name: pick(['古风水墨', '航海羊皮纸', '暗黑哥特', '童话绘本'], index),
       like_count: likesOf(index),

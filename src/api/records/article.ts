@@ -10,6 +10,9 @@ export interface Article {
   publish_time?: string
   created_at?: string
   comment_count?: number
+  /** Pinned. */
+  is_top?: number | boolean
+  _is_top?: number | boolean
   /** Its tags, with a "#" before or between them. */
   category?: string
   creator_id?: Id

@@ -1,6 +1,6 @@
 import type { Component } from 'vue'
 import ResourceTools from '@/components/resource-tools/resource-tools.vue'
-import ArticleShare from './articles/article-share.vue'
+import SharedArticles from './articles/shared-articles.vue'
 import CoCreated from './co-created/co-created.vue'
 import Moments from './moments/moments.vue'
 import Recommended from './recommended/recommended.vue'
@@ -25,7 +25,7 @@ const table = {
   comic: { label: '漫画故事', content: CoCreated, props: { kind: 'comic' }, atHome: true },
   moment: { label: '角色动态', content: Moments },
   public_library: { label: '公有库', content: ResourceTools, props: { embedded: true } },
-  article: { label: '文章分享', content: ArticleShare },
+  article: { label: '文章分享', content: SharedArticles },
 } satisfies Record<string, Tab>
 
 export type TabKey = keyof typeof table

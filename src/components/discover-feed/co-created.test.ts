@@ -1,0 +1,19 @@
+import { expect, test } from 'vitest'
+import { coCreatedItem } from './co-created'
+
+test('reads a co-creation from the first fields that say something', () => {
+  const record = { id: 7, heat: '', heat_score: '37', like_count: '12', portrait_url: '/a.png', name: '沈渡' }
+  expect(coCreatedItem(record, 'character')).toMatchObject({
+    cover: '/a.png',
+    title: '沈渡',
+    summary: '',
+    author: { id: 0, name: '墨友', avatar: '' },
+    stats: { heat: 37, likes: 12 },
+  })
+  const shared = { id: 8, heat: 0, heat_score: 9, title: '归舟', author: { name: '用户_138' }, user_id: 2 }
+  expect(coCreatedItem(shared, 'comic')).toMatchObject({
+    content_type: 'comic',
+    author: { id: 2, name: '墨友' },
+    stats: { heat: 0 },
+  })
+})

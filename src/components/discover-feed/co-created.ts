@@ -1,0 +1,40 @@
+import type { DiscoverFeedItem } from '@/api/records/discover-feed'
+import { displayUserName } from '@/shell/username-gate'
+
+export type CoCreatedKind = 'world' | 'character' | 'comic'
+
+const fields: Record<CoCreatedKind, Record<'cover' | 'title' | 'summary', string[]>> = {
+  world: {
+    cover: ['map_image_cover', 'cover', 'cover_image'],
+    title: ['name', 'title'],
+    summary: ['description', 'summary'],
+  },
+  character: {
+    cover: ['portrait_thumb_url', 'portrait_url', 'cover'],
+    title: ['name', 'title'],
+    summary: ['biography', 'summary'],
+  },
+  comic: { cover: ['cover_image', 'cover'], title: ['title'], summary: ['description', 'summary'] },
+}
+
+const whole = (value: unknown) => Number.parseInt(String(value), 10) || 0
+
+/** A world, character or story as its list brings it. */
+export function coCreatedItem(record: Record<string, any>, kind: CoCreatedKind): DiscoverFeedItem {
+  const first = (names: string[]) => String(names.map((name) => record[name]).find(Boolean) ?? '')
+  const { author = {}, heat } = record
+  const { cover, title, summary } = fields[kind]
+  return {
+    content_type: kind,
+    content_id: record.id,
+    cover: first(cover),
+    title: first(title),
+    summary: first(summary),
+    author: {
+      id: record.user_id || record.author_id || 0,
+      name: displayUserName(author?.name || first(['creator_name', 'username', 'user_name'])),
+      avatar: author?.avatar || first(['creator_avatar', 'avatar', 'user_avatar']),
+    },
+    stats: { heat: whole(heat || heat === 0 ? heat : record.heat_score), likes: whole(record.like_count) },
+  }
+}

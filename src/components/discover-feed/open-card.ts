@@ -1,0 +1,45 @@
+import { api } from '@/api'
+import type { DiscoverFeedItem } from '@/api/records/discover-feed'
+import { showGlobalToast } from '@/platform/dialogs'
+import { navigateTo } from '@/platform/pages'
+import { openLink, resolveAppRoute } from '@/shell/link-router'
+import { hasLoginToken } from '@/shell/login-gates'
+import { kindOf } from './kinds'
+
+const pathOf = (page: string) => `/pages/${page}/${page}`
+const open = (page: string, id: unknown) =>
+  navigateTo(pathOf(page), { id: String(id) }).catch(() => showGlobalToast('页面打开失败，请稍后重试'))
+
+/** Who tells a moment; 0 without one. */
+const characterOf = ({ content_type, character_id, character }: DiscoverFeedItem) =>
+  content_type === 'moment' ? Number.parseInt(String(character_id || character?.id), 10) || 0 : 0
+
+export function openCard(item: DiscoverFeedItem) {
+  const { content_type, content_id } = item
+  if (hasLoginToken())
+    api.recordRecommendInteraction({ content_type, content_id, action: 'click' }).catch(() => {})
+  if (content_type === 'recommend_pin') return openPin(item)
+  const character = characterOf(item)
+  const { page } = kindOf(content_type)
+  if (character) void open('character-detail', character)
+  else if (page) void open(page, content_id)
+  else showGlobalToast('该内容暂不支持打开')
+}
+
+function openPin({ link_url, target_type }: DiscoverFeedItem) {
+  const link = link_url?.trim()
+  if (!link) return showGlobalToast('该内容暂未配置跳转地址')
+  if (resolveAppRoute(link)) return void openLink(link)
+  const article = target_type === 'article' && /\d+/.exec(link)?.[0]
+  if (article) navigateTo(pathOf('article-detail'), { id: article }).catch(() => {})
+  else if (/^https?:\/\//i.test(link)) navigateTo(pathOf('webview'), { url: link }).catch(() => {})
+  else navigateTo(link).catch(() => {})
+}
+
+export function openAuthor(item: DiscoverFeedItem) {
+  const character = characterOf(item)
+  if (character) return void open('character-detail', character)
+  const id = item.author?.id
+  const page = kindOf(item.content_type).byCreator ? 'creator-profile' : 'user-profile'
+  if (id) navigateTo(pathOf(page), { id }).catch(() => {})
+}

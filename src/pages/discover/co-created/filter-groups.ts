@@ -1,0 +1,103 @@
+import { api } from '@/api'
+import type { ApiReply } from '@/api/records/reply'
+import { isRefused, listIn, recordIn } from '@/api/replies'
+import type { Kind } from './kinds'
+
+export interface FilterGroup {
+  key: string
+  label: string
+  options: { value: string; label: string }[]
+}
+
+const characterLabels = {
+  era: '时代',
+  gender: '性别',
+  age: '年龄',
+  race_code: '种族',
+  occupation: '职业',
+  family_bg: '家庭出身',
+  wealth: '财富',
+  alignment: '阵营',
+  social: '社交',
+  intellect: '智力',
+  motivation: '动机',
+  belief: '信仰',
+  childhood: '童年',
+  relationship: '感情',
+}
+const comicLabels = { primary_category: '一级分类', secondary_category: '二级分类' }
+const mapStyles =
+  '奇幻水彩 真实卫星 赛博朋克 现代都市 手绘涂鸦 古风水墨 游戏像素 蒸汽朋克 末日废土 童话绘本 航海羊皮纸 低多边形 暗黑哥特 科幻太空 复古旧地图 极简线条'
+
+/** Filled from the service's groups; a group that it does not know has no options. */
+const labelled = (labels: Record<string, string>, groups: unknown): FilterGroup[] =>
+  Object.entries(labels).map(([key, label]) => ({
+    key,
+    label,
+    options: listIn(listIn(groups).find((group) => group?.key === key)?.options).map((option) => ({
+      value: String(option.value),
+      label: option.label,
+    })),
+  }))
+
+function worldGroups(options: Record<string, any>, dimensions: unknown): FilterGroup[] {
+  const rules = (key: string, label: string, list: unknown) =>
+    listIn(list).length
+      ? [
+          {
+            key,
+            label,
+            options: listIn(list).map(({ id, name, option_name }) => ({
+              value: String(id),
+              label: name || option_name,
+            })),
+          },
+        ]
+      : []
+  return [
+    ...listIn(dimensions).map(({ dim_key, dim_name, options }) => ({
+      key: dim_key,
+      label: dim_name,
+      options: listIn(options).map(({ option_key, option_name }) => ({
+        value: String(option_key),
+        label: option_name,
+      })),
+    })),
+    ...rules('power_sources', '特殊力量', options.power_sources),
+    ...rules('power_level', '等级体系', options.power_levels),
+    ...rules('power_limits', '消耗条件', options.power_limits),
+    {
+      key: 'map_style',
+      label: '地图风格',
+      options: mapStyles.split(' ').map((value) => ({ value, label: value })),
+    },
+  ]
+}
+
+/** What can be chosen before the service has said more. */
+export const knownGroups: Record<Kind, FilterGroup[]> = {
+  world: worldGroups({}, []),
+  character: labelled(characterLabels, []),
+  comic: labelled(comicLabels, []),
+}
+
+function dataOf(reply: ApiReply) {
+  if (isRefused(reply)) throw new Error()
+  return recordIn(reply.data ?? reply)
+}
+
+export const loadGroups: Record<Kind, () => Promise<FilterGroup[]>> = {
+  async world() {
+    const replies = await Promise.all([api.getWorldViewOptions(), api.getWorldEraDimensions()])
+    const [options, eras] = replies.map(dataOf)
+    return worldGroups(options, eras.dimensions ?? options.dimensions)
+  },
+  async character() {
+    const { groups, list, options } = dataOf(await api.getDiscoverFilterOptions('character'))
+    return labelled(characterLabels, groups ?? list ?? options)
+  },
+  async comic() {
+    const { categories, groups, list } = dataOf(await api.getDiscoverFilterOptions('comic'))
+    return labelled(comicLabels, categories ?? groups ?? list)
+  },
+}

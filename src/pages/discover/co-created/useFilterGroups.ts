@@ -1,0 +1,33 @@
+import { computed, inject, provide, reactive, type InjectionKey } from 'vue'
+import { knownGroups, loadGroups, type FilterGroup } from './filter-groups'
+import type { Kind } from './kinds'
+
+interface Catalogue {
+  groups?: FilterGroup[]
+  status: 'idle' | 'loading' | 'error'
+}
+type Catalogues = Partial<Record<Kind, Catalogue>>
+
+const key: InjectionKey<Catalogues> = Symbol('filter groups')
+
+/** They are fetched once a page, and outlive a change of the tab. */
+export const provideFilterGroups = () => provide(key, reactive({}))
+
+export function useFilterGroups(kind: Kind) {
+  const catalogues = inject(key, () => reactive<Catalogues>({}), true)
+  catalogues[kind] ??= { status: 'idle' }
+  const catalogue = catalogues[kind]
+
+  async function load() {
+    if (catalogue.groups || catalogue.status === 'loading') return
+    catalogue.status = 'loading'
+    try {
+      catalogue.groups = await loadGroups[kind]()
+      catalogue.status = 'idle'
+    } catch {
+      catalogue.status = 'error'
+    }
+  }
+  void load()
+  return { groups: computed(() => catalogue.groups ?? knownGroups[kind]), catalogue, load }
+}

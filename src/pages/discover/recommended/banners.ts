@@ -1,0 +1,43 @@
+import { inject, provide, shallowRef, type InjectionKey, type ShallowRef } from 'vue'
+import { api } from '@/api'
+import type { Id } from '@/api/records/reply'
+import { accepted, listIn } from '@/api/replies'
+import { navigateTo } from '@/platform/pages'
+import { openLink } from '@/shell/link-router'
+
+export interface DiscoverBanner {
+  id: Id
+  image?: string
+  title?: string
+  target_type?: string
+  target_id?: Id
+  target_url?: string
+}
+
+const key: InjectionKey<ShallowRef<DiscoverBanner[]>> = Symbol('banners')
+export const useBanners = () => inject(key, shallowRef([]))
+
+/** They come once a page, and outlive a change of the tab. */
+export function provideBanners() {
+  const banners = shallowRef<DiscoverBanner[]>([])
+  provide(key, banners)
+  return async () => {
+    const reply = await api.getDiscoverHomeData().catch(() => null)
+    if (accepted(reply)) banners.value = listIn(reply?.data?.banners ?? reply?.banners)
+  }
+}
+
+const pages: Record<string, string> = {
+  world: 'world-detail',
+  character: 'character-detail',
+  story: 'story-detail',
+  article: 'article-detail',
+  public_library: 'public-library',
+}
+
+export function openBanner({ target_type = '', target_id, target_url }: DiscoverBanner) {
+  if (target_type === 'url') return void openLink(target_url)
+  const page = Object.hasOwn(pages, target_type) && pages[target_type]
+  const id = target_type === 'public_library' ? null : target_id
+  if (page) navigateTo(`/pages/${page}/${page}`, { id }).catch(() => {})
+}

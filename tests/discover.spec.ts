@@ -1,0 +1,100 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from './scene'
+
+const open = (page: Page, query = '') => page.goto(`/#/pages/discover/discover${query}`)
+const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true })
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const cards = (page: Page) => page.getByRole('article')
+const worlds = (page: Page, keyword: string) =>
+  page.waitForResponse((reply) => new URL(reply.url()).searchParams.get('keyword') === keyword)
+
+test('of two searches the later one is shown, however late the first comes', async ({ page, service }) => {
+  await service.set('worlds.46.description', '龙族守着的渡口。')
+  await open(page, '?tab=world')
+  await expect(cards(page).filter({ hasText: '九州行旅图' })).toBeVisible()
+  const field = page.getByPlaceholder('搜索世界大陆…')
+
+  await service.next({ file: 'discover.php', action: 'get_co_create_feed', delay: 2000 })
+  const asked = page.waitForRequest((request) => request.url().includes('keyword=%E9%BE%99'))
+  const late = worlds(page, '龙')
+  await field.fill('龙')
+  await asked
+  await field.fill('龙族')
+  await expect(cards(page)).toHaveText([/梧桐里/])
+  await late
+  await expect(cards(page)).toHaveText([/梧桐里/])
+})
+
+test('filters are counted and cleared; another tab begins without any', async ({ page, service }) => {
+  await service.next({ file: 'worldview.php', action: 'get_era_dimensions', status: 500 })
+  await open(page, '?tab=world')
+  await page.getByRole('button', { name: '筛选' }).tap()
+  await page.getByRole('button', { name: '蒸汽初鸣' }).tap()
+  await page.getByRole('button', { name: '铁器机关' }).tap()
+  await button(page, '确认').tap()
+  await expect(cards(page)).toHaveCount(3)
+
+  await button(page, '筛选 (2)').tap()
+  const drawer = page.getByRole('dialog', { name: '筛选' })
+  await button(page, '重置').tap()
+  await expect(drawer.getByRole('button', { name: '全部', pressed: true })).toHaveCount(14)
+  await drawer.getByRole('button', { name: '古风水墨' }).tap()
+  await button(page, '确认').tap()
+  await expect(button(page, '筛选 (1)')).toBeVisible()
+
+  await button(page, '最热').tap()
+  await page.getByRole('menuitemradio', { name: '最多共创' }).tap()
+  await tab(page, '角色OC').tap()
+  await expect(button(page, '筛选')).toBeVisible()
+  await button(page, '最热').tap()
+  await expect(page.getByRole('menuitemradio')).toHaveText(['最热', '最新', '最多赞', '飙升'])
+})
+
+test('a minor finds articles alone', async ({ page, service }) => {
+  await signIn(page, service)
+  await service.set('youthModes.1.on', true)
+  await page.clock.setFixedTime(new Date('2025-12-23T10:00:00+08:00'))
+  await page.goto('/#/pages/profile/profile')
+  await expect(page.getByText('未成年人模式已开启')).toBeVisible()
+  await page.reload()
+  await open(page, '?tab=moment')
+  await expect(page.getByText('🛡 未成年人模式 · 仅展示「文章分享」内容')).toBeVisible()
+  const article = page.getByRole('button', { name: '写群像时怎样不让配角变成背景板' })
+  await expect(article).toHaveText('写群像时怎样不让配角变成背景板置顶')
+  await expect(page.getByRole('tab')).toHaveCount(0)
+  await article.tap()
+  await expect(page).toHaveURL(/article-detail\?id=2$/)
+})
+
+test('recommendations go on page by page, none of them twice; a failure is told', async ({
+  page,
+  service,
+}) => {
+  await service.next({ file: 'recommendation.php', action: 'get_feed', status: 500 })
+  await open(page)
+  await button(page, '加载失败，点击重试').tap()
+  await expect(cards(page)).toHaveCount(20)
+
+  const first = (await service.requests('recommendation.php', 'get_feed')).at(-1)!
+  const repeated = await (await fetch(first.url)).json()
+  await service.next({ file: 'recommendation.php', action: 'get_feed', body: repeated })
+  await expect
+    .poll(async () => {
+      await cards(page).first().scrollIntoViewIfNeeded()
+      await page.getByText(/加载更多|到底了/).scrollIntoViewIfNeeded()
+      return cards(page).count()
+    })
+    .toBeGreaterThan(30)
+  const texts = await cards(page).allTextContents()
+  expect(new Set(texts).size).toBe(texts.length)
+})
+
+test('the home tab shows what users make, under its own header', async ({ page }) => {
+  await page.goto('/')
+  await button(page, 'OC').tap()
+  await expect(page.getByRole('tab')).toHaveText(['推荐', '角色OC', '世界大陆', '漫画故事'])
+  await expect(page.getByRole('navigation', { name: '主导航' })).toHaveCount(1)
+  await tab(page, '漫画故事').tap()
+  await cards(page).filter({ hasText: '灯灭的那一夜' }).getByRole('button').first().tap()
+  await expect(page).toHaveURL(/story-detail\?id=1$/)
+})
