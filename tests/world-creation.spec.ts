@@ -5,7 +5,7 @@ const button = (page: Page, name: string) => page.getByRole('button', { name })
 
 async function openRules(page: Page, service: Service) {
   await signIn(page, service)
-  await page.goto('/#/pages/co-create-worldview/co-create-worldview')
+  await page.goto('/co-create/worldview/create')
   const next = button(page, '下一步：定义规则')
   await expect(next).toBeDisabled()
   for (const dimension of await page.getByRole('group').all())
@@ -32,4 +32,54 @@ test('a power that was written about is taken back only on purpose', async ({ pa
   await expect(page.getByRole('group', { name: '特殊力量' }).locator('[aria-pressed=true]')).toHaveText(
     /无特殊力量/,
   )
+})
+
+test('what others may not read stops the author, and a check that cannot be reached does not', async ({
+  page,
+  service,
+}) => {
+  await openRules(page, service)
+  const next = button(page, '下一步：规划地理')
+  await next.tap()
+  await expect(page.getByText('请先选择这个世界有无特殊力量')).toBeVisible()
+  await button(page, '灵气修炼').tap()
+  await page.getByRole('textbox', { name: '自定义名称' }).fill('血祭之术')
+  await button(page, '保存配置').tap()
+  await button(page, '无等级体系').tap()
+  await button(page, '关闭').last().tap()
+
+  await next.tap()
+  await expect(page.getByText('检测到自定义规则中存在不合规内容，请修改后再继续：')).toContainText(
+    '【特殊力量【血祭之术】- 自定义名称】：包含血腥暴力内容',
+  )
+  const check = { file: 'worldview.php', action: 'content_moderation' }
+  await service.next({ ...check, status: 429, body: { code: 429, msg: '请一分钟后再试' } })
+  await next.tap()
+  await expect(page.getByText('请一分钟后再试')).toBeVisible()
+  await service.next({ ...check, drop: true })
+  await next.tap()
+  await expect(page.getByText('设计你的世界')).toBeVisible()
+})
+
+test('a world that was begun is there again until its author gives it up', async ({ page, service }) => {
+  await openRules(page, service)
+  await button(page, '体魄武道').tap()
+  await page.reload()
+  await expect(button(page, '体魄武道')).toHaveAttribute('aria-pressed', 'true')
+
+  await page.goBack()
+  await expect(page.getByText('返回后将不会保存任何数据，确定要返回吗？')).toBeVisible()
+  await button(page, '确定').tap()
+  await expect(page.getByRole('heading', { name: '创作中心' })).toBeVisible()
+  await page.goto('/co-create/worldview/create')
+  await expect(button(page, '下一步：定义规则')).toBeDisabled()
+})
+
+test('without its eras a world cannot be begun, so they are offered again', async ({ page, service }) => {
+  await signIn(page, service)
+  await service.next({ file: 'worldview.php', action: 'get_era_dimensions', body: { code: 500 } })
+  await page.goto('/co-create/worldview/create')
+  await expect(page.getByText('时代维度加载失败(code=500)')).toBeVisible()
+  await button(page, '重新加载').tap()
+  await expect(page.getByRole('group', { name: '文明阶段' })).toBeVisible()
 })

@@ -1,83 +1,84 @@
-import { reactive, ref } from 'vue'
+import { reactive, ref, toRefs } from 'vue'
 import { api } from '@/api'
 import type { ApiReply } from '@/api/records/reply'
 import type { ContinentTemplate, EraDimension, MapElement, WorldOptions } from '@/api/records/world'
-import { accepted, listIn, recordIn, replyText } from '@/api/replies'
+import { accepted, findList, recordIn, replyText } from '@/api/replies'
 import type { NoticeKind } from '@/shell/dialogs'
 
 interface Catalogue {
+  isThere: () => boolean
   call: () => Promise<ApiReply>
   /** False for a reply that holds none. */
-  take: (data: Record<string, any>) => unknown
+  take: (data: Record<string, any>) => boolean
   refused?: (reply: ApiReply) => string
   failed: string
 }
 
 /** What the steps offer. Each catalogue can be missing without the others. */
 export function useCatalogues(show: (text: string, kind: NoticeKind) => void) {
-  const options = reactive<WorldOptions>({
-    world_types: [],
-    map_styles: [],
-    power_sources: [],
-    power_levels: [],
-    power_limits: [],
-    continents: [],
-    climates: [],
-    terrains: [],
-    domains: [],
+  const all = reactive({
+    options: {
+      world_types: [],
+      map_styles: [],
+      power_sources: [],
+      power_levels: [],
+      power_limits: [],
+      continents: [],
+      climates: [],
+      terrains: [],
+      domains: [],
+    } as WorldOptions,
+    elements: [] as MapElement[],
+    templates: [] as ContinentTemplate[],
+    eraDimensions: [] as EraDimension[],
   })
-  const elements = ref<MapElement[]>([])
-  const templates = ref<ContinentTemplate[]>([])
-  const eraDimensions = ref<EraDimension[]>([])
   const loading = ref(false)
 
-  let missing: Catalogue[] = [
+  const list = (name: 'elements' | 'templates' | 'eraDimensions', key: string) => ({
+    isThere: () => all[name].length > 0,
+    take(data: Record<string, any>) {
+      const found = findList(data[key])
+      if (found) all[name] = found
+      return found !== undefined
+    },
+  })
+  const catalogues: Catalogue[] = [
     {
+      isThere: () => all.options.power_sources.length > 0,
       call: api.getWorldViewOptions,
-      take: (data) => Object.assign(options, data),
+      take: (data) => Boolean(Object.assign(all.options, data)),
       refused: (reply) => `选项加载失败: ${replyText(reply, '')}`,
       failed: '选项加载出错: ',
     },
+    { ...list('elements', 'elements'), call: api.getMapElements, failed: '地图元素加载出错: ' },
+    { ...list('templates', 'templates'), call: api.getContinentTemplates, failed: '大陆模板加载出错: ' },
     {
-      call: api.getMapElements,
-      take: (data) => data.elements && (elements.value = listIn(data.elements)),
-      failed: '地图元素加载出错: ',
-    },
-    {
-      call: api.getContinentTemplates,
-      take: (data) => data.templates && (templates.value = listIn(data.templates)),
-      failed: '大陆模板加载出错: ',
-    },
-    {
+      ...list('eraDimensions', 'dimensions'),
       call: api.getWorldEraDimensions,
-      take: (data) => data.dimensions && (eraDimensions.value = listIn(data.dimensions)),
       refused: (reply) => `时代维度加载失败(code=${reply?.code})`,
       failed: '时代维度加载出错: ',
     },
   ]
 
-  async function isLoaded({ call, take, refused, failed }: Catalogue) {
+  async function loadCatalogue({ call, take, refused, failed }: Catalogue) {
     try {
       const reply = await call()
-      if (accepted(reply) && take(recordIn(reply.data ?? reply))) return true
+      if (accepted(reply) && take(recordIn(reply.data ?? reply))) return
       if (refused) show(refused(reply), 'error')
     } catch (failure: any) {
       show(failed + (failure?.message ?? ''), 'error')
     }
-    return false
   }
 
   /** Those that are not there yet. */
-  async function loadWorldCatalogues() {
+  async function load() {
     if (loading.value) return
     loading.value = true
-    const stillMissing: Catalogue[] = []
-    for (const catalogue of missing) if (!(await isLoaded(catalogue))) stillMissing.push(catalogue)
-    missing = stillMissing
+    for (const catalogue of catalogues) if (!catalogue.isThere()) await loadCatalogue(catalogue)
     loading.value = false
   }
 
-  return reactive({ options, elements, templates, eraDimensions, loading, load: loadWorldCatalogues })
+  return reactive({ ...toRefs(all), loading, load })
 }
 
 export type Catalogues = ReturnType<typeof useCatalogues>

@@ -1,0 +1,85 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { reactive } from 'vue'
+import { api } from '@/api'
+import type { Continent } from './geography/continents'
+import { newPlan } from './plan'
+import { useClickLock } from './useClickLock'
+import { useSteps } from './useSteps'
+import { useWorldDraft } from './useWorldDraft'
+
+vi.mock('@/api', () => ({
+  api: {
+    createWorldDraft: vi.fn(),
+    saveWorldLayout: vi.fn(),
+    saveRuleInstances: vi.fn(),
+    saveLevelSystem: vi.fn(),
+  },
+}))
+vi.mock('@/shell/username-gate', () => ({ isDefaultUsername: () => false }))
+
+const ok = (data?: object) => Promise.resolve({ code: 200, data })
+const show = vi.fn()
+const rule = { option_id: 2, custom_name: '听雨诀', fields: {} }
+
+beforeEach(() => {
+  vi.resetAllMocks()
+  vi.mocked(api.createWorldDraft).mockImplementation(() => ok({ worldview_id: 7 }))
+  vi.mocked(api.saveWorldLayout).mockImplementation(() => ok({ id_mapping: { tmp_1: 51 } }))
+  vi.mocked(api.saveRuleInstances).mockImplementation(() => ok())
+})
+
+/** The geography step, with two continents of which the service names only the first. */
+function openGeography() {
+  const plan = reactive(newPlan())
+  const continent = (id: string, world_x_pct: number) =>
+    ({ id, world_x_pct, world_y_pct: 0, width_pct: 20, height_pct: 20, is_tmp: true }) as Continent
+  Object.assign(plan, { currentStep: 2, continents: [continent('tmp_1', 0), continent('tmp_2', 40)] })
+  plan.ruleConfigs.power_sources[2] = rule
+  const steps = useSteps(plan, {
+    eraComplete: () => true,
+    lock: { ...useClickLock(), tryClickLock: () => true },
+    draft: useWorldDraft(plan, show),
+    moderateTexts: async () => true,
+    show,
+  })
+  return { plan, leave: steps.leaveGeographyStep }
+}
+
+test('a world is drafted once, and rules that were taken back do not stay in it', async () => {
+  const { plan, leave } = openGeography()
+  await Promise.all([leave(), leave()])
+  expect(plan.currentStep).toBe(3)
+  expect(plan.continents.map(({ id }) => id)).toEqual([51, 'tmp_2'])
+
+  Object.assign(plan, { currentStep: 2, ruleConfigs: { power_sources: {}, power_limits: {} } })
+  await leave()
+  expect(api.createWorldDraft).toHaveBeenCalledTimes(1)
+  const [, layout] = vi.mocked(api.saveWorldLayout).mock.calls.map(([body]) => body as any)
+  expect(layout.continents.map(({ id }: Continent) => id)).toEqual([51, 0])
+  expect(vi.mocked(api.saveRuleInstances).mock.calls).toEqual([
+    [{ worldview_id: 7, instances: [{ rule_type: 'power_source', ...rule }] }],
+    [{ worldview_id: 7, instances: [] }],
+  ])
+})
+
+test.each<
+  [string, 'createWorldDraft' | 'saveWorldLayout' | 'saveRuleInstances', () => Promise<any>, string, number]
+>([
+  ['the draft', 'createWorldDraft', () => Promise.reject(), '创建草稿失败', 2],
+  [
+    'the draft, with a reason',
+    'createWorldDraft',
+    async () => ({ code: 500, msg: '太忙' }),
+    '创建草稿失败：太忙',
+    2,
+  ],
+  ['the layout', 'saveWorldLayout', async () => ({ code: 500 }), '保存世界布局失败：请重试', 2],
+  ['the layout, unreached', 'saveWorldLayout', () => Promise.reject(), '保存失败：网络错误', 2],
+  ['the rules', 'saveRuleInstances', async () => ({ code: 500 }), '规则保存失败，请返回上一步重试', 3],
+])('the author hears that the service did not take %s', async (_name, call, answer, text, step) => {
+  vi.mocked(api[call]).mockImplementation(answer)
+  const { plan, leave } = openGeography()
+  await leave()
+  expect(show.mock.calls.map(([told]) => told)).toEqual([text])
+  expect(plan.currentStep).toBe(step)
+})
