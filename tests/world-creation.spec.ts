@@ -8,6 +8,7 @@ async function openRules(page: Page, service: Service) {
   await page.goto('/co-create/worldview/create')
   const next = button(page, '下一步：定义规则')
   await expect(next).toBeDisabled()
+  await expect(page.getByRole('group')).toHaveCount(10)
   for (const dimension of await page.getByRole('group').all())
     await dimension.getByRole('button').first().tap()
   await next.tap()
