@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { answer, button, idea, titleField } from './creation'
+import { answer, button, idea, loseNextCreation, titleField } from './creation'
 import { draw } from './picture'
 import { expect, signIn, test, type Service } from './scene'
 
@@ -202,6 +202,23 @@ test('a story gets a cover of its author’s own, and nothing is created without
   await expect(info.locator(`img[src$="${cover_image}"]`)).toBeVisible()
 })
 
+test('a story whose creation went unanswered is not created again when the app has closed meanwhile', async ({
+  page,
+  service,
+}) => {
+  await goToCover(page, service)
+  await page.getByRole('radio', { name: '使用默认封面' }).tap()
+  await tap(page, '下一步')
+  await loseNextCreation(page)
+  await tap(page, '完成创建')
+  await expect(page.getByText(/^网络中断/)).toBeVisible()
+  await page.goto('about:blank')
+  await openWizard(page)
+  await tap(page, '完成创建')
+  await expect(page.getByText('创建成功', { exact: true })).toBeVisible()
+  expect(await service.requests('novel.php', 'create')).toHaveLength(1)
+})
+
 test('only its mark gives a wizard up', async ({ page, service }) => {
   await goToLength(page, service)
   await page.goBack()
@@ -217,6 +234,10 @@ test('only its mark gives a wizard up', async ({ page, service }) => {
   await page.goto('about:blank')
   await openWizard(page)
   await expect(page.getByText('设置目标字数')).toBeVisible()
+  await tap(page, '上一步', '上一步', '上一步', '我要自己码字', '关闭')
+  await openWizard(page)
+  await tap(page, '下一步')
+  await expect(text(page, '创作思路')).toHaveValue(idea)
   await tap(page, '关闭')
   await openWizard(page)
   await expect(page.getByText('选择小说受众')).toBeVisible()

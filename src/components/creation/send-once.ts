@@ -1,6 +1,12 @@
 import type { ApiReply, Id } from '@/api/records/reply'
 import { accepted, isRefused, listIn, recordIn } from '@/api/replies'
 
+/** What was sent without an answer, and the ids of what there was before. */
+export interface Unanswered {
+  body: string
+  known: string[] | null
+}
+
 interface Creation<Body, Row> {
   send: (body: Body) => Promise<ApiReply>
   /** What there was before; null when that is not known, so that nothing can be looked for. */
@@ -10,6 +16,10 @@ interface Creation<Body, Row> {
   isFrom: (row: Row, body: Body) => boolean
   /** What makes two of them the same; all that is sent, unless some of it changes by itself. */
   identity?: (body: Body) => unknown
+  /** Of an earlier run of the app, which the phone may close before the answer has come. */
+  former?: Unanswered | null
+  /** Called with what has to outlive this run of the app. */
+  keep?: (unanswered: Unanswered | null) => void
 }
 
 /** The service may keep a title without the spaces around it. */
@@ -31,26 +41,34 @@ export function sendOnce<Body extends object, Row extends { id: Id }>({
   load,
   isFrom,
   identity = (body) => body,
+  former = null,
+  keep = () => {},
 }: Creation<Body, Row>) {
-  let unanswered = ''
-  let known: string[] | null = null
+  let unanswered = former
 
-  async function findCreated(body: Body) {
+  async function findCreated(body: Body, known: string[]) {
     const reply = await load()
     if (!accepted(reply)) throw reply
-    return listIn<Row>(reply.data).find((row) => isFrom(row, body) && !known?.includes(String(row.id)))
+    return listIn<Row>(reply.data).find((row) => isFrom(row, body) && !known.includes(String(row.id)))
+  }
+
+  function note(next: Unanswered | null) {
+    unanswered = next
+    keep(next)
   }
 
   return async (body: Body): Promise<ApiReply> => {
     const sent = JSON.stringify(identity(body))
-    if (sent !== unanswered) known = before()?.map(({ id }) => String(id)) ?? null
-    else if (known) {
-      const created = await findCreated(body)
-      if (created) return { code: 200, data: created }
+    if (sent !== unanswered?.body) note({ body: sent, known: before()?.map(({ id }) => String(id)) ?? null })
+    else if (unanswered.known) {
+      const created = await findCreated(body, unanswered.known)
+      if (created) {
+        note(null)
+        return { code: 200, data: created }
+      }
     }
-    unanswered = sent
     const reply = await send(body)
-    if (isRefused(reply) || createdIdIn(reply) !== null) unanswered = ''
+    if (isRefused(reply) || createdIdIn(reply) !== null) note(null)
     return reply
   }
 }
