@@ -136,6 +136,48 @@ it('warns whoever closed the sheet on an undecided payment and pays anew', async
   }
 })
 
+it('tells a purchase that was paid before from the one that is being made', async () => {
+  cashier.mockResolvedValue({ paid: false, status: '8000', message: '' })
+  const { order, tell } = open('word')
+  await order.pay(0)
+  order.close()
+  calls.queryPaymentStatus.mockResolvedValue(ok({ status: 1 }))
+  vi.mocked(showConfirm).mockResolvedValue(true)
+  order.open({ ...order.sale.value })
+  await order.pay(0)
+  expect(vi.mocked(showConfirm).mock.lastCall![0]).toContain('上一笔订单已支付成功')
+  expect(tell.success).toHaveBeenCalledTimes(1)
+  expect(lastAlert()).toBeUndefined()
+  expect(calls.createPayment).toHaveBeenCalledTimes(2)
+})
+
+it('warns of a 啾币 order that is being paid on the web, and forgets it once it is credited', async () => {
+  const payment_url = 'https://pay.example/1'
+  calls.createChirpPayment.mockResolvedValue(ok({ order_no, pay_info: 'a=1', payment_url }))
+  cashier.mockResolvedValue({ paid: false, status: '4000', message: '' })
+  vi.mocked(openSystemBrowser).mockResolvedValue(true)
+  vi.mocked(showConfirm).mockResolvedValue(false)
+  const { order } = open('chirp')
+  await order.pay(0)
+  await order.payOnWeb()
+  order.close()
+  order.open({ ...order.sale.value })
+  await order.pay(0)
+  expect(calls.createChirpPayment).toHaveBeenCalledTimes(1)
+
+  vi.mocked(showConfirm).mockResolvedValue(true)
+  await order.pay(0)
+  await order.payOnWeb()
+  calls.queryChirpPaymentStatus.mockResolvedValue(ok({ status: 'paid', coins: 60 }))
+  await longWait()
+  expect(lastAlert()).toBe('已到账 60 啾币')
+  vi.mocked(showConfirm).mockClear()
+  order.open({ ...order.sale.value })
+  await order.pay(0)
+  expect(calls.createChirpPayment).toHaveBeenCalledTimes(3)
+  expect(showConfirm).not.toHaveBeenCalled()
+})
+
 it('pays a 啾币 order again until the service calls it timed out', async () => {
   const { order, tell } = open('chirp')
   await order.pay(0)

@@ -20,6 +20,7 @@ const laterText = '暂时无法继续支付，请稍后重试'
 /** Nothing was left to pay: if the order got through, it is done. */
 const unknownText = '网络中断，请先在购买记录中查看订单，避免重复购买'
 const twiceText = '上一笔订单仍在确认中，再次支付可能重复扣款。仍要继续吗？'
+const onceMoreText = '上一笔订单已支付成功。\n要再买一份吗？'
 /** What Alipay's answer means for a 啾币 order, which can be paid again. */
 const chirpTexts = {
   cancelled: '已取消支付，可继续使用当前订单',
@@ -91,18 +92,30 @@ export function useOrder(tell: OrderEvents) {
 
   /** What was handed to Alipay, and may be paid whatever it has said. */
   let undecided: { sale: Sale; order: PaymentOrder; isWithAlipay: boolean } | undefined
+  /** By its number: an order that is paid again comes as another record. */
+  const undecidedOf = ({ order_no }: PaymentOrder) =>
+    undecided?.order.order_no === order_no ? undecided : undefined
+  function handToAlipay(order: PaymentOrder) {
+    undecided = { sale: sale.value, order, isWithAlipay: true }
+    watch.start(way.value, order)
+  }
+  function takeBack(order: PaymentOrder) {
+    const own = undecidedOf(order)
+    if (own) own.isWithAlipay = false
+  }
   function decide(order: PaymentOrder) {
-    if (undecided?.order === order) undecided = undefined
+    if (undecidedOf(order)) undecided = undefined
   }
 
   /** The service has the money. */
   function finish(order: PaymentOrder, state: PaymentOrder) {
     decide(order)
     void showAlert(way.value.thanks({ coins: sale.value.goods.coins, ...state }))
-    const paid = isChirp.value ? { orderNo: order.order_no! } : undefined
+    const paid = paidBy(order)
     close()
     tell.success(paid)
   }
+  const paidBy = (order: PaymentOrder) => (isChirp.value ? { orderNo: order.order_no! } : undefined)
 
   const watch = useOrderWatch({
     paid: finish,
@@ -164,14 +177,19 @@ export function useOrder(tell: OrderEvents) {
   }
 
   /** Whoever buys the same thing once more may have paid for it already, or may be about to. */
-  async function mayPayAgain({ order, isWithAlipay }: NonNullable<typeof undecided>) {
+  async function mayPayAgain({ sale: before, order, isWithAlipay }: NonNullable<typeof undecided>) {
     const reply = await heard(way.value.ask(order.order_no!))
     if (!reply) return false
-    if (!isRefused(reply) && way.value.isPaid(orderIn(reply))) {
+    const isPaid = !isRefused(reply) && way.value.isPaid(orderIn(reply))
+    if (!isPaid) return !isWithAlipay || heard(showConfirm(twiceText, { confirmText: '继续支付' }))
+    if (before === sale.value) {
       finish(order, orderIn(reply))
       return false
     }
-    return !isWithAlipay || heard(showConfirm(twiceText, { confirmText: '继续支付' }))
+    // The sheet was opened anew, perhaps long after: this may be meant as another purchase.
+    decide(order)
+    tell.success(paidBy(order))
+    return heard(showConfirm(onceMoreText, { confirmText: '再买一份' }))
   }
 
   function hold(order: PaymentOrder) {
@@ -194,8 +212,7 @@ export function useOrder(tell: OrderEvents) {
     if (!isChirp.value && parseFloat(String(order.final_amount)) <= 0) return finish(order, order)
     const page = payPage(isChirp.value ? order.payment_url : order.pay_url)
     if (!order.pay_info && !page) return void showAlert(failedText)
-    undecided = { sale: sale.value, order, isWithAlipay: true }
-    watch.start(way.value, order)
+    handToAlipay(order)
     if (!order.pay_info) return void navigateTo('/pages/webview/webview', { url: page })
     message.value = ''
     confirming.value = true
@@ -211,7 +228,7 @@ export function useOrder(tell: OrderEvents) {
     const decision = decisionOf(answer)
     if (decision === 'paid') return ofChirp ? undefined : thank(order, isOpenStill())
     if (decision === 'cancelled') decide(order)
-    if (decision !== 'pending' && undecided?.order === order) undecided.isWithAlipay = false
+    if (decision !== 'pending') takeBack(order)
     if (!isOpenStill()) return
     confirming.value = decision === 'pending'
     if (decision === 'pending') message.value = '支付宝正在确认支付结果'
@@ -223,7 +240,7 @@ export function useOrder(tell: OrderEvents) {
 
   /** Alipay has the money; the service may have said so before. */
   function thank(order: PaymentOrder, isOpenStill: boolean) {
-    if (undecided?.order !== order) return
+    if (!undecidedOf(order)) return
     decide(order)
     if (isOpenStill) close()
     showToast({ title: '支付成功', icon: 'success' })
@@ -237,9 +254,10 @@ export function useOrder(tell: OrderEvents) {
       const page = payPage(order.payment_url)
       if (!page) return void (message.value = '当前订单暂未提供网页收银台，请联系客服')
       confirming.value = true
-      watch.start(way.value, order)
+      handToAlipay(order)
       const opened = await heard(openSystemBrowser(page).catch(() => false))
       if (opened !== false) return
+      takeBack(order)
       confirming.value = false
       message.value = '网页收银台暂时无法打开，请稍后重试'
     }, continueLater)

@@ -1,19 +1,24 @@
 import { ref } from 'vue'
 import { api } from '@/api'
-import { accepted, recordIn, replyText } from '@/api/replies'
+import type { ApiReply, Id } from '@/api/records/reply'
+import { accepted, readableReason, recordIn, replyText } from '@/api/replies'
 import { isChirpOrderNo } from '@/components/payment/order-ways'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import { showAlert } from '@/shell/dialogs'
 import { readUser } from '@/shell/session'
-
-/** Everybody has their own: another account on this phone never sees it. */
-const key = () => `pending_chirp_order:${readUser()?.id ?? ''}`
 
 /** The last 啾币 order that is not known to be credited. It outlives the page and the app. */
 export function usePendingOrder() {
   const orderNo = ref('')
   const status = ref('')
   const checking = ref(false)
+
+  /**
+   * Everybody has their own: another account on this phone never sees it. An order that arrives after its buyer's login
+   * has ended is still theirs.
+   */
+  let owner: Id = ''
+  const key = () => `pending_chirp_order:${(owner = readUser()?.id ?? owner)}`
 
   function read() {
     const stored = getStorage(key())
@@ -38,14 +43,16 @@ export function usePendingOrder() {
     if (checking.value) return
     const asked = orderNo.value
     checking.value = true
-    // A refusal may come with a status of its own.
-    const reply = await api.queryChirpPaymentStatus(asked).catch((failure) => failure.response?.data)
+    // The service may refuse with a status of its own; whatever else stands in between knows nothing of orders.
+    const reply: ApiReply | null = await api
+      .queryChirpPaymentStatus(asked)
+      .catch((failure) => (failure.response && readableReason(failure) ? failure : null))
     checking.value = false
     if (orderNo.value !== asked) return
     const { status: state, coins } = recordIn(reply?.data)
     if (accepted(reply) && state === 'paid') {
       forget()
-      void showAlert(`已到账 ${coins} 啾币`)
+      void showAlert(`已到账 ${coins ?? ''} 啾币`)
     } else if (accepted(reply)) status.value = '等待支付确认'
     else if (Number(reply?.code) === 404) {
       forget()
