@@ -88,7 +88,11 @@ test('an order that was on its way when the sheet was closed can be looked up af
 }) => {
   await openWelfare(page, service)
   await openSheet(page, '啾币充值')
-  await service.next({ file: 'payment.php', action: 'chirp_create', delay: 1000 })
+  // A reply that came first would open the cashier, and Back would close that.
+  await page.route('**/payment.php?action=chirp_create*', async (route) => {
+    await expect(sheet(page)).toBeHidden()
+    await route.continue()
+  })
   await pay(page)
   await page.evaluate(() => history.back())
   await expect(sheet(page)).toBeHidden()
@@ -149,6 +153,12 @@ test('a check-in and a code count once, also when their answers are lost', async
   await closeNotice(page)
   await expect(button(page, '已签到')).toBeDisabled()
   await expect(page.getByText('186,900')).toBeVisible()
+  await page.clock.setFixedTime(Date.now() + 86_400_000)
+  await service.set('checkIns.1.last', '2020-01-01 08:00:00')
+  const tabs = page.getByRole('navigation', { name: '主导航' }).filter({ visible: true })
+  await tabs.getByText('我的').click()
+  await tabs.getByText('会员').click()
+  await expect(button(page, '立即签到')).toBeEnabled()
 
   await button(page, '🎫 CDK兑换').click()
   const code = page.getByPlaceholder('请输入兑换码')
