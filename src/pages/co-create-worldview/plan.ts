@@ -1,6 +1,7 @@
 import type { Id } from '@/api/records/reply'
 import type { LevelSystem } from '@/api/records/world'
 import type { Continent } from './geography/continents'
+import type { Grid } from './geography/grid'
 
 /** What the service is told of a world, in this order. */
 export interface WorldConfig {
@@ -37,6 +38,8 @@ export interface WorldPlan {
   ruleConfigs: RuleConfigs
   levelSystem: LevelSystem | null
   continents: Continent[]
+  /** The inside of a continent while it is being edited. */
+  openGrid: { continentId: Id; cells: Grid } | null
   draftWorldId: Id | null
   /** The service holds rules, which an empty list has to take back. */
   rulesSent: boolean
@@ -60,6 +63,7 @@ export const newPlan = (): WorldPlan => ({
   ruleConfigs: { power_sources: {}, power_limits: {} },
   levelSystem: null,
   continents: [],
+  openGrid: null,
   draftWorldId: null,
   rulesSent: false,
 })

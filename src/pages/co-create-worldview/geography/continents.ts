@@ -1,4 +1,5 @@
 import type { Id } from '@/api/records/reply'
+import type { PlaceText } from './place-text'
 
 /** A continent on the canvas; places and sizes in percent of it. */
 export interface Continent {
@@ -19,6 +20,7 @@ export interface Continent {
   grid_rows: number
   grid_cols: number
   grid_data: unknown[]
+  typed?: PlaceText
 }
 
 const gap = 1

@@ -1,0 +1,56 @@
+import type { ContinentTemplate } from '@/api/records/world'
+import type { Continent } from './continents'
+
+/** What the sizes of templates are measured in. */
+const world = { width: 800, height: 600 }
+const usual = { width: 300, height: 200 }
+/** Between cells, and around them. */
+const gap = 2
+
+const nameOf = ({ template_name, custom_name }: Continent) => template_name || custom_name
+
+/** In percent of the canvas. */
+export function templateSize(template?: ContinentTemplate) {
+  const percent = (size: unknown, whole: number) => Math.floor((Number(size) / whole) * 100)
+  return {
+    w: percent(template?.default_width || usual.width, world.width),
+    h: percent(template?.default_height || usual.height, world.height),
+  }
+}
+
+const middle = (size: number, room = 100) => Math.floor((room - size) / 2)
+
+/** Gives every continent its place and size; where they stood before is forgotten. Returns the same list. */
+export function autoLayoutContinents(continents: Continent[], templates: ContinentTemplate[]) {
+  const count = continents.length
+  const place = (continent: Continent, x: number, y: number, w: number, h: number) =>
+    Object.assign(continent, { world_x_pct: x, world_y_pct: y, width_pct: w, height_pct: h })
+
+  if (count === 1) place(continents[0]!, 12.5, 12.5, 75, 75)
+  if (count < 2) return continents
+
+  const columns = count <= 6 ? 2 : 3
+  const rows = Math.ceil(count / columns)
+  const cellSize = (cells: number) => Math.floor((100 - gap * (cells + 1)) / cells)
+  const cell = { w: cellSize(columns), h: cellSize(rows) }
+  const isPairOf = (word: string) => count === 2 && continents.some((one) => nameOf(one).includes(word))
+  const isTwin = isPairOf('双')
+  const isNorthAndSouth = !isTwin && isPairOf('南北')
+
+  continents.forEach((continent, index) => {
+    const size = templateSize(templates.find(({ id }) => Number(id) === Number(continent.template_id)))
+    const w = Math.min(size.w, cell.w)
+    const h = Math.min(size.h, cell.h)
+    const atEdge = (length: number) => (index ? 100 - length - gap : gap)
+    const column = index % columns
+    const row = Math.floor(index / columns)
+    if (isTwin) place(continent, atEdge(w), middle(h), w, h)
+    else if (isNorthAndSouth) place(continent, middle(w), atEdge(h), w, h)
+    else {
+      const x = gap + column * (cell.w + gap) + middle(w, cell.w)
+      const y = gap + row * (cell.h + gap) + middle(h, cell.h)
+      place(continent, x, y, w, h)
+    }
+  })
+  return continents
+}

@@ -1,0 +1,73 @@
+import type { Continent } from './continents'
+import type { PlaceText } from './place-text'
+import { seaCellPattern } from './sea-pattern'
+
+export interface GridCell {
+  /** Counted with the ring of sea. */
+  x: number
+  y: number
+  element_id: number | null
+  region_name: string
+  region_desc: string
+  is_sea: boolean
+  sea_name: string
+  typed?: PlaceText
+}
+export type Grid = GridCell[][]
+
+const emptyCell = { element_id: null, region_name: '', region_desc: '' }
+
+/** Nothing but land and sea, with a ring of sea around it. */
+export function buildSeaGrid(rows: number, cols: number, name: string): Grid {
+  const cellAt = (x: number, y: number): GridCell => {
+    const isRing = x === 0 || y === 0 || x > cols || y > rows
+    const sea = isRing ? { is_sea: true, sea_name: '外海' } : seaCellPattern(x - 1, y - 1, rows, cols, name)
+    return { x, y, ...emptyCell, ...sea }
+  }
+  return Array.from({ length: rows + 2 }, (_, y) => Array.from({ length: cols + 2 }, (_, x) => cellAt(x, y)))
+}
+
+const sizeOf = ({ grid_rows, grid_cols }: Continent) => ({
+  rows: Math.trunc(Number(grid_rows)) || 6,
+  cols: Math.trunc(Number(grid_cols)) || 8,
+})
+
+export function emptyGridOf(continent: Continent) {
+  const { rows, cols } = sizeOf(continent)
+  return buildSeaGrid(rows, cols, continent.template_name || continent.custom_name || '')
+}
+
+type StoredCell = Partial<GridCell> | null
+
+/** Stored are all rows, or those inside the ring, or single cells that know their places. */
+function storedCells({ grid_data, ...continent }: Continent): { x?: number; y?: number; cell: StoredCell }[] {
+  const [first] = grid_data ?? []
+  if (!Array.isArray(first))
+    return ((grid_data as StoredCell[]) ?? []).map((cell) => ({ x: cell?.x, y: cell?.y, cell }))
+  const { rows, cols } = sizeOf(continent as Continent)
+  const ring = grid_data.length === rows && first.length === cols ? 1 : 0
+  return (grid_data as StoredCell[][]).flatMap((row, y) =>
+    row.slice(0, first.length).map((cell, x) => ({ x: x + ring, y: y + ring, cell })),
+  )
+}
+
+/** The continent's grid as it was saved. What stood where now is sea is gone. */
+export function gridOf(continent: Continent) {
+  const grid = emptyGridOf(continent)
+  for (const { x, y, cell } of storedCells(continent)) {
+    const place = grid[Number(y)]?.[Number(x)]
+    if (!place || place.is_sea || !cell?.element_id) continue
+    const { element_id, region_name = '', region_desc = '' } = cell
+    Object.assign(place, { element_id: Number(element_id), region_name, region_desc })
+  }
+  return grid
+}
+
+/** A copy to be saved, without what was only typed. */
+export const savedGrid = (grid: Grid): Grid =>
+  grid.map((row) => row.map((cell) => ({ ...cell, typed: undefined })))
+
+export const clearCell = (cell: GridCell) => {
+  delete cell.typed
+  Object.assign(cell, emptyCell)
+}

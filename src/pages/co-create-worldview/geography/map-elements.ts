@@ -1,0 +1,16 @@
+import type { MapElement } from '@/api/records/world'
+
+const labels: Record<string, string> = {
+  water: '水域体',
+  terrain: '地形地貌',
+  nature: '植被景观',
+  structure: '古代建筑',
+  modern: '现代建筑',
+  special: '特殊地标',
+}
+
+export const categoryOf = ({ category }: MapElement) => category || 'special'
+
+/** Their labels by key, in the order of the catalogue. */
+export const categoriesOf = (elements: MapElement[]) =>
+  Object.fromEntries(elements.map(categoryOf).map((category) => [category, labels[category] ?? category]))

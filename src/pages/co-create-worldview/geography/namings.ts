@@ -1,0 +1,27 @@
+import type { MapElement } from '@/api/records/world'
+import type { Continent } from './continents'
+import type { GridCell } from './grid'
+import type { PlaceNaming } from './place-text'
+
+export const nameOf = ({ custom_name, template_name }: Continent) => custom_name || template_name
+
+/** `cancelAdding` takes away one that has just been put on the canvas. */
+export const continentNaming = (continent: Continent, cancelAdding?: () => void): PlaceNaming => ({
+  kind: 'continent',
+  place: continent,
+  stored: { name: nameOf(continent), desc: continent.custom_desc },
+  subject: { continent_template_name: continent.template_name || continent.custom_name || '' },
+  cancelText: cancelAdding ? '取消添加' : '取消',
+  cancel: cancelAdding,
+  save: ({ name, desc }) => Object.assign(continent, { custom_name: name, custom_desc: desc }),
+})
+
+export const regionNaming = (cell: GridCell, continent: Continent, element?: MapElement): PlaceNaming => ({
+  kind: 'region',
+  place: cell,
+  stored: { name: cell.region_name, desc: cell.region_desc },
+  subject: { continent_template_name: nameOf(continent) || '', element_type: element?.name ?? '' },
+  cancelText: '不需要命名',
+  cancel: () => void (cell.region_name = ''),
+  save: ({ name, desc }) => Object.assign(cell, { region_name: name, region_desc: desc }),
+})

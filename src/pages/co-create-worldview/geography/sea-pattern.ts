@@ -1,0 +1,74 @@
+interface Place {
+  x: number
+  y: number
+  rows: number
+  cols: number
+  /** The middle of the continent. */
+  cx: number
+  cy: number
+  /** From the middle to a corner. */
+  reach: number
+  /** From the middle to this cell. */
+  distance: number
+}
+type SeaName = string | false
+
+const strait = '中央海峡'
+const outerSea = '外海'
+const innerSea = '内海'
+
+const isInMiddleOf = (value: number, count: number) => {
+  const half = Math.floor(count / 2)
+  return value === half - 1 || value === half
+}
+const isBetween = (value: number, from: number, to: number) => value > from && value < to
+
+/** Looks random and is the same every time. */
+const noise = (x: number, y: number) => Math.abs((43758.5453 * Math.sin(12.9898 * x + 78.233 * y)) % 1)
+
+function isOnIsland({ x, y, cx, cy, reach }: Place) {
+  const islands = [
+    [0.5 * cx, cy, 0.25],
+    [1.5 * cx, 0.7 * cy, 0.2],
+    [cx, 1.5 * cy, 0.2],
+  ] as const
+  return islands.some(([left, top, radius]) => Math.hypot(x - left, y - top) < radius * reach)
+}
+
+function isOnLavaBand({ x, y, rows, cols }: Place) {
+  const bands = [
+    [0.3, 0.2],
+    [0.5, 0.1],
+    [0.7, 0.2],
+  ] as const
+  return bands.some(
+    ([height, edge]) => Math.abs(y - height * rows) < 1.5 && isBetween(x, edge * cols, (1 - edge) * cols),
+  )
+}
+
+/** Which sea a cell is, by words in the continent's name. The first that occurs decides. */
+const patterns: [words: string[], sea: (place: Place) => SeaName][] = [
+  [['南北'], ({ y, rows }) => isInMiddleOf(y, rows) && strait],
+  [['东西'], ({ x, cols }) => isInMiddleOf(x, cols) && strait],
+  [['环形'], ({ distance, reach }) => distance < 0.35 * reach && innerSea],
+  [
+    ['内海', '环绕'],
+    ({ distance, reach }) => (distance < 0.2 * reach && innerSea) || (distance > 0.75 * reach && outerSea),
+  ],
+  [['月牙'], ({ x, y, cx, cy }) => x > cx + 0.6 * Math.abs(y - cy) && outerSea],
+  [['十字'], ({ x, y, cx, cy }) => Math.abs(x - cx) > 1.5 && Math.abs(y - cy) > 1.5 && outerSea],
+  [['碎片'], ({ x, y }) => noise(x, y) > 0.6 && '裂隙海'],
+  [['群岛', '岛弧'], (place) => !isOnIsland(place) && outerSea],
+  [['半岛'], ({ x, cols }) => x > 0.6 * cols && outerSea],
+  [['火山'], (place) => !isOnLavaBand(place) && outerSea],
+]
+
+/** Land or sea of a cell inside the ring of sea, counted from 0 without that ring. */
+export function seaCellPattern(x: number, y: number, rows: number, cols: number, name: string) {
+  const cx = (cols - 1) / 2
+  const cy = (rows - 1) / 2
+  const place = { x, y, rows, cols, cx, cy, reach: Math.hypot(cx, cy), distance: Math.hypot(x - cx, y - cy) }
+  const pattern = patterns.find(([words]) => words.some((word) => name.includes(word)))
+  const sea_name = pattern?.[1](place) || ''
+  return { is_sea: sea_name !== '', sea_name }
+}

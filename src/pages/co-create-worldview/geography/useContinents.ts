@@ -1,0 +1,92 @@
+import { ref } from 'vue'
+import { api } from '@/api'
+import type { Id } from '@/api/records/reply'
+import type { ContinentTemplate } from '@/api/records/world'
+import { showConfirm } from '@/shell/dialogs'
+import { useWorld } from '../world'
+import { autoLayoutContinents, templateSize } from './auto-layout'
+import type { Continent } from './continents'
+import { gridOf } from './grid'
+import { nameOf } from './namings'
+
+const most = 12
+/** The others move when one is gone: what comes to lie under the finger is left alone for so long. */
+const settling = 350
+
+function newContinent(template: ContinentTemplate, z_index: number): Continent {
+  const { w, h } = templateSize(template)
+  return {
+    id: `tmp_${Date.now()}`,
+    is_tmp: true,
+    template_id: template.id,
+    template_name: template.name,
+    template_icon: template.icon,
+    custom_name: template.name,
+    custom_desc: '',
+    world_x_pct: 0,
+    world_y_pct: 0,
+    width_pct: w,
+    height_pct: h,
+    rotation: 0,
+    z_index,
+    grid_rows: template.grid_rows || 6,
+    grid_cols: template.grid_cols || 8,
+    grid_data: [],
+  }
+}
+
+/** The continents that the author puts on the canvas, opens and takes away. */
+export function useContinents() {
+  const { plan, catalogues, showPageToast } = useWorld()
+  const selectedId = ref<Id>()
+  let deletedAt = 0
+  const isSettling = () => Date.now() - deletedAt < settling
+  const layOut = () => autoLayoutContinents(plan.continents, catalogues.templates)
+
+  function addContinentFromTemplate(template: ContinentTemplate) {
+    if (plan.continents.length >= most) return void showPageToast(`最多可放置${most}块大陆`)
+    plan.continents.push(newContinent(template, plan.continents.length))
+    layOut()
+    const continent = plan.continents.at(-1)!
+    selectedId.value = continent.id
+    return continent
+  }
+
+  function deleteContinent({ id }: Continent) {
+    deletedAt = Date.now()
+    plan.continents = plan.continents.filter((continent) => continent.id !== id)
+    if (selectedId.value === id) selectedId.value = undefined
+    layOut()
+  }
+
+  /** By its mark, which is small: what was written inside is not lost by a slip. */
+  async function askToDelete(continent: Continent) {
+    if (isSettling()) return
+    const isWritten = continent.grid_data.length || continent.custom_desc
+    const question = `「${nameOf(continent)}」的介绍和内部元素会一并删除，确定删除吗？`
+    if (!isWritten || (await showConfirm(question))) deleteContinent(continent)
+  }
+
+  async function clearAllContinents() {
+    if (!(await showConfirm('确定清空世界上所有大陆吗？此操作不可撤销！'))) return
+    plan.continents = []
+    selectedId.value = undefined
+    if (!plan.draftWorldId) return
+    // The next layout that is saved takes the place of this one anyway.
+    await api.saveWorldLayout({ worldview_id: plan.draftWorldId, continents: [] }).catch(() => {})
+  }
+
+  function openContinentGrid(continent: Continent) {
+    if (isSettling()) return
+    plan.openGrid = { continentId: continent.id, cells: gridOf(continent) }
+  }
+
+  return {
+    selectedId,
+    addContinentFromTemplate,
+    deleteContinent,
+    askToDelete,
+    clearAllContinents,
+    openContinentGrid,
+  }
+}

@@ -1,0 +1,72 @@
+import { ref } from 'vue'
+import { api } from '@/api'
+import type { Id } from '@/api/records/reply'
+import { accepted, findRecord, replyText } from '@/api/replies'
+import { useWorld } from '../world'
+import { layoutOf, type Continent } from './continents'
+import { savedGrid, type Grid } from './grid'
+
+/** What stands on a continent goes to the service, where it belongs to a continent with an id. */
+export function useGridSaving(elementName: (id: number | null) => string | undefined) {
+  const { plan, draft, lock, moderateTexts, showPageToast } = useWorld()
+  const saving = ref(false)
+
+  function refuse(reason: string) {
+    showPageToast(reason)
+    return false
+  }
+
+  async function storeContinent(worldId: Id, continent: Continent) {
+    const reply = await api.saveWorldLayout(layoutOf(worldId, plan.continents)).catch(() => null)
+    if (!reply) return refuse('保存失败，请重试')
+    if (!accepted(reply)) return refuse(`保存世界布局失败：${replyText(reply, '请重试')}`)
+    const stored = findRecord((reply.data ?? reply).id_mapping)
+    if (!stored) return refuse('保存世界布局返回数据异常，请刷新后重试')
+    const id = stored[continent.id]
+    if (!id) return refuse('无法获取大陆真实ID，请刷新页面重试')
+    Object.assign(continent, { id, is_tmp: false })
+    if (plan.openGrid) plan.openGrid.continentId = id
+    return true
+  }
+
+  const textsIn = (grid: Grid) =>
+    grid
+      .flat()
+      .filter(({ element_id, is_sea }) => element_id && !is_sea)
+      .flatMap(({ x, y, element_id, region_name, region_desc }) => {
+        const region = region_name
+          ? `「${region_name}」`
+          : `${elementName(element_id) || '未知元素'}(${x},${y})`
+        return [
+          { text: region_name.trim(), label: `${region} - 名称` },
+          { text: region_desc.trim(), label: `${region} - 介绍` },
+        ]
+      })
+      .filter(({ text }) => text)
+
+  async function save(continent: Continent, grid: Grid) {
+    const worldview_id = await draft.ensureWorldDraft()
+    if (!worldview_id) return false
+    const isNew = String(continent.id).startsWith('tmp_')
+    if (isNew && !(await storeContinent(worldview_id, continent))) return false
+    const { id: continent_id } = continent
+    if (!(Number(continent_id) > 0)) return refuse('大陆ID异常，请刷新页面重试')
+    if (!(await moderateTexts(textsIn(grid), '检测到不合规内容，请修改后再保存：'))) return false
+    const reply = await api.saveContinentGrid({ worldview_id, continent_id, grid }).catch(() => null)
+    if (!reply) return refuse('保存网格失败，请刷新后重试')
+    return accepted(reply) || refuse(`保存网格失败：${replyText(reply, '请重试')}`)
+  }
+
+  async function saveGridAndReturn(continent: Continent, cells: Grid) {
+    if (saving.value || !lock.tryClickLock(3000)) return
+    saving.value = true
+    const grid = savedGrid(cells)
+    if (await save(continent, grid)) {
+      continent.grid_data = grid
+      plan.openGrid = null
+    }
+    saving.value = false
+  }
+
+  return { saving, saveGridAndReturn }
+}

@@ -1,0 +1,59 @@
+import { ref } from 'vue'
+import { api } from '@/api'
+import { creationRefusalWords } from '@/api/failure-words'
+import { accepted, recordIn, replyText } from '@/api/replies'
+import { usePaidRun } from '@/composables/usePaidRun'
+import { useStillWanted } from '@/composables/useStillWanted'
+import { tellFailedRun } from '@/shell/failed-run'
+import { useWorld } from '../world'
+import { buildWorldContext } from '../world-context'
+import { placeKinds, type PlaceNaming, type PlaceText } from './place-text'
+
+const prices = { name: 10, desc: 50 }
+
+/** Names and introductions by AI, written into what the author is typing. */
+export function usePlaceWriting() {
+  const { plan, catalogues, showPageToast } = useWorld()
+  const isWanted = useStillWanted()
+  const { running, start } = usePaidRun(isWanted)
+  const writing = ref<keyof PlaceText>()
+  /** Which texts are not the author's own. */
+  const written = ref({ name: false, desc: false })
+
+  const tell = (message: string, prefix = '') =>
+    tellFailedRun({
+      message,
+      words: creationRefusalWords,
+      isWanted,
+      say: () => showPageToast(prefix + message),
+    })
+
+  async function write(kind: keyof PlaceText, { subject }: PlaceNaming, draft: PlaceText) {
+    writing.value = kind
+    const request = {
+      worldview_id: plan.draftWorldId ?? 0,
+      generate_type: kind,
+      worldview_context: buildWorldContext(plan.config, catalogues, false),
+      ...subject,
+    }
+    try {
+      const reply = await api.generateContinentName(request, isWanted)
+      if (!accepted(reply)) return await tell(replyText(reply, '生成失败，请重试'))
+      const text = recordIn(reply.data ?? reply)[kind]
+      if (typeof text !== 'string' || !text) return
+      draft[kind] = text
+      written.value[kind] = true
+    } catch (failure: any) {
+      await tell(failure?.message || '网络错误', '生成失败：')
+    }
+  }
+
+  function askForText(kind: keyof PlaceText, naming: PlaceNaming, draft: PlaceText) {
+    if (naming.subject.element_type === '') return showPageToast('无法识别元素类型')
+    const question = placeKinds[naming.kind].questions[kind]
+    const text = `${question}将扣除您${prices[kind]}个字，是否确认？`
+    void start({ title: '提示', text, confirmText: '确定' }, () => write(kind, naming, draft))
+  }
+
+  return { running, writing, written, askForText }
+}

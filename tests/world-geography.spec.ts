@@ -1,0 +1,118 @@
+import type { Locator, Page } from '@playwright/test'
+import { drag } from './drag'
+import { expect, test } from './scene'
+import { addContinent, openGeography } from './world'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const canvas = (page: Page) => page.getByRole('list', { name: '世界画布' })
+const continents = (page: Page) => canvas(page).getByRole('listitem')
+const nameField = (page: Page) => page.getByRole('textbox', { name: /(大陆|区域)名称/ })
+
+async function confirm(page: Page) {
+  await button(page, '确定').tap()
+  await expect(nameField(page)).toBeHidden()
+}
+
+/** Left and top in percent of the canvas. */
+async function placeOf(page: Page, continent: Locator) {
+  const whole = (await canvas(page).boundingBox())!
+  const { x, y } = (await continent.boundingBox())!
+  return [((x - whole.x) / whole.width) * 100, ((y - whole.y) / whole.height) * 100].map(Math.round)
+}
+
+test('continents find their places by themselves, and none is dragged onto another', async ({
+  page,
+  service,
+}) => {
+  await openGeography(page, service)
+  for (const template of ['广袤大陆', '双子大陆', '东西大陆']) {
+    await addContinent(page, template)
+    await confirm(page)
+  }
+  const [first, second, third] = await continents(page).all()
+  expect(await placeOf(page, first!)).toEqual([7, 9])
+  expect(await placeOf(page, second!)).toEqual([56, 9])
+  expect(await placeOf(page, third!)).toEqual([7, 58])
+
+  await first!.scrollIntoViewIfNeeded()
+  const { x, y } = (await first!.boundingBox())!
+  const finger = { x: x + 20, y: y + 40 }
+  await drag(page, finger, { x: finger.x + 20, y: finger.y }, true)
+  const [left] = await placeOf(page, first!)
+  expect(left).toBeGreaterThan(9)
+  await drag(page, { x: finger.x + 20, y: finger.y }, { x: finger.x + 300, y: finger.y }, true)
+  expect(await placeOf(page, first!)).toEqual([left, 9])
+  await expect(page.getByText('设计你的世界')).toBeVisible()
+})
+
+test('what stands on a continent is saved with it and is there again', async ({ page, service }) => {
+  await openGeography(page, service)
+  await addContinent(page, '南北大陆')
+  await confirm(page)
+  await continents(page).tap()
+  // Two rows of eight between the lands, and the ring of 32 around them.
+  await expect(page.getByTitle('中央海峡')).toHaveCount(16)
+  await expect(page.getByTitle('外海')).toHaveCount(32)
+
+  await button(page, '河流').tap()
+  await button(page, '空地').first().tap()
+  await nameField(page).fill('白水渡')
+  await confirm(page)
+
+  await service.next({
+    file: 'worldview.php',
+    action: 'save_continent_grid',
+    body: { code: 500, msg: '请稍后再试' },
+  })
+  await button(page, '保存并返回').tap()
+  await expect(page.getByText('保存网格失败：请稍后再试')).toBeVisible()
+  await button(page, '保存并返回').tap()
+  await expect(page.getByText('设计你的世界')).toBeVisible()
+
+  const saves = (await service.requests('worldview.php')).map(
+    ({ url }) => /create_draft|save_\w+/.exec(url)?.[0],
+  )
+  expect(saves.filter(Boolean)).toEqual([
+    'create_draft',
+    'save_world_layout',
+    'save_continent_grid',
+    'save_continent_grid',
+  ])
+  await continents(page).tap()
+  await expect(button(page, '河流 白水渡')).toBeVisible()
+})
+
+test('what was typed or paid for outlives a slip beside the dialog, and the page', async ({
+  page,
+  service,
+}) => {
+  await openGeography(page, service)
+  await addContinent(page, '群岛')
+  const name = '云梦沧溟赤霄长庚归墟白水'
+  await service.next({
+    file: 'worldview.php',
+    action: 'generate_continent_name',
+    body: { code: 200, data: { name } },
+  })
+  await button(page, 'AI命名').tap()
+  await page
+    .getByRole('dialog')
+    .filter({ hasText: '扣除您10个字' })
+    .getByRole('button', { name: '确定' })
+    .tap()
+  await button(page, '确认生成').tap()
+  await expect(nameField(page)).toHaveValue(name)
+  await button(page, '确定').tap()
+  await expect(page.getByText('大陆名称不能超过10字')).toBeVisible()
+
+  await page.touchscreen.tap(200, 30)
+  await expect(nameField(page)).toBeHidden()
+  await continents(page).tap()
+  await page.getByText('在大陆内部放置地理元素和建筑').waitFor()
+  await page.reload()
+  await button(page, '群岛').tap()
+  await expect(nameField(page)).toHaveValue(name)
+  await nameField(page).fill('云梦')
+  await confirm(page)
+  await expect(button(page, '云梦')).toBeVisible()
+})
