@@ -110,9 +110,13 @@ test('characters keep what their form does not show, and a plot tells how they k
   await service.next({
     file: 'novel.php',
     action: 'generate_characters',
-    body: { code: 200, data: { protagonists: [hero], supportings: [{ name: '顾临舟' }] } },
+    body: {
+      code: 200,
+      data: { protagonists: [hero], supportings: [{ name: '过路人' }, { name: '顾临舟' }] },
+    },
   })
   await generate(page, '角色', 'AI生成角色设定将消耗500字包')
+  await button(page, '删除过路人').dblclick()
   await tap(page, '沈渡')
   await page.getByPlaceholder('请输入角色描述').fill('加微信领红包')
   await tap(page, '保存')

@@ -25,6 +25,8 @@ export interface ModalAnswer {
 export interface ActionSheetOptions {
   title?: string
   items: string[]
+  /** The place of the one that holds now. */
+  current?: number
 }
 
 interface Open<Options, Answer> {

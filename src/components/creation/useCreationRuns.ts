@@ -20,12 +20,14 @@ export function useCreationRuns(form: CreationForm, { isWanted, onError, titles,
   const templateRun = usePaidRun(isWanted)
   const nameRun = usePaidRun(isWanted)
 
-  const askForTemplate = (title: string, text: string, openStep: () => void) =>
-    templateRun.start({ title, text, confirmText }, async () => {
+  function askForTemplate(title: string, text: string, openStep: () => void) {
+    if (!passes([[!form.idea.trim(), '请先填写创作思路']])) return
+    void templateRun.start({ title, text, confirmText }, async () => {
       openStep()
       await promiseTimeout(untilStepIsSeen)
       if (isWanted()) await generateTemplate(form).catch(onError)
     })
+  }
 
   function nameWork(onDone: () => unknown) {
     const isReady = passes([

@@ -80,7 +80,7 @@ export function useNovelCreation(draft: Partial<Draft> | null) {
 
   function confirmIdea() {
     if (!passes([isClean('创作思路', novelCreateForm.idea)])) return
-    void runs.findTemplate(() => {
+    runs.findTemplate(() => {
       picksTemplate.value = false
       step.value = 'template'
     })

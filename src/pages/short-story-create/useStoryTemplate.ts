@@ -32,8 +32,9 @@ export function useStoryTemplate(form: CreationForm, { step, isWanted, tellFailu
     Object.assign(form, choice)
   }
 
-  const findTemplate = () =>
-    start(
+  function findTemplate() {
+    if (!passes([[!form.idea.trim(), '请先填写创作思路']])) return
+    void start(
       {
         title: '提示',
         text: '创建小说将消耗500字符，用于AI智能生成模板设定，确定继续吗？',
@@ -48,13 +49,14 @@ export function useStoryTemplate(form: CreationForm, { step, isWanted, tellFailu
         })
       },
     )
+  }
 
   async function confirmIdea() {
     const { idea } = form
     const isFine = passes([[idea.length < 3, '请输入至少3个字符的创作思路'], isClean('创作思路', idea)])
     if (!isFine || !(await passesAudit([idea])) || !isWanted()) return
     picksTemplate.value = false
-    void findTemplate()
+    findTemplate()
   }
 
   function fillInTemplate() {

@@ -84,7 +84,7 @@ export function useCreation(draft: Partial<Draft> | null) {
   function confirmIdea() {
     const { idea } = creationForm
     if (passes([[idea.length < 3, '请填写创作思路'], isClean('创作思路', idea)]))
-      void findTemplate(() => (creationStep.value = 'template'))
+      findTemplate(() => (creationStep.value = 'template'))
   }
 
   function takeTemplate(choice: TemplateChoice | null) {
