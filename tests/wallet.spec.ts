@@ -28,7 +28,7 @@ test('a bank card is bound with all that is asked for, and money goes out to it'
   await page.getByRole('button', { name: '绑定银行卡 立即绑定' }).click()
   for (const [name, text] of [
     ['银行名称', '中国建设银行'],
-    ['银行卡号', '6217001234567890123'],
+    ['银行卡号', '6217 0012 3456 7890 123'],
     ['持卡人姓名', '青梧'],
   ])
     await page.getByLabel(name).fill(text)
@@ -37,10 +37,15 @@ test('a bank card is bound with all that is asked for, and money goes out to it'
   await button(page, '确定').click()
   expect(await service.requests('wallet.php', 'bind_bank_card')).toHaveLength(0)
   await page.getByLabel('预留手机号').fill('13900000000')
+  // Closed while the card is being bound, the sheet is empty when it opens for another one.
+  await service.next({ file: 'wallet.php', action: 'bind_bank_card', delay: 500 })
   await button(page, '确认绑定').click()
+  await page.goBack()
   await expect(page.getByText('绑定成功')).toBeVisible()
   await button(page, '确定').click()
-  await expect(page.getByText('中国建设银行 6217 **** **** 0123')).toBeVisible()
+  await page.getByRole('button', { name: '绑定银行卡 中国建设银行 6217 **** **** 0123' }).click()
+  await expect(page.getByLabel('银行卡号')).toHaveValue('')
+  await button(page, '关闭').click()
   await button(page, '立即提现').click()
   await expect(page.getByRole('button', { name: /中国建设银行.*青梧/ })).toBeVisible()
   await button(page, '没有银行卡？去绑定').click()

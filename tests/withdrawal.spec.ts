@@ -63,6 +63,12 @@ test('a withdrawal whose answer was lost is not made again', async ({ page, serv
   await expect(page.getByText(unknown)).toBeVisible()
   await button(page, '确定').click()
 
+  // Nor does anything say that another try is safe, as long as nobody can look.
+  await service.next({ file: 'wallet.php', action: 'withdrawals', drop: true })
+  await button(page, '确认提现').click()
+  await expect(page.getByText(unknown)).toBeVisible()
+  await button(page, '确定').click()
+
   await service.next({ ...create, lose: true })
   await button(page, '确认提现').click()
   await expect(page.getByText(unknown)).toBeVisible()
@@ -105,6 +111,20 @@ test('whoever leaves while a withdrawal is being sent finds it again, and cannot
   await expect(page.getByText('提现申请已提交，请等待审核')).toBeVisible()
   await expect(page).toHaveURL(/withdraw-records$/)
   expect(await sent(service)).toBe(1)
+
+  // Also when it was made before they came back.
+  await page.goBack()
+  await amount(page).fill('20')
+  await service.next({ file: 'wallet.php', action: 'create_withdrawal', delay: 1000 })
+  const again = page.waitForRequest(/create_withdrawal/)
+  await button(page, '确认提现').click()
+  const created = (await again).response()
+  await page.goBack()
+  await created
+  await button(page, '去提现').click()
+  await expect(page.getByText('提现申请已提交，请等待审核')).toBeVisible()
+  await expect(amount(page)).toHaveValue('')
+  expect(await sent(service)).toBe(2)
 })
 
 test('a login that ends on the way costs neither the amount nor another withdrawal', async ({

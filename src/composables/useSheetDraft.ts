@@ -42,6 +42,7 @@ export function useSheetDraft<T>(sheet: {
 
   function close(by: 'mark' | 'slip') {
     if (by === 'slip') kept.set(subject(), { opened, typed: draft.value })
+    else kept.delete(subject())
     onClose()
   }
 

@@ -2,18 +2,19 @@ import { computed } from 'vue'
 import { api } from '@/api'
 import { SHARING_ORIGIN } from '@/api/origin'
 import type { TeamInfo } from '@/api/records/invite'
-import { isRefused, recordIn } from '@/api/replies'
+import { findRecord, isRefused } from '@/api/replies'
 import { useAnswer } from '@/composables/useAnswer'
 
 /** This one may come without a verdict, and without a `data` around it. */
 async function askTeam() {
   const reply = await api.getTeamInfo()
-  return isRefused(reply) ? reply : { code: 200, data: reply?.data ?? reply }
+  const data = isRefused(reply) ? undefined : findRecord(reply?.data ?? reply)
+  return { success: Boolean(data), data }
 }
 
 /** What the user's invitations have brought, and the link that invites. */
 export function useTeam() {
-  const { value: team, load } = useAnswer(askTeam, (data): TeamInfo => recordIn(data))
+  const { value: team, load } = useAnswer(askTeam, (data): TeamInfo => data)
   const link = computed(() => {
     const code = team.value?.invite_code
     return code ? `${SHARING_ORIGIN}/#/register?invite=${encodeURIComponent(code)}` : ''

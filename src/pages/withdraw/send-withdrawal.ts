@@ -14,8 +14,10 @@ export interface Withdrawal {
   bank_card_id: string | number
 }
 
-/** By user. Whoever leaves while a withdrawal is being sent finds it again. */
+/** By user, until what came of it is told: whoever leaves while a withdrawal is being sent finds it again. */
 const sending = shallowReactive(new Map<string, Promise<Message | undefined>>())
+
+const unknown: Message = { text: '网络中断，请先查看提现记录，避免重复提现' }
 
 async function countWithdrawals(): Promise<number> {
   const reply = await api.getWithdrawals({ page: 1, limit: 1 })
@@ -36,7 +38,7 @@ const create = (withdrawal: Withdrawal) =>
 function messageOf({ reply, isDecided }: Awaited<ReturnType<typeof create>>): Message {
   const success = isDecided && accepted(reply)
   const said = readableReason(reply)
-  if (!said && !isDecided) return { text: '网络中断，请先查看提现记录，避免重复提现' }
+  if (!said && !isDecided) return unknown
   return { text: said || (success ? '提现申请已提交' : '提现申请失败'), success }
 }
 
@@ -78,12 +80,18 @@ export function useSending() {
     sending: computed(() => sending.get(user)),
     /** What there is to say about an earlier one, before another is thought of. */
     findEarlier: async () =>
-      getStorage(keyOf(user)) === '' ? undefined : findUndecided(user, await countWithdrawals()),
+      getStorage(keyOf(user)) === ''
+        ? undefined
+        : countWithdrawals().then(
+            (count) => findUndecided(user, count),
+            () => unknown,
+          ),
     /** Pays out once, and resolves with what there is to say about it. */
     send(withdrawal: Withdrawal, isWanted: StillWanted) {
-      const sent = send(user, withdrawal, isWanted).finally(() => sending.delete(user))
+      const sent = send(user, withdrawal, isWanted)
       sending.set(user, sent)
       return sent
     },
+    noteTold: () => void sending.delete(user),
   }
 }

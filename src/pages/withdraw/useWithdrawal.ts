@@ -14,7 +14,7 @@ interface Listener {
 
 /** One step at a time: the service looks at the withdrawal, may ask who the card belongs to, and pays it out. */
 export function useWithdrawal({ tell, onSent }: Listener) {
-  const { sending, findEarlier, send } = useSending()
+  const { sending, findEarlier, send, noteTold } = useSending()
   const isWanted = useStillWanted()
   const checking = ref(false)
   const asksIdentity = ref(false)
@@ -24,7 +24,9 @@ export function useWithdrawal({ tell, onSent }: Listener) {
     checking.value = true
     const message = await step().catch((failure): Message => ({ text: readableReason(failure) || failed }))
     checking.value = false
-    if (message && isWanted() && hasLoginToken()) tell(message)
+    if (!isWanted()) return
+    noteTold()
+    if (message && hasLoginToken()) tell(message)
   }
 
   /** A second tap may come before the button is drawn as disabled. */
