@@ -116,3 +116,30 @@ test('what was typed or paid for outlives a slip beside the dialog, and the page
   await confirm(page)
   await expect(button(page, '云梦')).toBeVisible()
 })
+
+test('a step back changes the same draft, and rules that were taken back leave it', async ({
+  page,
+  service,
+}) => {
+  await openGeography(page, service)
+  await addContinent(page, '半岛')
+  await confirm(page)
+  await button(page, '上一步').tap()
+  await page.getByRole('button', { name: '灵气修炼' }).tap()
+  await button(page, '保存配置').tap()
+  const goToStyle = async () => {
+    await button(page, '下一步：规划地理').tap()
+    await button(page, '下一步：地图风格').tap()
+    await expect(page.getByText('你的世界已保存为草稿')).toBeVisible()
+  }
+  await goToStyle()
+  const [draft] = Object.values<any>(await service.get('worldDrafts'))
+  expect(draft.rules).toHaveLength(1)
+
+  await button(page, '上一步').tap()
+  await expect(page.getByText('设计你的世界')).toBeVisible()
+  await button(page, '上一步').tap()
+  await page.getByRole('button', { name: '无特殊力量' }).tap()
+  await goToStyle()
+  expect(Object.values(await service.get('worldDrafts'))).toEqual([{ ...draft, rules: [] }])
+})
