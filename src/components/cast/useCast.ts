@@ -7,6 +7,16 @@ import { useNewest } from '@/composables/useNewest'
 export type CastRole = 'protagonist' | 'supporting'
 export type Cast = Record<CastRole, NovelCharacter[]>
 
+export function castIn(data: unknown): Cast {
+  const { list, protagonists, supportings } = recordIn(data)
+  const all = findList<NovelCharacter>(list ?? data)
+  return {
+    protagonist: all ? all.filter(({ type }) => type === 'protagonist') : listIn(protagonists),
+    supporting: all ? all.filter(({ type }) => type !== 'protagonist') : listIn(supportings),
+  }
+}
+export const everyoneIn = ({ protagonist, supporting }: Cast) => [...protagonist, ...supporting]
+
 /** Whom the service knows in a work. */
 export function useCast(workId: string) {
   const cast = ref<Cast>({ protagonist: [], supporting: [] })
@@ -24,16 +34,14 @@ export function useCast(workId: string) {
     failure.value =
       accepted(reply) && reply?.data ? '' : replyText(accepted(reply) ? null : reply, '加载失败')
     if (failure.value) return false
-    const { list, protagonists, supportings } = recordIn(reply?.data)
-    const all = findList<NovelCharacter>(list ?? reply?.data)
-    cast.value = {
-      protagonist: all ? all.filter(({ type }) => type === 'protagonist') : listIn(protagonists),
-      supporting: all ? all.filter(({ type }) => type !== 'protagonist') : listIn(supportings),
-    }
+    cast.value = castIn(reply?.data)
     return (loaded.value = true)
   }
 
-  return { cast, loaded, loading, failure, reload }
+  /** Null while that is not known. */
+  const everyone = () => (loaded.value ? everyoneIn(cast.value) : null)
+
+  return { cast, everyone, loaded, loading, failure, reload }
 }
 
 /** Pages set the list of consequences off as they like. */

@@ -3,15 +3,32 @@ import { api } from '@/api'
 import type { NovelCharacter } from '@/api/records/character'
 import { accepted, replyText } from '@/api/replies'
 import { showPageToast } from '@/shell/dialogs'
-import type { CastRole } from './useCast'
+import { isSameTitle, sendOnce } from '../creation/send-once'
+import { castIn, everyoneIn, type CastRole } from './useCast'
+
+interface Members {
+  /** Null while that is not known. */
+  everyone: () => NovelCharacter[] | null
+  reload: () => unknown
+}
 
 /** Fills in one character, and keeps it on the service. */
-export function useCharacterForm(workId: string, reload: () => unknown) {
+export function useCharacterForm(workId: string, { everyone, reload }: Members) {
   const editing = ref(false)
   const saving = ref(false)
   const edited = ref<{ role: CastRole; character: Partial<NovelCharacter> }>({
     role: 'supporting',
     character: {},
+  })
+
+  const create = sendOnce<{ name: string; [field: string]: unknown }, NovelCharacter>({
+    send: api.createNovelCharacter,
+    before: everyone,
+    async load() {
+      const reply = await api.getCharacters(workId)
+      return { ...reply, data: everyoneIn(castIn(reply.data)) }
+    },
+    isFrom: (character, { name }) => isSameTitle(character.name, name),
   })
 
   function edit(role: CastRole, character: Partial<NovelCharacter> = {}) {
@@ -27,9 +44,7 @@ export function useCharacterForm(workId: string, reload: () => unknown) {
     const id = character.id ?? null
     const body = { novel_id: workId, ...texts, exit_chapter: Number(exit_chapter) || null }
     const call =
-      id === null
-        ? api.createNovelCharacter({ ...body, type: role })
-        : api.updateCharacter({ ...body, character_id: id })
+      id === null ? create({ ...body, type: role }) : api.updateCharacter({ ...body, character_id: id })
     const reply = await call.catch(() => undefined)
     saving.value = false
     if (!accepted(reply))

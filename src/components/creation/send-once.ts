@@ -35,7 +35,7 @@ export function createdIdIn(reply: ApiReply | undefined): Id | null {
  * Creates something that must not exist twice. What was sent and not answered may be there all the same: before it is
  * sent again, it is looked for among what is new. Only a refusal and the name of what was created are answers.
  */
-export function sendOnce<Body extends object, Row extends { id: Id }>({
+export function sendOnce<Body extends object, Row extends { id: Id | null }>({
   send,
   before,
   load,

@@ -47,7 +47,7 @@ export function useStoryCast() {
     loadStoryCharacters,
     remove,
     removeLatestMemory,
-    form: useCharacterForm(storyId, loadStoryCharacters),
+    form: useCharacterForm(storyId, { everyone: people.everyone, reload: loadStoryCharacters }),
   }
 }
 

@@ -30,13 +30,16 @@ export function useStoryInfo() {
     return typed.length ? Object.fromEntries(typed.map((field) => [field, form.value[field]])) : null
   }
   const unsaved = useUnsaved<Partial<Info>>('story_info', storyId, findUnsaved)
-  Object.assign(form.value, unsaved.read())
-  unsaved.start()
   /** Typed on an earlier visit. */
+  const former = unsaved.read() ?? {}
+  Object.assign(form.value, former)
+  unsaved.start()
   const isOld = ref(findUnsaved() !== null)
 
+  /** What has been typed since stays. */
   function giveUp() {
-    form.value = { ...stored.value }
+    const fields = (Object.keys(former) as (keyof Info)[]).filter((name) => form.value[name] === former[name])
+    Object.assign(form.value, Object.fromEntries(fields.map((name) => [name, stored.value[name]])))
     isOld.value = false
   }
 
