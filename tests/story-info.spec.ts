@@ -113,6 +113,7 @@ test('a story gets a new cover, and what was typed beside it stays', async ({ pa
   await expect(page.getByText('封面修改成功')).toBeVisible()
   await expect(cover(page)).not.toHaveAttribute('src', former!)
   await expect(title(page)).toHaveValue('第八张船票')
+  await expect(page.getByRole('dialog', { name: '修改封面' })).toBeHidden()
   await button(page, '关闭').tap()
   await expect(text(page)).toHaveValue('船到江心。')
   await button(page, '返回').tap()
