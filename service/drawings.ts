@@ -112,7 +112,7 @@ export function drawBanner(width: string, height: string, name: string) {
     <rect width="350" height="134" fill="url(#sky)"/>
     <circle cx="${choose([246, 270, 300])}" cy="${choose([34, 42])}" r="13" fill="${below}" opacity="0.9"/>
     <path d="${choose(coasts)}" fill="${far}"/><path d="M0 112C70 96 130 122 210 108S310 100 350 110V134H0Z" fill="${near}"/>
-    <g fill="#fff"><text x="20" y="88" font-family="Noto Serif CJK SC, serif" font-weight="600" font-size="20">${title}</text>
-    <text x="20" y="110" font-family="Noto Sans CJK SC, sans-serif" font-size="12" opacity="0.85">${line}</text></g>`,
+    <g fill="#fff"><text x="20" y="46" font-family="Noto Serif CJK SC, serif" font-weight="600" font-size="20">${title}</text>
+    <text x="20" y="68" font-family="Noto Sans CJK SC, sans-serif" font-size="12" opacity="0.85">${line}</text></g>`,
   )
 }

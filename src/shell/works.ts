@@ -1,5 +1,6 @@
 import type { Novel } from '@/api/records/novel'
-import { navigateTo } from '@/platform/pages'
+import { navigateTo, switchTab } from '@/platform/pages'
+import { removeStorage, setStorage } from '@/platform/storage'
 
 export const isShortStory = ({ is_short }: Novel) => Number(is_short) === 1
 export const audienceName = ({ gender }: Novel) => (gender === 'female' ? '女频' : '男频')
@@ -13,6 +14,16 @@ export const latestChapterName = ({ chapter_count = 0, last_chapter_title }: Nov
 export function openWork(work: Novel) {
   const page = isShortStory(work) ? 'short-story' : 'novel-detail'
   return navigateTo(`/pages/${page}/${page}`, { id: work.id })
+}
+
+/** The creation centre opens with a new novel begun. */
+export async function openCreationDrawer() {
+  try {
+    setStorage('openCreateDrawer', true)
+    await switchTab('/pages/novels/novels')
+  } catch {
+    removeStorage('openCreateDrawer')
+  }
 }
 
 const chapterLength = { least: 2000, usual: 2500, most: 5000 }

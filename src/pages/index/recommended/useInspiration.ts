@@ -5,21 +5,13 @@ import { accepted } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
 import { onAppEvent } from '@/platform/events'
 import { onShow } from '@/platform/page-hooks'
-import { navigateTo, switchTab } from '@/platform/pages'
-import { getStorage, removeStorage, setStorage } from '@/platform/storage'
+import { navigateTo } from '@/platform/pages'
+import { getStorage } from '@/platform/storage'
 import { copyText } from '@/platform/system'
 import { readUser } from '@/shell/session'
+import { openCreationDrawer } from '@/shell/works'
 
 const openLogin = () => void navigateTo('/pages/login/login')
-
-async function openCreationDrawer() {
-  try {
-    setStorage('openCreateDrawer', true)
-    await switchTab('/pages/novels/novels')
-  } catch {
-    removeStorage('openCreateDrawer')
-  }
-}
 
 /** An idea a day for whoever is signed in, another one on demand, and the way from an idea to a book. */
 export function useInspiration() {
