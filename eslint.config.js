@@ -52,6 +52,18 @@ export default typescript.config(
       'no-undef': 'off',
     },
   },
+  {
+    files: ['src/**/*.{ts,vue}'],
+    rules: {
+      'no-restricted-syntax': [
+        'error',
+        {
+          selector: 'Literal[regex.pattern=/\\(\\?<[=!]/]',
+          message: 'iPhones before iOS 16.4 cannot load a file with a lookbehind.',
+        },
+      ],
+    },
+  },
   ...floorRules,
   prettier,
 )

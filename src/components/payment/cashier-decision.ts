@@ -3,7 +3,7 @@ import type { CashierAnswer } from '@/platform/cashier'
 /** "pending": Alipay itself does not know yet. Nobody is asked to pay again before the service has said more. */
 export type CashierDecision = 'paid' | 'pending' | 'cancelled' | 'offline' | 'failed'
 
-const known = /(?<!\d)(?:4000|5000|6001|6002|6004|8000|9000|6200[1-7])(?!\d)/
+const known = /(?:^|\D)(4000|5000|6001|6002|6004|8000|9000|6200[1-7])(?!\d)/
 
 const decisions: Record<string, CashierDecision> = {
   5000: 'pending',
@@ -17,7 +17,7 @@ const decisions: Record<string, CashierDecision> = {
 
 export function decisionOf({ paid, status, message }: CashierAnswer): CashierDecision {
   if (paid) return 'paid'
-  const decision = decisions[known.exec(`${status} ${message}`)?.[0] ?? '']
+  const decision = decisions[known.exec(`${status} ${message}`)?.[1] ?? '']
   if (decision === 'pending') return decision
   return /取消|cancel/i.test(message) ? 'cancelled' : (decision ?? 'failed')
 }
