@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { logIn } from './log-in'
+import { openPackages } from './packages'
 import { expect, signIn, test, type Service, type User } from './scene'
 
 const button = (page: Page, name: string | RegExp) =>
@@ -15,7 +16,7 @@ async function openWelfare(page: Page, service: Service, user?: User) {
 }
 
 async function openSheet(page: Page, tab?: string) {
-  if (tab) await page.getByRole('tab', { name: tab }).click()
+  if (tab) await openPackages(page, tab)
   await page.getByText('点击即表示您已阅读并同意协议内容').click()
   await button(page, /^确认(开通|充值) - ¥/).click()
   await expect(sheet(page)).toBeVisible()
@@ -184,7 +185,7 @@ test('the wallet leads to 啾币, and to a purchase with the coupon that its own
   await page.getByRole('listitem').filter({ hasText: '中秋写作季' }).getByText('去使用').click()
   await expect(page.getByText('已选：创作月卡')).toBeVisible()
   // Another one would take off more.
-  await page.getByRole('tab', { name: '订阅会员' }).click()
+  await openPackages(page, '订阅会员')
   await expect(page.getByRole('radio', { name: /会员月卡/ })).toContainText('¥13.00')
   await openSheet(page)
   await expect(page.getByRole('radio', { name: /中秋写作季/ })).toBeChecked()

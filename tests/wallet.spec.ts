@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { openPackages } from './packages'
 import { expect, signIn, test } from './scene'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -72,7 +73,7 @@ test('the wallet leads to a recharge, and a coupon to the order that it is for',
     .filter({ hasText: '会员续订礼' })
     .getByRole('button', { name: '去使用' })
     .click()
-  await page.getByRole('tab', { name: '订阅会员' }).click()
+  await openPackages(page, '订阅会员')
   await page.getByText('点击即表示您已阅读并同意协议内容').click()
   await page.getByRole('button', { name: /^确认开通/ }).click()
   await expect(page.getByRole('radio', { name: '会员续订礼' })).toBeChecked()
