@@ -1,5 +1,5 @@
 /** Numbers that are always the same for a name, and look like chance. */
-function chanceOf(name: string) {
+export function chanceOf(name: string) {
   let state = 7
   const next = (value: number) => {
     state = Math.imul(state ^ value, 0x9e3779b1)
@@ -10,7 +10,7 @@ function chanceOf(name: string) {
   return <T>(choices: readonly T[]): T => choices[next(choices.length) % choices.length]
 }
 
-const frame = (width: string, height: string, box: string, content: string) =>
+export const frame = (width: string, height: string, box: string, content: string) =>
   `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="${box}" preserveAspectRatio="xMidYMid slice">${content}</svg>`
 
 const walls = ['#c9b59a', '#9fb8a8', '#a9b7cc', '#d9b8b0', '#b9aecb', '#c5c1a4', '#9cb4b8', '#cfc6bd']

@@ -1,6 +1,13 @@
 import { drawBanner, drawLandscape, drawPortrait } from './drawings.ts'
+import { drawMap } from './world-maps.ts'
 
-const drawn = { title: drawTitle, portrait: drawPortrait, landscape: drawLandscape, banner: drawBanner }
+const drawn = {
+  title: drawTitle,
+  portrait: drawPortrait,
+  landscape: drawLandscape,
+  banner: drawBanner,
+  map: drawMap,
+}
 type Kind = keyof typeof drawn
 
 /** The path of a picture that is drawn when it is asked for: `picture(600, 800, '青山')`. */

@@ -3,9 +3,11 @@ import { countWords } from '../chapters.ts'
 import { composeProse } from '../seed/prose.ts'
 import { streamReply, thinking, written } from '../streams.ts'
 import { worldDrafts } from '../world-drafts.ts'
+import { worldPage } from '../world-page.ts'
 
 export const worldview: Endpoint = {
   ...worldDrafts,
+  ...worldPage,
 
   generate_chapter_content_stream: (call) => {
     const text = composeProse(2000, Number(call.body.chapter_id) || 1, { hero: '阿翎', friend: '守塔人' })

@@ -89,3 +89,13 @@ export interface ModerationResult {
   label?: string
   reason?: string
 }
+
+/** A name on the map of a world: its centre and its size in percent of the picture. */
+export interface MapMarker {
+  name: string
+  desc?: string
+  x_pct: number
+  y_pct: number
+  w_pct?: number
+  h_pct?: number
+}
