@@ -130,7 +130,7 @@ test('a step back changes the same draft, and rules that were taken back leave i
   const goToStyle = async () => {
     await button(page, '下一步：规划地理').tap()
     await button(page, '下一步：地图风格').tap()
-    await expect(page.getByText('你的世界已保存为草稿')).toBeVisible()
+    await expect(page.getByText('选择一张符合世界气质的视觉风格')).toBeVisible()
   }
   await goToStyle()
   const [draft] = Object.values<any>(await service.get('worldDrafts'))

@@ -31,6 +31,13 @@ export interface RuleConfigs {
   power_limits: Record<string, RuleConfig>
 }
 
+/** What the service has made of the world. */
+export interface CreationResult {
+  description?: string
+  worldview_id?: Id
+  map_url?: string
+}
+
 /** All that the author has made so far, and how much of it the service has. */
 export interface WorldPlan {
   currentStep: number
@@ -43,7 +50,14 @@ export interface WorldPlan {
   draftWorldId: Id | null
   /** The service holds rules, which an empty list has to take back. */
   rulesSent: boolean
+  /** At the steps while idle, else at one of the screens that follow them. */
+  resultPhase: 'idle' | 'text_done' | 'complete' | 'finalize'
+  creationResult: CreationResult
 }
+
+/** Under which id the service knows the world. */
+export const worldIdOf = ({ creationResult, draftWorldId }: WorldPlan) =>
+  creationResult.worldview_id || draftWorldId
 
 export const newPlan = (): WorldPlan => ({
   currentStep: 0,
@@ -66,4 +80,6 @@ export const newPlan = (): WorldPlan => ({
   openGrid: null,
   draftWorldId: null,
   rulesSent: false,
+  resultPhase: 'idle',
+  creationResult: {},
 })

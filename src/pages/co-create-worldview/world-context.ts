@@ -7,6 +7,9 @@ type Named = { id: Id; name: string }[]
 const nameIn = (options: Named, id: Id | null) =>
   options.find((option) => String(option.id) === String(id))?.name
 
+/** Styles are named with an explanation behind the name. */
+export const firstWord = (name: string) => name.trim().split(/\s+/)[0]!
+
 /** What the author has decided so far, for whoever names a place in it. `detailed` names what is otherwise a key. */
 export function buildWorldContext(
   config: WorldConfig,
@@ -27,7 +30,7 @@ export function buildWorldContext(
     ['特殊力量', namesOf(config.power_sources, options.power_sources)],
     ['等级体系', nameIn(options.power_levels, config.power_level)],
     ['力量限制', namesOf(config.power_limits, options.power_limits)],
-    ['地图风格', detailed && style && style.trim().split(/\s+/)[0]],
+    ['地图风格', detailed && style && firstWord(style)],
   ].filter(([, text]) => text)
   return lines.map(([title, text]) => `${title}：${text}`).join('\n') || '用户尚未详细设定世界观。'
 }

@@ -1,8 +1,9 @@
-import { inject, provide, reactive, type InjectionKey } from 'vue'
+import { computed, inject, provide, reactive, type InjectionKey } from 'vue'
 import { useModeration } from '@/composables/useModeration'
 import { useUnsaved } from '@/composables/useUnsaved'
 import { useEra } from './era/useEra'
 import { newPlan, type WorldPlan } from './plan'
+import { useGeneration } from './result/useGeneration'
 import { useRules } from './rules/useRules'
 import { useCatalogues } from './useCatalogues'
 import { useClickLock } from './useClickLock'
@@ -34,6 +35,8 @@ function createWorld() {
     show: showPageToast,
   })
 
+  const generation = useGeneration()
+
   return {
     /** What the author has made; kept on the device until it is given up. */
     plan,
@@ -42,6 +45,9 @@ function createWorld() {
     rules: useRules(plan, catalogues),
     steps,
     draft,
+    generation,
+    /** What the page shows: the steps, a wait, or what the service has made. */
+    screen: computed(() => generation.making.value ?? plan.resultPhase),
     lock,
     toast,
     showPageToast,

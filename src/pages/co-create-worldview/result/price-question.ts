@@ -1,0 +1,33 @@
+import { api } from '@/api'
+import type { Id } from '@/api/records/reply'
+import { accepted, recordIn } from '@/api/replies'
+
+const kinds = {
+  text: {
+    name: '世界观文案',
+    check: api.checkWorldTextCost,
+    usual: 2000,
+    free: '首次生成世界观文案免费',
+    warning: '',
+  },
+  map: {
+    name: '世界地图',
+    check: api.checkWorldMapCost,
+    usual: 10_000,
+    free: '本次生成世界地图免费',
+    warning: '\n\n生成需要30-180s，生成期间请保持网络畅通且不要切换页面，数据丢失后无法找回。',
+  },
+}
+
+/** What to ask before the service makes something, with what it costs this time. */
+export async function priceQuestion(kind: keyof typeof kinds, worldview_id: Id | null) {
+  const { name, check, usual, free, warning } = kinds[kind]
+  const text = await check({ worldview_id }).then(
+    (reply) => {
+      const { is_free, cost } = recordIn(reply?.data ?? reply)
+      return accepted(reply) && Number(is_free) ? free : `将消耗 ${cost || usual} 字包生成${name}`
+    },
+    () => `将消耗 ${usual.toLocaleString('en')} 字包生成${name}`,
+  )
+  return { title: `即将生成${name}`, text: text + warning, confirmText: '确认生成' }
+}

@@ -1,0 +1,38 @@
+import { useIntervalFn } from '@vueuse/core'
+import { readonly, ref } from 'vue'
+
+/** Milliseconds between two steps forward, and how far one goes at most. */
+const paces = { text: { every: 800, step: 8 }, map: { every: 1000, step: 5 } }
+type Kind = keyof typeof paces
+
+/** The service makes the world's text or its map, one at a time; how far it is can only be guessed. */
+export function useGeneration() {
+  const making = ref<Kind>()
+  const progress = ref(0)
+  const every = ref(0)
+  const { pause, resume } = useIntervalFn(
+    () => {
+      if (progress.value < 90)
+        progress.value = Math.floor(progress.value + Math.random() * paces[making.value!].step)
+    },
+    every,
+    { immediate: false },
+  )
+
+  /** The page waits until `make` has ended. */
+  async function run(kind: Kind, make: () => Promise<unknown>) {
+    if (making.value) return
+    making.value = kind
+    progress.value = 0
+    every.value = paces[kind].every
+    resume()
+    try {
+      await make()
+    } finally {
+      pause()
+      making.value = undefined
+    }
+  }
+
+  return { making: readonly(making), progress: readonly(progress), run }
+}
