@@ -53,6 +53,8 @@ const prices: Record<string, Price> = {
   'chapter.php sync_chapter_info': estimated('同步章节信息', 2000),
   'chapter_history_api.php ai_review': fixed('AI审稿', 500, { quoted: () => false }),
   'chapter_history_api.php ai_compare_versions': fixed('AI智选', 500, { quoted: () => false }),
+  'short_story_history_api.php ai_review': fixed('AI审稿', 500, { quoted: () => false }),
+  'short_story_history_api.php ai_compare': fixed('AI智选', 500, { quoted: () => false }),
   'plot_lines.php recommend_timeline': fixed('推荐线路', 500, { quoted: () => false }),
   'character_creator.php ai_generate_name': fixed('生成角色名', 20),
   'character_creator.php ai_generate_profile': fixed('生成角色设定', 500),

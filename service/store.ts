@@ -50,6 +50,7 @@ import { seedPosts } from './seed/posts.ts'
 import { seedTemplates } from './seed/templates.ts'
 import { seedUsers } from './seed/users.ts'
 import { daysAgo } from './times.ts'
+import type { Scope } from './versions.ts'
 import type { WorldDraftRow } from './world-drafts.ts'
 import { newYouthMode, type YouthMode } from './youth-mode.ts'
 
@@ -233,16 +234,17 @@ export interface ChapterRow {
   plot_line_result: string
 }
 
-/** One AI version of a chapter's text. */
+/** One AI version of a text. */
 export interface GenerationRow {
   id: number
-  chapter_id: number
+  scope: Scope
   generation_no: number
   created_at: string
   status: 'generating' | 'completed' | 'failed'
   content: string
   word_count: number
-  chapter_intel: ChapterIntel
+  /** Only chapters have any. */
+  chapter_intel?: ChapterIntel
 }
 
 export interface ForeshadowRow {

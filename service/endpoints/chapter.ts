@@ -10,7 +10,7 @@ import { peopleOf } from '../seed/novels.ts'
 import { composeProse } from '../seed/prose.ts'
 import type { ChapterRow, Store } from '../store.ts'
 import { streamReply, thinking, written, type StreamPiece } from '../streams.ts'
-import { timeText } from '../times.ts'
+import { beginVersion, versionsOf } from '../versions.ts'
 
 const chaptersOf = (store: Store, novelId: number) =>
   rowsOf(store.chapters).filter((chapter) => chapter.novel_id === novelId)
@@ -97,19 +97,7 @@ export const chapter: Endpoint = {
   },
 
   generate_short_story_stream: (call) => {
-    const novel = novelOf(call, call.body.novel_id)
-    const text = composeProse(
-      Math.min(Number(call.body.target_words) || 3000, 6000),
-      novel.id,
-      peopleOf(novel.id),
-    )
-    const pieces = [...written(text, 16)].map(({ content }) => ({ chunk: content }))
-    return streamReply(call, [
-      thinking(call),
-      ...pieces,
-      { ai_evaluation: '节奏克制，结尾留有余味；中段的对话可以再短一些。' },
-      { status: 'completed', formatted_content: text, word_count: countWords(text) },
-    ])
+    return streamReply(call, writeStory(call, novelOf(call, call.body.novel_id).id))
   },
 
   export_txt: (call) => {
@@ -149,24 +137,27 @@ function* draft(call: Call): Generator<StreamPiece> {
 
 /** A new version of the chapter; it is kept in the history whether or not anybody still listens. */
 async function* write({ store }: Call, chapter: ChapterRow): AsyncGenerator<StreamPiece> {
-  const versions = rowsOf(store.generations).filter((version) => version.chapter_id === chapter.id)
+  const scope = `chapter:${chapter.id}` as const
+  const turn = versionsOf(store, scope).length + chapter.id + 3
   const people = peopleOf(chapter.novel_id)
   const intel = findingsOf(people, chapter.chapter_num)
-  const version = addRow(store.generations, {
-    chapter_id: chapter.id,
-    generation_no: versions.length + 1,
-    created_at: timeText(),
-    status: 'generating',
-    content: '',
-    word_count: 0,
-    chapter_intel: intel,
-  })
+  const finish = beginVersion(store, scope, { chapter_intel: intel })
   yield thinking({ store })
-  const text = composeProse(chapter.max_words, versions.length + chapter.id + 3, people)
+  const text = composeProse(chapter.max_words, turn, people)
   yield* written(text, store.stream.step)
-  const word_count = countWords(text)
-  Object.assign(version, { status: 'completed', content: text, word_count })
-  yield { done: true, content: text, formatted_content: text, word_count, ...intel }
+  yield { done: true, content: text, formatted_content: text, word_count: finish(text), ...intel }
+}
+
+/** A whole short story, kept like the versions of a chapter. */
+async function* writeStory({ store, body }: Call, novel: number): AsyncGenerator<StreamPiece> {
+  const scope = `short:${novel}` as const
+  const turn = versionsOf(store, scope).length + novel
+  const finish = beginVersion(store, scope)
+  yield thinking({ store })
+  const text = composeProse(Math.min(Number(body.target_words) || 3000, 6000), turn, peopleOf(novel))
+  for (const { content } of written(text, 16)) yield { chunk: content }
+  yield { ai_evaluation: '节奏克制，结尾留有余味；中段的对话可以再短一些。' }
+  yield { status: 'completed', formatted_content: text, word_count: finish(text) }
 }
 
 /** What a text holds, found without changing it. */

@@ -25,6 +25,7 @@ import { plotLines } from './plot_lines.ts'
 import { privateLibrary } from './private_library.ts'
 import { publicLibrary } from './public_library.ts'
 import { recommendation } from './recommendation.ts'
+import { shortStoryHistoryApi } from './short_story_history_api.ts'
 import { signIn7Day } from './sign_in_7day.ts'
 import { team } from './team.ts'
 import { template } from './template.ts'
@@ -68,6 +69,7 @@ export const endpoints: Record<string, Endpoint> = {
   'private_library.php': privateLibrary,
   'public_library.php': publicLibrary,
   'recommendation.php': recommendation,
+  'short_story_history_api.php': shortStoryHistoryApi,
   'sign_in_7day.php': signIn7Day,
   'team.php': team,
   'template.php': template,

@@ -8,6 +8,7 @@ import { peopleOf } from '../seed/novels.ts'
 import { composeProse } from '../seed/prose.ts'
 import type { AssistantJobRow, ChapterRow } from '../store.ts'
 import { timeText } from '../times.ts'
+import { versionsOf } from '../versions.ts'
 
 const names: Record<string, string[]> = {
   continue: ['续写'],
@@ -145,7 +146,8 @@ export const writingWorkbench: Endpoint = {
       finished_at,
       result_text: result!.text,
     }))
-    const drafts = rowsOf(store.generations).filter((draft) => scope === `chapter:${draft.chapter_id}`)
+    // A short story has a history of its own.
+    const drafts = scope.startsWith('chapter:') ? versionsOf(store, scope) : []
     const versions = drafts
       .filter(({ status }) => status === 'completed')
       .slice(-5)
@@ -164,7 +166,7 @@ export const writingWorkbench: Endpoint = {
 
   version: (call) => {
     const draft = call.store.generations[call.query.version_id]
-    if (!draft || draft.chapter_id !== chapterOf(call, call.query.chapter_id).id)
+    if (draft?.scope !== `chapter:${chapterOf(call, call.query.chapter_id).id}`)
       throw new Refusal('草稿不存在', 404)
     return ok({ body: draft.content })
   },

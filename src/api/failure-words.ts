@@ -211,8 +211,14 @@ export const recommendationWords: PurchaseWords = {
   member: ['会员已过期', '需要开通会员', '会员到期', 'VIP已过期', '请前往会员中心'],
 }
 
-/** A text that is graded, or two versions that are compared. */
+/** A chapter that is graded, or two of its versions that are compared. */
 export const reviewRefusalWords: PurchaseWords = {
+  words: ['字数', '余额'],
+  member: ['会员已过期', '需要开通会员', '会员到期', 'VIP已过期', '请前往会员中心'],
+}
+
+/** The same for a short story. */
+export const storyReviewRefusalWords: PurchaseWords = {
   words: ['字数', '余额'],
   member: ['会员已过期', '需要开通会员', '会员到期', 'VIP已过期', '请前往会员中心'],
 }

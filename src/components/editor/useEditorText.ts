@@ -93,6 +93,13 @@ export function useEditorText<Intel = object>() {
     putGenerated(text, intel)
   }
 
+  /** The service itself has put this version in the place of the stored text, which exists nowhere else from now on. */
+  function takeStored(version: string) {
+    savedText.value = ''
+    restoreVersion(version)
+    savedText.value = editorText.value
+  }
+
   /** For a text that its author writes by hand from the start. */
   function clearForWriting() {
     editorText.value = ''
@@ -167,6 +174,7 @@ export function useEditorText<Intel = object>() {
     write,
     takeBack,
     restoreVersion,
+    takeStored,
     clearForWriting,
     beginRun,
     takeForSave,

@@ -1,14 +1,18 @@
-import { containsAny, reviewRefusalWords } from '@/api/failure-words'
+import { containsAny } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
 import type { ApiReply } from '@/api/records/reply'
 import { accepted, isRefused, replyText } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
 import { tellFailedRun } from '@/shell/failed-run'
 import { offerPurchase } from '@/shell/purchase-prompts'
+import { askHistory, type VersionedText } from './versioned-text'
 
 interface Judgement<T> {
   what: '审稿' | '智选'
-  send: () => Promise<ApiReply | undefined>
+  subject: VersionedText
+  action: string
+  /** What is judged. */
+  about: object
   /** Undefined for a reply that holds nothing to show. */
   read: (reply: ApiReply | undefined) => T | undefined
   isWanted: StillWanted
@@ -17,26 +21,33 @@ interface Judgement<T> {
 /** The service's second way to say yes. */
 const otherSuccess = 280
 
+/** What the service says is read whatever its status; the page of a gateway says nothing. */
+async function ask({ subject, action, about }: Judgement<unknown>): Promise<ApiReply | undefined> {
+  const { status, data } = await askHistory(subject, action, { data: { ...subject.named(), ...about } })
+  return status === 200 || typeof data !== 'string' ? data : undefined
+}
+
 /** Asks for a judgement that costs words. When none has come, its author has been told why. */
-export async function askJudgement<T>({ what, send, read, isWanted }: Judgement<T>): Promise<T | undefined> {
-  const reply = await send().catch(() => undefined)
+export async function askJudgement<T>(asked: Judgement<T>): Promise<T | undefined> {
+  const reply = await ask(asked).catch(() => undefined)
   const isYes = accepted(reply) || Number(reply?.code) === otherSuccess
-  const judgement = isYes || !isRefused(reply) ? read(reply) : undefined
+  const refusal = !isYes && isRefused(reply) ? reply : undefined
+  const judgement = refusal ? undefined : asked.read(reply)
   if (judgement) return judgement
   const message = isYes ? '' : replyText(reply, '')
-  const say = () => tellRefusal(what, isYes ? undefined : reply, message)
-  await tellFailedRun({ message, words: { words: [], member: [] }, isWanted, say })
+  const fallback = refusal ? '失败' : reply ? asked.subject.unreadableText : '失败，请重试'
+  const say = () => tellRefusal(asked, Number(refusal?.code), message, fallback)
+  await tellFailedRun({ message, words: { words: [], member: [] }, isWanted: asked.isWanted, say })
   return undefined
 }
 
 /** The purchases that a refusal may lead to are asked for in words of their own. */
-function tellRefusal(what: string, refusal: ApiReply | undefined, message: string) {
-  const code = Number(refusal?.code)
-  const { words, member } = reviewRefusalWords
+function tellRefusal({ what, subject }: Judgement<unknown>, code: number, message: string, fallback: string) {
+  const { words, member } = subject.purchaseWords
   if (code === 402 || (code === 400 && containsAny(message, words))) {
     const text = code === 402 ? `字数不足，AI${what}需要500字。是否前往充值？` : message
     void offerPurchase(text, { title: '字数不足', confirmText: '去购买' })
   } else if (code === 403 || containsAny(message, member))
     void offerPurchase(message || '该功能需要开通会员才能使用', { title: '权限不足' })
-  else showToast(message || (isRefused(refusal) ? `${what}失败` : `${what}失败，请重试`))
+  else showToast(message || what + fallback)
 }

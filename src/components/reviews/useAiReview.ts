@@ -1,10 +1,10 @@
 import { ref, shallowRef } from 'vue'
-import type { ApiReply } from '@/api/records/reply'
 import { usePaidRun } from '@/composables/usePaidRun'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showToast } from '@/platform/dialogs'
 import { askJudgement } from './ask-judgement'
 import { readReview, type AiReviewResult } from './review'
+import type { VersionedText } from './versioned-text'
 
 const shortest = 50
 const question = {
@@ -15,7 +15,7 @@ const question = {
 export const leavingWarning = '审稿期间请勿切屏或关闭页面'
 
 /** The way of a text to its judgement. */
-export function useAiReview(text: () => string, send: (content: string) => Promise<ApiReply>) {
+export function useAiReview(subject: VersionedText, text: () => string) {
   const isWanted = useStillWanted()
   const { running, start } = usePaidRun(isWanted)
   const resultVisible = ref(false)
@@ -33,7 +33,9 @@ export function useAiReview(text: () => string, send: (content: string) => Promi
     const content = text()
     const found = await askJudgement({
       what: '审稿',
-      send: () => send(content),
+      subject,
+      action: 'ai_review',
+      about: { content },
       read: (reply) => readReview(reply?.data?.review ?? reply?.review ?? reply?.data),
       isWanted,
     })

@@ -1,19 +1,12 @@
 import { computed, ref, shallowRef } from 'vue'
 import type { GenerationHistoryItem } from '@/api/records/generation'
-import type { ApiReply, Id } from '@/api/records/reply'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showToast } from '@/platform/dialogs'
 import { askJudgement } from './ask-judgement'
 import { readComparison, sides, type Side, type VersionCompareResult } from './comparison'
+import type { VersionedText } from './versioned-text'
 
 type Versions = Record<Side, GenerationHistoryItem>
-
-export interface ComparedVersions {
-  version_a_id: Id
-  version_b_id: Id
-  content_a?: string
-  content_b?: string
-}
 
 export const leavingWarning = '分析期间请勿切屏或关闭页面'
 
@@ -21,10 +14,7 @@ export const isSame = (one?: GenerationHistoryItem, other?: GenerationHistoryIte
   one !== undefined && String(one.id) === String(other?.id)
 
 /** The way of two stored versions to the judgement between them. */
-export function useVersionCompare(
-  history: () => GenerationHistoryItem[],
-  send: (versions: ComparedVersions) => Promise<ApiReply>,
-) {
+export function useVersionCompare(subject: VersionedText, history: () => GenerationHistoryItem[]) {
   const isWanted = useStillWanted()
   const running = ref(false)
   const pickerVisible = ref(false)
@@ -55,8 +45,9 @@ export function useVersionCompare(
     running.value = true
     const result = await askJudgement({
       what: '智选',
-      send: () =>
-        send({ version_a_id: a.id, version_b_id: b.id, content_a: a.content, content_b: b.content }),
+      subject,
+      action: subject.actions.compare,
+      about: { version_a_id: a.id, version_b_id: b.id, content_a: a.content, content_b: b.content },
       read: (reply) => readComparison(reply?.data?.comparison ?? reply?.data?.compare ?? reply?.data),
       isWanted,
     })

@@ -35,7 +35,6 @@ function createWorkspace() {
     noteWords: (words: number) => void (counted.value = { text: storyText.value, words }),
     ...useSaving(storyId, story.story, text),
     infoOpen: ref(false),
-    historyOpen: ref(false),
     showStoryToast: showPageToast,
   }
 }

@@ -1,36 +1,40 @@
 import { ref, watch } from 'vue'
-import type { ChapterIntel } from '@/api/records/chapter-intel'
 import type { GenerationHistoryItem } from '@/api/records/generation'
 import type { Id } from '@/api/records/reply'
 import { accepted, replyText } from '@/api/replies'
+import type { EditorText, HeldText } from '@/components/editor/useEditorText'
 import { usePagedList } from '@/composables/usePagedList'
+import { useStillWanted } from '@/composables/useStillWanted'
 import { hideLoading, showLoading, showModal, showToast } from '@/platform/dialogs'
 import type { HttpRequest } from '@/platform/http'
 import { checkLogin } from '@/shell/check-login'
-import type { Chapter } from '../useChapter'
-import type { ChapterText } from '../useChapterText'
-import { askHistory } from './ask-history'
+import { askHistory, type VersionedText } from '../versioned-text'
 
-async function ask(action: string, sent: Pick<HttpRequest, 'params' | 'data'>, failure: string) {
-  const reply = await askHistory(action, sent)
-  if (reply.status === 401) void checkLogin()
-  if (reply.status !== 200 || !reply.data) throw { msg: failure }
-  return reply.data
-}
+/** A version as the service gives it back, with what it knows about it. */
+export type RestoredVersion = { content: string } & Record<string, any>
 
 const busyText = '正文还在生成，请稍候再恢复'
 
-/** The texts that the service has generated for the chapter, and the one that only this device still has. */
-export function useHistory(
-  { chapter }: Chapter,
-  { generating, setAside, takeBack }: ChapterText,
-  onRestored: (text: string, intel?: Partial<ChapterIntel>) => void,
+/** The texts that the service has generated for a work, and those that only this device still has. */
+export function useGenerationHistory(
+  subject: VersionedText,
+  { generating, setAside, takeBack }: EditorText,
+  onRestored: (text: string, version: RestoredVersion) => void,
 ) {
   const historyVisible = ref(false)
   const selected = ref<Id>()
+  const isWanted = useStillWanted()
+
+  async function ask(action: string, sent: Pick<HttpRequest, 'params' | 'data'>, failure: string) {
+    const reply = await askHistory(subject, action, sent)
+    if (reply.status === 401) void checkLogin()
+    if (reply.status !== 200 || !reply.data) throw { msg: failure }
+    return reply.data
+  }
+
   const list = usePagedList<GenerationHistoryItem>(async ({ page }) => {
-    const params = { chapter_id: chapter.value!.id, page, page_size: 20 }
-    const reply = await ask('get_generation_history_list', { params }, '获取生成历史失败').catch((error) => {
+    const params = { ...subject.named(), page, page_size: 20 }
+    const reply = await ask(subject.actions.list, { params }, '获取生成历史失败').catch((error) => {
       throw error.msg ? error : { msg: '加载失败，请重试' }
     })
     if (reply.code && !accepted(reply)) throw { msg: replyText(reply, '获取生成历史失败') }
@@ -39,23 +43,19 @@ export function useHistory(
   })
   watch(list.error, (text) => text && showToast(text))
 
-  function openHistoryPanel() {
+  function openGenerationHistory() {
     selected.value = undefined
     historyVisible.value = true
     void list.restart()
   }
 
-  const closeHistoryPanel = () => void (historyVisible.value = false)
+  const closeGenerationHistory = () => void (historyVisible.value = false)
 
-  function finish() {
-    closeHistoryPanel()
-    showToast('已恢复到编辑器，请保存')
-  }
-
-  function restoreSetAside(held: (typeof setAside.value)[number]) {
+  function restoreSetAside(held: HeldText<any>) {
     if (generating.value) return showToast(busyText)
     takeBack(held)
-    finish()
+    closeGenerationHistory()
+    showToast('已恢复到编辑器，请保存')
   }
 
   async function restoreGenerationVersion({ id, generation_no }: GenerationHistoryItem) {
@@ -69,15 +69,16 @@ export function useHistory(
     showLoading('恢复中...')
     try {
       const reply = await ask('restore_generation_version', { data: { history_id: id } }, '恢复失败')
+      if (!isWanted()) return
       if (!accepted(reply)) return showToast(replyText(reply, '恢复失败'))
       const version = { ...reply, ...reply.data }
       if (!version.content) return showToast('恢复失败：未获取到内容')
       if (generating.value) return showToast(busyText)
-      const text = version.content.replaceAll('*', ' ').replace(/(\r\n?|\n)+/g, '\n\n')
-      onRestored(text, version.chapter_intel)
-      finish()
+      onRestored(version.content.replaceAll('*', ' ').replace(/(\r\n?|\n)+/g, '\n\n'), version)
+      closeGenerationHistory()
+      showToast({ title: subject.restoredText, icon: 'success' })
     } catch (error: any) {
-      showToast(error?.msg || '恢复失败，请重试')
+      if (isWanted()) showToast(error?.msg || '恢复失败，请重试')
     } finally {
       hideLoading()
     }
@@ -88,8 +89,8 @@ export function useHistory(
     list,
     selected,
     setAside,
-    openHistoryPanel,
-    closeHistoryPanel,
+    openGenerationHistory,
+    closeGenerationHistory,
     restoreGenerationVersion,
     restoreSetAside,
   }

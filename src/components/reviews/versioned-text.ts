@@ -1,0 +1,31 @@
+import { API_BASE } from '@/api'
+import type { PurchaseWords } from '@/api/failure-words'
+import { loginHeader } from '@/api/login-header'
+import type { Id } from '@/api/records/reply'
+import { request, type HttpRequest } from '@/platform/http'
+
+/** A text whose versions the service keeps and judges. Every kind of text has an endpoint and words of its own. */
+export interface VersionedText {
+  /** The endpoint file. */
+  file: string
+  /** What names the text in a request. */
+  named: () => Record<string, Id>
+  actions: { list: string; compare: string }
+  /** Which purchase a refused judgement leads to. */
+  purchaseWords: PurchaseWords
+  /** Told when a version has come back into the editor. */
+  restoredText: string
+  /** Says what a comparison is for. */
+  compareText?: string
+  /** On the button that brings back the better of two versions. */
+  adoptText: string
+  /** Follows the name of a judgement that cannot be read. */
+  unreadableText: string
+}
+
+/** These endpoints are small ones of their own: nothing of `api` applies to them but the login. */
+export const askHistory = (
+  { file }: VersionedText,
+  action: string,
+  sent: Pick<HttpRequest, 'params' | 'data'>,
+) => request({ url: `${API_BASE}/${file}?action=${action}`, headers: loginHeader(), ...sent })

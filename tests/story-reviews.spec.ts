@@ -1,0 +1,79 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test, type Service } from './scene'
+
+const endpoint = 'short_story_history_api.php'
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const tap = async (page: Page, ...names: string[]) => {
+  for (const name of names) await button(page, name).last().tap()
+}
+const editor = (page: Page) => page.getByRole('textbox', { name: '短篇正文' })
+const latest = 90
+
+async function openStory(page: Page, service: Service) {
+  await signIn(page, service)
+  await page.goto('/#/pages/short-story/short-story?id=3')
+  await expect(editor(page)).toBeVisible()
+}
+
+test('a restored version is the stored text; what it has replaced is not lost', async ({ page, service }) => {
+  await service.set(`generations.${latest}.content`, 'a*b\n\n\nc')
+  await openStory(page, service)
+  const former = await editor(page).inputValue()
+  await tap(page, '历史')
+  await expect(page.getByText('(共 45 次)')).toBeVisible()
+  await button(page, '恢复此版本').first().tap()
+  await tap(page, '确定恢复')
+  await expect(page.getByText('恢复成功')).toBeVisible()
+  await expect(editor(page)).toHaveValue('a b\n\nc')
+
+  await tap(page, '返回')
+  await expect(page).toHaveURL(/novels\/novels/)
+  await page.goto('/#/pages/short-story/short-story?id=3')
+  await tap(page, '历史', '换回此正文')
+  await expect(editor(page)).toHaveValue(former)
+  await tap(page, '返回')
+  await expect(page.getByRole('dialog', { name: '未保存的修改' })).toBeVisible()
+})
+
+test('a story is judged as its service says it', async ({ page, service }) => {
+  await openStory(page, service)
+  await service.next({ file: endpoint, action: 'ai_review', body: { code: 200, data: { review: '{"综合' } } })
+  await tap(page, '审稿', '开始审稿')
+  await expect(page.getByText('审稿失败', { exact: true })).toBeVisible()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+
+  const msg = '剩余字数不够'
+  await service.next({ file: endpoint, action: 'ai_review', body: { code: 400, msg } })
+  await tap(page, '审稿', '开始审稿')
+  await expect(page.getByRole('dialog', { name: '字数不足' })).toContainText(msg)
+  await tap(page, '取消')
+
+  await tap(page, '审稿', '开始审稿')
+  await expect(page.getByRole('dialog', { name: '审稿结果' })).toContainText('编辑寄语')
+  const sent = await service.requests(endpoint, 'ai_review')
+  expect(sent.at(-1)!.body).toEqual({ novel_id: '3', content: await editor(page).inputValue() })
+})
+
+test('the better of two versions of a story becomes its text', async ({ page, service }) => {
+  await openStory(page, service)
+  await tap(page, '历史', 'AI智选')
+  for (const [side, version] of [
+    ['A', '第45次生成'],
+    ['B', '第43次生成'],
+  ])
+    await page
+      .getByRole('radiogroup', { name: `选择版本${side}` })
+      .getByRole('radio')
+      .filter({ hasText: version })
+      .tap()
+  await service.next({ file: endpoint, action: 'ai_compare', body: { code: 200, data: '版本B更紧凑。' } })
+  await tap(page, '开始智选（消耗500字）')
+  const result = page.getByRole('dialog', { name: '智选结果' })
+  await expect(result).toContainText('版本B更紧凑。')
+  await result.getByRole('radio', { name: '版本B' }).tap()
+  await tap(page, '使用选中版本', '确定恢复')
+  await expect(page.getByText('恢复成功')).toBeVisible()
+  const [compared] = await service.requests(endpoint, 'ai_compare')
+  expect(compared!.body).toMatchObject({ novel_id: '3', version_a_id: latest, version_b_id: latest - 2 })
+  await expect(editor(page)).toHaveValue(compared!.body.content_b)
+})
