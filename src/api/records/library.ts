@@ -38,11 +38,12 @@ export type LibrarySelection = Record<LibraryKind, LibraryEntry[]>
 
 export interface LibraryPresetConfig {
   public_libraries?: Id[]
-  private_libraries?: Partial<Record<LibraryKind, { id?: Id }[]>>
+  private_libraries?: Partial<Record<LibraryKind, { id?: Id; name?: string; is_public?: boolean }[]>>
 }
 
 export interface LibraryPreset {
   id: Id
   name: string
+  description?: string
   config?: LibraryPresetConfig
 }

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { api } from '@/api'
-import { publicIdsOf } from './library-entries'
+import { publicIdsOf } from '../libraries/library-entries'
 import { useLibraryPicker } from './useLibraryPicker'
 
 vi.mock('@/api', () => ({
@@ -16,6 +16,7 @@ const joined = [
   { library_id: 7, category: 'bridge', name: '宫宴', description: '', price: 50 },
   { library_id: 8, category: 'vocabulary', name: '药材', description: '常见药名' },
   { library_id: 9, category: 'other', name: '别的' },
+  { library_id: 7, category: 'bridge', name: '宫宴', description: '', price: 50 },
 ]
 const ok = (data: unknown) => ({ code: 200, data }) as any
 const settled = () => new Promise((resolve) => setTimeout(resolve))
@@ -30,7 +31,7 @@ it('answers with whole entries: joined libraries first, and of a preset only wha
   const picker = useLibraryPicker()
   const choice = picker.open({
     public_libraries: [8, 7, 99],
-    private_libraries: { scenarios: [{ id: 1 }, { id: 42 }] },
+    private_libraries: { scenarios: [{ id: '1' }, { id: 42 }] },
   })
   picker.confirm()
   await settled()
@@ -43,6 +44,17 @@ it('answers with whole entries: joined libraries first, and of a preset only wha
   expect(selection.vocabs).toMatchObject([{ id: 'public_8', content: ['药材'], price: 0 }])
   expect(selection.styles).toEqual([])
   expect(publicIdsOf(selection)).toEqual([7, 8])
+})
+
+it('ticks what a preset names once it could be loaded', async () => {
+  const picker = useLibraryPicker()
+  vi.mocked(api.getMyPublicLibraries).mockRejectedValueOnce(new Error('断'))
+  const choice = picker.open({ public_libraries: [7], private_libraries: { vocabs: [{ id: 1 }] } })
+  await settled()
+  await picker.reload()
+  picker.confirm()
+  expect(publicIdsOf((await choice)!)).toHaveLength(1)
+  expect((await choice)!.vocabs).toHaveLength(1)
 })
 
 it('has one waiting caller, who learns whether materials were skipped or the run was given up', async () => {

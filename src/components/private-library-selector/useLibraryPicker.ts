@@ -10,7 +10,13 @@ import type {
 import type { ApiReply } from '@/api/records/reply'
 import { accepted, listIn, recordIn, replyText } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
-import { addPreset, buildEntries, everyKind, selectionOf, type LibraryPicks } from './library-entries'
+import {
+  addPreset,
+  buildEntries,
+  everyKind,
+  selectionOf,
+  type LibraryPicks,
+} from '../libraries/library-entries'
 
 type Answer = (selection: LibrarySelection | null) => void
 
@@ -26,6 +32,8 @@ export function useLibraryPicker() {
   const selection = computed(() => selectionOf(picks, entries))
   const presets = ref<LibraryPreset[]>([])
   let waiting: Answer | undefined
+  /** What the caller wants ticked, until everything that could be is there. */
+  let wanted: LibraryPresetConfig | undefined
 
   const clearPicks = () =>
     Object.assign(
@@ -54,6 +62,8 @@ export function useLibraryPicker() {
         listIn(libraries.list),
       ),
     )
+    if (wanted) addPreset(picks, wanted, entries)
+    if (!refused) wanted = undefined
   }
 
   async function loadPresets(opening: Answer) {
@@ -67,14 +77,13 @@ export function useLibraryPicker() {
     if (waiting) return Promise.resolve(null)
     clearPicks()
     presets.value = []
+    wanted = initial
     visible.value = true
     return new Promise((resolve) => {
       const opening: Answer = resolve
       waiting = opening
       void loadEntries(opening).then(() => {
-        if (waiting !== opening) return
-        void loadPresets(opening)
-        if (initial) addPreset(picks, initial, entries)
+        if (waiting === opening) void loadPresets(opening)
       })
     })
   }

@@ -5,7 +5,7 @@ import type { Id } from '@/api/records/reply'
 import { accepted, listIn, replyText } from '@/api/replies'
 import { useNewest } from '@/composables/useNewest'
 import { showToast } from '@/platform/dialogs'
-import { kindOf, publicEntry } from './library-entries'
+import { kindOf, publicEntry } from '../libraries/library-entries'
 
 const joinedBefore = ['已加入', '已存在', 'already']
 

@@ -10,7 +10,7 @@ import {
 import { loginHeader } from '@/api/login-header'
 import type { LibrarySelection } from '@/api/records/library'
 import type { StreamEvent } from '@/api/streams/stream-events'
-import { publicIdsOf } from '@/components/private-library-selector/library-entries'
+import { publicIdsOf } from '@/components/libraries/library-entries'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { switchTab } from '@/platform/pages'
 import { tellFailedRun } from '@/shell/failed-run'

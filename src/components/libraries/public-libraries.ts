@@ -2,18 +2,11 @@ import { BUILT_IN_ORIGIN } from '@/api/origin'
 import type { PublicLibrary } from '@/api/records/library'
 import { navigateTo } from '@/platform/pages'
 import { resolveCoverUrl } from '@/shell/asset-url'
+import { libraryTabs } from './library-entries'
 
-export const libraryCategories = {
-  bridge: { name: '桥段配置', badge: '必用', icon: 'fa-masks-theater' },
-  style: { name: '写作风格', badge: '上新', icon: 'fa-wand-magic-sparkles' },
-  meme: { name: '热梗奇思', badge: '火爆', icon: 'fa-fire' },
-  vocabulary: { name: '特色词汇', badge: '点睛', icon: 'fa-file-lines' },
-}
-
-export const libraryCategoryLabel = (category: string) =>
-  Object.hasOwn(libraryCategories, category)
-    ? libraryCategories[category as keyof typeof libraryCategories].name
-    : category
+/** A category that is none of the four goes by its own name. */
+export const libraryCategoryLabel = (category?: string) =>
+  libraryTabs.find((tab) => tab.category === category)?.label ?? category ?? ''
 
 /** To one decimal; empty for a library that nobody has rated. */
 export const ratingText = ({ avg_rating }: PublicLibrary) =>

@@ -39,31 +39,31 @@ export function publicEntry(library: PublicLibrary, id: Id): LibraryEntry {
   }
 }
 
-/** Each tab's list: joined public libraries first, then the user's own entries. */
+/** Each tab's list: joined public libraries first, then the user's own entries. One that was joined twice stands once. */
 export function buildEntries(
   own: Partial<Record<LibraryKind, LibraryEntry[]>>,
   joined: PublicLibrary[],
 ): LibrarySelection {
+  const libraries = new Map(joined.map((library) => [String(library.library_id ?? library.id), library]))
   return everyKind((kind) => [
-    ...joined
+    ...[...libraries.values()]
       .filter((library) => kindOf(library.category) === kind)
-      .map((library) => publicEntry(library, library.library_id!)),
+      .map((library) => publicEntry(library, (library.library_id ?? library.id)!)),
     ...(own[kind] ?? []),
   ])
 }
 
-/** Adds what a preset names. A public library that stands in no tab is dropped. */
+/** Ticks what a preset names, as far as it is still there. */
 export function addPreset(picks: LibraryPicks, config: LibraryPresetConfig, entries: LibrarySelection) {
-  const pick = (kind: LibraryKind, id: Id) => {
-    if (!picks[kind].includes(id)) picks[kind].push(id)
+  const pick = (kind: LibraryKind, id?: Id) => {
+    const entry = entries[kind].find((other) => String(other.id) === String(id))
+    if (entry && !picks[kind].includes(entry.id)) picks[kind].push(entry.id)
+    return Boolean(entry)
   }
-  for (const library of config.public_libraries ?? []) {
-    const id = publicId(library)
-    const tab = libraryTabs.find(({ kind }) => entries[kind].some((entry) => entry.id === id))
-    if (tab) pick(tab.kind, id)
-  }
+  for (const library of config.public_libraries ?? [])
+    libraryTabs.some(({ kind }) => pick(kind, publicId(library)))
   for (const { kind } of libraryTabs)
-    for (const { id } of config.private_libraries?.[kind] ?? []) if (id) pick(kind, id)
+    for (const { id } of config.private_libraries?.[kind] ?? []) pick(kind, id)
 }
 
 export const selectionOf = (picks: LibraryPicks, entries: LibrarySelection): LibrarySelection =>

@@ -1,0 +1,39 @@
+import type { LibraryKind } from '@/api/records/library'
+import { everyKind, libraryTabs } from '@/components/libraries/library-entries'
+
+/** What is asked for in an entry of each kind, and what the service calls it. */
+export const entryForms = {
+  scenarios: {
+    type: 'scenario',
+    name: '桥段名称',
+    nameHint: '例如：扮猪吃老虎',
+    content: '桥段内容',
+    contentHint: '描述这个桥段的具体内容',
+  },
+  styles: {
+    type: 'style',
+    name: '风格名称',
+    nameHint: '例如：朴实无华',
+    content: '风格描述',
+    contentHint: '描述这种写作风格的特点',
+  },
+  vocabs: {
+    type: 'vocab',
+    name: '词汇分类名称',
+    nameHint: '例如：搞笑滑稽',
+    content: '特色词汇（标签形式）',
+  },
+  memes: {
+    type: 'meme',
+    name: '梗分类名称',
+    nameHint: '例如：现代都市热梗',
+    content: '热梗内容（标签形式）',
+  },
+} as const satisfies Record<LibraryKind, object>
+
+export const kindLabel = (kind: LibraryKind) => libraryTabs.find((tab) => tab.kind === kind)!.label
+
+export const entryTabs = { ...everyKind(kindLabel), vocabs: '词汇库' }
+
+/** Entries of words; the others hold a text. */
+export const holdsWords = (kind: LibraryKind) => kind === 'vocabs' || kind === 'memes'

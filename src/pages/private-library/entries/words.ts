@@ -1,0 +1,5 @@
+/** Each word stands once. */
+export function withWord(words: string[], typed: string) {
+  const word = typed.trim()
+  return !word || words.includes(word) ? words : [...words, word]
+}

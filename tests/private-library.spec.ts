@@ -1,0 +1,116 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from './scene'
+
+const open = (page: Page, tab = '') => page.goto(`/#/pages/private-library/private-library?tab=${tab}`)
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+
+test('joined public libraries stand before the entries of one’s own', async ({ page, service }) => {
+  await signIn(page, service)
+  await service.set('publicLibraries.2.description', '雨'.repeat(101))
+  await service.set('joinedLibraries.1', [2, 1, 2])
+  await open(page, 'styles')
+  await expect(page.getByRole('tab', { name: '写作风格' })).toHaveAttribute('aria-selected', 'true')
+  const cards = page.getByRole('article')
+  await expect(cards).toHaveCount(3)
+  const first = cards.first()
+  await expect(first).toContainText('来自公有库')
+  await expect(first).toContainText('免费')
+  await expect(first).toContainText(`简介：${'雨'.repeat(100)}...`)
+
+  await first.getByRole('button', { name: '移出私有库' }).tap()
+  await button(page, '确定').tap()
+  await expect(page.getByText('来自公有库')).toBeHidden()
+  await expect(cards).toHaveCount(2)
+})
+
+test('what was typed for an entry stays until it is saved', async ({ page, service }) => {
+  await signIn(page, service)
+  await open(page)
+  await page.getByRole('article').filter({ hasText: '借火' }).getByRole('button', { name: '编辑' }).tap()
+  const content = page.getByPlaceholder('描述这个桥段的具体内容')
+  const risky = '15岁少年在桥头喝酒。'
+  await content.fill(risky)
+  await button(page, '保存').tap()
+  await expect(page.getByText('内容包含敏感词汇，请重新输入')).toBeVisible()
+  await expect(content).toHaveValue(risky)
+
+  await content.fill('火光里有一道旧疤。')
+  await service.next({
+    file: 'private_library.php',
+    action: 'update_scenario',
+    body: { code: 500, msg: '稍后再试' },
+  })
+  await button(page, '保存').tap()
+  await expect(page.getByText('稍后再试')).toBeVisible()
+  await expect(content).toHaveValue('火光里有一道旧疤。')
+  await button(page, '保存').tap()
+  await expect(page.getByRole('article').filter({ hasText: '火光里有一道旧疤。' })).toBeVisible()
+})
+
+test('words are collected one by one, each once', async ({ page, service }) => {
+  await signIn(page, service)
+  await open(page, 'vocabs')
+  await button(page, '+ 新增特色词汇').tap()
+  await page.getByPlaceholder('例如：搞笑滑稽').fill('雨声')
+  await button(page, '创建').tap()
+  await expect(page.getByText('请至少添加一个标签')).toBeVisible()
+  const word = page.getByPlaceholder('输入内容后点击添加')
+  for (const typed of ['淅沥', ' 淅沥 ']) {
+    await word.fill(typed)
+    await word.press('Enter')
+    await expect(word).toHaveValue('')
+  }
+  // It was typed, but not added.
+  await word.fill('滂沱')
+  await button(page, '创建').tap()
+  const entry = page.getByRole('article').filter({ hasText: '雨声' })
+  await expect(entry).toContainText('淅沥滂沱')
+
+  await service.next({ file: 'private_library.php', action: 'delete_vocab', status: 500 })
+  await entry.getByRole('button', { name: '删除' }).tap()
+  const box = page.getByRole('dialog', { name: '确认删除' })
+  await box.getByRole('button', { name: '删除' }).tap()
+  await expect(page.getByText('删除失败，请重试')).toBeVisible()
+  await box.getByRole('button', { name: '删除' }).tap()
+  await expect(entry).toBeHidden()
+})
+
+test('a preset keeps a choice of materials', async ({ page, service }) => {
+  await signIn(page, service)
+  await open(page)
+  await button(page, '预设').tap()
+  await button(page, '+ 新建预设').tap()
+  await page.getByPlaceholder('请输入预设名称').fill('夜行常用')
+  await button(page, '点击配置私有库').tap()
+  await button(page, '跳过').tap()
+  await expect(page.getByText('配置已更新')).toBeVisible()
+  await button(page, '保存').tap()
+  await expect(page.getByText('请配置私有库')).toBeVisible()
+
+  const joined = page.getByRole('checkbox', { name: '宫宴下毒全流程' })
+  const own = page.getByRole('checkbox', { name: '借火' })
+  await button(page, '点击配置私有库').tap()
+  await joined.tap()
+  await own.tap()
+  await button(page, '确定选择').tap()
+  await button(page, '保存').tap()
+  await expect(page.getByText('预设创建成功')).toBeVisible()
+  await page.getByRole('button', { name: '夜行常用' }).first().tap()
+  await button(page, '已配置（点击修改）').tap()
+  await expect(joined).toBeChecked()
+  await expect(own).toBeChecked()
+
+  // The library is left meanwhile.
+  await page.getByRole('button', { name: '关闭' }).last().tap()
+  await service.set('joinedLibraries.1', [])
+  await button(page, '已配置（点击修改）').tap()
+  await expect(own).toBeChecked()
+  await expect(joined).toHaveCount(0)
+  await button(page, '确定选择').tap()
+  await button(page, '保存').tap()
+  await expect(page.getByText('预设更新成功')).toBeVisible()
+  expect(await service.get('presets.3.config')).toMatchObject({
+    public_libraries: [],
+    private_libraries: { scenarios: [{ name: '借火', is_public: false }] },
+  })
+})
