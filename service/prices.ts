@@ -58,7 +58,7 @@ const prices: Record<string, Price> = {
   'plot_lines.php recommend_timeline': fixed('推荐线路', 500, { quoted: () => false }),
   'character_creator.php ai_generate_name': fixed('生成角色名', 20),
   'character_creator.php ai_generate_profile': fixed('生成角色设定', 500),
-  'worldview.php generate_text': estimated('生成世界设定', 3000),
+  'worldview.php generate_text': fixed('生成世界观文案', 2000),
   'worldview.php generate_map': fixed('绘制世界地图', 10_000),
   'worldview.php generate_continent_name': {
     title: '生成地名与介绍',

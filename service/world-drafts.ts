@@ -1,6 +1,7 @@
 import { ok, open, Refusal, type Call, type Endpoint } from './call.ts'
 import { required } from './owned.ts'
 import { continentTemplates, eraDimensions, mapElements, worldOptions } from './seed/world-catalogues.ts'
+import type { Store } from './store.ts'
 
 /** A world that is being created: it has an id before anybody can see it. */
 export interface WorldDraftRow {
@@ -17,13 +18,19 @@ export interface WorldDraftRow {
 const firstDraft = 1001
 const firstContinent = 501
 
-function draftOf({ store, user }: Call, id: unknown) {
+export function draftOf({ store, user }: Call, id: unknown) {
   const draft = store.worldDrafts[String(id)]
   if (draft?.user_id !== user.id) throw new Refusal('世界草稿不存在或已被删除', 404)
   return draft
 }
 
 const wordIn = (text: string, words: string[]) => words.find((word) => text.includes(word))
+
+/** What is published is checked again, whatever its author was told before. */
+export function refuseWords(store: Store, text: string) {
+  const refused = wordIn(text, [...Object.keys(store.refusedWords), ...store.riskyWords])
+  if (refused) throw new Refusal('世界观文案未通过审核，请修改后再发布')
+}
 
 const names = ['云梦', '沧溟', '赤霄', '长庚', '归墟', '白水']
 const sights = [

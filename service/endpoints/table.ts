@@ -6,6 +6,7 @@ import { banners } from './banners.ts'
 import { chapter } from './chapter.ts'
 import { character } from './character.ts'
 import { chapterHistoryApi } from './chapter_history_api.ts'
+import { coCreateAgreement } from './co_create_agreement.ts'
 import { coupon } from './coupon.ts'
 import { chirpWallet } from './chirp_wallet.ts'
 import { creationCenter } from './creation_center.ts'
@@ -50,6 +51,7 @@ export const endpoints: Record<string, Endpoint> = {
   'chapter.php': chapter,
   'character.php': character,
   'chapter_history_api.php': chapterHistoryApi,
+  'co_create_agreement.php': coCreateAgreement,
   'coupon.php': coupon,
   'chirp_wallet.php': chirpWallet,
   'creation_center.php': creationCenter,

@@ -4,10 +4,12 @@ import { composeProse } from '../seed/prose.ts'
 import { streamReply, thinking, written } from '../streams.ts'
 import { worldDrafts } from '../world-drafts.ts'
 import { worldPage } from '../world-page.ts'
+import { worldTexts } from '../world-texts.ts'
 
 export const worldview: Endpoint = {
   ...worldDrafts,
   ...worldPage,
+  ...worldTexts,
 
   generate_chapter_content_stream: (call) => {
     const text = composeProse(2000, Number(call.body.chapter_id) || 1, { hero: '阿翎', friend: '守塔人' })

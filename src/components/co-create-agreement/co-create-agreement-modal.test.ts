@@ -1,0 +1,62 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { api } from '@/api'
+import { getStorage, setStorage } from '@/platform/storage'
+import Modal from './co-create-agreement-modal.vue'
+
+vi.mock('@/api', () => ({ api: { getCoCreateAgreement: vi.fn() } }))
+vi.mock('../outside-text.vue', () => ({ default: { template: '<p />' } }))
+vi.mock('../sheet-panel.vue', () => ({
+  default: { props: ['show'], template: '<div v-if="show"><slot /><slot name="footer" /></div>' },
+}))
+
+beforeEach(() => localStorage.clear())
+
+const text = 'abc'
+const itsHash = '96354'
+
+async function open(reply: object | undefined, stored: Record<string, string> = {}) {
+  for (const [kind, hash] of Object.entries(stored)) setStorage(`co_create_agreed_${kind}`, hash)
+  const answer = async () => (reply ? { code: 200, data: reply } : Promise.reject(new Error('HTTP 502')))
+  vi.mocked(api.getCoCreateAgreement).mockImplementation(answer)
+  const modal = mount(Modal)
+  modal.vm.open('world')
+  return modal
+}
+
+const required = { title: '协议', content: text, is_required: 1 }
+
+test.each([
+  ['a first reader', required, {}, itsHash],
+  ['whoever agreed for a character', required, { character: itsHash }, itsHash],
+  ['whoever agreed to another text', required, { world: '96355' }, itsHash],
+  ['whoever cannot read it', undefined, { world: '0' }, '0'],
+])('%s agrees only with a tick', async (_name, reply, stored, hash) => {
+  const modal = await open(reply, stored)
+  await flushPromises()
+  const agree = modal.findAll('button').at(-1)!
+  expect(agree.element.disabled).toBe(true)
+  await modal.find('input').setValue(true)
+  await agree.trigger('click')
+  expect(modal.emitted('agreed')).toHaveLength(1)
+  expect(getStorage('co_create_agreed_world')).toBe(hash)
+})
+
+test('an agreement that asks for no tick is shown every time', async () => {
+  const modal = await open({ ...required, is_required: 0 }, { world: itsHash })
+  await flushPromises()
+  expect(modal.emitted('agreed')).toBeUndefined()
+  expect(modal.findAll('button').at(-1)!.element.disabled).toBe(false)
+})
+
+test('the same text is not asked about again, unless the dialog was closed before it came', async () => {
+  const modal = await open(required, { world: itsHash })
+  await flushPromises()
+  expect(modal.emitted('agreed')).toHaveLength(1)
+
+  const closed = await open(required)
+  await closed.findAll('button').at(-2)!.trigger('click')
+  await flushPromises()
+  expect(closed.emitted()).toMatchObject({ cancelled: [[]] })
+  expect(closed.emitted('agreed')).toBeUndefined()
+})
