@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { logIn } from './log-in'
 import { expect, signIn, test } from './scene'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -74,4 +75,20 @@ test('the ledger of 啾币 is read by kind, and a failed piece can be asked for 
   await button(page, '重试').click()
   await expect(entries).toHaveCount(7)
   await expect(entries.first()).toContainText('冻结变动 +60')
+})
+
+test('what an ended login kept back comes after the next one', async ({ page, service }) => {
+  await signIn(page, service)
+  for (const [path, row] of [
+    ['purchase-records/purchase-records', page.getByRole('article')],
+    ['withdraw/withdraw', page.getByText('中国工商银行')],
+  ] as const) {
+    await page.goto(`/#/pages/${path}`)
+    await expect(row.first()).toBeVisible()
+    await service.set(`endedTokens.${await page.evaluate(() => JSON.parse(localStorage.token))}`, true)
+    await page.reload()
+    await logIn(page)
+    await expect(row.first()).toBeVisible()
+    await expect(page.getByText('加载失败')).toHaveCount(0)
+  }
 })

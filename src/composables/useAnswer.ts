@@ -1,6 +1,7 @@
 import { ref, shallowRef } from 'vue'
 import type { ApiReply } from '@/api/records/reply'
 import { accepted } from '@/api/replies'
+import { onAppEvent } from '@/platform/events'
 import { useNewest } from './useNewest'
 
 /**
@@ -25,6 +26,9 @@ export function useAnswer<T>(ask: () => Promise<ApiReply>, read: (data: any) => 
     failed.value = !accepted(reply)
     if (accepted(reply)) value.value = read(reply?.data)
   }
+
+  // What failed because the login had ended is asked for by the page that lies beneath the login.
+  onAppEvent('loginSuccess', () => void (failed.value && load()))
 
   return { value, loading, failed, load }
 }

@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef, toRaw, type Ref } from 'vue'
 import { readableReason } from '@/api/replies'
+import { onAppEvent } from '@/platform/events'
 import { readListPage, type PageOfRows } from './list-page'
 import { withMoved } from './moved-row'
 import { useNewest } from './useNewest'
@@ -196,6 +197,9 @@ export function usePagedList<T = any>(
   function move(from: number, to: number) {
     rows.value = withMoved(rows.value, from, to)
   }
+
+  // What failed because the login had ended is asked for by the page that lies beneath the login.
+  onAppEvent('loginSuccess', () => void (error.value && run()))
 
   return {
     rows,

@@ -3,6 +3,7 @@ import type { ApiReply } from '@/api/records/reply'
 import { readListPage } from '@/composables/list-page'
 import { useNewest } from '@/composables/useNewest'
 import { showToast } from '@/platform/dialogs'
+import { onAppEvent } from '@/platform/events'
 import { hasLoginToken } from '@/shell/login-gates'
 
 const limit = 10
@@ -38,6 +39,8 @@ export function useRecords<Row>(load: (query: { page: number; limit: number }) =
       return false
     }
   }
+
+  onAppEvent('loginSuccess', () => void (error.value && open(1)))
 
   return reactive({
     rows,
