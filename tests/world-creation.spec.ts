@@ -1,19 +1,8 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test, type Service } from './scene'
+import { expect, signIn, test } from './scene'
+import { openRules } from './world'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name })
-
-async function openRules(page: Page, service: Service) {
-  await signIn(page, service)
-  await page.goto('/co-create/worldview/create')
-  const next = button(page, '下一步：定义规则')
-  await expect(next).toBeDisabled()
-  await expect(page.getByRole('group')).toHaveCount(10)
-  for (const dimension of await page.getByRole('group').all())
-    await dimension.getByRole('button').first().tap()
-  await next.tap()
-  await expect(page.getByText('这个世界有无特殊力量')).toBeVisible()
-}
 
 test('a power that was written about is taken back only on purpose', async ({ page, service }) => {
   await openRules(page, service)
@@ -64,9 +53,13 @@ test('what others may not read stops the author, and a check that cannot be reac
 
 test('a world that was begun is there again until its author gives it up', async ({ page, service }) => {
   await openRules(page, service)
-  await button(page, '体魄武道').tap()
+  await button(page, '灵气修炼').tap()
+  await page.getByRole('textbox', { name: '运行规则' }).fill('落雨时才能吐纳')
   await page.reload()
-  await expect(button(page, '体魄武道')).toHaveAttribute('aria-pressed', 'true')
+  await expect(button(page, '灵气修炼')).toHaveAttribute('aria-pressed', 'true')
+  await button(page, '灵气修炼').tap()
+  await expect(page.getByRole('textbox', { name: '运行规则' })).toHaveValue('落雨时才能吐纳')
+  await button(page, '保存配置').tap()
 
   await page.goBack()
   await expect(page.getByText('返回后将不会保存任何数据，确定要返回吗？')).toBeVisible()

@@ -58,6 +58,10 @@ test('what stands on a continent is saved with it and is there again', async ({ 
   await button(page, '空地').first().tap()
   await nameField(page).fill('白水渡')
   await confirm(page)
+  await button(page, '空地').first().tap()
+  await nameField(page).fill('雾中渡')
+  await page.goBack()
+  await expect(nameField(page)).toBeHidden()
 
   await service.next({
     file: 'worldview.php',
@@ -80,6 +84,8 @@ test('what stands on a continent is saved with it and is there again', async ({ 
   ])
   await continents(page).tap()
   await expect(button(page, '河流 白水渡')).toBeVisible()
+  await button(page, '河流 点击命名').tap()
+  await expect(nameField(page)).toHaveValue('雾中渡')
 })
 
 test('what was typed or paid for outlives a slip beside the dialog, and the page', async ({

@@ -1,17 +1,24 @@
 import type { Page } from '@playwright/test'
-import { signIn, type Service } from './scene'
+import { expect, signIn, type Service } from './scene'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name })
 
-/** A world with its era and without special powers, at the step that lays out its continents. */
-export async function openGeography(page: Page, service: Service) {
+/** A world with its era, at the step that asks for its rules. */
+export async function openRules(page: Page, service: Service) {
   await signIn(page, service)
-  await page.goto('/#/pages/co-create-worldview/co-create-worldview')
-  await button(page, '下一步：定义规则').waitFor()
-  await page.getByRole('group').first().waitFor()
+  await page.goto('/co-create/worldview/create')
+  const next = button(page, '下一步：定义规则')
+  await expect(next).toBeDisabled()
+  await expect(page.getByRole('group')).toHaveCount(10)
   for (const dimension of await page.getByRole('group').all())
     await dimension.getByRole('button').first().tap()
-  await button(page, '下一步：定义规则').tap()
+  await next.tap()
+  await expect(page.getByText('这个世界有无特殊力量')).toBeVisible()
+}
+
+/** Without special powers, at the step that lays out its continents. */
+export async function openGeography(page: Page, service: Service) {
+  await openRules(page, service)
   await button(page, '无特殊力量').tap()
   await button(page, '无等级体系').tap()
   await button(page, '关闭').last().tap()

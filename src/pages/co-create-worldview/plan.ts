@@ -44,6 +44,8 @@ export interface WorldPlan {
   config: WorldConfig
   ruleConfigs: RuleConfigs
   levelSystem: LevelSystem | null
+  /** What was typed in the sheets of the rules and not saved yet. */
+  typedRules: Record<string, unknown>
   continents: Continent[]
   /** The inside of a continent while it is being edited. */
   openGrid: { continentId: Id; cells: Grid } | null
@@ -76,6 +78,7 @@ export const newPlan = (): WorldPlan => ({
   },
   ruleConfigs: { power_sources: {}, power_limits: {} },
   levelSystem: null,
+  typedRules: {},
   continents: [],
   openGrid: null,
   draftWorldId: null,

@@ -2,7 +2,7 @@ import { reactive, ref, toRefs } from 'vue'
 import { api } from '@/api'
 import type { ApiReply } from '@/api/records/reply'
 import type { ContinentTemplate, EraDimension, MapElement, WorldOptions } from '@/api/records/world'
-import { accepted, findList, recordIn, replyText } from '@/api/replies'
+import { accepted, findList, listIn, recordIn, replyText } from '@/api/replies'
 import type { NoticeKind } from '@/shell/dialogs'
 
 interface Catalogue {
@@ -46,7 +46,10 @@ export function useCatalogues(show: (text: string, kind: NoticeKind) => void) {
     {
       isThere: () => all.options.power_sources.length > 0,
       call: api.getWorldViewOptions,
-      take: (data) => Boolean(Object.assign(all.options, data)),
+      take(data) {
+        for (const name in data) all.options[name as keyof WorldOptions] = listIn(data[name])
+        return true
+      },
       refused: (reply) => `选项加载失败: ${replyText(reply, '')}`,
       failed: '选项加载出错: ',
     },

@@ -1,8 +1,11 @@
 import { useTimeoutFn } from '@vueuse/core'
 import { ref } from 'vue'
 
-/** One lock for all buttons of the page: while it is held, a second tap of a double tap does nothing. */
-export function useClickLock() {
+/**
+ * One lock for all buttons of the page: while it is held, a second tap of a double tap does nothing. `onAction` is
+ * called for every tap that does something.
+ */
+export function useClickLock(onAction = () => {}) {
   const time = ref(600)
   const {
     isPending: isLocked,
@@ -19,6 +22,7 @@ export function useClickLock() {
   function tryClickLock(ms?: number) {
     if (isLocked.value) return false
     holdClickLock(ms)
+    onAction()
     return true
   }
 

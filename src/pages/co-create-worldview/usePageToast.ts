@@ -8,8 +8,9 @@ const shortest = 3000
 /** The page's own messages; a newer one takes the place of the one before. */
 export function usePageToast() {
   const toast = shallowRef<{ text: string; kind: NoticeKind }>()
+  const hidePageToast = () => void (toast.value = undefined)
   const duration = ref(shortest)
-  const { start } = useTimeoutFn(() => (toast.value = undefined), duration, { immediate: false })
+  const { start } = useTimeoutFn(hidePageToast, duration, { immediate: false })
 
   function showPageToast(text: string, kind: NoticeKind = 'info') {
     toast.value = { text, kind }
@@ -17,5 +18,5 @@ export function usePageToast() {
     start()
   }
 
-  return { toast, showPageToast }
+  return { toast, showPageToast, hidePageToast }
 }

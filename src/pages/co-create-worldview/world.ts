@@ -21,8 +21,8 @@ function createWorld() {
   Object.assign(plan, unsaved.read())
   unsaved.start()
 
-  const { toast, showPageToast } = usePageToast()
-  const lock = useClickLock()
+  const { toast, showPageToast, hidePageToast } = usePageToast()
+  const lock = useClickLock(hidePageToast)
   const catalogues = useCatalogues(showPageToast)
   const era = useEra(plan.config, catalogues)
   const { checking, moderateTexts } = useModeration(showPageToast)
@@ -51,6 +51,7 @@ function createWorld() {
     lock,
     toast,
     showPageToast,
+    hidePageToast,
     /** Texts are being checked. */
     checking,
     moderateTexts,

@@ -57,13 +57,13 @@ export function gridOf(continent: Continent) {
   for (const { x, y, cell } of storedCells(continent)) {
     const place = grid[Number(y)]?.[Number(x)]
     if (!place || place.is_sea || !cell?.element_id) continue
-    const { element_id, region_name = '', region_desc = '' } = cell
-    Object.assign(place, { element_id: Number(element_id), region_name, region_desc })
+    const { element_id, region_name = '', region_desc = '', typed } = cell
+    Object.assign(place, { element_id: Number(element_id), region_name, region_desc, typed })
   }
   return grid
 }
 
-/** A copy to be saved, without what was only typed. */
+/** What the service is given: nothing that was only typed. */
 export const savedGrid = (grid: Grid): Grid =>
   grid.map((row) => row.map((cell) => ({ ...cell, typed: undefined })))
 

@@ -25,7 +25,7 @@ export function useContinentDrag(continents: () => Continent[], canvas: Ref<HTML
   const wasDragged = ref(false)
 
   function press(event: PointerEvent, continent: Continent) {
-    if (gesture.value || event.button !== 0) return
+    if (!event.isPrimary || event.button !== 0) return
     const { pointerId: pointer, clientX: x, clientY: y } = event
     const resizes = 'resize' in (event.target as HTMLElement).dataset
     const { width, height } = canvas.value!.getBoundingClientRect()

@@ -60,9 +60,8 @@ export function useGridSaving(elementName: (id: number | null) => string | undef
   async function saveGridAndReturn(continent: Continent, cells: Grid) {
     if (saving.value || !lock.tryClickLock(3000)) return
     saving.value = true
-    const grid = savedGrid(cells)
-    if (await save(continent, grid)) {
-      continent.grid_data = grid
+    if (await save(continent, savedGrid(cells))) {
+      continent.grid_data = cells
       plan.openGrid = null
     }
     saving.value = false

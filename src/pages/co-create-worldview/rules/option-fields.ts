@@ -6,7 +6,7 @@ export const parseOptionFields = (fields_json: string | undefined): RuleOptionFi
   listIn(recordIn(fields_json).fields)
 
 export const defaultsOf = (fields: RuleOptionField[]): Record<string, string> =>
-  Object.fromEntries(fields.map((field) => [field.key, field.default ?? '']))
+  Object.fromEntries(fields.map((field) => [field.key, String(field.default ?? '')]))
 
 export const emptyLevel = (): WorldLevel => ({ name: '', desc: '', features: '' })
 
