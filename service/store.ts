@@ -293,6 +293,7 @@ export interface TemplateRow {
   gender: string
   /** JSON text. */
   fields: string
+  create_time: string
 }
 
 export interface LibraryItemRow extends PrivateLibraryItem {

@@ -1,6 +1,7 @@
 import { ok, Refusal, type Call, type Endpoint } from '../call.ts'
 import { required } from '../owned.ts'
 import { addRow, rowsOf } from '../rows.ts'
+import { timeText } from '../times.ts'
 
 export const template: Endpoint = {
   list: ({ store, user }) =>
@@ -13,12 +14,14 @@ export const template: Endpoint = {
   },
 
   create: (call) => {
-    const row = addRow(call.store.templates, { user_id: call.user.id, is_system: 0, ...typed(call) })
+    const made = { user_id: call.user.id, is_system: 0 as const, create_time: timeText() }
+    const row = addRow(call.store.templates, { ...made, ...typed(call) })
     return ok({ id: row.id }, '创建成功')
   },
 
   update: (call) => {
-    Object.assign(ownTemplate(call, call.body.id), typed(call))
+    const row = ownTemplate(call, call.body.id)
+    Object.assign(row, typed({ ...call, body: { ...row, ...call.body } }))
     return ok(undefined, '保存成功')
   },
 

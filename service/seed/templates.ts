@@ -1,5 +1,6 @@
 import { tableOf } from '../rows.ts'
 import type { TemplateRow } from '../store.ts'
+import { daysAgo } from '../times.ts'
 
 const fieldsOf = (names: string[]) =>
   JSON.stringify(
@@ -13,7 +14,7 @@ const template = (
   description: string,
   fields: string[],
   gender = '',
-): Omit<TemplateRow, 'id' | 'user_id' | 'is_system'> => ({
+): Omit<TemplateRow, 'id' | 'user_id' | 'is_system' | 'create_time'> => ({
   name,
   category,
   sub_category,
@@ -95,5 +96,5 @@ export const seedTemplates = () =>
     [
       ...systemTemplates.map((row) => ({ ...row, is_system: 1 as const, user_id: 0 })),
       ...ownTemplates.map((row) => ({ ...row, is_system: 0 as const, user_id: 1 })),
-    ].map((row, index): TemplateRow => ({ ...row, id: index + 1 })),
+    ].map((row, index): TemplateRow => ({ ...row, id: index + 1, create_time: daysAgo(90 - 7 * index) })),
   )

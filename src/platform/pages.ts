@@ -218,6 +218,10 @@ export async function navigateBack(delta = 1): Promise<void> {
 /** Where a page's own way out leads: to the page beneath, or home when there is none. */
 export const goBackOrHome = () => (pageStack.length > 1 ? navigateBack() : switchTab(tabPath(0)!))
 
+const isBeneath = (url: string) => pageStack.at(-2)?.entry === pageEntry(url)
+
 /** To a page that may be the one beneath: then back, so that the two do not pile up. */
-export const goBackOrTo = (url: string) =>
-  pageStack.at(-2)?.entry === pageEntry(url) ? navigateBack() : navigateTo(url)
+export const goBackOrTo = (url: string) => (isBeneath(url) ? navigateBack() : navigateTo(url))
+
+/** The same for a page that is done with: it does not stay beneath. */
+export const leaveFor = (url: string) => (isBeneath(url) ? navigateBack() : redirectTo(url))

@@ -44,7 +44,8 @@ export interface NovelTemplate {
   /** Of its readers, separated by commas; empty for all. */
   gender?: string
   /** 1 (or "1") for the built-in ones. */
-  is_system?: number | string
+  is_system?: number | string | boolean
+  create_time?: string
   /** JSON text of a list of `TemplateField`. */
   fields?: string
 }

@@ -1,7 +1,7 @@
-import type { NovelTemplate, TemplateField } from '@/api/records/novel'
-import { listIn, recordIn } from '@/api/replies'
+import type { NovelTemplate } from '@/api/records/novel'
+import { recordIn } from '@/api/replies'
 import type { TemplateChoice } from './creation-form'
-import { readTemplateData, type TemplateData } from './template-data'
+import { readTemplateData, templateFields, type TemplateData } from './template-data'
 
 export interface TemplatePiece {
   /** Its values may stand in it. */
@@ -27,12 +27,11 @@ export function addPiece(choice: TemplateChoice, piece: TemplatePiece): Template
 
 /** A template that the author fills in. Throws when its fields cannot be read. */
 export function blankChoice(template: NovelTemplate): TemplateChoice {
-  const fields = listIn<TemplateField>(JSON.parse(template.fields || '[]'))
   return {
     template,
     template_id: template.id,
     category: template.category || '',
     subCategory: template.sub_category || '',
-    template_data: Object.fromEntries(fields.map(({ field }) => [field, ''])),
+    template_data: Object.fromEntries(templateFields(template).map(({ field }) => [field, ''])),
   }
 }

@@ -1,4 +1,5 @@
-import { findRecord } from '@/api/replies'
+import type { NovelTemplate, TemplateField } from '@/api/records/novel'
+import { findRecord, listIn } from '@/api/replies'
 
 export type TemplateData = Record<string, unknown>
 
@@ -7,6 +8,12 @@ export function readTemplateData(stored: unknown): TemplateData | null {
   if (stored === undefined || stored === null || stored === '') return {}
   return findRecord(stored) ?? null
 }
+
+/** One that comes with the app, not the author's own. */
+export const isBuiltIn = ({ is_system }: NovelTemplate) => Number(is_system) === 1
+
+/** What a template asks for. Throws when it cannot be read. */
+export const templateFields = ({ fields }: NovelTemplate) => listIn<TemplateField>(JSON.parse(fields || '[]'))
 
 export const fieldLabel = (key: string) => (key === 'chapter_count' ? '目标章节' : key)
 /** Such a value can be read, not edited. */

@@ -7,12 +7,12 @@ import { useNewest } from '@/composables/useNewest'
 import { showToast } from '@/platform/dialogs'
 import type { TemplateChoice } from './creation-form'
 import { blankChoice } from './template-choice'
+import { isBuiltIn } from './template-data'
 
 export type TemplateSource = 'system' | 'custom'
 
 const failedText = '加载模板失败'
-const sourceOf = ({ is_system }: NovelTemplate): TemplateSource =>
-  Number(is_system) === 1 ? 'system' : 'custom'
+const sourceOf = (template: NovelTemplate): TemplateSource => (isBuiltIn(template) ? 'system' : 'custom')
 
 const suits = (gender: string | undefined, { gender: readers }: NovelTemplate) =>
   !gender || !readers || readers.split(/\s*,\s*/).includes(gender)

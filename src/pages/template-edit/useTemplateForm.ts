@@ -1,0 +1,91 @@
+import { ref } from 'vue'
+import { api } from '@/api'
+import type { NovelTemplate, TemplateField } from '@/api/records/novel'
+import { accepted, recordIn } from '@/api/replies'
+import { templateFields } from '@/components/creation/template-data'
+import { useUnsaved } from '@/composables/useUnsaved'
+import { showToast } from '@/platform/dialogs'
+import { leaveFor, topPage } from '@/platform/pages'
+import { showConfirm } from '@/shell/dialogs'
+import { hasLoginToken } from '@/shell/login-gates'
+import { tellOutcome } from '@/shell/tell-outcome'
+import { containsSensitiveText } from '@/shell/text-checks'
+
+interface Form {
+  name: string
+  category: string
+  fields: TemplateField[]
+}
+
+export const newField = (): TemplateField => ({ field: '', type: 'textarea', required: true })
+
+export const leaveEditor = () => leaveFor('/pages/templates/templates')
+
+function formOf(template: NovelTemplate): Form {
+  const { name, category } = template
+  const fields = templateFields(template).map((field) => ({ ...field, type: 'textarea' }))
+  return { name: name ?? '', category: category ?? '', fields }
+}
+
+function findFault({ name, category, fields }: Form) {
+  const names = fields.map(({ field }) => field)
+  if (!name.trim()) return '请填写模板名称'
+  if (containsSensitiveText(name)) return '模板名称包含敏感词汇，请重新输入'
+  if (!category.trim()) return '请填写模板分类'
+  if (containsSensitiveText(category)) return '模板分类包含敏感词汇，请重新输入'
+  if (names.some((field) => !field?.trim())) return '请填写所有字段名称'
+  return names.some(containsSensitiveText) && '字段名称包含敏感词汇，请重新输入'
+}
+
+/** One template: an existing one, or a new one without an id. */
+export function useTemplateForm(id: string) {
+  const form = ref<Form>({ name: '', category: '', fields: [newField()] })
+  const state = ref<'loading' | 'failed' | 'ready' | 'saving'>('loading')
+
+  /** As it is stored. */
+  let stored = ''
+  const unsaved = useUnsaved<Form>('template', id, () =>
+    JSON.stringify(form.value) === stored ? null : form.value,
+  )
+
+  async function load() {
+    state.value = 'loading'
+    try {
+      const reply = id ? await api.getTemplate(id) : undefined
+      if (reply && !accepted(reply)) throw new Error()
+      if (reply) form.value = formOf(recordIn(reply.data) as NovelTemplate)
+    } catch {
+      state.value = 'failed'
+      if (hasLoginToken()) showToast('加载失败，请重试')
+      return
+    }
+    stored = JSON.stringify(form.value)
+    state.value = 'ready'
+    await offerUnsaved()
+  }
+
+  async function offerUnsaved() {
+    const kept = unsaved.read()
+    const question = '有上次未保存的内容，是否恢复到编辑器？'
+    if (kept && (await showConfirm(question, { confirmText: '恢复', closesBeside: false }))) form.value = kept
+    unsaved.start()
+  }
+
+  async function save() {
+    if (state.value !== 'ready') return
+    const fault = findFault(form.value)
+    if (fault) return showToast(fault)
+    state.value = 'saving'
+    const here = topPage()
+    const isSaved = await tellOutcome(
+      id ? api.updateTemplate({ ...form.value, id }) : api.createTemplate({ ...form.value }),
+      { done: '保存成功', refused: '保存失败', failed: '保存失败，请重试' },
+    )
+    if (!isSaved) return void (state.value = 'ready')
+    unsaved.stop()
+    // What has been saved is not saved again while its author reads so.
+    setTimeout(() => topPage() === here && leaveEditor(), 1500)
+  }
+
+  return { form, state, load, save }
+}

@@ -1,0 +1,60 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from './scene'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const template = (page: Page, name: string) => page.getByRole('article').filter({ hasText: name })
+
+test('an author makes a template, changes it and deletes it', async ({ page, service }) => {
+  await signIn(page, service)
+  await page.goto('/#/pages/profile/profile')
+  await page.getByText('我的模板').tap()
+  await expect(template(page, '副本速写')).toBeVisible()
+  await expect(page.getByText('旧案迷踪')).toBeHidden()
+
+  await button(page, '+ 新建模板').tap()
+  await page.getByPlaceholder('请输入模板名称').fill('夜航')
+  await page.getByPlaceholder('请输入模板分类').fill('悬疑')
+  await button(page, '保存').tap()
+  await expect(page.getByText('请填写所有字段名称')).toBeVisible()
+  await page.getByPlaceholder('字段名称').fill('船名')
+  await service.next({ file: 'template.php', action: 'create', body: { code: 500 } })
+  await button(page, '保存').tap()
+  await expect(page.getByText('保存失败')).toBeVisible()
+  await button(page, '保存').tap()
+  await expect(page.getByText('保存成功')).toBeVisible()
+
+  // The list beneath the editor, not a second one.
+  await template(page, '夜航').getByRole('button', { name: '编辑' }).tap()
+  await button(page, '返回').last().tap()
+  await service.next({ file: 'template.php', action: 'delete', drop: true })
+  await template(page, '夜航').getByRole('button', { name: '删除' }).tap()
+  const box = page.getByRole('dialog', { name: '确认删除' })
+  await box.getByRole('button', { name: '删除' }).tap()
+  await expect(page.getByText('删除失败，请重试')).toBeVisible()
+  await box.getByRole('button', { name: '删除' }).tap()
+  await expect(template(page, '夜航')).toBeHidden()
+  await page.goBack()
+  await expect(page).toHaveURL(/profile\/profile/)
+})
+
+test('a template that could not be loaded cannot be overwritten', async ({ page, service }) => {
+  await signIn(page, service)
+  await service.set('templates.9.fields', '[{"field":')
+  await page.goto('/#/pages/template-edit/template-edit?id=9')
+  await expect(page.getByText('加载失败，请重试')).toBeVisible()
+  await expect(button(page, '保存')).toBeDisabled()
+  await service.set('templates.9.fields', '[{"field":"线索","type":"text","required":false,"hint":"三条"}]')
+  await button(page, '加载失败，点击重试').tap()
+  await page.getByPlaceholder('字段名称').fill('三条线索')
+
+  // Typed words outlive the page.
+  await page.goBack()
+  await page.goto('/#/pages/template-edit/template-edit?id=9')
+  await button(page, '恢复').tap()
+  await expect(page.getByPlaceholder('字段名称')).toHaveValue('三条线索')
+  await button(page, '保存').tap()
+  await expect(page).toHaveURL(/templates\/templates/)
+  expect(JSON.parse(await service.get('templates.9.fields'))).toEqual([
+    { field: '三条线索', type: 'textarea', required: false, hint: '三条' },
+  ])
+})
