@@ -26,6 +26,9 @@ function chapterPrice({ store, body }: OpenCall) {
   return libraries.reduce<number>((sum, id) => sum + (store.publicLibraries[String(id)]?.price ?? 0), 500)
 }
 
+/** Of pictures that are submitted as a task. */
+export const imagePrices: Record<string, number> = { map: 10_000 }
+
 /** By endpoint file and action; a cover's action may stand in the body. */
 const prices: Record<string, Price> = {
   'novel.php generate_outline_stream': fixed('生成大纲', 2000),
@@ -60,6 +63,11 @@ const prices: Record<string, Price> = {
   'character_creator.php ai_generate_profile': fixed('生成角色设定', 500),
   'worldview.php generate_text': fixed('生成世界观文案', 2000),
   'worldview.php generate_map': fixed('绘制世界地图', 10_000),
+  'image_task.php submit': {
+    title: '绘制图片',
+    words: ({ body }) => imagePrices[body.type] ?? 0,
+    quoted: () => false,
+  },
   'worldview.php generate_continent_name': {
     title: '生成地名与介绍',
     words: ({ body }) => (body.generate_type === 'desc' ? 50 : 10),

@@ -8,6 +8,7 @@ import type {
 import type { PlotLine, PlotLineEvent, LineKind } from '../src/api/records/plot-line.ts'
 import type { User } from '../src/api/records/user.ts'
 import type { CouponRow } from './coupons.ts'
+import type { ImageTaskRow } from './endpoints/image_task.ts'
 import type { CheckIn } from './endpoints/sign_in_7day.ts'
 import type { RedeemCode } from './endpoints/vip.ts'
 import type { BankCardRow, ChirpBalance, ChirpRow, PurchaseRow, WithdrawalRow, WordLogRow } from './money.ts'
@@ -482,6 +483,11 @@ export function createStore() {
     worlds: seedWorlds() as Table<WorldRow>,
     worldStories: seedWorldStories() as Table<WorldStoryRow>,
     worldDrafts: {} as Table<WorldDraftRow>,
+    imageTasks: {} as Table<ImageTaskRow>,
+    /** After how many looks a picture is drawn. */
+    imageTaskPolls: 2,
+    /** Why none can be drawn at the moment. */
+    imageTaskFailure: '',
     /** Of all drafts: ids are never given twice. */
     continentCount: 0,
     /** How often a name or an introduction of a place was written. */

@@ -1,5 +1,6 @@
 import { ok, open, Refusal, type Call, type Endpoint } from './call.ts'
 import { required } from './owned.ts'
+import { imagePrices } from './prices.ts'
 import { continentTemplates, eraDimensions, mapElements, worldOptions } from './seed/world-catalogues.ts'
 import type { Store } from './store.ts'
 
@@ -12,6 +13,8 @@ export interface WorldDraftRow {
   continents: ({ id: number; grid?: unknown } & Record<string, unknown>)[]
   rules: Record<string, unknown>[]
   level_system: Record<string, unknown> | null
+  /** Empty until a map was drawn. */
+  map_image_original: string
 }
 
 /** Far above the worlds that can be seen, so that a draft keeps its id when it becomes one. */
@@ -68,6 +71,7 @@ export const worldDrafts: Endpoint = {
       continents: [],
       rules: [],
       level_system: null,
+      map_image_original: '',
     }
     return ok({ worldview_id: id })
   },
@@ -105,6 +109,11 @@ export const worldDrafts: Endpoint = {
   save_level_system: (call) => {
     draftOf(call, call.body.worldview_id).level_system = call.body.data
     return ok()
+  },
+
+  check_map_cost: (call) => {
+    draftOf(call, call.query.worldview_id)
+    return ok({ is_free: false, cost: imagePrices.map })
   },
 
   validate_region_name: ({ store, body }) => {

@@ -85,8 +85,10 @@ function coast([x, y]: readonly [number, number], size: number, reach: number[])
   return `M${middle(0)}${curves.join('')}Z`
 }
 
-export function drawMap(pictureWidth: string, pictureHeight: string, world: string) {
-  const choose = chanceOf(`${world}#`)
+/** `1001·2` is another drawing of `1001`. */
+export function drawMap(pictureWidth: string, pictureHeight: string, drawing: string) {
+  const [world] = drawing.split('·')
+  const choose = chanceOf(`${drawing}#`)
   const [sea, shallows, land, high, ink] = choose(inks)
   const coasts = lands.map((land) => {
     const reach = Array.from({ length: 14 }, () => choose([0.82, 0.94, 1, 1.08, 1.2]))

@@ -28,3 +28,12 @@ export async function openGeography(page: Page, service: Service) {
 /** Puts a continent on the canvas; its dialog is open then. */
 export const addContinent = (page: Page, template: string) =>
   page.getByRole('group', { name: '添加新大陆' }).getByRole('button', { name: template }).tap()
+
+/** The same world with one continent, at the choice of a style for its map. */
+export async function openMapStyles(page: Page, service: Service) {
+  await openGeography(page, service)
+  await addContinent(page, '半岛')
+  await button(page, '确定').last().tap()
+  await button(page, '下一步：地图风格').tap()
+  await page.getByText('地图要用什么风格？').waitFor()
+}

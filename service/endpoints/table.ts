@@ -16,6 +16,7 @@ import { discover } from './discover.ts'
 import { foreshadow } from './foreshadow.ts'
 import { generateCover } from './generate_cover.ts'
 import { home } from './home.ts'
+import { imageTask } from './image_task.ts'
 import { index } from './index.ts'
 import { memberBanners } from './member_banners.ts'
 import { minorMode } from './minor_mode.ts'
@@ -61,6 +62,7 @@ export const endpoints: Record<string, Endpoint> = {
   'foreshadow.php': foreshadow,
   'generate_cover.php': generateCover,
   'home.php': home,
+  'image_task.php': imageTask,
   'index.php': index,
   'member_banners.php': memberBanners,
   'minor_mode.php': minorMode,

@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import type { StillWanted } from '@/api/quote'
 import { showConfirm } from '@/shell/dialogs'
 
-interface Question {
+export interface Question {
   title: string
   text: string
   confirmText?: string

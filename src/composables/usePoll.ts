@@ -8,7 +8,7 @@ export interface PollOptions<Reply> {
   /** Milliseconds before the first check. */
   delay?: number
   /** Milliseconds from the start after which it gives up. */
-  timeLimit?: number
+  timeLimit?: MaybeRefOrGetter<number>
   /** Checks after which it gives up. */
   countLimit?: number
 }
@@ -38,7 +38,7 @@ export function usePoll<Reply, Args extends unknown[]>(
     stop()
     const own = (run = new AbortController())
     polling.value = true
-    const started = Date.now()
+    const end = Date.now() + toValue(timeLimit)
     if (delay) await sleep(delay, own)
 
     for (let count = 1; !own.signal.aborted; count++) {
@@ -56,7 +56,7 @@ export function usePoll<Reply, Args extends unknown[]>(
       }
       const wait = toValue(every)
       // Judged before the wait: a phone that slept through it looks at the answer once more.
-      const over = count >= countLimit || Date.now() + wait - started >= timeLimit
+      const over = count >= countLimit || Date.now() + wait >= end
       await sleep(wait, own)
       if (over && !own.signal.aborted) {
         stop()

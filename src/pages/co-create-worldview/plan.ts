@@ -55,6 +55,8 @@ export interface WorldPlan {
   /** At the steps while idle, else at one of the screens that follow them. */
   resultPhase: 'idle' | 'text_done' | 'complete' | 'finalize'
   creationResult: CreationResult
+  /** The map that was paid for and has not arrived; the page waits for it until then. */
+  mapTask: { id: Id; style: Id | null; until: number } | null
 }
 
 /** Under which id the service knows the world. */
@@ -85,4 +87,5 @@ export const newPlan = (): WorldPlan => ({
   rulesSent: false,
   resultPhase: 'idle',
   creationResult: {},
+  mapTask: null,
 })

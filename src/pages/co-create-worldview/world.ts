@@ -2,6 +2,7 @@ import { computed, inject, provide, reactive, type InjectionKey } from 'vue'
 import { useModeration } from '@/composables/useModeration'
 import { useUnsaved } from '@/composables/useUnsaved'
 import { useEra } from './era/useEra'
+import { useWorldMap } from './map/useWorldMap'
 import { newPlan, type WorldPlan } from './plan'
 import { useGeneration } from './result/useGeneration'
 import { useRules } from './rules/useRules'
@@ -46,6 +47,7 @@ function createWorld() {
     steps,
     draft,
     generation,
+    map: useWorldMap(plan, { generation, show: showPageToast, keep: unsaved.keep }),
     /** What the page shows: the steps, a wait, or what the service has made. */
     screen: computed(() => generation.making.value ?? plan.resultPhase),
     lock,

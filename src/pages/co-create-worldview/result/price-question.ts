@@ -1,6 +1,7 @@
 import { api } from '@/api'
 import type { Id } from '@/api/records/reply'
 import { accepted, recordIn } from '@/api/replies'
+import type { Question } from '@/composables/usePaidRun'
 
 const kinds = {
   text: {
@@ -20,7 +21,7 @@ const kinds = {
 }
 
 /** What to ask before the service makes something, with what it costs this time. */
-export async function priceQuestion(kind: keyof typeof kinds, worldview_id: Id | null) {
+export async function priceQuestion(kind: keyof typeof kinds, worldview_id: Id | null): Promise<Question> {
   const { name, check, usual, free, warning } = kinds[kind]
   const text = await check({ worldview_id }).then(
     (reply) => {

@@ -36,3 +36,5 @@ export function useGeneration() {
 
   return { making: readonly(making), progress: readonly(progress), run }
 }
+
+export type Generation = ReturnType<typeof useGeneration>

@@ -1,0 +1,106 @@
+import { ref } from 'vue'
+import { creationRefusalWords } from '@/api/failure-words'
+import { imageIn, lookAtImageTask, submitImageTask, useImageTask } from '@/composables/useImageTask'
+import { usePaidRun, type Question } from '@/composables/usePaidRun'
+import { useStillWanted } from '@/composables/useStillWanted'
+import { tellFailedRun } from '@/shell/failed-run'
+import { worldIdOf, type WorldPlan } from '../plan'
+import { priceQuestion } from '../result/price-question'
+import type { Generation } from '../result/useGeneration'
+
+const patience = 300_000
+
+interface Needs {
+  generation: Generation
+  show: (text: string) => void
+  /** Stores the plan now. */
+  keep: () => void
+}
+
+/** The map is drawn for minutes, and paid when it begins: until it has come, the plan remembers its task. */
+export function useWorldMap(plan: WorldPlan, { generation, show, keep }: Needs) {
+  const isWanted = useStillWanted()
+  const { start } = usePaidRun(isWanted)
+  const { pollImageTask } = useImageTask()
+  const asking = ref(false)
+  const isFirst = () => plan.resultPhase === 'idle'
+
+  function take(data: Record<string, any>) {
+    // A map that comes late may find another style chosen.
+    plan.config.map_style = plan.mapTask!.style
+    plan.mapTask = null
+    const map_url = imageIn(data)
+    if (!map_url) return show(`地图生成失败${isFirst() ? ': ' : '：'}未返回图片`)
+    plan.creationResult = { ...plan.creationResult, map_url, worldview_id: worldIdOf(plan)! }
+    if (isFirst()) plan.currentStep = 4
+    else plan.resultPhase = 'complete'
+  }
+
+  const tell = (message: string) =>
+    tellFailedRun({
+      message,
+      words: creationRefusalWords,
+      isWanted,
+      say: () => show((isFirst() ? '地图生成出错: ' : '') + message),
+    })
+
+  async function waitForMap() {
+    const { id, until } = plan.mapTask!
+    const outcome = await pollImageTask(id, until - Date.now())
+    if (outcome.ok) return take(outcome.data)
+    if (outcome.error === 'cancelled') return
+    if (outcome.error === 'timeout') return tell('timeout，地图可能稍后完成，再次生成时会先为您取回')
+    plan.mapTask = null
+    await tell(outcome.error)
+  }
+
+  async function drawMap() {
+    const { map_style } = plan.config
+    const params = { action: 'generate_map', worldview_id: worldIdOf(plan), map_style }
+    try {
+      const id = await submitImageTask('map', params)
+      plan.mapTask = { id, style: map_style, until: Date.now() + patience }
+    } catch (failure: any) {
+      return tell(failure.message)
+    }
+    keep()
+    if (isWanted()) await waitForMap()
+  }
+
+  /** True when the map that was given up has come meanwhile, or nobody can say. */
+  async function hasComeLate() {
+    if (!plan.mapTask) return false
+    try {
+      const outcome = await lookAtImageTask(plan.mapTask.id)
+      if (!outcome?.ok) return false
+      show('上一张地图已经画好，无需再次付费')
+      take(outcome.data)
+      return true
+    } catch {
+      show('暂时无法查询上一张地图，请稍后再试')
+      return true
+    }
+  }
+
+  /** Nothing is paid for before the last map is known to be missing. */
+  async function askAndDraw(questionOf: () => Question | Promise<Question>) {
+    if (asking.value) return
+    asking.value = true
+    const question = (await hasComeLate()) ? null : await questionOf()
+    asking.value = false
+    if (question && isWanted()) await start(question, () => generation.run('map', drawMap))
+  }
+
+  function askForMap() {
+    if (plan.config.map_style === null) return show('请先选择地图风格')
+    void askAndDraw(() => priceQuestion('map', worldIdOf(plan)))
+  }
+
+  const askForAnother = () =>
+    askAndDraw(() => ({ title: '提示', text: '确认重新生成？将消耗相应字数', confirmText: '确定' }))
+
+  /** The page was left while its map was being drawn. */
+  const resume = () => void (plan.mapTask && generation.run('map', waitForMap))
+
+  return { asking, askForMap, askForAnother, resume }
+}

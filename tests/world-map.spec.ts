@@ -1,0 +1,101 @@
+import type { Page } from '@playwright/test'
+import { expect, test, type Service } from './scene'
+import { openMapStyles } from './world'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const map = (page: Page) => page.getByRole('region', { name: '已生成的世界地图' })
+const status = { file: 'image_task.php', action: 'check_status' }
+
+async function drawMap(page: Page) {
+  await button(page, '古风水墨').tap()
+  await button(page, '生成地图').tap()
+  await expect(page.getByText('将消耗 10000 字包生成世界地图')).toBeVisible()
+  await button(page, '确认生成').tap()
+}
+
+/** Lets the page ask for its map again and again, without the waits between. */
+async function passTime(page: Page, seen: () => Promise<void>) {
+  await expect(async () => {
+    await page.clock.runFor(3000)
+    await seen()
+  }).toPass()
+}
+
+const words = (service: Service) => service.get('users.1.word_count')
+
+test('a map is drawn in the chosen style, also when the service cannot be reached for a while', async ({
+  page,
+  service,
+}) => {
+  await openMapStyles(page, service)
+  const before = await words(service)
+  await button(page, '生成地图').tap()
+  await expect(page.getByText('请先选择地图风格')).toBeVisible()
+
+  await service.next({ ...status, drop: true, times: 3 })
+  await page.clock.install()
+  await drawMap(page)
+  await expect(page.getByText('正在绘制世界地图...')).toBeVisible()
+  await passTime(page, () => expect(map(page)).toBeVisible({ timeout: 200 }))
+  expect(await words(service)).toBe(before - 10_000)
+
+  await button(page, '返回修改配置').tap()
+  await button(page, '使用已生成的地图').tap()
+  await map(page).getByText('查看完整地图').tap()
+  await expect(page.getByRole('dialog', { name: '世界地图' })).toBeVisible()
+  await page.goBack()
+  await expect(page.getByRole('dialog', { name: '世界地图' })).toBeHidden()
+  await expect(map(page)).toBeVisible()
+})
+
+test('a map that was paid for is there when its author comes back', async ({ page, service }) => {
+  await openMapStyles(page, service)
+  await service.set('imageTaskPolls', 1)
+  await drawMap(page)
+  await expect(page.getByText('正在绘制世界地图...')).toBeVisible()
+  await page.goBack()
+  await expect(page.getByText('地图仍在绘制')).toBeVisible()
+  await button(page, '确定').tap()
+  await expect(page.getByRole('heading', { name: '创作中心' })).toBeVisible()
+
+  await page.goto('/co-create/worldview/create')
+  await expect(map(page)).toBeVisible()
+  expect(await service.requests('image_task.php', 'submit')).toHaveLength(1)
+})
+
+test('a map that comes after its time is fetched, and not paid for again', async ({ page, service }) => {
+  await openMapStyles(page, service)
+  await service.set('imageTaskPolls', 1000)
+  await page.clock.install()
+  await drawMap(page)
+  await expect.poll(() => service.requests(status.file, status.action)).toHaveLength(1)
+  await page.clock.fastForward(300_000)
+  await passTime(page, () => expect(page.getByText('地图生成出错: timeout')).toBeVisible({ timeout: 200 }))
+
+  await service.set('imageTasks.1.polls', 0)
+  await button(page, '生成地图').tap()
+  await expect(map(page)).toBeVisible()
+  expect(await service.requests('image_task.php', 'submit')).toHaveLength(1)
+})
+
+test('the author reads why there is no map, and can try again', async ({ page, service }) => {
+  await openMapStyles(page, service)
+  const before = await words(service)
+  await service.next({ file: 'image_task.php', action: 'submit', drop: true })
+  await drawMap(page)
+  await expect(page.getByText('地图生成出错: 提交失败')).toBeVisible()
+
+  await service.set('imageTaskPolls', 0)
+  await service.set('imageTaskFailure', '大陆之间没有留出海峡')
+  await drawMap(page)
+  await expect(page.getByText('地图生成出错: 大陆之间没有留出海峡')).toBeVisible()
+  expect(await words(service)).toBe(before)
+
+  await service.set('imageTaskFailure', '')
+  await page.route('**/uploads/drawn/**', (route) => route.abort())
+  await drawMap(page)
+  await expect(map(page).getByText('加载失败，点击重试')).toBeVisible()
+  await page.unroute('**/uploads/drawn/**')
+  await map(page).getByText('加载失败，点击重试').tap()
+  await expect(map(page).getByText('查看完整地图')).toBeVisible()
+})
