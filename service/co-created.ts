@@ -14,6 +14,8 @@ export const sharedCharacters = (store: Store) =>
   rowsOf(store.ocCharacters).filter(({ publish_type }) => publish_type === 'co_create')
 export const sharedWorlds = (store: Store) =>
   rowsOf(store.worlds).filter(({ visibility }) => visibility === 'public')
+export const sharedStories = (store: Store) =>
+  rowsOf(store.worldStories).filter(({ privacy_status }) => privacy_status)
 
 /** What users share, by kind, and what can be chosen of it; stories go by the name of comics. */
 const kinds = {
@@ -32,7 +34,7 @@ const kinds = {
   },
   comic: {
     rows: (store: Store, keyword: string) =>
-      found(rowsOf(store.worldStories), keyword, (row) => [row.title, row.description]).map((row) => ({
+      found(sharedStories(store), keyword, (row) => [row.title, row.description]).map((row) => ({
         ...row,
         world_name: store.worlds[row.worldview_id].name,
       })),

@@ -48,6 +48,7 @@ import { seedChapters, seedNovels, seedVolumes } from './seed/novels.ts'
 import { seedPackages } from './seed/packages.ts'
 import { seedPlotEvents, seedPlotLines } from './seed/plot-lines.ts'
 import { seedPosts } from './seed/posts.ts'
+import { seedResidents } from './seed/residents.ts'
 import { seedTemplates } from './seed/templates.ts'
 import { seedUsers } from './seed/users.ts'
 import { daysAgo } from './times.ts'
@@ -354,6 +355,8 @@ export interface WorldRow {
   name: string
   description: string
   map_image_cover: string
+  /** Seen on the world's own page; the cover is what lists show. */
+  map_image_original?: string
   visibility: 'public' | 'private'
   type_name: string
   like_count: number
@@ -370,9 +373,29 @@ export interface WorldStoryRow {
   cover_image: string
   has_published_comic: 0 | 1
   primary_category: string
+  secondary_category: string
+  /** Whom it is written for: 1 for men, 2 for women. */
+  gender: 1 | 2
+  /** 0: only its author sees it. */
+  privacy_status: 0 | 1
+  /** 1: finished. */
+  serial_status: 0 | 1
+  chapter_count: number
   like_count: number
   heat: number
   is_favorite: 0 | 1
+}
+
+/** A character at home in a world. */
+export interface ResidentRow {
+  id: number
+  worldview_id: number
+  character_id: number
+  role_title: string
+  faction: string
+  /** Words. */
+  personality: string
+  motivation: string
 }
 
 /** A page that a user has looked at. */
@@ -482,6 +505,10 @@ export function createStore() {
     likedComments: {} as Record<string, boolean>,
     worlds: seedWorlds() as Table<WorldRow>,
     worldStories: seedWorldStories() as Table<WorldStoryRow>,
+    residents: seedResidents() as Table<ResidentRow>,
+    /** What users like and keep, as `user:world`. */
+    likedWorlds: {} as Record<string, boolean>,
+    keptWorlds: {} as Record<string, boolean>,
     worldDrafts: {} as Table<WorldDraftRow>,
     imageTasks: {} as Table<ImageTaskRow>,
     /** After how many looks a picture is drawn. */

@@ -30,12 +30,13 @@ const inks = [
 ] as const
 
 const [width, height] = [1365, 1024]
-/** Two rows of land, and on each of them places that do not touch. */
+/** Islands around a continent, each with its middle and its size, and on each places that do not touch. */
 const lands = [
-  [350, 290],
-  [990, 270],
-  [330, 740],
-  [960, 750],
+  [690, 505, 230],
+  [215, 235, 160],
+  [1150, 225, 160],
+  [205, 790, 160],
+  [1165, 800, 160],
 ] as const
 const spots = [
   [-120, -70],
@@ -49,10 +50,9 @@ function placesOf(world: string) {
   const choose = chanceOf(world)
   const first = choose(places.map((_, index) => index))
   return lands.flatMap((land, at) =>
-    spots.map((spot, index) => {
-      const [name, desc] = places[(first + at * spots.length + index) % places.length]
-      const x = land[0] + spot[0] + choose([-18, 0, 14])
-      const y = land[1] + spot[1] + choose([-16, 0, 12])
+    spots.slice(at && 1).map((spot, index) => {
+      const [name, desc] = places[(first + at * 3 + index) % places.length]
+      const [x, y] = [0, 1].map((axis) => land[axis] + spot[axis] * (land[2] / 210) + choose([-12, 0, 10]))
       return { name, desc, x, y }
     }),
   )
@@ -69,7 +69,7 @@ export const markersOf = (world: string) =>
   }))
 
 /** An uneven coast around a point. */
-function coast([x, y]: readonly [number, number], size: number, reach: number[]) {
+function coast([x, y]: readonly number[], size: number, reach: number[]) {
   const points = reach.map((part, index) => {
     const angle = (index / reach.length) * 2 * Math.PI
     return [x + Math.cos(angle) * size * 1.25 * part, y + Math.sin(angle) * size * 0.9 * part]
@@ -92,11 +92,11 @@ export function drawMap(pictureWidth: string, pictureHeight: string, drawing: st
   const [sea, shallows, land, high, ink] = choose(inks)
   const coasts = lands.map((land) => {
     const reach = Array.from({ length: 14 }, () => choose([0.82, 0.94, 1, 1.08, 1.2]))
-    return { shallows: coast(land, 232, reach), shore: coast(land, 210, reach) }
+    return { shallows: coast(land, land[2] + 22, reach), shore: coast(land, land[2], reach) }
   })
-  const hills = lands.flatMap(([x, y]) =>
-    Array.from({ length: 5 }, (_, index) => {
-      const [left, top] = [x - 90 + index * 34, y - 10 + choose([-14, 0, 10])]
+  const hills = lands.flatMap(([x, y, size]) =>
+    Array.from({ length: Math.round(size / 45) }, (_, index) => {
+      const [left, top] = [x - size / 2 + index * 34, y - 8 + choose([-10, 0, 8])]
       return `M${left} ${top}l16 -24l16 24`
     }),
   )

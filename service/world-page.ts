@@ -1,5 +1,8 @@
-import { ok, Refusal, type Call, type Endpoint } from './call.ts'
-import { picture } from './pictures.ts'
+import { ok, pageOf, Refusal, type Call, type Endpoint } from './call.ts'
+import { found, rowsOf } from './rows.ts'
+import { worldStoryCategories } from './seed/story-categories.ts'
+import { archiveOf } from './seed/world-archives.ts'
+import type { ResidentRow, WorldStoryRow } from './store.ts'
 import { markersOf } from './world-maps.ts'
 
 function worldOf({ store, user }: Call, id: unknown) {
@@ -9,12 +12,128 @@ function worldOf({ store, user }: Call, id: unknown) {
   return world
 }
 
+const isIn = (world: { id: number }) => (row: { worldview_id: number }) => row.worldview_id === world.id
+
+const raceCodes: Record<string, string> = { 人族: 'human', 龙族: 'dragon', 草木妖: 'elf' }
+
+function shownResident({ store }: Call, resident: ResidentRow) {
+  const { id, ...character } = store.ocCharacters[resident.character_id]
+  return {
+    ...character,
+    ...resident,
+    character_name: character.name,
+    race_code: raceCodes[character.race_code] ?? 'other',
+    character_id: id,
+  }
+}
+
+function shownStory({ store }: Call, story: WorldStoryRow) {
+  const { username, avatar } = store.users[story.user_id]
+  const later = rowsOf(store.worldStories).filter(({ id }) => id > story.id)
+  return { ...story, author_name: username, author_avatar: avatar, is_new: later.length < 3 ? 1 : 0 }
+}
+
+const storyOrders: Record<string, (story: WorldStoryRow) => number> = {
+  newest: ({ id }) => id,
+  hottest: ({ heat }) => heat,
+  chapters: ({ chapter_count }) => chapter_count,
+}
+
+/** Turns a mark of the reader on or off, and tells whether it is on. */
+function toggle({ user, body }: Call, marks: Record<string, boolean>) {
+  const key = `${user.id}:${body.worldview_id}`
+  return (marks[key] = !marks[key])
+}
+const isMarked = ({ user }: Call, marks: Record<string, boolean>, id: number) =>
+  Boolean(marks[`${user.id}:${id}`])
+
+function reactionsTo(call: Call, { id, like_count }: { id: number; like_count: number }) {
+  const is_liked = isMarked(call, call.store.likedWorlds, id)
+  const is_favorite = isMarked(call, call.store.keptWorlds, id)
+  return {
+    is_liked,
+    like_count: like_count + Number(is_liked),
+    is_favorite,
+    favorite_count: Math.round(like_count / 3) + Number(is_favorite),
+  }
+}
+
 /** What readers see of a world. */
 export const worldPage: Endpoint = {
   detail: (call) => {
+    const { store, user } = call
     const world = worldOf(call, call.query.id)
-    return ok({ ...world, map_image_cover: picture(1365, 1024, String(world.id), 'map') })
+    const { username, avatar } = store.users[world.user_id]
+    return ok({
+      ...world,
+      ...reactionsTo(call, world),
+      description: world.id in store.worldDrafts ? world.description : archiveOf(world),
+      map_image_cover: world.map_image_original ?? world.map_image_cover,
+      creator_name: username,
+      creator_avatar: avatar,
+      is_creator: world.user_id === user.id,
+      can_create_story: world.visibility === 'public' || world.user_id === user.id,
+      main_characters: rowsOf(store.residents).filter(isIn(world)),
+      comment_count: Math.round(world.like_count / 20),
+    })
   },
 
   get_map_markers: ({ query }) => ok({ markers: markersOf(query.worldview_id) }),
+
+  toggle_worldview_like: (call) => {
+    const world = worldOf(call, call.body.worldview_id)
+    toggle(call, call.store.likedWorlds)
+    return ok(reactionsTo(call, world))
+  },
+  toggle_worldview_favorite: (call) => {
+    const world = worldOf(call, call.body.worldview_id)
+    toggle(call, call.store.keptWorlds)
+    return ok(reactionsTo(call, world))
+  },
+  record_worldview_share: () => ok(),
+
+  get_main_characters: (call) => {
+    const { store, query } = call
+    const residents = rowsOf(store.residents)
+      .filter(isIn(worldOf(call, query.worldview_id)))
+      .map((row) => shownResident(call, row))
+      .filter(({ gender }) => !query.gender || gender === query.gender)
+    const { list, ...page } = pageOf(
+      found(residents, query.keyword, (row) => [row.name, row.role_title, row.biography]),
+      query,
+    )
+    return ok({ characters: list, ...page })
+  },
+
+  get_world_stories: (call) => {
+    const { store, user, query } = call
+    const valueOf = storyOrders[query.sort] ?? storyOrders.newest
+    const stories = rowsOf(store.worldStories)
+      .filter(isIn(worldOf(call, query.worldview_id)))
+      .filter((story) => story.privacy_status || story.user_id === user.id)
+      .filter(({ gender }) => !Number(query.gender) || gender === Number(query.gender))
+      .filter(
+        ({ primary_category, secondary_category }) =>
+          [primary_category, ''].includes(query.primary_category ?? '') &&
+          [secondary_category, ''].includes(query.secondary_category ?? ''),
+      )
+      .sort((one, other) => valueOf(other) - valueOf(one))
+      .map((story) => shownStory(call, story))
+    return ok(
+      pageOf(
+        found(stories, query.keyword, (row) => [row.title, row.description]),
+        query,
+      ),
+    )
+  },
+
+  get_story_categories: ({ query }) => {
+    const names = worldStoryCategories[query.type === 'secondary' ? 'secondary' : 'primary']
+    const rows = names.map((name, index) => ({ id: index + 1, name }))
+    const { list, ...page } = pageOf(
+      found(rows, query.keyword, ({ name }) => [name]),
+      query,
+    )
+    return ok({ items: list, ...page })
+  },
 }

@@ -31,3 +31,16 @@ export async function drag(page: Page, from: Point, to: Point, finger = false) {
   for (const stop of stops) await touch.moveTo(stop)
   await touch.lift()
 }
+
+/** Two fingers move apart, or together, on a level through the middle of the screen. */
+export async function pinch(page: Page, from: number, to: number) {
+  const { width, height } = page.viewportSize()!
+  const fingers = (apart: number) =>
+    [-1, 1].map((side) => ({ x: width / 2 + (side * apart) / 2, y: height / 2 }))
+  const touch = await page.context().newCDPSession(page)
+  const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', touchPoints: Point[]) =>
+    touch.send('Input.dispatchTouchEvent', { type, touchPoints })
+  await send('touchStart', fingers(from))
+  for (const part of [0.25, 0.5, 0.75, 1]) await send('touchMove', fingers(from + (to - from) * part))
+  await send('touchEnd', [])
+}

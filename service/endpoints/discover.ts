@@ -1,5 +1,5 @@
 import { freshPageOf, ok, open, pageOf, type Endpoint, type OpenCall } from '../call.ts'
-import { coCreated, sharedCharacters, sharedWorlds } from '../co-created.ts'
+import { coCreated, sharedCharacters, sharedStories, sharedWorlds } from '../co-created.ts'
 import { found, rowsOf, shuffled } from '../rows.ts'
 import { characterTraits, storyCategories } from '../seed/traits.ts'
 import type { PublicLibraryRow } from '../store.ts'
@@ -39,7 +39,7 @@ const sources = {
       image_url: map_image_cover,
     })),
   story: ({ store }: OpenCall) =>
-    rowsOf(store.worldStories).map(({ id, title, description, user_id, cover_image }) => ({
+    sharedStories(store).map(({ id, title, description, user_id, cover_image }) => ({
       id,
       title,
       label: '世界故事',

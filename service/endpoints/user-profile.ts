@@ -1,4 +1,5 @@
 import { ok, open, pageOf, Refusal, type Endpoint, type OpenCall } from '../call.ts'
+import { sharedStories } from '../co-created.ts'
 import { profileOf } from '../people.ts'
 import { found, rowsOf } from '../rows.ts'
 import type { UserRow } from '../store.ts'
@@ -48,7 +49,7 @@ export const userProfile: Endpoint = {
     rowsOf(store.worlds).filter((row) => row.user_id === id && row.visibility === 'public'),
   ),
   get_user_stories: sharedBy(({ store }, { id }) =>
-    rowsOf(store.worldStories)
+    sharedStories(store)
       .filter((row) => row.user_id === id)
       .map(({ heat, ...row }) => ({ ...row, heat_score: heat })),
   ),

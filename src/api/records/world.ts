@@ -99,3 +99,61 @@ export interface MapMarker {
   w_pct?: number
   h_pct?: number
 }
+
+/** A world as its own page shows it. */
+export interface World {
+  id: Id
+  name?: string
+  /** The whole text. */
+  description?: string
+  user_id?: Id
+  creator_name?: string
+  username?: string
+  creator_avatar?: string
+  avatar?: string
+  /** Of the reader. */
+  is_creator?: boolean
+  can_create_story?: boolean
+  /** Absent for a world without a map. */
+  map_image_cover?: string
+  like_count?: number
+  is_liked?: boolean | number
+  favorite_count?: number
+  is_favorite?: boolean | number
+  is_favorited?: boolean | number
+  comment_count?: number
+}
+
+export interface WorldStory {
+  id: Id
+  title: string
+  description?: string
+  cover_image?: string
+  is_new?: boolean | number
+  /** 0: only its author sees it. */
+  privacy_status?: number
+  heat?: number | string
+  author_name?: string
+  author_avatar?: string
+  /** 1: finished. */
+  serial_status?: number
+  chapter_count?: number
+}
+
+/** A character at home in a world. */
+export interface Resident {
+  id: Id
+  /** Leads to the character's own page. */
+  character_id?: Id
+  name?: string
+  role_title?: string
+  gender?: string
+  age?: number | string
+  race_code?: string
+  intro?: string
+  biography?: string
+  personality?: string | string[]
+  motivation?: string | string[]
+  portrait_thumb_url?: string
+  portrait_url?: string
+}

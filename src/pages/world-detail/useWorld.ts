@@ -1,0 +1,29 @@
+import { reactive, ref } from 'vue'
+import { api } from '@/api'
+import type { World } from '@/api/records/world'
+import { accepted, replyText } from '@/api/replies'
+
+export type Visit = ReturnType<typeof useWorld>
+
+/** The world whose page is open. */
+export function useWorld(id: number) {
+  const world = ref<World>()
+  const loading = ref(true)
+  const error = ref('')
+
+  async function load() {
+    loading.value = true
+    error.value = ''
+    const reply = await api.getWorldviewDetail({ id }).catch(() => null)
+    if (accepted(reply) && reply?.data) world.value = reply.data
+    else error.value = replyText(reply, '加载失败')
+    loading.value = false
+  }
+
+  function fail(reason: string) {
+    loading.value = false
+    error.value = reason
+  }
+
+  return reactive({ id, world, loading, error, load, fail })
+}

@@ -1,0 +1,31 @@
+import { reactive, ref } from 'vue'
+import { api } from '@/api'
+import type { Id } from '@/api/records/reply'
+import { usePagedList } from '@/composables/usePagedList'
+import { useTypedSearch } from '@/composables/useTypedSearch'
+
+export type Category = ReturnType<typeof useCategory>
+
+/** One of the two ways in which stories are sorted: its options, and the name of the chosen one, if any. */
+export function useCategory(worldId: number, type: 'primary' | 'secondary', label: string) {
+  const chosen = ref('')
+  const options = usePagedList<{ id: Id; name: string }>(({ page }) =>
+    api.getStoryCategories({ worldview_id: worldId, type, keyword: keyword.value, page, page_size: 20 }),
+  )
+  const { text, keyword, run: search } = useTypedSearch(300, options.reload)
+
+  function choose(name: string) {
+    chosen.value = name
+    text.value = ''
+  }
+
+  return reactive({
+    label,
+    chosen,
+    choose,
+    options,
+    text,
+    write: (typed: string) => (text.value = typed),
+    search,
+  })
+}

@@ -1,0 +1,44 @@
+import { computed, reactive, ref, watch } from 'vue'
+import { api } from '@/api'
+import type { WorldStory } from '@/api/records/world'
+import { usePagedList } from '@/composables/usePagedList'
+import { useTypedSearch } from '@/composables/useTypedSearch'
+import { useCategory } from './useCategory'
+
+export const audiences: Record<'0' | '1' | '2', string> = { 0: '全部', 1: '男频', 2: '女频' }
+export const sorts = { newest: '最新', hottest: '最热', chapters: '话数' }
+
+/** The stories of a world; each choice begins their list anew. */
+export function useStories(worldId: number) {
+  const audience = ref<keyof typeof audiences>('0')
+  const sort = ref<keyof typeof sorts>('newest')
+  const primary = useCategory(worldId, 'primary', '一级类目')
+  const secondary = useCategory(worldId, 'secondary', '二级类目')
+  const categories = [primary, secondary]
+  const chosen = computed(() => categories.filter((category) => category.chosen))
+
+  const list = usePagedList<WorldStory>(async ({ page }) =>
+    worldId
+      ? api.getWorldStories({
+          worldview_id: worldId,
+          sort: sort.value,
+          gender: Number(audience.value),
+          primary_category: primary.chosen,
+          secondary_category: secondary.chosen,
+          keyword: keyword.value,
+          page,
+          page_size: 20,
+        })
+      : [],
+  )
+  const { text, keyword, run: search } = useTypedSearch(500, list.restart)
+  void list.reload()
+  watch([audience, () => primary.chosen, () => secondary.chosen], search)
+
+  function sortBy(order: keyof typeof sorts) {
+    sort.value = order
+    search()
+  }
+
+  return reactive({ list, text, search, audience, sort, sortBy, categories, chosen })
+}
