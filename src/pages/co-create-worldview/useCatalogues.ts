@@ -58,7 +58,7 @@ export function useCatalogues(show: (text: string, kind: NoticeKind) => void) {
     {
       ...list('eraDimensions', 'dimensions'),
       call: api.getWorldEraDimensions,
-      refused: (reply) => `时代维度加载失败(code=${reply?.code})`,
+      refused: (reply) => `时代维度加载失败(code=${reply?.code ?? ''})`,
       failed: '时代维度加载出错: ',
     },
   ]
