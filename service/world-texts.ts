@@ -71,7 +71,7 @@ export const worldTexts: Endpoint = {
   /** What has been published already is changed. */
   finalize_worldview: (call) => {
     const { store, user, body } = call
-    const { id, fields } = draftOf(call, body.worldview_id)
+    const { id, fields, map_image_original: map } = draftOf(call, body.worldview_id)
     const name = required(body.name, '请为你的世界起一个名字').trim()
     const description = required(body.description, '世界观文案不能为空')
     refuseWords(store, name + description)
@@ -81,7 +81,8 @@ export const worldTexts: Endpoint = {
       like_count: 0,
       heat_score: 0,
       is_favorite: 0,
-      map_image_cover: picture(480, 560, name, 'landscape'),
+      map_image_cover: map || picture(480, 560, name, 'landscape'),
+      map_image_original: map,
       type_name: nameOf(worldOptions.map_styles, fields.map_style_id)?.split(' ')[0] ?? '',
     }
     const visibility = body.visibility === 'public' ? 'public' : 'private'

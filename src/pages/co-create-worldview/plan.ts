@@ -1,5 +1,6 @@
 import type { Id } from '@/api/records/reply'
 import type { LevelSystem } from '@/api/records/world'
+import { emptyArchive, type ArchiveSections } from './archive/archive-text'
 import type { Continent } from './geography/continents'
 import type { Grid } from './geography/grid'
 
@@ -33,7 +34,6 @@ export interface RuleConfigs {
 
 /** What the service has made of the world. */
 export interface CreationResult {
-  description?: string
   worldview_id?: Id
   map_url?: string
 }
@@ -57,6 +57,13 @@ export interface WorldPlan {
   creationResult: CreationResult
   /** The map that was paid for and has not arrived; the page waits for it until then. */
   mapTask: { id: Id; style: Id | null; until: number } | null
+  worldName: string
+  /** At least the first time. */
+  isNamedByAi: boolean
+  archive: ArchiveSections
+  visibility: 'public' | 'private'
+  /** It was sent to be published, and no answer has come. */
+  mayBePublished: boolean
 }
 
 /** Under which id the service knows the world. */
@@ -88,4 +95,9 @@ export const newPlan = (): WorldPlan => ({
   resultPhase: 'idle',
   creationResult: {},
   mapTask: null,
+  worldName: '',
+  isNamedByAi: false,
+  archive: emptyArchive(),
+  visibility: 'private',
+  mayBePublished: false,
 })

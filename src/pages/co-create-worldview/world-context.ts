@@ -4,7 +4,7 @@ import type { Catalogues } from './useCatalogues'
 
 type Named = { id: Id; name: string }[]
 
-const nameIn = (options: Named, id: Id | null) =>
+export const nameIn = (options: Named, id: Id | null) =>
   options.find((option) => String(option.id) === String(id))?.name
 
 /** Styles are named with an explanation behind the name. */

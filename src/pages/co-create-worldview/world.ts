@@ -1,6 +1,7 @@
 import { computed, inject, provide, reactive, type InjectionKey } from 'vue'
 import { useModeration } from '@/composables/useModeration'
 import { useUnsaved } from '@/composables/useUnsaved'
+import { useArchive } from './archive/useArchive'
 import { useEra } from './era/useEra'
 import { useWorldMap } from './map/useWorldMap'
 import { newPlan, type WorldPlan } from './plan'
@@ -48,6 +49,13 @@ function createWorld() {
     draft,
     generation,
     map: useWorldMap(plan, { generation, show: showPageToast, keep: unsaved.keep }),
+    archive: useArchive(plan, {
+      eraComplete: () => era.eraComplete.value,
+      generation,
+      lock,
+      moderateTexts,
+      show: showPageToast,
+    }),
     /** What the page shows: the steps, a wait, or what the service has made. */
     screen: computed(() => generation.making.value ?? plan.resultPhase),
     lock,

@@ -31,6 +31,12 @@ export function parseWorldArchive(text: string) {
   return sections
 }
 
+/** A text that the service has written is never lost, not even one that names no parts. */
+export function readWrittenArchive(text: string) {
+  const sections = parseWorldArchive(text)
+  return Object.values(sections).some(Boolean) ? sections : { ...sections, overview: text.trim() }
+}
+
 export const buildWorldArchive = (sections: ArchiveSections) =>
   partNames
     .filter(([key]) => sections[key])

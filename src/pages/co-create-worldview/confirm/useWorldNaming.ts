@@ -1,0 +1,53 @@
+import { api } from '@/api'
+import { creationRefusalWords } from '@/api/failure-words'
+import { accepted, recordIn, replyText } from '@/api/replies'
+import { usePaidRun } from '@/composables/usePaidRun'
+import { useStillWanted } from '@/composables/useStillWanted'
+import { tellFailedRun } from '@/shell/failed-run'
+import { useWorld } from '../world'
+import { buildWorldContext } from '../world-context'
+
+const price = 20
+
+/** A name for the world by AI, in place of what the author has typed. */
+export function useWorldNaming() {
+  const { plan, catalogues, era, showPageToast } = useWorld()
+  const isWanted = useStillWanted()
+  const { running, start } = usePaidRun(isWanted)
+
+  const tell = (message: string, prefix = '') =>
+    tellFailedRun({
+      message,
+      words: creationRefusalWords,
+      isWanted,
+      say: () => showPageToast(prefix + message),
+    })
+
+  async function write() {
+    const request = {
+      worldview_id: plan.draftWorldId ?? 0,
+      config_snapshot: JSON.stringify(plan.config),
+      worldview_context: buildWorldContext(plan.config, catalogues, true),
+    }
+    try {
+      const reply = await api.generateWorldName(request, isWanted)
+      const { name, word_cost } = recordIn(reply?.data ?? reply)
+      const unexplained = '生成失败，请重试'
+      if (!accepted(reply)) return await tell(replyText(reply, unexplained))
+      if (!name) return await tell(unexplained)
+      plan.worldName = String(name)
+      plan.isNamedByAi = true
+      showPageToast(`AI已为你生成世界名：${name}（扣除${word_cost || price}字）`, 'success')
+    } catch (failure: any) {
+      await tell(failure?.message || '网络错误', '生成失败：')
+    }
+  }
+
+  function generateWorldNameByAi() {
+    if (!era.eraComplete.value) return showPageToast('请先完成时代设定')
+    const text = `AI起名将扣除您${price}个字，是否确认？`
+    void start({ title: '提示', text, confirmText: '确定' }, write)
+  }
+
+  return { running, generateWorldNameByAi }
+}

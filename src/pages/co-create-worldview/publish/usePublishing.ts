@@ -1,0 +1,84 @@
+import { ref } from 'vue'
+import { api } from '@/api'
+import { accepted, isRefused, recordIn, replyText } from '@/api/replies'
+import { navigateTo, reLaunch } from '@/platform/pages'
+import { showConfirm } from '@/shell/dialogs'
+import { askRenameOrPrivate, isDefaultUsername } from '@/shell/username-gate'
+import { archiveParts, type ArchiveSections } from '../archive/archive-text'
+import { worldIdOf } from '../plan'
+import { useWorld } from '../world'
+
+const timeToRead = 800
+
+/** The last step: the world is there for others, or for its author alone. `askToAgree` leads to `finalizeWorld`. */
+export function usePublishing(askToAgree: () => void) {
+  const { plan, archive, moderateTexts, showPageToast, giveUp } = useWorld()
+  const publishing = ref(false)
+
+  const whatToSend = () => ({
+    worldview_id: worldIdOf(plan),
+    description: archive.text.value,
+    visibility: plan.visibility,
+    name: plan.worldName,
+  })
+  type Sent = ReturnType<typeof whatToSend>
+
+  /** Only of a world that others can read it can be told: a private one looks like its draft. */
+  async function isPublished({ worldview_id, ...sent }: Sent) {
+    if (!plan.mayBePublished || sent.visibility === 'private') return false
+    const reply = await api.getWorldviewDetail({ id: worldview_id }).catch(() => null)
+    const world = recordIn(reply?.data)
+    return Object.entries(sent).every(([key, value]) => String(world[key]).trim() === value.trim())
+  }
+
+  /** Resolves with the reason why not, or with nothing. */
+  async function publish(sent: Sent): Promise<string> {
+    if (await isPublished(sent)) return ''
+    try {
+      const reply = await api.finalizeWorldview(sent)
+      if (accepted(reply)) return ''
+      if (isRefused(reply)) return replyText(reply, '操作失败')
+    } catch (failure: any) {
+      if (failure?.msg) return `操作出错：${failure.msg}`
+    }
+    plan.mayBePublished = true
+    return (await isPublished(sent)) ? '' : '操作出错：网络中断，未能确认世界是否已创建，请再试一次'
+  }
+
+  function areTextsFine() {
+    const parts = Object.entries(archiveParts) as [keyof ArchiveSections, string][]
+    const texts = parts.map(([part, label]) => ({ text: plan.archive[part].trim(), label }))
+    return moderateTexts(
+      texts.filter(({ text }) => text),
+      '检测到世界观文案中存在不合规内容，请修改后再继续：',
+    )
+  }
+
+  async function finalizeWorld() {
+    if (publishing.value) return
+    publishing.value = true
+    const problem = (await areTextsFine()) ? await publish(whatToSend()) : undefined
+    if (problem === '') {
+      giveUp()
+      showPageToast('世界创造完成！', 'success')
+      setTimeout(() => void reLaunch('/pages/novels/novels'), timeToRead)
+      return
+    }
+    publishing.value = false
+    if (problem) showPageToast(problem)
+  }
+
+  async function completeWorld() {
+    if (plan.visibility === 'public' && isDefaultUsername()) {
+      const answer = await askRenameOrPrivate({ targetName: '世界', privateLabel: '私密模式' })
+      if (answer === 'edit') await navigateTo('/pages/edit-profile/edit-profile')
+      else plan.visibility = 'private'
+      return
+    }
+    if (!(await showConfirm('确认完成世界创造？完成后将无法再编辑。'))) return
+    if (plan.visibility === 'public') askToAgree()
+    else await finalizeWorld()
+  }
+
+  return { publishing, completeWorld, finalizeWorld }
+}
