@@ -37,3 +37,23 @@ export async function openMapStyles(page: Page, service: Service) {
   await button(page, '下一步：地图风格').tap()
   await page.getByText('地图要用什么风格？').waitFor()
 }
+
+/** The same world with its map, which is drawn at once, and a name. */
+export async function openConfirmation(page: Page, service: Service) {
+  await openMapStyles(page, service)
+  await service.set('imageTaskPolls', 0)
+  await button(page, '古风水墨').tap()
+  await button(page, '生成地图').tap()
+  await button(page, '确认生成').tap()
+  await page.getByRole('textbox', { name: '给你的世界起个名字' }).fill('听潮洲')
+}
+
+/** The same world with its archive, which its author can edit. */
+export async function openArchive(page: Page, service: Service) {
+  await openConfirmation(page, service)
+  await button(page, '生成世界观文案').tap()
+  await button(page, '确认生成').tap()
+  await page.getByText('本次配置费用 2000 字包').waitFor()
+  await button(page, '确认生成').tap()
+  await page.getByText('编辑世界观档案').waitFor()
+}

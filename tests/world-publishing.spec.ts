@@ -1,0 +1,137 @@
+import type { Page } from '@playwright/test'
+import { expect, test, type Service } from './scene'
+import { openArchive, openConfirmation } from './world'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const part = (page: Page, name: string) => page.getByRole('textbox', { name })
+const file = 'worldview.php'
+
+async function sent(service: Service, action: string) {
+  const requests = await service.requests(file, action)
+  return requests.map(({ body }) => body)
+}
+
+async function writeAgain(page: Page) {
+  await button(page, '重新生成 (-2000字)').tap()
+  await button(page, '确定').tap()
+  await button(page, '确认生成').tap()
+}
+
+async function publish(page: Page) {
+  await button(page, '完成世界').tap()
+  await expect(page.getByText('确认完成世界创造？完成后将无法再编辑。')).toBeVisible()
+  await button(page, '确定').tap()
+}
+
+test('a world is named and its archive written, also after the price was refused once', async ({
+  page,
+  service,
+}) => {
+  await openConfirmation(page, service)
+  const long = '在很久很久以前有一座叫作听潮洲的小小岛屿啊'
+  await service.next({ file, action: 'generate_world_name', body: { code: 200, data: { name: long } } })
+  await button(page, 'AI起名').tap()
+  await expect(page.getByText('AI起名将扣除您20个字，是否确认？')).toBeVisible()
+  await button(page, '确定').tap()
+  await button(page, '确认生成').tap()
+  await expect(page.getByText(`AI已为你生成世界名：${long}（扣除20字）`)).toBeVisible()
+  await button(page, '生成世界观文案').tap()
+  await expect(page.getByText('将消耗 2000 字包生成世界观文案')).toBeVisible()
+  await button(page, '确认生成').tap()
+  await expect(page.getByText('世界名称不能超过20个字')).toBeVisible()
+
+  await part(page, '给你的世界起个名字').fill('听潮洲')
+  await button(page, '生成世界观文案').tap()
+  await button(page, '确认生成').tap()
+  await expect(page.getByText('本次配置费用 2000 字包')).toBeVisible()
+  await button(page, '取消').tap()
+  await expect(page.getByText('文案生成出错: 已取消生成')).toBeVisible()
+  expect(await sent(service, 'generate_text')).toEqual([])
+
+  await writeAgain(page)
+  for (const name of ['世界名称', '世界概览', '规则体系', '地理状态', '时代背景'])
+    await expect(part(page, name)).not.toHaveValue('')
+  expect(await sent(service, 'generate_text')).toMatchObject([
+    { worldview_id: 1001, worldview_name: '听潮洲' },
+  ])
+})
+
+test('what was written into the archive outlives failures, the page and a look at the steps', async ({
+  page,
+  service,
+}) => {
+  await openArchive(page, service)
+  await part(page, '世界概览').fill('潮水退去的那一天，灯先灭了。')
+  await service.next({ file, action: 'generate_text', body: { code: 402, msg: '字数不足，请购买字包' } })
+  await writeAgain(page)
+  await expect(page.getByText('字包余额不足')).toBeVisible()
+  await button(page, '去开通').tap()
+  await expect(page.getByText('会员专享特权').first()).toBeVisible()
+
+  await page.goto('/co-create/worldview/create')
+  await expect(part(page, '世界概览')).toHaveValue('潮水退去的那一天，灯先灭了。')
+  await service.next({ file, action: 'generate_text', drop: true })
+  await writeAgain(page)
+  await expect(page.getByText('您的网络遇到问题')).toBeVisible()
+
+  await button(page, '返回编辑').tap()
+  await expect(page.getByText('已生成的世界地图')).toBeVisible()
+  await button(page, '继续编辑世界观档案').tap()
+  await expect(part(page, '世界概览')).toHaveValue('潮水退去的那一天，灯先灭了。')
+})
+
+test('a world is opened to others only by an author who agrees, and is never created twice', async ({
+  page,
+  service,
+}) => {
+  await openArchive(page, service)
+  await part(page, '规则体系').fill('')
+  await button(page, '确认完成').tap()
+  await page.getByText('🌍 开启共创').tap()
+  await publish(page)
+  const agree = button(page, '同意并继续')
+  await expect(page.getByText('你始终是这个世界的原作者')).toBeVisible()
+  await expect(agree).toBeDisabled()
+  await expect(page.locator('[onerror]')).toHaveCount(0)
+
+  await service.next({ file, action: 'finalize_worldview', lose: true })
+  await page.getByText('我已阅读并同意以上协议').tap()
+  await agree.tap()
+  await expect(page.getByText('世界创造完成！')).toBeVisible()
+  await expect(page.getByRole('heading', { name: '创作中心' })).toBeVisible()
+  const [world, ...more] = await sent(service, 'finalize_worldview')
+  expect(world).toMatchObject({ worldview_id: 1001, visibility: 'public', name: '听潮洲' })
+  expect(world.description).not.toContain('【规则体系】')
+  expect(more).toEqual([])
+
+  await page.goBack()
+  await expect(page.getByText('确认你的世界')).toBeHidden()
+  await page.goto('/co-create/worldview/create')
+  await expect(button(page, '下一步：定义规则')).toBeDisabled()
+})
+
+test('the author reads why a world was not published, and mends it', async ({ page, service }) => {
+  await openArchive(page, service)
+  await part(page, '世界概览').fill('城里只有一间赌坊。')
+  await button(page, '确认完成').tap()
+  await publish(page)
+  await expect(page.getByText('检测到世界观文案中存在不合规内容')).toContainText('【世界概览】：包含赌博内容')
+  expect(await sent(service, 'finalize_worldview')).toEqual([])
+
+  await button(page, '返回编辑').tap()
+  await part(page, '世界概览').fill('城里只有一间茶馆。')
+  await button(page, '确认完成').tap()
+  await service.next({
+    file,
+    action: 'finalize_worldview',
+    body: { code: 500, msg: '今日创建的世界已达上限' },
+  })
+  await publish(page)
+  await expect(page.getByText('今日创建的世界已达上限')).toBeVisible()
+  await service.next({ file, action: 'finalize_worldview', drop: true })
+  await publish(page)
+  await expect(page.getByText('未能确认世界是否已创建，请再试一次')).toBeVisible()
+  await publish(page)
+  await expect(page.getByText('世界创造完成！')).toBeVisible()
+  expect(await service.get('worlds.1001')).toMatchObject({ visibility: 'private' })
+})
