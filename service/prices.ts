@@ -58,6 +58,8 @@ const prices: Record<string, Price> = {
   'chapter_history_api.php ai_compare_versions': fixed('AI智选', 500, { quoted: () => false }),
   'short_story_history_api.php ai_review': fixed('AI审稿', 500, { quoted: () => false }),
   'short_story_history_api.php ai_compare': fixed('AI智选', 500, { quoted: () => false }),
+  'book_analysis_v3.php analyze_scene': fixed('场景拆书', 2000, { quoted: () => false }),
+  'book_analysis_v3.php analyze_full': fixed('全本拆书', 10_000, { quoted: () => false }),
   'plot_lines.php recommend_timeline': fixed('推荐线路', 500, { quoted: () => false }),
   'character_creator.php ai_generate_name': fixed('生成角色名', 20),
   'character_creator.php ai_generate_profile': fixed('生成角色设定', 500),

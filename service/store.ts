@@ -1,3 +1,4 @@
+import type { BookAnalysisRecord, BookAnalysisRow } from '../src/api/records/book-analysis.ts'
 import type { ChapterIntel } from '../src/api/records/chapter-intel.ts'
 import type {
   LibraryKind,
@@ -15,6 +16,7 @@ import type { BankCardRow, ChirpBalance, ChirpRow, PurchaseRow, WithdrawalRow, W
 import type { OrderRow } from './orders.ts'
 import type { Quote } from './prices.ts'
 import type { Table } from './rows.ts'
+import { seedAnalyses } from './seed/analyses.ts'
 import { seedArticleComments } from './seed/article-comments.ts'
 import { seedArticles } from './seed/articles.ts'
 import { seedCalls } from './seed/calls.ts'
@@ -249,6 +251,12 @@ export interface GenerationRow {
   chapter_intel?: ChapterIntel
 }
 
+/** A scene or a book that the AI has taken apart. */
+export interface AnalysisRow extends Required<BookAnalysisRow & BookAnalysisRecord> {
+  id: number
+  user_id: number
+}
+
 export interface ForeshadowRow {
   id: number
   novel_id: number
@@ -479,6 +487,7 @@ export function createStore() {
     volumes: seedVolumes() as Table<VolumeRow>,
     chapters: seedChapters() as Table<ChapterRow>,
     generations: seedGenerations() as Table<GenerationRow>,
+    analyses: seedAnalyses() as Table<AnalysisRow>,
     foreshadows: seedForeshadows() as Table<ForeshadowRow>,
     plotLines: seedPlotLines() as Table<PlotLineRow>,
     plotEvents: seedPlotEvents() as Table<PlotEventRow>,

@@ -3,6 +3,7 @@ import { announcements } from './announcements.ts'
 import { articles } from './articles.ts'
 import { avatar } from './avatar.ts'
 import { banners } from './banners.ts'
+import { bookAnalysis } from './book_analysis_v3.ts'
 import { chapter } from './chapter.ts'
 import { character } from './character.ts'
 import { chapterHistoryApi } from './chapter_history_api.ts'
@@ -49,6 +50,7 @@ export const endpoints: Record<string, Endpoint> = {
   'articles.php': articles,
   'avatar.php': avatar,
   'banners.php': banners,
+  'book_analysis_v3.php': bookAnalysis,
   'chapter.php': chapter,
   'character.php': character,
   'chapter_history_api.php': chapterHistoryApi,

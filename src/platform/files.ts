@@ -9,23 +9,30 @@ const phone = () => import('./phone-files')
 export type PickedTextFile =
   { status: 'picked'; file: LocalFile; text: string } | { status: 'cancelled' } | { status: 'refused' }
 
-/** Text files from older Chinese systems are not written in UTF-8. */
+/** No encoding takes more for a character. */
+const mostBytes = 4
+
+/** Text files from older Chinese systems are not written in UTF-8. A part may end within a character. */
 async function readText(blob: Blob) {
   const bytes = await blob.arrayBuffer()
   const [first, second] = new Uint8Array(bytes)
-  if (first === 0xff && second === 0xfe) return new TextDecoder('utf-16le').decode(bytes)
+  const decode = (encoding: string, fatal = false) =>
+    new TextDecoder(encoding, { fatal }).decode(bytes, { stream: true })
+  if (first === 0xff && second === 0xfe) return decode('utf-16le')
   try {
-    return new TextDecoder('utf-8', { fatal: true }).decode(bytes)
+    return decode('utf-8', true)
   } catch {
-    return new TextDecoder('gb18030').decode(bytes)
+    return decode('gb18030')
   }
 }
 
-export async function pickTextFile(): Promise<PickedTextFile> {
+/** Reads the beginning where only so many `characters` are wanted: a novel has millions. */
+export async function pickTextFile(characters = Infinity): Promise<PickedTextFile> {
   const [file] = await pickFiles({ accept: '.txt,text/plain' })
   if (!file) return { status: 'cancelled' }
   try {
-    return { status: 'picked', file: localFile(file, file.name), text: await readText(file) }
+    const text = await readText(file.slice(0, characters * mostBytes))
+    return { status: 'picked', file: localFile(file, file.name), text }
   } catch (error) {
     if (error instanceof DOMException && /NotAllowed|Security/.test(error.name)) return { status: 'refused' }
     throw error

@@ -1,0 +1,40 @@
+import type { Id } from './reply'
+
+/** "scene" or "full"; others are shown as they come. */
+export type AnalysisKind = string
+
+/** A stored analysis as the history lists it. */
+export interface BookAnalysisRow {
+  id: Id
+  analysis_type: AnalysisKind
+  book_title?: string
+  created_at?: string
+  /** Words charged. */
+  word_cost?: number
+}
+
+/** The whole of it. */
+export interface BookAnalysisRecord {
+  id: Id
+  analysis_type: AnalysisKind
+  result: unknown
+  imitation_thinking?: string
+  generate_count?: number
+}
+
+export interface SceneAnalysisResult {
+  analysis_type?: string
+  writing_style?: string
+  style_advantage?: string
+  private_library_config?: string
+}
+
+export interface FullBookAnalysisResult {
+  book_info?: { title?: string; author?: string }
+  creation_thinking?: string
+  template_setting?: { genre?: string; style?: string; tone?: string; target_audience?: string }
+  story_background?: string
+  main_plot?: string
+  story_highlights?: string
+  popularity_reason?: string
+}

@@ -1,0 +1,87 @@
+import { ref } from 'vue'
+import { api } from '@/api'
+import type { BookAnalysisRow } from '@/api/records/book-analysis'
+import type { ApiReply } from '@/api/records/reply'
+import { accepted } from '@/api/replies'
+import { isSameTitle, sendOnce } from '@/components/creation/send-once'
+import { useStillWanted } from '@/composables/useStillWanted'
+import { showToast } from '@/platform/dialogs'
+import { loadHistory, type Records } from '../records/useRecords'
+import { tellFailedAnalysis } from './tell-failed-analysis'
+import { longestScene, type Inputs } from './useInputs'
+
+type Kind = 'scene' | 'full'
+const shortestScene = 100
+
+/** The long runs that take a scene or a book apart. They cost words, which the buttons have named. */
+export function useAnalysis({ scene, book, settle }: Inputs, records: Records) {
+  /** The sheet in which something is typed. */
+  const inputOpen = ref<Kind>()
+  const analysing = ref<Kind>()
+  const isWanted = useStillWanted()
+
+  /** A run whose answer was lost goes on to its end: before it is paid for again, its record is looked for. */
+  const once = <Body extends object>(
+    kind: Kind,
+    send: (body: Body) => Promise<ApiReply>,
+    isAbout: (row: BookAnalysisRow, body: Body) => boolean,
+  ) =>
+    sendOnce<Body, BookAnalysisRow>({
+      async send(body) {
+        const reply = await send(body)
+        return { ...reply, data: reply.data && { ...reply.data, id: reply.data.log_id } }
+      },
+      before: () => records.history.value.value ?? null,
+      async load() {
+        const reply = await loadHistory()
+        return { ...reply, data: reply.data?.list }
+      },
+      isFrom: (row, body) => row.analysis_type === kind && isAbout(row, body),
+    })
+
+  const analyzeScene = once('scene', api.analyzeScene, () => true)
+  const analyzeFull = once('full', api.analyzeFull, (row, { book_title }: { book_title: string }) =>
+    isSameTitle(row.book_title, book_title),
+  )
+
+  function openInput(kind: Kind) {
+    inputOpen.value = kind
+    void records.history.load()
+  }
+
+  async function analyse(kind: Kind, send: () => Promise<ApiReply>) {
+    if (analysing.value) return
+    analysing.value = kind
+    const reply = await send().catch((failure) => failure)
+    if (accepted(reply) && reply.data) await take(kind, reply.data)
+    else await tellFailedAnalysis(reply, isWanted)
+    analysing.value = undefined
+  }
+
+  /** For whoever has left it stands in the history. */
+  async function take(kind: Kind, { id, result }: Pick<BookAnalysisRow, 'id'> & { result?: unknown }) {
+    settle(kind)
+    if (!isWanted()) return
+    inputOpen.value = undefined
+    if (result) records.show({ id, kind, result, savedIdea: '', idea: '', ideaCount: 0 })
+    else await records.openAnalysisRecord({ id })
+  }
+
+  function runSceneAnalysis() {
+    const { text, dimension } = scene
+    if (text.length < shortestScene) return showToast('小说内容不能为空或太短')
+    const content = text.slice(0, longestScene)
+    const body = { content, analysis_type: dimension, book_title: '未知书名', book_author: '未知作者' }
+    return analyse('scene', () => analyzeScene(body))
+  }
+
+  function runFullAnalysis() {
+    const body = { book_title: book.title.trim(), book_author: book.author.trim(), platform: book.platform }
+    if (!body.book_title || !body.book_author) return showToast('请输入书名和作者')
+    return analyse('full', () => analyzeFull(body))
+  }
+
+  return { inputOpen, analysing, openInput, runSceneAnalysis, runFullAnalysis }
+}
+
+export type Analysis = ReturnType<typeof useAnalysis>

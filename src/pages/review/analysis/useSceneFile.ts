@@ -1,0 +1,29 @@
+import { ref } from 'vue'
+import { withLineFeeds } from '@/components/prose-field/line-feeds'
+import { showToast } from '@/platform/dialogs'
+import { pickTextFile } from '@/platform/files'
+import { showConfirm } from '@/shell/dialogs'
+import { longestScene, type Inputs } from './useInputs'
+
+/** A scene from a text file on the device. */
+export function useSceneFile({ scene }: Inputs) {
+  /** Why the app looks at files; it stays until its reader closes it. */
+  const noticeOpen = ref(false)
+
+  async function pickSceneFile() {
+    noticeOpen.value = true
+    const picked = await pickTextFile(longestScene).catch(() => ({ status: 'refused' as const }))
+    if (picked.status === 'cancelled') return
+    const text = 'text' in picked ? withLineFeeds(picked.text).slice(0, longestScene) : ''
+    if (!text.trim()) return showUploadUnavailable()
+    scene.text = text
+    showToast({ title: `已读取${text.length}字`, icon: 'success', duration: 2000 })
+  }
+
+  async function showUploadUnavailable() {
+    const text = '当前环境下无法选择文件，请切换到"粘贴内容"方式输入小说文本'
+    if (await showConfirm(text, { title: '上传不可用', confirmText: '切换到粘贴' })) scene.method = 'paste'
+  }
+
+  return { noticeOpen, pickSceneFile }
+}

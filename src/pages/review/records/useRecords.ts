@@ -1,0 +1,86 @@
+import { ref } from 'vue'
+import { api } from '@/api'
+import type { BookAnalysisRecord, BookAnalysisRow } from '@/api/records/book-analysis'
+import type { ApiReply, Id } from '@/api/records/reply'
+import { accepted, listIn, replyText } from '@/api/replies'
+import { useAnswer } from '@/composables/useAnswer'
+import { useNewest } from '@/composables/useNewest'
+import { showToast } from '@/platform/dialogs'
+
+/** An analysis with the ideas that belong to it. */
+export interface ShownRecord {
+  /** Missing where the service has named none. */
+  id?: Id
+  kind: string
+  result: unknown
+  /** Kept with the record by the service. */
+  savedIdea: string
+  /** The latest one written, saved or not. */
+  idea: string
+  /** How many have been written. */
+  ideaCount: number
+}
+
+export const loadHistory = (): Promise<ApiReply> => api.getBookAnalysisHistory({ page: 1, limit: 20 })
+
+const readRecord = (data: BookAnalysisRecord): ShownRecord => ({
+  id: data.id,
+  kind: data.analysis_type,
+  result: data.result,
+  savedIdea: data.imitation_thinking ?? '',
+  idea: data.imitation_thinking ?? '',
+  ideaCount: Number(data.generate_count) || 0,
+})
+
+/** The analyses of the user, and the one on the screen, which is replaced as a whole. */
+export function useRecords() {
+  const record = ref<ShownRecord>()
+  const resultOpen = ref(false)
+  const historyOpen = ref(false)
+  /** The row whose record is on its way. */
+  const opening = ref<Id>()
+  const history = useAnswer(loadHistory, (data) => listIn<BookAnalysisRow>(data?.list))
+  const newest = useNewest()
+
+  function show(next: ShownRecord) {
+    record.value = next
+    historyOpen.value = false
+    resultOpen.value = true
+  }
+
+  function openHistory() {
+    historyOpen.value = true
+    void history.load()
+  }
+
+  function closeHistory() {
+    historyOpen.value = false
+    opening.value = undefined
+  }
+
+  /** Of two that are tapped in quick succession the second one counts. */
+  async function openAnalysisRecord({ id }: Pick<BookAnalysisRow, 'id'>) {
+    opening.value = id
+    const reply = await newest(api.getBookAnalysisDetail(id)).catch((failure) =>
+      failure.response ? failure : { msg: '获取详情失败，请重试' },
+    )
+    if (!reply || opening.value !== id) return
+    opening.value = undefined
+    if (accepted(reply) && reply.data) show(readRecord(reply.data))
+    else showToast(accepted(reply) ? '获取详情失败' : replyText(reply, '获取详情失败'))
+  }
+
+  return {
+    record,
+    resultOpen,
+    historyOpen,
+    opening,
+    history,
+    show,
+    openHistory,
+    closeHistory,
+    openAnalysisRecord,
+  }
+}
+
+export type Records = ReturnType<typeof useRecords>

@@ -1,0 +1,37 @@
+import { ref } from 'vue'
+import { api } from '@/api'
+import type { SceneAnalysisResult } from '@/api/records/book-analysis'
+import { accepted, recordIn, replyText } from '@/api/replies'
+import { showToast } from '@/platform/dialogs'
+import { navigateTo } from '@/platform/pages'
+import type { Records } from '../records/useRecords'
+
+/** Puts the style of an analysed scene into the private library. */
+export function useStyleSaving({ record, resultOpen }: Records) {
+  const saving = ref(false)
+  const savedOpen = ref(false)
+
+  async function saveStyleToLibrary() {
+    const result: SceneAnalysisResult = recordIn(record.value?.result)
+    const { writing_style: name, private_library_config: content } = result
+    if (!name || !content) return showToast('写作风格或私有库配置建议为空，无法保存')
+    if (saving.value) return
+    saving.value = true
+    const reply = await api
+      .addLibraryItem({ name, content, type: 'style' })
+      .catch((failure) => (failure.response ? failure : { msg: '保存失败，请重试' }))
+    saving.value = false
+    if (accepted(reply)) savedOpen.value = true
+    else showToast(replyText(reply, '保存失败'))
+  }
+
+  function visitLibrary() {
+    savedOpen.value = false
+    resultOpen.value = false
+    void navigateTo('/pages/private-library/private-library', { tab: 'styles' })
+  }
+
+  return { saving, savedOpen, saveStyleToLibrary, visitLibrary }
+}
+
+export type StyleSaving = ReturnType<typeof useStyleSaving>

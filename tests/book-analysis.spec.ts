@@ -1,0 +1,150 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test, type Service } from './scene'
+
+const endpoint = 'book_analysis_v3.php'
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const tap = async (page: Page, ...names: string[]) => {
+  for (const name of names) await button(page, name).last().tap()
+}
+const enter = (page: Page, name: string) => page.getByRole('button', { name: new RegExp(`^${name}`) }).tap()
+const passage = (page: Page) => page.getByPlaceholder('请粘贴小说内容（最多3万字）...')
+const result = (page: Page) => page.getByRole('dialog', { name: '拆书结果' })
+const started = async (service: Service, action: string) => (await service.requests(endpoint, action)).length
+
+const startScene = '开始拆书 - 消耗2000字'
+const startBook = '开始拆书 - 消耗10000字'
+
+async function openPage(page: Page, service: Service) {
+  await signIn(page, service)
+  await page.goto('/#/pages/review/review')
+}
+
+async function nameBook(page: Page, title: string) {
+  await enter(page, '全本拆书')
+  await page.getByPlaceholder('请输入书名').fill(title)
+  await page.getByPlaceholder('请输入作者').fill('陆听潮')
+}
+
+test('a scene is analysed for nine minutes, and its style goes into the library', async ({
+  page,
+  service,
+}) => {
+  await page.clock.install()
+  await openPage(page, service)
+  await enter(page, '场景拆书')
+  await page.getByRole('radio', { name: '学对话' }).tap()
+  await passage(page).fill('雨'.repeat(99))
+  await tap(page, startScene)
+  await expect(page.getByText('小说内容不能为空或太短')).toBeVisible()
+  expect(await started(service, 'analyze_scene')).toBe(0)
+
+  await passage(page).fill('雨'.repeat(100))
+  await service.next({ file: endpoint, action: 'analyze_scene', delay: 1500 })
+  await tap(page, startScene)
+  await expect(page.getByText('正在提取写作技巧和模板')).toBeVisible()
+  await expect.poll(() => started(service, 'analyze_scene')).toBe(1)
+  await page.clock.fastForward('09:00')
+  await expect(result(page)).toContainText('对话分析')
+
+  await tap(page, '保存到私有库')
+  await expect(page.getByRole('dialog', { name: '创建成功！' })).toBeVisible()
+  await tap(page, '前往查看')
+  await expect(page).toHaveURL(/private-library\?tab=styles$/)
+})
+
+test('an analysis whose answer is lost, or whose page was left, is not paid for again', async ({
+  page,
+  service,
+}) => {
+  await openPage(page, service)
+  await nameBook(page, '归舟记')
+  await expect.poll(() => started(service, 'get_history_list')).toBe(1)
+  await service.next({ file: endpoint, action: 'analyze_full', lose: true })
+  await tap(page, startBook)
+  await expect(page.getByText('网络异常，请检查网络后重试')).toBeVisible()
+  await tap(page, '我知道了', startBook)
+  await expect(result(page)).toContainText('作者：陆听潮')
+  expect(await started(service, 'analyze_full')).toBe(1)
+  await tap(page, '返回')
+
+  await nameBook(page, '沉灯录')
+  await service.next({ file: endpoint, action: 'analyze_full', delay: 2000 })
+  await tap(page, startBook)
+  await expect(page.getByText('正在分析整本书的结构和技巧')).toBeVisible()
+  await page.goBack()
+  await tap(page, '离开')
+  await expect(page).not.toHaveURL(/review/)
+  await expect.poll(() => service.get('analyses.26.book_title')).toBe('沉灯录')
+  await page.goto('/#/pages/review/review')
+  await enter(page, '拆书历史')
+  await expect(page.getByText('沉灯录')).toBeVisible()
+})
+
+test('the record that was tapped last is shown, with ideas of its own', async ({ page, service }) => {
+  await openPage(page, service)
+  await service.next({ file: endpoint, action: 'get_history_list', status: 500 })
+  await enter(page, '拆书历史')
+  await tap(page, '加载失败，点击重试')
+  const open = (title: string) =>
+    page.getByRole('article').filter({ hasText: title }).first().getByRole('button', { name: '查看' }).tap()
+  await service.next({ file: endpoint, action: 'get_history_detail', delay: 1000 })
+  await open('万灯照夜')
+  await open('渡口旧账')
+  await expect(result(page)).toContainText('《渡口旧账》')
+  await tap(page, '仿写该小说')
+  await expect(page.getByText('您保存的仿写思路')).toBeVisible()
+  await tap(page, '关闭')
+  await expect(result(page)).toContainText('《渡口旧账》')
+  await tap(page, '返回')
+
+  await nameBook(page, '归舟记')
+  await tap(page, startBook, '仿写该小说', '开始生成')
+  await expect(page.getByText('第 1/10 次')).toBeVisible()
+  // The phone closes the app before the idea is saved.
+  await page.goto('about:blank')
+  await page.goto('/#/pages/review/review')
+  await enter(page, '拆书历史')
+  await open('归舟记')
+  await tap(page, '仿写该小说')
+  await expect(page.getByText('第 1/10 次')).toBeVisible()
+  await tap(page, '确认保存')
+  await expect(page.getByText('您保存的仿写思路')).toBeVisible()
+  expect(await service.get('analyses.25.imitation_thinking')).toContain('守灯人')
+})
+
+test('a text file is read in the encoding it has; one that is empty leads to pasting', async ({
+  page,
+  service,
+}) => {
+  await openPage(page, service)
+  await enter(page, '场景拆书')
+  await page.getByRole('tab', { name: '上传txt' }).tap()
+  async function pick(name: string, buffer: Buffer) {
+    const chooser = page.waitForEvent('filechooser')
+    await page.getByText(name).tap()
+    await (await chooser).setFiles({ name: '渡口.txt', mimeType: 'text/plain', buffer })
+  }
+
+  await pick('选择txt文件', Buffer.alloc(0))
+  await expect(page.getByText('上传不可用')).toBeVisible()
+  await tap(page, '取消')
+  // 渡口 in GB18030.
+  await pick('选择txt文件', Buffer.from('b6c9bfda'.repeat(60), 'hex'))
+  await expect(page.getByText('字数：120字')).toBeVisible()
+  await page.getByRole('tab', { name: '粘贴内容' }).tap()
+  await expect(passage(page)).toHaveValue('渡口'.repeat(60))
+
+  await page.getByRole('tab', { name: '上传txt' }).tap()
+  await pick('重新选择文件', Buffer.from('灯\r\n'.repeat(200_000)))
+  await expect(page.getByText('已读取30000字')).toBeVisible()
+
+  const refusal = { code: 403 }
+  await service.next({ file: endpoint, action: 'analyze_scene', body: refusal })
+  await tap(page, startScene)
+  await expect(page.getByText('该功能需要开通会员才能使用')).toBeVisible()
+  await tap(page, '去开通')
+  await expect(page).toHaveURL(/vip\/vip/)
+  await page.goto('/#/pages/review/review')
+  await enter(page, '场景拆书')
+  await expect(passage(page)).toHaveValue(/^灯\n灯/)
+})
