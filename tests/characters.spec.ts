@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { openRelationsOf } from './graph'
 import { expect, signIn, test, type Service } from './scene'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -20,37 +21,6 @@ async function openCast(page: Page, service: Service, people: ReturnType<typeof 
   await service.set('relations', {})
   await service.set('characters', Object.fromEntries(people.map((one) => [one.id, one])))
   await page.goto('/#/pages/novel-detail/novel-detail?id=1&tab=characters')
-}
-
-/** Where a graph places its characters is its own affair: they are found by their colour. */
-const placesOfHeroes = (page: Page) =>
-  page.locator('.graph canvas').evaluate((canvas: HTMLCanvasElement) => {
-    const { width, height } = canvas
-    const box = canvas.getBoundingClientRect()
-    const { data } = canvas.getContext('2d')!.getImageData(0, 0, width, height)
-    const places: { x: number; y: number }[] = []
-    for (let y = 0; y < height; y += 8)
-      for (let x = 0; x < width; x += 8) {
-        const [red = 0, green = 0, blue = 0] = data.slice((y * width + x) * 4, (y * width + x) * 4 + 3)
-        const isHero = red > 240 && green > 90 && green < 125 && blue < 70
-        const place = { x: box.x + (x / width) * box.width, y: box.y + (y / height) * box.height }
-        const isKnown = places.some((other) => Math.hypot(other.x - place.x, other.y - place.y) < 60)
-        if (isHero && !isKnown) places.push(place)
-      }
-    return places
-  })
-
-async function openRelationsOf(page: Page, name: string) {
-  await expect.poll(async () => (await placesOfHeroes(page)).length).toBeGreaterThan(1)
-  const editor = page.getByRole('dialog', { name: '编辑关系' })
-  for (const { x, y } of await placesOfHeroes(page)) {
-    await page.touchscreen.tap(x, y + 8)
-    await expect(editor).toBeVisible()
-    if (await editor.getByText(`${name}的关系`).isVisible()) return
-    await tap(page, '关闭')
-    await expect(editor).toBeHidden()
-  }
-  throw new Error(`${name} is not in the graph`)
 }
 
 test('whom only an old outline knows is listed behind the others, and saved once', async ({

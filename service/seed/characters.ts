@@ -102,4 +102,6 @@ export const seedRelations = () =>
     relation(3, 4, 1, '亏欠', '三年前送他离开的也是这个人。', true),
     relation(4, 6, 2, '追查', '认定他知道沉船的真相。', true),
     relation(5, 5, 3, '同行', '一个开方，一个抓药。'),
+    { ...relation(6, 8, 9, '师徒', '她的第一个绳结是他教的。'), novel_id: 3 },
+    { ...relation(7, 10, 8, '见过', '二十年前，在她出生的那一晚。', true), novel_id: 3 },
   ])

@@ -16,7 +16,22 @@ export interface Relation {
   directional: boolean
 }
 
+/** What differs between the places in which relations are edited. */
+export interface RelationRules {
+  /** How a relation reads in the list of one of its ends. */
+  titleOf: (relation: Relation, person: Person) => string
+  /** False when it may not be added, and the author has been told why. */
+  add: (relation: NewRelation) => boolean
+  remove: (relation: Relation) => void
+  longest?: { relationship: number; description: number }
+}
+export type NewRelation = Omit<Relation, 'target'> & { target?: Id }
+
 export const isSameId = (one: Id | undefined, other: Id | undefined) => String(one) === String(other)
+export const isEnd = ({ source, target }: Relation, id: Id | undefined) =>
+  isSameId(source, id) || isSameId(target, id)
+export const nameIn = (people: Person[], id: Id) => people.find((person) => isSameId(person.id, id))?.name
+
 export const isPair = (one: Relation, source: Id, target: Id) =>
   isSameId(one.source, source) && isSameId(one.target, target)
 
@@ -76,13 +91,10 @@ export function useRelations() {
   )
 
   const add = (relation: Relation) => void rows.value.push(relation)
-  const remove = ({ source, target }: Relation) =>
-    void (rows.value = rows.value.filter((other) => !isPair(other, source, target)))
+  const remove = (relation: Relation) => void (rows.value = rows.value.filter((other) => other !== relation))
   const giveUp = () => void (rows.value = copy(stored.value))
   /** The service has taken the list as it was sent. */
   const markSaved = (sent: Relation[]) => void (stored.value = copy(sent))
 
-  return { rows, isChanged, unsaved, take, takeUp, add, remove, giveUp, markSaved }
+  return { rows, stored, isChanged, unsaved, take, takeUp, add, remove, giveUp, markSaved }
 }
-
-export type Relations = ReturnType<typeof useRelations>

@@ -1,7 +1,7 @@
 import type { Options } from 'vis-network/esnext'
 import type { NovelCharacter } from '@/api/records/character'
-import type { GraphLine, GraphNode } from '@/components/graph/relation-graph.vue'
-import { isSameId, type Relation } from '@/components/graph/useRelations'
+import type { GraphLine, GraphNode } from './relation-graph.vue'
+import type { Relation } from './useRelations'
 
 const face = "-apple-system, 'PingFang SC', 'Noto Sans CJK SC', sans-serif"
 const longestLabel = 4
@@ -54,12 +54,6 @@ export const lineOf = ({ source, target, relationship, description, directional 
   hoverWidth: 3,
   smooth: { enabled: true, type: 'curvedCW', roundness: 0.2 },
 })
-
-/** A relation to somebody who is gone is kept, but there is no place to draw it to. */
-export const drawn = (relations: Relation[], people: NovelCharacter[]) =>
-  relations.filter(({ source, target }) =>
-    [source, target].every((end) => people.some(({ id }) => isSameId(id!, end))),
-  )
 
 export const graphOptions: Options = {
   physics: {

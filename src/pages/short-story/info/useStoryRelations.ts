@@ -1,0 +1,62 @@
+import { accepted, replyText } from '@/api/replies'
+import {
+  isPair,
+  nameIn,
+  type NewRelation,
+  type Relation,
+  type RelationRules,
+} from '@/components/graph/useRelations'
+import { useWorkRelations } from '@/components/graph/useWorkRelations'
+import { useStoryWorkspace } from '../workspace'
+
+/** Who is what to whom in the story. */
+export function useStoryRelations() {
+  const { storyId, showStoryToast } = useStoryWorkspace()
+  const net = useWorkRelations(storyId, '加载关系网失败')
+  const { named, relations } = net
+
+  async function loadRelationshipNetwork() {
+    await net.reload()
+    if (net.failure.value) showStoryToast(net.failure.value, 'error')
+  }
+
+  /** Two characters have one relation, whichever end it was written from. */
+  function add({ target, ...relation }: NewRelation) {
+    const { source, relationship } = relation
+    if (target === undefined || !relationship) {
+      showStoryToast('请填写完整的角色和关系信息', 'info')
+      return false
+    }
+    if (
+      relations.rows.value.some((other) => isPair(other, source, target) || isPair(other, target, source))
+    ) {
+      showStoryToast('该关系已存在', 'info')
+      return false
+    }
+    relations.add({ ...relation, target })
+    showStoryToast('关系添加成功')
+    return true
+  }
+
+  function remove(relation: Relation) {
+    relations.remove(relation)
+    showStoryToast('关系已删除')
+  }
+
+  const titleOf: RelationRules['titleOf'] = ({ source, target, relationship }) => {
+    const [one, other] = [source, target].map((id) => nameIn(named.value, id))
+    return one === undefined || other === undefined ? '' : `${one} → ${other}: ${relationship}`
+  }
+
+  async function saveAllRelations() {
+    const reply = await net.send()
+    if (!accepted(reply))
+      return showStoryToast(reply ? replyText(reply, '保存失败') : '保存失败，请重试', 'error')
+    showStoryToast('保存成功')
+    await loadRelationshipNetwork()
+  }
+
+  return { net, rules: { titleOf, add, remove }, loadRelationshipNetwork, saveAllRelations }
+}
+
+export type StoryRelations = ReturnType<typeof useStoryRelations>
