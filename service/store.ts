@@ -31,8 +31,10 @@ import {
   seedJoinedLibraries,
   seedLibraryBanners,
   seedLibraryItems,
+  seedLibraryRatings,
   seedPresets,
   seedPublicLibraries,
+  seedUsedLibraries,
 } from './seed/libraries.ts'
 import { seedMarks } from './seed/marks.ts'
 import { seedMemberBanners } from './seed/member-banners.ts'
@@ -315,6 +317,16 @@ export interface LibraryItemRow extends PrivateLibraryItem {
 export interface PublicLibraryRow extends PublicLibrary {
   id: number
   price: number
+  rating_count: number
+}
+
+export interface LibraryRatingRow {
+  id: number
+  library_id: number
+  user_id: number
+  rating: number
+  comment: string
+  created_at: string
 }
 
 export interface PresetRow extends LibraryPreset {
@@ -503,6 +515,9 @@ export function createStore() {
     publicLibraries: seedPublicLibraries() as Table<PublicLibraryRow>,
     /** Ids of public libraries, by user. */
     joinedLibraries: seedJoinedLibraries(),
+    /** Those with which a user has written something, by user. */
+    usedLibraries: seedUsedLibraries(),
+    libraryRatings: seedLibraryRatings() as Table<LibraryRatingRow>,
     presets: seedPresets() as Table<PresetRow>,
     ocCharacters,
     moments,

@@ -1,8 +1,8 @@
 import { freshPageOf, ok, open, pageOf, type Endpoint, type OpenCall } from '../call.ts'
 import { coCreated, sharedCharacters, sharedStories, sharedWorlds } from '../co-created.ts'
+import { orderedLibraries } from '../libraries.ts'
 import { found, rowsOf, shuffled } from '../rows.ts'
 import { characterTraits, storyCategories } from '../seed/traits.ts'
-import type { PublicLibraryRow } from '../store.ts'
 
 const paragraphsOf = (html: string) => html.split(/<[^>]*>/).filter((text) => text.length > 20)
 
@@ -50,20 +50,13 @@ const sources = {
     })),
 }
 
-/** Public libraries, the best first; what rises fastest is what few have found so far. */
-const rankings: Record<string, (library: PublicLibraryRow) => number> = {
-  hot: ({ use_count }) => Number(use_count),
-  rising: ({ id }) => (id * 17) % 48,
-  rating: ({ avg_rating }) => Number(avg_rating),
-}
 const picksADay = 6
 
 export const discover: Endpoint = {
   get_banners: open(({ store }) => ok({ banners: store.libraryBanners })),
 
   get_rankings: open(({ store, query }) => {
-    const valueOf = rankings[query.type] ?? rankings.hot
-    const ranked = rowsOf(store.publicLibraries).sort((one, other) => valueOf(other) - valueOf(one))
+    const ranked = orderedLibraries(store, query.type || 'hot')
     return ok({ list: ranked.slice(0, Number(query.limit) || 10) })
   }),
 

@@ -1,20 +1,40 @@
-import { ok, open, pageOf, Refusal, type Call, type Endpoint, type OpenCall } from '../call.ts'
-import { found, rowsOf, shuffled } from '../rows.ts'
+import { ok, open, pageOf, Refusal, type Call, type Endpoint } from '../call.ts'
+import { libraryOf, orderedLibraries } from '../libraries.ts'
+import { addRow, found, rowsOf, shuffled } from '../rows.ts'
+import type { PublicLibraryRow, Store } from '../store.ts'
+import { timeText } from '../times.ts'
 
 export const publicLibrary: Endpoint = {
   get_list: open(({ store, query }) => {
     const { keyword, category, sort } = query
-    const libraries = found(rowsOf(store.publicLibraries), keyword, (row) => [
+    const libraries = found(orderedLibraries(store, sort), keyword, (row) => [
       row.name,
       row.description!,
     ]).filter((row) => !category || category === 'all' || row.category === category)
-    return ok(pageOf(sort === 'random' ? shuffled(libraries) : libraries, query))
+    const page = pageOf(libraries, query)
+    return ok(sort === 'random' ? { ...page, list: shuffled(page.list) } : page)
   }),
 
   get_detail: open((call) => {
+    const { store, user } = call
     const library = libraryOf(call, call.query.id)
-    const joined = call.user ? joinedBy(call as Call) : []
-    return ok({ ...library, is_joined: joined.includes(library.id) })
+    const ratings = ratingsOf(store, library)
+    const own = ratings.find((rating) => rating.user_id === user?.id)
+    return ok({
+      ...library,
+      creator_library_count: rowsOf(store.publicLibraries).filter(
+        (row) => row.creator_id === library.creator_id,
+      ).length,
+      ratings: ratings.map(({ user_id, ...rating }) => {
+        const { username, avatar } = store.users[user_id]
+        return { ...rating, username, avatar }
+      }),
+      similar_libraries: rowsOf(store.publicLibraries).filter((row) => isEdition(row, library)),
+      is_joined: Boolean(user && joinedBy(call as Call).includes(library.id)),
+      has_used: Boolean(user && store.usedLibraries[user.id]?.includes(library.id)),
+      user_rated: Boolean(own),
+      user_rating: own?.rating ?? 0,
+    })
   }),
 
   get_my_list: (call) => {
@@ -34,12 +54,38 @@ export const publicLibrary: Endpoint = {
     call.store.joinedLibraries[call.user.id] = joinedBy(call).filter((joined) => joined !== id)
     return ok(undefined, '已移出')
   },
+
+  rate: (call) => {
+    const { store, user, body } = call
+    const library = libraryOf(call, body.library_id)
+    const rating = Number(body.rating)
+    if (!store.usedLibraries[user.id]?.includes(library.id)) throw new Refusal('使用过该公有库后才能评价')
+    if (ratingsOf(store, library).some(({ user_id }) => user_id === user.id))
+      throw new Refusal('您已评价过该公有库')
+    if (!(rating >= 1 && rating <= 5)) throw new Refusal('请选择评分')
+    const { avg_rating, rating_count } = library
+    const sum = Number(avg_rating) * rating_count + rating
+    addRow(store.libraryRatings, {
+      library_id: library.id,
+      user_id: user.id,
+      rating,
+      comment: String(body.comment ?? ''),
+      created_at: timeText(),
+    })
+    library.rating_count++
+    library.avg_rating = sum / library.rating_count
+    return ok(undefined, '评分成功')
+  },
 }
 
 const joinedBy = ({ store, user }: Call) => (store.joinedLibraries[user.id] ??= [])
 
-function libraryOf({ store }: OpenCall, id: unknown) {
-  const library = store.publicLibraries[String(id)]
-  if (!library) throw new Refusal('公有库不存在', 404)
-  return library
-}
+/** The newest first. */
+const ratingsOf = ({ libraryRatings }: Store, { id }: PublicLibraryRow) =>
+  rowsOf(libraryRatings)
+    .filter((rating) => rating.library_id === id)
+    .reverse()
+
+/** 宫宴下毒全流程 and 宫宴下毒全流程·贰 belong together. */
+const isEdition = (row: PublicLibraryRow, { name }: PublicLibraryRow) =>
+  row.name.split('·')[0] === name.split('·')[0]

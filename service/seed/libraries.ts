@@ -1,7 +1,8 @@
 import type { LibraryKind } from '../../src/api/records/library.ts'
 import { picture } from '../pictures.ts'
 import { tableOf } from '../rows.ts'
-import type { LibraryItemRow, PresetRow, PublicLibraryRow } from '../store.ts'
+import type { LibraryItemRow, LibraryRatingRow, PresetRow, PublicLibraryRow } from '../store.ts'
+import { daysAgo } from '../times.ts'
 
 const own: Record<LibraryKind, [name: string, content: string | string[]][]> = {
   scenarios: [
@@ -47,6 +48,20 @@ const subjects: [name: string, description: string][] = [
   ['反派也要打卡', '让反派有通勤、有房租。'],
 ]
 
+/** Where each category fits: its place in a text, the length of the work, the mood. */
+const fitting = [
+  ['章节中段', '长篇', '紧张'],
+  ['全文', '', '冷静'],
+  ['场景描写', '长篇、短篇', ''],
+  ['对话', '短篇', '轻松'],
+]
+const examples = [
+  '“这酒，是谁斟的？”他把杯子转了半圈，没有喝。',
+  '雨停了。他数了数伞，少了一把，多了一个人。',
+  '',
+  '“本宗门推行弹性飞升，加班不算渡劫。”',
+]
+
 /** Three pages for everyone to browse. */
 export const seedPublicLibraries = () =>
   tableOf(
@@ -54,14 +69,21 @@ export const seedPublicLibraries = () =>
       const [name, description] = subjects[index % subjects.length]
       const edition = Math.floor(index / subjects.length)
       const creator_name = ['老周讲故事', '南柯一页'][index % 2]
+      const [applicable_position, applicable_scale, applicable_mood] = fitting[index % fitting.length]
       return {
         id: index + 1,
         category: categories[index % categories.length],
         name: edition ? `${name}·${['贰', '叁', '肆'][edition - 1]}` : name,
         description,
         content: `${description}\n\n使用时先选定场景，再替换人物与器物，保留转折的次序。`,
-        price: index % 3 === 0 ? 50 : 0,
+        example: examples[index % examples.length],
+        applicable_position,
+        applicable_scale,
+        applicable_mood,
+        // Three of the first twenty are free.
+        price: index % 7 === 1 ? 0 : [50, 30, 80][index % 3],
         avg_rating: index % 5 === 4 ? 0 : 5 - (index % 4) * 0.4,
+        rating_count: index % 5 === 4 ? 0 : Math.ceil(400 / (index + 1)),
         use_count: Math.round(15_600 / (index + 1)) - 40,
         creator_id: 3 + (index % 2),
         creator_name,
@@ -91,6 +113,29 @@ export const seedLibraryBanners = () => [
 
 /** Which public libraries a user has joined: the first of each category. */
 export const seedJoinedLibraries = (): Record<string, number[]> => ({ 1: [1, 2, 3, 4], 2: [] })
+
+export const seedUsedLibraries = (): Record<string, number[]> => ({ 1: [1, 2], 2: [1] })
+
+export const seedLibraryRatings = () =>
+  tableOf<LibraryRatingRow>([
+    {
+      id: 1,
+      library_id: 1,
+      user_id: 2,
+      rating: 5,
+      comment: '解药去向那一段直接救了我的第三章。',
+      created_at: daysAgo(21),
+    },
+    { id: 2, library_id: 1, user_id: 3, rating: 4, comment: '', created_at: daysAgo(9) },
+    {
+      id: 3,
+      library_id: 2,
+      user_id: 1,
+      rating: 4,
+      comment: '腔调很稳，对话偶尔要自己收一收。',
+      created_at: daysAgo(4),
+    },
+  ])
 
 export const seedPresets = () =>
   tableOf<PresetRow>([
