@@ -2,6 +2,7 @@ import { ref, shallowRef } from 'vue'
 import { api } from '@/api'
 import type { LibraryDetail, PublicLibrary } from '@/api/records/library'
 import { accepted, listIn } from '@/api/replies'
+import { onAppEvent } from '@/platform/events'
 import { setStorage } from '@/platform/storage'
 import { switchTab } from '@/platform/pages'
 import { tellOutcome } from '@/shell/tell-outcome'
@@ -67,6 +68,9 @@ export function useLibrary(id: string) {
     void load()
     return true
   }
+
+  // What failed because the login had ended.
+  onAppEvent('loginSuccess', () => void (state.value === 'failed' && load()))
 
   return { library, related, state, load, join, use, rate }
 }

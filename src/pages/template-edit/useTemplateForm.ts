@@ -5,6 +5,7 @@ import { accepted, recordIn } from '@/api/replies'
 import { templateFields } from '@/components/creation/template-data'
 import { useUnsaved } from '@/composables/useUnsaved'
 import { showToast } from '@/platform/dialogs'
+import { onAppEvent } from '@/platform/events'
 import { leaveFor, topPage } from '@/platform/pages'
 import { showConfirm } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
@@ -86,6 +87,9 @@ export function useTemplateForm(id: string) {
     // What has been saved is not saved again while its author reads so.
     setTimeout(() => topPage() === here && leaveEditor(), 1500)
   }
+
+  // What failed because the login had ended.
+  onAppEvent('loginSuccess', () => void (state.value === 'failed' && load()))
 
   return { form, state, load, save }
 }

@@ -5,6 +5,7 @@ import { accepted, listIn, recordIn, replyText } from '@/api/replies'
 import { buildEntries, everyKind } from '@/components/libraries/library-entries'
 import { useNewest } from '@/composables/useNewest'
 import { showToast } from '@/platform/dialogs'
+import { onAppEvent } from '@/platform/events'
 import { hasLoginToken } from '@/shell/login-gates'
 
 /** The materials of the signed-in author: the public libraries that they have joined, and their own. */
@@ -37,6 +38,9 @@ export function useEntries() {
       joined,
     )
   }
+
+  // What failed because the login had ended.
+  onAppEvent('loginSuccess', () => void (failed.value && load()))
 
   return { entries, loading, failed, load }
 }
