@@ -104,16 +104,17 @@ export async function scrollThrough(page, flicks = 40) {
 }
 
 /** Covers are photographs; the drawings of the local service cost a browser many times more. */
-export async function showPhotographs(page) {
-  const photograph = await page.evaluate(() => {
-    const canvas = Object.assign(document.createElement('canvas'), { width: 600, height: 800 })
+export async function showPhotographs(page, width = 600, height = 800) {
+  const draw = ([width, height]) => {
+    const canvas = Object.assign(document.createElement('canvas'), { width, height })
     const context = canvas.getContext('2d')
     for (let spot = 0; spot < 400; spot++) {
       context.fillStyle = `hsl(${Math.random() * 360} 50% 50%)`
-      context.fillRect(Math.random() * 600, Math.random() * 800, 90, 90)
+      context.fillRect(Math.random() * width, Math.random() * height, 90, 90)
     }
     return canvas.toDataURL('image/jpeg', 0.8).split(',')[1]
-  })
+  }
+  const photograph = await page.evaluate(draw, [width, height])
   const reply = { contentType: 'image/jpeg', body: Buffer.from(photograph, 'base64') }
   await page.route('**/uploads/drawn/**', (route) => route.fulfill(reply))
 }

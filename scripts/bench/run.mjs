@@ -9,6 +9,7 @@ import { median, openPhone, slowDown, timeToText, watchMemory } from './measure.
 import { longStream } from './stream.mjs'
 import { manyWorks } from './works.mjs'
 import { longNovel } from './workspace.mjs'
+import { crowdedMap } from './world-map.mjs'
 
 async function serve(options) {
   const server = await preview({ logLevel: 'warn', preview: { port: 0, host: '127.0.0.1' }, ...options })
@@ -140,6 +141,12 @@ export async function runBench() {
     print('longest frame while typing in it, slowed 4 times', story.frame, 'ms', 50)
     const still = await largeGraph(bench)
     print('a graph of 100 characters and 150 relations stands still, slowed 4 times', still, 's', 10)
+    print(
+      'longest frame while a map with 200 places is moved and zoomed, slowed 4 times',
+      await crowdedMap(bench),
+      'ms',
+      50,
+    )
   } finally {
     await browser.close()
     await Promise.all([app, empty, stream].map((server) => server.close()))

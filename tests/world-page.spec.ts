@@ -1,0 +1,180 @@
+import type { Page } from '@playwright/test'
+import { drag, pinch } from './drag'
+import { expect, signIn, test, type Service } from './scene'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name })
+const world = '/#/pages/world-detail/world-detail?id='
+
+async function openMap(page: Page, service: Service, id = 1) {
+  await signIn(page, service)
+  await page.goto(world + id)
+  await button(page, '查看完整地图').tap()
+}
+
+test('the map of a world is moved and zoomed, and tells of its places', async ({ page, service }) => {
+  const markers = [
+    { name: '无名渡', desc: '', x_pct: 50, y_pct: 50 },
+    { name: '听雨楼', desc: '楼里只收一场雨的故事。', x_pct: 56, y_pct: 44, w_pct: 8, h_pct: 4 },
+  ]
+  await service.next({
+    file: 'worldview.php',
+    action: 'get_map_markers',
+    body: { code: 200, data: { markers } },
+  })
+  await openMap(page, service)
+  const hint = page.getByText('双指缩放 · 拖动查看 · 点击标签查看详情')
+  await expect(hint).toBeVisible()
+
+  await button(page, '无名渡').tap()
+  await expect(page.getByText('暂无介绍')).toBeVisible()
+  await expect(hint).toBeHidden()
+  await button(page, '听雨楼').tap()
+  await expect(page.getByText('楼里只收一场雨的故事。')).toBeVisible()
+  await page.goBack()
+  await expect(page.getByText('楼里只收一场雨的故事。')).toBeHidden()
+  await expect(hint).toBeVisible()
+
+  const map = page.getByRole('img', { name: '世界地图' })
+  const before = (await map.boundingBox())!
+  await drag(page, { x: 100, y: 600 }, { x: 160, y: 560 }, true)
+  await expect.poll(() => map.boundingBox()).toMatchObject({ x: before.x + 60, y: before.y - 40 })
+  await pinch(page, 30, 330)
+  await expect.poll(async () => Math.round((await map.boundingBox())!.width)).toBe(5 * 1365)
+
+  await page.goBack()
+  await expect(map).toBeHidden()
+  await expect(page.getByText('世界介绍')).toBeVisible()
+})
+
+test('a mouse moves the map, and its wheel zooms what it points at', async ({ page, service }) => {
+  await openMap(page, service)
+  const map = page.getByRole('img', { name: '世界地图' })
+  await expect(map).toBeVisible()
+  const before = (await map.boundingBox())!
+  const point = { x: before.x + before.width / 2, y: 400 }
+  await page.mouse.move(point.x, point.y)
+  await page.mouse.wheel(0, -200)
+  await expect.poll(async () => (await map.boundingBox())!.width).toBeGreaterThan(before.width * 1.4)
+  const zoomed = (await map.boundingBox())!
+  expect(zoomed.x + zoomed.width / 2).toBeCloseTo(point.x, 0)
+
+  // From a place, which is no tap on it then.
+  const place = (await button(page, '听雨楼').boundingBox())!
+  await drag(page, { x: 200, y: 300 }, { x: 150, y: 420 })
+  await expect.poll(() => map.boundingBox()).toMatchObject({ x: zoomed.x - 50, y: zoomed.y + 120 })
+  expect((await button(page, '听雨楼').boundingBox())!.x).toBeCloseTo(place.x - 50, 0)
+})
+
+test('a world without a map has none to download; one whose picture fails is asked for again', async ({
+  page,
+  service,
+}) => {
+  await openMap(page, service, 5)
+  await expect(page.getByRole('dialog').getByText('暂无世界地图')).toBeVisible()
+  await button(page, '下载地图').tap()
+  await expect(page.getByText('暂无地图可下载')).toBeVisible()
+
+  const picture = '**/map/1.svg'
+  await page.route(picture, (route) => route.abort())
+  await page.goto(world + 1)
+  await button(page, '查看完整地图').tap()
+  const retry = page.getByText('加载失败，点击重试')
+  await expect(retry).toBeVisible()
+  await button(page, '下载地图').tap()
+  await expect(page.getByText('保存失败')).toBeVisible()
+  await page.unroute(picture)
+  await retry.tap()
+  await expect(page.getByRole('img', { name: '世界地图' })).toBeVisible()
+  const saved = page.waitForEvent('download')
+  await button(page, '下载地图').tap()
+  expect((await saved).suggestedFilename()).toContain('九州行旅图')
+})
+
+test('a world that cannot be shown says why, and what its reader likes stays as the service has it', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  const { worlds } = { worlds: await service.get('worlds.2') }
+  await service.set('worlds.2', undefined)
+  await page.goto(`${world}2`)
+  await expect(page.getByText('世界不存在或已被删除')).toBeVisible()
+  await service.set('worlds.2', worlds)
+  await button(page, '重新加载').tap()
+
+  const like = button(page, '点赞')
+  await expect(like).toHaveText('1.9k')
+  await service.next({
+    file: 'worldview.php',
+    action: 'toggle_worldview_like',
+    body: { code: 429, msg: '请稍后再试' },
+  })
+  await like.tap()
+  await expect(page.getByText('请稍后再试')).toBeVisible()
+  await button(page, '我知道了').tap()
+  await expect(like).toHaveAttribute('aria-pressed', 'false')
+  await like.tap()
+  await expect(like).toHaveAttribute('aria-pressed', 'true')
+})
+
+test('stories are searched once the typing pauses, and the newest choice wins', async ({ page, service }) => {
+  const start = new Date('2026-01-05T10:00:00+08:00').getTime()
+  await page.clock.install({ time: start })
+  await signIn(page, service)
+  await page.goto(`${world}1`)
+  await button(page, '查看全部故事').tap()
+  await expect(button(page, '龙灯夜').last()).toBeVisible()
+  const asked = async () =>
+    (await service.requests('worldview.php', 'get_world_stories'))
+      .map(({ url }) => new URL(url, service.origin).searchParams.get('keyword'))
+      .filter(Boolean)
+
+  const field = page.getByPlaceholder('搜索故事')
+  await page.clock.pauseAt(start + 600_000)
+  for (const text of ['龙', '龙灯', '龙灯夜']) {
+    await field.fill(text)
+    await page.clock.runFor(499)
+  }
+  expect(await asked()).toEqual([])
+  await page.clock.runFor(1)
+  await page.clock.resume()
+  await expect(page.getByText('已加载全部 1 个故事')).toBeVisible()
+  expect(await asked()).toEqual(['龙灯夜'])
+  await button(page, '清空').tap()
+  await expect(page.getByText('半盏灯')).toBeVisible()
+
+  const late = { list: [{ id: 900, title: '迟来的故事' }], total: 1, has_more: false }
+  await service.next({
+    file: 'worldview.php',
+    action: 'get_world_stories',
+    delay: 1000,
+    body: { code: 200, data: late },
+  })
+  const overtaken = page.waitForResponse(/get_world_stories.*gender=1/)
+  await page.getByRole('tab', { name: '男频' }).tap()
+  await page.getByRole('tab', { name: '女频' }).tap()
+  await expect(page.getByText('半盏灯')).toBeVisible()
+  await overtaken
+  await expect(page.getByText('半盏灯')).toBeVisible()
+  await expect(page.getByText('迟来的故事')).toBeHidden()
+
+  await button(page, '筛选').tap()
+  await page.getByRole('dialog').getByRole('button', { name: '悬疑' }).tap()
+  await button(page, '完成').tap()
+  await expect(button(page, '不再只看悬疑')).toBeVisible()
+  await expect(page.getByText('半盏灯')).toBeHidden()
+})
+
+test('characters that could not be loaded are not taken for none', async ({ page, service }) => {
+  await signIn(page, service)
+  await service.next({ file: 'worldview.php', action: 'get_main_characters', drop: true })
+  await page.goto('/world/1/characters')
+  await page.getByText('加载失败，点击重试').tap()
+  await expect(page.getByText('沈渡')).toBeVisible()
+  await page.getByRole('tab', { name: '女性角色' }).tap()
+  await expect(page.getByText('沈渡')).toBeHidden()
+  await expect(page.getByText('苏晴')).toBeVisible()
+
+  await page.goto('/world/4/characters')
+  await expect(page.getByText('暂无主角色')).toBeVisible()
+})
