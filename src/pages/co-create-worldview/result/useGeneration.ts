@@ -1,5 +1,5 @@
 import { useIntervalFn } from '@vueuse/core'
-import { readonly, ref } from 'vue'
+import { computed, readonly, ref } from 'vue'
 
 /** Milliseconds between two steps forward, and how far one goes at most. */
 const paces = { text: { every: 800, step: 8 }, map: { every: 1000, step: 5 } }
@@ -9,22 +9,17 @@ type Kind = keyof typeof paces
 export function useGeneration() {
   const making = ref<Kind>()
   const progress = ref(0)
-  const every = ref(0)
-  const { pause, resume } = useIntervalFn(
-    () => {
-      if (progress.value < 90)
-        progress.value = Math.floor(progress.value + Math.random() * paces[making.value!].step)
-    },
-    every,
-    { immediate: false },
-  )
+  const pace = computed(() => paces[making.value ?? 'text'])
+  function creep() {
+    if (progress.value < 90) progress.value = Math.floor(progress.value + Math.random() * pace.value.step)
+  }
+  const { pause, resume } = useIntervalFn(creep, () => pace.value.every, { immediate: false })
 
   /** The page waits until `make` has ended. */
   async function run(kind: Kind, make: () => Promise<unknown>) {
     if (making.value) return
     making.value = kind
     progress.value = 0
-    every.value = paces[kind].every
     resume()
     try {
       await make()
