@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, test, type Service } from './scene'
-import { openMapStyles } from './world'
+import { openArchive, openMapStyles } from './world'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const map = (page: Page) => page.getByRole('region', { name: '已生成的世界地图' })
@@ -98,4 +98,29 @@ test('the author reads why there is no map, and can try again', async ({ page, s
   await page.unroute('**/uploads/drawn/**')
   await map(page).getByText('加载失败，点击重试').tap()
   await expect(map(page).getByText('查看完整地图')).toBeVisible()
+})
+
+test('another map takes the place of the first once it is there', async ({ page, service }) => {
+  await openArchive(page, service)
+  const picture = page.getByRole('region', { name: '世界地图' }).locator('img')
+  const first = (await picture.getAttribute('src'))!
+  const overview = page.getByRole('textbox', { name: '世界概览' })
+  await overview.fill('潮水退去的那一天，灯先灭了。')
+  const drawAnother = async () => {
+    await button(page, '重新生成地图 (-10000字)').tap()
+    await expect(page.getByText('确认重新生成？将消耗相应字数')).toBeVisible()
+    await button(page, '确定').tap()
+  }
+
+  await service.set('imageTaskPolls', 0)
+  await service.next({ ...status, body: { code: 200, data: { status: 3 } } })
+  await drawAnother()
+  await expect(page.getByText('生成失败')).toBeVisible()
+  await expect(picture).toHaveAttribute('src', first)
+  await expect(overview).toHaveValue('潮水退去的那一天，灯先灭了。')
+
+  await drawAnother()
+  await expect(page.getByText('世界创造完成')).toBeVisible()
+  await expect(picture).not.toHaveAttribute('src', first)
+  await expect(page.getByText('潮水退去的那一天，灯先灭了。')).toBeVisible()
 })
