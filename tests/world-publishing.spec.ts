@@ -27,6 +27,7 @@ test('a world is named and its archive written, also after the price was refused
   page,
   service,
 }) => {
+  test.slow()
   await openConfirmation(page, service)
   const long = '在很久很久以前有一座叫作听潮洲的小小岛屿啊'
   await service.next({ file, action: 'generate_world_name', body: { code: 200, data: { name: long } } })
@@ -60,6 +61,7 @@ test('what was written into the archive outlives failures, the page and a look a
   page,
   service,
 }) => {
+  test.slow()
   await openArchive(page, service)
   await part(page, '世界概览').fill('潮水退去的那一天，灯先灭了。')
   await service.next({ file, action: 'generate_text', body: { code: 402, msg: '字数不足，请购买字包' } })

@@ -1,4 +1,7 @@
 import type { Page } from '@playwright/test'
+import { picture } from '../service/pictures'
+import { eraDimensions } from '../service/seed/world-catalogues'
+import { newPlan } from '../src/pages/co-create-worldview/plan'
 import { expect, signIn, type Service } from './scene'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name })
@@ -48,12 +51,33 @@ export async function openConfirmation(page: Page, service: Service) {
   await page.getByRole('textbox', { name: '给你的世界起个名字' }).fill('听潮洲')
 }
 
-/** The same world with its archive, which its author can edit. */
+const archive = {
+  worldName: '听潮洲',
+  overview: '潮水每隔七年退去一次，露出一条通往旧都的石阶。',
+  rules: '借走一分力量，就要留下一段记忆作押。',
+  geography: '潮线以内是良田与渡口，潮线以外归于雾。',
+  era: '王朝将尽，灯还亮着。',
+}
+
+/** A world whose author was at its archive when the app was closed. */
 export async function openArchive(page: Page, service: Service) {
-  await openConfirmation(page, service)
-  await button(page, '生成世界观文案').tap()
-  await button(page, '确认生成').tap()
-  await page.getByText('本次配置费用 2000 字包').waitFor()
-  await button(page, '确认生成').tap()
+  const id = 1001
+  await service.set(`worldDrafts.${id}`, { id, user_id: 1, fields: {}, continents: [], rules: [] })
+  const plan = newPlan()
+  for (const { dim_key, options } of eraDimensions) plan.config.era[dim_key] = options[0].option_key
+  Object.assign(plan, {
+    currentStep: 4,
+    resultPhase: 'text_done',
+    draftWorldId: id,
+    creationResult: { worldview_id: id, map_url: picture(1365, 1024, String(id), 'map') },
+    worldName: archive.worldName,
+    archive,
+  })
+  await signIn(page, service)
+  await page.addInitScript((kept) => {
+    if (!sessionStorage.getItem('has-world')) localStorage.setItem('world_plan:1:', kept)
+    sessionStorage.setItem('has-world', 'yes')
+  }, JSON.stringify(plan))
+  await page.goto('/co-create/worldview/create')
   await page.getByText('编辑世界观档案').waitFor()
 }

@@ -37,12 +37,13 @@ export function useArchive(plan: WorldPlan, { eraComplete, generation, lock, mod
 
   async function isNameFine() {
     const name = plan.worldName.trim()
-    const problem = name ? name.length > nameLimit && '世界名称不能超过20个字' : '请为你的世界起一个名字'
-    if (problem) show(problem)
-    return (
-      !problem &&
-      moderateTexts([{ text: name, label: '世界名称' }], '检测到世界名称中存在不合规内容，请修改后再继续：')
-    )
+    if (name && name.length <= nameLimit)
+      return moderateTexts(
+        [{ text: name, label: '世界名称' }],
+        '检测到世界名称中存在不合规内容，请修改后再继续：',
+      )
+    show(name ? '世界名称不能超过20个字' : '请为你的世界起一个名字')
+    return false
   }
 
   const tell = (message: string, prefix: string) =>
