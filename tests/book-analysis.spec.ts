@@ -49,7 +49,9 @@ test('a scene is analysed for nine minutes, and its style goes into the library'
   await tap(page, '保存到私有库')
   await expect(page.getByRole('dialog', { name: '创建成功！' })).toBeVisible()
   await tap(page, '前往查看')
-  await expect(page).toHaveURL(/private-library\?tab=styles$/)
+  await expect(page.getByRole('tab', { name: '写作风格', selected: true })).toBeVisible()
+  const { writing_style } = await service.get('analyses.25.result')
+  await expect(page.getByRole('main').getByText(writing_style)).toBeVisible()
 })
 
 test('an analysis whose answer is lost, or whose page was left, is not paid for again', async ({

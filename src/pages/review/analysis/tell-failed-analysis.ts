@@ -1,5 +1,5 @@
 import type { StillWanted } from '@/api/quote'
-import type { ApiError, ApiReply } from '@/api/records/reply'
+import type { ApiReply } from '@/api/records/reply'
 import { replyText } from '@/api/replies'
 import { alertResult } from '@/shell/dialogs'
 import { tellFailedRun } from '@/shell/failed-run'
@@ -8,20 +8,16 @@ import { offerPurchase } from '@/shell/purchase-prompts'
 const unansweredText =
   '网络异常，请检查网络后重试。\n分析可能仍在进行，稍后可在“拆书历史”中查看结果，无需再次付费。'
 
-const isReply = (failure: Partial<ApiError>) => !(failure instanceof Error) || failure.response !== undefined
-
-/** The service leads to a purchase by its code, not by its words. */
-export function tellFailedAnalysis(failure: ApiReply | ApiError, isWanted: StillWanted) {
+/** `failure` is a refusal, or what the call was rejected with. The service leads to a purchase by its code. */
+export function tellFailedAnalysis(failure: Partial<ApiReply>, isWanted: StillWanted) {
   const message = replyText(failure as ApiReply, '')
   const code = Number(failure.code)
+  const fallback = failure instanceof Error ? unansweredText : '拆书失败，请稍后重试'
   const say = () => {
     if (code === 403) void offerPurchase(message || '该功能需要开通会员才能使用', { title: '提示' })
     else if (code === 402)
       void offerPurchase(message || '字数不足', { title: '字数不足', confirmText: '去购买' })
-    else
-      alertResult(failure, {
-        fallback: isReply(failure as ApiError) ? '拆书失败，请稍后重试' : unansweredText,
-      })
+    else alertResult(failure, { fallback })
   }
   return tellFailedRun({ message, words: { words: [], member: [] }, isWanted, say })
 }

@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { api } from '@/api'
 import type { BookAnalysisRow } from '@/api/records/book-analysis'
-import type { ApiReply } from '@/api/records/reply'
+import type { ApiReply, Id } from '@/api/records/reply'
 import { accepted } from '@/api/replies'
 import { isSameTitle, sendOnce } from '@/components/creation/send-once'
 import { useStillWanted } from '@/composables/useStillWanted'
@@ -20,6 +20,8 @@ export function useAnalysis({ scene, book, settle }: Inputs, records: Records) {
   const analysing = ref<Kind>()
   const isWanted = useStillWanted()
 
+  /** The history may not have been asked since. */
+  const answered: BookAnalysisRow[] = []
   /** A run whose answer was lost goes on to its end: before it is paid for again, its record is looked for. */
   const once = <Body extends object>(
     kind: Kind,
@@ -29,9 +31,11 @@ export function useAnalysis({ scene, book, settle }: Inputs, records: Records) {
     sendOnce<Body, BookAnalysisRow>({
       async send(body) {
         const reply = await send(body)
-        return { ...reply, data: reply.data && { ...reply.data, id: reply.data.log_id } }
+        const { result, log_id: id } = reply.data ?? {}
+        if (id) answered.push({ id, analysis_type: kind })
+        return { ...reply, data: { id, result } }
       },
-      before: () => records.history.value.value ?? null,
+      before: () => records.history.value.value?.concat(answered) ?? null,
       async load() {
         const reply = await loadHistory()
         return { ...reply, data: reply.data?.list }
@@ -53,18 +57,19 @@ export function useAnalysis({ scene, book, settle }: Inputs, records: Records) {
     if (analysing.value) return
     analysing.value = kind
     const reply = await send().catch((failure) => failure)
-    if (accepted(reply) && reply.data) await take(kind, reply.data)
-    else await tellFailedAnalysis(reply, isWanted)
+    const { id, result } = accepted(reply) ? reply.data : {}
+    if (result || id) await take(kind, id, result)
+    else await tellFailedAnalysis(accepted(reply) ? {} : reply, isWanted)
     analysing.value = undefined
   }
 
-  /** For whoever has left it stands in the history. */
-  async function take(kind: Kind, { id, result }: Pick<BookAnalysisRow, 'id'> & { result?: unknown }) {
+  /** For whoever has left it stands in the history; so does one that has been looked for and found. */
+  async function take(kind: Kind, id: Id | undefined, result: unknown) {
     settle(kind)
     if (!isWanted()) return
     inputOpen.value = undefined
     if (result) records.show({ id, kind, result, savedIdea: '', idea: '', ideaCount: 0 })
-    else await records.openAnalysisRecord({ id })
+    else await records.openAnalysisRecord({ id: id! })
   }
 
   function runSceneAnalysis() {

@@ -1,5 +1,6 @@
 import type { FullBookAnalysisResult, SceneAnalysisResult } from '@/api/records/book-analysis'
 import { recordIn } from '@/api/replies'
+import { textsIn } from '@/components/reviews/read-values'
 import { headingOf } from '../analysis/dimensions'
 
 interface Section {
@@ -8,31 +9,46 @@ interface Section {
   lines?: string[]
 }
 
-function sceneSections(result: SceneAnalysisResult): Section[] {
+/** An AI may give a list where it was asked for a text. */
+const textIn = (value: unknown) => textsIn(value)?.join('\n')
+
+export function readScene(result: unknown) {
+  const scene: SceneAnalysisResult = recordIn(result)
+  return {
+    heading: headingOf(scene.analysis_type),
+    style: textIn(scene.writing_style),
+    advantage: textIn(scene.style_advantage),
+    config: textIn(scene.private_library_config),
+  }
+}
+
+function sceneSections(result: unknown): Section[] {
+  const { heading, style, advantage, config } = readScene(result)
   return [
-    { title: '分析类型', text: headingOf(result.analysis_type) },
-    { title: '写作风格', text: result.writing_style },
-    { title: '风格优势', text: result.style_advantage },
-    { title: '私有库配置建议', text: result.private_library_config },
+    { title: '分析类型', text: heading },
+    { title: '写作风格', text: style },
+    { title: '风格优势', text: advantage },
+    { title: '私有库配置建议', text: config },
   ]
 }
 
-function bookSections(result: FullBookAnalysisResult): Section[] {
-  const { genre, style, tone, target_audience } = recordIn(result.template_setting)
+function bookSections(result: unknown): Section[] {
+  const book: FullBookAnalysisResult = recordIn(result)
+  const { genre, style, tone, target_audience } = recordIn(book.template_setting)
   const setting = { 题材: genre, 风格: style, 基调: tone, 目标读者: target_audience }
   const lines = Object.entries(setting).flatMap(([name, text]) => (text ? [`${name}：${text}`] : []))
   return [
-    { title: '创作思路', text: result.creation_thinking },
+    { title: '创作思路', text: textIn(book.creation_thinking) },
     { title: '模板设定', lines },
-    { title: '故事背景', text: result.story_background },
-    { title: '主要情节', text: result.main_plot },
-    { title: '故事亮点', text: result.story_highlights },
-    { title: '受欢迎原因', text: result.popularity_reason },
+    { title: '故事背景', text: textIn(book.story_background) },
+    { title: '主要情节', text: textIn(book.main_plot) },
+    { title: '故事亮点', text: textIn(book.story_highlights) },
+    { title: '受欢迎原因', text: textIn(book.popularity_reason) },
   ]
 }
 
 /** What an analysis has to say: the parts that it holds. */
 export function sectionsOf(kind: string, result: unknown): Section[] {
   const read = { scene: sceneSections, full: bookSections }[kind]
-  return read && result ? read(recordIn(result)).filter(({ text, lines }) => text || lines?.length) : []
+  return read && result ? read(result).filter(({ text, lines }) => text || lines?.length) : []
 }

@@ -1,9 +1,9 @@
 import { ref } from 'vue'
 import { api } from '@/api'
-import type { SceneAnalysisResult } from '@/api/records/book-analysis'
-import { accepted, recordIn, replyText } from '@/api/replies'
+import { accepted, replyText } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
 import { navigateTo } from '@/platform/pages'
+import { readScene } from '../records/sections'
 import type { Records } from '../records/useRecords'
 
 /** Puts the style of an analysed scene into the private library. */
@@ -12,8 +12,7 @@ export function useStyleSaving({ record, resultOpen }: Records) {
   const savedOpen = ref(false)
 
   async function saveStyleToLibrary() {
-    const result: SceneAnalysisResult = recordIn(record.value?.result)
-    const { writing_style: name, private_library_config: content } = result
+    const { style: name, config: content } = readScene(record.value?.result)
     if (!name || !content) return showToast('写作风格或私有库配置建议为空，无法保存')
     if (saving.value) return
     saving.value = true
