@@ -31,7 +31,7 @@ export function useAnalysis({ scene, book, settle }: Inputs, records: Records) {
     sendOnce<Body, BookAnalysisRow>({
       async send(body) {
         const reply = await send(body)
-        const { result, log_id: id } = reply.data ?? {}
+        const { result, log_id: id } = reply?.data ?? {}
         if (id) answered.push({ id, analysis_type: kind })
         return { ...reply, data: { id, result } }
       },

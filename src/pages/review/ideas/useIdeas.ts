@@ -8,6 +8,7 @@ import { switchTab } from '@/platform/pages'
 import { copyText } from '@/platform/system'
 import { alertResult, showConfirm } from '@/shell/dialogs'
 import { tellFailedRun } from '@/shell/failed-run'
+import { refusalOf } from '../refusal-of'
 import type { Records, ShownRecord } from '../records/useRecords'
 
 export const mostIdeas = 10
@@ -67,7 +68,7 @@ export function useIdeas({ record }: Records) {
     saving.value = true
     const reply = await api
       .saveImitationThinking({ log_id: id, imitation_thinking: idea })
-      .catch((failure) => (failure.response ? failure : { msg: '保存失败，请重试' }))
+      .catch(refusalOf('保存失败，请重试'))
     saving.value = false
     if (!accepted(reply)) return showToast(replyText(reply, '保存失败'))
     asked.savedIdea = idea

@@ -6,6 +6,7 @@ import { accepted, listIn, replyText } from '@/api/replies'
 import { useAnswer } from '@/composables/useAnswer'
 import { useNewest } from '@/composables/useNewest'
 import { showToast } from '@/platform/dialogs'
+import { refusalOf } from '../refusal-of'
 
 /** An analysis with the ideas that belong to it. */
 export interface ShownRecord {
@@ -61,9 +62,8 @@ export function useRecords() {
   /** Of two that are tapped in quick succession the second one counts. */
   async function openAnalysisRecord({ id }: Pick<BookAnalysisRow, 'id'>) {
     opening.value = id
-    const reply = await newest(api.getBookAnalysisDetail(id)).catch((failure) =>
-      failure.response ? failure : { msg: '获取详情失败，请重试' },
-    )
+    const asked = api.getBookAnalysisDetail(id).catch(refusalOf('获取详情失败，请重试'))
+    const reply = await newest(asked)
     if (!reply || opening.value !== id) return
     opening.value = undefined
     if (accepted(reply) && reply.data) show(readRecord(reply.data))

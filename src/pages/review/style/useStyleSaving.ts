@@ -3,6 +3,7 @@ import { api } from '@/api'
 import { accepted, replyText } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
 import { navigateTo } from '@/platform/pages'
+import { refusalOf } from '../refusal-of'
 import { readScene } from '../records/sections'
 import type { Records } from '../records/useRecords'
 
@@ -18,7 +19,7 @@ export function useStyleSaving({ record, resultOpen }: Records) {
     saving.value = true
     const reply = await api
       .addLibraryItem({ name, content, type: 'style' })
-      .catch((failure) => (failure.response ? failure : { msg: '保存失败，请重试' }))
+      .catch(refusalOf('保存失败，请重试'))
     saving.value = false
     if (accepted(reply)) savedOpen.value = true
     else showToast(replyText(reply, '保存失败'))
