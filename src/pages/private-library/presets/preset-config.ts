@@ -6,8 +6,8 @@ export const emptyConfig = (): LibraryPresetConfig => ({
   private_libraries: everyKind(() => []),
 })
 
-export const isConfigured = ({ public_libraries = [], private_libraries = {} }: LibraryPresetConfig) =>
-  [public_libraries, ...Object.values(private_libraries)].some((list) => list.length > 0)
+export const isConfigured = ({ public_libraries, private_libraries }: LibraryPresetConfig) =>
+  [public_libraries, ...Object.values(private_libraries ?? {})].some((list) => list?.length)
 
 /** A choice of the picker as a preset keeps it. */
 export const configOf = (selection: LibrarySelection): LibraryPresetConfig => ({
