@@ -46,7 +46,7 @@ export function usePublicLibraries(category: string) {
     count,
     status: list.status,
     error: list.error,
-    empty: computed(() => !rows.value.length && ['idle', 'more', 'nomore'].includes(list.status.value)),
+    empty: computed(() => !rows.value.length && !list.loading.value && !list.error.value),
     show,
     reload: list.reload,
     loadMore: () => withEnough(list.loadMore, rows.value.length),

@@ -1,12 +1,15 @@
 import { ref, shallowRef } from 'vue'
 import { api } from '@/api'
-import type { LibrarySelection, PublicLibrary } from '@/api/records/library'
+import type { LibraryEntry, LibraryKind, LibrarySelection, PublicLibrary } from '@/api/records/library'
 import { accepted, listIn, recordIn, replyText } from '@/api/replies'
 import { buildEntries, everyKind } from '@/components/libraries/library-entries'
 import { useNewest } from '@/composables/useNewest'
 import { showToast } from '@/platform/dialogs'
 import { onAppEvent } from '@/platform/events'
+import { showConfirm } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
+import { tellOutcome } from '@/shell/tell-outcome'
+import { entryForms } from './kinds'
 
 /** The materials of the signed-in author: the public libraries that they have joined, and their own. */
 export function useEntries() {
@@ -39,8 +42,31 @@ export function useEntries() {
     )
   }
 
+  /** True once it is gone. */
+  async function remove(kind: LibraryKind, { id }: LibraryEntry) {
+    const isGone = await tellOutcome(api.deleteLibraryItem(entryForms[kind].type, id), {
+      done: '删除成功',
+      refused: '删除失败',
+      failed: '删除失败，请重试',
+    })
+    if (isGone) void load()
+    return isGone
+  }
+
+  /** Takes a public library out again. */
+  async function leave({ public_library_id }: LibraryEntry) {
+    const question = '确定要移出该公有库吗？移出后需要重新加入才能使用。'
+    if (!(await showConfirm(question, { title: '确认移出' }))) return
+    const isLeft = await tellOutcome(api.leavePublicLibrary(public_library_id!), {
+      done: '移出成功',
+      refused: '移出失败',
+      failed: '移出失败，请重试',
+    })
+    if (isLeft) void load()
+  }
+
   // What failed because the login had ended.
   onAppEvent('loginSuccess', () => void (failed.value && load()))
 
-  return { entries, loading, failed, load }
+  return { entries, loading, failed, load, remove, leave }
 }

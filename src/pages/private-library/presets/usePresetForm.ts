@@ -1,0 +1,59 @@
+import { ref } from 'vue'
+import { api } from '@/api'
+import type { LibraryPreset } from '@/api/records/library'
+import type { Id } from '@/api/records/reply'
+import { useSheetDraft } from '@/composables/useSheetDraft'
+import { showToast } from '@/platform/dialogs'
+import { tellOutcome } from '@/shell/tell-outcome'
+import { emptyConfig, isConfigured } from './preset-config'
+
+/** The preset that is being written, if any. */
+export function usePresetForm(presets: () => LibraryPreset[], onSaved: () => void) {
+  const isOpen = ref(false)
+  /** Undefined for a new one. */
+  const id = ref<Id>()
+
+  function open(preset?: LibraryPreset) {
+    id.value = preset?.id
+    isOpen.value = true
+  }
+
+  const { draft, close } = useSheetDraft({
+    isOpen: () => isOpen.value,
+    stored: () => {
+      const preset = presets().find((other) => other.id === id.value)
+      const { name = '', description, config } = preset ?? {}
+      return { name, description: description ?? '', config: config ?? emptyConfig() }
+    },
+    subject: () => id.value,
+    onClose: () => (isOpen.value = false),
+  })
+
+  const saving = ref(false)
+  async function save() {
+    if (saving.value) return
+    const { name, description, config } = draft.value
+    if (!name.trim()) return showToast('请输入预设名称')
+    if (!isConfigured(config)) return showToast('请配置私有库')
+    saving.value = true
+    const preset = { name: name.trim(), description: description.trim(), config }
+    const failed = '保存失败，请重试'
+    const isSaved = await (id.value === undefined
+      ? tellOutcome(api.createPrivateLibraryPreset(preset), {
+          done: '预设创建成功',
+          refused: '创建失败',
+          failed,
+        })
+      : tellOutcome(api.updatePrivateLibraryPreset({ ...preset, id: id.value }), {
+          done: '预设更新成功',
+          refused: '更新失败',
+          failed,
+        }))
+    saving.value = false
+    if (!isSaved) return
+    close('mark')
+    onSaved()
+  }
+
+  return { isOpen, id, draft, saving, open, close, save }
+}
