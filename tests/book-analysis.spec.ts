@@ -140,7 +140,8 @@ test('a text file is read in the encoding it has; one that is empty leads to pas
   await expect(passage(page)).toHaveValue('渡口'.repeat(60))
 
   await page.getByRole('tab', { name: '上传txt' }).tap()
-  await pick('重新选择文件', Buffer.from('灯\r\n'.repeat(200_000)))
+  // What is read of it ends within a character.
+  await pick('重新选择文件', Buffer.from(`TXT${'灯\r\n'.repeat(200_000)}`))
   await expect(page.getByText('已读取30000字')).toBeVisible()
 
   const refusal = { code: 403 }
@@ -151,5 +152,5 @@ test('a text file is read in the encoding it has; one that is empty leads to pas
   await expect(page).toHaveURL(/vip\/vip/)
   await page.goto('/#/pages/review/review')
   await enter(page, '场景拆书')
-  await expect(passage(page)).toHaveValue(/^灯\n灯/)
+  await expect(passage(page)).toHaveValue(/^TXT灯\n灯/)
 })
