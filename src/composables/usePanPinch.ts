@@ -11,6 +11,14 @@ export interface View extends Point {
   scale: number
 }
 
+interface Pinch {
+  /** When it began. */
+  distance: number
+  scale: number
+  /** At the last move. */
+  middle: Point
+}
+
 export interface PanPinchOptions {
   smallest?: number
   largest?: number
@@ -41,44 +49,58 @@ export function usePanPinch(
 
   const fingers = new Map<number, Point>()
   let isPanning = false
-  let pinch: { distance: number; scale: number } | undefined
+  let pinch: Pinch | undefined
+  let corner: Point = { x: 0, y: 0 }
   let start: Point = { x: 0, y: 0 }
   let hasMoved = false
 
-  function zoom(wanted: number, kept: Point) {
+  /** What lay at one point of the area lies at the other then. */
+  function zoom(wanted: number, from: Point, to = from) {
     const { scale: before, x, y } = view.value
     const scale = Math.min(Math.max(wanted, smallest), largest)
     const growth = scale / before
-    view.value = { scale, x: kept.x - (kept.x - x) * growth, y: kept.y - (kept.y - y) * growth }
+    view.value = { scale, x: to.x - (from.x - x) * growth, y: to.y - (from.y - y) * growth }
   }
 
-  function inArea({ x, y }: Point) {
-    const { left, top } = unrefElement(area)!.getBoundingClientRect()
-    return { x: x - left, y: y - top }
+  /** Once a gesture: the area stays where it is. */
+  function measure() {
+    const { left: x, top: y } = unrefElement(area)!.getBoundingClientRect()
+    corner = { x, y }
   }
+  const placeOf = ({ clientX, clientY }: MouseEvent) => ({ x: clientX - corner.x, y: clientY - corner.y })
 
-  function press({ pointerId, clientX: x, clientY: y, button }: PointerEvent) {
-    if (button !== 0) return
-    fingers.set(pointerId, { x, y })
+  function press(event: PointerEvent) {
+    if (event.button !== 0) return
+    if (!fingers.size) measure()
+    start = placeOf(event)
+    fingers.set(event.pointerId, start)
     const [first, second, third] = fingers.values()
     isPanning = !second
-    pinch = second && !third ? { distance: distance(first, second), scale: view.value.scale } : undefined
     hasMoved = !isPanning
-    start = { x, y }
+    pinch =
+      second && !third
+        ? { distance: distance(first, second), scale: view.value.scale, middle: between(first, second) }
+        : undefined
   }
 
-  function follow({ pointerId, clientX: x, clientY: y }: PointerEvent) {
-    const last = fingers.get(pointerId)
+  function follow(event: PointerEvent) {
+    const last = fingers.get(event.pointerId)
     if (!last) return
-    fingers.set(pointerId, { x, y })
-    hasMoved ||= distance(start, { x, y }) > slack
-    if (isPanning) {
-      view.value = { ...view.value, x: view.value.x + x - last.x, y: view.value.y + y - last.y }
-    } else if (pinch?.distance) {
-      const [first, second] = fingers.values()
-      const kept = pinchKeeps === 'corner' ? view.value : inArea(between(first, second))
-      zoom((pinch.scale * distance(first, second)) / pinch.distance, kept)
-    }
+    const place = placeOf(event)
+    fingers.set(event.pointerId, place)
+    hasMoved ||= distance(start, place) > slack
+    const { scale, x, y } = view.value
+    if (isPanning) view.value = { scale, x: x + place.x - last.x, y: y + place.y - last.y }
+    else if (pinch?.distance) spread(pinch)
+  }
+
+  function spread(pinch: Pinch) {
+    const [first, second] = fingers.values()
+    const scale = (pinch.scale * distance(first, second)) / pinch.distance
+    const { middle } = pinch
+    pinch.middle = between(first, second)
+    if (pinchKeeps === 'corner') zoom(scale, view.value)
+    else zoom(scale, middle, pinch.middle)
   }
 
   /** A finger that stays after a pinch rests until it is put down anew: the layer would jump under it. */
@@ -90,9 +112,11 @@ export function usePanPinch(
 
   function turn(event: WheelEvent) {
     event.preventDefault()
+    event.stopPropagation()
     const unit = [1, 16, unrefElement(area)!.clientHeight][event.deltaMode]
     const way = Math.min(Math.max(event.deltaY * unit, -longestTurn), longestTurn)
-    zoom(view.value.scale * Math.exp(-0.002 * way), inArea({ x: event.clientX, y: event.clientY }))
+    measure()
+    zoom(view.value.scale * Math.exp(-0.002 * way), placeOf(event))
   }
 
   function swallowClick(event: MouseEvent) {
@@ -103,6 +127,8 @@ export function usePanPinch(
   useEventListener(area, 'pointerdown', press)
   useEventListener(area, 'wheel', turn, { passive: false })
   useEventListener(area, 'click', swallowClick, { capture: true })
+  // The page takes what reaches it for an attempt to scroll or to pull it down.
+  useEventListener(area, 'touchmove', (event) => event.stopPropagation(), { passive: true })
   // What comes up under the finger, or lies beside the area, would keep the end of the drag to itself.
   useEventListener(window, 'pointermove', follow)
   useEventListener(window, ['pointerup', 'pointercancel'], release)
