@@ -2,6 +2,7 @@ import { reactive, ref } from 'vue'
 import { api } from '@/api'
 import type { World } from '@/api/records/world'
 import { accepted, replyText } from '@/api/replies'
+import { onAppEvent } from '@/platform/events'
 
 export type Visit = ReturnType<typeof useWorld>
 
@@ -24,6 +25,9 @@ export function useWorld(id: number) {
     loading.value = false
     error.value = reason
   }
+
+  // What failed because the login had ended.
+  onAppEvent('loginSuccess', () => void (error.value && id > 0 && load()))
 
   return reactive({ id, world, loading, error, load, fail })
 }

@@ -31,7 +31,8 @@ export function useReactions(worldId: number, world: () => World) {
         if (!reply || isRefused(reply)) return void showAlert(replyText(reply, '操作失败'))
         Object.assign(world(), read(reply.data ?? reply))
       } catch (error) {
-        void showAlert(readableReason(error) || '操作失败')
+        // Without a login the login page says why.
+        if (hasLoginToken()) void showAlert(readableReason(error) || '操作失败')
       } finally {
         sending.value = false
       }
