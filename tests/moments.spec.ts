@@ -117,13 +117,17 @@ test('signed out, a like leads to the login and nowhere else', async ({ page, se
 
 test('a moment that does not name its character is asked for it before a chat', async ({ page, service }) => {
   const moment = { id: 5, character_name: '顾临舟', content: '今天的风很轻。', thumb_url: '/icon.svg' }
-  await service.next({ file: 'moments.php', action: 'list_public_random', body: { list: [moment] } })
+  const list = [moment, null, { id: 6, character_name: null }]
+  await service.next({ file: 'moments.php', action: 'list_public_random', body: { list } })
   await open(page)
   await service.next({ file: 'moments.php', action: 'get_by_id', status: 500 })
   const chat = page.getByRole('button', { name: '和 顾临舟 聊聊这条动态' })
   await chat.tap()
   await expect(page.getByText('未能识别角色，请到角色页发起对话')).toBeVisible()
-  await chat.tap()
+  await service.next({ file: 'moments.php', action: 'get_by_id', delay: 300, times: 2 })
+  await chat.dblclick()
   await expect(page).toHaveURL(/chat\?id=\d+&source=moment&source_id=5$/)
   expect(await page.evaluate(() => localStorage.chat_entry_character_id)).toBeTruthy()
+  await page.goBack()
+  await expect(chat).toBeVisible()
 })

@@ -23,15 +23,18 @@ export function readableReason(failure: any): string {
 export const isBareStatus = (message: string) => /^http\s*\d+(:[\w\s-]*)?$/i.test(message)
 
 /**
- * A list in whichever form it comes: also as JSON text, and as a record by number where the list has gaps. Undefined
- * for what is no list.
+ * A list in whichever form it comes: also as JSON text, and as a record by number where the list has gaps. Without its
+ * empty entries. Undefined for what is no list.
  */
 export function findList<T = any>(value: unknown): T[] | undefined {
   const list = parseJson(value)
-  if (Array.isArray(list)) return list
+  if (Array.isArray(list)) return list.filter(isThere)
   const places = Object.keys(list && typeof list === 'object' ? list : {})
-  return places.length && places.every((place) => /^\d+$/.test(place)) ? Object.values(list) : undefined
+  return places.length && places.every((place) => /^\d+$/.test(place))
+    ? Object.values<any>(list).filter(isThere)
+    : undefined
 }
+const isThere = (entry: unknown): boolean => entry !== null && entry !== undefined
 export const listIn = <T = any>(value: unknown): T[] => findList<T>(value) ?? []
 
 /** A record, also as JSON text; an empty one may come as an empty list. Undefined for what is none. */

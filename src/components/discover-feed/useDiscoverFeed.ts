@@ -45,7 +45,7 @@ export function useDiscoverFeed(props: Readonly<DiscoverFeedProps>) {
 
   const isRecommended = () => props.source !== 'co_create'
   function itemsIn({ list }: { list?: unknown }): DiscoverFeedItem[] {
-    const rows = listIn(list).filter(Boolean)
+    const rows = listIn(list)
     const items = isRecommended() ? rows : rows.map((row) => coCreatedItem(row, props.feedType ?? 'comic'))
     return items.filter(({ content_id }) => content_id)
   }
