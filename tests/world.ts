@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { picture } from '../service/pictures'
-import { eraDimensions } from '../service/seed/world-catalogues'
+import { eraDimensions, worldOptions } from '../service/seed/world-catalogues'
 import { newPlan } from '../src/pages/co-create-worldview/plan'
 import { expect, signIn, type Service } from './scene'
 
@@ -65,6 +65,7 @@ export async function openArchive(page: Page, service: Service) {
   await service.set(`worldDrafts.${id}`, { id, user_id: 1, fields: {}, continents: [], rules: [] })
   const plan = newPlan()
   for (const { dim_key, options } of eraDimensions) plan.config.era[dim_key] = options[0].option_key
+  plan.config.map_style = worldOptions.map_styles[0].id
   Object.assign(plan, {
     currentStep: 4,
     resultPhase: 'text_done',
