@@ -48,6 +48,9 @@ test('filters are counted and cleared; another tab begins without any', async ({
   await expect(button(page, '筛选')).toBeVisible()
   await button(page, '最热').tap()
   await expect(page.getByRole('menuitemradio')).toHaveText(['最热', '最新', '最多赞', '飙升'])
+  await page.touchscreen.tap(300, 500)
+  await expect(page.getByRole('menu')).toBeHidden()
+  await expect(page).toHaveURL(/discover\?tab=world$/)
 })
 
 test('a minor finds articles alone', async ({ page, service }) => {
