@@ -1,10 +1,11 @@
 import type { Page } from '@playwright/test'
 import { picture } from '../service/pictures'
-import { eraDimensions, worldOptions } from '../service/seed/world-catalogues'
-import { newPlan } from '../src/pages/co-create-worldview/plan'
+import { eraDimensions } from '../service/seed/world-catalogues'
+import { newPlan, type WorldPlan } from '../src/pages/co-create-worldview/plan'
 import { expect, signIn, type Service } from './scene'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name })
+const draft = 1001
 
 /** A world with its era, at the step that asks for its rules. */
 export async function openRules(page: Page, service: Service) {
@@ -32,13 +33,29 @@ export async function openGeography(page: Page, service: Service) {
 export const addContinent = (page: Page, template: string) =>
   page.getByRole('group', { name: '添加新大陆' }).getByRole('button', { name: template }).tap()
 
-/** The same world with one continent, at the choice of a style for its map. */
+/** A world with its era, which was a draft on the service when the app was closed. `more` tells how far it was. */
+async function openDraft(page: Page, service: Service, more: Partial<WorldPlan>) {
+  await service.set(`worldDrafts.${draft}`, {
+    id: draft,
+    user_id: 1,
+    fields: {},
+    continents: [],
+    rules: [],
+  })
+  const plan = { ...newPlan(), draftWorldId: draft, ...more }
+  for (const { dim_key, options } of eraDimensions) plan.config.era[dim_key] = options[0].option_key
+  await signIn(page, service)
+  await page.addInitScript((kept) => {
+    if (!sessionStorage.getItem('has-world')) localStorage.setItem('world_plan:1:', kept)
+    sessionStorage.setItem('has-world', 'yes')
+  }, JSON.stringify(plan))
+  await page.goto('/co-create/worldview/create')
+}
+
+/** At the choice of a style for its map. */
 export async function openMapStyles(page: Page, service: Service) {
-  await openGeography(page, service)
-  await addContinent(page, '半岛')
-  await button(page, '确定').last().tap()
-  await button(page, '下一步：地图风格').tap()
-  await page.getByText('地图要用什么风格？').waitFor()
+  await openDraft(page, service, { currentStep: 3 })
+  await button(page, '古风水墨').waitFor()
 }
 
 /** The same world with its map, which is drawn at once, and a name. */
@@ -59,26 +76,15 @@ const archive = {
   era: '王朝将尽，灯还亮着。',
 }
 
-/** A world whose author was at its archive when the app was closed. */
+/** With its map and its archive, which its author was editing. */
 export async function openArchive(page: Page, service: Service) {
-  const id = 1001
-  await service.set(`worldDrafts.${id}`, { id, user_id: 1, fields: {}, continents: [], rules: [] })
-  const plan = newPlan()
-  for (const { dim_key, options } of eraDimensions) plan.config.era[dim_key] = options[0].option_key
-  plan.config.map_style = worldOptions.map_styles[0].id
-  Object.assign(plan, {
+  await openDraft(page, service, {
     currentStep: 4,
+    config: { ...newPlan().config, map_style: 1 },
     resultPhase: 'text_done',
-    draftWorldId: id,
-    creationResult: { worldview_id: id, map_url: picture(1365, 1024, String(id), 'map') },
+    creationResult: { worldview_id: draft, map_url: picture(1365, 1024, String(draft), 'map') },
     worldName: archive.worldName,
     archive,
   })
-  await signIn(page, service)
-  await page.addInitScript((kept) => {
-    if (!sessionStorage.getItem('has-world')) localStorage.setItem('world_plan:1:', kept)
-    sessionStorage.setItem('has-world', 'yes')
-  }, JSON.stringify(plan))
-  await page.goto('/co-create/worldview/create')
   await page.getByText('编辑世界观档案').waitFor()
 }
