@@ -58,7 +58,7 @@ export interface WorldPlan {
   /** The map that was paid for and has not arrived; the page waits for it until then. */
   mapTask: { id: Id; style: Id | null; until: number } | null
   worldName: string
-  /** At least the first time. */
+  /** Stays so when its author changes the name. */
   isNamedByAi: boolean
   archive: ArchiveSections
   visibility: 'public' | 'private'

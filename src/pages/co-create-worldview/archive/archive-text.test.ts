@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { buildWorldArchive, emptyArchive, parseWorldArchive } from './archive-text'
+import { buildWorldArchive, emptyArchive, parseWorldArchive, readWrittenArchive } from './archive-text'
 
 test.each([
   ['has none of its parts', '一座没有名字的岛。', {}],
@@ -16,6 +16,11 @@ test.each([
 ])('an archive is read that %s', (_name, text, sections) =>
   expect(parseWorldArchive(text)).toEqual({ ...emptyArchive(), ...sections }),
 )
+
+test('a text that the service has written is kept, whatever its form', () => {
+  expect(readWrittenArchive('海上有城。\n')).toEqual({ ...emptyArchive(), overview: '海上有城。' })
+  expect(readWrittenArchive('序。【时代背景】王朝将尽')).toEqual({ ...emptyArchive(), era: '王朝将尽' })
+})
 
 test('an archive is written in its order, without what was emptied', () => {
   const text = '【世界名称】\n听潮洲\n\n【规则体系】\n  \n\n【时代背景】\n王朝将尽。'

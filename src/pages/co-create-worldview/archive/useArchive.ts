@@ -98,6 +98,7 @@ export function useArchive(plan: WorldPlan, { eraComplete, generation, lock, mod
 
   return {
     text,
+    running,
     busy: computed(() => pricing.value || running.value),
     askForText,
     askForAnother,

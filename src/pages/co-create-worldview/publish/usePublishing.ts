@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import { api } from '@/api'
 import { accepted, isRefused, recordIn, replyText } from '@/api/replies'
+import { useStillWanted } from '@/composables/useStillWanted'
 import { navigateTo, reLaunch } from '@/platform/pages'
 import { showConfirm } from '@/shell/dialogs'
 import { askRenameOrPrivate, isDefaultUsername } from '@/shell/username-gate'
@@ -13,6 +14,7 @@ const timeToRead = 800
 /** The last step: the world is there for others, or for its author alone. `askToAgree` leads to `finalizeWorld`. */
 export function usePublishing(askToAgree: () => void) {
   const { plan, archive, moderateTexts, showPageToast, giveUp } = useWorld()
+  const isWanted = useStillWanted()
   const publishing = ref(false)
 
   const whatToSend = () => ({
@@ -61,7 +63,7 @@ export function usePublishing(askToAgree: () => void) {
     if (problem === '') {
       giveUp()
       showPageToast('世界创造完成！', 'success')
-      setTimeout(() => void reLaunch('/pages/novels/novels'), timeToRead)
+      setTimeout(() => isWanted() && reLaunch('/pages/novels/novels'), timeToRead)
       return
     }
     publishing.value = false

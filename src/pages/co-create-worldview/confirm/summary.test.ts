@@ -1,0 +1,32 @@
+import { expect, test } from 'vitest'
+import type { WorldOptions } from '@/api/records/world'
+import { newPlan } from '../plan'
+import { summaryOf } from './summary'
+
+const known = {
+  eraDimensions: [
+    { dim_key: 'war', dim_name: '战争', options: [{ option_key: 'w1', option_name: '刚刚停火' }] },
+    { dim_key: 'faith', dim_name: '信仰', options: [{ option_key: 'f1', option_name: '万物有灵' }] },
+  ],
+  options: {
+    power_levels: [{ id: 2, name: '九境' }],
+    map_styles: [{ id: 1, name: '古风水墨 留白写意' }],
+  } as unknown as WorldOptions,
+}
+
+test.each([
+  ['nothing yet', { power_level: 2, power_limits: [1] }, ['未选择', '未配置', '-']],
+  [
+    'in the order of the choices offered',
+    { era: { faith: 'f1', war: 'w1' }, power_sources: [3], power_level: '2', map_style: '1' },
+    ['刚刚停火 / 万物有灵', '特殊力量: 1种 / 等级: 九境', '古风水墨'],
+  ],
+  [
+    'with what is offered no more',
+    { era: { war: 'w9' }, power_sources: [3, 4], power_level: 9, power_limits: [1], map_style: 9 },
+    ['未选择', '特殊力量: 2种 / 等级: - / 消耗: 1种', '-'],
+  ],
+])('the decisions are summed up: %s', (_name, chosen, [era, rules, style]) => {
+  const summary = summaryOf({ ...newPlan().config, ...chosen }, known)
+  expect(summary).toMatchObject({ 时代属性: era, 规则: rules, 地图风格: style })
+})
