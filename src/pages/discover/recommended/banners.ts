@@ -1,7 +1,7 @@
 import { inject, provide, shallowRef, type InjectionKey, type ShallowRef } from 'vue'
 import { api } from '@/api'
 import type { Id } from '@/api/records/reply'
-import { accepted, listIn } from '@/api/replies'
+import { isRefused, listIn } from '@/api/replies'
 import { navigateTo } from '@/platform/pages'
 import { openLink } from '@/shell/link-router'
 
@@ -23,7 +23,7 @@ export function provideBanners() {
   provide(key, banners)
   return async () => {
     const reply = await api.getDiscoverHomeData().catch(() => null)
-    if (accepted(reply)) banners.value = listIn(reply?.data?.banners ?? reply?.banners)
+    if (!isRefused(reply)) banners.value = listIn(reply?.data?.banners ?? reply?.banners)
   }
 }
 
