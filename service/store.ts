@@ -57,6 +57,7 @@ import { seedTemplates } from './seed/templates.ts'
 import { seedUsers } from './seed/users.ts'
 import { daysAgo } from './times.ts'
 import type { Scope } from './versions.ts'
+import { seedWorldRelations } from './seed/world-relations.ts'
 import type { WorldDraftRow } from './world-drafts.ts'
 import { newYouthMode, type YouthMode } from './youth-mode.ts'
 
@@ -213,6 +214,12 @@ export interface RelationRow {
   relationship: string
   description: string
   directional: boolean
+}
+
+/** The same in a world, or in one of its stories: 0 for the world itself. */
+export interface WorldRelationRow extends Omit<RelationRow, 'novel_id'> {
+  worldview_id: number
+  story_id: number
 }
 
 export interface VolumeRow {
@@ -474,6 +481,7 @@ export function createStore() {
   const articleComments = seedArticleComments(articles) as Table<ArticleCommentRow>
   const marks = seedMarks(articles, articleComments)
   const ocCharacters = seedOcCharacters() as Table<OcCharacterRow>
+  const residents = seedResidents() as Table<ResidentRow>
   const moments = seedMoments(ocCharacters) as Table<MomentRow>
   return {
     users,
@@ -529,7 +537,8 @@ export function createStore() {
     likedComments: {} as Record<string, boolean>,
     worlds: seedWorlds() as Table<WorldRow>,
     worldStories: seedWorldStories() as Table<WorldStoryRow>,
-    residents: seedResidents() as Table<ResidentRow>,
+    residents,
+    worldRelations: seedWorldRelations(residents) as Table<WorldRelationRow>,
     /** What users like and keep, as `user:world`. */
     likedWorlds: {} as Record<string, boolean>,
     keptWorlds: {} as Record<string, boolean>,

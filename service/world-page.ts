@@ -5,7 +5,7 @@ import { archiveOf } from './seed/world-archives.ts'
 import type { ResidentRow, WorldStoryRow } from './store.ts'
 import { markersOf } from './world-maps.ts'
 
-function worldOf({ store, user }: Call, id: unknown) {
+export function worldOf({ store, user }: Call, id: unknown) {
   const world = store.worlds[String(id)]
   if (!world || (world.visibility === 'private' && world.user_id !== user.id))
     throw new Refusal('世界不存在或已被删除', 404)

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { openRelationsOf } from './graph'
+import { openRelations } from './graph'
 import { expect, signIn, test, type Service } from './scene'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -52,7 +52,7 @@ test('relations are tied in the graph, survive a reload unsaved, and are sent to
   test.slow()
   await openCast(page, service, [person(1, '林远'), person(2, '苏晴')])
   await page.getByRole('tab', { name: '关系网' }).tap()
-  await openRelationsOf(page, '林远')
+  await openRelations(page, '林远的关系')
   const add = async () => {
     await tap(page, '+ 添加关系')
     await page.getByText('请选择角色').tap()

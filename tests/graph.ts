@@ -2,16 +2,20 @@ import type { Page } from '@playwright/test'
 import { expect } from './scene'
 
 /** Where a graph places its characters is its own affair: those it is about are found by their colour. */
-export const placesOfHeroes = (page: Page) =>
+const placesOfHeroes = (page: Page) =>
   page.locator('.graph canvas').evaluate((canvas: HTMLCanvasElement) => {
     const { width, height } = canvas
     const box = canvas.getBoundingClientRect()
     const { data } = canvas.getContext('2d')!.getImageData(0, 0, width, height)
+    const isOrange = (x: number, y: number) => {
+      const [red = 0, green = 0, blue = 0] = data.slice((y * width + x) * 4, (y * width + x) * 4 + 3)
+      return red > 240 && green > 90 && green < 150 && blue < 100
+    }
     const places: { x: number; y: number }[] = []
     for (let y = 0; y < height; y += 8)
-      for (let x = 0; x < width; x += 8) {
-        const [red = 0, green = 0, blue = 0] = data.slice((y * width + x) * 4, (y * width + x) * 4 + 3)
-        const isHero = red > 240 && green > 90 && green < 125 && blue < 70
+      for (let x = 8; x < width; x += 8) {
+        // The lines of whom was tapped last are orange as well, but thin.
+        const isHero = isOrange(x, y) && isOrange(x - 8, y + 12) && isOrange(x + 8, y + 12)
         const place = { x: box.x + (x / width) * box.width, y: box.y + (y / height) * box.height }
         const isKnown = places.some((other) => Math.hypot(other.x - place.x, other.y - place.y) < 60)
         if (isHero && !isKnown) places.push(place)
@@ -19,17 +23,30 @@ export const placesOfHeroes = (page: Page) =>
     return places
   })
 
-/** By a tap on one hero after the other, until the sheet says `name`. */
-export async function openRelationsOf(page: Page, name: string, title = '编辑关系') {
+/** The same once nothing moves any more. */
+export async function restingHeroes(page: Page) {
+  let before = '[]'
+  const isAtRest = async () => {
+    const now = JSON.stringify(await placesOfHeroes(page))
+    const isSame = now === before && now !== '[]'
+    before = now
+    return isSame
+  }
+  await expect.poll(isAtRest, { intervals: [300] }).toBe(true)
+  return placesOfHeroes(page)
+}
+
+/** By a tap on one hero after the other, until the sheet says whose it is. */
+export async function openRelations(page: Page, note: string, title = '编辑关系') {
+  const editor = page.getByRole('dialog', { name: title, exact: true })
+  await expect(editor).toBeHidden()
   await expect(page.locator('.graph [role=status]')).toBeHidden()
-  await expect.poll(async () => (await placesOfHeroes(page)).length).toBeGreaterThan(0)
-  const editor = page.getByRole('dialog', { name: title })
-  for (const { x, y } of await placesOfHeroes(page)) {
+  for (const { x, y } of await restingHeroes(page)) {
     await page.touchscreen.tap(x, y + 8)
     await expect(editor).toBeVisible()
-    if (await editor.getByText(`${name}的关系`).isVisible()) return
+    if (await editor.getByText(note).isVisible()) return
     await editor.getByRole('button', { name: '关闭' }).tap()
     await expect(editor).toBeHidden()
   }
-  throw new Error(`${name} is not in the graph`)
+  throw new Error(`nobody has: ${note}`)
 }

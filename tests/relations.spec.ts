@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { button } from './creation'
-import { openRelationsOf, placesOfHeroes } from './graph'
+import { openRelations, restingHeroes } from './graph'
 import { expect, signIn, test } from './scene'
 
 async function addRelation(page: Page, name: string, relationship: string) {
@@ -29,7 +29,7 @@ test('the relations of a short story are changed in one go, and wait for a servi
   await page.getByRole('tab', { name: '角色', exact: true }).tap()
   await page.getByRole('tab', { name: '关系网' }).tap()
 
-  await openRelationsOf(page, name)
+  await openRelations(page, `${name}的关系`)
   const editor = page.getByRole('dialog', { name: '编辑关系' })
   const rows = editor.getByRole('article')
   await expect(rows).toHaveCount(2)
@@ -39,12 +39,12 @@ test('the relations of a short story are changed in one go, and wait for a servi
   await button(page, '取消').tap()
   await expect(editor).toBeHidden()
 
-  const [place] = await placesOfHeroes(page)
+  const [place] = await restingHeroes(page)
   await page.mouse.move(place!.x - 1, place!.y + 8)
   await page.mouse.move(place!.x, place!.y + 8)
   await expect(page.locator('.vis-tooltip')).toContainText(name)
 
-  await openRelationsOf(page, name)
+  await openRelations(page, `${name}的关系`)
   await expect(rows).toHaveCount(3)
   await addRelation(page, '船长', '父女')
   await expect(page.getByText('该关系已存在')).toBeVisible()
@@ -78,4 +78,56 @@ test('the relations of a short story are changed in one go, and wait for a servi
       { ...kept, from_id: 8, to_id: 10, relation: '旧识', directional: false },
     ],
   })
+})
+
+test('the creator of a world ties its characters, and its readers see how', async ({ page, service }) => {
+  test.slow()
+  for (const id of [1, 2, 3]) await service.set(`ocCharacters.${id}.portrait_thumb_url`, '')
+  for (const id of [1, 2, 3]) await service.set(`ocCharacters.${id}.portrait_url`, '')
+  const resident = { worldview_id: 1, role_title: '' }
+  await service.set(
+    'residents',
+    Object.fromEntries([1, 2, 3].map((id) => [id, { ...resident, id, character_id: id }])),
+  )
+  const relation = { worldview_id: 1, story_id: 0, from: '1', description: '', directional: false }
+  await service.set('worldRelations', {
+    1: { ...relation, id: 1, to: '3', relationship: '旧友' },
+    2: { ...relation, id: 2, to: 404, relationship: '走失' },
+  })
+  await signIn(page, service)
+  await page.goto('/#/pages/world-detail/world-detail?id=1')
+  await button(page, '查看全部角色关系网').tap()
+
+  const editor = page.getByRole('dialog', { name: '编辑关系' })
+  await openRelations(page, '共 2 条关系')
+  await expect(editor.getByRole('article').first()).toContainText('沈渡 —旧友— 顾临舟')
+  await addRelation(page, '苏晴', '朋友')
+  await service.next({ file: 'worldview.php', action: 'save_world_relationships', drop: true })
+  await button(page, '保存所有修改').tap()
+  await expect(page.getByText('保存失败，请稍后重试')).toBeVisible()
+  await button(page, '保存所有修改').tap()
+  await expect(page.getByText('已保存')).toBeVisible()
+  await expect(editor.getByText('共 3 条关系')).toBeVisible()
+  await button(page, '关闭').last().tap()
+
+  await openRelations(page, '共 1 条关系')
+  await addRelation(page, '沈渡', '朋友')
+  await expect(editor.getByRole('article')).toHaveCount(2)
+  await button(page, '保存所有修改').tap()
+  await expect(editor.getByRole('article')).toHaveCount(1)
+  expect(Object.values(await service.get('worldRelations'))).toMatchObject([
+    { from: 1, to: 3, relationship: '旧友' },
+    { from: 1, to: 404, relationship: '走失' },
+    { from: 1, to: 2, relationship: '朋友' },
+  ])
+
+  await service.set('worlds.1.user_id', 2)
+  await page.reload()
+  await button(page, '查看全部角色关系网').tap()
+  await openRelations(page, '共 1 条关系', '角色关系')
+  const reader = page.getByRole('dialog', { name: '角色关系', exact: true })
+  await expect(reader.getByRole('article')).toContainText('沈渡 —朋友— 苏晴')
+  await expect(reader.getByRole('textbox')).toHaveCount(0)
+  await expect(reader.getByRole('checkbox')).toBeDisabled()
+  await expect(reader.getByRole('button')).toHaveCount(1)
 })

@@ -4,11 +4,13 @@ import { composeProse } from '../seed/prose.ts'
 import { streamReply, thinking, written } from '../streams.ts'
 import { worldDrafts } from '../world-drafts.ts'
 import { worldPage } from '../world-page.ts'
+import { worldRelations } from '../world-relations.ts'
 import { worldTexts } from '../world-texts.ts'
 
 export const worldview: Endpoint = {
   ...worldDrafts,
   ...worldPage,
+  ...worldRelations,
   ...worldTexts,
 
   generate_chapter_content_stream: (call) => {

@@ -1,19 +1,12 @@
 import type { Relation } from './useRelations'
 
 /** A relation as the service tells it. */
-export const readRelation = ({
-  from,
-  to,
-  relationship,
-  relation,
-  description,
-  directional,
-}: any): Relation => ({
-  source: from,
-  target: to,
-  relationship: relationship || relation || '',
-  description: description ?? '',
-  directional: Boolean(Number(directional)) || directional === true || directional === 'true',
+export const readRelation = (told: any): Relation => ({
+  source: told.from ?? told.source,
+  target: told.to ?? told.target,
+  relationship: told.relationship || told.relation || '',
+  description: told.description ?? '',
+  directional: Boolean(Number(told.directional)) || told.directional === true || told.directional === 'true',
 })
 
 /** The same as the service takes it. */
@@ -25,3 +18,4 @@ export const sentRelation = ({ source, target, relationship, description, direct
   type: 'other',
   directional,
 })
+export type SentRelation = ReturnType<typeof sentRelation>

@@ -4,6 +4,8 @@ import type { Id } from '@/api/records/reply'
 export interface Person {
   id: Id
   name: string
+  type?: string
+  identity?: string
 }
 
 /** What one is to another. */
@@ -34,6 +36,12 @@ export const nameIn = (people: Person[], id: Id) => people.find((person) => isSa
 
 export const isPair = (one: Relation, source: Id, target: Id) =>
   isSameId(one.source, source) && isSameId(one.target, target)
+
+/** A relation to somebody who is gone is kept, but there is no place to draw it to. */
+export const drawable = (relations: Relation[], people: Person[]) =>
+  relations.filter(({ source, target }) =>
+    [source, target].every((end) => people.some(({ id }) => isSameId(id, end))),
+  )
 
 /** Two of one pair are told apart by their order. */
 function byPair(relations: Relation[]) {

@@ -6,14 +6,14 @@ import {
   type Relation,
   type RelationRules,
 } from '@/components/graph/useRelations'
-import { useWorkRelations } from '@/components/graph/useWorkRelations'
+import { useWorkRelations } from '@/components/graph/useRelationNet'
 import { useStoryWorkspace } from '../workspace'
 
 /** Who is what to whom in the story. */
 export function useStoryRelations() {
   const { storyId, showStoryToast } = useStoryWorkspace()
   const net = useWorkRelations(storyId, '加载关系网失败')
-  const { named, relations } = net
+  const { people, relations } = net
 
   async function loadRelationshipNetwork() {
     await net.reload()
@@ -44,7 +44,7 @@ export function useStoryRelations() {
   }
 
   const titleOf: RelationRules['titleOf'] = ({ source, target, relationship }) => {
-    const [one, other] = [source, target].map((id) => nameIn(named.value, id))
+    const [one, other] = [source, target].map((id) => nameIn(people.value, id))
     return one === undefined || other === undefined ? '' : `${one} → ${other}: ${relationship}`
   }
 
@@ -53,6 +53,7 @@ export function useStoryRelations() {
     if (!accepted(reply))
       return showStoryToast(reply ? replyText(reply, '保存失败') : '保存失败，请重试', 'error')
     showStoryToast('保存成功')
+    net.close()
     await loadRelationshipNetwork()
   }
 

@@ -7,7 +7,7 @@ import {
   type Relation,
   type RelationRules,
 } from '@/components/graph/useRelations'
-import { useWorkRelations } from '@/components/graph/useWorkRelations'
+import { useWorkRelations } from '@/components/graph/useRelationNet'
 import { showToast } from '@/platform/dialogs'
 import { showPageAlert } from '../../page-dialogs'
 
@@ -16,9 +16,9 @@ const unknown = '未知角色'
 /** Who is what to whom in this novel. */
 export function useNovelRelations(novelId: string) {
   const net = useWorkRelations(novelId, '加载失败')
-  const { named, relations } = net
+  const { people, relations } = net
   const { rows } = relations
-  const nameOf = (id: Relation['source']) => nameIn(named.value, id) ?? unknown
+  const nameOf = (id: Relation['source']) => nameIn(people.value, id) ?? unknown
 
   /** The other way round the same two may have another relation. */
   function add({ target, ...relation }: NewRelation) {
@@ -46,6 +46,7 @@ export function useNovelRelations(novelId: string) {
     const reply = await net.send()
     if (!accepted(reply)) return showToast(replyText(reply, '保存失败'))
     showToast({ title: '保存成功', icon: 'success' })
+    net.close()
     await net.reload()
   }
 

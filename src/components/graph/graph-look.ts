@@ -1,7 +1,12 @@
 import type { Options } from 'vis-network/esnext'
-import type { NovelCharacter } from '@/api/records/character'
 import type { GraphLine, GraphNode } from './relation-graph.vue'
-import type { Relation } from './useRelations'
+import type { Person, Relation } from './useRelations'
+
+export interface GraphLook {
+  nodeOf: (person: Person) => GraphNode
+  /** `all`: what else is drawn. */
+  lineOf: (relation: Relation, all: Relation[]) => GraphLine
+}
 
 const face = "-apple-system, 'PingFang SC', 'Noto Sans CJK SC', sans-serif"
 const longestLabel = 4
@@ -12,17 +17,17 @@ const looks = {
 }
 
 /** A long name would blow its circle up: the whole one shows under the finger. */
-const labelOf = (name: string) => {
+export const labelOf = (name: string) => {
   const characters = [...name]
   return characters.length > longestLabel ? `${characters.slice(0, longestLabel - 1).join('')}…` : name
 }
 
-export function nodeOf({ id, name, type, identity = '' }: NovelCharacter): GraphNode {
+function nodeOf({ id, name, type, identity = '' }: Person): GraphNode {
   const { role, size, tones, shade } = looks[type === 'protagonist' ? 'protagonist' : 'supporting']
   const [background, border, outline] = tones
   const touched = { background: border, border: outline }
   return {
-    id: id!,
+    id,
     label: labelOf(name),
     title: `${name}\n${role}\n${identity}`,
     shape: 'circle',
@@ -34,7 +39,7 @@ export function nodeOf({ id, name, type, identity = '' }: NovelCharacter): Graph
   }
 }
 
-export const lineOf = ({ source, target, relationship, description, directional }: Relation): GraphLine => ({
+const lineOf = ({ source, target, relationship, description, directional }: Relation): GraphLine => ({
   from: source,
   to: target,
   label: relationship,
@@ -54,6 +59,9 @@ export const lineOf = ({ source, target, relationship, description, directional 
   hoverWidth: 3,
   smooth: { enabled: true, type: 'curvedCW', roundness: 0.2 },
 })
+
+/** Of novels and short stories. */
+export const workLook: GraphLook = { nodeOf, lineOf }
 
 export const graphOptions: Options = {
   physics: {

@@ -1,0 +1,94 @@
+import { ref, shallowRef } from 'vue'
+import { api } from '@/api'
+import type { ApiReply, Id } from '@/api/records/reply'
+import { accepted, listIn, recordIn, replyText } from '@/api/replies'
+import { useNewest } from '@/composables/useNewest'
+import { useUnsaved } from '@/composables/useUnsaved'
+import { readRelation, sentRelation, type SentRelation } from './relation-records'
+import { isSameId, useRelations, type Person, type Relation, type UnsavedRelations } from './useRelations'
+
+interface Source {
+  /** Tells apart what is kept on the device. */
+  id: string
+  load: () => Promise<ApiReply>
+  /** Takes the place of all that the service has stored. */
+  save: (relationships: SentRelation[]) => Promise<ApiReply>
+  /** When they have not come, and nobody has said why. */
+  failedText: string
+}
+
+/** For so long a button that has just been answered takes no other tap. */
+const doubleTap = 300
+
+/** Who is what to whom, and whose relations are being edited. */
+export function useRelationNet({ id, load, save, failedText }: Source) {
+  const people = shallowRef<Person[]>([])
+  const relations = useRelations()
+  const loaded = ref(false)
+  const failure = ref('')
+  const newest = useNewest()
+  const unsaved = useUnsaved<UnsavedRelations>('relations', id, () => relations.unsaved.value)
+
+  async function reload() {
+    const reply = await newest(load().catch(() => null))
+    if (reply === undefined) return
+    failure.value =
+      accepted(reply) && reply?.data ? '' : replyText(accepted(reply) ? null : reply, failedText)
+    if (failure.value) return
+    const { characters, nodes, relationships, edges } = recordIn(reply?.data)
+    people.value = listIn<Person>(characters ?? nodes)
+    relations.take(listIn(relationships ?? edges).map(readRelation))
+    if (loaded.value) return
+    loaded.value = true
+    const kept = unsaved.read()
+    if (kept) relations.takeUp(kept)
+    unsaved.start()
+  }
+
+  const person = shallowRef<Person>()
+  const isOpen = ref(false)
+  function edit(id: Id | undefined) {
+    const found = people.value.find((other) => isSameId(other.id, id))
+    if (!found) return
+    person.value = found
+    isOpen.value = true
+  }
+
+  const saving = ref(false)
+  /** Resolves with what the service says; undefined when it says nothing. */
+  async function send(relationships: Relation[] = relations.rows.value): Promise<ApiReply | undefined> {
+    saving.value = true
+    const sent = relationships.map((relation) => ({ ...relation }))
+    const reply = await save(sent.map(sentRelation)).catch(() => undefined)
+    setTimeout(() => (saving.value = false), doubleTap)
+    if (accepted(reply)) relations.markSaved(sent)
+    return reply
+  }
+
+  return {
+    people,
+    relations,
+    loaded,
+    failure,
+    reload,
+    person,
+    isOpen,
+    edit,
+    close: () => void (isOpen.value = false),
+    saving,
+    send,
+    /** What was changed is on the device now, not in a second. */
+    keep: unsaved.keep,
+  }
+}
+
+export type RelationNet = ReturnType<typeof useRelationNet>
+
+/** The relations in a novel or a short story. */
+export const useWorkRelations = (workId: string, failedText: string) =>
+  useRelationNet({
+    id: workId,
+    load: () => api.getRelationshipNetwork(workId),
+    save: (relationships) => api.saveRelationships({ novel_id: workId, relationships, clear_all: true }),
+    failedText,
+  })
