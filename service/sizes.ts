@@ -60,6 +60,14 @@ const fillers: Record<string, (store: Store, wanted: Wanted) => void> = {
     }
   },
 
+  worlds(store, { count }) {
+    const seeds = rowsOf(store.worlds)
+    for (let number = cutTo(store.worlds, seeds, count) + 1; number <= count; number++) {
+      const { id, name, ...world } = seeds[number % seeds.length]
+      addRow(store.worlds, { ...world, name: `${name}（${id}-${number}）`, visibility: 'public' })
+    }
+  },
+
   chapters(store, { count, novel = 1, words, volumes }) {
     const own = cutTo(
       store.chapters,

@@ -1,0 +1,48 @@
+import {
+  longestFrame,
+  median,
+  openPhone,
+  scrollThrough,
+  showPhotographs,
+  slowDown,
+  steer,
+} from './measure.mjs'
+
+const cardCount = 400
+
+/** From the middle down to the end, where further pages join, and nearly back. */
+async function scrollCards(bench) {
+  const page = await openPhone(bench)
+  await showPhotographs(page)
+  await page.goto(`${bench.app.origin}/#/pages/discover/discover?tab=world`)
+  await page.locator('article').first().waitFor()
+  const before = await page.evaluate(async (cardCount) => {
+    const cards = () => [...document.querySelectorAll('article')]
+    const frame = () => new Promise(requestAnimationFrame)
+    while (cards().length < cardCount) {
+      cards()[0].scrollIntoView()
+      await frame()
+      document.querySelector('[data-page] .more').scrollIntoView()
+      await frame()
+    }
+    // So far that the flicks below reach the end.
+    cards()[cardCount / 2 - 20].scrollIntoView()
+    await frame()
+    return cards().length
+  }, cardCount)
+  await slowDown(page)
+  const frame = await longestFrame(page, () => scrollThrough(page, 20))
+  const joined = (await page.locator('article').count()) - before
+  if (!joined) throw new Error('no page joined the cards')
+  await page.context().close()
+  return frame
+}
+
+export async function manyCards(bench) {
+  await steer(bench.app, 'reset')
+  await steer(bench.app, 'set', { path: 'youthPrompt', value: false })
+  await steer(bench.app, 'fill', { kind: 'worlds', count: 2 * cardCount })
+  const frames = []
+  for (let round = 0; round < 5; round++) frames.push(await scrollCards(bench))
+  return median(frames)
+}

@@ -1,0 +1,20 @@
+import { useRafFn } from '@vueuse/core'
+import { computed, ref, watch, type Ref } from 'vue'
+
+/** Of a list that grows, what is drawn: so many rows more with each frame. A whole page would hold up a finger. */
+export function useJoiningRows<Row>(rows: Readonly<Ref<Row[]>>, atOnce: number) {
+  const count = ref(atOnce)
+  const isComplete = computed(() => count.value >= rows.value.length)
+  const { pause, resume } = useRafFn(() => (isComplete.value ? pause() : (count.value += atOnce)), {
+    immediate: false,
+  })
+  watch(
+    () => rows.value.length,
+    (length) => {
+      count.value = Math.max(atOnce, Math.min(count.value, length))
+      resume()
+    },
+    { immediate: true },
+  )
+  return { drawn: computed(() => rows.value.slice(0, count.value)), isComplete }
+}
