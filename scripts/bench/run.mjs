@@ -2,6 +2,7 @@ import { gzipSync } from 'node:zlib'
 import { chromium } from '@playwright/test'
 import vue from '@vitejs/plugin-vue'
 import { build, preview } from 'vite'
+import { manyCards } from './discover.mjs'
 import { longFeed } from './feed.mjs'
 import { largeGraph } from './graph.mjs'
 import { longChapter, longStory } from './long-text.mjs'
@@ -124,6 +125,12 @@ export async function runBench() {
     print(
       'longest frame while a feed of 600 rows scrolls and grows, slowed 4 times',
       await longFeed(bench),
+      'ms',
+      50,
+    )
+    print(
+      'longest frame while 400 cards to discover scroll and grow, slowed 4 times',
+      await manyCards(bench),
       'ms',
       50,
     )

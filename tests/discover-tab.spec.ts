@@ -1,0 +1,49 @@
+import type { Page } from '@playwright/test'
+import { drag } from './drag'
+import { expect, test, type Service } from './scene'
+
+const path = '/#/pages/legacy-discover/legacy-discover'
+const cards = (page: Page) => page.getByRole('article')
+const sessions = async (service: Service) =>
+  (await service.requests('recommendation.php', 'get_feed')).map(({ url }) =>
+    new URL(url).searchParams.get('session_id'),
+  )
+
+test('the discover tab leads to a category; its recommendations go on, and begin anew when pulled down', async ({
+  page,
+  service,
+}) => {
+  await page.goto(path)
+  await page.getByRole('navigation', { name: '分类' }).getByRole('button', { name: '世界大陆' }).tap()
+  await expect(page.getByRole('tab', { name: '世界大陆', selected: true })).toBeVisible()
+  await page.goBack()
+
+  await expect(cards(page)).toHaveCount(20)
+  await expect
+    .poll(async () => {
+      await cards(page).first().scrollIntoViewIfNeeded()
+      await page.getByText(/加载更多|到底了/).scrollIntoViewIfNeeded()
+      return cards(page).count()
+    })
+    .toBeGreaterThan(20)
+  const [first, second] = await sessions(service)
+  expect([first, Boolean(second)]).toEqual(['', true])
+
+  await page.getByRole('navigation', { name: '功能' }).scrollIntoViewIfNeeded()
+  await drag(page, { x: 195, y: 240 }, { x: 195, y: 640 }, true)
+  await expect.poll(async () => (await sessions(service)).at(-1)).toBe('')
+})
+
+test('banners are fetched again after five minutes', async ({ page, service }) => {
+  const banner = page.locator('.carousel').getByRole('button').first()
+  const fetched = async () => (await service.requests('banners.php')).length
+  await page.clock.install()
+  await page.goto(path)
+  await expect(banner).toBeVisible()
+  await page.reload()
+  await expect(banner).toBeVisible()
+  expect(await fetched()).toBe(1)
+  await page.clock.fastForward('05:01')
+  await page.reload()
+  await expect.poll(fetched).toBe(2)
+})
