@@ -87,7 +87,7 @@ test('pulled down, the feed shows something else', async ({ page }) => {
 
 test('in the circle the title of an answer leads to its topic, the rest to the answer', async ({ page }) => {
   await page.goto('/')
-  await page.getByRole('button', { name: '创作圈' }).tap()
+  await page.getByRole('button', { name: '创作圈', exact: true }).tap()
   const answer = rows(page).filter({ hasText: '龙这个意象' })
   await answer.getByRole('button', { name: '龙这个意象' }).tap()
   await expect(page).toHaveURL(/community=%2Fwriting%3Fkind%3Ddiscussion%26post%3D3$/)
