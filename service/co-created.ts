@@ -36,7 +36,7 @@ const kinds = {
     rows: (store: Store, keyword: string) =>
       found(sharedStories(store), keyword, (row) => [row.title, row.description]).map((row) => ({
         ...row,
-        world_name: store.worlds[row.worldview_id].name,
+        world_name: store.worlds[row.worldview_id]?.name,
       })),
     choices: storyCategories,
   },

@@ -419,6 +419,8 @@ export interface ResidentRow {
   worldview_id: number
   character_id: number
   role_title: string
+  /** As it was when they settled; the character's own biography without it. */
+  intro?: string
   faction: string
   /** Words. */
   personality: string

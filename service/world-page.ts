@@ -2,7 +2,8 @@ import { ok, pageOf, Refusal, type Call, type Endpoint } from './call.ts'
 import { found, rowsOf } from './rows.ts'
 import { worldStoryCategories } from './seed/story-categories.ts'
 import { archiveOf } from './seed/world-archives.ts'
-import type { ResidentRow, WorldStoryRow } from './store.ts'
+import type { WorldStoryRow } from './store.ts'
+import { eraOf } from './world-eras.ts'
 import { markersOf } from './world-maps.ts'
 
 export function worldOf({ store, user }: Call, id: unknown) {
@@ -13,19 +14,6 @@ export function worldOf({ store, user }: Call, id: unknown) {
 }
 
 const isIn = (world: { id: number }) => (row: { worldview_id: number }) => row.worldview_id === world.id
-
-const raceCodes: Record<string, string> = { 人族: 'human', 龙族: 'dragon', 草木妖: 'elf' }
-
-function shownResident({ store }: Call, resident: ResidentRow) {
-  const { id, ...character } = store.ocCharacters[resident.character_id]
-  return {
-    ...character,
-    ...resident,
-    character_name: character.name,
-    race_code: raceCodes[character.race_code] ?? 'other',
-    character_id: id,
-  }
-}
 
 function shownStory({ store }: Call, story: WorldStoryRow) {
   const { username, avatar } = store.users[story.user_id]
@@ -66,6 +54,7 @@ export const worldPage: Endpoint = {
     const { username, avatar } = store.users[world.user_id]
     return ok({
       ...world,
+      ...eraOf(world),
       ...reactionsTo(call, world),
       description: world.id in store.worldDrafts ? world.description : archiveOf(world),
       map_image_cover: world.map_image_original ?? world.map_image_cover,
@@ -91,19 +80,6 @@ export const worldPage: Endpoint = {
     return ok(reactionsTo(call, world))
   },
   record_worldview_share: () => ok(),
-
-  get_main_characters: (call) => {
-    const { store, query } = call
-    const residents = rowsOf(store.residents)
-      .filter(isIn(worldOf(call, query.worldview_id)))
-      .map((row) => shownResident(call, row))
-      .filter(({ gender }) => !query.gender || gender === query.gender)
-    const { list, ...page } = pageOf(
-      found(residents, query.keyword, (row) => [row.name, row.role_title, row.biography]),
-      query,
-    )
-    return ok({ characters: list, ...page })
-  },
 
   get_world_stories: (call) => {
     const { store, user, query } = call

@@ -5,12 +5,14 @@ import { streamReply, thinking, written } from '../streams.ts'
 import { worldDrafts } from '../world-drafts.ts'
 import { worldPage } from '../world-page.ts'
 import { worldRelations } from '../world-relations.ts'
+import { worldResidents } from '../world-residents.ts'
 import { worldTexts } from '../world-texts.ts'
 
 export const worldview: Endpoint = {
   ...worldDrafts,
   ...worldPage,
   ...worldRelations,
+  ...worldResidents,
   ...worldTexts,
 
   generate_chapter_content_stream: (call) => {

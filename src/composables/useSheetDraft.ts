@@ -25,7 +25,7 @@ export function useSheetDraft<T>(sheet: {
   isOpen: () => boolean
   stored: () => T
   subject?: () => unknown
-  onClose: () => void
+  onClose?: () => void
 }) {
   const { isOpen, stored, subject = () => '', onClose } = sheet
   const draft = ref(stored()) as Ref<T>
@@ -43,7 +43,7 @@ export function useSheetDraft<T>(sheet: {
   function close(by: 'mark' | 'slip') {
     if (by === 'slip') kept.set(subject(), { opened, typed: draft.value })
     else kept.delete(subject())
-    onClose()
+    onClose?.()
   }
 
   return { draft, close }

@@ -114,6 +114,10 @@ export interface World {
   /** Of the reader. */
   is_creator?: boolean
   can_create_story?: boolean
+  visibility?: 'private' | 'public'
+  /** Whose characters may live here: a code, and how it reads. Absent where all may. */
+  era_type?: string
+  era_text?: string
   /** Absent for a world without a map. */
   map_image_cover?: string
   like_count?: number
@@ -145,8 +149,10 @@ export interface Resident {
   id: Id
   /** Leads to the character's own page. */
   character_id?: Id
+  character_name?: string
   name?: string
   role_title?: string
+  faction?: string
   gender?: string
   age?: number | string
   race_code?: string
@@ -154,6 +160,21 @@ export interface Resident {
   biography?: string
   personality?: string | string[]
   motivation?: string | string[]
+  portrait_thumb_url?: string
+  portrait_url?: string
+}
+
+/** A character that may come to live in a world. */
+export interface Candidate {
+  id: Id
+  name?: string
+  gender?: string
+  age?: number | string
+  occupation?: string
+  era?: string
+  /** `completed` once the character is finished; old ones have none. */
+  status?: string
+  biography?: string
   portrait_thumb_url?: string
   portrait_url?: string
 }

@@ -1,0 +1,39 @@
+import type { Candidate, World } from '@/api/records/world'
+
+/** The empty code stands for all. */
+export const occupations: Record<string, string> = {
+  '': '职业',
+  commoner: '平民',
+  warrior: '战士/武者',
+  merchant: '商人',
+  noble: '贵族/官宦',
+  scholar: '学者/谋士',
+  ranger: '游侠',
+  healer: '医者/药师',
+  artisan: '工匠/技师',
+  entertainer: '艺人',
+  outlaw: '刺客/亡命徒',
+}
+const genders: Record<string, string> = { male: '男', female: '女' }
+const eras: Record<string, string> = { ancient: '古代角色', modern: '现代角色' }
+
+const wordFor = (names: Record<string, string>, code = '') =>
+  code && Object.hasOwn(names, code) ? names[code] : code
+export const eraLabel = (code?: string) => wordFor(eras, code)
+
+export const metaLine = ({ gender, age, occupation, era }: Candidate) =>
+  [wordFor(genders, gender), age && `${age}岁`, wordFor(occupations, occupation), eraLabel(era)]
+    .filter(Boolean)
+    .join(' · ') || '暂无信息'
+
+export const isOfOtherEra = ({ era }: Candidate, { era_type }: World) =>
+  Boolean(era && era_type && era !== era_type)
+
+/** Why somebody cannot live in the world; empty for who can. */
+export function obstacleTo(candidate: Candidate, world: World): string {
+  if (candidate.status && candidate.status !== 'completed')
+    return '该角色资料尚未完善，无法添加为主角色。请先完成角色生成或确认。'
+  if (!isOfOtherEra(candidate, world)) return ''
+  const era = world.era_text || eraLabel(world.era_type)
+  return `该角色为${eraLabel(candidate.era)}，不符合当前世界时代（${era}），不能作为原住民。`
+}

@@ -1,0 +1,32 @@
+import { computed, ref } from 'vue'
+import { api } from '@/api'
+import type { Id } from '@/api/records/reply'
+import { useModeration } from '@/composables/useModeration'
+import { showAlert } from '@/shell/dialogs'
+import { madeOrTold } from '../../tell-refusal'
+import { isNew, type Role } from './role'
+
+/** Stores what somebody is in a world, once the service has found nothing wrong with it. */
+export function useRoleSaving(worldId: () => Id) {
+  const { checking, moderateTexts } = useModeration((message) => void showAlert(message))
+  const saving = ref(false)
+  const busy = computed(() => checking.value || saving.value)
+
+  /** True when it is stored. */
+  async function save(role: Role, typed: string): Promise<boolean> {
+    if (busy.value) return false
+    const title = typed.trim()
+    if (!title) return !(await showAlert('请输入角色身份'))
+    const texts = [{ text: title, label: '角色身份' }]
+    if (!(await moderateTexts(texts, '检测到角色身份中存在不合规内容，请修改后再继续：'))) return false
+
+    saving.value = true
+    const send = isNew(role) ? api.addMainCharacter : api.updateMainCharacter
+    const values = { worldview_id: worldId(), role_title: title, intro: role.intro.trim(), ...role.ids }
+    const reply = await madeOrTold(send(values), { refused: '操作失败', failed: '网络错误，请稍后重试' })
+    saving.value = false
+    return Boolean(reply)
+  }
+
+  return { checking, saving, busy, save }
+}
