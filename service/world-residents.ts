@@ -48,7 +48,6 @@ const candidate = (character: OcCharacterRow) => ({
 type Candidate = ReturnType<typeof candidate>
 
 const orders: Record<string, (one: Candidate, other: Candidate) => number> = {
-  updated_at: (one, other) => one.like_count - other.like_count,
   created_at: (one, other) => one.id - other.id,
   name: (one, other) => one.name.localeCompare(other.name, 'zh-CN'),
 }
@@ -87,7 +86,7 @@ export const worldResidents: Endpoint = {
     const world = ownWorldOf(call, query.worldview_id)
     const isSettled = ({ id }: Candidate) =>
       rowsOf(store.residents).some((row) => row.worldview_id === world.id && row.character_id === id)
-    const order = orders[query.sort_field] ?? orders.updated_at
+    const order = orders[query.sort_field] ?? orders.created_at
     const characters = found(rowsOf(store.ocCharacters), query.keyword, ({ name }) => [name])
       .filter((row) =>
         query.source === 'co_create' ? row.publish_type === 'co_create' : row.user_id === user.id,

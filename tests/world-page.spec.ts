@@ -3,6 +3,8 @@ import { drag, pinch } from './drag'
 import { expect, signIn, test, type Service } from './scene'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name })
+/** On the map; residents belong to it too. */
+const tower = (page: Page) => page.getByRole('button', { name: '听雨楼', exact: true })
 const world = '/#/pages/world-detail/world-detail?id='
 
 async function openMap(page: Page, service: Service, id = 1) {
@@ -28,7 +30,7 @@ test('the map of a world is moved and zoomed, and tells of its places', async ({
   await button(page, '无名渡').tap()
   await expect(page.getByText('暂无介绍')).toBeVisible()
   await expect(hint).toBeHidden()
-  await button(page, '听雨楼').tap()
+  await tower(page).tap()
   await expect(page.getByText('楼里只收一场雨的故事。')).toBeVisible()
   await page.goBack()
   await expect(page.getByText('楼里只收一场雨的故事。')).toBeHidden()
@@ -59,10 +61,10 @@ test('a mouse moves the map, and its wheel zooms what it points at', async ({ pa
   expect(zoomed.x + zoomed.width / 2).toBeCloseTo(point.x, 0)
 
   // From a place, which is no tap on it then.
-  const place = (await button(page, '听雨楼').boundingBox())!
+  const place = (await tower(page).boundingBox())!
   await drag(page, { x: 200, y: 300 }, { x: 150, y: 420 })
   await expect.poll(() => map.boundingBox()).toMatchObject({ x: zoomed.x - 50, y: zoomed.y + 120 })
-  expect((await button(page, '听雨楼').boundingBox())!.x).toBeCloseTo(place.x - 50, 0)
+  expect((await tower(page).boundingBox())!.x).toBeCloseTo(place.x - 50, 0)
 })
 
 test('a world without a map has none to download; one whose picture fails is asked for again', async ({
