@@ -16,6 +16,8 @@ const tones = {
   other: { background: '#3B82F6', border: '#60A5FA', face: 38, circle: 40 },
 }
 const smallFace = 30
+/** Behind a picture that has not come. */
+const noFace = '#F1F2F4'
 
 const isMain = ({ type, is_main }: Resident) =>
   type === 'protagonist' || type === 'main' || is_main === true || Number(is_main) === 1
@@ -43,7 +45,7 @@ function nodeOf(resident: Resident, isPreview: boolean) {
     image: worldAssetUrl(portrait),
     size: isPreview ? smallFace : face,
     borderWidth: 3,
-    color: { border, background: '#F1F2F4' },
+    color: { border, background: noFace, highlight: { border: tones.main.background, background: noFace } },
   }
 }
 
