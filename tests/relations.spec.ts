@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { button } from './creation'
+import { drag } from './drag'
 import { openRelations, restingHeroes } from './graph'
 import { expect, signIn, test } from './scene'
 
@@ -123,6 +124,14 @@ test('the creator of a world ties its characters, and its readers see how', asyn
 
   await service.set('worlds.1.user_id', 2)
   await page.reload()
+  // The small picture is no trap for a finger that scrolls the page.
+  const picture = page.locator('canvas')
+  await page.getByText('角色关系网', { exact: true }).scrollIntoViewIfNeeded()
+  await picture.scrollIntoViewIfNeeded()
+  const { y } = (await picture.boundingBox())!
+  await drag(page, { x: 200, y: 600 }, { x: 200, y: 800 }, true)
+  await expect(async () => expect((await picture.boundingBox())!.y).toBeGreaterThan(y + 50)).toPass()
+
   await button(page, '查看全部角色关系网').tap()
   await openRelations(page, '共 1 条关系', '角色关系')
   const reader = page.getByRole('dialog', { name: '角色关系', exact: true })

@@ -80,3 +80,9 @@ export const graphOptions: Options = {
   interaction: { hover: true, tooltipDelay: 200 },
   layout: { improvedLayout: true },
 }
+
+/** For a small picture within a page: the finger that lies on it moves the page. */
+export const stillOptions: Options = {
+  ...graphOptions,
+  interaction: { ...graphOptions.interaction, dragNodes: false, dragView: false, zoomView: false },
+}
