@@ -94,3 +94,16 @@ export const commentActions = (kind: string) => ({
     return ok(undefined, '举报成功，我们会尽快处理')
   },
 })
+
+/** The same, by the names that they have where several kinds of things are talked about. */
+export function namedCommentActions(kind: string) {
+  const actions = commentActions(kind)
+  return {
+    [`get_${kind}_comments`]: actions.list,
+    [`get_${kind}_comment_replies`]: actions.replies,
+    [`add_${kind}_comment`]: actions.add,
+    [`like_${kind}_comment`]: actions.like,
+    [`delete_my_${kind}_comment`]: actions.remove,
+    [`report_${kind}_comment`]: actions.report,
+  }
+}

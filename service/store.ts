@@ -22,6 +22,7 @@ import { seedArticles } from './seed/articles.ts'
 import { seedCalls } from './seed/calls.ts'
 import { seedCharacters, seedRelations } from './seed/characters.ts'
 import { seedChats, seedOcCharacters, seedVisits, seedWorlds, seedWorldStories } from './seed/co-creation.ts'
+import { seedComments } from './seed/comments.ts'
 import { seedCoupons } from './seed/coupons.ts'
 import { seedBanners, seedDiscoverBanners, seedFeatures, seedHomePins } from './seed/features.ts'
 import { seedFollows } from './seed/follows.ts'
@@ -46,7 +47,7 @@ import {
   seedWithdrawals,
   seedWordLogs,
 } from './seed/money.ts'
-import { seedComments, seedMoments } from './seed/moments.ts'
+import { seedMoments } from './seed/moments.ts'
 import { seedNotifications } from './seed/notifications.ts'
 import { seedChapters, seedNovels, seedVolumes } from './seed/novels.ts'
 import { seedPackages } from './seed/packages.ts'

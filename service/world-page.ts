@@ -1,4 +1,5 @@
 import { ok, pageOf, Refusal, type Call, type Endpoint } from './call.ts'
+import { commentsOn } from './comments.ts'
 import { found, rowsOf } from './rows.ts'
 import { worldStoryCategories } from './seed/story-categories.ts'
 import { archiveOf } from './seed/world-archives.ts'
@@ -63,7 +64,7 @@ export const worldPage: Endpoint = {
       is_creator: world.user_id === user.id,
       can_create_story: world.visibility === 'public' || world.user_id === user.id,
       main_characters: rowsOf(store.residents).filter(isIn(world)),
-      comment_count: Math.round(world.like_count / 20),
+      comment_count: commentsOn(call, `worldview:${world.id}`).length,
     })
   },
 

@@ -1,25 +1,5 @@
-import { build, preview } from 'vite'
-import { expect, signIn, test as base } from './scene'
-
-/** A page of its own, so that the hosts are played without what the app's pages add to them. */
-const test = base.extend<object, { origin: string }>({
-  origin: [
-    async ({}, use, { workerIndex }) => {
-      const outDir = `${import.meta.dirname}/../.cache/stream-host-${workerIndex}`
-      const root = `${import.meta.dirname}/stream-host`
-      const options = { root, configFile: 'vite.config.ts', logLevel: 'warn' } as const
-      await build({ ...options, build: { outDir, emptyOutDir: true } })
-      const server = await preview({
-        ...options,
-        build: { outDir },
-        preview: { port: 0, host: '127.0.0.1', strictPort: false },
-      })
-      await use(server.resolvedUrls!.local[0]!.replace(/\/$/, ''))
-      await server.close()
-    },
-    { scope: 'worker' },
-  ],
-})
+import { test } from './hosted'
+import { expect, signIn } from './scene'
 
 test('a generation tells its price first, and its text grows while it is written', async ({
   page,
@@ -27,7 +7,7 @@ test('a generation tells its price first, and its text grows while it is written
 }) => {
   await service.set('stream.pause', 40)
   await signIn(page, service)
-  await page.goto('/')
+  await page.goto('/#/pages/stream/stream')
   const generate = page.getByRole('button', { name: '生成背景' })
   const text = page.getByRole('article')
 

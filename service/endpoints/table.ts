@@ -6,6 +6,7 @@ import { banners } from './banners.ts'
 import { bookAnalysis } from './book_analysis_v3.ts'
 import { chapter } from './chapter.ts'
 import { character } from './character.ts'
+import { characterCreator } from './character_creator.ts'
 import { chapterHistoryApi } from './chapter_history_api.ts'
 import { coCreateAgreement } from './co_create_agreement.ts'
 import { coupon } from './coupon.ts'
@@ -53,6 +54,7 @@ export const endpoints: Record<string, Endpoint> = {
   'book_analysis_v3.php': bookAnalysis,
   'chapter.php': chapter,
   'character.php': character,
+  'character_creator.php': characterCreator,
   'chapter_history_api.php': chapterHistoryApi,
   'co_create_agreement.php': coCreateAgreement,
   'coupon.php': coupon,

@@ -1,5 +1,6 @@
 import type { Endpoint } from '../call.ts'
 import { countWords } from '../chapters.ts'
+import { namedCommentActions } from '../comments.ts'
 import { composeProse } from '../seed/prose.ts'
 import { streamReply, thinking, written } from '../streams.ts'
 import { worldDrafts } from '../world-drafts.ts'
@@ -14,6 +15,8 @@ export const worldview: Endpoint = {
   ...worldRelations,
   ...worldResidents,
   ...worldTexts,
+  ...namedCommentActions('worldview'),
+  ...namedCommentActions('story'),
 
   generate_chapter_content_stream: (call) => {
     const text = composeProse(2000, Number(call.body.chapter_id) || 1, { hero: '阿翎', friend: '守塔人' })

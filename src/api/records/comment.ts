@@ -18,4 +18,8 @@ export interface Comment {
   /** The first few, until the rest is asked for. */
   replies?: Comment[]
   replies_count?: number
+  reply_count?: number
+  is_deleted?: boolean | number
+  /** 3: deleted. */
+  status?: number
 }

@@ -1,5 +1,7 @@
 import type { Comment } from '@/api/records/comment'
 
+export const nameOf = ({ username }: Comment) => username || '匿名用户'
+
 /** Who says it, and to whom. */
-export const commentAuthor = ({ username = '', reply_to_username }: Comment) =>
-  reply_to_username ? `${username} 回复 ${reply_to_username}` : username
+export const commentAuthor = (comment: Comment) =>
+  comment.reply_to_username ? `${nameOf(comment)} 回复 ${comment.reply_to_username}` : nameOf(comment)

@@ -10,15 +10,18 @@ export async function agreed(
   request: Promise<ApiReply>,
   whenFailed: string,
   whenRefused = whenFailed,
+  agrees = (reply: ApiReply) => !isRefused(reply),
 ): Promise<Record<string, any> | undefined> {
   try {
     const reply = await request
     const said = { ...reply, ...recordIn(reply?.data) }
     const isReply = typeof reply === 'object'
-    if (isReply && !isRefused({ ...said, ...reply })) return said
+    if (isReply && agrees({ ...said, ...reply })) return said
     void showAlert((isReply && said.msg) || whenRefused)
   } catch (failure) {
-    void showAlert((failure as ApiError).msg || whenFailed)
+    const { response, msg } = failure as ApiError
+    // The login page, which opens then, says why.
+    if (response?.status !== 401) void showAlert(msg || whenFailed)
   }
 }
 

@@ -1,48 +1,62 @@
 import { ref, watch, type Ref } from 'vue'
 import type { Comment } from '@/api/records/comment'
 import type { Id } from '@/api/records/reply'
+import { accepted } from '@/api/replies'
 import { hideKeyboard } from '@/platform/system'
 import { confirmLogin, hasLoginToken } from '@/shell/login-gates'
+import type { CommentManner } from './comment-manner'
 import { agreed } from './reactions'
 import type { CommentSubject } from './useComments'
 
-interface Draft {
+export interface CommentDraft {
   text: string
   answered?: Comment
+  /** The comment below which the answered one stands. */
+  thread?: Comment
 }
 
 /** What is being written about a subject. It stays until the service has taken it. */
-export function useCommentDraft(subject: Ref<CommentSubject | undefined>) {
-  const draft = ref<Draft>({ text: '' })
+export function useCommentDraft(subject: Ref<CommentSubject | undefined>, manner: CommentManner) {
+  const draft = ref<CommentDraft>({ text: '' })
   const sending = ref(false)
 
   /** A slip beside the sheet costs no words. */
-  const kept = new Map<Id, Draft>()
-  watch(subject, (now) => {
-    const before = kept.get(now!.id)
-    draft.value = before?.text.trim() ? before : { text: '' }
-    if (now!.answered) draft.value.answered = now!.answered
-    kept.set(now!.id, draft.value)
-  })
+  const kept = new Map<Id, CommentDraft>()
+  watch(
+    subject,
+    (now) => {
+      if (!now) return
+      const before = kept.get(now.id)
+      draft.value = before?.text.trim() ? before : { text: '' }
+      if (now.answered) answer(now.answered)
+      kept.set(now.id, draft.value)
+    },
+    { immediate: true },
+  )
   const discard = () => kept.delete(subject.value!.id)
 
+  function answer(answered?: Comment, thread = answered) {
+    Object.assign(draft.value, { answered, thread })
+  }
+
   /** Resolves with what was sent; with nothing while it has not been. */
-  async function send(): Promise<Draft | undefined> {
+  async function send(): Promise<CommentDraft | undefined> {
     const written = draft.value
     const sent = { ...written, text: written.text.trim() }
     if (sending.value || !sent.text) return
     if (!hasLoginToken()) return void confirmLogin('评论')
 
-    const { add, count } = subject.value!
+    const [whenFailed, whenRefused] = manner.failures.add
     sending.value = true
-    const said = await agreed(add(sent.text, sent.answered), '评论失败', '评论失败，请重试')
+    // Only a clear yes: the text is given up for it.
+    const said = await agreed(subject.value!.add(sent), whenFailed, whenRefused, accepted)
+    if (said) await manner.tellSent?.(said)
     sending.value = false
     if (!said) return
-    Object.assign(written, { text: '', answered: undefined })
+    Object.assign(written, { text: '', answered: undefined, thread: undefined })
     hideKeyboard()
-    count(1)
     return sent
   }
 
-  return { draft, sending, discard, send }
+  return { draft, sending, answer, discard, send }
 }

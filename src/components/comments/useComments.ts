@@ -5,10 +5,12 @@ import { listIn } from '@/api/replies'
 import { readListPage } from '@/composables/list-page'
 import { usePagedList } from '@/composables/usePagedList'
 import { onShow } from '@/platform/page-hooks'
-import { showAlert, showConfirm } from '@/shell/dialogs'
+import { showConfirm } from '@/shell/dialogs'
 import { confirmLogin, hasLoginToken } from '@/shell/login-gates'
 import { readUser } from '@/shell/session'
+import type { CommentManner } from './comment-manner'
 import { agreed, takeLike } from './reactions'
+import type { CommentDraft } from './useCommentDraft'
 
 /** What is talked about, and how the service hears of it. */
 export interface CommentSubject {
@@ -16,9 +18,8 @@ export interface CommentSubject {
   /** Whom the reader has come to answer. */
   answered?: Comment
   getComments: (page: number) => Promise<ApiReply>
-  /** Fifty at once. */
-  getReplies: (comment: Id, page: number) => Promise<ApiReply>
-  add: (content: string, answered?: Comment) => Promise<ApiReply>
+  getReplies: (comment: Id, page: number, limit: number) => Promise<ApiReply>
+  add: (draft: CommentDraft) => Promise<ApiReply>
   like: (comment: Id, isLiked: boolean) => Promise<ApiReply>
   remove: (comment: Id) => Promise<ApiReply>
   report: (comment: Id, reason: string) => Promise<ApiReply>
@@ -26,24 +27,31 @@ export interface CommentSubject {
   count: (change: number) => void
 }
 
-const repliesAtOnce = 50
 const isSame = (one: Comment) => (other: Comment) => String(one.id) === String(other.id)
 
+export const isDeleted = ({ is_deleted, status }: Comment) => Boolean(is_deleted) || Number(status) === 3
+
+export function replyCount({ replies = [], replies_count, reply_count }: Comment) {
+  const count = Number(replies_count ?? reply_count)
+  return count > 0 && Number.isFinite(count) ? count : replies.length
+}
+
 /** The comments on a subject with their replies, and what a reader can do to each. */
-export function useComments(subject: Ref<CommentSubject | undefined>) {
+export function useComments(subject: Ref<CommentSubject | undefined>, manner: CommentManner) {
+  const { failures, foldsReplies, repliesAtOnce } = manner
   const comments = reactive(
     usePagedList<Comment>(({ page }) => subject.value!.getComments(page), {
       rows: ({ list }) => listIn<Comment>(list).map(keepUnfolded),
     }),
   )
-  watch(subject, () => comments.restart())
+  watch(subject, (now) => now && comments.restart(), { immediate: true })
 
   const rowOf = (comment: Comment): Comment | undefined => comments.rows.find(isSame(comment))
   const threadOf = (reply: Comment) => comments.rows.find(({ replies }) => replies?.some(isSame(reply)))
 
   /** The list brings the first replies only. Whoever has read on keeps the rest. */
   function keepUnfolded(comment: Comment): Comment {
-    const replies = rowOf(comment)?.replies ?? []
+    const replies = (!foldsReplies && rowOf(comment)?.replies) || []
     return replies.length > (comment.replies?.length ?? 0) ? { ...comment, replies } : comment
   }
 
@@ -51,18 +59,17 @@ export function useComments(subject: Ref<CommentSubject | undefined>) {
   async function loadReplies(comment: Comment) {
     const held = comment.replies ?? []
     const page = Math.floor(held.length / repliesAtOnce) + 1
-    const { rows } = readListPage<Comment>(await subject.value!.getReplies(comment.id, page))
+    const { rows } = readListPage<Comment>(await subject.value!.getReplies(comment.id, page, repliesAtOnce))
     const kept = page > 1 ? held.filter((reply) => !rows.some(isSame(reply))) : []
     comment.replies = [...kept, ...rows]
     if (rows.length < repliesAtOnce) comment.replies_count = comment.replies.length
   }
 
   /** The service is asked again for what was written: it may have changed it, or still hold it back. */
-  async function showSent(answered?: Comment) {
-    if (!answered) return comments.reload()
-    const thread = threadOf(answered) ?? answered
+  async function showSent({ thread }: CommentDraft) {
+    if (!thread) return comments.reload()
     await comments.refresh()
-    const row = rowOf(thread)
+    const row = !foldsReplies && rowOf(thread)
     if (row) await loadReplies(row).catch(() => {})
   }
 
@@ -73,31 +80,47 @@ export function useComments(subject: Ref<CommentSubject | undefined>) {
 
   async function toggleLike(comment: Comment) {
     if (!hasLoginToken()) return void confirmLogin('点赞')
-    const said = await agreed(subject.value!.like(comment.id, !comment.is_liked), '操作失败')
+    const said = await agreed(subject.value!.like(comment.id, !comment.is_liked), ...failures.like)
     if (said) takeLike(comment, said)
   }
 
+  const leaving = new Set<string>()
+  /** Once, however often it is tapped: its replies are taken off the count with it. */
   async function remove(comment: Comment) {
+    const id = String(comment.id)
     const { remove, count } = subject.value!
-    if (!(await showConfirm('确定删除这条评论吗？'))) return
-    if (!(await agreed(remove(comment.id), '删除失败'))) return
+    if (leaving.has(id)) return
+    leaving.add(id)
+    if ((await showConfirm(manner.askDeletion)) && (await agreed(remove(comment.id), ...failures.remove)))
+      count(-takeOut(comment))
+    leaving.delete(id)
+  }
+
+  /** Returns how many comments are gone. */
+  function takeOut(comment: Comment): number {
     const thread = threadOf(comment)
     if (thread) {
+      const count = replyCount(thread) - 1
       thread.replies = thread.replies!.filter((reply) => !isSame(comment)(reply))
-      thread.replies_count = Math.max(0, (thread.replies_count ?? 1) - 1)
-      return count(-1)
+      thread.replies_count = count
+      return 1
     }
-    const row = rowOf(comment) ?? comment
-    comments.remove(row)
-    count(-1 - (row.replies_count ?? row.replies?.length ?? 0))
+    const row = rowOf(comment)
+    const count = 1 + replyCount(row ?? comment)
+    if (row && manner.keepsDeleted) {
+      Object.assign(row, { is_deleted: true, content: '该评论已删除', replies: [], replies_count: 0 })
+      comments.unlist()
+    } else if (row) comments.remove(row)
+    return count
   }
 
   async function report({ id }: Comment, reason: string) {
-    const said = await agreed(subject.value!.report(id, reason), '举报失败')
-    if (said) void showAlert(said.msg || '举报成功')
+    if (manner.needsReason && !reason) return
+    const said = await agreed(subject.value!.report(id, reason), ...failures.report)
+    if (said) manner.tellReported(said)
   }
 
-  return { comments, loadReplies, showSent, isOwn, toggleLike, remove, report }
+  return { manner, comments, loadReplies, showSent, isOwn, toggleLike, remove, report }
 }
 
 export type Talk = ReturnType<typeof useComments>

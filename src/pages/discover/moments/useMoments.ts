@@ -3,6 +3,7 @@ import { api } from '@/api'
 import type { Comment } from '@/api/records/comment'
 import type { Moment } from '@/api/records/moment'
 import { listIn } from '@/api/replies'
+import { commentsOn } from '@/components/comments/comment-families'
 import { agreed, takeLike } from '@/components/comments/reactions'
 import type { CommentSubject } from '@/components/comments/useComments'
 import { readListPage } from '@/composables/list-page'
@@ -36,21 +37,14 @@ export function useMoments() {
     if (said) takeLike(moment, said)
   }
 
-  const commentsOn = (moment: Moment, answered?: Comment): CommentSubject => ({
-    id: moment.id,
+  const commentsOf = (moment: Moment, answered?: Comment): CommentSubject => ({
+    ...commentsOn('moment', moment.id),
     answered,
-    getComments: (page) => api.getMomentComments({ moment_id: moment.id, page, limit: 20 }),
-    getReplies: (comment_id, page) => api.getMomentCommentReplies({ comment_id, page, limit: 50 }),
-    add: (content, answered) =>
-      api.addMomentComment({ moment_id: moment.id, content, parent_id: answered?.id ?? 0 }),
-    like: (comment_id, isLiked) => api.likeMomentComment({ comment_id, is_like: Number(isLiked) }),
-    remove: (comment_id) => api.deleteMyMomentComment({ comment_id }),
-    report: (comment_id, reason) => api.reportMomentComment({ comment_id, reason }),
     count(change) {
       moment.comment_count = Math.max(0, Number(moment.comment_count ?? 0) + change)
       void loadPreview(moment)
     },
   })
 
-  return { moments, toggleLike, commentsOn }
+  return { moments, toggleLike, commentsOf }
 }

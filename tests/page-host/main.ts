@@ -4,9 +4,15 @@ import PageStack from '@/platform/PageStack.vue'
 import { definePages, reLaunch } from '@/platform/pages'
 import '@/styles/tokens.css'
 import '@/styles/global.css'
-import StreamPage from './stream-page.vue'
+import '@/styles/icons.css'
 
-const path = 'pages/stream/stream'
-definePages([{ path, title: '生成' }], { [path]: async () => ({ default: StreamPage }) })
-await reLaunch(path)
+const pages = {
+  'pages/stream/stream': () => import('./stream-page.vue'),
+  'pages/comments/comments': () => import('./comments-page.vue'),
+}
+definePages(
+  Object.keys(pages).map((path) => ({ path, title: '' })),
+  pages,
+)
+await reLaunch(location.hash.slice(2))
 createApp({ render: () => [h(PageStack), h(DialogHost)] }).mount('#app')

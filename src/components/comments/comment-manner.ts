@@ -1,0 +1,57 @@
+import type { Comment } from '@/api/records/comment'
+import { resolveAssetUrl } from '@/shell/asset-url'
+import { showAlert } from '@/shell/dialogs'
+import { formatRelativeTime, type TimeValue } from '@/shell/formatters'
+import { commentAuthor } from './comment-author'
+
+/** What is told where the service gives no reason. */
+type Failure = [whenFailed: string, whenRefused?: string]
+
+/** What differs between the places where comments are read and written. */
+export interface CommentManner {
+  whenEmpty: string
+  moreText?: string
+  placeholder: string
+  /** The placeholder of a reply to somebody. */
+  answering: (name: string) => string
+  /** What stands above a reply while it is written. */
+  answered: (comment: Comment) => string
+  stopAnswering: string
+  /** Longer texts than a line can be written, up to so many characters. */
+  longest?: number
+
+  pictureUrl: (path: unknown) => string
+  timeText: (time: TimeValue) => string
+  /** The next page is loaded so many pixels before the end. Without them its reader asks for it. */
+  loadsAhead?: number
+  /** Replies show when their reader asks for them. Elsewhere the first few always do. */
+  foldsReplies?: boolean
+  repliesAtOnce: number
+
+  askDeletion: string
+  /** Of a deleted comment its place stays. */
+  keepsDeleted?: boolean
+  failures: Record<'add' | 'like' | 'remove' | 'report', Failure>
+  /** What a writer reads when the service has taken a comment. */
+  tellSent?: (said: Record<string, any>) => Promise<unknown> | void
+  reportDialog?: { title?: string; placeholder?: string; defaultReason?: string }
+  /** A report without a reason is none. */
+  needsReason?: boolean
+  tellReported: (said: Record<string, any>) => void
+}
+
+export const usualManner = {
+  answered: (comment) => `${commentAuthor(comment)}：${comment.content}`,
+  stopAnswering: '取消回复',
+  pictureUrl: resolveAssetUrl,
+  timeText: formatRelativeTime,
+  repliesAtOnce: 50,
+  askDeletion: '确定删除这条评论吗？',
+  failures: {
+    add: ['评论失败'],
+    like: ['操作失败'],
+    remove: ['删除失败'],
+    report: ['举报失败'],
+  },
+  tellReported: ({ msg }) => void showAlert(msg || '举报成功'),
+} satisfies Partial<CommentManner>

@@ -1,0 +1,122 @@
+import type { Page } from '@playwright/test'
+import { test as hosted } from './hosted'
+import { logIn } from './log-in'
+import { expect, signIn, test } from './scene'
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
+const sheet = (page: Page) => page.getByRole('dialog', { name: '评论', exact: true })
+const comments = (page: Page) => sheet(page).locator('article:not(article article)')
+const notice = (page: Page, text: string) => page.getByRole('dialog').filter({ hasText: text }).last()
+
+async function openWorld(page: Page) {
+  await page.goto('/#/pages/world-detail/world-detail?id=1')
+  await button(page, '评论').tap()
+}
+
+test('a deleted comment leaves its place, and its replies go off the count once', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  await openWorld(page)
+  const own = comments(page).first()
+  await expect(button(page, '评论')).toHaveText('110')
+  await own.getByRole('button', { name: '展开回复' }).tap()
+  await expect(own.getByRole('article')).toHaveCount(2)
+  await own.getByRole('button', { name: '加载更多回复' }).tap()
+  await expect(own.getByRole('article')).toHaveCount(3)
+
+  // Both taps come before the question does.
+  const remove = own.getByRole('button', { name: '删除' }).first()
+  await remove.evaluate((button: HTMLElement) => [button.click(), button.click()])
+  await notice(page, '确定要删除这条评论吗？').getByRole('button', { name: '确定' }).tap()
+  await expect(own).toContainText('该评论已删除')
+  await expect(own.getByRole('button')).toHaveCount(0)
+  await expect(sheet(page).getByText('45', { exact: true })).toBeVisible()
+  await sheet(page).getByRole('button', { name: '关闭' }).tap()
+  await expect(button(page, '评论')).toHaveText('106')
+  expect(await service.requests('worldview.php', 'delete_my_worldview_comment')).toHaveLength(1)
+})
+
+test('a comment stays written until the service has taken it, also when the login ends meanwhile', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  await openWorld(page)
+  const field = sheet(page).getByRole('textbox')
+  const send = sheet(page).getByRole('button', { name: '发送' })
+  const thread = comments(page).first()
+  await thread.getByRole('button', { name: '展开回复' }).tap()
+  await thread.getByRole('article').first().getByRole('button', { name: '回复' }).tap()
+  await field.fill('雾里的灯，\n是守渡人点的。')
+
+  const token = await page.evaluate(() => JSON.parse(localStorage.token))
+  await service.set(`endedTokens.${token}`, true)
+  await send.tap()
+  await logIn(page)
+  await expect(field).toHaveValue('雾里的灯，\n是守渡人点的。')
+
+  await service.next({ file: 'worldview.php', action: 'add_worldview_comment', drop: true })
+  await send.tap()
+  await notice(page, '网络错误，请稍后重试').getByRole('button', { name: '我知道了' }).tap()
+  await page.goBack()
+  await expect(sheet(page)).toBeHidden()
+  await button(page, '评论').tap()
+  await expect(field).toHaveValue('雾里的灯，\n是守渡人点的。')
+
+  await send.tap()
+  await expect(field).toHaveValue('')
+  await expect(thread.getByRole('button', { name: '展开回复' })).toBeVisible()
+  const { content, parent_id } = (await service.requests('worldview.php', 'add_worldview_comment')).at(
+    -1,
+  )!.body
+  expect(content).toMatch(/^@.+：雾里的灯，\n是守渡人点的。$/)
+  expect((await service.get(`comments.${parent_id}`)).parent_id).toBe(0)
+})
+
+hosted('a refusal changes nothing, and all of 60 replies can be read', async ({ page, service }) => {
+  await signIn(page, service)
+  await page.goto('/#/pages/comments/comments?type=moment&id=2')
+  await button(page, '共 100 条').tap()
+  const busy = comments(page).first()
+  await busy.getByRole('button', { name: '展开 58 条回复' }).tap()
+  await busy.getByRole('button', { name: '展开 10 条回复' }).tap()
+  await expect(busy.getByRole('article')).toHaveCount(60)
+
+  const own = busy.getByRole('article').filter({ hasText: '删除' }).first()
+  const refusal = { code: 403, msg: '活动期间不能删除评论' }
+  await service.next({ file: 'moments.php', action: 'delete_my_comment', body: refusal })
+  for (const answer of [refusal.msg, '']) {
+    await own.getByRole('button', { name: '删除' }).tap()
+    await notice(page, '确定要删除这条评论吗？').getByRole('button', { name: '确定' }).tap()
+    if (!answer) continue
+    await notice(page, answer).getByRole('button', { name: '我知道了' }).tap()
+    await expect(busy.getByRole('article')).toHaveCount(60)
+  }
+  await expect(busy.getByRole('article')).toHaveCount(59)
+  await expect(sheet(page).getByText('99', { exact: true })).toBeVisible()
+})
+
+hosted('each kind of thing has its own calls, and a comment may have to wait', async ({ page, service }) => {
+  await signIn(page, service)
+  for (const [type, file, action, field] of [
+    ['character', 'character_creator.php', 'add_character_comment', 'character_id'],
+    ['story', 'worldview.php', 'add_story_comment', 'story_id'],
+    ['unknown', 'worldview.php', 'add_worldview_comment', 'worldview_id'],
+  ]) {
+    await page.goto('about:blank')
+    await page.goto(`/#/pages/comments/comments?type=${type}&id=1&pending=审核通过后将展示`)
+    await button(page, '共 100 条').tap()
+    await expect(comments(page).first()).toBeVisible()
+    const input = sheet(page).getByPlaceholder('写下你的评论...')
+    await service.next({ file, action, body: { code: 200, data: { status: 0 } } })
+    await input.fill('写得真好')
+    await input.press('Enter')
+    await notice(page, '审核通过后将展示').getByRole('button', { name: '我知道了' }).tap()
+    await expect(input).toHaveValue('')
+    await expect(sheet(page).getByText('101', { exact: true })).toBeVisible()
+    const sent = (await service.requests(file, action)).at(-1)!.body
+    expect(sent).toMatchObject({ [field]: '1', content: '写得真好' })
+  }
+})
