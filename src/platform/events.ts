@@ -16,6 +16,8 @@ export interface AppEvents {
   loginEnded: void
   globalUnreadCountUpdate: UnreadCountUpdate
   'update-error': { message: string }
+  /** Its page may be another one than that which asked for it. */
+  worldStoryCreated: { worldId: number | string; storyId?: number | string }
 }
 
 type Listener<K extends keyof AppEvents> = (payload: AppEvents[K]) => void

@@ -1,0 +1,99 @@
+import { computed, inject, provide, reactive, ref, type InjectionKey } from 'vue'
+import type { StillWanted } from '@/api/quote'
+import type { Id } from '@/api/records/reply'
+import type { MeetingEntry } from '@/api/records/world-story'
+import { useLastingWizard } from '@/composables/useLastingWizard'
+import { emitAppEvent } from '@/platform/events'
+import { emptyPlan, isBegun, noQuest, type StoryPlan } from './plan'
+import { useCreationContext } from './useCreationContext'
+
+/** Held in the third step. It goes on while its author looks at another one. */
+export interface StoryMeeting {
+  /** Empty when there is none. */
+  taskId: string
+  running: boolean
+  /** Opinions of the author included. */
+  discussion: MeetingEntry[]
+  /** Words that it has cost so far. */
+  cost: number
+  /** The `castKey` of the plan that it has discussed; empty without a discussion. */
+  heldBy: string
+  /** A new one, with the attendants of the plan. */
+  start(): Promise<void>
+  /** The latest one of this world, if any. Resolves as soon as that is known. */
+  restore(): Promise<void>
+}
+
+/** What all steps on the way to a story share. */
+export interface StoryDrawer {
+  worldId: Id
+  /** From 1 to 6. */
+  step: number
+  /** Until it is known whether a meeting of an earlier opening leads elsewhere. */
+  looking: boolean
+  plan: StoryPlan
+  /** What is on its way, also while the drawer is closed. */
+  runs: Record<'quest' | 'titles' | 'cover' | 'creation', boolean>
+  context: ReturnType<typeof useCreationContext>
+  /** A new one with every opening of the drawer. */
+  meeting: StoryMeeting
+  /** For everything that is paid for, and for what is said about it. */
+  isOpen: StillWanted
+  close(created?: boolean): void
+  /** The quest belongs to a meeting: another one makes it void. */
+  clearQuest(): void
+  /** The story exists. */
+  finish(storyId?: Id): void
+}
+
+/** It outlives the drawer on the screen: what was paid for arrives also while that is closed. */
+function prepareStory(worldId: Id, draft: Partial<StoryPlan> | null) {
+  const isOver = ref(false)
+  const drawer = reactive({
+    worldId,
+    step: 1,
+    looking: true,
+    plan: { ...emptyPlan(), ...draft },
+    runs: { quest: false, titles: false, cover: false, creation: false },
+    context: useCreationContext(worldId),
+    isOpen: () => false,
+    close: () => {},
+    clearQuest() {
+      drawer.plan.quest = noQuest()
+      drawer.plan.form.description = ''
+    },
+    finish(storyId) {
+      isOver.value = true
+      emitAppEvent('worldStoryCreated', { worldId, storyId })
+      if (drawer.isOpen()) drawer.close(true)
+    },
+  } as StoryDrawer) as StoryDrawer
+
+  return {
+    drawer,
+    isOver,
+    unsaved: computed(() => (isBegun(drawer.plan) ? drawer.plan : null)),
+    open(isOpen: StillWanted) {
+      drawer.isOpen = isOpen
+      drawer.step = 1
+      drawer.looking = true
+    },
+  }
+}
+
+const key: InjectionKey<StoryDrawer> = Symbol('story drawer')
+export const useStoryDrawer = () => inject(key)!
+
+/** In the frame of the drawer, for the steps in it. */
+export function provideStoryDrawer(worldId: Id, close: StoryDrawer['close']): StoryDrawer {
+  const { wizard, open } = useLastingWizard(
+    'world_story',
+    String(worldId),
+    (draft: Partial<StoryPlan> | null) => prepareStory(worldId, draft),
+  )
+  open()
+  const { drawer } = wizard.value!
+  drawer.close = close
+  provide(key, drawer)
+  return drawer
+}

@@ -1,0 +1,57 @@
+import type { StoryCastMember, StoryQuest, TitleSuggestion } from '@/api/records/world-story'
+import { keyOf } from './cast/members'
+
+/** What a story is going to be, as far as its author has come. It is kept on the device until the story exists. */
+export interface StoryPlan {
+  form: {
+    /** Written for men (1) or for women (2). */
+    gender: 1 | 2
+    title: string
+    description: string
+  }
+  /** In the order in which they were chosen. */
+  cast: StoryCastMember[]
+  /** Those who take part in the meeting. */
+  attendants: StoryCastMember[]
+  quest: {
+    /** The meeting that it was written from. */
+    task_id: string
+    story_quest: StoryQuest
+    relationship_network: Record<string, any> | null
+    primary_category: string
+    secondary_category: string
+  }
+  titles: {
+    suggestions: TitleSuggestion[]
+    /** Every one that was ever suggested. */
+    previous: string[]
+    /** The place of the suggestion that was taken, or -1. */
+    chosen: number
+  }
+  /** The last one that has arrived. */
+  cover: { image: string; kind: '' | 'ai' | 'system' }
+}
+
+export const noQuest = (): StoryPlan['quest'] => ({
+  task_id: '',
+  story_quest: {},
+  relationship_network: null,
+  primary_category: '',
+  secondary_category: '',
+})
+
+export const emptyPlan = (): StoryPlan => ({
+  form: { gender: 1, title: '', description: '' },
+  cast: [],
+  attendants: [],
+  quest: noQuest(),
+  titles: { suggestions: [], previous: [], chosen: -1 },
+  cover: { image: '', kind: '' },
+})
+
+/** Two plans with the same key need no second meeting. */
+export const castKey = ({ form, cast }: StoryPlan) =>
+  JSON.stringify([form.gender, cast.map((member) => [keyOf(member), member.role_type]).sort()])
+
+export const isBegun = ({ cast, titles, cover, form }: StoryPlan) =>
+  Boolean(cast.length || titles.suggestions.length || cover.image || form.title)

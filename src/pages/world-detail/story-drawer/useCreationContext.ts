@@ -1,0 +1,49 @@
+import { reactive, toRefs } from 'vue'
+import { api } from '@/api'
+import type { Id } from '@/api/records/reply'
+import { isRefused } from '@/api/replies'
+import { useNewest } from '@/composables/useNewest'
+import { switchTab } from '@/platform/pages'
+import { showConfirm } from '@/shell/dialogs'
+import { readUser } from '@/shell/session'
+
+/** Asks, and leads to where words are bought. */
+export async function offerWords(question = '字包不足，请先充值字包。是否跳转到会员页面？') {
+  if (await showConfirm(question)) await switchTab('/pages/vip/vip')
+}
+
+/** What the service says about whoever starts a story here. */
+export function useCreationContext(worldId: Id) {
+  const context = reactive({
+    /** The balance; undefined until it is known. */
+    words: undefined as number | undefined,
+    worldName: '',
+    userAvatar: '',
+    penName: readUser()?.username ?? '',
+  })
+  const newest = useNewest()
+
+  async function load() {
+    const reply = await newest(api.prepareStoryCreation({ worldview_id: worldId })).catch(() => null)
+    if (!reply || (isRefused(reply) && Number(reply.code) !== 0)) return
+    const { word_count, worldview, user } = (reply.data ?? reply) as Record<string, any>
+    noteWords(word_count)
+    context.worldName = worldview?.name ?? ''
+    context.userAvatar = user?.avatar ?? ''
+  }
+
+  /** The balance as a reply names it, if it does. */
+  function noteWords(count: unknown) {
+    if (count !== undefined && count !== null) context.words = Number(count) || 0
+  }
+
+  /** Before a paid step: false where the words are short, which is told. Where nobody knows, the service decides. */
+  async function hasWordsFor(price: number) {
+    if (context.words === undefined) await load()
+    if (context.words === undefined || context.words >= price) return true
+    void offerWords()
+    return false
+  }
+
+  return reactive({ ...toRefs(context), load, noteWords, hasWordsFor })
+}
