@@ -27,7 +27,7 @@ export function draftOf({ store, user }: Call, id: unknown) {
   return draft
 }
 
-const wordIn = (text: string, words: string[]) => words.find((word) => text.includes(word))
+export const wordIn = (text: string, words: string[]) => words.find((word) => text.includes(word))
 
 /** What is published is checked again, whatever its author was told before. */
 export function refuseWords(store: Store, text: string) {

@@ -2,6 +2,7 @@ import type { Endpoint } from '../call.ts'
 import { countWords } from '../chapters.ts'
 import { namedCommentActions } from '../comments.ts'
 import { composeProse } from '../seed/prose.ts'
+import { storyCreation } from '../story-creation.ts'
 import { streamReply, thinking, written } from '../streams.ts'
 import { worldDrafts } from '../world-drafts.ts'
 import { worldPage } from '../world-page.ts'
@@ -17,6 +18,7 @@ export const worldview: Endpoint = {
   ...worldTexts,
   ...namedCommentActions('worldview'),
   ...namedCommentActions('story'),
+  ...storyCreation,
 
   generate_chapter_content_stream: (call) => {
     const text = composeProse(2000, Number(call.body.chapter_id) || 1, { hero: '阿翎', friend: '守塔人' })

@@ -1,0 +1,109 @@
+import { ok, Refusal, type Call, type Endpoint } from './call.ts'
+import { required } from './owned.ts'
+import { picture } from './pictures.ts'
+import { addRow, rowsOf } from './rows.ts'
+import { composeQuest, relateInTurn, storyTitles, titleReasons } from './seed/story-ideas.ts'
+import type { OcCharacterRow, WorldStoryRow } from './store.ts'
+import { wordIn } from './world-drafts.ts'
+import { worldOf } from './world-page.ts'
+
+const idsIn = (text: unknown): unknown[] => JSON.parse(String(text || '[]'))
+
+const charactersOf = ({ store }: Call, ids: unknown[]) =>
+  ids.map((id) => store.ocCharacters[String(id)]).filter((row): row is OcCharacterRow => Boolean(row))
+
+/** Its heroes, and those at home in the world who have something to do with them. */
+function networkOf(call: Call, worldId: number, heroes: OcCharacterRow[]) {
+  const residents = rowsOf(call.store.residents)
+    .filter(({ worldview_id }) => worldview_id === worldId)
+    .map(({ character_id }) => call.store.ocCharacters[character_id])
+  const people = [...new Set([...heroes, ...residents])].slice(0, Math.max(heroes.length, 5))
+  return {
+    characters: people.map(({ id, name, portrait_url, portrait_thumb_url }) => ({
+      id,
+      name,
+      type: heroes.some((hero) => hero.id === id) ? 'protagonist' : 'supporting',
+      portrait_url,
+      portrait_thumb_url,
+    })),
+    relationships: relateInTurn(people.map(({ id }) => id)),
+  }
+}
+
+/** What the service still offers: none of the titles that the user knows. */
+function newTitles(known: unknown[], count = 5) {
+  const left = storyTitles.filter((title) => !known.includes(title))
+  return left.length >= count ? left.slice(0, count) : storyTitles.slice(0, count)
+}
+
+/** A story in a world, from what its characters have said in their meeting to the story itself. */
+export const storyCreation: Endpoint = {
+  generate_story_quest: (call) => {
+    const { body, charge, user } = call
+    const world = worldOf(call, body.worldview_id)
+    required(body.task_id, '请先完成角色会议')
+    const heroes = charactersOf(call, idsIn(body.main_character_ids))
+    const isForWomen = Number(body.gender) === 2
+    charge?.()
+    return ok({
+      story_quest: composeQuest(heroes[0]?.name ?? '守灯人', world.name, isForWomen),
+      relationship_network: networkOf(call, world.id, heroes),
+      primary_category: isForWomen ? '古言' : '悬疑',
+      secondary_category: isForWomen ? '重逢' : '群像',
+      word_count_remaining: user.word_count,
+    })
+  },
+
+  generate_story_name: (call) => {
+    const { body, charge, user } = call
+    worldOf(call, body.worldview_id)
+    const cast = charactersOf(call, idsIn(body.character_ids))
+    charge?.()
+    const names = newTitles(idsIn(body.previous_titles)).map((title, place) => {
+      const speaker = cast[place % cast.length]?.name ?? 'AI 编辑'
+      const reason = titleReasons[place % titleReasons.length]
+      return { title, speaker, expression: `${speaker}强烈推荐使用《${title}》这个书名，因为${reason}` }
+    })
+    return ok({ names, remaining: user.word_count })
+  },
+
+  check_title_pen: ({ store, body }) => {
+    const refused = wordIn(String(body.title), [...Object.keys(store.refusedWords), ...store.riskyWords])
+    return ok(
+      refused
+        ? { compliant: false, reason: store.refusedWords[refused] ?? '包含敏感内容' }
+        : { compliant: true },
+    )
+  },
+
+  generate_story_cover: (call) => {
+    const title = required(call.body.title, '请先填写标题').trim()
+    worldOf(call, call.body.worldview_id)
+    return ok({ image_url: picture(480, 640, title, call.body.cover_type === 'ai' ? 'landscape' : 'title') })
+  },
+
+  create_world_story: (call) => {
+    const { store, user, body } = call
+    const world = worldOf(call, body.worldview_id)
+    if (world.visibility === 'private' && world.user_id !== user.id)
+      throw new Refusal('这个世界不对外开放', 403)
+    const { id } = addRow<WorldStoryRow>(store.worldStories, {
+      user_id: user.id,
+      worldview_id: world.id,
+      title: required(body.title, '请填写故事标题').trim(),
+      description: String(body.description ?? ''),
+      cover_image: required(body.cover_image, '请先生成封面'),
+      has_published_comic: 0,
+      primary_category: String(body.primary_category ?? ''),
+      secondary_category: String(body.secondary_category ?? ''),
+      gender: Number(body.gender) === 2 ? 2 : 1,
+      privacy_status: Number(body.privacy_status) ? 1 : 0,
+      serial_status: 0,
+      chapter_count: 0,
+      like_count: 0,
+      heat: 0,
+      is_favorite: 0,
+    })
+    return ok({ story_id: id }, '故事创建成功')
+  },
+}

@@ -1,0 +1,21 @@
+import { expect, it } from 'vitest'
+import { parseTitleRecommendation, readSuggestion } from './title-recommendation'
+
+it.each([
+  ['【林】强烈推荐使用《长夜》这个书名，因为它应景', '林', '它应景'],
+  ['林强烈推荐使用《长夜》，因为它应景', '林强烈', '它应景'],
+  ['林推荐使用《长夜》 够冷', '林', '够冷'],
+  ['林说：推荐使用长夜', '', '林说：推荐使用长夜'],
+  [undefined, '', ''],
+])('reads who recommends a title and why in "%s"', (expression, speaker, reason) => {
+  expect(parseTitleRecommendation(expression)).toEqual({ speaker, reason })
+})
+
+it.each([
+  ['林', '林强烈推荐使用《长夜》这个书名, 因为它应景', '林', '它应景'],
+  ['林', '【林】推荐使用《长夜》，因为它应景', '林', '它应景'],
+  ['沈渡', '林推荐使用《长夜》，因为它应景', '沈渡', '它应景'],
+  ['', '林推荐使用《长夜》，因为它应景', '林', '它应景'],
+])('takes the speaker %s before the one of the text', (speaker, expression, shown, reason) => {
+  expect(readSuggestion({ title: '长夜', speaker, expression })).toEqual({ speaker: shown, reason })
+})
