@@ -29,6 +29,9 @@ function chapterPrice({ store, body }: OpenCall) {
 /** Of pictures that are submitted as a task. */
 export const imagePrices: Record<string, number> = { map: 10_000 }
 
+/** Held back until a meeting is over; what it did not use comes back. */
+export const meetingPrice = 2000
+
 /** By endpoint file and action; a cover's action may stand in the body. */
 const prices: Record<string, Price> = {
   'novel.php generate_outline_stream': fixed('生成大纲', 2000),
@@ -83,8 +86,8 @@ const prices: Record<string, Price> = {
     quoted: () => false,
   },
   'worldview.php generate_chapter_quest': fixed('生成章节任务', 500),
-  'worldview.php start_character_meeting': estimated('角色会议', 3000),
-  'worldview.php start_chapter_meeting': estimated('章节会议', 3000),
+  'worldview.php start_character_meeting': estimated('角色会议', meetingPrice),
+  'worldview.php start_chapter_meeting': estimated('章节会议', meetingPrice),
   'generate_cover.php ': fixed('AI绘制封面', 10_000, { quoted: () => false }),
   // Told in the address instead of the body, the AI cover goes without a quote; so does one for a work that it names.
   'generate_cover.php ai_generate': fixed('AI绘制封面', 10_000, {

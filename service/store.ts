@@ -12,6 +12,7 @@ import type { CouponRow } from './coupons.ts'
 import type { ImageTaskRow } from './endpoints/image_task.ts'
 import type { CheckIn } from './endpoints/sign_in_7day.ts'
 import type { RedeemCode } from './endpoints/vip.ts'
+import type { MeetingRow } from './meetings.ts'
 import type { BankCardRow, ChirpBalance, ChirpRow, PurchaseRow, WithdrawalRow, WordLogRow } from './money.ts'
 import type { OrderRow } from './orders.ts'
 import type { Quote } from './prices.ts'
@@ -551,6 +552,11 @@ export function createStore() {
     imageTaskPolls: 2,
     /** Why none can be drawn at the moment. */
     imageTaskFailure: '',
+    meetings: {} as Table<MeetingRow>,
+    /** After how many looks a meeting is over. */
+    meetingPolls: 2,
+    /** Why none can be held at the moment. */
+    meetingFailure: '',
     /** Of all drafts: ids are never given twice. */
     continentCount: 0,
     /** How often a name or an introduction of a place was written. */

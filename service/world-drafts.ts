@@ -50,8 +50,9 @@ export const worldDrafts: Endpoint = {
   get_continent_templates: open(() => ok({ templates: continentTemplates })),
 
   content_moderation: ({ store, body }) => {
-    const texts = (body.texts ?? []) as { text: string; label: string }[]
-    const results = texts.map(({ text, label }) => {
+    const texts = (body.texts ?? []) as (string | { text: string; label: string })[]
+    const results = texts.map((entry) => {
+      const { text, label } = typeof entry === 'string' ? { text: entry, label: undefined } : entry
       const refused = wordIn(text, Object.keys(store.refusedWords))
       if (wordIn(text, store.riskyWords)) return { label, is_compliant: false, rejected: true }
       return refused

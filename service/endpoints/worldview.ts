@@ -1,6 +1,7 @@
 import type { Endpoint } from '../call.ts'
 import { countWords } from '../chapters.ts'
 import { namedCommentActions } from '../comments.ts'
+import { meetings } from '../meetings.ts'
 import { composeProse } from '../seed/prose.ts'
 import { storyCreation } from '../story-creation.ts'
 import { streamReply, thinking, written } from '../streams.ts'
@@ -11,6 +12,7 @@ import { worldResidents } from '../world-residents.ts'
 import { worldTexts } from '../world-texts.ts'
 
 export const worldview: Endpoint = {
+  ...meetings,
   ...worldDrafts,
   ...worldPage,
   ...worldRelations,

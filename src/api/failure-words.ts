@@ -301,3 +301,17 @@ export const storyRunWords: PurchaseWords = {
     '权限不足',
   ],
 }
+
+/** A meeting of characters, and what is made of it. Lower case. */
+export const meetingNetworkWords = [
+  'network',
+  'failed to fetch',
+  'fetch failed',
+  'timeout',
+  '超时',
+  '网络',
+  'econnrefused',
+  'etimedout',
+  'enotfound',
+  'could not resolve host',
+]

@@ -60,6 +60,14 @@ it('ends with its component, deaf to what is still on its way', async () => {
   expect(ended).toHaveBeenCalledWith('stopped')
 })
 
+it('asks on time while answers are still out, and hears the first that says it is done', async () => {
+  const { asked, ended, isDone } = poll(['running', 'done', 'done'], { overlaps: true }, 7000)
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(asked).toEqual([0, 3000, 6000, 9000])
+  expect(isDone).toHaveBeenCalledTimes(2)
+  expect(ended).toHaveBeenCalledWith('done')
+})
+
 it('runs once at a time', async () => {
   const { job, asked, ended } = poll(['running', 'running', 'done'])
   await vi.advanceTimersByTimeAsync(1000)

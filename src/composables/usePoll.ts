@@ -5,6 +5,8 @@ export interface PollOptions<Reply> {
   isDone: (reply: Reply) => boolean | void
   /** Milliseconds from the end of one check to the start of the next. */
   every: MaybeRefOrGetter<number>
+  /** Counts them from start to start: an answer that is still out keeps no other waiting. */
+  overlaps?: boolean
   /** Milliseconds before the first check. */
   delay?: number
   /** Milliseconds from the start after which it gives up. */
@@ -15,14 +17,26 @@ export interface PollOptions<Reply> {
 
 const sleep = (time: number, { signal }: AbortController) =>
   new Promise<void>((resolve) => {
-    const timer = setTimeout(resolve, time)
-    signal.addEventListener('abort', () => resolve(clearTimeout(timer)), { once: true })
+    const end = () => {
+      clearTimeout(timer)
+      signal.removeEventListener('abort', end)
+      resolve()
+    }
+    const timer = setTimeout(end, time)
+    signal.addEventListener('abort', end)
   })
 
 /** Asks until it is done. A failed check is no answer: the next one follows. Ends with its component. */
 export function usePoll<Reply, Args extends unknown[]>(
   ask: (...args: Args) => Promise<Reply>,
-  { isDone, every, delay = 0, timeLimit = Infinity, countLimit = Infinity }: PollOptions<Reply>,
+  {
+    isDone,
+    every,
+    overlaps = false,
+    delay = 0,
+    timeLimit = Infinity,
+    countLimit = Infinity,
+  }: PollOptions<Reply>,
 ) {
   const polling = ref(false)
   let run = new AbortController()
@@ -39,21 +53,24 @@ export function usePoll<Reply, Args extends unknown[]>(
     const own = (run = new AbortController())
     polling.value = true
     const end = Date.now() + toValue(timeLimit)
-    if (delay) await sleep(delay, own)
+    let done = false
 
-    for (let count = 1; !own.signal.aborted; count++) {
-      let done: boolean | void = false
+    async function look() {
       try {
         const reply = await ask(...args)
-        done = !own.signal.aborted && isDone(reply)
+        if (own.signal.aborted || !isDone(reply)) return
+        done = true
+        stop()
       } catch {
         // Asked again below.
       }
+    }
+
+    if (delay) await sleep(delay, own)
+    for (let count = 1; !own.signal.aborted; count++) {
+      const looked = look()
+      if (!overlaps) await looked
       if (own.signal.aborted) break
-      if (done) {
-        stop()
-        return 'done'
-      }
       const wait = toValue(every)
       // Judged before the wait: a phone that slept through it looks at the answer once more.
       const over = count >= countLimit || Date.now() + wait >= end
@@ -63,7 +80,7 @@ export function usePoll<Reply, Args extends unknown[]>(
         return 'limit'
       }
     }
-    return 'stopped'
+    return done ? 'done' : 'stopped'
   }
 
   return { polling: readonly(polling), start, stop }

@@ -1,0 +1,131 @@
+import { effectScope } from 'vue'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { useMeeting, type MeetingCalls } from './useMeeting'
+
+beforeEach(() => void vi.useFakeTimers({ now: Date.parse('2026-03-01T12:00:00+08:00') }))
+afterEach(() => void vi.useRealTimers())
+
+const minutes = 60_000
+const ok = (data: object = {}) => ({ code: 200, data })
+const line = (content: string) => ({ speaker: '沈渡', character_id: 1, content })
+const done = (...contents: string[]) =>
+  ok({ status: 2, result: { discussion: contents.map(line), actual_cost: 700 } })
+const running = ok({ status: 1 })
+const lost = Object.assign(new Error('您的网络遇到问题，请刷新后重试'), { code: 'ECONNABORTED' })
+
+function hold(answers: Partial<Record<keyof MeetingCalls, () => Promise<any>>> = {}) {
+  const calls = {
+    start: vi.fn(async () => ok({ task_id: 7 })),
+    query: vi.fn(async () => running),
+    markTimeout: vi.fn(async () => ok({ status: 3 })),
+    markRead: vi.fn(async () => ok()),
+    findLatest: vi.fn(async () => ok({ task: null })),
+    ...answers,
+  } as any
+  const host = {
+    calls,
+    isWanted: () => true,
+    waitingLines: () => [],
+    onBegun: vi.fn(),
+    onResult: vi.fn(),
+    onFailed: vi.fn(),
+  }
+  const scope = effectScope()
+  const meeting = scope.run(() => useMeeting(host))!
+  const said = () => meeting.replay.shown.value.map(({ content }) => content)
+  return { meeting, said, ...host }
+}
+
+it('types out what was said, then only what joins it, and adds up the cost', async () => {
+  const { meeting, said, calls, onResult } = hold()
+  calls.query.mockResolvedValueOnce(running).mockResolvedValueOnce(done('灯灭了。', '谁灭的？'))
+  await meeting.begin()
+  await vi.advanceTimersByTimeAsync(5000 + 4 * 20 + 30)
+  expect(said()).toEqual(['灯灭了。'])
+  expect(meeting.isReady.value).toBe(false)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(said()).toEqual(['灯灭了。', '谁灭的？'])
+
+  calls.query.mockResolvedValue(done('是我。'))
+  meeting.opinion.value = ' 说实话 '
+  await meeting.goOn()
+  expect(calls.start).toHaveBeenLastCalledWith(
+    { parent_task_id: 7, user_opinion: '说实话' },
+    expect.anything(),
+  )
+  await vi.advanceTimersByTimeAsync(10)
+  expect(said()).toEqual(['灯灭了。', '谁灭的？', '说实话'])
+  expect(meeting.replay.typing.value?.content).toBe('是我。')
+  meeting.replay.finish()
+  expect(said()).toEqual(['灯灭了。', '谁灭的？', '说实话', '是我。'])
+  expect(meeting.cost.value).toBe(1400)
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(onResult).toHaveBeenCalledTimes(2)
+  expect(calls.markRead).toHaveBeenCalledTimes(2)
+})
+
+it('leaves everything as it was when the service does not begin', async () => {
+  const { meeting, said, calls, onBegun } = hold({ query: async () => done('灯灭了。') })
+  await meeting.begin()
+  await vi.advanceTimersByTimeAsync(1000)
+  calls.start.mockResolvedValueOnce({ code: 402, msg: '字包不足' })
+  expect(await meeting.begin()).toEqual({ code: 402, message: '字包不足' })
+  calls.start.mockRejectedValueOnce(new Error('已取消生成'))
+  meeting.opinion.value = '再想想'
+  expect(await meeting.goOn()).toEqual({ code: undefined, message: '已取消生成' })
+  expect(said()).toEqual(['灯灭了。', '再想想'])
+  expect(meeting).toMatchObject({ taskId: { value: 7 }, isReady: { value: true } })
+  expect(onBegun).toHaveBeenCalledTimes(1)
+
+  await meeting.goOn()
+  expect(calls.start.mock.lastCall[0].user_opinion).toBe('再想想')
+})
+
+it('finds a meeting whose beginning was not answered, also after the network was gone', async () => {
+  const { meeting, calls } = hold()
+  await meeting.restore()
+  calls.start.mockRejectedValueOnce(lost)
+  calls.findLatest.mockRejectedValueOnce(lost)
+  expect(await meeting.begin()).toMatchObject({ message: lost.message })
+  calls.findLatest.mockResolvedValueOnce(ok({ task: { task_id: 8, status: 1 } }))
+  expect(await meeting.begin()).toBeUndefined()
+  expect(calls.start).toHaveBeenCalledTimes(1)
+  expect(meeting.taskId.value).toBe(8)
+})
+
+it.each<[string, () => Promise<any>, string | undefined]>([
+  ['a failure with its reason', async () => ok({ status: 3, error_msg: '角色们吵起来了' }), '角色们吵起来了'],
+  ['a failure without one', async () => ok({ status: 3 }), '生成失败，请重试'],
+  ['an end without a result', async () => ok({ status: 2 }), '生成失败，请重试'],
+  ['a status that nobody knows', async () => ok({ status: 9 }), '生成失败，请重试'],
+])('tells %s', async (_, query, message) => {
+  const { meeting, onFailed } = hold({ query })
+  await meeting.begin()
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(onFailed.mock.calls).toEqual([[message]])
+  expect(meeting.running.value).toBe(false)
+})
+
+it('asks the service to give up after ten minutes from the beginning, and again when it refuses', async () => {
+  const { meeting, calls, onFailed } = hold()
+  const created_at = '2026-03-01 11:55:00'
+  calls.findLatest.mockResolvedValue(ok({ task: { task_id: 7, status: 1, created_at } }))
+  calls.markTimeout.mockResolvedValueOnce({ code: 500 })
+  await meeting.restore()
+  await vi.advanceTimersByTimeAsync(5 * minutes - 1)
+  expect(calls.markTimeout).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(1 * minutes)
+  expect(calls.markTimeout).toHaveBeenCalledTimes(2)
+  expect(meeting.running.value).toBe(false)
+  expect(onFailed).not.toHaveBeenCalled()
+})
+
+it('shows what came before a continuation that is found again, and types the rest', async () => {
+  const { meeting, said, calls } = hold()
+  const result = { discussion: [line('是我。')], full_discussion: ['灯灭了。', '是我。'].map(line) }
+  calls.findLatest.mockResolvedValue(ok({ task: { task_id: 7, status: 2, result } }))
+  await meeting.restore()
+  expect(said()).toEqual(['灯灭了。'])
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(said()).toEqual(['灯灭了。', '是我。'])
+})

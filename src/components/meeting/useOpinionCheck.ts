@@ -1,0 +1,52 @@
+import { ref } from 'vue'
+import { api } from '@/api'
+import { containsAny, freeRetryText, meetingNetworkWords } from '@/api/failure-words'
+import type { ApiReply } from '@/api/records/reply'
+import { listIn, replyText } from '@/api/replies'
+import { showAlert } from '@/shell/dialogs'
+
+const longest = 200
+const pause = 5000
+const tooOften = 429
+const tooOftenText = '操作太频繁，请稍后再试'
+
+function failureText({ code, msg, message }: any) {
+  if (Number(code) === tooOften) return msg || tooOftenText
+  const text = String(message || msg || '')
+  if (containsAny(text.toLowerCase(), meetingNetworkWords)) return freeRetryText
+  return text || '网络错误，请稍后重试'
+}
+
+/** What the service has against an opinion; empty when it may be said. */
+function objectionIn(reply: ApiReply) {
+  const code = Number(reply?.code)
+  if (code !== 200) return replyText(reply, code === tooOften ? tooOftenText : '检测失败')
+  const [result] = listIn((reply.data ?? reply).results)
+  if (!result) return '检测失败，请稍后重试'
+  return result.is_compliant ? '' : `意见不合规：${result.reason || '请修改后重试'}`
+}
+
+/** An opinion is checked before the characters hear it. Whoever wrote it reads what stands against it. */
+export function useOpinionCheck() {
+  const checking = ref(false)
+  let passedAt = 0
+
+  async function findObjection(opinion: string) {
+    if (opinion.length > longest) return '意见不能超过200字'
+    if (!opinion) return ''
+    if (Date.now() - passedAt < pause) return tooOftenText
+    checking.value = true
+    const objection = await api.contentModeration({ texts: [opinion] }).then(objectionIn, failureText)
+    checking.value = false
+    if (!objection) passedAt = Date.now()
+    return objection
+  }
+
+  async function check(opinion: string) {
+    const objection = await findObjection(opinion)
+    if (objection) void showAlert(objection)
+    return !objection
+  }
+
+  return { checking, check }
+}
