@@ -33,7 +33,8 @@ export function useCommentDraft(subject: Ref<CommentSubject | undefined>, manner
     },
     { immediate: true },
   )
-  const discard = () => kept.delete(subject.value!.id)
+  /** What is on its way may still be refused. */
+  const discard = () => !sending.value && kept.delete(subject.value!.id)
 
   function answer(answered?: Comment, thread = answered) {
     Object.assign(draft.value, { answered, thread })

@@ -51,8 +51,9 @@ export function useComments(subject: Ref<CommentSubject | undefined>, manner: Co
 
   /** The list brings the first replies only. Whoever has read on keeps the rest. */
   function keepUnfolded(comment: Comment): Comment {
-    const replies = (!foldsReplies && rowOf(comment)?.replies) || []
-    return replies.length > (comment.replies?.length ?? 0) ? { ...comment, replies } : comment
+    const first = listIn<Comment>(comment.replies)
+    const held = (!foldsReplies && rowOf(comment)?.replies) || []
+    return { ...comment, replies: held.length > first.length ? held : first }
   }
 
   /** Rejects when they cannot be loaded. */
