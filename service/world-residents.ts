@@ -31,6 +31,7 @@ const occupations = [
   'noble',
   'outlaw',
 ]
+export const occupationOf = ({ id }: OcCharacterRow) => occupations[(id - 1) % occupations.length]
 const modern = ['维恩', '艾琳', '程远', '念念', '编号九', '小麦', '七号', '温言']
 const unfinished = ['顾南风', '黑猫', '阮梨', '青禾']
 /** Made before anybody asked whether a character is finished. */
@@ -42,7 +43,7 @@ const candidate = (character: OcCharacterRow) => ({
   ...character,
   gender: character.gender === 'other' ? '' : character.gender,
   era: modern.includes(character.name) ? 'modern' : 'ancient',
-  occupation: occupations[(character.id - 1) % occupations.length],
+  occupation: occupationOf(character),
   status: character.name === old ? undefined : statusOf(character),
 })
 type Candidate = ReturnType<typeof candidate>

@@ -4,6 +4,7 @@ import { namedCommentActions } from '../comments.ts'
 import { meetings } from '../meetings.ts'
 import { composeProse } from '../seed/prose.ts'
 import { storyCreation } from '../story-creation.ts'
+import { storyCast } from '../story-cast.ts'
 import { streamReply, thinking, written } from '../streams.ts'
 import { worldDrafts } from '../world-drafts.ts'
 import { worldPage } from '../world-page.ts'
@@ -13,6 +14,7 @@ import { worldTexts } from '../world-texts.ts'
 
 export const worldview: Endpoint = {
   ...meetings,
+  ...storyCast,
   ...worldDrafts,
   ...worldPage,
   ...worldRelations,

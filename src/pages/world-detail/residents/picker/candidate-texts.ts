@@ -1,24 +1,9 @@
 import type { Candidate, World } from '@/api/records/world'
+import { occupations, wordFor } from '../../occupations'
 
-/** The empty code stands for all. */
-export const occupations: Record<string, string> = {
-  '': '职业',
-  commoner: '平民',
-  warrior: '战士/武者',
-  merchant: '商人',
-  noble: '贵族/官宦',
-  scholar: '学者/谋士',
-  ranger: '游侠',
-  healer: '医者/药师',
-  artisan: '工匠/技师',
-  entertainer: '艺人',
-  outlaw: '刺客/亡命徒',
-}
 const genders: Record<string, string> = { male: '男', female: '女' }
 const eras: Record<string, string> = { ancient: '古代角色', modern: '现代角色' }
 
-const wordFor = (names: Record<string, string>, code = '') =>
-  code && Object.hasOwn(names, code) ? names[code] : code
 export const eraLabel = (code?: string) => wordFor(eras, code)
 
 export const metaLine = ({ gender, age, occupation, era }: Candidate) =>

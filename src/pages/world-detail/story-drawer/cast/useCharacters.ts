@@ -1,0 +1,52 @@
+import { computed, reactive, ref } from 'vue'
+import { api } from '@/api'
+import type { Id } from '@/api/records/reply'
+import type { StoryCharacter, StorySource } from '@/api/records/world-story'
+import { usePagedList } from '@/composables/usePagedList'
+import { useTypedSearch } from '@/composables/useTypedSearch'
+import { keyOf } from './members'
+
+export const sorts = {
+  default: '默认排序',
+  name_asc: '名称升序',
+  name_desc: '名称降序',
+  newest: '最新',
+  oldest: '最早',
+}
+
+/** Who may appear in a story of the world, from one source at a time. */
+export function useCharacters(worldId: Id) {
+  const source = ref<StorySource>('world_main')
+  const sort = ref('default')
+  const listOf = (source: StorySource) =>
+    reactive(
+      usePagedList<StoryCharacter>(
+        ({ page }) =>
+          api.getStoryCharacters({
+            worldview_id: worldId,
+            source,
+            page,
+            per_page: 20,
+            keyword: keyword.value,
+            sort: sort.value,
+          }),
+        // Where the service does not say whether more follows, it does as long as somebody new comes.
+        { keyOf, pageSize: 1 },
+      ),
+    )
+  const lists = { world_main: listOf('world_main'), user: listOf('user'), co_create: listOf('co_create') }
+  const list = computed(() => lists[source.value])
+
+  const { text, keyword, run: search } = useTypedSearch(300, () => void list.value.restart())
+
+  function showSource(next: StorySource) {
+    source.value = next
+    search()
+  }
+  function sortBy(next: string) {
+    sort.value = next
+    search()
+  }
+
+  return reactive({ source, sort, list, text, search, showSource, sortBy })
+}
