@@ -15,6 +15,7 @@ export interface WorldDraftRow {
   level_system: Record<string, unknown> | null
   /** Empty until a map was drawn. */
   map_image_original: string
+  isPublished?: true
 }
 
 /** Far above the worlds that can be seen, so that a draft keeps its id when it becomes one. */

@@ -5,6 +5,7 @@ import { worldStoryCategories } from './seed/story-categories.ts'
 import { archiveOf } from './seed/world-archives.ts'
 import type { WorldStoryRow } from './store.ts'
 import { eraOf } from './world-eras.ts'
+import { draftOf } from './world-drafts.ts'
 import { markersOf } from './world-maps.ts'
 
 export function worldOf({ store, user }: Call, id: unknown) {
@@ -47,11 +48,19 @@ function reactionsTo(call: Call, { id, like_count }: { id: number; like_count: n
   }
 }
 
+/** Of a world that nobody else can open yet. */
+function draftPage(call: Call) {
+  const { id, fields, map_image_original } = draftOf(call, call.query.id)
+  return { ...fields, id, visibility: 'private', map_image_original, is_creator: true }
+}
+
 /** What readers see of a world. */
 export const worldPage: Endpoint = {
   detail: (call) => {
-    const { store, user } = call
-    const world = worldOf(call, call.query.id)
+    const { store, user, query } = call
+    const draft = store.worldDrafts[query.id]
+    if (draft && !draft.isPublished) return ok(draftPage(call))
+    const world = worldOf(call, query.id)
     const { username, avatar } = store.users[world.user_id]
     return ok({
       ...world,

@@ -71,7 +71,8 @@ export const worldTexts: Endpoint = {
   /** What has been published already is changed. */
   finalize_worldview: (call) => {
     const { store, user, body } = call
-    const { id, fields, map_image_original: map } = draftOf(call, body.worldview_id)
+    const draft = draftOf(call, body.worldview_id)
+    const { id, fields, map_image_original: map } = draft
     const name = required(body.name, '请为你的世界起一个名字').trim()
     const description = required(body.description, '世界观文案不能为空')
     refuseWords(store, name + description)
@@ -87,6 +88,7 @@ export const worldTexts: Endpoint = {
     }
     const visibility = body.visibility === 'public' ? 'public' : 'private'
     store.worlds[id] = { ...published, name, description, visibility }
+    draft.isPublished = true
     return ok({ worldview_id: id }, '世界创造完成')
   },
 }

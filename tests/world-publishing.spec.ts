@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, test, type Service } from './scene'
-import { openArchive, openConfirmation } from './world'
+import { openArchive, openConfirmation, openMapStyles } from './world'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const part = (page: Page, name: string) => page.getByRole('textbox', { name })
@@ -55,6 +55,38 @@ test('a world is named and its archive written, also after the price was refused
   expect(await sent(service, 'generate_text')).toMatchObject([
     { worldview_id: 1001, worldview_name: '听潮洲' },
   ])
+})
+
+test('what was paid for is fetched when its way here broke off, and not paid for again', async ({
+  page,
+  service,
+}) => {
+  await openMapStyles(page, service)
+  const before = await service.get('users.1.word_count')
+  await service.set('imageTaskPolls', 0)
+  await service.next({ file: 'image_task.php', action: 'submit', lose: true })
+  await button(page, '古风水墨').tap()
+  await button(page, '生成地图').tap()
+  await button(page, '确认生成').tap()
+  await expect(page.getByText('再次生成时会先为您取回')).toBeVisible()
+  await button(page, '生成地图').tap()
+  await expect(page.getByText('上一张地图已经画好，无需再次付费')).toBeVisible()
+
+  await part(page, '给你的世界起个名字').fill('听潮洲')
+  await service.next({ file, action: 'generate_text', lose: true })
+  await service.next({ file, action: 'detail', drop: true })
+  await button(page, '生成世界观文案').tap()
+  await button(page, '确认生成').tap()
+  await page.getByText('本次配置费用 2000 字包').waitFor()
+  await button(page, '确认生成').tap()
+  await expect(page.getByText('世界观档案尚未生成')).toBeVisible()
+  await button(page, '确认完成').tap()
+  await expect(page.getByText('世界观档案还是空的')).toBeVisible()
+
+  await button(page, '重新生成 (-2000字)').tap()
+  await button(page, '确定').tap()
+  await expect(part(page, '世界概览')).not.toHaveValue('')
+  expect(await service.get('users.1.word_count')).toBe(before - 12_000)
 })
 
 test('what was written into the archive outlives failures, the page and a look at the steps', async ({

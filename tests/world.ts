@@ -82,7 +82,11 @@ export async function openArchive(page: Page, service: Service) {
     currentStep: 4,
     config: { ...newPlan().config, map_style: 1 },
     resultPhase: 'text_done',
-    creationResult: { worldview_id: draft, map_url: picture(1365, 1024, String(draft), 'map') },
+    creationResult: {
+      worldview_id: draft,
+      description: archive.overview,
+      map_url: picture(1365, 1024, String(draft), 'map'),
+    },
     worldName: archive.worldName,
     archive,
   })

@@ -42,6 +42,7 @@ export const imageTask: Endpoint = {
       polls: store.imageTaskPolls,
       state: 'running',
     })
+    if (!task.polls && !store.imageTaskFailure) drawMap(call, task)
     return ok({ task_id: task.id })
   },
 

@@ -5,12 +5,15 @@ import { usePoll } from './usePoll'
 
 export type ImageOutcome = { ok: true; data: Record<string, any> } | { ok: false; error: string }
 
+/** Nobody knows whether the picture was begun. */
+export const unconfirmedText = '提交失败'
+
 /** Begins a picture; throws the service's reason when it does not. */
 export async function submitImageTask(type: 'cover' | 'portrait' | 'map', params: object): Promise<Id> {
   const reply: ApiReply = await api.submitImageTaskApi({ type, params }).catch((failure) => failure)
   const { task_id } = recordIn(reply?.data ?? reply)
   if (task_id) return task_id
-  throw new Error((!accepted(reply) && reply?.msg) || '提交失败')
+  throw new Error((!accepted(reply) && reply?.msg) || unconfirmedText)
 }
 
 /** What has come of a picture; undefined while it is being drawn. */

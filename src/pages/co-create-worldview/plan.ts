@@ -35,6 +35,8 @@ export interface RuleConfigs {
 /** What the service has made of the world. */
 export interface CreationResult {
   worldview_id?: Id
+  /** As it came; its author edits the archive. */
+  description?: string
   map_url?: string
 }
 
@@ -57,6 +59,8 @@ export interface WorldPlan {
   creationResult: CreationResult
   /** The map that was paid for and has not arrived; the page waits for it until then. */
   mapTask: { id: Id; style: Id | null; until: number } | null
+  /** What was asked for and may have been made and paid, though no answer has come. */
+  unanswered: { text?: boolean; map?: boolean }
   worldName: string
   /** Stays so when its author changes the name. */
   isNamedByAi: boolean
@@ -95,6 +99,7 @@ export const newPlan = (): WorldPlan => ({
   resultPhase: 'idle',
   creationResult: {},
   mapTask: null,
+  unanswered: {},
   worldName: '',
   isNamedByAi: false,
   archive: emptyArchive(),

@@ -44,7 +44,7 @@ export function useCatalogues(show: (text: string, kind: NoticeKind) => void) {
   })
   const catalogues: Catalogue[] = [
     {
-      isThere: () => all.options.power_sources.length > 0,
+      isThere: () => all.options.power_sources.length > 0 && all.options.map_styles.length > 0,
       call: api.getWorldViewOptions,
       take(data) {
         for (const name in data) all.options[name as keyof WorldOptions] = listIn(data[name])

@@ -48,7 +48,7 @@ function createWorld() {
     steps,
     draft,
     generation,
-    map: useWorldMap(plan, { generation, show: showPageToast, keep: unsaved.keep }),
+    map: useWorldMap(plan, { generation, lock, show: showPageToast, keep: unsaved.keep }),
     archive: useArchive(plan, {
       eraComplete: () => era.eraComplete.value,
       generation,

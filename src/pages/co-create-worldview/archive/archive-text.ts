@@ -23,6 +23,8 @@ export const emptyArchive = (): ArchiveSections => ({
   era: '',
 })
 
+export const isBlank = (sections: ArchiveSections) => !Object.values(sections).some((text) => text.trim())
+
 /** Of a part that is written twice the last one counts; what stands before the first belongs to none. */
 export function parseWorldArchive(text: string) {
   const sections = emptyArchive()
@@ -34,7 +36,7 @@ export function parseWorldArchive(text: string) {
 /** A text that the service has written is never lost, not even one that names no parts. */
 export function readWrittenArchive(text: string) {
   const sections = parseWorldArchive(text)
-  return Object.values(sections).some(Boolean) ? sections : { ...sections, overview: text.trim() }
+  return isBlank(sections) ? { ...sections, overview: text.trim() } : sections
 }
 
 export const buildWorldArchive = (sections: ArchiveSections) =>

@@ -1,5 +1,4 @@
 import { computed, ref } from 'vue'
-import { api } from '@/api'
 import { creationRefusalWords, incompleteText } from '@/api/failure-words'
 import { accepted, recordIn, replyText } from '@/api/replies'
 import type { useModeration } from '@/composables/useModeration'
@@ -10,7 +9,8 @@ import { worldIdOf, type WorldPlan } from '../plan'
 import { priceQuestion } from '../result/price-question'
 import type { Generation } from '../result/useGeneration'
 import type { useClickLock } from '../useClickLock'
-import { buildWorldArchive, readWrittenArchive } from './archive-text'
+import { buildWorldArchive, isBlank, readWrittenArchive } from './archive-text'
+import { writeText } from './written-text'
 
 export const nameLimit = 20
 
@@ -58,18 +58,15 @@ export function useArchive(plan: WorldPlan, { eraComplete, generation, lock, mod
   async function write() {
     const isFirst = plan.resultPhase === 'idle'
     const { refused, unexplained, failed } = failures[isFirst ? 'first' : 'another']
-    const request = {
-      worldview_id: worldIdOf(plan) ?? 0,
-      worldview_name: plan.worldName,
-      config: JSON.stringify(plan.config),
-    }
     try {
-      const reply = await api.generateWorldText(request, isWanted)
+      const reply = await writeText(plan, isWanted, show)
       const { description, worldview_id } = recordIn(reply?.data ?? reply)
       if (!accepted(reply)) await tell(replyText(reply, unexplained), refused)
       else if (!description) await tell(incompleteText, failed)
       else {
         plan.archive = readWrittenArchive(String(description))
+        plan.creationResult.description = String(description)
+        plan.unanswered.text = false
         if (isFirst && worldview_id) plan.creationResult.worldview_id = worldview_id
       }
     } catch (failure: any) {
@@ -81,8 +78,8 @@ export function useArchive(plan: WorldPlan, { eraComplete, generation, lock, mod
   const writeNamed = async () => void ((await isNameFine()) && (await generation.run('text', write)))
 
   async function askForText() {
+    if (pricing.value || !lock.tryClickLock(600)) return
     if (!eraComplete()) return show('请先完成所有时代维度设定')
-    if (pricing.value) return
     pricing.value = true
     const question = await priceQuestion('text', worldIdOf(plan))
     pricing.value = false
@@ -96,8 +93,16 @@ export function useArchive(plan: WorldPlan, { eraComplete, generation, lock, mod
     if (lock.tryClickLock(ms)) plan.resultPhase = phase
   }
 
+  /** What is published can be edited no more. */
+  function confirmArchive() {
+    if (isBlank(plan.archive)) show('世界观档案还是空的，请先填写或重新生成')
+    else go('finalize', 1500)
+  }
+
   return {
     text,
+    /** By the service, whatever its author has made of it since. */
+    isWritten: computed(() => Boolean(plan.creationResult.description)),
     running,
     busy: computed(() => pricing.value || running.value),
     askForText,
@@ -106,6 +111,6 @@ export function useArchive(plan: WorldPlan, { eraComplete, generation, lock, mod
     backToArchive: () => go('text_done', 600),
     /** From the steps, where the world may have got another name. */
     continueArchive: async () => void ((await isNameFine()) && go('text_done', 600)),
-    confirmArchive: () => go('finalize', 1500),
+    confirmArchive,
   }
 }

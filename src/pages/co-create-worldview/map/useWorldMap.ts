@@ -1,24 +1,34 @@
 import { ref } from 'vue'
 import { creationRefusalWords } from '@/api/failure-words'
-import { imageIn, lookAtImageTask, submitImageTask, useImageTask } from '@/composables/useImageTask'
+import {
+  imageIn,
+  lookAtImageTask,
+  submitImageTask,
+  unconfirmedText,
+  useImageTask,
+} from '@/composables/useImageTask'
 import { usePaidRun, type Question } from '@/composables/usePaidRun'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { tellFailedRun } from '@/shell/failed-run'
+import { isBlank } from '../archive/archive-text'
 import { worldIdOf, type WorldPlan } from '../plan'
 import { priceQuestion } from '../result/price-question'
+import { storedWorld } from '../result/stored-world'
 import type { Generation } from '../result/useGeneration'
+import type { useClickLock } from '../useClickLock'
 
 const patience = 300_000
 
 interface Needs {
   generation: Generation
+  lock: ReturnType<typeof useClickLock>
   show: (text: string) => void
   /** Stores the plan now. */
   keep: () => void
 }
 
 /** The map is drawn for minutes, and paid when it begins: until it has come, the plan remembers its task. */
-export function useWorldMap(plan: WorldPlan, { generation, show, keep }: Needs) {
+export function useWorldMap(plan: WorldPlan, { generation, lock, show, keep }: Needs) {
   const isWanted = useStillWanted()
   const { start } = usePaidRun(isWanted)
   const { pollImageTask } = useImageTask()
@@ -27,13 +37,14 @@ export function useWorldMap(plan: WorldPlan, { generation, show, keep }: Needs) 
 
   function take(data: Record<string, any>) {
     // A map that comes late may find another style chosen.
-    plan.config.map_style = plan.mapTask!.style
+    if (plan.mapTask) plan.config.map_style = plan.mapTask.style
     plan.mapTask = null
+    plan.unanswered.map = false
     const map_url = imageIn(data)
     if (!map_url) return show(`地图生成失败${isFirst() ? ': ' : '：'}未返回图片`)
     plan.creationResult = { ...plan.creationResult, map_url, worldview_id: worldIdOf(plan)! }
     if (isFirst()) plan.currentStep = 4
-    else plan.resultPhase = 'complete'
+    else plan.resultPhase = isBlank(plan.archive) ? 'text_done' : 'complete'
   }
 
   const tell = (message: string) =>
@@ -61,20 +72,31 @@ export function useWorldMap(plan: WorldPlan, { generation, show, keep }: Needs) 
       const id = await submitImageTask('map', params)
       plan.mapTask = { id, style: map_style, until: Date.now() + patience }
     } catch (failure: any) {
-      return tell(failure.message)
+      plan.unanswered.map = failure.message === unconfirmedText && !plan.creationResult.map_url
+      const hint = plan.unanswered.map ? '。若地图稍后画好，再次生成时会先为您取回' : ''
+      return tell(failure.message + hint)
     }
     keep()
     if (isWanted()) await waitForMap()
   }
 
-  /** True when the map that was given up has come meanwhile, or nobody can say. */
-  async function hasComeLate() {
-    if (!plan.mapTask) return false
-    try {
+  /** Of the last one, if it was given up or nobody knew whether it was begun. */
+  async function lateMap() {
+    if (plan.mapTask) {
       const outcome = await lookAtImageTask(plan.mapTask.id)
-      if (!outcome?.ok) return false
+      return outcome?.ok ? outcome.data : undefined
+    }
+    const { map_image_original: map_url } = plan.unanswered.map ? await storedWorld(plan) : {}
+    return map_url ? { map_url } : undefined
+  }
+
+  /** True when it has come meanwhile, or nobody can say. */
+  async function hasComeLate() {
+    try {
+      const data = await lateMap()
+      if (!data) return false
       show('上一张地图已经画好，无需再次付费')
-      take(outcome.data)
+      take(data)
       return true
     } catch {
       show('暂时无法查询上一张地图，请稍后再试')
@@ -92,6 +114,7 @@ export function useWorldMap(plan: WorldPlan, { generation, show, keep }: Needs) 
   }
 
   function askForMap() {
+    if (!lock.tryClickLock(600)) return
     if (plan.config.map_style === null) return show('请先选择地图风格')
     void askAndDraw(() => priceQuestion('map', worldIdOf(plan)))
   }

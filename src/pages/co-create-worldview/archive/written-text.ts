@@ -1,0 +1,37 @@
+import { api } from '@/api'
+import { cancelledText } from '@/api/failure-words'
+import type { StillWanted } from '@/api/quote'
+import type { ApiReply } from '@/api/records/reply'
+import { worldIdOf, type WorldPlan } from '../plan'
+import { storedWorld } from '../result/stored-world'
+
+/** A text that was written, and paid, and whose way here broke off. */
+async function fetchLost(plan: WorldPlan): Promise<ApiReply | undefined> {
+  if (!plan.unanswered.text) return undefined
+  const { description = '' } = await storedWorld(plan)
+  const isNew = description.trim() && description.trim() !== plan.creationResult.description?.trim()
+  return isNew ? { code: 200, data: { description } } : undefined
+}
+
+/** Has the service write about the world. Nobody pays again before the last text is known to be missing. */
+export async function writeText(plan: WorldPlan, isWanted: StillWanted, show: (text: string) => void) {
+  const lost = await fetchLost(plan)
+  if (lost) {
+    show('上一份文案已经写好，没有再次付费')
+    return lost
+  }
+  const request = {
+    worldview_id: worldIdOf(plan) ?? 0,
+    worldview_name: plan.worldName,
+    config: JSON.stringify(plan.config),
+  }
+  try {
+    return await api.generateWorldText(request, isWanted)
+  } catch (failure: any) {
+    if (failure?.msg || failure?.message === cancelledText) throw failure
+    plan.unanswered.text = true
+    const found = await fetchLost(plan).catch(() => undefined)
+    if (found) return found
+    throw new Error(`${failure?.message || '网络中断'}。若文案已写好，再次生成时会先为您取回`)
+  }
+}
