@@ -315,3 +315,6 @@ export const meetingNetworkWords = [
   'enotfound',
   'could not resolve host',
 ]
+
+/** The cover of a story in a world: the words do not suffice. As written. */
+export const storyCoverWords = ['字数不足', '字包']

@@ -1,11 +1,4 @@
-/** A title that the AI offers. */
-export interface TitleSuggestion {
-  title: string
-  /** Who recommends it. */
-  speaker?: string | null
-  /** The recommendation in one text: who, the title, and why. */
-  expression?: string | null
-}
+import type { TitleSuggestion } from '@/api/records/world-story'
 
 const recommendation = '(?:强烈)?推荐使用《[^《》]+》[这个书名]*，?\\s*'
 const inBrackets = new RegExp(`^【([^】]+)】${recommendation}`)

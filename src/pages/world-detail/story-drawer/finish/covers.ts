@@ -1,0 +1,49 @@
+import { api } from '@/api'
+import { containsAny, storyCoverWords } from '@/api/failure-words'
+import { replyText } from '@/api/replies'
+import { isMain } from '../cast/members'
+import type { StoryDrawer } from '../drawer'
+import { isUnpaid, request, topUpText } from '../paid-step'
+import { portraitFor, recommenderOf } from './titles'
+
+export type CoverKind = 'ai' | 'system'
+
+const aiPrice = 10_000
+const noPortrait = '/default-avatar.png'
+
+/** Whose face the AI may draw: who has recommended the title, or else the first main character. */
+function referenceFor(drawer: StoryDrawer) {
+  const lead = drawer.plan.cast.find(isMain)
+  const portrait =
+    portraitFor(drawer, recommenderOf(drawer)) || lead?.portrait_url || lead?.portrait_thumb_url || ''
+  return portrait && portrait !== noPortrait ? { reference_image: portrait } : {}
+}
+
+/** The former cover stays until the new one has arrived. */
+export function requestStoryCover(drawer: StoryDrawer, kind: CoverKind) {
+  const { worldId, plan, context } = drawer
+  const { title, gender } = plan.form
+  return request(drawer, {
+    run: 'cover',
+    price: kind === 'ai' ? aiPrice : 0,
+    send: () =>
+      api.generateStoryCover({
+        worldview_id: worldId,
+        title,
+        author_name: context.penName,
+        cover_type: kind,
+        category: context.worldName || (gender === 2 ? '言情' : '玄幻'),
+        gender,
+        objectives: JSON.stringify(plan.quest.story_quest),
+        ...(kind === 'ai' && referenceFor(drawer)),
+      }),
+    take({ image_url, cover_url }) {
+      const image = image_url || cover_url
+      if (image) plan.cover = { image, kind }
+      return Boolean(image)
+    },
+    refusedText: '封面生成失败',
+    isShort: (reply) => isUnpaid(reply) || containsAny(replyText(reply, ''), storyCoverWords),
+    shortText: topUpText,
+  })
+}

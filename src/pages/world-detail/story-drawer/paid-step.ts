@@ -1,0 +1,71 @@
+import { cancelledText, containsAny, freeRetryText, meetingNetworkWords } from '@/api/failure-words'
+import type { StillWanted } from '@/api/quote'
+import type { ApiReply } from '@/api/records/reply'
+import { isBareStatus, recordIn, replyText } from '@/api/replies'
+import { showAlert, showConfirm } from '@/shell/dialogs'
+import type { StoryDrawer } from './drawer'
+import { offerWords } from './useCreationContext'
+
+interface Request {
+  run: keyof StoryDrawer['runs']
+  /** What is asked before anything else. */
+  question?: string
+  /** Compared with the balance before anything is sent. */
+  price?: number
+  send: (isWanted: StillWanted) => Promise<ApiReply>
+  /** Also when the drawer has been closed meanwhile. False when it is not what was asked for. */
+  take: (data: Record<string, any>) => boolean | void
+  /** For a refusal without a reason. */
+  refusedText: string
+  /** Of a refusal: the words do not suffice. */
+  isShort?: (reply: ApiReply) => boolean
+  /** What leads to more of them; a question of the drawer's own when left out. */
+  shortText?: (reply: ApiReply) => string
+}
+
+export const isAccepted = (reply: ApiReply | undefined) => Number(reply?.code) === 200
+export const isUnpaid = (reply: ApiReply) => Number(reply.code) === 402
+export const topUpText = (reply: ApiReply) => `${replyText(reply, '字包不足')}，是否前往充值？`
+
+/** Why the service has not done something; `reply` may also be what a call has rejected with. */
+export function reasonIn(reply: ApiReply | Error | undefined, refused: string, failed = '网络错误') {
+  const text = replyText(reply as ApiReply, '')
+  if (!(reply instanceof Error)) return text || refused
+  if (containsAny(text.toLowerCase(), meetingNetworkWords)) return freeRetryText
+  return isBareStatus(text) ? failed : text || failed
+}
+
+let isAsking = false
+async function isAgreed(question: string) {
+  if (isAsking) return false
+  isAsking = true
+  const agreed = await showConfirm(question)
+  isAsking = false
+  return agreed
+}
+
+/**
+ * Has the service make something for the story, one of a kind at a time. It arrives also while the drawer is closed;
+ * whoever has closed it reads no reasons. Resolves with whether it has come.
+ */
+export async function request(drawer: StoryDrawer, wanted: Request): Promise<boolean> {
+  const { run, question, price, send, take, refusedText, isShort = isUnpaid, shortText } = wanted
+  const { isOpen, runs } = drawer
+  if (runs[run] || (question && !(await isAgreed(question))) || !isOpen()) return false
+  if (price && !(await drawer.context.hasWordsFor(price))) return false
+  if (runs[run] || !isOpen()) return false
+
+  runs[run] = true
+  const reply: ApiReply = await send(isOpen).catch((failure) => failure)
+  const hasCome = isAccepted(reply) && take(recordIn(reply.data ?? reply)) !== false
+  runs[run] = false
+  if (hasCome) return true
+
+  const reason = reasonIn(reply, refusedText)
+  const isHeard = reason === cancelledText ? isOpen() : drawer.isOpen()
+  // The login page tells by itself why it has come.
+  if (!isHeard || Number(reply?.code) === 401) return false
+  if (isShort(reply)) void offerWords(shortText?.(reply))
+  else void showAlert(reason)
+  return false
+}

@@ -1,0 +1,54 @@
+import { api } from '@/api'
+import type { StoryQuest } from '@/api/records/world-story'
+import { findRecord, listIn, recordIn } from '@/api/replies'
+import { mainFields } from '../cast/members'
+import type { StoryDrawer } from '../drawer'
+import { request } from '../paid-step'
+
+const price = 1500
+const question = [
+  '生成任务目标将扣除 1500 字包，是否继续？',
+  '任务目标会根据当前全部会议讨论内容单独生成。',
+].join('\n\n')
+
+/** Of the meeting as it stands: each continuation needs a quest of its own. */
+const hasQuest = ({ plan, meeting }: StoryDrawer) =>
+  Boolean(plan.quest.story_quest.background) && String(plan.quest.task_id) === String(meeting.taskId)
+
+/** Leads to the quest; it is written first where there is none. */
+export async function viewStoryQuest(drawer: StoryDrawer) {
+  if (hasQuest(drawer)) return void (drawer.step = 4)
+  const { worldId, plan } = drawer
+  const task_id = drawer.meeting.taskId
+  const isWritten = await request(drawer, {
+    run: 'quest',
+    question,
+    price,
+    send: (isWanted) =>
+      api.generateStoryQuest(
+        { worldview_id: worldId, task_id, gender: plan.form.gender, ...mainFields(plan.cast) },
+        isWanted,
+      ),
+    take(data) {
+      plan.quest = {
+        task_id: String(task_id),
+        story_quest: recordIn(data.story_quest),
+        relationship_network: findRecord(data.relationship_network) ?? null,
+        primary_category: data.primary_category || '',
+        secondary_category: data.secondary_category || '',
+      }
+      drawer.context.noteWords(data.word_count_remaining)
+    },
+    refusedText: '生成任务目标失败',
+  })
+  if (isWritten && drawer.isOpen() && drawer.step === 3) drawer.step = 4
+}
+
+/** The quest in one text, for a story that has nothing else to say about itself. */
+export function buildStoryDescription(quest: StoryQuest) {
+  const { background, direction, emotional_arc, opening_hook, key_nodes } = quest
+  const nodes = listIn(key_nodes).map(({ name }) => name)
+  return [background, direction, emotional_arc, opening_hook, nodes.filter(Boolean).join(' / ')]
+    .filter(Boolean)
+    .join('；')
+}
