@@ -1,20 +1,11 @@
 import type { Id } from '@/api/records/reply'
+import type { MeetingEntry } from '@/api/records/world-story'
 import { listIn } from '@/api/replies'
 import type { Speaker } from './speaker'
 
 /** Somebody who may sit at the table. */
 export interface Member extends Speaker {
   id: Id
-}
-
-/** One line of a discussion. */
-export interface MeetingEntry {
-  speaker: string
-  character_id?: Id | null
-  /** A stage direction. */
-  action: string
-  content: string
-  is_user: boolean
 }
 
 const entryOf = (row: any): MeetingEntry => ({

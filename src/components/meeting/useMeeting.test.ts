@@ -33,13 +33,17 @@ function hold(answers: Partial<Record<keyof MeetingCalls, () => Promise<any>>> =
   const scope = effectScope()
   const meeting = scope.run(() => useMeeting(host))!
   const said = () => meeting.replay.shown.value.map(({ content }) => content)
-  return { meeting, said, ...host }
+  const goOn = () => {
+    meeting.say()
+    return meeting.begin('continuation')
+  }
+  return { meeting, said, goOn, ...host }
 }
 
 it('types out what was said, then only what joins it, and adds up the cost', async () => {
-  const { meeting, said, calls, onResult } = hold()
+  const { meeting, said, goOn, calls, onResult } = hold()
   calls.query.mockResolvedValueOnce(running).mockResolvedValueOnce(done('灯灭了。', '谁灭的？'))
-  await meeting.begin()
+  await meeting.begin('opening')
   await vi.advanceTimersByTimeAsync(5000 + 4 * 20 + 30)
   expect(said()).toEqual(['灯灭了。'])
   expect(meeting.isReady.value).toBe(false)
@@ -48,7 +52,7 @@ it('types out what was said, then only what joins it, and adds up the cost', asy
 
   calls.query.mockResolvedValue(done('是我。'))
   meeting.opinion.value = ' 说实话 '
-  await meeting.goOn()
+  await goOn()
   expect(calls.start).toHaveBeenLastCalledWith(
     { parent_task_id: 7, user_opinion: '说实话' },
     expect.anything(),
@@ -65,19 +69,19 @@ it('types out what was said, then only what joins it, and adds up the cost', asy
 })
 
 it('leaves everything as it was when the service does not begin', async () => {
-  const { meeting, said, calls, onBegun } = hold({ query: async () => done('灯灭了。') })
-  await meeting.begin()
+  const { meeting, said, goOn, calls, onBegun } = hold({ query: async () => done('灯灭了。') })
+  await meeting.begin('opening')
   await vi.advanceTimersByTimeAsync(1000)
   calls.start.mockResolvedValueOnce({ code: 402, msg: '字包不足' })
-  expect(await meeting.begin()).toEqual({ code: 402, message: '字包不足' })
+  expect(await meeting.begin('opening')).toEqual({ code: 402, message: '字包不足' })
   calls.start.mockRejectedValueOnce(new Error('已取消生成'))
   meeting.opinion.value = '再想想'
-  expect(await meeting.goOn()).toEqual({ code: undefined, message: '已取消生成' })
+  expect(await goOn()).toEqual({ code: undefined, message: '已取消生成' })
   expect(said()).toEqual(['灯灭了。', '再想想'])
   expect(meeting).toMatchObject({ taskId: { value: 7 }, isReady: { value: true } })
   expect(onBegun).toHaveBeenCalledTimes(1)
 
-  await meeting.goOn()
+  await goOn()
   expect(calls.start.mock.lastCall[0].user_opinion).toBe('再想想')
 })
 
@@ -86,9 +90,9 @@ it('finds a meeting whose beginning was not answered, also after the network was
   await meeting.restore()
   calls.start.mockRejectedValueOnce(lost)
   calls.findLatest.mockRejectedValueOnce(lost)
-  expect(await meeting.begin()).toMatchObject({ message: lost.message })
+  expect(await meeting.begin('opening')).toMatchObject({ message: lost.message })
   calls.findLatest.mockResolvedValueOnce(ok({ task: { task_id: 8, status: 1 } }))
-  expect(await meeting.begin()).toBeUndefined()
+  expect(await meeting.begin('opening')).toBeUndefined()
   expect(calls.start).toHaveBeenCalledTimes(1)
   expect(meeting.taskId.value).toBe(8)
 })
@@ -100,7 +104,7 @@ it.each<[string, () => Promise<any>, string | undefined]>([
   ['a status that nobody knows', async () => ok({ status: 9 }), '生成失败，请重试'],
 ])('tells %s', async (_, query, message) => {
   const { meeting, onFailed } = hold({ query })
-  await meeting.begin()
+  await meeting.begin('opening')
   await vi.advanceTimersByTimeAsync(20_000)
   expect(onFailed.mock.calls).toEqual([[message]])
   expect(meeting.running.value).toBe(false)

@@ -1,4 +1,4 @@
-import { computed, readonly, ref } from 'vue'
+import { computed, markRaw, readonly, ref } from 'vue'
 import { cancelledText } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
 import type { ApiReply, Id } from '@/api/records/reply'
@@ -40,6 +40,9 @@ export interface Refusal {
   message: string
 }
 
+/** A new one, or more of the one that was held. */
+export type Discussion = 'opening' | 'continuation'
+
 export interface LatestTask {
   task_id: Id
   status: number | string
@@ -58,7 +61,7 @@ const timeOf = (text = '') => Date.parse(`${text.trim().replace(' ', 'T')}+08:00
 export function useMeeting({ calls, isWanted, waitingLines, onBegun, onResult, onFailed }: MeetingHost) {
   const taskId = ref<Id>('')
   /** What the service works at. */
-  const running = ref<false | 'opening' | 'continuation'>(false)
+  const running = ref<false | Discussion>(false)
   const cost = ref(0)
   const opinion = ref('')
   const replay = useReplay()
@@ -114,7 +117,7 @@ export function useMeeting({ calls, isWanted, waitingLines, onBegun, onResult, o
   }
 
   /** Resolves with why the service has not begun; everything is as it was then. */
-  async function begin(kind: 'opening' | 'continuation'): Promise<Refusal | undefined> {
+  async function begin(kind: Discussion): Promise<Refusal | undefined> {
     if (running.value) return undefined
     replay.finish()
     running.value = kind
@@ -136,15 +139,13 @@ export function useMeeting({ calls, isWanted, waitingLines, onBegun, onResult, o
     return undefined
   }
 
-  /** They go on; an opinion stands in the discussion from now on, whatever comes of it. */
-  function goOn() {
+  /** What the user has written stands in the discussion from now on, whatever comes of it. */
+  function say() {
     const text = opinion.value.trim()
-    if (text) {
-      replay.show([...replay.entries.value, opinionEntry(text)])
-      unheard = text
-    }
     opinion.value = ''
-    return begin('continuation')
+    if (!text) return
+    replay.show([...replay.entries.value, opinionEntry(text)])
+    unheard = text
   }
 
   /** Takes up the user's last discussion, and resolves with it when there is one. */
@@ -162,7 +163,8 @@ export function useMeeting({ calls, isWanted, waitingLines, onBegun, onResult, o
     return found
   }
 
-  return {
+  // Its refs stay refs, also where it is part of a state.
+  return markRaw({
     taskId: readonly(taskId),
     running: readonly(running),
     cost: readonly(cost),
@@ -172,8 +174,10 @@ export function useMeeting({ calls, isWanted, waitingLines, onBegun, onResult, o
     waitingLine: waiting.line,
     /** A discussion has been held, and nothing is on its way. */
     isReady: computed(() => !running.value && !replay.replaying.value),
-    begin: () => begin('opening'),
-    goOn,
+    begin,
+    say,
     restore,
-  }
+  })
 }
+
+export type Meeting = ReturnType<typeof useMeeting>

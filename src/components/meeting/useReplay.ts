@@ -1,5 +1,5 @@
 import { computed, onScopeDispose, readonly, ref, shallowRef } from 'vue'
-import type { MeetingEntry } from './entries'
+import type { MeetingEntry } from '@/api/records/world-story'
 
 const betweenEntries = 200
 const longContent = 80

@@ -2,6 +2,7 @@ import { computed, inject, provide, reactive, ref, type InjectionKey } from 'vue
 import type { StillWanted } from '@/api/quote'
 import type { Id } from '@/api/records/reply'
 import type { MeetingEntry } from '@/api/records/world-story'
+import type { Meeting } from '@/components/meeting/useMeeting'
 import { useLastingWizard } from '@/composables/useLastingWizard'
 import { emitAppEvent } from '@/platform/events'
 import { emptyPlan, isBegun, noQuest, type StoryPlan } from './plan'
@@ -9,6 +10,7 @@ import { useCreationContext } from './useCreationContext'
 
 /** Held in the third step. It goes on while its author looks at another one. */
 export interface StoryMeeting {
+  talk: Meeting
   /** Empty when there is none. */
   taskId: string
   running: boolean
@@ -20,6 +22,8 @@ export interface StoryMeeting {
   heldBy: string
   /** A new one, with the attendants of the plan. */
   start(): Promise<void>
+  /** More of it, once its author has had a say. */
+  goOn(): Promise<void>
   /** The latest one of this world, if any. Resolves as soon as that is known. */
   restore(): Promise<void>
 }

@@ -1,14 +1,115 @@
-import { reactive } from 'vue'
+import { computed, reactive, ref } from 'vue'
+import { api } from '@/api'
+import type { StoryCastMember } from '@/api/records/world-story'
+import { isBareStatus, listIn } from '@/api/replies'
+import { useMeeting, type Discussion, type LatestTask, type Refusal } from '@/components/meeting/useMeeting'
+import { showGlobalToast } from '@/platform/dialogs'
+import { hasLoginToken } from '@/shell/login-gates'
+import { idsOf, mainFields } from '../cast/members'
 import type { StoryDrawer, StoryMeeting } from '../drawer'
+import { castKey } from '../plan'
+import { offerWords } from '../useCreationContext'
+import { seatingLines } from './waiting-lines'
+
+const price = 2000
+const [fewest, most] = [2, 10]
+const tooFewWords = 402
 
 /** What the characters say about the new story. Called with every opening of the drawer. */
-export const useStoryMeeting: (drawer: StoryDrawer) => StoryMeeting = () =>
-  reactive({
-    taskId: '',
-    running: false,
-    discussion: [],
-    cost: 0,
-    heldBy: '',
-    async start() {},
-    async restore() {},
+export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
+  const { plan, context, worldId, isOpen } = drawer
+  const discussed = ref('')
+
+  const talk = useMeeting({
+    calls: {
+      start: (more, isWanted) =>
+        api.startCharacterMeeting(
+          {
+            worldview_id: worldId,
+            gender: plan.form.gender,
+            appearing_character_ids: idsOf(plan.cast),
+            attending_character_ids: idsOf(plan.attendants),
+            ...mainFields(plan.cast),
+            seed: Date.now(),
+            ...more,
+          },
+          isWanted,
+        ),
+      query: api.queryMeetingTask,
+      markTimeout: api.markMeetingTaskTimeout,
+      markRead: api.markMeetingTaskRead,
+      findLatest: () => api.getLatestMeetingTask({ worldview_id: worldId }),
+    },
+    isWanted: isOpen,
+    waitingLines: () => seatingLines(plan.attendants, plan.form.gender),
+    onBegun: drawer.clearQuest,
+    onResult: ({ word_count_remaining }) => context.noteWords(word_count_remaining),
+    onFailed: showGlobalToast,
   })
+
+  function tell(kind: Discussion, { code, message }: Refusal) {
+    if (kind === 'opening' || code === tooFewWords) drawer.step = 2
+    if (code === tooFewWords) return offerWords(`${message || '字包不足'}，是否跳转到会员页面？`)
+    // That a login has ended is said by the login page.
+    if (!hasLoginToken()) return
+    const fallback = `${code ? '' : '网络异常，'}创建会议任务失败，请稍后重试`
+    showGlobalToast((!isBareStatus(message) && message) || fallback)
+    if (code) return context.load()
+  }
+
+  async function start(kind: Discussion) {
+    if (!(await context.hasWordsFor(price))) return
+    const count = plan.attendants.length
+    if (count < fewest || count > most)
+      return showGlobalToast(`参会角色数量必须在 2-10 个之间（当前 ${count} 个），请调整后再试`)
+    drawer.step = 3
+    const cast = castKey(plan)
+    const refusal = await talk.begin(kind)
+    if (!isOpen()) return
+    if (refusal) await tell(kind, refusal)
+    else discussed.value = cast
+  }
+
+  function takePlan({ payload = {}, result = {}, task_id }: LatestTask) {
+    const cast = [payload.appearing_characters, payload.characters].map((list) =>
+      listIn<StoryCastMember>(list),
+    )
+    const members = cast.find(({ length }) => length)
+    const attendants = listIn<StoryCastMember>(payload.attending_characters)
+    if (payload.gender) plan.form.gender = Number(payload.gender) === 2 ? 2 : 1
+    if (members) plan.cast = members
+    if (attendants.length) plan.attendants = attendants
+    else plan.attendants = plan.cast.length <= most ? [...plan.cast] : []
+    discussed.value = castKey(plan)
+
+    const { story_quest, relationship_network, primary_category, secondary_category } = result
+    if (String(task_id) !== plan.quest.task_id) drawer.clearQuest()
+    if (story_quest)
+      plan.quest = {
+        task_id: String(task_id),
+        story_quest,
+        relationship_network: relationship_network ?? null,
+        primary_category: primary_category ?? '',
+        secondary_category: secondary_category ?? '',
+      }
+  }
+
+  async function restore() {
+    const task = await talk.restore()
+    if (!task) return
+    takePlan(task)
+    if ([0, 1, 2].includes(Number(task.status))) drawer.step = 3
+  }
+
+  return reactive({
+    talk,
+    taskId: computed(() => String(talk.taskId.value)),
+    running: computed(() => Boolean(talk.running.value)),
+    discussion: talk.discussion,
+    cost: talk.cost,
+    heldBy: computed(() => (talk.discussion.value.length ? discussed.value : '')),
+    start: () => start('opening'),
+    goOn: () => start('continuation'),
+    restore,
+  }) as StoryMeeting
+}

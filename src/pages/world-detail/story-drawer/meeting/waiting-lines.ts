@@ -1,0 +1,73 @@
+import type { StoryCastMember } from '@/api/records/world-story'
+import type { WaitingLine } from '@/components/meeting/useWaitingLines'
+
+type Compose = (name: string, other: string) => string
+
+const arrivals: Record<'men' | 'women', Compose[]> = {
+  women: [
+    (name) => `${name} 低头整理衣角，假装没注意到旁人目光`,
+    (name) => `${name} 选了一个能看见所有人的角落坐下`,
+    (name) => `${name} 正在心里排练待会儿要说的话`,
+    (name) => `${name} 姗姗来迟，全场的视线都暗戳戳飘了过去`,
+    (name) => `${name} 端着茶杯，借着喝茶偷瞄其他人的表情`,
+  ],
+  men: [
+    (name) => `${name} 正在赶来，一副"有事快说"的表情`,
+    (name) => `${name} 靠在门边，打算先观察再开口`,
+    (name) => `${name} 已经在盘算待会儿怎么压过别人一头`,
+    (name) => `${name} 骂骂咧咧地推开了门`,
+    (name) => `${name} 一边走一边算这笔账值多少钱`,
+  ],
+}
+
+const encounters: Record<'men' | 'women', Compose[]> = {
+  women: [
+    (name, other) => `${name} 和 ${other} 擦肩而过，谁都没先开口`,
+    (name, other) => `${name} 偷看了 ${other} 一眼，又迅速移开视线`,
+  ],
+  men: [
+    (name, other) => `${name} 和 ${other} 互相看不顺眼，但都没先发作`,
+    (name, other) => `${name} 瞥了 ${other} 一眼，把手按在了腰间的家伙上`,
+  ],
+}
+
+/** Guests are strangers to the world. */
+function betweenWorlds(named: StoryCastMember[]): WaitingLine[] {
+  const guest = named.find(({ source }) => source !== 'world_main')
+  const native = named.find(({ source }) => source === 'world_main')
+  return [
+    ...(guest
+      ? [
+          { text: `${guest.name} 还在消化这个世界的规则`, speaker: guest },
+          { text: `原住民们正在悄悄打量 ${guest.name}`, speaker: native },
+          { text: `${guest.name} 对桌上的本地茶水露出了迷惑的表情`, speaker: guest },
+        ]
+      : []),
+    ...(native
+      ? [
+          { text: `${native.name} 已经等得不耐烦了`, speaker: native },
+          { text: `${native.name} 敲了敲桌子："外地人什么时候到齐？"`, speaker: native },
+        ]
+      : []),
+  ]
+}
+
+/** What may happen while those who attend take their seats. */
+export function seatingLines(attendants: StoryCastMember[], gender: 1 | 2): WaitingLine[] {
+  const readers = gender === 2 ? 'women' : 'men'
+  const named = attendants.filter(({ name }) => name)
+  const pairs = named.length < 2 ? [] : named.slice(0, 4)
+  return [
+    { text: '众人正心怀鬼胎地落座…', speaker: attendants[0] },
+    { text: '还有人没到，空气里已经开始较劲…', speaker: attendants.at(-1) },
+    { text: '最后一个位置空着，所有人都在猜谁会来' },
+    ...named.flatMap((speaker) =>
+      arrivals[readers].map((compose) => ({ text: compose(speaker.name!, ''), speaker })),
+    ),
+    ...pairs.flatMap((speaker, place) => {
+      const other = named[(place + 1) % named.length]
+      return encounters[readers].map((compose) => ({ text: compose(speaker.name!, other.name!), speaker }))
+    }),
+    ...betweenWorlds(named),
+  ]
+}
