@@ -37,7 +37,7 @@ function createWorld() {
     show: showPageToast,
   })
 
-  const generation = useGeneration()
+  const generation = useGeneration(hidePageToast)
 
   return {
     /** What the author has made; kept on the device until it is given up. */

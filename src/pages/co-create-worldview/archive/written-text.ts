@@ -1,7 +1,7 @@
 import { api } from '@/api'
-import { cancelledText } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
 import type { ApiReply } from '@/api/records/reply'
+import { accepted } from '@/api/replies'
 import { worldIdOf, type WorldPlan } from '../plan'
 import { storedWorld } from '../result/stored-world'
 
@@ -25,11 +25,20 @@ export async function writeText(plan: WorldPlan, isWanted: StillWanted, show: (t
     worldview_name: plan.worldName,
     config: JSON.stringify(plan.config),
   }
+  const { unanswered } = plan
+  const before = unanswered.text
+  // The phone may close the app before the answer comes.
+  unanswered.text = true
   try {
-    return await api.generateWorldText(request, isWanted)
+    const reply = await api.generateWorldText(request, isWanted)
+    if (!accepted(reply)) unanswered.text = before
+    return reply
   } catch (failure: any) {
-    if (failure?.msg || failure?.message === cancelledText) throw failure
-    plan.unanswered.text = true
+    // Whatever was sent fails with a code; a price that nobody gave or agreed to has none.
+    if (failure?.msg || !('code' in failure)) {
+      unanswered.text = before
+      throw failure
+    }
     const found = await fetchLost(plan).catch(() => undefined)
     if (found) return found
     throw new Error(`${failure?.message || '网络中断'}。若文案已写好，再次生成时会先为您取回`)

@@ -5,8 +5,11 @@ import { computed, readonly, ref } from 'vue'
 const paces = { text: { every: 800, step: 8 }, map: { every: 1000, step: 5 } }
 type Kind = keyof typeof paces
 
-/** The service makes the world's text or its map, one at a time; how far it is can only be guessed. */
-export function useGeneration() {
+/**
+ * The service makes the world's text or its map, one at a time; how far it is can only be guessed. `onStart` is called
+ * before each.
+ */
+export function useGeneration(onStart = () => {}) {
   const making = ref<Kind>()
   const progress = ref(0)
   const pace = computed(() => paces[making.value ?? 'text'])
@@ -18,6 +21,7 @@ export function useGeneration() {
   /** The page waits until `make` has ended. */
   async function run(kind: Kind, make: () => Promise<unknown>) {
     if (making.value) return
+    onStart()
     making.value = kind
     progress.value = 0
     resume()
