@@ -114,6 +114,8 @@ export interface World {
   /** Of the reader. */
   is_creator?: boolean
   can_create_story?: boolean
+  /** Those at home in it. */
+  main_characters?: unknown[]
   visibility?: 'private' | 'public'
   /** Whose characters may live here: a code, and how it reads. Absent where all may. */
   era_type?: string

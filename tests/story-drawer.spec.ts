@@ -1,0 +1,63 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test, type Service } from './scene'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+
+async function openDrawer(page: Page, service: Service, world = 1) {
+  await signIn(page, service)
+  await page.goto(`/#/pages/world-detail/world-detail?id=${world}`)
+  await button(page, '添加故事').first().tap()
+}
+
+/** As many as are asked for, from the step that asks for them on. */
+async function chooseCast(page: Page, count: number) {
+  await button(page, '下一步').tap()
+  const characters = page.getByRole('dialog', { name: '创建故事' }).getByRole('listitem').getByRole('button')
+  for (let place = 0; place < count; place++) await characters.nth(place).tap()
+}
+
+test('no story begins in a world without residents', async ({ page, service }) => {
+  await openDrawer(page, service, 4)
+  await expect(page.getByText('该世界还尚未添加主角色（原住民），请在拥有原住民后开始故事创建')).toBeVisible()
+})
+
+test('of a large cast the author chooses who takes part in the meeting', async ({ page, service }) => {
+  await openDrawer(page, service)
+  await chooseCast(page, 11)
+  await expect(page.getByText('已选 11 个出场角色，超出 10 人上限，请先减少')).toBeVisible()
+  await button(page, '下一步').tap()
+  await button(page, '确定').tap()
+
+  await expect(page.getByText('选择参会角色')).toBeVisible()
+  await expect(button(page, '开始会议')).toBeDisabled()
+  const cast = page.getByRole('dialog').getByRole('listitem').getByRole('button')
+  await cast.first().tap()
+  await expect(page.getByText('主角必须参会，不能取消选择')).toBeVisible()
+})
+
+test('the newest search counts, and who was chosen is still there when the app is opened again', async ({
+  page,
+  service,
+}) => {
+  await openDrawer(page, service)
+  await chooseCast(page, 2)
+  const characters = page.getByRole('dialog').getByRole('listitem').getByRole('button')
+  const list = { file: 'worldview.php', action: 'get_story_characters' }
+  await service.next({ ...list, delay: 1500 })
+  const late = page.waitForResponse((response) =>
+    response.url().includes('source=co_create&page=1&per_page=20&keyword=&'),
+  )
+  await page.getByRole('tab', { name: '共创角色' }).tap()
+  await expect.poll(() => service.requests(list.file, list.action)).toHaveLength(2)
+  await page.getByPlaceholder('搜索角色名').fill('沈意')
+  await expect(characters.filter({ hasText: '沈意' })).toBeVisible()
+  await late
+  await expect(characters.filter({ hasText: '苏晴' })).toHaveCount(1)
+
+  await page.goBack()
+  await expect(page.getByRole('dialog')).toBeHidden()
+  await page.reload()
+  await button(page, '添加故事').first().tap()
+  await button(page, '下一步').tap()
+  await expect(page.getByText('参会角色 2 人（需 2-10 人）')).toBeVisible()
+})
