@@ -69,9 +69,13 @@ test('an analysis whose answer is lost, or whose page was left, is not paid for 
   expect(await started(service, 'analyze_full')).toBe(1)
   await tap(page, '返回')
 
+  // Of this one nothing stands in the history, yet it may still be going on.
   await nameBook(page, '沉灯录')
+  await service.next({ file: endpoint, action: 'analyze_full', drop: true })
+  await tap(page, startBook, '我知道了', startBook, '再等等')
+  expect(await started(service, 'analyze_full')).toBe(2)
   await service.next({ file: endpoint, action: 'analyze_full', delay: 2000 })
-  await tap(page, startBook)
+  await tap(page, startBook, '重新开始')
   await expect(page.getByText('正在分析整本书的结构和技巧')).toBeVisible()
   await page.goBack()
   await tap(page, '离开')

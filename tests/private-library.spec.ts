@@ -62,9 +62,13 @@ test('words are collected one by one, each once', async ({ page, service }) => {
   }
   // It was typed, but not added.
   await word.fill('滂沱')
+  await service.next({ file: 'private_library.php', action: 'add_vocab', lose: true })
+  await button(page, '创建').tap()
+  await expect(page.getByText('保存失败，请重试')).toBeVisible()
   await button(page, '创建').tap()
   const entry = page.getByRole('article').filter({ hasText: '雨声' })
   await expect(entry).toContainText('淅沥滂沱')
+  expect(await service.requests('private_library.php', 'add_vocab')).toHaveLength(1)
 
   await service.next({ file: 'private_library.php', action: 'delete_vocab', status: 500 })
   await entry.getByRole('button', { name: '删除' }).tap()
@@ -93,8 +97,12 @@ test('a preset keeps a choice of materials', async ({ page, service }) => {
   await joined.tap()
   await own.tap()
   await button(page, '确定选择').tap()
+  await service.next({ file: 'private_library.php', action: 'create_preset', lose: true })
+  await button(page, '保存').tap()
+  await expect(page.getByText('保存失败，请重试')).toBeVisible()
   await button(page, '保存').tap()
   await expect(page.getByText('预设创建成功')).toBeVisible()
+  expect(await service.requests('private_library.php', 'create_preset')).toHaveLength(1)
   await page.getByRole('button', { name: '夜行常用' }).first().tap()
   await button(page, '已配置（点击修改）').tap()
   await expect(joined).toBeChecked()

@@ -20,6 +20,9 @@ test('an author makes a template, changes it and deletes it', async ({ page, ser
   await service.next({ file: 'template.php', action: 'create', body: { code: 500 } })
   await button(page, '保存').tap()
   await expect(page.getByText('保存失败')).toBeVisible()
+  await service.next({ file: 'template.php', action: 'create', lose: true })
+  await button(page, '保存').tap()
+  await expect(page.getByText('保存失败，请重试')).toBeVisible()
   await button(page, '保存').tap()
   await expect(page.getByText('保存成功')).toBeVisible()
 

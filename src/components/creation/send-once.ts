@@ -14,6 +14,8 @@ interface Creation<Body, Row> {
   /** What there is now. */
   load: () => Promise<ApiReply<Row[]>>
   isFrom: (row: Row, body: Body) => boolean
+  /** Whether a reply says that it has been created; for most it has to name it. */
+  isCreated?: (reply: ApiReply) => boolean
   /** What makes two of them the same; all that is sent, unless some of it changes by itself. */
   identity?: (body: Body) => unknown
   /** Of an earlier run of the app, which the phone may close before the answer has come. */
@@ -33,13 +35,14 @@ export function createdIdIn(reply: ApiReply | undefined): Id | null {
 
 /**
  * Creates something that must not exist twice. What was sent and not answered may be there all the same: before it is
- * sent again, it is looked for among what is new. Only a refusal and the name of what was created are answers.
+ * sent again, it is looked for among what is new. Only a refusal and what `isCreated` are answers.
  */
 export function sendOnce<Body extends object, Row extends { id: Id | null }>({
   send,
   before,
   load,
   isFrom,
+  isCreated = (reply) => createdIdIn(reply) !== null,
   identity = (body) => body,
   former = null,
   keep = () => {},
@@ -68,7 +71,7 @@ export function sendOnce<Body extends object, Row extends { id: Id | null }>({
       }
     }
     const reply = await send(body)
-    if (isRefused(reply) || createdIdIn(reply) !== null) note(null)
+    if (isRefused(reply) || isCreated(reply)) note(null)
     return reply
   }
 }

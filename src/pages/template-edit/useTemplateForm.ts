@@ -1,7 +1,8 @@
 import { ref } from 'vue'
 import { api } from '@/api'
 import type { NovelTemplate, TemplateField } from '@/api/records/novel'
-import { accepted, recordIn } from '@/api/replies'
+import { accepted, listIn, recordIn } from '@/api/replies'
+import { isSameTitle, sendOnce } from '@/components/creation/send-once'
 import { templateFields } from '@/components/creation/template-data'
 import { useUnsaved } from '@/composables/useUnsaved'
 import { showToast } from '@/platform/dialogs'
@@ -38,6 +39,21 @@ function findFault({ name, category, fields }: Form) {
   return names.some(containsSensitiveText) && '字段名称包含敏感词汇，请重新输入'
 }
 
+const namesOf = (fields: unknown) => String(listIn<TemplateField>(fields).map(({ field }) => field.trim()))
+
+/** After a lost answer one that asks for the same is taken for the new one. */
+const createOnce = () =>
+  sendOnce<Form, NovelTemplate>({
+    send: api.createTemplate,
+    isCreated: accepted,
+    before: () => [],
+    load: api.getTemplates,
+    isFrom: ({ name, category, fields }, form) =>
+      isSameTitle(name, form.name) &&
+      isSameTitle(category, form.category) &&
+      namesOf(fields) === namesOf(form.fields),
+  })
+
 /** One template: an existing one, or a new one without an id. */
 export function useTemplateForm(id: string) {
   const form = ref<Form>({ name: '', category: '', fields: [newField()] })
@@ -72,16 +88,18 @@ export function useTemplateForm(id: string) {
     unsaved.start()
   }
 
+  const create = createOnce()
   async function save() {
     if (state.value !== 'ready') return
     const fault = findFault(form.value)
     if (fault) return showToast(fault)
     state.value = 'saving'
     const here = topPage()
-    const isSaved = await tellOutcome(
-      id ? api.updateTemplate({ ...form.value, id }) : api.createTemplate({ ...form.value }),
-      { done: '保存成功', refused: '保存失败', failed: '保存失败，请重试' },
-    )
+    const isSaved = await tellOutcome(id ? api.updateTemplate({ ...form.value, id }) : create(form.value), {
+      done: '保存成功',
+      refused: '保存失败',
+      failed: '保存失败，请重试',
+    })
     if (!isSaved) return void (state.value = 'ready')
     unsaved.stop()
     // What has been saved is not saved again while its author reads so.

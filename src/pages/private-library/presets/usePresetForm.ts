@@ -2,10 +2,26 @@ import { ref } from 'vue'
 import { api } from '@/api'
 import type { LibraryPreset } from '@/api/records/library'
 import type { Id } from '@/api/records/reply'
+import { accepted, listIn } from '@/api/replies'
+import { isSameTitle, sendOnce } from '@/components/creation/send-once'
 import { useSheetDraft } from '@/composables/useSheetDraft'
 import { showToast } from '@/platform/dialogs'
 import { tellOutcome } from '@/shell/tell-outcome'
 import { emptyConfig, isConfigured } from './preset-config'
+
+/** After a lost answer one with the same choice is taken for the new one. */
+const createOnce = () =>
+  sendOnce<Omit<LibraryPreset, 'id'>, LibraryPreset>({
+    send: api.createPrivateLibraryPreset,
+    isCreated: accepted,
+    before: () => [],
+    async load() {
+      const reply = await api.getPrivateLibraryPresets()
+      return { ...reply, data: listIn(reply.data?.list ?? reply.data) }
+    },
+    isFrom: (preset, { name, config }) =>
+      isSameTitle(preset.name, name) && JSON.stringify(preset.config) === JSON.stringify(config),
+  })
 
 /** The preset that is being written, if any. */
 export function usePresetForm(presets: () => LibraryPreset[], onSaved: () => void) {
@@ -29,6 +45,7 @@ export function usePresetForm(presets: () => LibraryPreset[], onSaved: () => voi
     onClose: () => (isOpen.value = false),
   })
 
+  const create = createOnce()
   const saving = ref(false)
   async function save() {
     if (saving.value) return
@@ -39,7 +56,7 @@ export function usePresetForm(presets: () => LibraryPreset[], onSaved: () => voi
     const preset = { name: name.trim(), description: description.trim(), config }
     const failed = '保存失败，请重试'
     const isSaved = await (id.value === undefined
-      ? tellOutcome(api.createPrivateLibraryPreset(preset), {
+      ? tellOutcome(create(preset), {
           done: '预设创建成功',
           refused: '创建失败',
           failed,

@@ -1,17 +1,31 @@
 import { ref } from 'vue'
 import { api } from '@/api'
 import type { BookAnalysisRow } from '@/api/records/book-analysis'
-import type { ApiReply, Id } from '@/api/records/reply'
+import type { ApiError, ApiReply, Id } from '@/api/records/reply'
 import { accepted } from '@/api/replies'
 import { isSameTitle, sendOnce } from '@/components/creation/send-once'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showToast } from '@/platform/dialogs'
+import { showConfirm } from '@/shell/dialogs'
 import { loadHistory, type Records } from '../records/useRecords'
 import { tellFailedAnalysis } from './tell-failed-analysis'
 import { longestScene, type Inputs } from './useInputs'
 
 type Kind = 'scene' | 'full'
 const shortestScene = 100
+
+/** Nor does a gateway that has lost patience know how the run ends. */
+const isUnanswered = ({ response }: ApiError) => !response || response.status > 501
+
+/** Its author would rather wait for the run before. */
+const waits = new Error()
+
+/** A second run of the same costs as much as the first, which may still be going on. */
+async function askToPayAgain() {
+  const text = '上次的分析可能仍在进行，完成后会出现在“拆书历史”中。重新开始将再次消耗字数。'
+  const question = { title: '重新开始拆书？', confirmText: '重新开始', cancelText: '再等等' }
+  if (!(await showConfirm(text, question))) throw waits
+}
 
 /** The long runs that take a scene or a book apart. They cost words, which the buttons have named. */
 export function useAnalysis({ scene, book, settle }: Inputs, records: Records) {
@@ -20,6 +34,8 @@ export function useAnalysis({ scene, book, settle }: Inputs, records: Records) {
   const analysing = ref<Kind>()
   const isWanted = useStillWanted()
 
+  /** What was sent last and not answered. */
+  let lost = ''
   /** The history may not have been asked since. */
   const answered: BookAnalysisRow[] = []
   /** A run whose answer was lost goes on to its end: before it is paid for again, its record is looked for. */
@@ -30,7 +46,14 @@ export function useAnalysis({ scene, book, settle }: Inputs, records: Records) {
   ) =>
     sendOnce<Body, BookAnalysisRow>({
       async send(body) {
-        const reply = await send(body)
+        const sent = JSON.stringify(body)
+        if (sent === lost) await askToPayAgain()
+        lost = sent
+        const reply = await send(body).catch((failure) => {
+          if (!isUnanswered(failure)) lost = ''
+          throw failure
+        })
+        lost = ''
         const { result, log_id: id } = reply?.data ?? {}
         if (id) answered.push({ id, analysis_type: kind })
         return { ...reply, data: { id, result } }
@@ -59,7 +82,7 @@ export function useAnalysis({ scene, book, settle }: Inputs, records: Records) {
     const reply = await send().catch((failure) => failure)
     const { id, result } = accepted(reply) ? reply.data : {}
     if (result || id) await take(kind, id, result)
-    else await tellFailedAnalysis(accepted(reply) ? {} : reply, isWanted)
+    else if (reply !== waits) await tellFailedAnalysis(accepted(reply) ? {} : reply, isWanted)
     analysing.value = undefined
   }
 

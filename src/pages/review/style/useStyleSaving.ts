@@ -1,6 +1,6 @@
 import { ref } from 'vue'
-import { api } from '@/api'
 import { accepted, replyText } from '@/api/replies'
+import { addEntryOnce } from '@/components/libraries/add-entry'
 import { showToast } from '@/platform/dialogs'
 import { navigateTo } from '@/platform/pages'
 import { refusalOf } from '../refusal-of'
@@ -11,15 +11,14 @@ import type { Records } from '../records/useRecords'
 export function useStyleSaving({ record, resultOpen }: Records) {
   const saving = ref(false)
   const savedOpen = ref(false)
+  const addEntry = addEntryOnce()
 
   async function saveStyleToLibrary() {
     const { style: name, config: content } = readScene(record.value?.result)
     if (!name || !content) return showToast('写作风格或私有库配置建议为空，无法保存')
     if (saving.value) return
     saving.value = true
-    const reply = await api
-      .addLibraryItem({ name, content, type: 'style' })
-      .catch(refusalOf('保存失败，请重试'))
+    const reply = await addEntry({ name, content, type: 'style' }).catch(refusalOf('保存失败，请重试'))
     saving.value = false
     if (accepted(reply)) savedOpen.value = true
     else showToast(replyText(reply, '保存失败'))

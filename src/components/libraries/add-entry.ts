@@ -1,0 +1,20 @@
+import { api } from '@/api'
+import type { PrivateLibraryItem } from '@/api/records/library'
+import { accepted, listIn, recordIn } from '@/api/replies'
+import { isSameTitle, sendOnce } from '@/components/creation/send-once'
+
+type NewEntry = Parameters<typeof api.addLibraryItem>[0] & Pick<PrivateLibraryItem, 'name' | 'content'>
+
+/** Adds an entry of the author's own. After a lost answer one that holds the same is taken for it. */
+export const addEntryOnce = () =>
+  sendOnce<NewEntry, PrivateLibraryItem>({
+    send: api.addLibraryItem,
+    isCreated: accepted,
+    before: () => [],
+    async load() {
+      const reply = await api.getPrivateLibrary()
+      return { ...reply, data: Object.values(recordIn(reply.data)).flatMap(listIn<PrivateLibraryItem>) }
+    },
+    isFrom: (entry, { name, content }) =>
+      isSameTitle(entry.name, name) && isSameTitle(String(entry.content), String(content)),
+  })
