@@ -27,7 +27,12 @@ export function usePublicLibraries(category: string) {
   )
   /** The service knows no list of free ones: they are picked out of what has been loaded. */
   const rows = computed(() => (picksFree.value ? list.rows.value.filter(isFree) : list.rows.value))
-  const count = computed(() => (picksFree.value ? rows.value.length : list.total.value || rows.value.length))
+  const empty = computed(() => !rows.value.length && !list.loading.value && !list.error.value)
+  /** Undefined while nothing is known of them. */
+  const count = computed(() => {
+    if (!rows.value.length && !empty.value) return undefined
+    return picksFree.value ? rows.value.length : list.total.value || rows.value.length
+  })
 
   /** At most one page more, however few it brings. */
   async function withEnough(load: () => Promise<void>, before: number) {
@@ -46,7 +51,7 @@ export function usePublicLibraries(category: string) {
     count,
     status: list.status,
     error: list.error,
-    empty: computed(() => !rows.value.length && !list.loading.value && !list.error.value),
+    empty,
     show,
     reload: list.reload,
     loadMore: () => withEnough(list.loadMore, rows.value.length),

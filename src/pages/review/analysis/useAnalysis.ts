@@ -14,8 +14,8 @@ import { longestScene, type Inputs } from './useInputs'
 type Kind = 'scene' | 'full'
 const shortestScene = 100
 
-/** Nor does a gateway that has lost patience know how the run ends. */
-const isUnanswered = ({ response }: ApiError) => !response || response.status > 501
+/** Nor does a gateway or a crash say how the run has ended. */
+const isUnanswered = ({ response }: ApiError) => !response || (response.status >= 500 && !response.data?.msg)
 
 /** Its author would rather wait for the run before. */
 const waits = new Error()
@@ -88,6 +88,7 @@ export function useAnalysis({ scene, book, settle }: Inputs, records: Records) {
 
   /** For whoever has left it stands in the history; so does one that has been looked for and found. */
   async function take(kind: Kind, id: Id | undefined, result: unknown) {
+    lost = ''
     settle(kind)
     if (!isWanted()) return
     inputOpen.value = undefined
