@@ -27,6 +27,8 @@ export interface MeetingRow {
   polls: number
   status: 1 | 2 | 3
   error_msg: string
+  /** Nobody comes back to it. */
+  has_story?: boolean
   result: {
     discussion: Line[]
     full_discussion: Line[]
@@ -152,7 +154,8 @@ export const meetings: Endpoint = {
     const { store, user, body } = call
     const world = worldOf(call, body.worldview_id)
     const task = rowsOf(store.meetings).findLast(
-      ({ user_id, worldview_id }) => user_id === user.id && worldview_id === world.id,
+      ({ user_id, worldview_id, has_story }) =>
+        user_id === user.id && worldview_id === world.id && !has_story,
     )
     return ok({ task: task ? { ...task, task_id: task.id } : null })
   },

@@ -12,23 +12,21 @@ const idsIn = (text: unknown): unknown[] => JSON.parse(String(text || '[]'))
 const charactersOf = ({ store }: Call, ids: unknown[]) =>
   ids.map((id) => store.ocCharacters[String(id)]).filter((row): row is OcCharacterRow => Boolean(row))
 
-/** Its heroes, and those at home in the world who have something to do with them. */
-function networkOf(call: Call, worldId: number, heroes: OcCharacterRow[]) {
-  const residents = rowsOf(call.store.residents)
-    .filter(({ worldview_id }) => worldview_id === worldId)
-    .map(({ character_id }) => call.store.ocCharacters[character_id])
-  const people = [...new Set([...heroes, ...residents])].slice(0, Math.max(heroes.length, 5))
-  return {
-    characters: people.map(({ id, name, portrait_url, portrait_thumb_url }) => ({
-      id,
-      name,
-      type: heroes.some((hero) => hero.id === id) ? 'protagonist' : 'supporting',
-      portrait_url,
-      portrait_thumb_url,
-    })),
-    relationships: relateInTurn(people.map(({ id }) => id)),
-  }
+/** Who appears in the story of a meeting; its heroes alone where there was none. */
+function castOf(call: Call, heroes: OcCharacterRow[]) {
+  const appearing = call.store.meetings[String(call.body.task_id)]?.payload.appearing_characters
+  const ids = ((appearing ?? []) as { id: number }[]).map(({ id }) => id)
+  return [...new Set([...heroes, ...charactersOf(call, ids)])]
 }
+
+const networkOf = (cast: OcCharacterRow[], heroes: OcCharacterRow[]) => ({
+  characters: cast.map((character) => {
+    const { id, name, portrait_url, portrait_thumb_url } = character
+    const type = heroes.includes(character) ? 'protagonist' : 'supporting'
+    return { id, name, type, portrait_url, portrait_thumb_url }
+  }),
+  relationships: relateInTurn(cast.map(({ id }) => id)),
+})
 
 /** What the service still offers: none of the titles that the user knows. */
 function newTitles(known: unknown[], count = 5) {
@@ -39,19 +37,21 @@ function newTitles(known: unknown[], count = 5) {
 /** A story in a world, from what its characters have said in their meeting to the story itself. */
 export const storyCreation: Endpoint = {
   generate_story_quest: (call) => {
-    const { body, charge, user } = call
+    const { store, body, charge, user } = call
     const world = worldOf(call, body.worldview_id)
     required(body.task_id, '请先完成角色会议')
     const heroes = charactersOf(call, idsIn(body.main_character_ids))
     const isForWomen = Number(body.gender) === 2
-    charge?.()
-    return ok({
+    const quest = {
       story_quest: composeQuest(heroes[0]?.name ?? '守灯人', world.name, isForWomen),
-      relationship_network: networkOf(call, world.id, heroes),
+      relationship_network: networkOf(castOf(call, heroes), heroes),
       primary_category: isForWomen ? '古言' : '悬疑',
       secondary_category: isForWomen ? '重逢' : '群像',
-      word_count_remaining: user.word_count,
-    })
+    }
+    // Whoever comes back to the meeting finds its quest, too.
+    Object.assign(store.meetings[String(body.task_id)]?.result ?? {}, quest)
+    charge?.()
+    return ok({ ...quest, word_count_remaining: user.word_count })
   },
 
   generate_story_name: (call) => {
@@ -104,6 +104,8 @@ export const storyCreation: Endpoint = {
       heat: 0,
       is_favorite: 0,
     })
+    for (const meeting of rowsOf(store.meetings))
+      if (meeting.user_id === user.id && meeting.worldview_id === world.id) meeting.has_story = true
     return ok({ story_id: id }, '故事创建成功')
   },
 }

@@ -63,7 +63,7 @@ export function useStoryCreation(drawer: StoryDrawer) {
       return { ...reply, data: storiesIn(reply) }
     },
     // Nobody else sees a new story yet, so that one with its name is this author's.
-    isFrom: (row, { title }) => isSameTitle(row.title, title) && Number(row.privacy_status) === 0,
+    isFrom: (row, { title }) => isSameTitle(row.title, title) && !Number(row.privacy_status),
     identity: ({ title, cover_image }) => [title, cover_image],
     ...unansweredOnDevice(`unanswered_story:${worldId}`),
   })
