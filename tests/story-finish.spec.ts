@@ -1,0 +1,201 @@
+import type { Page } from '@playwright/test'
+import type { MeetingRow } from '../service/meetings'
+import { picture } from '../service/pictures'
+import { emptyPlan, noQuest, type StoryPlan } from '../src/pages/world-detail/story-drawer/plan'
+import { expect, signIn, test, type Service } from './scene'
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
+const worldview = 'worldview.php'
+const words = (service: Service) => service.get('users.1.word_count')
+
+const agree = (page: Page) => button(page, '确定').tap()
+async function agreeToPrice(page: Page) {
+  await agree(page)
+  await button(page, '确认生成').tap()
+}
+
+const member = (id: number, name: string, role_type: string) => ({
+  id,
+  source: 'world_main',
+  name,
+  role_type,
+})
+const cast = [member(1, '沈渡', 'main'), member(2, '苏晴', 'supporting')]
+const said = { speaker: '沈渡', character_id: 1, action: '', content: '灯灭了。', is_user: false }
+const heldMeeting: MeetingRow = {
+  id: 1,
+  user_id: 1,
+  worldview_id: 1,
+  turn: 1,
+  created_at: '2026-01-01 12:00:00',
+  payload: { gender: 1, appearing_characters: cast, attending_characters: cast, user_opinion: '' },
+  polls: 0,
+  status: 2,
+  error_msg: '',
+  result: { discussion: [said], full_discussion: [said], actual_cost: 900, word_count_remaining: 186_500 },
+}
+
+/** A story that only waits to be created. */
+const plan: StoryPlan = {
+  ...emptyPlan(),
+  quest: { ...noQuest(), task_id: '1', story_quest: { background: '北岸的灯灭了七盏。' } },
+  titles: { suggestions: [{ title: '第八盏灯', speaker: '沈渡' }], previous: ['第八盏灯'], chosen: -1 },
+  cover: { image: picture(480, 640, '第八盏灯'), kind: 'system' },
+}
+
+/** Where the characters have talked about a new story. */
+async function openMeeting(page: Page) {
+  await page.goto('/#/pages/world-detail/world-detail?id=1')
+  await button(page, '添加故事').first().tap()
+  await expect(button(page, '查看任务目标')).toBeEnabled()
+}
+
+/** With titles to choose from. */
+async function openTitles(page: Page, service: Service) {
+  await signIn(page, service)
+  await service.set('meetings.1', heldMeeting)
+  await openMeeting(page)
+  await button(page, '查看任务目标').tap()
+  await agreeToPrice(page)
+  await button(page, '确认并起名').tap()
+  await agreeToPrice(page)
+  await expect(page.getByText('给故事起名')).toBeVisible()
+}
+
+test('a story is begun, discussed, named and created, and stands in its world', async ({ page, service }) => {
+  await page.clock.install()
+  await signIn(page, service)
+  await service.set('meetingPolls', 0)
+  await page.goto('/#/pages/world-detail/world-detail?id=1')
+  await button(page, '添加故事').first().tap()
+  await button(page, '下一步').tap()
+  const drawer = page.getByRole('dialog', { name: '创建故事' })
+  for (const name of ['沈渡', '苏晴']) await drawer.getByRole('button', { name }).first().tap()
+  await button(page, '下一步').tap()
+  await agreeToPrice(page)
+  await button(page, '跳过动画').tap()
+
+  await button(page, '查看任务目标').tap()
+  await agreeToPrice(page)
+  await expect(page.getByText('关键节点')).toBeVisible()
+  await button(page, '确认并起名').tap()
+  await agreeToPrice(page)
+
+  await page.getByRole('textbox', { name: '故事标题' }).fill('没有回音的渡口')
+  await button(page, '下一步').tap()
+  await page.getByRole('radio', { name: '系统封面' }).tap()
+  await button(page, '开始生成').tap()
+
+  await service.next({
+    file: worldview,
+    action: 'create_world_story',
+    body: { code: 500, msg: '故事馆正在整理' },
+  })
+  const create = button(page, '完成创建')
+  await create.tap()
+  await expect(page.getByText('故事馆正在整理')).toBeVisible()
+  await button(page, '我知道了').tap()
+  await create.tap()
+  await expect(page.getByText(/操作过于频繁，请 [1-5] 秒后再试/)).toBeVisible()
+  await page.clock.fastForward(5000)
+  await create.tap()
+  await expect(page.getByText('故事详情')).toBeVisible()
+  await page.goBack()
+  await expect(page.getByText('没有回音的渡口')).toBeVisible()
+  expect(await service.requests(worldview, 'create_world_story')).toHaveLength(2)
+})
+
+test('titles and a cover that were paid for are there when the app is opened again', async ({
+  page,
+  service,
+}) => {
+  await openTitles(page, service)
+  await button(page, /潮水记得/).tap()
+  await button(page, '下一步').tap()
+  await service.next({ file: worldview, action: 'generate_story_cover', delay: 1000 })
+  await button(page, '开始生成').tap()
+  await expect(page.getByText('正在生成封面…')).toBeVisible()
+  // Its author does not wait for it.
+  await page.goBack()
+  await expect(page.getByRole('dialog')).toBeHidden()
+  await expect.poll(() => words(service)).toBe(186_500 - 1500 - 1000 - 10_000)
+  const paid = await words(service)
+  await page.waitForFunction(() => localStorage.getItem('world_story:1:1')?.includes('landscape'))
+  await page.reload()
+
+  await openMeeting(page)
+  await button(page, '查看任务目标').tap()
+  await button(page, '确认并起名').tap()
+  await expect(page.getByRole('textbox', { name: '故事标题' })).toHaveValue('潮水记得')
+  await button(page, '下一步').tap()
+  await service.next({
+    file: worldview,
+    action: 'generate_story_cover',
+    body: { code: 402, msg: '字包余额不足' },
+  })
+  await button(page, '开始生成').tap()
+  await expect(page.getByText('字包余额不足，是否前往充值？')).toBeVisible()
+  await button(page, '取消').tap()
+  await button(page, /使用已生成的封面/).tap()
+  await expect(button(page, '完成创建')).toBeEnabled()
+  expect(await words(service)).toBe(paid)
+})
+
+test('a title that is refused can be changed, and a story whose answer was lost is not created twice', async ({
+  page,
+  service,
+}) => {
+  await page.clock.install()
+  await signIn(page, service)
+  await service.set('meetings.1', heldMeeting)
+  const { suggestions } = plan.titles
+  await page.addInitScript((kept) => localStorage.setItem('world_story:1:1', kept), JSON.stringify(plan))
+  await openMeeting(page)
+  await button(page, '查看任务目标').tap()
+  await button(page, '确认并起名').tap()
+  const title = page.getByRole('textbox', { name: '故事标题' })
+  await title.fill('血祭之夜')
+  await button(page, '下一步').tap()
+  await expect(page.getByText('标题或笔名不合规：')).toBeVisible()
+  await button(page, '我知道了').tap()
+  await title.fill(suggestions[0].title)
+  await button(page, '下一步').tap()
+  await button(page, /使用已生成的封面/).tap()
+
+  await service.next({ file: worldview, action: 'create_world_story', lose: true })
+  await button(page, '完成创建').tap()
+  await expect(page.getByText('本次失败不消耗您的字数')).toBeVisible()
+  await button(page, '我知道了').tap()
+  await page.clock.fastForward(5000)
+  await button(page, '完成创建').tap()
+  await expect(page.getByText('故事详情')).toBeVisible()
+  expect(await service.requests(worldview, 'create_world_story')).toHaveLength(1)
+})
+
+test('a quest and titles that the words do not pay for lead to more of them and lose nothing', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  await service.set('meetings.1', heldMeeting)
+  await openMeeting(page)
+  const refusal = { status: 402, body: { code: 402, msg: '余额还差一点' } }
+  await service.next({ file: worldview, action: 'generate_story_quest', ...refusal })
+  await button(page, '查看任务目标').tap()
+  await agreeToPrice(page)
+  await expect(page.getByText('字包不足，请先充值字包。是否跳转到会员页面？')).toBeVisible()
+  await button(page, '取消').tap()
+  await button(page, '查看任务目标').tap()
+  await agreeToPrice(page)
+
+  await service.next({ file: worldview, action: 'generate_story_name', ...refusal })
+  await button(page, '确认并起名').tap()
+  await agreeToPrice(page)
+  await expect(page.getByText('余额还差一点，是否前往充值？')).toBeVisible()
+  await button(page, '取消').tap()
+  await button(page, '上一步').tap()
+  await button(page, '查看任务目标').tap()
+  await button(page, '查看完整关系网').tap()
+  await expect(page.getByRole('dialog', { name: '故事人物关系网' }).locator('canvas')).toBeVisible()
+  expect(await service.requests(worldview, 'generate_story_quest')).toHaveLength(2)
+})
