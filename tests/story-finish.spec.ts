@@ -128,20 +128,12 @@ test('titles and a cover that were paid for are there when the app is opened aga
   await button(page, '确认并起名').tap()
   await expect(page.getByRole('textbox', { name: '故事标题' })).toHaveValue('潮水记得')
   await button(page, '下一步').tap()
-  await service.next({
-    file: worldview,
-    action: 'generate_story_cover',
-    body: { code: 402, msg: '字包余额不足' },
-  })
-  await button(page, '开始生成').tap()
-  await expect(page.getByText('字包余额不足，是否前往充值？')).toBeVisible()
-  await button(page, '取消').tap()
   await button(page, /使用已生成的封面/).tap()
   await expect(button(page, '完成创建')).toBeEnabled()
   expect(await words(service)).toBe(paid)
 })
 
-test('a title that is refused can be changed, and a story whose answer was lost is not created twice', async ({
+test('a refused cover leaves the former one, and a story whose answer was lost is not created twice', async ({
   page,
   service,
 }) => {
@@ -160,6 +152,14 @@ test('a title that is refused can be changed, and a story whose answer was lost 
   await button(page, '我知道了').tap()
   await title.fill(suggestions[0].title)
   await button(page, '下一步').tap()
+  await service.next({
+    file: worldview,
+    action: 'generate_story_cover',
+    body: { code: 402, msg: '字包余额不足' },
+  })
+  await button(page, '开始生成').tap()
+  await expect(page.getByText('字包余额不足，是否前往充值？')).toBeVisible()
+  await button(page, '取消').tap()
   await button(page, /使用已生成的封面/).tap()
 
   await service.next({ file: worldview, action: 'create_world_story', lose: true })
