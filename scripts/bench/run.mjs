@@ -7,6 +7,7 @@ import { longFeed } from './feed.mjs'
 import { largeGraph } from './graph.mjs'
 import { longChapter, longStory } from './long-text.mjs'
 import { median, openPhone, slowDown, timeToText, watchMemory } from './measure.mjs'
+import { longMeeting } from './meeting.mjs'
 import { longStream } from './stream.mjs'
 import { manyWorks } from './works.mjs'
 import { longNovel } from './workspace.mjs'
@@ -151,6 +152,12 @@ export async function runBench() {
     print(
       'longest frame while a map with 200 places is moved and zoomed, slowed 4 times',
       await crowdedMap(bench),
+      'ms',
+      50,
+    )
+    print(
+      'longest frame while a discussion of 300 lines types on, slowed 4 times',
+      await longMeeting(bench),
       'ms',
       50,
     )
