@@ -2,6 +2,7 @@ import { computed, markRaw, readonly, ref } from 'vue'
 import { cancelledText } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
 import type { ApiReply, Id } from '@/api/records/reply'
+import { recordIn } from '@/api/replies'
 import { entriesBefore, entriesIn, opinionEntry } from './entries'
 import {
   dataOf,
@@ -47,8 +48,9 @@ export interface LatestTask {
   task_id: Id
   status: number | string
   created_at?: string
-  payload?: Record<string, any>
-  result?: Record<string, any>
+  /** What it was begun with. */
+  payload?: unknown
+  result?: unknown
 }
 
 /** The service writes the time in China; one that cannot be read counts as now. */
@@ -155,7 +157,7 @@ export function useMeeting({ calls, isWanted, waitingLines, onBegun, onResult, o
     latest = found.task_id
     if (!found.task_id) return undefined
     taskId.value = found.task_id
-    opinion.value = String(found.payload?.user_opinion ?? '')
+    opinion.value = String(recordIn(found.payload).user_opinion ?? '')
     if (isRunning(found)) {
       running.value = 'opening'
       void task.watch(found.task_id, timeOf(found.created_at))

@@ -1,8 +1,8 @@
 import { computed, reactive, ref } from 'vue'
 import { api } from '@/api'
 import type { StoryCastMember } from '@/api/records/world-story'
-import { isBareStatus, listIn } from '@/api/replies'
-import { useMeeting, type Discussion, type LatestTask, type Refusal } from '@/components/meeting/useMeeting'
+import { isBareStatus, listIn, recordIn } from '@/api/replies'
+import { useMeeting, type Discussion, type Refusal } from '@/components/meeting/useMeeting'
 import { showGlobalToast } from '@/platform/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 import { idsOf, mainFields } from '../cast/members'
@@ -18,6 +18,7 @@ const tooFewWords = 402
 /** What the characters say about the new story. Called with every opening of the drawer. */
 export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
   const { plan, context, worldId, isOpen } = drawer
+  /** The `castKey` of the last one that has begun. */
   const discussed = ref('')
 
   const talk = useMeeting({
@@ -70,34 +71,35 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
     else discussed.value = cast
   }
 
-  function takePlan({ payload = {}, result = {}, task_id }: LatestTask) {
-    const cast = [payload.appearing_characters, payload.characters].map((list) =>
-      listIn<StoryCastMember>(list),
-    )
-    const members = cast.find(({ length }) => length)
+  /** Who has met, and for whom the story is written. */
+  function takeCast(payload: Record<string, any>) {
+    const members = listIn<StoryCastMember>(payload.appearing_characters)
     const attendants = listIn<StoryCastMember>(payload.attending_characters)
+    const cast = members.length ? members : listIn<StoryCastMember>(payload.characters)
     if (payload.gender) plan.form.gender = Number(payload.gender) === 2 ? 2 : 1
-    if (members) plan.cast = members
+    if (cast.length) plan.cast = cast
     if (attendants.length) plan.attendants = attendants
     else plan.attendants = plan.cast.length <= most ? [...plan.cast] : []
     discussed.value = castKey(plan)
+  }
 
-    const { story_quest, relationship_network, primary_category, secondary_category } = result
-    if (String(task_id) !== plan.quest.task_id) drawer.clearQuest()
-    if (story_quest)
-      plan.quest = {
-        task_id: String(task_id),
-        story_quest,
-        relationship_network: relationship_network ?? null,
-        primary_category: primary_category ?? '',
-        secondary_category: secondary_category ?? '',
-      }
+  /** The one that is there stays only where it was written from this very meeting. */
+  function takeQuest(task_id: string, result: Record<string, any>) {
+    if (task_id !== plan.quest.task_id) drawer.clearQuest()
+    const { story_quest, relationship_network = null, primary_category, secondary_category } = result
+    if (!story_quest) return
+    const categories = {
+      primary_category: primary_category ?? '',
+      secondary_category: secondary_category ?? '',
+    }
+    plan.quest = { task_id, story_quest, relationship_network, ...categories }
   }
 
   async function restore() {
     const task = await talk.restore()
     if (!task) return
-    takePlan(task)
+    takeCast(recordIn(task.payload))
+    takeQuest(String(task.task_id), recordIn(task.result))
     if ([0, 1, 2].includes(Number(task.status))) drawer.step = 3
   }
 

@@ -1,0 +1,89 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test, type Service } from './scene'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const start = { file: 'worldview.php', action: 'start_character_meeting' }
+const query = { file: 'worldview.php', action: 'query_meeting_task' }
+
+async function openDrawer(page: Page, service: Service) {
+  await signIn(page, service)
+  await page.goto('/#/pages/world-detail/world-detail?id=1')
+  await button(page, '添加故事').first().tap()
+}
+
+/** With the first four residents of the world, up to the price. */
+async function callMeeting(page: Page, service: Service) {
+  await openDrawer(page, service)
+  await button(page, '下一步').tap()
+  const characters = page.getByRole('dialog', { name: '创建故事' }).getByRole('listitem').getByRole('button')
+  for (let place = 0; place < 4; place++) await characters.nth(place).tap()
+  await button(page, '下一步').tap()
+  await button(page, '确定').tap()
+}
+
+const said = (page: Page, text: string) => page.getByRole('log').getByText(text)
+const lastWords = '就写这个吧。开头下雨，结尾不许下雨。'
+
+test('a meeting goes on while its drawer is closed, and is paid once though its beginning was not answered', async ({
+  page,
+  service,
+}) => {
+  await service.set('meetingPolls', 1)
+  await callMeeting(page, service)
+  await service.next({ ...start, lose: true })
+  await button(page, '确认生成').tap()
+  await expect(page.getByText('角色会议正在进行中…')).toBeVisible()
+  await expect.poll(() => service.requests(query.file, query.action)).toHaveLength(1)
+  await page.goBack()
+  await expect(page.getByRole('dialog', { name: '创建故事' })).toBeHidden()
+
+  await service.next({ ...query, drop: true })
+  await button(page, '添加故事').first().tap()
+  await expect(page.getByText('角色会议正在进行中…')).toBeVisible()
+  await button(page, '跳过动画').tap({ timeout: 15_000 })
+  await expect(said(page, lastWords)).toHaveCount(1)
+  await expect(said(page, '先说好，我不当那个最后才知道真相的人。')).toHaveCount(1)
+  await expect(button(page, '跳过动画')).toBeHidden()
+  expect(await service.requests(start.file, start.action)).toHaveLength(1)
+})
+
+test('an opinion whose price is refused costs neither the meeting nor its quest', async ({
+  page,
+  service,
+}) => {
+  await service.set('meetingPolls', 0)
+  await callMeeting(page, service)
+  await button(page, '确认生成').tap()
+  await button(page, '跳过动画').tap()
+  await button(page, '查看任务目标').tap()
+  await button(page, '确定').tap()
+  await button(page, '确认生成').tap()
+  await expect(page.getByText('确认故事任务')).toBeVisible()
+  const balance = await service.get('users.1.word_count')
+
+  await button(page, '上一步').tap()
+  const opinion = page.getByPlaceholder('输入你的意见')
+  await opinion.fill('让血祭提前')
+  await button(page, '发表意见').tap()
+  await expect(page.getByText('意见不合规：包含血腥暴力内容')).toBeVisible()
+  await button(page, '我知道了').tap()
+  await opinion.fill('让她在渡口回头看一次')
+  await button(page, '发表意见').tap()
+  await button(page, '确定').tap()
+  await button(page, '取消').tap()
+  await expect(page.getByText('已取消生成')).toBeVisible()
+  await expect(said(page, '让她在渡口回头看一次')).toHaveCount(1)
+  await button(page, '查看任务目标').tap()
+  await expect(page.getByText('确认故事任务')).toBeVisible()
+  expect(await service.get('users.1.word_count')).toBe(balance)
+
+  await button(page, '上一步').tap()
+  await button(page, '发表意见').tap()
+  await button(page, '确定').tap()
+  await button(page, '确认生成').tap()
+  await button(page, '跳过动画').tap()
+  await expect(said(page, '“让她在渡口回头看一次”——这话我记下了。')).toBeVisible()
+  await expect(said(page, lastWords)).toHaveCount(1)
+  await button(page, '查看任务目标').tap()
+  await expect(page.getByText('生成任务目标将扣除 1500 字包')).toBeVisible()
+})
