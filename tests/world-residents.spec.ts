@@ -55,6 +55,8 @@ test('the role of a new resident is kept until the service has taken it, and is 
   await sheet(page, '添加主角色').getByText('船长').tap()
   await expect(field).toHaveValue('第七码头的末代船长')
 
+  // It is stored, but the answer does not arrive.
+  await service.next({ ...change, lose: true })
   await button(page, '确认添加').dblclick()
   const resident = button(page, '船长 第七码头...')
   await expect(resident).toBeVisible()

@@ -1,4 +1,11 @@
-import type { Relation } from './useRelations'
+import type { Person, Relation } from './useRelations'
+
+/** Somebody as the service tells of them, who may have neither a name nor a place in life yet. */
+export const readPerson = (told: Person): Person => ({
+  ...told,
+  name: told.name ?? '',
+  identity: told.identity ?? '',
+})
 
 /** A relation as the service tells it. */
 export const readRelation = (told: any): Relation => ({

@@ -4,7 +4,7 @@ import type { ApiReply, Id } from '@/api/records/reply'
 import { accepted, listIn, recordIn, replyText } from '@/api/replies'
 import { useNewest } from '@/composables/useNewest'
 import { useUnsaved } from '@/composables/useUnsaved'
-import { readRelation, sentRelation, type SentRelation } from './relation-records'
+import { readPerson, readRelation, sentRelation, type SentRelation } from './relation-records'
 import { isSameId, useRelations, type Person, type Relation, type UnsavedRelations } from './useRelations'
 
 interface Source {
@@ -36,7 +36,7 @@ export function useRelationNet({ id, load, save, failedText }: Source) {
       accepted(reply) && reply?.data ? '' : replyText(accepted(reply) ? null : reply, failedText)
     if (failure.value) return
     const { characters, nodes, relationships, edges } = recordIn(reply?.data)
-    people.value = listIn<Person>(characters ?? nodes)
+    people.value = listIn<Person>(characters ?? nodes).map(readPerson)
     relations.take(listIn(relationships ?? edges).map(readRelation))
     if (loaded.value) return
     loaded.value = true

@@ -4,10 +4,11 @@ import type { Id } from '@/api/records/reply'
 import { useModeration } from '@/composables/useModeration'
 import { showAlert } from '@/shell/dialogs'
 import { madeOrTold } from '../../tell-refusal'
+import type { Residents } from '../useResidents'
 import { isNew, type Role } from './role'
 
 /** Stores what somebody is in a world, once the service has found nothing wrong with it. */
-export function useRoleSaving(worldId: () => Id) {
+export function useRoleSaving(worldId: () => Id, residents: Residents) {
   const { checking, moderateTexts } = useModeration((message) => void showAlert(message))
   const saving = ref(false)
   const busy = computed(() => checking.value || saving.value)
@@ -23,7 +24,9 @@ export function useRoleSaving(worldId: () => Id) {
     saving.value = true
     const send = isNew(role) ? api.addMainCharacter : api.updateMainCharacter
     const values = { worldview_id: worldId(), role_title: title, intro: role.intro.trim(), ...role.ids }
-    const reply = await madeOrTold(send(values), { refused: '操作失败', failed: '网络错误，请稍后重试' })
+    const words = { refused: '操作失败', failed: '网络错误，请稍后重试' }
+    const isStored = () => residents.holds({ ...role.ids, role_title: title })
+    const reply = await madeOrTold(send(values), words, isStored)
     saving.value = false
     return Boolean(reply)
   }
