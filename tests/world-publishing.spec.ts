@@ -83,8 +83,7 @@ test('what was paid for is fetched when its way here broke off, and not paid for
   await button(page, '确认完成').tap()
   await expect(page.getByText('世界观档案还是空的')).toBeVisible()
 
-  await button(page, '重新生成 (-2000字)').tap()
-  await button(page, '确定').tap()
+  await page.reload()
   await expect(part(page, '世界概览')).not.toHaveValue('')
   expect(await service.get('users.1.word_count')).toBe(before - 12_000)
 })

@@ -1,4 +1,4 @@
-import { computed, inject, provide, reactive, type InjectionKey } from 'vue'
+import { computed, inject, provide, reactive, ref, type InjectionKey } from 'vue'
 import { useModeration } from '@/composables/useModeration'
 import { useUnsaved } from '@/composables/useUnsaved'
 import { useArchive } from './archive/useArchive'
@@ -56,6 +56,7 @@ function createWorld() {
       moderateTexts,
       show: showPageToast,
     }),
+    publishing: ref(false),
     /** What the page shows: the steps, a wait, or what the service has made. */
     screen: computed(() => generation.making.value ?? plan.resultPhase),
     lock,

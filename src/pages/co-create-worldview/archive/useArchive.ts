@@ -10,7 +10,7 @@ import { priceQuestion } from '../result/price-question'
 import type { Generation } from '../result/useGeneration'
 import type { useClickLock } from '../useClickLock'
 import { buildWorldArchive, isBlank, readWrittenArchive } from './archive-text'
-import { writeText } from './written-text'
+import { fetchLost, writeText } from './written-text'
 
 export const nameLimit = 20
 
@@ -54,6 +54,20 @@ export function useArchive(plan: WorldPlan, { eraComplete, generation, lock, mod
       say: () => show(prefix + message),
     })
 
+  function take(description: unknown) {
+    plan.archive = readWrittenArchive(String(description))
+    plan.creationResult.description = String(description)
+    plan.unanswered.text = false
+  }
+
+  /** The page was left while its first text was being written. */
+  async function resume() {
+    const lost = await fetchLost(plan).catch(() => undefined)
+    if (!lost || !isBlank(plan.archive) || generation.making.value) return
+    take(lost.data.description)
+    plan.resultPhase = 'text_done'
+  }
+
   /** What was there stays until the new text has come. */
   async function write() {
     const isFirst = plan.resultPhase === 'idle'
@@ -64,9 +78,7 @@ export function useArchive(plan: WorldPlan, { eraComplete, generation, lock, mod
       if (!accepted(reply)) await tell(replyText(reply, unexplained), refused)
       else if (!description) await tell(incompleteText, failed)
       else {
-        plan.archive = readWrittenArchive(String(description))
-        plan.creationResult.description = String(description)
-        plan.unanswered.text = false
+        take(description)
         if (isFirst && worldview_id) plan.creationResult.worldview_id = worldview_id
       }
     } catch (failure: any) {
@@ -100,6 +112,7 @@ export function useArchive(plan: WorldPlan, { eraComplete, generation, lock, mod
   }
 
   return {
+    resume,
     text,
     /** By the service, whatever its author has made of it since. */
     isWritten: computed(() => Boolean(plan.creationResult.description)),

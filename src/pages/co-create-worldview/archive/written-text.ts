@@ -6,7 +6,7 @@ import { worldIdOf, type WorldPlan } from '../plan'
 import { storedWorld } from '../result/stored-world'
 
 /** A text that was written, and paid, and whose way here broke off. */
-async function fetchLost(plan: WorldPlan): Promise<ApiReply | undefined> {
+export async function fetchLost(plan: WorldPlan): Promise<ApiReply | undefined> {
   if (!plan.unanswered.text) return undefined
   const { description = '' } = await storedWorld(plan)
   const isNew = description.trim() && description.trim() !== plan.creationResult.description?.trim()

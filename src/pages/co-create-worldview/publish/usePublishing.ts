@@ -1,4 +1,3 @@
-import { ref } from 'vue'
 import { api } from '@/api'
 import { accepted, isRefused, recordIn, replyText } from '@/api/replies'
 import { useStillWanted } from '@/composables/useStillWanted'
@@ -13,9 +12,8 @@ const timeToRead = 800
 
 /** The last step: the world is there for others, or for its author alone. `askToAgree` leads to `finalizeWorld`. */
 export function usePublishing(askToAgree: () => void) {
-  const { plan, archive, moderateTexts, showPageToast, giveUp } = useWorld()
+  const { plan, archive, publishing, moderateTexts, showPageToast, giveUp } = useWorld()
   const isWanted = useStillWanted()
-  const publishing = ref(false)
 
   const whatToSend = () => ({
     worldview_id: worldIdOf(plan),
