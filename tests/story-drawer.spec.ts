@@ -61,3 +61,23 @@ test('the newest search counts, and who was chosen is still there when the app i
   await button(page, '下一步').tap()
   await expect(page.getByText('参会角色 2 人（需 2-10 人）')).toBeVisible()
 })
+
+test('a meeting that was still being asked for when its drawer closed is found, not held twice', async ({
+  page,
+  service,
+}) => {
+  await openDrawer(page, service)
+  await chooseCast(page, 2)
+  const start = { file: 'worldview.php', action: 'start_character_meeting' }
+  await service.next({ ...start, delay: 1500 })
+  await button(page, '下一步').tap()
+  await button(page, '确定').tap()
+  await button(page, '确认生成').tap()
+  await expect.poll(() => service.requests(start.file, start.action)).toHaveLength(1)
+  await page.goBack()
+  await expect(page.getByRole('dialog')).toBeHidden()
+
+  await button(page, '添加故事').first().tap()
+  await expect(button(page, '下一步')).toBeDisabled()
+  await expect(page.getByText('角色会议正在进行中…')).toBeVisible()
+})

@@ -41,6 +41,8 @@ export interface StoryDrawer {
   context: ReturnType<typeof useCreationContext>
   /** A new one with every opening of the drawer. */
   meeting: StoryMeeting
+  /** The last request for a meeting: the next opening finds that meeting only once it is answered. */
+  meetingRequest?: Promise<unknown>
   /** For everything that is paid for, and for what is said about it. */
   isOpen: StillWanted
   close(created?: boolean): void
