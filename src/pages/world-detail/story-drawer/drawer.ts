@@ -64,10 +64,7 @@ function prepareStory(worldId: Id, draft: Partial<StoryPlan> | null) {
     context: useCreationContext(worldId),
     isOpen: () => false,
     close: () => {},
-    clearQuest() {
-      drawer.plan.quest = noQuest()
-      drawer.plan.form.description = ''
-    },
+    clearQuest: () => void (drawer.plan.quest = noQuest()),
     finish(storyId) {
       isOver.value = true
       emitAppEvent('worldStoryCreated', { worldId, storyId })

@@ -7,7 +7,6 @@ export interface StoryPlan {
     /** Written for men (1) or for women (2). */
     gender: 1 | 2
     title: string
-    description: string
   }
   /** In the order in which they were chosen. */
   cast: StoryCastMember[]
@@ -41,7 +40,7 @@ export const noQuest = (): StoryPlan['quest'] => ({
 })
 
 export const emptyPlan = (): StoryPlan => ({
-  form: { gender: 1, title: '', description: '' },
+  form: { gender: 1, title: '' },
   cast: [],
   attendants: [],
   quest: noQuest(),

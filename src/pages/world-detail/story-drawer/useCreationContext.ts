@@ -19,7 +19,10 @@ export function useCreationContext(worldId: Id) {
     words: undefined as number | undefined,
     worldName: '',
     userAvatar: '',
-    penName: readUser()?.username ?? '',
+    /** Its owner may have changed it on the way: the first one gives a phone number away. */
+    get penName() {
+      return readUser()?.username ?? ''
+    },
   })
   const newest = useNewest()
 

@@ -3,7 +3,7 @@ import { containsAny, storyCoverWords } from '@/api/failure-words'
 import { replyText } from '@/api/replies'
 import { isMain } from '../cast/members'
 import type { StoryDrawer } from '../drawer'
-import { isUnpaid, request, topUpText } from '../paid-step'
+import { isUnpaid, request, topUpText } from '../request'
 import { portraitFor, recommenderOf } from './titles'
 
 export type CoverKind = 'ai' | 'system'

@@ -4,7 +4,7 @@ import { listIn } from '@/api/replies'
 import { readSuggestion } from '@/components/meeting/title-recommendation'
 import { idsOf, mainFields } from '../cast/members'
 import type { StoryDrawer } from '../drawer'
-import { request, topUpText } from '../paid-step'
+import { request, topUpText } from '../request'
 
 /** Suggestions replace the former ones when they have come. */
 const generateTitles = (drawer: StoryDrawer, question: string) => {

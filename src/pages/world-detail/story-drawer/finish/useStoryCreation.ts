@@ -8,7 +8,7 @@ import { showGlobalToast } from '@/platform/dialogs'
 import { isDefaultUsername, openUsernameGate } from '@/shell/username-gate'
 import { idsOf, mainFields } from '../cast/members'
 import type { StoryDrawer } from '../drawer'
-import { isAccepted, request } from '../paid-step'
+import { isAccepted, request } from '../request'
 import { buildStoryDescription } from '../quest/quest'
 
 const pause = 5000

@@ -4,7 +4,7 @@ import { recordIn } from '@/api/replies'
 import type { ApiReply } from '@/api/records/reply'
 import { showAlert } from '@/shell/dialogs'
 import type { StoryDrawer } from '../drawer'
-import { isAccepted, reasonIn } from '../paid-step'
+import { isAccepted, reasonIn } from '../request'
 
 const tooOften = 429
 

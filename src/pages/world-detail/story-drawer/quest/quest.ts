@@ -3,7 +3,7 @@ import type { StoryQuest } from '@/api/records/world-story'
 import { findRecord, listIn, recordIn } from '@/api/replies'
 import { mainFields } from '../cast/members'
 import type { StoryDrawer } from '../drawer'
-import { request } from '../paid-step'
+import { request } from '../request'
 
 const price = 1500
 const question = [

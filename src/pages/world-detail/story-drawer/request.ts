@@ -24,7 +24,7 @@ interface Request {
 }
 
 export const isAccepted = (reply: ApiReply | undefined) => Number(reply?.code) === 200
-export const isUnpaid = (reply: ApiReply) => Number(reply.code) === 402
+export const isUnpaid = (reply: ApiReply | undefined) => Number(reply?.code) === 402
 export const topUpText = (reply: ApiReply) => `${replyText(reply, '字包不足')}，是否前往充值？`
 
 /** Why the service has not done something; `reply` may also be what a call has rejected with. */
