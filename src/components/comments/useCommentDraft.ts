@@ -1,6 +1,6 @@
 import { ref, watch, type Ref } from 'vue'
 import type { Comment } from '@/api/records/comment'
-import type { Id } from '@/api/records/reply'
+import type { ApiError, Id } from '@/api/records/reply'
 import { accepted } from '@/api/replies'
 import { hideKeyboard } from '@/platform/system'
 import { confirmLogin, hasLoginToken } from '@/shell/login-gates'
@@ -15,8 +15,15 @@ export interface CommentDraft {
   thread?: Comment
 }
 
-/** What is being written about a subject. It stays until the service has taken it. */
-export function useCommentDraft(subject: Ref<CommentSubject | undefined>, manner: CommentManner) {
+/**
+ * What is being written about a subject. It stays until the service has taken it. `onSilence`: no answer has come, but
+ * whoever sees their comment in the list does not send it again.
+ */
+export function useCommentDraft(
+  subject: Ref<CommentSubject | undefined>,
+  manner: CommentManner,
+  onSilence: () => unknown,
+) {
   const draft = ref<CommentDraft>({ text: '' })
   const sending = ref(false)
 
@@ -49,8 +56,10 @@ export function useCommentDraft(subject: Ref<CommentSubject | undefined>, manner
 
     const [whenFailed, whenRefused] = manner.failures.add
     sending.value = true
+    const request = subject.value!.add(sent)
+    request.catch(({ response }: ApiError) => response ?? onSilence())
     // Only a clear yes: the text is given up for it.
-    const said = await agreed(subject.value!.add(sent), whenFailed, whenRefused, accepted)
+    const said = await agreed(request, whenFailed, whenRefused, accepted)
     if (said) await manner.tellSent?.(said)
     sending.value = false
     if (!said) return
