@@ -1,4 +1,4 @@
-import { effectScope } from 'vue'
+import { effectScope, ref } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { useMeeting, type MeetingCalls } from './useMeeting'
 
@@ -25,6 +25,7 @@ function hold(answers: Partial<Record<keyof MeetingCalls, () => Promise<any>>> =
   const host = {
     calls,
     isWanted: () => true,
+    opinion: ref(''),
     waitingLines: () => [],
     onBegun: vi.fn(),
     onResult: vi.fn(),
@@ -37,11 +38,11 @@ function hold(answers: Partial<Record<keyof MeetingCalls, () => Promise<any>>> =
     meeting.say()
     return meeting.begin('continuation')
   }
-  return { meeting, said, goOn, ...host }
+  return { meeting, said, goOn, close: () => scope.stop(), ...host }
 }
 
 it('types out what was said, then only what joins it, and adds up the cost', async () => {
-  const { meeting, said, goOn, calls, onResult } = hold()
+  const { meeting, said, goOn, calls, onResult, opinion } = hold()
   calls.query.mockResolvedValueOnce(running).mockResolvedValueOnce(done('灯灭了。', '谁灭的？'))
   await meeting.begin('opening')
   await vi.advanceTimersByTimeAsync(5000 + 4 * 20 + 30)
@@ -51,7 +52,7 @@ it('types out what was said, then only what joins it, and adds up the cost', asy
   expect(said()).toEqual(['灯灭了。', '谁灭的？'])
 
   calls.query.mockResolvedValue(done('是我。'))
-  meeting.opinion.value = ' 说实话 '
+  opinion.value = ' 说实话 '
   await goOn()
   expect(calls.start).toHaveBeenLastCalledWith(
     { parent_task_id: 7, user_opinion: '说实话' },
@@ -69,13 +70,15 @@ it('types out what was said, then only what joins it, and adds up the cost', asy
 })
 
 it('leaves everything as it was when the service does not begin', async () => {
-  const { meeting, said, goOn, calls, onBegun } = hold({ query: async () => done('灯灭了。') })
+  const { meeting, said, goOn, close, calls, onBegun, opinion } = hold({
+    query: async () => done('灯灭了。'),
+  })
   await meeting.begin('opening')
   await vi.advanceTimersByTimeAsync(1000)
   calls.start.mockResolvedValueOnce({ code: 402, msg: '字包不足' })
   expect(await meeting.begin('opening')).toEqual({ code: 402, message: '字包不足' })
   calls.start.mockRejectedValueOnce(new Error('已取消生成'))
-  meeting.opinion.value = '再想想'
+  opinion.value = '再想想'
   expect(await goOn()).toEqual({ code: undefined, message: '已取消生成' })
   expect(said()).toEqual(['灯灭了。', '再想想'])
   expect(meeting).toMatchObject({ taskId: { value: 7 }, isReady: { value: true } })
@@ -83,6 +86,13 @@ it('leaves everything as it was when the service does not begin', async () => {
 
   await goOn()
   expect(calls.start.mock.lastCall[0].user_opinion).toBe('再想想')
+
+  await vi.advanceTimersByTimeAsync(1000)
+  calls.start.mockRejectedValueOnce(new Error('已取消生成'))
+  opinion.value = '留着下次说'
+  await goOn()
+  close()
+  expect(opinion.value).toBe('留着下次说')
 })
 
 it('finds a meeting whose beginning was not answered, also after the network was gone', async () => {

@@ -1,4 +1,4 @@
-import { computed, markRaw, readonly, ref } from 'vue'
+import { computed, markRaw, onScopeDispose, readonly, ref, type Ref } from 'vue'
 import { cancelledText } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
 import type { ApiReply, Id } from '@/api/records/reply'
@@ -28,6 +28,8 @@ export interface MeetingCalls extends TaskCalls {
 export interface MeetingHost {
   calls: MeetingCalls
   isWanted: StillWanted
+  /** What the user is about to say. */
+  opinion: Ref<string>
   waitingLines: () => WaitingLine[]
   /** The service has begun: what was made of the discussion so far is out of date. */
   onBegun?: () => void
@@ -60,17 +62,20 @@ const timeOf = (text = '') => Date.parse(`${text.trim().replace(' ', 'T')}+08:00
  * Characters discuss a text that is to be written. The service takes minutes for it; then the discussion types itself
  * out, and the user may have a say and let them go on.
  */
-export function useMeeting({ calls, isWanted, waitingLines, onBegun, onResult, onFailed }: MeetingHost) {
+export function useMeeting(host: MeetingHost) {
+  const { calls, isWanted, opinion, waitingLines, onBegun, onResult, onFailed } = host
   const taskId = ref<Id>('')
   /** What the service works at. */
   const running = ref<false | Discussion>(false)
   const cost = ref(0)
-  const opinion = ref('')
   const replay = useReplay()
   const waiting = useWaitingLines(15)
   const task = useMeetingTask(calls, end)
   /** An opinion that stands in the discussion, while the service does not know it yet. */
   let unheard = ''
+  onScopeDispose(() => (opinion.value ||= unheard))
+  /** Stands in the field until it is clear that it was answered. */
+  let unanswered = ''
   /** The last task that the service has told of; undefined while that is unknown. */
   let latest: Id | undefined
   let isStartLost = false
@@ -88,7 +93,7 @@ export function useMeeting({ calls, isWanted, waitingLines, onBegun, onResult, o
     const known = replay.entries.value
     const before = known.length ? known : entriesBefore(fresh, entriesIn(result.full_discussion))
     cost.value += Number(result.actual_cost) || 0
-    opinion.value = ''
+    if (opinion.value === unanswered) opinion.value = ''
     onResult?.(result)
     void replay.replay([...before, ...fresh], before.length)
   }
@@ -157,7 +162,8 @@ export function useMeeting({ calls, isWanted, waitingLines, onBegun, onResult, o
     latest = found.task_id
     if (!found.task_id) return undefined
     taskId.value = found.task_id
-    opinion.value = String(recordIn(found.payload).user_opinion ?? '')
+    unanswered = String(recordIn(found.payload).user_opinion ?? '')
+    opinion.value ||= unanswered
     if (isRunning(found)) {
       running.value = 'opening'
       void task.watch(found.task_id, timeOf(found.created_at))
@@ -170,7 +176,6 @@ export function useMeeting({ calls, isWanted, waitingLines, onBegun, onResult, o
     taskId: readonly(taskId),
     running: readonly(running),
     cost: readonly(cost),
-    opinion,
     discussion: replay.entries,
     replay,
     waitingLine: waiting.line,

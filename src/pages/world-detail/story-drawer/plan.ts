@@ -12,6 +12,8 @@ export interface StoryPlan {
   cast: StoryCastMember[]
   /** Those who take part in the meeting. */
   attendants: StoryCastMember[]
+  /** What its author is about to say in the meeting. */
+  opinion: string
   quest: {
     /** The meeting that it was written from. */
     task_id: string
@@ -43,6 +45,7 @@ export const emptyPlan = (): StoryPlan => ({
   form: { gender: 1, title: '' },
   cast: [],
   attendants: [],
+  opinion: '',
   quest: noQuest(),
   titles: { suggestions: [], previous: [], chosen: -1 },
   cover: { image: '', kind: '' },

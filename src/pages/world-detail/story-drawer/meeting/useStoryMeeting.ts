@@ -1,4 +1,4 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, toRef } from 'vue'
 import { api } from '@/api'
 import type { StoryCastMember } from '@/api/records/world-story'
 import { isBareStatus, listIn, recordIn } from '@/api/replies'
@@ -42,6 +42,7 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
       findLatest: () => api.getLatestMeetingTask({ worldview_id: worldId }),
     },
     isWanted: isOpen,
+    opinion: toRef(plan, 'opinion'),
     waitingLines: () => seatingLines(plan.attendants, plan.form.gender),
     onBegun: drawer.clearQuest,
     onResult: ({ word_count_remaining }) => context.noteWords(word_count_remaining),
