@@ -98,6 +98,7 @@ test('a creator opens a private world to others, and leaves for home when it is 
   await settings.tap()
   await expect(button(page, '转为共创发布')).toBeHidden()
 
+  await service.next({ file: 'worldview.php', action: 'delete_world', lose: true })
   await button(page, '删除世界').tap()
   await button(page, '确定').tap()
   await expect(page.getByText('删除成功')).toBeVisible()

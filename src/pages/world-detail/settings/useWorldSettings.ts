@@ -1,4 +1,5 @@
 import { api } from '@/api'
+import type { ApiError } from '@/api/records/reply'
 import type { World } from '@/api/records/world'
 import { usePage } from '@/platform/page-hooks'
 import { goBackOrHome } from '@/platform/pages'
@@ -23,12 +24,17 @@ export function useWorldSettings(worldId: number, world: () => World, askToAgree
     world().visibility = 'public'
   }
 
+  async function isGone() {
+    const reply = await api.getWorldviewDetail({ id: worldId }).catch((failure: ApiError) => failure)
+    return Number(reply.code) === 404
+  }
+
   async function deleteWorldAfterConfirm() {
     const question =
       '删除后该世界将不再出现在推荐页、发现页和你的主页，但已收藏用户仍可正常使用。确定要删除吗？'
     if (!(await showConfirm(question))) return
-    const request = api.deleteWorld({ world_id: worldId })
-    if (!(await madeOrTold(request, { refused: '删除失败', failed: '删除失败，请重试' }))) return
+    const words = { refused: '删除失败', failed: '删除失败，请重试' }
+    if (!(await madeOrTold(api.deleteWorld({ world_id: worldId }), words, isGone))) return
     await showAlert('删除成功')
     // Its creator may have left meanwhile.
     if (shown.value) await goBackOrHome()
