@@ -100,10 +100,13 @@ it('finds a meeting whose beginning was not answered, also after the network was
   await meeting.restore()
   calls.start.mockRejectedValueOnce(lost)
   calls.findLatest.mockRejectedValueOnce(lost)
-  expect(await meeting.begin('opening')).toMatchObject({ message: lost.message })
+  expect(await meeting.begin('opening', 'both')).toMatchObject({ message: lost.message })
+  calls.start.mockResolvedValueOnce({ code: 500 })
+  expect(await meeting.begin('opening', 'others')).toMatchObject({ code: 500 })
+
   calls.findLatest.mockResolvedValueOnce(ok({ task: { task_id: 8, status: 1 } }))
-  expect(await meeting.begin('opening')).toBeUndefined()
-  expect(calls.start).toHaveBeenCalledTimes(1)
+  expect(await meeting.begin('opening', 'both')).toBeUndefined()
+  expect(calls.start).toHaveBeenCalledTimes(2)
   expect(meeting.taskId.value).toBe(8)
 })
 

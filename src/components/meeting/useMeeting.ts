@@ -1,9 +1,9 @@
 import { computed, markRaw, onScopeDispose, readonly, ref, type Ref } from 'vue'
-import { cancelledText } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { recordIn } from '@/api/replies'
+import { recordIn, replyText } from '@/api/replies'
 import { entriesBefore, entriesIn, opinionEntry } from './entries'
+import { useLatestTask, type LatestTask } from './useLatestTask'
 import {
   dataOf,
   endOf,
@@ -46,17 +46,8 @@ export interface Refusal {
 /** A new one, or more of the one that was held. */
 export type Discussion = 'opening' | 'continuation'
 
-export interface LatestTask {
-  task_id: Id
-  status: number | string
-  created_at?: string
-  /** What it was begun with. */
-  payload?: unknown
-  result?: unknown
-}
-
 /** The service writes the time in China; one that cannot be read counts as now. */
-const timeOf = (text = '') => Date.parse(`${text.trim().replace(' ', 'T')}+08:00`) || Date.now()
+const timeOf = (text: unknown) => Date.parse(`${String(text).trim().replace(' ', 'T')}+08:00`) || Date.now()
 
 /**
  * Characters discuss a text that is to be written. The service takes minutes for it; then the discussion types itself
@@ -71,14 +62,12 @@ export function useMeeting(host: MeetingHost) {
   const replay = useReplay()
   const waiting = useWaitingLines(15)
   const task = useMeetingTask(calls, end)
+  const latest = useLatestTask(calls.findLatest)
   /** An opinion that stands in the discussion, while the service does not know it yet. */
   let unheard = ''
   onScopeDispose(() => (opinion.value ||= unheard))
   /** Stands in the field until it is clear that it was answered. */
   let unanswered = ''
-  /** The last task that the service has told of; undefined while that is unknown. */
-  let latest: Id | undefined
-  let isStartLost = false
 
   function rest() {
     running.value = false
@@ -98,47 +87,25 @@ export function useMeeting(host: MeetingHost) {
     void replay.replay([...before, ...fresh], before.length)
   }
 
-  async function askLatest(): Promise<LatestTask | undefined> {
-    const reply = await calls.findLatest?.().catch(() => null)
-    if (!isAnswer(reply)) return undefined
-    const { task } = dataOf(reply)
-    return task?.task_id ? task : { task_id: '', status: '' }
-  }
-
-  /** A discussion that was paid for is held, even when the answer was lost on its way. */
-  async function findLost(): Promise<ApiReply | undefined> {
-    const found = await askLatest()
-    if (!found) return undefined
-    isStartLost = false
-    const isNew = found.task_id && latest !== undefined && String(found.task_id) !== String(latest)
-    return isNew ? { code: 200, data: found } : undefined
-  }
-
-  async function ask(...request: Parameters<MeetingCalls['start']>): Promise<ApiReply> {
-    const found = isStartLost && (await findLost())
-    if (found) return found
-    return calls.start(...request).catch(async (failure) => {
-      isStartLost = !failure?.response && failure?.message !== cancelledText
-      return (isStartLost && (await findLost())) || failure
-    })
-  }
-
-  /** Resolves with why the service has not begun; everything is as it was then. */
-  async function begin(kind: Discussion): Promise<Refusal | undefined> {
+  /**
+   * Resolves with why the service has not begun; everything is as it was then. `subject` tells one cast or text from
+   * another.
+   */
+  async function begin(kind: Discussion, subject = ''): Promise<Refusal | undefined> {
     if (running.value) return undefined
     replay.finish()
     running.value = kind
     waiting.start(waitingLines())
     const more = kind === 'continuation' ? { parent_task_id: taskId.value, user_opinion: unheard } : {}
-    const reply = await ask(more, isWanted)
+    const reply = await latest.begin(subject, () => calls.start(more, isWanted))
     if (!isWanted()) return undefined
     const { task_id } = dataOf(reply)
     if (!isAnswer(reply) || !task_id) {
       rest()
-      const code = Number(reply?.code) || undefined
-      return { code, message: String(reply?.msg || reply?.message || '') }
+      const message = isAnswer(reply) ? '' : replyText(reply, '')
+      return { code: Number(reply?.code) || undefined, message }
     }
-    taskId.value = latest = task_id
+    taskId.value = task_id
     unheard = ''
     if (kind === 'opening') replay.show([])
     onBegun?.()
@@ -157,10 +124,8 @@ export function useMeeting(host: MeetingHost) {
 
   /** Takes up the user's last discussion, and resolves with it when there is one. */
   async function restore(): Promise<LatestTask | undefined> {
-    const found = await askLatest()
+    const found = await latest.find()
     if (!found || !isWanted()) return undefined
-    latest = found.task_id
-    if (!found.task_id) return undefined
     taskId.value = found.task_id
     unanswered = String(recordIn(found.payload).user_opinion ?? '')
     opinion.value ||= unanswered

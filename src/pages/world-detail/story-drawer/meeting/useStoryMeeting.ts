@@ -66,7 +66,7 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
       return showGlobalToast(`参会角色数量必须在 2-10 个之间（当前 ${count} 个），请调整后再试`)
     drawer.step = 3
     const cast = castKey(plan)
-    const refusal = await (drawer.meetingRequest = talk.begin(kind))
+    const refusal = await (drawer.meetingRequest = talk.begin(kind, cast))
     if (!isOpen()) return
     if (refusal) await tell(kind, refusal)
     else discussed.value = cast

@@ -1,0 +1,62 @@
+import { cancelledText } from '@/api/failure-words'
+import type { ApiReply, Id } from '@/api/records/reply'
+import { recordIn } from '@/api/replies'
+import { dataOf, isAnswer } from './useMeetingTask'
+
+export interface LatestTask {
+  task_id: Id
+  status: number | string
+  created_at?: string
+  /** What it was begun with. */
+  payload?: unknown
+  result?: unknown
+}
+
+/**
+ * The user's last task in one place, where the service keeps it. A task that was paid for is there although the answer
+ * to its beginning was lost: it is found instead of being begun again.
+ */
+export function useLatestTask(ask?: () => Promise<ApiReply>) {
+  /** The last one that the service has told of: empty for none, undefined while that is unknown. */
+  let known: Id | undefined
+  /** What a task without an answer was to be about. */
+  let lost: string | undefined
+
+  async function look(): Promise<Partial<LatestTask> | undefined> {
+    const reply = await ask?.().catch(() => null)
+    return isAnswer(reply) ? recordIn(dataOf(reply).task) : undefined
+  }
+
+  async function find(): Promise<LatestTask | undefined> {
+    const task = await look()
+    if (task) known = task.task_id ?? ''
+    return task?.task_id ? (task as LatestTask) : undefined
+  }
+
+  async function findLost(): Promise<ApiReply | undefined> {
+    const task = await look()
+    if (!task) return undefined
+    lost = undefined
+    const isNew = task.task_id && known !== undefined && String(task.task_id) !== String(known)
+    return isNew ? { code: 200, data: task } : undefined
+  }
+
+  async function send(subject: string, start: () => Promise<ApiReply>): Promise<ApiReply> {
+    const found = lost === subject ? await findLost() : undefined
+    if (found) return found
+    return start().catch(async (failure) => {
+      if (failure?.response || failure?.message === cancelledText) return failure
+      lost = subject
+      return (await findLost()) ?? failure
+    })
+  }
+
+  /** Resolves with the answer, or with why there is none. */
+  async function begin(subject: string, start: () => Promise<ApiReply>) {
+    const reply = await send(subject, start)
+    known = dataOf(reply).task_id ?? known
+    return reply
+  }
+
+  return { find, begin }
+}
