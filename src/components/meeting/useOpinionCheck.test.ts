@@ -1,0 +1,35 @@
+import { expect, it, vi } from 'vitest'
+import { api } from '@/api'
+import { freeRetryText } from '@/api/failure-words'
+import { showAlert } from '@/shell/dialogs'
+import { useOpinionCheck } from './useOpinionCheck'
+
+vi.mock('@/api', () => ({ api: { contentModeration: vi.fn() } }))
+vi.mock('@/shell/dialogs', () => ({ showAlert: vi.fn() }))
+
+const results = (...list: object[]) => Promise.resolve({ code: 200, data: { results: list } })
+
+it.each<[string, () => Promise<any>]>([
+  ['意见不合规：包含血腥内容', () => results({ is_compliant: false, reason: '包含血腥内容' })],
+  ['意见不合规：请修改后重试', () => results({ is_compliant: false, rejected: true })],
+  ['检测失败，请稍后重试', () => results()],
+  ['检测失败', () => Promise.resolve({ code: 500 })],
+  ['操作太频繁，请稍后再试', () => Promise.resolve({ code: 429 })],
+  ['一分钟后再来', () => Promise.reject({ code: 429, msg: '一分钟后再来' })],
+  [freeRetryText, () => Promise.reject(new Error('Request Timeout'))],
+])('tells "%s"', async (text, answer) => {
+  vi.mocked(api.contentModeration).mockImplementation(answer)
+  expect(await useOpinionCheck().check('让她回头')).toBe(false)
+  expect(showAlert).toHaveBeenLastCalledWith(text)
+})
+
+it('asks for a pause between two opinions, and for none before silence', async () => {
+  vi.mocked(api.contentModeration).mockImplementation(() => results({ is_compliant: true }))
+  const { check } = useOpinionCheck()
+  expect(await check('让她回头')).toBe(true)
+  expect(await check('')).toBe(true)
+  expect(await check('别让她回头')).toBe(false)
+  expect(showAlert).toHaveBeenLastCalledWith('操作太频繁，请稍后再试')
+  expect(await check('字'.repeat(201))).toBe(false)
+  expect(showAlert).toHaveBeenLastCalledWith('意见不能超过200字')
+})
