@@ -67,7 +67,7 @@ export const del =
 
 /** World stories are read from forms; their pages show progress of their own. */
 const worldForm = { ...quiet, ...formEncoded }
-export const postWorldForm = <T = any>(action: string, options: RequestOptions = {}): Call<[object], T> =>
+export const postWorldForm = <T = any>(action: string, options: CallOptions = {}): Call<[object], T> =>
   post<T>('worldview.php', action, { ...worldForm, ...options })(record)
 export const paidWorldForm = <T = any>(action: string) => paid<T>('worldview.php', action, worldForm)
 

@@ -1,10 +1,10 @@
-import { get, paidWorldForm, post, postWorldForm, quiet, record, seconds } from '../call-builders'
+import { get, paidWorldForm, post, postWorldForm, quiet, record, retry, seconds } from '../call-builders'
 
 export const worldStoryCalls = {
   prepareStoryCreation: get('worldview.php', 'prepare_story_creation')(record),
   startCharacterMeeting: paidWorldForm('start_character_meeting'),
   queryMeetingTask: postWorldForm('query_meeting_task'),
-  getLatestMeetingTask: postWorldForm('get_latest_meeting_task'),
+  getLatestMeetingTask: postWorldForm('get_latest_meeting_task', retry),
   markMeetingTaskRead: postWorldForm('mark_meeting_task_read'),
   markMeetingTaskTimeout: postWorldForm('mark_meeting_task_timeout'),
   generateStoryQuest: paidWorldForm('generate_story_quest'),
