@@ -32,7 +32,8 @@ const heldMeeting: MeetingRow = {
   polls: 0,
   status: 2,
   error_msg: '',
-  result: { discussion: [said], full_discussion: [said], actual_cost: 900, word_count_remaining: 186_500 },
+  // Its author has bought words since.
+  result: { discussion: [said], full_discussion: [said], actual_cost: 900, word_count_remaining: 300 },
 }
 
 /** A story that only waits to be created. */

@@ -16,6 +16,7 @@ it.each<[string, () => Promise<any>]>([
   ['检测失败', () => Promise.resolve({ code: 500 })],
   ['操作太频繁，请稍后再试', () => Promise.resolve({ code: 429 })],
   ['一分钟后再来', () => Promise.reject({ code: 429, msg: '一分钟后再来' })],
+  ['网络错误，请稍后重试', () => Promise.reject(new Error('HTTP 502'))],
   [freeRetryText, () => Promise.reject(new Error('Request Timeout'))],
 ])('tells "%s"', async (text, answer) => {
   vi.mocked(api.contentModeration).mockImplementation(answer)

@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { api } from '@/api'
 import { containsAny, freeRetryText, meetingNetworkWords } from '@/api/failure-words'
 import type { ApiReply } from '@/api/records/reply'
-import { listIn, replyText } from '@/api/replies'
+import { isBareStatus, listIn, replyText } from '@/api/replies'
 import { showAlert } from '@/shell/dialogs'
 
 const longest = 200
@@ -14,7 +14,7 @@ function failureText({ code, msg, message }: any) {
   if (Number(code) === tooOften) return msg || tooOftenText
   const text = String(message || msg || '')
   if (containsAny(text.toLowerCase(), meetingNetworkWords)) return freeRetryText
-  return text || '网络错误，请稍后重试'
+  return (!isBareStatus(text) && text) || '网络错误，请稍后重试'
 }
 
 /** What the service has against an opinion; empty when it may be said. */

@@ -1,4 +1,5 @@
 import type { StoryCastMember, StoryQuest, TitleSuggestion } from '@/api/records/world-story'
+import { findRecord, recordIn } from '@/api/replies'
 import { keyOf } from './cast/members'
 
 /** What a story is going to be, as far as its author has come. It is kept on the device until the story exists. */
@@ -39,6 +40,15 @@ export const noQuest = (): StoryPlan['quest'] => ({
   relationship_network: null,
   primary_category: '',
   secondary_category: '',
+})
+
+/** What the service has written from a meeting. */
+export const questIn = (task_id: unknown, data: Record<string, any>): StoryPlan['quest'] => ({
+  task_id: String(task_id),
+  story_quest: recordIn(data.story_quest),
+  relationship_network: findRecord(data.relationship_network) ?? null,
+  primary_category: data.primary_category || '',
+  secondary_category: data.secondary_category || '',
 })
 
 export const emptyPlan = (): StoryPlan => ({

@@ -40,10 +40,15 @@ export function useCreationContext(worldId: Id) {
     if (count !== undefined && count !== null) context.words = Number(count) || 0
   }
 
-  /** Before a paid step: false where the words are short, which is told. Where nobody knows, the service decides. */
+  const isShortOf = (price: number) => context.words !== undefined && context.words < price
+
+  /**
+   * Before a paid step: false where the words are short, which is told. More may have been bought since they were
+   * counted. Where nobody knows, the service decides.
+   */
   async function hasWordsFor(price: number) {
-    if (context.words === undefined) await load()
-    if (context.words === undefined || context.words >= price) return true
+    if (context.words === undefined || isShortOf(price)) await load()
+    if (!isShortOf(price)) return true
     void offerWords()
     return false
   }

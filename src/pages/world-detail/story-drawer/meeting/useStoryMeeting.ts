@@ -7,7 +7,7 @@ import { showGlobalToast } from '@/platform/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 import { idsOf, mainFields } from '../cast/members'
 import type { StoryDrawer, StoryMeeting } from '../drawer'
-import { castKey } from '../plan'
+import { castKey, questIn } from '../plan'
 import { offerWords } from '../useCreationContext'
 import { seatingLines } from './waiting-lines'
 
@@ -87,13 +87,7 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
   /** The one that is there stays only where it was written from this very meeting. */
   function takeQuest(task_id: string, result: Record<string, any>) {
     if (task_id !== plan.quest.task_id) drawer.clearQuest()
-    const { story_quest, relationship_network = null, primary_category, secondary_category } = result
-    if (!story_quest) return
-    const categories = {
-      primary_category: primary_category ?? '',
-      secondary_category: secondary_category ?? '',
-    }
-    plan.quest = { task_id, story_quest, relationship_network, ...categories }
+    if (result.story_quest) plan.quest = questIn(task_id, result)
   }
 
   async function restore() {

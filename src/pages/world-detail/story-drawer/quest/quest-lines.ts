@@ -17,7 +17,7 @@ export function questLines(attendants: Speaker[], isForWomen: boolean): WaitingL
   const names = attendants.flatMap(({ name }) => name || [])
   const told = (templates: string[], name: string, other = '') =>
     templates.map((template) => ({
-      text: template.replace('{A}', name).replace('{B}', other),
+      text: template.replace('{A}', () => name).replace('{B}', () => other),
       speaker: attendants.find((member) => member.name === name),
     }))
   const pairs = names.length > 1 ? names.slice(0, mostPairs) : []

@@ -1,8 +1,9 @@
 import { api } from '@/api'
 import type { StoryQuest } from '@/api/records/world-story'
-import { findRecord, listIn, recordIn } from '@/api/replies'
+import { listIn } from '@/api/replies'
 import { mainFields } from '../cast/members'
 import type { StoryDrawer } from '../drawer'
+import { questIn } from '../plan'
 import { request } from '../request'
 
 const price = 1500
@@ -30,13 +31,7 @@ export async function viewStoryQuest(drawer: StoryDrawer) {
         isWanted,
       ),
     take(data) {
-      plan.quest = {
-        task_id: String(task_id),
-        story_quest: recordIn(data.story_quest),
-        relationship_network: findRecord(data.relationship_network) ?? null,
-        primary_category: data.primary_category || '',
-        secondary_category: data.secondary_category || '',
-      }
+      plan.quest = questIn(task_id, data)
       drawer.context.noteWords(data.word_count_remaining)
     },
     refusedText: '生成任务目标失败',
