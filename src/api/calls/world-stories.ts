@@ -4,7 +4,7 @@ export const worldStoryCalls = {
   prepareStoryCreation: get('worldview.php', 'prepare_story_creation')(record),
   startCharacterMeeting: paidWorldForm('start_character_meeting'),
   queryMeetingTask: postWorldForm('query_meeting_task'),
-  getLatestMeetingTask: postWorldForm('get_latest_meeting_task', retry),
+  getLatestMeetingTask: postWorldForm('get_latest_meeting_task', { ...retry, ...seconds(15) }),
   markMeetingTaskRead: postWorldForm('mark_meeting_task_read'),
   markMeetingTaskTimeout: postWorldForm('mark_meeting_task_timeout'),
   generateStoryQuest: paidWorldForm('generate_story_quest'),

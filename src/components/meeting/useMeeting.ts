@@ -122,9 +122,15 @@ export function useMeeting(host: MeetingHost) {
     unheard = text
   }
 
-  /** Takes up the user's last discussion, and resolves with it when there is one. */
-  async function restore(): Promise<LatestTask | undefined> {
-    const found = await latest.find()
+  async function findHeld(task_id: Id): Promise<LatestTask | undefined> {
+    const reply = await calls.query({ task_id }).catch(() => null)
+    const { status, result } = dataOf(reply)
+    return isAnswer(reply) && endOf({ status, result }).result ? { task_id, status, result } : undefined
+  }
+
+  /** Takes up the user's last discussion, or one that was held before it. Resolves with it when there is one. */
+  async function restore(former?: Id): Promise<LatestTask | undefined> {
+    const found = await (former ? findHeld(former) : latest.find())
     if (!found || !isWanted()) return undefined
     taskId.value = found.task_id
     unanswered = String(recordIn(found.payload).user_opinion ?? '')

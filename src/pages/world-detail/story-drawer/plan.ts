@@ -15,6 +15,8 @@ export interface StoryPlan {
   attendants: StoryCastMember[]
   /** What its author is about to say in the meeting. */
   opinion: string
+  /** The meeting that was last gone on with, and the `castKey` of that time. */
+  continued: { task_id: string; cast: string }
   quest: {
     /** The meeting that it was written from. */
     task_id: string
@@ -56,6 +58,7 @@ export const emptyPlan = (): StoryPlan => ({
   cast: [],
   attendants: [],
   opinion: '',
+  continued: { task_id: '', cast: '' },
   quest: noQuest(),
   titles: { suggestions: [], previous: [], chosen: -1 },
   cover: { image: '', kind: '' },

@@ -20,6 +20,8 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
   const { plan, context, worldId, isOpen } = drawer
   /** The `castKey` of the last one that has begun. */
   const discussed = ref('')
+  /** The last one that has come to its end. */
+  let held = ''
 
   const talk = useMeeting({
     calls: {
@@ -45,7 +47,10 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
     opinion: toRef(plan, 'opinion'),
     waitingLines: () => seatingLines(plan.attendants, plan.form.gender),
     onBegun: drawer.clearQuest,
-    onResult: ({ word_count_remaining }) => context.noteWords(word_count_remaining),
+    onResult({ word_count_remaining }) {
+      held = String(talk.taskId.value)
+      context.noteWords(word_count_remaining)
+    },
     onFailed: showGlobalToast,
   })
 
@@ -66,6 +71,7 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
       return showGlobalToast(`参会角色数量必须在 2-10 个之间（当前 ${count} 个），请调整后再试`)
     drawer.step = 3
     const cast = castKey(plan)
+    if (kind === 'continuation') plan.continued = { task_id: held, cast }
     const refusal = await (drawer.meetingRequest = talk.begin(kind, cast))
     if (!isOpen()) return
     if (refusal) await tell(kind, refusal)
@@ -94,9 +100,22 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
     await drawer.meetingRequest
     const task = await talk.restore()
     if (!task) return
-    takeCast(recordIn(task.payload))
+    const hasFailed = ![0, 1, 2].includes(Number(task.status))
+    // Whoever was chosen since then stays chosen.
+    if (!hasFailed || !plan.cast.length) takeCast(recordIn(task.payload))
+    if (hasFailed) return restoreContinued()
     takeQuest(String(task.task_id), recordIn(task.result))
-    if ([0, 1, 2].includes(Number(task.status))) drawer.step = 3
+    drawer.step = 3
+  }
+
+  /** A continuation that has failed takes nothing from what was said before it. */
+  async function restoreContinued() {
+    const { task_id, cast } = plan.continued
+    const task = task_id && cast === castKey(plan) ? await talk.restore(task_id) : undefined
+    if (!task) return
+    discussed.value = cast
+    takeQuest(task_id, recordIn(task.result))
+    drawer.step = 3
   }
 
   return reactive({
