@@ -75,7 +75,7 @@ test('a meeting that was still being asked for when its drawer closed is found, 
   await button(page, '确认生成').tap()
   await expect.poll(() => service.requests(start.file, start.action)).toHaveLength(1)
   await page.goBack()
-  await expect(page.getByRole('dialog')).toBeHidden()
+  await expect(page.getByRole('dialog', { name: '创建故事' })).toBeHidden()
 
   await button(page, '添加故事').first().tap()
   await expect(button(page, '下一步')).toBeDisabled()
