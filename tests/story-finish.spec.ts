@@ -186,6 +186,8 @@ test('a quest and titles that the words do not pay for lead to more of them and 
   await agreeToPrice(page)
   await expect(page.getByText('字包不足，请先充值字包。是否跳转到会员页面？')).toBeVisible()
   await button(page, '取消').tap()
+  // Written, though nobody is told so.
+  await service.next({ file: worldview, action: 'generate_story_quest', lose: true })
   await button(page, '查看任务目标').tap()
   await agreeToPrice(page)
 

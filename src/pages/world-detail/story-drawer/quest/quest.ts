@@ -1,10 +1,9 @@
-import { api } from '@/api'
 import type { StoryQuest } from '@/api/records/world-story'
 import { listIn } from '@/api/replies'
-import { mainFields } from '../cast/members'
 import type { StoryDrawer } from '../drawer'
 import { questIn } from '../plan'
 import { request } from '../request'
+import { askForQuest } from './ask-for-quest'
 
 const price = 1500
 const question = [
@@ -19,17 +18,13 @@ const hasQuest = ({ plan, meeting }: StoryDrawer) =>
 /** Leads to the quest; it is written first where there is none. */
 export async function viewStoryQuest(drawer: StoryDrawer) {
   if (hasQuest(drawer)) return void (drawer.step = 4)
-  const { worldId, plan } = drawer
+  const { plan } = drawer
   const task_id = drawer.meeting.taskId
   const isWritten = await request(drawer, {
     run: 'quest',
     question,
     price,
-    send: (isWanted) =>
-      api.generateStoryQuest(
-        { worldview_id: worldId, task_id, gender: plan.form.gender, ...mainFields(plan.cast) },
-        isWanted,
-      ),
+    send: (isWanted) => askForQuest(drawer, isWanted),
     take(data) {
       plan.quest = questIn(task_id, data)
       drawer.context.noteWords(data.word_count_remaining)

@@ -1,0 +1,40 @@
+import { api } from '@/api'
+import { cancelledText } from '@/api/failure-words'
+import type { StillWanted } from '@/api/quote'
+import type { ApiReply } from '@/api/records/reply'
+import { recordIn } from '@/api/replies'
+import { mainFields } from '../cast/members'
+import type { StoryDrawer } from '../drawer'
+
+/** The meeting whose quest was asked for without an answer. It may have been written, and paid for. */
+let unanswered = ''
+
+/** The service keeps a quest with its meeting. */
+async function findQuest(
+  { worldId, context }: StoryDrawer,
+  meetingId: string,
+): Promise<ApiReply | undefined> {
+  const reply = await api.getLatestMeetingTask({ worldview_id: worldId }).catch(() => null)
+  const { task_id, result } = recordIn(recordIn(reply?.data ?? reply).task)
+  const data = recordIn(result)
+  if (String(task_id) !== meetingId || !data.story_quest) return undefined
+  // The balance that stands there is older than the quest.
+  void context.load()
+  return { code: 200, data: { ...data, word_count_remaining: undefined } }
+}
+
+/** One that was written already is found instead of being paid for again. */
+export async function askForQuest(drawer: StoryDrawer, isWanted: StillWanted): Promise<ApiReply> {
+  const { worldId, plan, meeting } = drawer
+  const task_id = meeting.taskId
+  const found = unanswered === task_id && (await findQuest(drawer, task_id))
+  if (found) return found
+  const wanted = { worldview_id: worldId, task_id, gender: plan.form.gender, ...mainFields(plan.cast) }
+  return api.generateStoryQuest(wanted, isWanted).catch(async (failure) => {
+    if (failure.response?.data?.msg || failure.message === cancelledText) throw failure
+    unanswered = task_id
+    const written = await findQuest(drawer, task_id)
+    if (!written) throw failure
+    return written
+  })
+}
