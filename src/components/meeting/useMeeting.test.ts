@@ -27,7 +27,6 @@ function hold(answers: Partial<Record<keyof MeetingCalls, () => Promise<any>>> =
     isWanted: () => true,
     opinion: ref(''),
     waitingLines: () => [],
-    onBegun: vi.fn(),
     onResult: vi.fn(),
     onFailed: vi.fn(),
   }
@@ -70,7 +69,7 @@ it('types out what was said, then only what joins it, and adds up the cost', asy
 })
 
 it('leaves everything as it was when the service does not begin', async () => {
-  const { meeting, said, goOn, close, calls, onBegun, opinion } = hold({
+  const { meeting, said, goOn, close, calls, opinion } = hold({
     query: async () => done('灯灭了。'),
   })
   await meeting.begin('opening')
@@ -82,7 +81,6 @@ it('leaves everything as it was when the service does not begin', async () => {
   expect(await goOn()).toEqual({ code: undefined, message: '已取消生成' })
   expect(said()).toEqual(['灯灭了。', '再想想'])
   expect(meeting).toMatchObject({ taskId: { value: 7 }, isReady: { value: true } })
-  expect(onBegun).toHaveBeenCalledTimes(1)
 
   await goOn()
   expect(calls.start.mock.lastCall[0].user_opinion).toBe('再想想')
@@ -93,6 +91,20 @@ it('leaves everything as it was when the service does not begin', async () => {
   await goOn()
   close()
   expect(opinion.value).toBe('留着下次说')
+})
+
+it('goes on from the last discussion when a continuation has failed, and says the opinion again', async () => {
+  const { meeting, goOn, calls, opinion } = hold({ query: vi.fn(async () => done('灯灭了。')) })
+  await meeting.begin('opening')
+  await vi.advanceTimersByTimeAsync(1000)
+  calls.start.mockResolvedValueOnce(ok({ task_id: 8 }))
+  calls.query.mockResolvedValueOnce(ok({ status: 3 }))
+  opinion.value = '再想想'
+  await goOn()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(meeting.taskId.value).toBe(7)
+  await goOn()
+  expect(calls.start.mock.lastCall[0]).toEqual({ parent_task_id: 7, user_opinion: '再想想' })
 })
 
 it('finds a meeting whose beginning was not answered, also after the network was gone', async () => {

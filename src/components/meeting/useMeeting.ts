@@ -31,8 +31,6 @@ export interface MeetingHost {
   /** What the user is about to say. */
   opinion: Ref<string>
   waitingLines: () => WaitingLine[]
-  /** The service has begun: what was made of the discussion so far is out of date. */
-  onBegun?: () => void
   onResult?: (result: Record<string, any>) => void
   onFailed: (message: string) => void
 }
@@ -54,8 +52,10 @@ const timeOf = (text: unknown) => Date.parse(`${String(text).trim().replace(' ',
  * out, and the user may have a say and let them go on.
  */
 export function useMeeting(host: MeetingHost) {
-  const { calls, isWanted, opinion, waitingLines, onBegun, onResult, onFailed } = host
+  const { calls, isWanted, opinion, waitingLines, onResult, onFailed } = host
   const taskId = ref<Id>('')
+  /** The one that has brought what was said last. */
+  let held: Id = ''
   /** What the service works at. */
   const running = ref<false | Discussion>(false)
   const cost = ref(0)
@@ -63,7 +63,7 @@ export function useMeeting(host: MeetingHost) {
   const waiting = useWaitingLines(15)
   const task = useMeetingTask(calls, end)
   const latest = useLatestTask(calls.findLatest)
-  /** An opinion that stands in the discussion, while the service does not know it yet. */
+  /** An opinion that stands in the discussion, until it was answered. */
   let unheard = ''
   onScopeDispose(() => (opinion.value ||= unheard))
   /** Stands in the field until it is clear that it was answered. */
@@ -76,7 +76,12 @@ export function useMeeting(host: MeetingHost) {
 
   function end({ result, error }: TaskEnd) {
     rest()
-    if (!result) return void (error && onFailed(error))
+    if (!result) {
+      taskId.value = held || taskId.value
+      return void (error && onFailed(error))
+    }
+    held = taskId.value
+    unheard = ''
     calls.markRead({ task_id: taskId.value }).catch(() => {})
     const fresh = entriesIn(result.discussion)
     const known = replay.entries.value
@@ -106,9 +111,10 @@ export function useMeeting(host: MeetingHost) {
       return { code: Number(reply?.code) || undefined, message }
     }
     taskId.value = task_id
-    unheard = ''
-    if (kind === 'opening') replay.show([])
-    onBegun?.()
+    if (kind === 'opening') {
+      held = unheard = ''
+      replay.show([])
+    }
     void task.watch(task_id)
     return undefined
   }

@@ -5,7 +5,7 @@ import type { MeetingEntry } from '@/api/records/world-story'
 import type { Meeting } from '@/components/meeting/useMeeting'
 import { useLastingWizard } from '@/composables/useLastingWizard'
 import { emitAppEvent } from '@/platform/events'
-import { emptyPlan, isBegun, noQuest, type StoryPlan } from './plan'
+import { emptyPlan, isBegun, type StoryPlan } from './plan'
 import { useCreationContext } from './useCreationContext'
 
 /** Held in the third step. It goes on while its author looks at another one. */
@@ -46,8 +46,6 @@ export interface StoryDrawer {
   /** For everything that is paid for, and for what is said about it. */
   isOpen: StillWanted
   close(created?: boolean): void
-  /** The quest belongs to a meeting: another one makes it void. */
-  clearQuest(): void
   /** The story exists. */
   finish(storyId?: Id): void
 }
@@ -64,7 +62,6 @@ function prepareStory(worldId: Id, draft: Partial<StoryPlan> | null) {
     context: useCreationContext(worldId),
     isOpen: () => false,
     close: () => {},
-    clearQuest: () => void (drawer.plan.quest = noQuest()),
     finish(storyId) {
       isOver.value = true
       emitAppEvent('worldStoryCreated', { worldId, storyId })

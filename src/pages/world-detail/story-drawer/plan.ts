@@ -18,7 +18,7 @@ export interface StoryPlan {
   /** The meeting that was last gone on with, and the `castKey` of that time. */
   continued: { task_id: string; cast: string }
   quest: {
-    /** The meeting that it was written from. */
+    /** The meeting that it was written from: another one makes it void. */
     task_id: string
     story_quest: StoryQuest
     relationship_network: Record<string, any> | null

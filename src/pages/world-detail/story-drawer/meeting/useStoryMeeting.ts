@@ -20,8 +20,6 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
   const { plan, context, worldId, isOpen } = drawer
   /** The `castKey` of the last one that has begun. */
   const discussed = ref('')
-  /** The last one that has come to its end. */
-  let held = ''
 
   const talk = useMeeting({
     calls: {
@@ -46,12 +44,11 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
     isWanted: isOpen,
     opinion: toRef(plan, 'opinion'),
     waitingLines: () => seatingLines(plan.attendants, plan.form.gender),
-    onBegun: drawer.clearQuest,
-    onResult({ word_count_remaining }) {
-      held = String(talk.taskId.value)
-      context.noteWords(word_count_remaining)
+    onResult: ({ word_count_remaining }) => context.noteWords(word_count_remaining),
+    onFailed(message) {
+      showGlobalToast(message)
+      if (!talk.discussion.value.length) void restoreContinued()
     },
-    onFailed: showGlobalToast,
   })
 
   function tell(kind: Discussion, { code, message }: Refusal) {
@@ -71,7 +68,7 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
       return showGlobalToast(`参会角色数量必须在 2-10 个之间（当前 ${count} 个），请调整后再试`)
     drawer.step = 3
     const cast = castKey(plan)
-    if (kind === 'continuation') plan.continued = { task_id: held, cast }
+    if (kind === 'continuation') plan.continued = { task_id: String(talk.taskId.value), cast }
     const refusal = await (drawer.meetingRequest = talk.begin(kind, cast))
     if (!isOpen()) return
     if (refusal) await tell(kind, refusal)
@@ -90,9 +87,7 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
     discussed.value = castKey(plan)
   }
 
-  /** The one that is there stays only where it was written from this very meeting. */
   function takeQuest(task_id: string, result: Record<string, any>) {
-    if (task_id !== plan.quest.task_id) drawer.clearQuest()
     if (result.story_quest) plan.quest = questIn(task_id, result)
   }
 
