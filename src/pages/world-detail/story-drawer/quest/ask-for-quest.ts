@@ -10,14 +10,10 @@ import type { StoryDrawer } from '../drawer'
 let unanswered = ''
 
 /** The service keeps a quest with its meeting. */
-async function findQuest(
-  { worldId, context }: StoryDrawer,
-  meetingId: string,
-): Promise<ApiReply | undefined> {
-  const reply = await api.getLatestMeetingTask({ worldview_id: worldId }).catch(() => null)
-  const { task_id, result } = recordIn(recordIn(reply?.data ?? reply).task)
-  const data = recordIn(result)
-  if (String(task_id) !== meetingId || !data.story_quest) return undefined
+async function findQuest(task_id: string, { context }: StoryDrawer): Promise<ApiReply | undefined> {
+  const reply = await api.queryMeetingTask({ task_id }).catch(() => null)
+  const data = recordIn(recordIn(reply?.data ?? reply).result)
+  if (!data.story_quest) return undefined
   // The balance that stands there is older than the quest.
   void context.load()
   return { code: 200, data: { ...data, word_count_remaining: undefined } }
@@ -27,13 +23,13 @@ async function findQuest(
 export async function askForQuest(drawer: StoryDrawer, isWanted: StillWanted): Promise<ApiReply> {
   const { worldId, plan, meeting } = drawer
   const task_id = meeting.taskId
-  const found = unanswered === task_id && (await findQuest(drawer, task_id))
+  const found = unanswered === task_id && (await findQuest(task_id, drawer))
   if (found) return found
   const wanted = { worldview_id: worldId, task_id, gender: plan.form.gender, ...mainFields(plan.cast) }
   return api.generateStoryQuest(wanted, isWanted).catch(async (failure) => {
     if (failure.response?.data?.msg || failure.message === cancelledText) throw failure
     unanswered = task_id
-    const written = await findQuest(drawer, task_id)
+    const written = await findQuest(task_id, drawer)
     if (!written) throw failure
     return written
   })
