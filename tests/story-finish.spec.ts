@@ -138,7 +138,6 @@ test('a refused cover leaves the former one, and a story whose answer was lost i
   page,
   service,
 }) => {
-  await page.clock.install()
   await signIn(page, service)
   await service.set('meetings.1', heldMeeting)
   const { suggestions } = plan.titles
@@ -164,10 +163,6 @@ test('a refused cover leaves the former one, and a story whose answer was lost i
   await button(page, /使用已生成的封面/).tap()
 
   await service.next({ file: worldview, action: 'create_world_story', lose: true })
-  await button(page, '完成创建').tap()
-  await expect(page.getByText('本次失败不消耗您的字数')).toBeVisible()
-  await button(page, '我知道了').tap()
-  await page.clock.fastForward(5000)
   await button(page, '完成创建').tap()
   await expect(page.getByText('故事详情')).toBeVisible()
   expect(await service.requests(worldview, 'create_world_story')).toHaveLength(1)

@@ -22,6 +22,8 @@ interface Creation<Body, Row> {
   former?: Unanswered | null
   /** Called with what has to outlive this run of the app. */
   keep?: (unanswered: Unanswered | null) => void
+  /** Looks for it as soon as its answer is lost: nobody may be there to send it again. */
+  looksAtOnce?: boolean
 }
 
 /** The service may keep a title without the spaces around it. */
@@ -46,6 +48,7 @@ export function sendOnce<Body extends object, Row extends { id: Id | null }>({
   identity = (body) => body,
   former = null,
   keep = () => {},
+  looksAtOnce = false,
 }: Creation<Body, Row>) {
   let unanswered = former
 
@@ -60,17 +63,31 @@ export function sendOnce<Body extends object, Row extends { id: Id | null }>({
     keep(next)
   }
 
+  /** What is there although nobody has said so. */
+  async function recover(body: Body): Promise<ApiReply | undefined> {
+    const created = unanswered?.known && (await findCreated(body, unanswered.known))
+    if (!created) return undefined
+    note(null)
+    return { code: 200, data: created }
+  }
+
+  async function sendAndLook(body: Body): Promise<ApiReply> {
+    return send(body).catch(async (failure) => {
+      const isLost = looksAtOnce && !failure?.response
+      const created = isLost ? await recover(body).catch(() => undefined) : undefined
+      if (!created) throw failure
+      return created
+    })
+  }
+
   return async (body: Body): Promise<ApiReply> => {
     const sent = JSON.stringify(identity(body))
     if (sent !== unanswered?.body) note({ body: sent, known: before()?.map(({ id }) => String(id)) ?? null })
-    else if (unanswered.known) {
-      const created = await findCreated(body, unanswered.known)
-      if (created) {
-        note(null)
-        return { code: 200, data: created }
-      }
+    else {
+      const created = await recover(body)
+      if (created) return created
     }
-    const reply = await send(body)
+    const reply = await sendAndLook(body)
     if (isRefused(reply) || isCreated(reply)) note(null)
     return reply
   }
