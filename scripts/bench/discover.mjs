@@ -1,12 +1,4 @@
-import {
-  longestFrame,
-  median,
-  openPhone,
-  scrollThrough,
-  showPhotographs,
-  slowDown,
-  steer,
-} from './measure.mjs'
+import { longestWhileGrowing, median, openPhone, showPhotographs, steer } from './measure.mjs'
 
 const cardCount = 400
 
@@ -30,12 +22,7 @@ async function scrollCards(bench) {
     await frame()
     return cards().length
   }, cardCount)
-  await slowDown(page)
-  const frame = await longestFrame(page, () => scrollThrough(page, 20))
-  const joined = (await page.locator('article').count()) - before
-  if (!joined) throw new Error('no page joined the cards')
-  await page.context().close()
-  return frame
+  return longestWhileGrowing(page, before)
 }
 
 export async function manyCards(bench) {

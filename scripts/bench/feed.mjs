@@ -1,12 +1,4 @@
-import {
-  longestFrame,
-  median,
-  openPhone,
-  scrollThrough,
-  showPhotographs,
-  slowDown,
-  steer,
-} from './measure.mjs'
+import { longestWhileGrowing, median, openPhone, showPhotographs, steer } from './measure.mjs'
 
 const rowCount = 600
 
@@ -24,12 +16,7 @@ async function scrollFeed(bench) {
     }
     return count()
   }, rowCount)
-  await slowDown(page)
-  const frame = await longestFrame(page, () => scrollThrough(page, 20))
-  const joined = (await page.locator('article').count()) - before
-  if (!joined) throw new Error('no page joined the feed')
-  await page.context().close()
-  return frame
+  return longestWhileGrowing(page, before)
 }
 
 export async function longFeed(bench) {

@@ -103,6 +103,15 @@ export async function scrollThrough(page, flicks = 40) {
   for (let count = 0; count < flicks * 0.3; count++) await flick(190, 750)
 }
 
+/** The longest frame while a list of articles scrolls down to its end, where further pages join, and nearly back. */
+export async function longestWhileGrowing(page, before) {
+  await slowDown(page)
+  const frame = await longestFrame(page, () => scrollThrough(page, 20))
+  if ((await page.locator('article').count()) <= before) throw new Error('no page joined the list')
+  await page.context().close()
+  return frame
+}
+
 /** Covers are photographs; the drawings of the local service cost a browser many times more. */
 export async function showPhotographs(page, width = 600, height = 800) {
   const draw = ([width, height]) => {
