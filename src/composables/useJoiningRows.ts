@@ -5,9 +5,12 @@ import { computed, ref, watch, type Ref } from 'vue'
 export function useJoiningRows<Row>(rows: Readonly<Ref<Row[]>>, atOnce: number) {
   const count = ref(atOnce)
   const isComplete = computed(() => count.value >= rows.value.length)
-  const { pause, resume } = useRafFn(() => (isComplete.value ? pause() : (count.value += atOnce)), {
-    immediate: false,
-  })
+  const joinSome = ({ delta }: { delta: number }) => {
+    if (isComplete.value) pause()
+    // The frame in which a page arrives has enough to do.
+    else if (delta) count.value += atOnce
+  }
+  const { pause, resume } = useRafFn(joinSome, { immediate: false })
   watch(
     () => rows.value.length,
     (length) => {
