@@ -1,5 +1,4 @@
 import { createApp } from 'vue'
-import UnbuiltPage from '@/components/unbuilt-page.vue'
 import HomePage from '@/pages/index/index.vue'
 import { afterDrawing } from '@/platform/after-drawing'
 import { followHistory } from '@/platform/history'
@@ -13,16 +12,12 @@ import { restrictFirstPage } from '@/shell/youth-mode/page-rules'
 import '@/styles/tokens.css'
 import '@/styles/global.css'
 
-const modules = import.meta.glob<{ default: object }>(['./pages/*/*.vue', '!./pages/index/index.vue'])
-// The first page there is comes with the first file.
-modules['./pages/index/index.vue'] = async () => ({ default: HomePage })
-const unbuilt: PageLoader = async () => ({ default: UnbuiltPage })
-definePages(
-  pageTable,
-  Object.fromEntries(
-    pageTable.map(({ path }) => [path, (modules[`./${path}.vue`] as PageLoader) ?? unbuilt]),
-  ),
-)
+const homePage = 'pages/index/index'
+const loaderOf = (path: string): PageLoader =>
+  path === homePage
+    ? async () => ({ default: HomePage })
+    : async () => (await import('./page-files')).loadPageFile(path)
+definePages(pageTable, Object.fromEntries(pageTable.map(({ path }) => [path, loaderOf(path)])))
 
 await Promise.all([startPlatform(), restoreStorage()])
 await openStartAddress(startAddress())

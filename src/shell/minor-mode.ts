@@ -6,7 +6,14 @@ import { inRange } from './youth-mode/block-rules'
 import { minorModeRequest } from './youth-mode/client'
 import { createController } from './youth-mode/controller'
 import { createGuardian } from './youth-mode/guardian'
-import * as pageRules from './youth-mode/page-rules'
+import {
+  ALLOWED_EXACT,
+  ALLOWED_PREFIX,
+  enforceRouteNow,
+  goDiscoverArticle,
+  isAllowed,
+  turnsBack,
+} from './youth-mode/page-rules'
 import { minorModeState } from './youth-mode/state'
 
 const toast = (text: string, duration = 2200) => showGlobalToast(text, { duration })
@@ -14,14 +21,18 @@ const controller = createController({
   state: minorModeState,
   request: minorModeRequest,
   toast,
-  enforceRouteNow: pageRules.enforceRouteNow,
+  enforceRouteNow,
 })
 const tellLimits = () => toast('未成年人模式下仅可浏览「文章分享」')
 let isInstalled = false
 
 /** Youth mode of the app. Pages that need no more than its state or its rules read those by themselves. */
 export const minorMode = {
-  ...pageRules,
+  ALLOWED_EXACT,
+  ALLOWED_PREFIX,
+  isAllowed,
+  enforceRouteNow,
+  goDiscoverArticle,
   ...controller,
   ...createGuardian(controller),
   inRange,
@@ -43,6 +54,6 @@ export const minorMode = {
     listenAppEvent('user:logout', controller.onLogout)
     listenAppEvent('loginEnded', controller.noteLogin)
     listenAppEvent('loginSuccess', controller.noteLogin)
-    onStackChange(() => pageRules.turnsBack() && tellLimits())
+    onStackChange(() => turnsBack() && tellLimits())
   },
 }
