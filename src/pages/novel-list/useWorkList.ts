@@ -2,6 +2,8 @@ import { computed, ref, shallowRef } from 'vue'
 import { api } from '@/api'
 import type { Novel } from '@/api/records/novel'
 import { accepted, listIn, replyText } from '@/api/replies'
+import { slices } from '@/components/long-list/slices'
+import { useJoiningRows } from '@/composables/useJoiningRows'
 import { showToast } from '@/platform/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 
@@ -25,24 +27,12 @@ export function useWorkList() {
   const limit = ref(pageSize)
   const hasMore = computed(() => limit.value < found.value.length)
 
-  const drawn = ref(pageSize)
+  const { drawn } = useJoiningRows(
+    computed(() => found.value.slice(0, limit.value)),
+    1,
+  )
   /** In groups of ten, so that what joins the last one leaves the others as they are. */
-  const groups = computed(() => {
-    const groups = []
-    for (let start = 0; start < Math.min(drawn.value, found.value.length); start += pageSize)
-      groups.push(found.value.slice(start, Math.min(start + pageSize, drawn.value)))
-    return groups
-  })
-  /** Two cards a frame: ten at once would hold up the thumb that scrolls. */
-  function drawMore() {
-    if (drawn.value >= limit.value) return
-    drawn.value += 2
-    requestAnimationFrame(drawMore)
-  }
-
-  function restart() {
-    limit.value = drawn.value = pageSize
-  }
+  const groups = computed(() => slices(drawn.value, pageSize))
 
   /** True when the list has come. */
   async function load(): Promise<boolean> {
@@ -52,7 +42,7 @@ export function useWorkList() {
       works.value = accepted(reply) ? listIn(reply.data) : []
       failure.value = accepted(reply) ? '' : replyText(reply, '加载失败')
       searches.value = false
-      restart()
+      limit.value = pageSize
     } catch {
       // After a login has ended the same user comes back to the list as it was.
       if (hasLoginToken()) works.value = []
@@ -71,13 +61,12 @@ export function useWorkList() {
   function search(text: string) {
     searchText.value = text
     searches.value = true
-    restart()
+    limit.value = pageSize
   }
 
   function showMore() {
     if (!hasMore.value || loading.value) return
     limit.value += pageSize
-    drawMore()
   }
 
   return { searchText, found, groups, hasMore, loading, failure, load, retry, search, showMore }
