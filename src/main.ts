@@ -24,5 +24,8 @@ await openStartAddress(startAddress())
 restrictFirstPage()
 followHistory((address) => void openStartAddress(address))
 createApp(AppRoot).mount('#app')
-// The icon font comes after the text; global.css keeps its place.
-afterDrawing(() => import('@/styles/icons.css'))
+// The first text waits neither for the icon font (global.css keeps its place) nor for the list of the other pages.
+afterDrawing(() => {
+  void import('@/styles/icons.css')
+  void import('./page-files')
+})
