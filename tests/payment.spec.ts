@@ -144,6 +144,13 @@ test('what could not be loaded says so, and nobody pays the full price for it', 
   await expect(button(page, '立即支付')).toBeDisabled()
   await button(page, '加载失败，点击重试').click()
   await expect(sheet(page)).toContainText('实付 ¥24.00')
+
+  // Used up elsewhere meanwhile.
+  await service.set('coupons.1.status', 'used')
+  await pay(page)
+  await expect(page.getByText('优惠券不可用或已过期')).toBeVisible()
+  await closeNotice(page)
+  await expect(sheet(page)).toContainText('实付 ¥30.00')
 })
 
 test('a check-in and a code count once, also when their answers are lost', async ({ page, service }) => {

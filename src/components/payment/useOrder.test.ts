@@ -38,7 +38,7 @@ beforeEach(() => {
 afterEach(() => void vi.useRealTimers())
 
 function open(type: GoodsType) {
-  const tell = { ordered: vi.fn(), success: vi.fn(), close: vi.fn() }
+  const tell = { ordered: vi.fn(), success: vi.fn(), refused: vi.fn(), close: vi.fn() }
   const order = effectScope().run(() => useOrder(tell))!
   order.open({ goods: { id: 1, name: '创作月卡', price: 30, coins: 60 }, type })
   return { order, tell }
@@ -58,7 +58,7 @@ it.each([
 ])('啾币: Alipay answers "%s %s"', async (status, message, text, confirming, offersWeb) => {
   cashier.mockResolvedValue({ paid: false, status, message })
   const { order, tell } = open('chirp')
-  await order.pay(0)
+  await order.pay(0, 24)
   expect(cashier).toHaveBeenCalledWith('a=1&b_c=x&amp;&amp;y')
   expect(tell.ordered).toHaveBeenCalledWith(order_no)
   expect(order.message.value).toBe(text)
@@ -78,7 +78,7 @@ it.each([
 ])('membership: Alipay answers %s', async (status, toast, confirming) => {
   cashier.mockResolvedValue({ paid: false, status, message: '' })
   const { order } = open('vip')
-  await order.pay(7)
+  await order.pay(7, 24)
   expect(calls.createPayment.mock.lastCall![0]).toMatchObject({ package_id: 1, type: 'vip', coupon_id: 7 })
   expect(lastToast()).toBe(toast)
   expect(order.confirming.value).toBe(confirming)
@@ -90,12 +90,12 @@ it.each([
 it('takes the word of Alipay for membership, and that of the service for 啾币', async () => {
   cashier.mockResolvedValue({ paid: true, status: '9000', message: '' })
   const member = open('vip')
-  await member.order.pay(0)
+  await member.order.pay(0, 24)
   expect(lastToast()).toEqual({ title: '支付成功', icon: 'success' })
   expect(member.tell.success).toHaveBeenCalledExactlyOnceWith()
 
   const { order, tell } = open('chirp')
-  await order.pay(0)
+  await order.pay(0, 24)
   expect(order.confirming.value).toBe(true)
   calls.queryChirpPaymentStatus.mockResolvedValue(ok({ status: 'paid', coins: 60 }))
   await longWait()
@@ -107,15 +107,15 @@ it('creates one order for two taps, and none while Alipay has one', async () => 
   let answer!: (value: any) => void
   cashier.mockReturnValue(new Promise((resolve) => (answer = resolve)))
   const { order } = open('word')
-  await Promise.all([order.pay(0), order.pay(0)])
-  await order.pay(0)
+  await Promise.all([order.pay(0, 24), order.pay(0, 24)])
+  await order.pay(0, 24)
   expect(calls.createPayment).toHaveBeenCalledTimes(1)
   answer({ paid: false, status: '4000', message: '' })
   await vi.advanceTimersByTimeAsync(0)
 
   // It was paid all the same: nobody pays for it again.
   calls.queryPaymentStatus.mockResolvedValue(ok({ status: '1' }))
-  await order.pay(0)
+  await order.pay(0, 24)
   expect(calls.createPayment).toHaveBeenCalledTimes(1)
   expect(lastAlert()).toBe('支付成功')
 })
@@ -123,7 +123,7 @@ it('creates one order for two taps, and none while Alipay has one', async () => 
 it('warns whoever closed the sheet on an undecided payment and pays anew', async () => {
   cashier.mockResolvedValue({ paid: false, status: '8000', message: '' })
   const { order } = open('vip')
-  await order.pay(0)
+  await order.pay(0, 24)
   order.close()
   for (const [answer, created] of [
     [false, 1],
@@ -131,7 +131,7 @@ it('warns whoever closed the sheet on an undecided payment and pays anew', async
   ] as const) {
     vi.mocked(showConfirm).mockResolvedValue(answer)
     order.open({ ...order.sale.value })
-    await order.pay(0)
+    await order.pay(0, 24)
     expect(calls.createPayment).toHaveBeenCalledTimes(created)
   }
 })
@@ -139,12 +139,12 @@ it('warns whoever closed the sheet on an undecided payment and pays anew', async
 it('tells a purchase that was paid before from the one that is being made', async () => {
   cashier.mockResolvedValue({ paid: false, status: '8000', message: '' })
   const { order, tell } = open('word')
-  await order.pay(0)
+  await order.pay(0, 24)
   order.close()
   calls.queryPaymentStatus.mockResolvedValue(ok({ status: 1 }))
   vi.mocked(showConfirm).mockResolvedValue(true)
   order.open({ ...order.sale.value })
-  await order.pay(0)
+  await order.pay(0, 24)
   expect(vi.mocked(showConfirm).mock.lastCall![0]).toContain('上一笔订单已支付成功')
   expect(tell.success).toHaveBeenCalledTimes(1)
   expect(lastAlert()).toBeUndefined()
@@ -158,35 +158,35 @@ it('warns of a 啾币 order that is being paid on the web, and forgets it once i
   vi.mocked(openSystemBrowser).mockResolvedValue(true)
   vi.mocked(showConfirm).mockResolvedValue(false)
   const { order } = open('chirp')
-  await order.pay(0)
+  await order.pay(0, 24)
   await order.payOnWeb()
   order.close()
   order.open({ ...order.sale.value })
-  await order.pay(0)
+  await order.pay(0, 24)
   expect(calls.createChirpPayment).toHaveBeenCalledTimes(1)
 
   vi.mocked(showConfirm).mockResolvedValue(true)
-  await order.pay(0)
+  await order.pay(0, 24)
   await order.payOnWeb()
   calls.queryChirpPaymentStatus.mockResolvedValue(ok({ status: 'paid', coins: 60 }))
   await longWait()
   expect(lastAlert()).toBe('已到账 60 啾币')
   vi.mocked(showConfirm).mockClear()
   order.open({ ...order.sale.value })
-  await order.pay(0)
+  await order.pay(0, 24)
   expect(calls.createChirpPayment).toHaveBeenCalledTimes(3)
   expect(showConfirm).not.toHaveBeenCalled()
 })
 
 it('pays a 啾币 order again until the service calls it timed out', async () => {
   const { order, tell } = open('chirp')
-  await order.pay(0)
+  await order.pay(0, 24)
   calls.resumeChirpPayment.mockResolvedValueOnce(ok({ order_no, pay_info: 'new', expires_in: 300 }))
-  await order.pay(0)
+  await order.pay(0, 24)
   expect(cashier).toHaveBeenLastCalledWith('new')
   expect(order.seconds.value).toBe(300)
   calls.resumeChirpPayment.mockRejectedValueOnce({ code: 410, response: { status: 410 } })
-  await order.pay(0)
+  await order.pay(0, 24)
   expect(order.message.value).toBe('订单已超时，请重新下单')
   expect(order.isBlocked.value).toBe(true)
   expect(cashier).toHaveBeenCalledTimes(2)
@@ -195,7 +195,7 @@ it('pays a 啾币 order again until the service calls it timed out', async () =>
 
 it('tells of an order that was created after the sheet was closed, and does nothing more', async () => {
   const { order, tell } = open('chirp')
-  const paying = order.pay(0)
+  const paying = order.pay(0, 24)
   order.close()
   order.open({ goods: { id: 2, name: '', price: 6 }, type: 'chirp' })
   await paying
@@ -212,7 +212,7 @@ it.each([
   cashier.mockResolvedValue({ paid: false, status: '4000', message: '' })
   vi.mocked(openSystemBrowser).mockResolvedValue(true)
   const { order } = open('chirp')
-  await order.pay(0)
+  await order.pay(0, 24)
   calls.resumeChirpPayment.mockResolvedValue(ok({ order_no, payment_url }))
   await order.payOnWeb()
   expect(order.message.value).toBe(text)
@@ -228,7 +228,7 @@ it.each([
 ])('%s is told', async (_, reply, text) => {
   calls.createPayment.mockImplementation(reply)
   const { order } = open('combined')
-  await order.pay(0)
+  await order.pay(0, 24)
   expect(lastAlert()).toBe(text)
   expect(cashier).not.toHaveBeenCalled()
 })
@@ -236,7 +236,23 @@ it.each([
 it('does not offer to pay again for what was free and may have come through', async () => {
   calls.createPayment.mockRejectedValue({ message: '', isNetworkError: true })
   const { order } = open('combined')
-  await order.pay(7, true)
+  await order.pay(7, 0)
   expect(lastAlert()).toBe('网络中断，请先在购买记录中查看订单，避免重复购买')
+  expect(order.isOpen.value).toBe(false)
+})
+
+it('asks before Alipay takes more than the sheet has shown', async () => {
+  const { order } = open('vip')
+  for (const [due, answer, asked, paid] of [
+    [23.99, false, 0, 1],
+    [19.2, true, 1, 2],
+    [19.2, false, 2, 2],
+  ] as const) {
+    vi.mocked(showConfirm).mockResolvedValue(answer)
+    await order.pay(0, due)
+    expect(showConfirm).toHaveBeenCalledTimes(asked)
+    expect(cashier).toHaveBeenCalledTimes(paid)
+  }
+  expect(vi.mocked(showConfirm).mock.lastCall![0]).toContain('¥24.00')
   expect(order.isOpen.value).toBe(false)
 })

@@ -32,6 +32,8 @@ export interface OrderEvents {
   /** A new 啾币 order exists, also when the sheet was closed meanwhile. */
   ordered: (orderNo: string) => void
   success: (paid?: { orderNo: string }) => void
+  /** The service takes no such order: its coupon may be gone. */
+  refused: () => void
   close: () => void
 }
 
@@ -144,21 +146,22 @@ export function useOrder(tell: OrderEvents) {
     message.value = laterText
   }
 
-  const pay = (coupon: Id, isFree = false) =>
+  /** `due`: what the sheet says is to be paid. */
+  const pay = (coupon: Id, due: number) =>
     step(
       async () => {
-        const order = held.value ? await renewed(held.value, 'app') : await created(coupon)
+        const order = held.value ? await renewed(held.value, 'app') : await created(coupon, due)
         if (order) handOver(order)
       },
       ({ response }) => {
         if (held.value) return continueLater()
-        const isUnknown = isFree && !response
+        const isUnknown = !due && !response
         void showAlert(isUnknown ? unknownText : failedText)
         if (isUnknown) close()
       },
     )
 
-  async function created(coupon: Id) {
+  async function created(coupon: Id, due: number) {
     const before = orderOfSame()
     if (before && !(await mayPayAgain(before))) return
     const ofChirp = isChirp.value
@@ -166,8 +169,23 @@ export function useOrder(tell: OrderEvents) {
     const order = orderIn(reply)
     if (ofChirp && order.order_no) tell.ordered(order.order_no)
     if (!isHere()) return
-    if (isRefused(reply)) return void showAlert(replyText(reply, failedText))
-    return ofChirp && isChirpOrderNo(order.order_no) ? hold(order) : order
+    if (isRefused(reply)) {
+      tell.refused()
+      return void showAlert(replyText(reply, failedText))
+    }
+    if (ofChirp) return isChirpOrderNo(order.order_no) ? hold(order) : order
+    return (await costsAsShown(order, due)) ? order : undefined
+  }
+
+  /** A price may have risen since it was loaded: nobody is sent to pay more than they were shown. */
+  async function costsAsShown({ final_amount }: PaymentOrder, due: number) {
+    const price = Number(final_amount)
+    // Both sides round to the fen.
+    if (!(price - due > 0.015)) return true
+    const question = `实付金额已变为 ¥${price.toFixed(2)}，\n是否继续支付？`
+    const agreed = await heard(showConfirm(question, { confirmText: '继续支付' }))
+    if (agreed === false) close()
+    return agreed
   }
 
   function orderOfSame() {

@@ -44,6 +44,14 @@ export function useOrderCoupons(sale: () => Sale, isOpen: () => boolean) {
     else chooseBest()
   }
 
+  /** Another order may have used one up. */
+  async function renew() {
+    const before = chosen.value
+    if (!before) return
+    await load()
+    if (list.rows.some(({ id }) => id === before.id)) chosenId.value = before.id
+  }
+
   /** A coupon may end while the sheet is open: then another price is shown before anything is paid. */
   function dropEnded() {
     const hasEnded = chosen.value !== undefined && isOver(chosen.value)
@@ -53,5 +61,5 @@ export function useOrderCoupons(sale: () => Sale, isOpen: () => boolean) {
     return true
   }
 
-  return { list, chosenId, chosen, due, load, dropEnded }
+  return { list, chosenId, chosen, due, load, renew, dropEnded }
 }
