@@ -129,7 +129,7 @@ test('titles and a cover that were paid for are there when the app is opened aga
   await button(page, '确认并起名').tap()
   await expect(page.getByRole('textbox', { name: '故事标题' })).toHaveValue('潮水记得')
   await button(page, '下一步').tap()
-  await button(page, /使用已生成的封面/).tap()
+  await expect(page.getByRole('img', { name: '封面' })).toBeVisible()
   await expect(button(page, '完成创建')).toBeEnabled()
   expect(await words(service)).toBe(paid)
 })
@@ -152,6 +152,7 @@ test('a refused cover leaves the former one, and a story whose answer was lost i
   await button(page, '我知道了').tap()
   await title.fill(suggestions[0].title)
   await button(page, '下一步').tap()
+  await button(page, '返回修改').tap()
   await service.next({
     file: worldview,
     action: 'generate_story_cover',
