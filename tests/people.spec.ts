@@ -23,6 +23,8 @@ test('who has stopped following somebody waits half a minute to follow again', a
   await button(page, '我知道了').tap()
   await expect(button(page, '+ 关注')).toBeDisabled()
   await page.clock.fastForward(30_000)
+  // Another try would undo what was done.
+  await service.next({ file: 'user-profile.php', action: 'follow_user', lose: true })
   await button(page, '+ 关注').tap()
   await expect(followers).toHaveText('9粉丝')
 

@@ -21,8 +21,13 @@ export function useFollow(visit: Visit) {
     busy.value = true
     paused.value = true
     setTimeout(() => (paused.value = false), pause)
+    const wanted = !isFollowing.value
     const reply = await api.followUser({ target_user_id: visit.id }).catch(() => null)
+    // The call turns it around each time: if only the answer was lost, another try would undo it.
+    if (!reply && hasLoginToken()) await visit.reload()
     busy.value = false
+    // That the login has ended is told by the login page.
+    if (!hasLoginToken() || isFollowing.value === wanted) return
     if (!reply) return void showAlert('操作失败，请重试')
     if (!accepted(reply) || !reply.data) return void showAlert(replyText(reply, '操作失败'))
     const { is_following, followers_count } = reply.data

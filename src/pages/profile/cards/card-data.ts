@@ -22,13 +22,18 @@ export function provideCards() {
   return { onReload, reload: () => Promise.all([...loads].map((load) => load())) }
 }
 
-/** What a card shows. Whatever could not be loaded stays as it was. */
+/**
+ * What a card shows: undefined while it is on its way for the first time, when its place is kept free, and null if there
+ * is nothing. Whatever could not be loaded again stays as it was.
+ */
 export function useCardData<T>(load: () => Promise<ApiReply<T>>) {
-  const data = shallowRef<T>()
+  const data = shallowRef<T | null>()
   const newest = useNewest()
   inject(key)!(async () => {
-    const reply = await newest(load()).catch(() => undefined)
+    const reply = await newest(load()).catch(() => null)
+    if (reply === undefined) return
     if (accepted(reply) && reply?.data) data.value = reply.data
+    else data.value ??= null
   })
   return data
 }
