@@ -55,7 +55,14 @@ test('a whole story is written from its plan, and unsaved until its author saves
   service,
 }) => {
   await service.set('novels.3.content', '')
+  await service.set('novels.3.target_words', null)
   await openStory(page, service)
+  // A story begun by hand has no length yet.
+  await tap(page, '生成正文')
+  await page.getByLabel('目标字数').fill('8000')
+  await tap(page, '保存修改')
+  await expect(page.getByText('保存成功')).toBeVisible()
+  await tap(page, '关闭')
   await tap(page, '生成正文', '关闭')
   await tap(page, '生成正文', '跳过')
   await expect(page.getByText('生成一旦开始后将不予退还生成失败字数')).toBeVisible()

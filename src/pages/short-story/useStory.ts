@@ -12,7 +12,8 @@ export function useStory(storyId: string, onLoaded: (text: string) => void) {
   /** Who a run writes about: as the story was planned, whatever has become of its list of characters. */
   const cast = shallowRef({ protagonists: [] as unknown[], supportings: [] as unknown[] })
   const loading = ref(false)
-  const failed = ref(false)
+  /** Why the story could not be loaded. */
+  const failure = ref('')
   const isWanted = useStillWanted()
 
   async function ask() {
@@ -24,16 +25,16 @@ export function useStory(storyId: string, onLoaded: (text: string) => void) {
 
   async function loadShortStory() {
     loading.value = true
-    failed.value = false
+    failure.value = ''
     try {
       const record = await ask()
       const { protagonists, supportings, content } = record
       cast.value = { protagonists: listIn(protagonists), supportings: listIn(supportings) }
       story.value = record
       onLoaded(content ?? '')
-    } catch (failure: any) {
-      failed.value = true
-      if (isWanted()) showPageToast(friendlyShortStoryError(failure.message), 'error')
+    } catch (error: any) {
+      failure.value = error.message
+      if (isWanted()) showPageToast(friendlyShortStoryError(error.message), 'error')
     } finally {
       loading.value = false
     }
@@ -45,5 +46,5 @@ export function useStory(storyId: string, onLoaded: (text: string) => void) {
   /** The service has taken these changes. */
   const changeStory = (changes: Partial<ShortStory>) => void Object.assign(story.value!, changes)
 
-  return { story, cast, loading, failed, loadShortStory, reloadCover, changeStory }
+  return { story, cast, loading, failure, loadShortStory, reloadCover, changeStory }
 }

@@ -35,6 +35,7 @@ function createWorkspace() {
     noteWords: (words: number) => void (counted.value = { text: storyText.value, words }),
     ...useSaving(storyId, story.story, text),
     infoOpen: ref(false),
+    infoTab: ref<'basic' | 'outline' | 'characters'>('basic'),
     showStoryToast: showPageToast,
   }
 }

@@ -49,7 +49,7 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
 
   async function startShortStoryGeneration() {
     if (text.generating.value) return
-    if (!Number(story.value?.target_words)) return showStoryToast('小说信息加载失败', 'error')
+    if (!Number(story.value?.target_words)) return askForLength()
     if (guard) return showStoryToast('请勿重复点击生成按钮', 'info')
     guard = setTimeout(release, guardTime)
     try {
@@ -60,6 +60,13 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
       release()
       showStoryToast(interruptedText, 'error')
     }
+  }
+
+  /** A story begun by hand has no length until its author says one. */
+  function askForLength() {
+    showStoryToast('小说信息加载失败', 'error')
+    workspace.infoTab.value = 'basic'
+    workspace.infoOpen.value = true
   }
 
   function requestFor(selection: LibrarySelection): StreamRequest {
