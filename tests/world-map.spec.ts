@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { logIn } from './log-in'
 import { expect, test, type Service } from './scene'
 import { openArchive, openMapStyles } from './world'
 
@@ -31,6 +32,13 @@ test('a map is drawn in the chosen style, also when the service cannot be reache
   const before = await words(service)
   await button(page, '生成地图').tap()
   await expect(page.getByText('请先选择地图风格')).toBeVisible()
+
+  // The price is asked for, and not told above the login page.
+  await button(page, '古风水墨').tap()
+  const token = await page.evaluate(() => JSON.parse(localStorage.token))
+  await service.set(`endedTokens.${token}`, true)
+  await button(page, '生成地图').tap()
+  await logIn(page)
 
   await service.next({ ...status, drop: true, times: 3 })
   await page.clock.install()

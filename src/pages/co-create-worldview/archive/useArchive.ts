@@ -95,7 +95,7 @@ export function useArchive(plan: WorldPlan, { eraComplete, generation, lock, mod
     pricing.value = true
     const question = await priceQuestion('text', worldIdOf(plan))
     pricing.value = false
-    if (isWanted()) await start(question, writeNamed)
+    if (question && isWanted()) await start(question, writeNamed)
   }
 
   const askForAnother = () =>

@@ -105,7 +105,7 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, show, keep }: N
   }
 
   /** Nothing is paid for before the last map is known to be missing. */
-  async function askAndDraw(questionOf: () => Question | Promise<Question>) {
+  async function askAndDraw(questionOf: () => Question | Promise<Question | null>) {
     if (asking.value) return
     asking.value = true
     const question = (await hasComeLate()) ? null : await questionOf()

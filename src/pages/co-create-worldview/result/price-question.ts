@@ -2,6 +2,7 @@ import { api } from '@/api'
 import type { Id } from '@/api/records/reply'
 import { accepted, recordIn } from '@/api/replies'
 import type { Question } from '@/composables/usePaidRun'
+import { hasLoginToken } from '@/shell/login-gates'
 
 const kinds = {
   text: {
@@ -20,8 +21,11 @@ const kinds = {
   },
 }
 
-/** What to ask before the service makes something, with what it costs this time. */
-export async function priceQuestion(kind: keyof typeof kinds, worldview_id: Id | null): Promise<Question> {
+/** What to ask before the service makes something, with what it costs this time; nothing once the login has ended. */
+export async function priceQuestion(
+  kind: keyof typeof kinds,
+  worldview_id: Id | null,
+): Promise<Question | null> {
   const { name, check, usual, free, warning } = kinds[kind]
   const text = await check({ worldview_id }).then(
     (reply) => {
@@ -30,5 +34,6 @@ export async function priceQuestion(kind: keyof typeof kinds, worldview_id: Id |
     },
     () => `将消耗 ${usual.toLocaleString('en')} 字包生成${name}`,
   )
+  if (!hasLoginToken()) return null
   return { title: `即将生成${name}`, text: text + warning, confirmText: '确认生成' }
 }
