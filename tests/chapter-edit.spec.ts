@@ -29,6 +29,7 @@ test('an existing chapter is edited once it has come, and takes over what the wo
   await page.mouse.wheel(0, 1000)
   await expect(preview).toBeInViewport({ ratio: 1 })
 
+  await editor(page).fill('只写在表单里的一句')
   await button(page, '写作助手').tap()
   await page.getByText('接下来怎么写').tap()
   await button(page, '查看字包消耗').tap()
@@ -41,6 +42,9 @@ test('an existing chapter is edited once it has come, and takes over what the wo
   await expect(page.getByText('章节情报已更新')).toBeVisible()
   await button(page, '关闭').last().tap()
   await expect(page.getByText('章节情报已更新')).toBeHidden()
+  await button(page, '历史').tap()
+  await expect(page.getByRole('dialog').getByText('只写在表单里的一句')).toBeVisible()
+  await button(page, '关闭').last().tap()
   await button(page, '保存').last().tap()
   await answer(page, '保存提示', '确定')
   await answer(page, '选择分卷', '确定')

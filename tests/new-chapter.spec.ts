@@ -74,7 +74,7 @@ test('an outline outlives a refused price, Back and a purchase, and becomes one 
 
   await tap(page, '重新生成', '确定', '取消')
   await expect(page.getByText('已取消生成')).toBeVisible()
-  await tap(page, '确定')
+  await tap(page, '确定', '返回修改', '取消')
   await expect(title(page)).toHaveValue('风起云涌')
   await page.goBack()
   await expect(page.getByText('创建新章节')).toBeHidden()

@@ -94,6 +94,8 @@ test('a plan outlasts the way to a purchase, until its author gives it up', asyn
   await expect(button(page, '林远')).toBeVisible()
   await tap(page, '上一步')
   await expect(field(page, '故事背景设定')).toHaveValue('江边小镇')
+  await tap(page, '关闭')
+  await expect(notice(page)).toContainText('已填写的内容不会保留')
   await tap(page, '关闭', '重新生成大纲', '我已有故事背景，点击直接填写')
   await expect(field(page, '故事背景设定')).toHaveValue('')
 })

@@ -1,11 +1,16 @@
 import { useUnsaved } from '@/composables/useUnsaved'
+import { showToast } from '@/platform/dialogs'
 import { showConfirm } from '@/shell/dialogs'
 import type { EditorText, HeldText } from './useEditorText'
 
 interface Draft<Intel> {
   current: HeldText<Intel> | null
   setAside: HeldText<Intel>[]
+  /** The service was writing a text, and has gone on without this page. */
+  wasWriting: boolean
 }
+
+const writtenNote = '离开时正在生成的正文，写完后可在“历史”中找到。'
 
 /**
  * Unsaved words stay on the device until they are saved or left behind knowingly. `kind` and `id` name the text;
@@ -14,11 +19,15 @@ interface Draft<Intel> {
 export function useDraft<Intel>(
   kind: string,
   id: string,
-  { editorText, savedText, pendingIntel, setAside, takeBack }: EditorText<Intel>,
+  { editorText, savedText, pendingIntel, setAside, activity, takeBack }: EditorText<Intel>,
   question: string,
 ) {
-  const draftOf = (current: HeldText<Intel> | null): Draft<Intel> | null =>
-    current || setAside.value.length ? { current, setAside: setAside.value } : null
+  const draftOf = (current: HeldText<Intel> | null): Draft<Intel> | null => {
+    const wasWriting = activity.value === 'writing'
+    return current || setAside.value.length || wasWriting
+      ? { current, setAside: setAside.value, wasWriting }
+      : null
+  }
   const unsaved = useUnsaved<Draft<Intel>>(kind, id, () => {
     const text = editorText.value
     const isLost = text !== savedText.value && text.trim() !== ''
@@ -31,8 +40,9 @@ export function useDraft<Intel>(
     if (draft) setAside.value = draft.setAside
     if (draft?.current && draft.current.text !== savedText.value) {
       setAside.value = [draft.current, ...setAside.value]
-      if (await showConfirm(question, { confirmText: '恢复', closesBeside: false })) takeBack(draft.current)
-    }
+      const text = draft.wasWriting ? `${question}\n${writtenNote}` : question
+      if (await showConfirm(text, { confirmText: '恢复', closesBeside: false })) takeBack(draft.current)
+    } else if (draft?.wasWriting) showToast(writtenNote)
     unsaved.start()
   }
 

@@ -57,6 +57,7 @@ export function useChapterForm(chapterId: string) {
   return {
     fields,
     content,
+    stored,
     isChanged,
     loaded,
     failed,

@@ -5,7 +5,7 @@ import type { ChapterForm } from './useChapterForm'
 const longestAdvice = 12_000
 
 /** Sends the author to the workbench for a whole new text, and takes it over once it is saved there. */
-export function useRegeneration(chapterId: string, { content, takeSaved }: ChapterForm) {
+export function useRegeneration(chapterId: string, { content, stored, takeSaved }: ChapterForm) {
   return async function regenerate(wish: string) {
     const advice = wish.trim()
     if (!advice || [...advice].length > longestAdvice) return showToast('请选择不超过 12000 字的审查建议')
@@ -19,6 +19,8 @@ export function useRegeneration(chapterId: string, { content, takeSaved }: Chapt
         takeSaved(saved.content)
         before = content.value
       })
+      // Kept there, where the new text will take its place.
+      if (before !== stored.value.content) workbench.emit('unsavedText', before)
       workbench.emit('assistantRegenerate', advice)
     } catch {
       showToast('暂时无法打开章节生成设置，请重试')

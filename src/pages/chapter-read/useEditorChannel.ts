@@ -9,6 +9,9 @@ export function useEditorChannel() {
   return {
     isWaiting: editorChannel !== undefined,
 
+    /** What its author has typed there and not saved. */
+    onUnsavedText: (take: (text: string) => void) => editorChannel?.on('unsavedText', take),
+
     /** Calls back once, with the advice that the new text is to follow. */
     onAdvice(start: (advice: unknown) => void) {
       let isTaken = false
