@@ -92,6 +92,15 @@ test('recommendations go on page by page, none of them twice; a failure is told'
   expect(new Set(texts).size).toBe(texts.length)
 })
 
+test('a column that ends before the other goes on as soon as its end is in sight', async ({ page }) => {
+  await open(page)
+  const shorter = page.locator('.columns > :last-child').getByRole('article')
+  for (const last of [9, 19]) {
+    await shorter.nth(last).scrollIntoViewIfNeeded()
+    await expect(shorter.nth(last + 1)).toBeAttached()
+  }
+})
+
 test('the home tab shows what users make, under its own header', async ({ page }) => {
   await page.goto('/')
   await button(page, 'OC').tap()
