@@ -1,5 +1,6 @@
 import type { Notification } from '@/api/records/notification'
 import { recordIn } from '@/api/replies'
+import { withoutQuote } from '@/components/comments/reply-quote'
 
 type Deed = 'like' | 'favorite' | 'comment'
 
@@ -21,14 +22,15 @@ const news: Record<string, string> = {
 
 /** Who has done what, and which words belong to it; the service itself goes without a name. */
 export function messageTexts(message: Notification) {
-  const { type = '', target_type = '', sender_name, title, content = '', extra_data } = message
+  const { type = '', target_type = '', sender_name, title, extra_data } = message
+  const content = withoutQuote(message.content)
   if (type === 'system') return { who: '', what: title || '系统通知', quote: content }
   const done = (deeds[target_type] ?? deedsElsewhere)[type as Deed]
   const answers = type === 'reply'
   return {
     who: sender_name || '用户',
     what: done ?? news[type] ?? (title || '通知'),
-    answered: answers ? recordIn(extra_data).parent_content : '',
+    answered: answers ? withoutQuote(recordIn(extra_data).parent_content) : '',
     quote: answers ? content : '',
     text: done ? content : '',
   }

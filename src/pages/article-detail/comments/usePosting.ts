@@ -8,7 +8,7 @@ import { showToast } from '@/platform/dialogs'
 import { showAlert } from '@/shell/dialogs'
 import { readUser } from '@/shell/session'
 import { hasOwnName, hasPhone, isSignedIn } from './gates'
-import { quoteReply } from './reply-quote'
+import { quoteReply } from '@/components/comments/reply-quote'
 
 export const longestText = 100
 

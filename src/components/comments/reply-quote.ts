@@ -27,3 +27,9 @@ export function parseReplyQuote(text: string) {
     mainContent: rest?.trim() ?? text,
   }
 }
+
+/** As it reads where nothing stands beside it. */
+export function withoutQuote(text = '') {
+  const { hasQuote, quoteUser, mainContent } = parseReplyQuote(text)
+  return hasQuote ? `回复 @${quoteUser}：${mainContent}` : text
+}

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { parseReplyQuote, quoteReply } from './reply-quote'
+import { parseReplyQuote, quoteReply, withoutQuote } from './reply-quote'
 
 const twenty = '一二三四五六七八九十一二三四五六七八九十'
 
@@ -25,3 +25,8 @@ it.each([
   const [quoteUser, quoteContent, mainContent] = quote ?? ['', '', text]
   expect(parseReplyQuote(text)).toEqual({ hasQuote: Boolean(quote), quoteUser, quoteContent, mainContent })
 })
+
+it.each([
+  ['回复 @小明：好的 | 谢谢', '回复 @小明：谢谢'],
+  ['谢谢 | 好的', '谢谢 | 好的'],
+])('reads %j where nothing stands beside it', (text, read) => expect(withoutQuote(text)).toBe(read))
