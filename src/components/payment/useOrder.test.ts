@@ -28,6 +28,7 @@ const order_no = `CC${'0a'.repeat(15)}`
 beforeEach(() => {
   vi.useFakeTimers()
   vi.clearAllMocks()
+  localStorage.clear()
   calls.createPayment.mockResolvedValue(ok({ order_no: 'QM1', pay_info: 'a=1', final_amount: 24 }))
   calls.createChirpPayment.mockResolvedValue(ok({ order_no, pay_info: 'a=1&amp;b_c=x&amp;&amp;y' }))
   calls.queryPaymentStatus.mockResolvedValue(ok({ status: 0 }))
@@ -133,6 +134,21 @@ it('warns whoever closed the sheet on an undecided payment and pays anew', async
     order.open({ ...order.sale.value })
     await order.pay(0, 24)
     expect(calls.createPayment).toHaveBeenCalledTimes(created)
+  }
+})
+
+it('warns also after the phone has ended the app, as long as that may matter', async () => {
+  cashier.mockReturnValue(new Promise(() => {}))
+  void open('vip').order.pay(0, 24)
+  await vi.advanceTimersByTimeAsync(0)
+  for (const [minutes, asked] of [
+    [5, 1],
+    [30, 1],
+  ]) {
+    vi.setSystemTime(Date.now() + minutes * 60_000)
+    vi.mocked(showConfirm).mockResolvedValue(false)
+    await open('vip').order.pay(0, 24)
+    expect(showConfirm).toHaveBeenCalledTimes(asked)
   }
 })
 

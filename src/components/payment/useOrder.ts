@@ -12,6 +12,7 @@ import { decisionOf } from './cashier-decision'
 import { renewChirpOrder } from './chirp-renewal'
 import { isChirpOrderNo, orderIn, wayOf, type Sale } from './order-ways'
 import { payPage } from './pay-page'
+import { findUndecided, keepUndecided, type UndecidedOrder } from './undecided-order'
 import { useOrderWatch } from './useOrderWatch'
 
 const payingTime = 600
@@ -92,21 +93,21 @@ export function useOrder(tell: OrderEvents) {
     tell.close()
   }
 
-  /** What was handed to Alipay, and may be paid whatever it has said. */
-  let undecided: { sale: Sale; order: PaymentOrder; isWithAlipay: boolean } | undefined
+  let undecided: UndecidedOrder | undefined
+  const note = (next?: UndecidedOrder) => keepUndecided((undecided = next))
   /** By its number: an order that is paid again comes as another record. */
   const undecidedOf = ({ order_no }: PaymentOrder) =>
     undecided?.order.order_no === order_no ? undecided : undefined
   function handToAlipay(order: PaymentOrder) {
-    undecided = { sale: sale.value, order, isWithAlipay: true }
+    note({ sale: sale.value, order, isWithAlipay: true })
     watch.start(way.value, order)
   }
   function takeBack(order: PaymentOrder) {
     const own = undecidedOf(order)
-    if (own) own.isWithAlipay = false
+    if (own) note({ ...own, isWithAlipay: false })
   }
   function decide(order: PaymentOrder) {
-    if (undecidedOf(order)) undecided = undefined
+    if (undecidedOf(order)) note()
   }
 
   /** The service has the money. */
@@ -190,12 +191,13 @@ export function useOrder(tell: OrderEvents) {
 
   function orderOfSame() {
     const { goods, type } = sale.value
+    undecided ??= findUndecided()
     const isSame = undecided?.sale.type === type && undecided.sale.goods.id === goods.id
     return isSame && undecided?.order.order_no ? undecided : undefined
   }
 
   /** Whoever buys the same thing once more may have paid for it already, or may be about to. */
-  async function mayPayAgain({ sale: before, order, isWithAlipay }: NonNullable<typeof undecided>) {
+  async function mayPayAgain({ sale: before, order, isWithAlipay }: UndecidedOrder) {
     const reply = await heard(way.value.ask(order.order_no!))
     if (!reply) return false
     const isPaid = !isRefused(reply) && way.value.isPaid(orderIn(reply))
