@@ -107,6 +107,7 @@ test('a cover that is wanted no more when its price arrives is neither asked abo
   await answer(page, '确认生成')
   await expect(page.getByText('AI正在精心绘制中...')).toBeVisible()
   await button(page, '关闭').tap()
+  await answer(page, '已填写的内容不会保留', '关闭')
   const price = page.waitForResponse(/writing_legacy_quote/)
   arrive()
   await (await price).finished()

@@ -158,6 +158,7 @@ test('what a closed drawer still waits for never reaches the next one', async ({
   const template = (await run).response()
   await expect(page.getByText('AI正在分析您的创作思路')).toBeVisible()
   await button(page, '关闭').tap()
+  await answer(page, '已填写的内容不会保留', '关闭')
   await expect(drawer(page)).toBeHidden()
 
   await page.getByRole('button', { name: '新建' }).first().tap()

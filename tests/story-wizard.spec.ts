@@ -242,7 +242,7 @@ test('only its mark gives a wizard up', async ({ page, service }) => {
   await openWizard(page)
   await tap(page, '下一步')
   await expect(text(page, '创作思路')).toHaveValue(idea)
-  await tap(page, '关闭')
+  await tap(page, '关闭', '关闭')
   await openWizard(page)
   await expect(page.getByText('选择小说受众')).toBeVisible()
 

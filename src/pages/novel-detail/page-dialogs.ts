@@ -7,10 +7,6 @@ export const showPageAlert = (content: string) =>
 export const askNoticeConfirm = async (title: string, content: string, confirmText = '确定') =>
   (await showModal({ title, content, confirmText, closesBeside: true })).confirm
 
-/** Before a wizard closes for good, with texts that were written or paid for. */
-export const askToGiveUp = () =>
-  askNoticeConfirm('提示', '关闭后，已填写的内容不会保留，确定关闭吗？', '关闭')
-
 export async function showPageConfirm(
   title: string,
   content: string,

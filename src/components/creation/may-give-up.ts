@@ -1,0 +1,10 @@
+import type { Ref } from 'vue'
+import { showConfirm } from '@/shell/dialogs'
+
+/** Whoever closes a wizard for good learns first what goes with it: hours of typing, and texts that were paid for. */
+export const mayGiveUp = async (unsaved: Readonly<Ref<unknown>>) =>
+  !unsaved.value ||
+  (await showConfirm('关闭后，已填写的内容不会保留，确定关闭吗？', {
+    confirmText: '关闭',
+    cancelText: '继续创作',
+  }))
