@@ -48,6 +48,18 @@ test('a service that fails leaves the works on the screen', async ({ page, servi
   await expect(work).toBeVisible()
 })
 
+test('a work that is chosen while the works are on their way stays chosen', async ({ page, service }) => {
+  await signIn(page, service)
+  await page.goto('/#/pages/novels/novels')
+  await expect(page.getByRole('heading', { name: '长夜渡' })).toBeVisible()
+  await service.set('novels.2.title', '青瓦巷十四号')
+  await service.next({ file: 'novel.php', action: 'list', delay: 1500 })
+  await page.getByText('首页', { exact: true }).tap()
+  await page.getByText('创作中心', { exact: true }).last().tap()
+  await page.getByRole('button', { name: '青瓦巷十三号' }).tap()
+  await expect(page.getByRole('heading', { name: '青瓦巷十四号' })).toBeVisible()
+})
+
 test('nobody sees the works of the user before', async ({ page, service }) => {
   await signIn(page, service)
   await page.goto('/#/pages/novels/novels')
@@ -71,6 +83,13 @@ test('the whole list comes ten at a time', async ({ page, service }) => {
   await expect(cards).toHaveCount(20)
   await cards.last().scrollIntoViewIfNeeded()
   await expect(page.getByText('已加载全部作品 · 共 25 部')).toBeVisible()
+  await expect(cards).toHaveCount(25)
+
+  await service.set('novels.1.title', '长夜新渡')
+  await cards.first().tap()
+  await expect(page.getByText('章节列表')).toBeVisible()
+  await page.goBack()
+  await expect(page.getByText('长夜新渡')).toBeVisible()
   await expect(cards).toHaveCount(25)
 
   await page.getByRole('button', { name: '搜索' }).tap()

@@ -4,6 +4,7 @@ import type { Novel } from '@/api/records/novel'
 import { accepted, listIn, replyText } from '@/api/replies'
 import { slices } from '@/components/long-list/slices'
 import { useJoiningRows } from '@/composables/useJoiningRows'
+import { useNewest } from '@/composables/useNewest'
 import { showToast } from '@/platform/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 
@@ -12,6 +13,7 @@ const pageSize = 10
 /** All works are on the device at once; the list shows them ten at a time. */
 export function useWorkList() {
   const works = shallowRef<Novel[]>([])
+  const newest = useNewest()
   const searchText = ref('')
   const loading = ref(false)
   /** Why there is nothing to show; an author with works must not read that there are none. */
@@ -38,7 +40,8 @@ export function useWorkList() {
   async function load(): Promise<boolean> {
     loading.value = true
     try {
-      const reply = await api.getNovels()
+      const reply = await newest(api.getNovels())
+      if (!reply) return false
       works.value = accepted(reply) ? listIn(reply.data) : []
       failure.value = accepted(reply) ? '' : replyText(reply, '加载失败')
       searches.value = false
@@ -53,9 +56,14 @@ export function useWorkList() {
     return !failure.value
   }
 
-  /** For somebody who has signed in again, or comes back to a list that could not be loaded. */
-  function retry() {
-    if (failure.value && !works.value.length && hasLoginToken()) void load()
+  /** For somebody who comes back: what was written elsewhere shows, and the list stays where it was. */
+  async function refresh() {
+    if (loading.value || !hasLoginToken()) return
+    if (!works.value.length) return void load()
+    const reply = await newest(api.getNovels()).catch(() => null)
+    if (!accepted(reply)) return
+    works.value = listIn(reply?.data)
+    failure.value = ''
   }
 
   function search(text: string) {
@@ -69,5 +77,5 @@ export function useWorkList() {
     limit.value += pageSize
   }
 
-  return { searchText, found, groups, hasMore, loading, failure, load, retry, search, showMore }
+  return { searchText, found, groups, hasMore, loading, failure, load, refresh, search, showMore }
 }

@@ -66,10 +66,14 @@ export function useWorks() {
     if (!user.value) return
     showCached(CACHE_TTL.MEDIUM)
     loading.value = true
+    const shownId = currentId.value
     try {
       const fetched = await newest(fetchWorks())
       if (!fetched) return
+      // Another work must not slip under the finger of whoever has just chosen one.
+      const justChosen = currentId.value === shownId ? null : current.value
       show(fetched.all, fetched.chosen)
+      if (justChosen) currentId.value = justChosen.id
       cache.set('owner', String(user.value.id))
       cache.set('novels', fetched.all)
       cache.set('selected', fetched.chosen)
