@@ -32,7 +32,12 @@ test('threads are added, found, recommended and taken back', async ({ page, serv
   await page.getByRole('button', { name: '支线 2 条' }).tap()
   await tap(page, '+ 新增支线')
   await page.getByPlaceholder('请输入线路名称').fill('北岸的钟')
+  // It arrives on the service, but the answer does not come back.
+  await service.next({ file: 'plot_lines.php', action: 'create_plot_line', lose: true })
   await tap(page, '确定')
+  await expect(page.getByText('创建失败，请重试')).toBeVisible()
+  await tap(page, '确定')
+  expect(await service.requests('plot_lines.php', 'create_plot_line')).toHaveLength(1)
   await expect(page.getByText('已选择：北岸的钟')).toBeVisible()
   await page.getByPlaceholder('按名称、描述或所属类别找线索').fill('支线 北岸')
   await expect(page.getByRole('search').getByText('已选')).toBeVisible()

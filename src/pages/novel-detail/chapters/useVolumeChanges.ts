@@ -4,6 +4,8 @@ import { api } from '@/api'
 import type { NovelChapter, NovelVolume } from '@/api/records/novel'
 import type { ApiReply } from '@/api/records/reply'
 import { accepted, replyText } from '@/api/replies'
+import { isSameTitle, sendOnce } from '@/components/creation/send-once'
+import { readListPage } from '@/composables/list-page'
 import { showToast } from '@/platform/dialogs'
 import { showActionConfirm } from '../page-dialogs'
 import type { Chapters } from './useChapters'
@@ -12,7 +14,12 @@ import type { Chapters } from './useChapters'
 export function useVolumeChanges(
   novelId: string,
   chapters: Chapters,
-  volumes: { reload: () => Promise<void>; drop: (volume: NovelVolume) => void },
+  volumes: {
+    /** Null while they are not known. */
+    all: () => NovelVolume[] | null
+    reload: () => Promise<void>
+    drop: (volume: NovelVolume) => void
+  },
 ) {
   const dialog = ref<'name' | 'place'>()
   /** The volume that is named; without an id a new one. */
@@ -41,6 +48,17 @@ export function useVolumeChanges(
     return false
   }
 
+  const create = sendOnce<Pick<NovelVolume, 'volume_name'> & { novel_id: string }, NovelVolume>({
+    send: api.addVolume,
+    before: volumes.all,
+    load: async () => ({
+      code: 200,
+      data: readListPage<NovelVolume>(await api.getVolumes({ novel_id: novelId })).rows,
+    }),
+    isFrom: (volume, { volume_name }) => isSameTitle(volume.volume_name, volume_name),
+    isCreated: accepted,
+  })
+
   function name(volume: Partial<NovelVolume> = {}) {
     named.value = volume
     dialog.value = 'name'
@@ -51,7 +69,7 @@ export function useVolumeChanges(
     const { id } = named.value
     const call = () =>
       id === undefined
-        ? api.addVolume({ novel_id: novelId, volume_name })
+        ? create({ novel_id: novelId, volume_name })
         : api.updateVolume({ volume_id: String(id), volume_name })
     const texts = { done: '保存成功', refused: '保存失败', failed: '保存失败，请重试' }
     if (!(await change(call, texts))) return

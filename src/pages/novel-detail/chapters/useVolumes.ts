@@ -60,6 +60,10 @@ export function useVolumes(novelId: string, chapters: Chapters) {
     isExpanded,
     reload,
     toggle,
-    ...useVolumeChanges(novelId, chapters, { reload, drop: stored.remove }),
+    ...useVolumeChanges(novelId, chapters, {
+      all: () => (rows.value.length || empty.value ? rows.value : null),
+      reload,
+      drop: stored.remove,
+    }),
   }
 }

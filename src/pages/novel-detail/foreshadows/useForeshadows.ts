@@ -2,7 +2,10 @@ import { computed, nextTick, ref, type Ref } from 'vue'
 import { api } from '@/api'
 import type { Foreshadow } from '@/api/records/foreshadow'
 import type { Novel } from '@/api/records/novel'
+import type { Id } from '@/api/records/reply'
 import { accepted, replyText } from '@/api/replies'
+import { isSameTitle, sendOnce } from '@/components/creation/send-once'
+import { readListPage } from '@/composables/list-page'
 import { usePagedList } from '@/composables/usePagedList'
 import { showActionConfirm, showPageAlert } from '../page-dialogs'
 import { useEditing } from '../useEditing'
@@ -29,6 +32,14 @@ export function useForeshadows(novel: Readonly<Ref<Novel | null>>) {
     return { 全部: rows.value.length, 进行中: count('ongoing'), 已解决: count('resolved') }
   })
 
+  const create = sendOnce<ForeshadowForm & { novel_id: Id }, Foreshadow>({
+    send: api.createForeshadow,
+    before: () => (rows.value.length || empty.value ? rows.value : null),
+    load: async () => ({ code: 200, data: readListPage<Foreshadow>(await load()).rows }),
+    isFrom: (item, { name, content }) => isSameTitle(item.name, name) && isSameTitle(item.content, content),
+    isCreated: accepted,
+  })
+
   const { editing, saving, send } = useEditing(reload)
   /** Without an id a new one. */
   const chosen = ref<Partial<Foreshadow>>({})
@@ -48,7 +59,7 @@ export function useForeshadows(novel: Readonly<Ref<Novel | null>>) {
     const { id } = edited.value
     const novel_id = novel.value!.id
     return send(async () => {
-      if (id === undefined) return api.createForeshadow({ ...form(), novel_id })
+      if (id === undefined) return create({ ...form(), novel_id })
       await catchUp()
       return api.updateForeshadow({ ...form(), id, novel_id })
     })

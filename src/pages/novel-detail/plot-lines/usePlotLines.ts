@@ -3,6 +3,7 @@ import { api } from '@/api'
 import type { LineKind, PlotLine } from '@/api/records/plot-line'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { accepted, findRecord, listIn, recordIn, replyText } from '@/api/replies'
+import { isSameTitle, sendOnce } from '@/components/creation/send-once'
 import { useNewest } from '@/composables/useNewest'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
 import { showPageToast } from '@/shell/dialogs'
@@ -10,6 +11,11 @@ import { askNoticeConfirm } from '../page-dialogs'
 import { allKinds, lineKinds } from './line-kinds'
 
 type Lines = Record<LineKind, PlotLine[]>
+type NewLine = Pick<PlotLine, 'name' | 'description'> & {
+  novel_id: string
+  line_type: LineKind
+  color: string
+}
 
 /** Some replies of the timeline wrap what they bring once more. */
 export const innerData = (reply: ApiReply | null) => findRecord(reply?.data?.data) ?? recordIn(reply?.data)
@@ -33,6 +39,17 @@ export function usePlotLines(novelId: string) {
     lines.value = Object.fromEntries(allKinds.map((kind) => [kind, listIn(data[kind])])) as Lines
     return (loaded.value = true)
   }
+
+  const create = sendOnce<NewLine, PlotLine>({
+    send: api.createPlotLine,
+    before: () => (loaded.value ? allKinds.flatMap((kind) => lines.value[kind]) : null),
+    async load() {
+      const reply = await api.getPlotLines(novelId)
+      const data = innerData(reply)
+      return { ...reply, data: allKinds.flatMap((kind) => listIn<PlotLine>(data[kind])) }
+    },
+    isFrom: (line, { name }) => isSameTitle(line.name, name),
+  })
 
   /** The kind of line that is being added. */
   const adding = ref<LineKind>()
@@ -59,7 +76,7 @@ export function usePlotLines(novelId: string) {
     saving.value = true
     showLoading('创建中...')
     const body = { novel_id: novelId, line_type: kind, name, description, color: lineKinds[kind].color }
-    const reply = await api.createPlotLine(body).catch(() => undefined)
+    const reply = await create(body).catch(() => undefined)
     hideLoading()
     saving.value = false
     const line = accepted(reply) && reply?.data
