@@ -2,6 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { cancelledText, type PurchaseWords } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
 import { usePaidRun } from '@/composables/usePaidRun'
+import { usePresence } from '@/composables/usePresence'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
 import { toBase64 } from '@/platform/local-file'
 import type { LocalPicture } from '@/platform/pictures'
@@ -42,7 +43,7 @@ const largestKept = 1_000_000
  */
 export function useCoverEditor(kept: NewCover | null, rules: CoverRules) {
   const { say, words, takesWhole = false } = rules
-  const shown = ref(false)
+  const { shown, open: show, close, isHere, isWatching } = usePresence()
   const mode = ref<CoverMode>('ai')
   const cover = shallowRef(kept)
   /** How the service is making one. */
@@ -52,16 +53,12 @@ export function useCoverEditor(kept: NewCover | null, rules: CoverRules) {
   const cropSource = shallowRef<LocalPicture | null>(null)
   const { noteShown, pickPicture } = usePicturePicker(rules.picker)
 
-  let isPageOpen: StillWanted = () => false
-  const isWatching = () => isPageOpen() && shown.value
   const aiRun = usePaidRun(isWatching)
 
   function open(isOpen: StillWanted) {
-    isPageOpen = isOpen
     mode.value = 'ai'
-    shown.value = true
+    show(isOpen)
   }
-  const close = () => void (shown.value = false)
 
   async function requestCover(way: keyof CoverRequests, requests: CoverRequests) {
     making.value = way
@@ -71,7 +68,7 @@ export function useCoverEditor(kept: NewCover | null, rules: CoverRules) {
     } catch (text) {
       const message = text as string
       // Whoever closed the window over the price has answered it.
-      const isWanted = message === cancelledText ? isWatching : isPageOpen
+      const isWanted = message === cancelledText ? isWatching : isHere
       void tellFailedRun({ message, words, isWanted, say })
     } finally {
       making.value = undefined
@@ -118,7 +115,7 @@ export function useCoverEditor(kept: NewCover | null, rules: CoverRules) {
     const problem = await rules.save(cover.value)
     saving.value = false
     isOver.value = !problem
-    if (!isPageOpen()) return
+    if (!isHere()) return
     hideLoading()
     if (!problem) {
       close()

@@ -1,13 +1,13 @@
 import { computed, reactive, ref, shallowReactive, toRef } from 'vue'
 import { api } from '@/api'
 import { cancelledText } from '@/api/failure-words'
-import type { StillWanted } from '@/api/quote'
 import type { NovelChapter } from '@/api/records/novel'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { accepted, replyText } from '@/api/replies'
 import { isSameTitle, sendOnce } from '@/components/creation/send-once'
 import { useLiveText } from '@/components/creation/useLiveText'
 import { usePaidRun } from '@/composables/usePaidRun'
+import { usePresence } from '@/composables/usePresence'
 import { showModal, showToast } from '@/platform/dialogs'
 import { tellFailedGeneration, wordsOf } from '../failed-generation'
 import { extractChapterTitle } from './outline-title'
@@ -27,25 +27,9 @@ export function useChapterWizard(novelId: string, draft: Partial<ChapterPlan> | 
   const plan = reactive({ ...emptyPlan(), ...draft })
   /** Which line the service recommends: paid for, so it stays until the author has decided. */
   const advice = shallowReactive({ running: false, options: [] as Recommendation[] })
-  const shown = ref(false)
-  const isGivenUp = ref(false)
+  const { shown, isGivenUp, open, close, giveUp, isHere, isWatching } = usePresence()
   const isCreated = ref(false)
   const isOver = computed(() => isGivenUp.value || isCreated.value)
-  let isPageOpen: StillWanted = () => false
-
-  function open(isOpen: StillWanted) {
-    isPageOpen = isOpen
-    shown.value = true
-  }
-  const close = () => void (shown.value = false)
-  function giveUp() {
-    isGivenUp.value = true
-    close()
-  }
-
-  const isHere = () => !isGivenUp.value && isPageOpen()
-  const isWatching = () => isHere() && shown.value
-
   const live = useLiveText(toRef(plan, 'outline'), { isWanted: isWatching })
   const unsaved = computed<ChapterPlan | null>(() =>
     isOver.value || !isBegun(plan) ? null : { ...plan, outline: live.lasting.value },

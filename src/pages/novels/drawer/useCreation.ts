@@ -1,6 +1,5 @@
 import { computed, reactive, ref } from 'vue'
 import { creationRefusalWords, shortStoryCastWords } from '@/api/failure-words'
-import type { StillWanted } from '@/api/quote'
 import { isClean, namingChecks, passes } from '@/components/creation/checks'
 import { creationErrorText } from '@/components/creation/creation-error'
 import {
@@ -14,6 +13,7 @@ import { useShortStory } from '@/components/creation/story/useShortStory'
 import { useCreationRuns } from '@/components/creation/useCreationRuns'
 import { useNewWork } from '@/components/creation/useNewWork'
 import { useCover } from '@/components/cover/useCover'
+import { usePresence } from '@/composables/usePresence'
 import { showToast } from '@/platform/dialogs'
 import { navigateTo } from '@/platform/pages'
 import { tellFailedRun } from '@/shell/failed-run'
@@ -36,21 +36,8 @@ export function useCreation(draft: Partial<Draft> | null) {
   const { creationStep, goOn } = flow
   const { creating, createdId, create } = useNewWork(() => works[creationType.value || 'long'].failed)
 
-  const shown = ref(false)
-  const isGivenUp = ref(false)
+  const { shown, isGivenUp, open, close, giveUp, isWatching: isWanted } = usePresence()
   const isOver = computed(() => isGivenUp.value || creationStep.value === 'done')
-  let isPageOpen: StillWanted = () => false
-  const isWanted = () => isPageOpen() && shown.value
-
-  function open(isOpen: StillWanted) {
-    isPageOpen = isOpen
-    shown.value = true
-  }
-  const close = () => void (shown.value = false)
-  function giveUp() {
-    isGivenUp.value = true
-    close()
-  }
 
   async function handleCreationError(error: unknown, { words = creationRefusalWords, fallback = '' } = {}) {
     const message = creationErrorText(error, fallback || undefined)

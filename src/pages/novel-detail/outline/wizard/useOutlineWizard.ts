@@ -1,6 +1,6 @@
 import { computed, reactive, ref } from 'vue'
-import type { StillWanted } from '@/api/quote'
 import { useWay, type Way } from '@/components/creation/story/useWay'
+import { usePresence } from '@/composables/usePresence'
 import { showPageAlert } from '../../page-dialogs'
 import { emptyPlan, isBegun, isChapterCount, steps, type OutlinePlan } from './plan'
 import { savePlan } from './save-plan'
@@ -19,23 +19,8 @@ const isFilled = (text: string) => text.trim() !== ''
  */
 export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | null) {
   const plan = reactive({ ...emptyPlan(), ...draft })
-  const shown = ref(false)
-  const isGivenUp = ref(false)
+  const { shown, isGivenUp, open, close, giveUp, isHere, isWatching } = usePresence()
   const isOver = computed(() => isGivenUp.value || plan.step === steps.done)
-  let isPageOpen: StillWanted = () => false
-
-  function open(isOpen: StillWanted) {
-    isPageOpen = isOpen
-    shown.value = true
-  }
-  const close = () => void (shown.value = false)
-  function giveUp() {
-    isGivenUp.value = true
-    close()
-  }
-
-  const isHere = () => !isGivenUp.value && isPageOpen()
-  const isWatching = () => isHere() && shown.value
   const runs = useOutlineRuns(novelId, plan, { isHere, isWatching, close })
   const { texts, inventing } = runs
   const saving = ref(false)
