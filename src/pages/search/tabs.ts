@@ -20,7 +20,11 @@ export const tabs: Record<TabKey, Tab> = {
   library: { label: '公有库', placeholder: '搜索公有库', recommended: '热门公有库' },
   user: { label: '用户', placeholder: '搜索用户名', recommended: '热门用户' },
 }
-export const tabKeys = Object.keys(tabs) as TabKey[]
+const tabKeys = Object.keys(tabs) as TabKey[]
+export const tabNames = Object.fromEntries(tabKeys.map((key) => [key, tabs[key].label])) as Record<
+  TabKey,
+  string
+>
 export const isTab = (key: unknown): key is TabKey => tabKeys.includes(key as TabKey)
 
 /** Posts of the writing community: they are listed as rows, and a search goes with whoever changes to them. */
