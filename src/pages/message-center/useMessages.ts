@@ -5,6 +5,7 @@ import { accepted, listIn, replyText } from '@/api/replies'
 import { usePagedList } from '@/composables/usePagedList'
 import { showToast } from '@/platform/dialogs'
 import { onAppEvent } from '@/platform/events'
+import { hasLoginToken } from '@/shell/login-gates'
 import { unreadPoller } from '@/shell/unread-poller'
 
 export const filters = { all: '全部', unread: '未读', read: '已读' }
@@ -53,6 +54,7 @@ export function useMessages() {
   async function markAllRead() {
     const marked = api.markAllNotificationsRead()
     const reply = await marked.catch(() => null)
+    if (!hasLoginToken()) return
     if (!accepted(reply)) return showToast(replyText(reply, '操作失败，请重试'))
     noteRead(list.rows)
     void unreadPoller.noteRead(Infinity, marked)

@@ -10,6 +10,7 @@ import { usePagedList } from '@/composables/usePagedList'
 import { showToast } from '@/platform/dialogs'
 import { onHide, usePage } from '@/platform/page-hooks'
 import { appShown } from '@/platform/pages'
+import { hasLoginToken } from '@/shell/login-gates'
 
 export const packageTabs: Record<GoodsType, string> = {
   combined: '联合套餐',
@@ -80,7 +81,7 @@ export function usePackages() {
     const loaded = [...kinds.map((kind) => lists[kind]), ...(tab.value === 'chirp' ? [lists.chirp] : [])]
     await Promise.all([...loaded.map((list) => list.reload()), loadCoupons()])
     // An empty list says so itself.
-    if (loaded.some(({ error, rows }) => error && rows.length)) showToast('加载失败')
+    if (hasLoginToken() && loaded.some(({ error, rows }) => error && rows.length)) showToast('加载失败')
   }
 
   return { tab, list, chosen, chosenId, coupons, couponList, now, openTab, tapTab, load, loadCoupons }
