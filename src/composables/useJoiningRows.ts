@@ -1,9 +1,12 @@
 import { useRafFn } from '@vueuse/core'
 import { computed, ref, watch, type Ref } from 'vue'
 
-/** Of a list that grows, what is drawn: so many rows more with each frame. A whole page would hold up a finger. */
-export function useJoiningRows<Row>(rows: Readonly<Ref<Row[]>>, atOnce: number) {
-  const count = ref(atOnce)
+/**
+ * Of a list that grows, what is drawn: so many rows more with each frame. A whole page would hold up a finger. The first
+ * ones come together, since nobody scrolls yet.
+ */
+export function useJoiningRows<Row>(rows: Readonly<Ref<Row[]>>, atOnce: number, atFirst = atOnce) {
+  const count = ref(atFirst)
   const isComplete = computed(() => count.value >= rows.value.length)
   const joinSome = ({ delta }: { delta: number }) => {
     if (isComplete.value) pause()
@@ -14,7 +17,7 @@ export function useJoiningRows<Row>(rows: Readonly<Ref<Row[]>>, atOnce: number) 
   watch(
     () => rows.value.length,
     (length) => {
-      count.value = Math.max(atOnce, Math.min(count.value, length))
+      count.value = Math.max(atFirst, Math.min(count.value, length))
       resume()
     },
     { immediate: true },
