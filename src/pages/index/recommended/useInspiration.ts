@@ -18,6 +18,8 @@ export function useInspiration() {
   const isSignedIn = ref(false)
   const content = ref('')
   const loading = ref(false)
+  /** The service had none: until there is one, the user is asked to fetch it. */
+  const isMissing = ref(false)
   const copying = ref(false)
   let lastToken = ''
   let newest = 0
@@ -30,6 +32,7 @@ export function useInspiration() {
       newest++
       content.value = ''
       loading.value = false
+      isMissing.value = false
     }
     isSignedIn.value = Boolean(token && readUser())
     return isSignedIn.value
@@ -43,6 +46,7 @@ export function useInspiration() {
     const reply = await request().catch(() => undefined)
     if (own !== newest) return
     if (accepted(reply) && reply?.data?.content) content.value = String(reply.data.content)
+    isMissing.value = !content.value
     loading.value = false
   }
 
@@ -82,5 +86,5 @@ export function useInspiration() {
     }
   }
 
-  return { isSignedIn, content, loading, copying, loadInspiration, renew, startBook }
+  return { isSignedIn, content, loading, isMissing, copying, loadInspiration, renew, startBook }
 }
