@@ -33,7 +33,7 @@ export const articles: Endpoint = {
   search: open((call) =>
     listed(
       call,
-      found(rowsOf(call.store.articles), call.query.keyword, (row) => [row.title]),
+      found(rowsOf(call.store.articles), call.query.keyword, (row) => [row.title, row.category]),
     ),
   ),
 
