@@ -22,7 +22,7 @@ test('the discover tab leads to a category; its recommendations go on, and begin
   await expect
     .poll(async () => {
       await cards(page).first().scrollIntoViewIfNeeded()
-      await page.getByText(/加载更多|到底了/).scrollIntoViewIfNeeded()
+      await cards(page).last().scrollIntoViewIfNeeded()
       return cards(page).count()
     })
     .toBeGreaterThan(20)

@@ -84,7 +84,7 @@ test('recommendations go on page by page, none of them twice; a failure is told'
   await expect
     .poll(async () => {
       await cards(page).first().scrollIntoViewIfNeeded()
-      await page.getByText(/加载更多|到底了/).scrollIntoViewIfNeeded()
+      await cards(page).last().scrollIntoViewIfNeeded()
       return cards(page).count()
     })
     .toBeGreaterThan(30)
