@@ -29,7 +29,7 @@ export function useWorkList() {
   const limit = ref(pageSize)
   const hasMore = computed(() => limit.value < found.value.length)
 
-  const { drawn } = useJoiningRows(
+  const { drawn, isComplete } = useJoiningRows(
     computed(() => found.value.slice(0, limit.value)),
     1,
   )
@@ -77,5 +77,5 @@ export function useWorkList() {
     limit.value += pageSize
   }
 
-  return { searchText, found, groups, hasMore, loading, failure, load, refresh, search, showMore }
+  return { searchText, found, groups, isComplete, hasMore, loading, failure, load, refresh, search, showMore }
 }
