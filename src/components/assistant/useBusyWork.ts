@@ -16,7 +16,8 @@ export function useBusyWork() {
       await work()
     } catch (failure: any) {
       message.value = failure?.message || '操作失败，请稍后重试。'
-      if (failure?.code === 401) void checkLogin()
+      // The login page says it, and nothing is wrong once its author comes back.
+      if (failure?.code === 401 && !(await checkLogin())) message.value = ''
     }
     busy.value = false
   }

@@ -4,7 +4,7 @@ import { useBusyWork } from '../useBusyWork'
 import { useJob, type AssistantJob } from './useJob'
 
 vi.mock('@/platform/http', () => ({ request: vi.fn() }))
-vi.mock('@/shell/check-login', () => ({ checkLogin: vi.fn() }))
+vi.mock('@/shell/check-login', () => ({ checkLogin: async () => true }))
 
 const lost = () => Promise.reject(new Error('timeout'))
 const says = (data: unknown, code = 200, msg = '') => ({ code, msg, data })
