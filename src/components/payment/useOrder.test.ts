@@ -249,6 +249,17 @@ it.each([
   expect(cashier).not.toHaveBeenCalled()
 })
 
+it.each([
+  ['in a reply', () => Promise.resolve({ code: 400 }), 1],
+  ['by its status', () => Promise.reject({ response: { status: 400 } }), 1],
+  ['not at all, the connection broke', () => Promise.reject({}), 0],
+])('has the coupons looked at again after a refusal: %s', async (_, reply, times) => {
+  calls.createPayment.mockImplementation(reply)
+  const { order, tell } = open('combined')
+  await order.pay(7, 24)
+  expect(tell.refused).toHaveBeenCalledTimes(times)
+})
+
 it('does not offer to pay again for what was free and may have come through', async () => {
   calls.createPayment.mockRejectedValue({ message: '', isNetworkError: true })
   const { order } = open('combined')

@@ -156,6 +156,7 @@ export function useOrder(tell: OrderEvents) {
       },
       ({ response }) => {
         if (held.value) return continueLater()
+        if (response) tell.refused()
         const isUnknown = !due && !response
         void showAlert(isUnknown ? unknownText : failedText)
         if (isUnknown) close()
