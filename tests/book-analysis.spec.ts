@@ -93,7 +93,7 @@ test('the record that was tapped last is shown, with ideas of its own', async ({
   await tap(page, '加载失败，点击重试')
   const open = (title: string) =>
     page.getByRole('article').filter({ hasText: title }).first().getByRole('button', { name: '查看' }).tap()
-  await service.next({ file: endpoint, action: 'get_history_detail', delay: 1000 })
+  await service.next({ file: endpoint, action: 'get_history_detail', delay: 4000 })
   await open('万灯照夜')
   await open('渡口旧账')
   await expect(result(page)).toContainText('《渡口旧账》')
