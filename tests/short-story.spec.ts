@@ -65,6 +65,10 @@ test('a plot that breaks off leaves the characters, their relations and the form
   await goToLength(page, service)
   await tap(page, '我已有故事背景，点击直接填写')
   await text(page, '故事背景设定').fill('江边小镇')
+  await service.next({ file: 'novel.php', action: 'generate_characters', body: { code: 500, msg: '太忙' } })
+  await generate(page, '角色')
+  await expect(page.getByText('还没有角色')).toBeVisible()
+  await tap(page, '上一步')
   const others = [...'甲乙丙丁戊己庚辛'].map((name) => ({ name, description: '路过的人' }))
   await service.next({
     file: 'novel.php',
