@@ -155,9 +155,11 @@ test('what could not be loaded is asked for again, and a comment is found behind
   const picture = '<p>雨</p><img src="/uploads/drawn/400x600/landscape/a.svg">'
   await service.set('articles.1.content', picture.repeat(12))
   await service.next({ file: 'articles.php', action: 'detail', drop: true })
+  await service.next({ file: 'articles.php', action: 'detail', body: '<b>Fatal error</b>' })
   await service.next({ file: 'creator.php', action: 'get_comments', status: 500 })
   await open(page, 'id=1&comment=57')
   const retry = button(page, '加载失败，点击重试')
+  await retry.click()
   await retry.click()
   await retry.click()
   await expect(page.locator('#comment-57')).toBeInViewport()

@@ -120,3 +120,20 @@ hosted('each kind of thing has its own calls, and a comment may have to wait', a
     expect(sent).toMatchObject({ [field]: '1', content: '写得真好' })
   }
 })
+
+test('a report that was not taken keeps its reason, for that comment alone', async ({ page, service }) => {
+  await signIn(page, service)
+  await openWorld(page)
+  const report = sheet(page).getByRole('button', { name: '举报' })
+  const reason = page.getByRole('textbox', { name: '举报评论' })
+  await report.first().tap()
+  await reason.fill('抄袭了我的设定')
+  await service.next({ file: 'worldview.php', action: 'report_worldview_comment', drop: true })
+  await button(page, '确定').tap()
+  await notice(page, '网络错误，请稍后重试').getByRole('button', { name: '我知道了' }).tap()
+  await report.nth(1).tap()
+  await expect(reason).toHaveValue('')
+  await button(page, '取消').tap()
+  await report.first().tap()
+  await expect(reason).toHaveValue('抄袭了我的设定')
+})

@@ -115,10 +115,12 @@ export function useComments(subject: Ref<CommentSubject | undefined>, manner: Co
     return count
   }
 
+  /** True when the service has taken it. */
   async function report({ id }: Comment, reason: string) {
-    if (manner.needsReason && !reason) return
+    if (manner.needsReason && !reason) return false
     const said = await agreed(subject.value!.report(id, reason), ...failures.report)
     if (said) manner.tellReported(said)
+    return Boolean(said)
   }
 
   return { manner, comments, loadReplies, showSent, isOwn, toggleLike, remove, report }

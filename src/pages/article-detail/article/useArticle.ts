@@ -16,7 +16,9 @@ export function useArticle(articleId: string) {
   async function loadArticle() {
     if (!articleId) return
     loading.value = true
-    const reply = await api.getArticleDetail(articleId).catch(goneReply)
+    const sent = await api.getArticleDetail(articleId).catch(goneReply)
+    // A reply that nobody can read is as good as none.
+    const reply = typeof sent === 'object' ? sent : null
     const found = reply && articleIn(reply)
     failed.value = !reply
     if (found) article.value = found
