@@ -41,7 +41,7 @@ export function useWorkList() {
     loading.value = true
     try {
       const reply = await newest(api.getNovels())
-      if (!reply) return false
+      if (reply === undefined) return false
       works.value = accepted(reply) ? listIn(reply.data) : []
       failure.value = accepted(reply) ? '' : replyText(reply, '加载失败')
       searches.value = false

@@ -4,11 +4,11 @@ import { closedArticleWords, containsAny } from '@/api/failure-words'
 import type { ArticleComment } from '@/api/records/article'
 import type { ApiReply } from '@/api/records/reply'
 import { accepted, isBareStatus, replyText } from '@/api/replies'
+import { quoteReply } from '@/components/comments/reply-quote'
 import { showToast } from '@/platform/dialogs'
 import { showAlert } from '@/shell/dialogs'
 import { readUser } from '@/shell/session'
 import { hasOwnName, hasPhone, isSignedIn } from './gates'
-import { quoteReply } from '@/components/comments/reply-quote'
 
 export const longestText = 100
 

@@ -8,3 +8,15 @@ export const mayGiveUp = async (unsaved: Readonly<Ref<unknown>>) =>
     confirmText: '关闭',
     cancelText: '继续创作',
   }))
+
+interface Wizard {
+  unsaved: Readonly<Ref<unknown>>
+  close: () => void
+  giveUp: () => void
+}
+
+/** What closing a wizard means: a slip beside it keeps it for the next opening. */
+export async function leaveWizard(by: 'mark' | 'slip', { unsaved, close, giveUp }: Wizard) {
+  if (by === 'slip') close()
+  else if (await mayGiveUp(unsaved)) giveUp()
+}
