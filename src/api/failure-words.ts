@@ -1,6 +1,6 @@
 /**
- * Words in a message that decide which text the user reads. Every place has a table of its own: they differ on
- * purpose, so none is merged with another or derived from it. Each table says in which letter case it is searched.
+ * Words in a message that decide which text the user reads. Tables that differ do so on purpose, so none is
+ * derived from another. Each says in which letter case it is searched.
  */
 
 export const networkText = '您的网络遇到问题，请刷新后重试'
@@ -20,7 +20,7 @@ export const containsAny = (text: string, words: readonly string[]) =>
 /** The client: a failure without a reply. Lower case. */
 export const transportWords = ['network', 'fail', 'timeout', '超时', '网络']
 
-/** `api`: a failure that names the network in other words than the client's own text. Lower case. */
+/** `api` and `convertToFriendlyMessage`: a technical message of the network. Lower case. */
 export const networkCauseWords = [
   'network',
   'load',
@@ -32,6 +32,23 @@ export const networkCauseWords = [
   'could not resolve host',
   'connection',
   'internet',
+]
+
+/** An account, an upload, a planned outline that is being saved. Lower case. */
+export const requestNetworkWords = ['network', 'failed to fetch', 'fetch failed', 'timeout', '超时', '网络']
+
+/** What the service writes, draws or plans: new works, covers, outlines, short stories, meetings. Lower case. */
+export const generationNetworkWords = [
+  'network',
+  'failed to fetch',
+  'fetch failed',
+  'timeout',
+  '超时',
+  '网络',
+  'econnrefused',
+  'etimedout',
+  'enotfound',
+  'could not resolve host',
 ]
 
 /** `withAutoRetry`: worth another try. As written. */
@@ -46,20 +63,6 @@ export const membershipWords = ['会员已过期', '需要开通会员']
 /** `showFriendlyError`: a text that was refused as sensitive. As written. */
 export const sensitiveContentWords = ['sensitive information', '敏感信息', '调用豆包 API 失败']
 
-/** `convertToFriendlyMessage`: a technical network message. Lower case. */
-export const friendlyNetworkWords = [
-  'network',
-  'load',
-  'fetch',
-  'timeout',
-  'connection',
-  'internet',
-  'econnrefused',
-  'etimedout',
-  'enotfound',
-  'could not resolve host',
-]
-
 /** `showFriendlyError`: a technical network message. As written. */
 export const errorNetworkWords = [
   'Network',
@@ -72,12 +75,6 @@ export const errorNetworkWords = [
   'ETIMEDOUT',
   'ENOTFOUND',
 ]
-
-/** `uploadCover`. Lower case. */
-export const uploadNetworkWords = ['network', 'failed to fetch', 'fetch failed', 'timeout', '超时', '网络']
-
-/** Login, registration and password reset. Lower case. */
-export const accountNetworkWords = ['network', 'failed to fetch', 'fetch failed', 'timeout', '超时', '网络']
 
 /** `alertResult`: a technical message gives way to the caller's own text. Lower case. */
 export const resultTransportWords = [
@@ -113,20 +110,7 @@ export const chapterSyncWords: PurchaseWords = {
   member: ['会员'],
 }
 
-/** A new work: template, title, cover and the short story's texts. Lower case. */
-export const creationNetworkWords = [
-  'network',
-  'failed to fetch',
-  'fetch failed',
-  'timeout',
-  '超时',
-  '网络',
-  'econnrefused',
-  'etimedout',
-  'enotfound',
-  'could not resolve host',
-]
-
+/** A new work: template, title, cover and the short story's texts. As written. */
 export const creationRefusalWords: PurchaseWords = {
   words: ['字数不足', '请购买字包', '余额不足'],
   member: ['会员已过期', '需要开通会员', 'VIP已过期'],
@@ -172,66 +156,17 @@ export const coverRefusalWords: PurchaseWords = {
   member: ['会员'],
 }
 
-/** A new cover for a short story. Lower case. */
-export const storyCoverNetworkWords = [
-  'network',
-  'failed to fetch',
-  'fetch failed',
-  'timeout',
-  '超时',
-  '网络',
-  'econnrefused',
-  'etimedout',
-  'enotfound',
-  'could not resolve host',
-]
-
-/** The outline of a novel and of its chapters. Lower case. */
-export const planNetworkWords = [
-  'network',
-  'failed to fetch',
-  'fetch failed',
-  'timeout',
-  '超时',
-  '网络',
-  'econnrefused',
-  'etimedout',
-  'enotfound',
-  'could not resolve host',
-]
-
+/** The outline of a novel and of its chapters. As written. */
 export const planRefusalWords: PurchaseWords = {
   words: ['字数不足', '请购买字包', '余额不足'],
   member: ['会员已过期', '需要开通会员', '会员到期', '请前往会员中心'],
 }
 
-/** Which plot line the next chapter should follow. */
-export const recommendationWords: PurchaseWords = {
+/** A plot line that is recommended, a text that is graded, two versions that are compared. As written. */
+export const judgementWords: PurchaseWords = {
   words: ['字数', '余额'],
   member: ['会员已过期', '需要开通会员', '会员到期', 'VIP已过期', '请前往会员中心'],
 }
-
-/** A chapter that is graded, or two of its versions that are compared. */
-export const reviewRefusalWords: PurchaseWords = {
-  words: ['字数', '余额'],
-  member: ['会员已过期', '需要开通会员', '会员到期', 'VIP已过期', '请前往会员中心'],
-}
-
-/** The same for a short story. */
-export const storyReviewRefusalWords: PurchaseWords = {
-  words: ['字数', '余额'],
-  member: ['会员已过期', '需要开通会员', '会员到期', 'VIP已过期', '请前往会员中心'],
-}
-
-/** A planned outline that is being saved. Lower case. */
-export const outlineSaveNetworkWords = [
-  'network',
-  'failed to fetch',
-  'fetch failed',
-  'timeout',
-  '超时',
-  '网络',
-]
 
 /** A stream that ended early, or a refusal that only names the network. Lower case. */
 export const streamNetworkWords = [
@@ -273,19 +208,7 @@ export const keptStoryWords = [
 ]
 export const storyNetworkWords = ['network', 'load', 'fetch', 'timeout', 'connection', '网络', '连接', '超时']
 
-/** The run that writes a short story. The network's words in lower case, the others as written. */
-export const storyRunNetworkWords = [
-  'network',
-  'failed to fetch',
-  'fetch failed',
-  'timeout',
-  '超时',
-  '网络',
-  'econnrefused',
-  'etimedout',
-  'enotfound',
-  'could not resolve host',
-]
+/** The run that writes a short story. As written. */
 export const storyRunWords: PurchaseWords = {
   words: ['字数不足', '请购买字包'],
   member: [
@@ -301,20 +224,6 @@ export const storyRunWords: PurchaseWords = {
     '权限不足',
   ],
 }
-
-/** A meeting of characters, and what is made of it. Lower case. */
-export const meetingNetworkWords = [
-  'network',
-  'failed to fetch',
-  'fetch failed',
-  'timeout',
-  '超时',
-  '网络',
-  'econnrefused',
-  'etimedout',
-  'enotfound',
-  'could not resolve host',
-]
 
 /** The cover of a story in a world: the words do not suffice. As written. */
 export const storyCoverWords = ['字数不足', '字包']

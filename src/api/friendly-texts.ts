@@ -3,7 +3,7 @@ import {
   containsAny,
   errorNetworkWords,
   freeRetryText,
-  friendlyNetworkWords,
+  networkCauseWords,
   membershipWords,
   sensitiveContentWords,
   wordBalanceWords,
@@ -19,7 +19,7 @@ export function convertToFriendlyMessage<T>(message: T): T | string {
   if (typeof message !== 'string') return message
   if (containsAny(message, [...wordBalanceWords, ...membershipWords]) || expiredMembership(message))
     return message
-  return containsAny(message.toLowerCase(), friendlyNetworkWords) ? freeRetryText : message
+  return containsAny(message.toLowerCase(), networkCauseWords) ? freeRetryText : message
 }
 
 /** Shows why a call failed and returns the text shown. */

@@ -1,6 +1,6 @@
 import { upload } from '@/platform/http'
 import type { LocalFile } from '@/platform/local-file'
-import { containsAny, uploadNetworkWords } from './failure-words'
+import { containsAny, requestNetworkWords } from './failure-words'
 import { loginHeader } from './login-header'
 import { API_BASE } from './origin'
 import type { ApiReply } from './records/reply'
@@ -17,7 +17,7 @@ const uploadTo =
       data,
     }).catch((failure: any) => {
       const message: string = failure?.message || '上传失败'
-      const lost = containsAny(message.toLowerCase(), uploadNetworkWords)
+      const lost = containsAny(message.toLowerCase(), requestNetworkWords)
       throw new Error(lost ? '您的网络遇到问题，请刷新后重试！' : message)
     })
     if (!reply.data || typeof reply.data !== 'object') throw new Error('解析响应失败')

@@ -1,5 +1,5 @@
 import { takeEndedLogin } from '@/api/ended-login'
-import { accountNetworkWords, containsAny, interruptedText } from '@/api/failure-words'
+import { requestNetworkWords, containsAny, interruptedText } from '@/api/failure-words'
 import type { User } from '@/api/records/user'
 import type { ApiReply } from '@/api/records/reply'
 import { isBareStatus } from '@/api/replies'
@@ -17,7 +17,7 @@ export function failureText(error: any, fallback: string, lostText = interrupted
   const { msg, message } = error?.response?.data ?? {}
   const text = String(error?.msg || msg || message || error?.message || '')
   if (!text || isBareStatus(text)) return fallback
-  return containsAny(text.toLowerCase(), accountNetworkWords) ? lostText : text
+  return containsAny(text.toLowerCase(), requestNetworkWords) ? lostText : text
 }
 
 /** Back to the login page, which lies beneath unless the app was opened on this very page. */

@@ -3,7 +3,7 @@ import { api } from '@/api'
 import type { NovelCharacter } from '@/api/records/character'
 import { accepted, replyText } from '@/api/replies'
 import { showPageToast } from '@/shell/dialogs'
-import { isSameTitle, sendOnce } from '../creation/send-once'
+import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { castIn, everyoneIn, type CastRole } from './useCast'
 
 interface Members {

@@ -3,7 +3,7 @@ import type { Id } from '@/api/records/reply'
 import { accepted, replyText } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
 import { createOnce } from './create-once'
-import { createdIdIn } from './send-once'
+import { createdIdIn } from '@/composables/send-once'
 
 /**
  * The end of a wizard: its work is created, or the author reads why not. `failedText` is what is said of a call that

@@ -1,7 +1,7 @@
 import { api } from '@/api'
 import type { PrivateLibraryItem } from '@/api/records/library'
 import { accepted, listIn, recordIn } from '@/api/replies'
-import { isSameTitle, sendOnce } from '@/components/creation/send-once'
+import { isSameTitle, sendOnce } from '@/composables/send-once'
 
 type NewEntry = Parameters<typeof api.addLibraryItem>[0] & Pick<PrivateLibraryItem, 'name' | 'content'>
 

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { api } from '@/api'
-import { containsAny, freeRetryText, meetingNetworkWords } from '@/api/failure-words'
+import { containsAny, freeRetryText, generationNetworkWords } from '@/api/failure-words'
 import type { ApiReply } from '@/api/records/reply'
 import { isBareStatus, listIn, replyText } from '@/api/replies'
 import { showAlert } from '@/shell/dialogs'
@@ -13,7 +13,7 @@ const tooOftenText = '操作太频繁，请稍后再试'
 function failureText({ code, msg, message }: any) {
   if (Number(code) === tooOften) return msg || tooOftenText
   const text = String(message || msg || '')
-  if (containsAny(text.toLowerCase(), meetingNetworkWords)) return freeRetryText
+  if (containsAny(text.toLowerCase(), generationNetworkWords)) return freeRetryText
   return (!isBareStatus(text) && text) || '网络错误，请稍后重试'
 }
 

@@ -2,7 +2,7 @@ import { api } from '@/api'
 import type { NovelChapter } from '@/api/records/novel'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { accepted, listIn } from '@/api/replies'
-import { isSameTitle, sendOnce } from '@/components/creation/send-once'
+import { isSameTitle, sendOnce } from '@/composables/send-once'
 import type { ChapterFields } from './useChapterForm'
 
 /** Creates the chapter once, however often its author has to try. */

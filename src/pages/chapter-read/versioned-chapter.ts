@@ -1,4 +1,4 @@
-import { reviewRefusalWords } from '@/api/failure-words'
+import { judgementWords } from '@/api/failure-words'
 import type { VersionedText } from '@/components/reviews/versioned-text'
 import type { Chapter } from './useChapter'
 
@@ -6,7 +6,7 @@ export const versionedChapter = ({ chapter }: Chapter): VersionedText => ({
   file: 'chapter_history_api.php',
   named: () => ({ chapter_id: chapter.value!.id }),
   actions: { list: 'get_generation_history_list', compare: 'ai_compare_versions' },
-  purchaseWords: reviewRefusalWords,
+  purchaseWords: judgementWords,
   restoredText: '已恢复到编辑器，请保存',
   adoptText: '采用智选版本',
   unreadableText: '失败，请重试',

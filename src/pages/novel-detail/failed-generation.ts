@@ -1,5 +1,5 @@
 import { convertToFriendlyMessage } from '@/api'
-import { containsAny, interruptedText, planNetworkWords, planRefusalWords } from '@/api/failure-words'
+import { containsAny, interruptedText, generationNetworkWords, planRefusalWords } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
 import { isBareStatus } from '@/api/replies'
 import { tellFailedRun } from '@/shell/failed-run'
@@ -17,7 +17,7 @@ export const wordsOf = (message: string, fallback: string) =>
 
 /** A wizard of the workspace has paid for a run that failed, or would have. */
 export async function tellFailedGeneration(message: string, { isWanted, close }: Waiting) {
-  const isNetwork = containsAny(message.toLowerCase(), planNetworkWords)
+  const isNetwork = containsAny(message.toLowerCase(), generationNetworkWords)
   const told = await tellFailedRun({
     message: isNetwork ? interruptedText : message,
     words: planRefusalWords,

@@ -1,5 +1,5 @@
 import { API_BASE } from '@/api'
-import { containsAny, interruptedText, storyCoverNetworkWords } from '@/api/failure-words'
+import { containsAny, interruptedText, generationNetworkWords } from '@/api/failure-words'
 import { loginHeader } from '@/api/login-header'
 import { accepted, replyText } from '@/api/replies'
 import { coverOf } from '@/components/cover/send-cover'
@@ -37,7 +37,7 @@ export const storyCoverRules = (storyId: string): CoverRules => ({
     try {
       return drawnCover(reply)
     } catch (text: any) {
-      throw containsAny(text.toLowerCase(), storyCoverNetworkWords) ? interruptedText : text
+      throw containsAny(text.toLowerCase(), generationNetworkWords) ? interruptedText : text
     }
   },
   async save(cover) {

@@ -4,7 +4,7 @@ import {
   containsAny,
   incompleteText,
   interruptedText,
-  storyRunNetworkWords,
+  generationNetworkWords,
   storyRunWords,
 } from '@/api/failure-words'
 import { loginHeader } from '@/api/login-header'
@@ -108,7 +108,7 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
   }
 
   function report(message: string, note: string) {
-    const isNetwork = containsAny(message.toLowerCase(), storyRunNetworkWords)
+    const isNetwork = containsAny(message.toLowerCase(), generationNetworkWords)
     void tellFailedRun({
       message: isNetwork ? interruptedText : message,
       words: storyRunWords,

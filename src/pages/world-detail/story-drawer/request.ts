@@ -1,4 +1,4 @@
-import { cancelledText, containsAny, freeRetryText, meetingNetworkWords } from '@/api/failure-words'
+import { cancelledText, containsAny, freeRetryText, generationNetworkWords } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
 import type { ApiReply } from '@/api/records/reply'
 import { isBareStatus, recordIn, replyText } from '@/api/replies'
@@ -31,7 +31,7 @@ export const topUpText = (reply: ApiReply) => `${replyText(reply, '字包不足'
 export function reasonIn(reply: ApiReply | Error | undefined, refused: string, failed = '网络错误') {
   const text = replyText(reply as ApiReply, '')
   if (!(reply instanceof Error)) return text || refused
-  if (containsAny(text.toLowerCase(), meetingNetworkWords)) return freeRetryText
+  if (containsAny(text.toLowerCase(), generationNetworkWords)) return freeRetryText
   return isBareStatus(text) ? failed : text || failed
 }
 

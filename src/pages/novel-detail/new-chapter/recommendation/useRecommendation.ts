@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { api } from '@/api'
-import { recommendationWords } from '@/api/failure-words'
+import { judgementWords } from '@/api/failure-words'
 import type { LineKind, PlotLine } from '@/api/records/plot-line'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { accepted, findList, replyText } from '@/api/replies'
@@ -59,8 +59,8 @@ export function useRecommendation(advice: Advice, follow: (kind: LineKind, line:
     void tellFailedRun({
       message,
       words: {
-        words: code === 400 ? recommendationWords.words : [],
-        member: code === 403 ? [message] : recommendationWords.member,
+        words: code === 400 ? judgementWords.words : [],
+        member: code === 403 ? [message] : judgementWords.member,
       },
       isWanted,
       say: showPageAlert,

@@ -1,5 +1,5 @@
 import { api } from '@/api'
-import { containsAny, interruptedText, outlineSaveNetworkWords } from '@/api/failure-words'
+import { containsAny, interruptedText, requestNetworkWords } from '@/api/failure-words'
 import type { ApiError } from '@/api/records/reply'
 import { accepted, replyText } from '@/api/replies'
 import type { StoryCharacter } from '@/components/creation/story/cast'
@@ -42,6 +42,6 @@ async function send(novel_id: string, plan: OutlinePlan): Promise<string> {
 /** Resolves with why the service has not taken the outline, or with nothing. */
 export const savePlan = (novelId: string, plan: OutlinePlan): Promise<string> =>
   send(novelId, plan).catch(({ message = '' }: ApiError) => {
-    const isNetwork = containsAny(message.toLowerCase(), outlineSaveNetworkWords)
+    const isNetwork = containsAny(message.toLowerCase(), requestNetworkWords)
     return `保存失败：${isNetwork ? interruptedText : wordsOf(message, '未知错误')}`
   })
