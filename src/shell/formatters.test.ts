@@ -3,6 +3,7 @@ import {
   formatCountShort,
   formatCountWan,
   formatDate,
+  formatDateTimeShort,
   formatRelativeDate,
   formatRelativeDay,
   formatRelativeMonthDay,
@@ -51,6 +52,13 @@ describe.each([
 it('writes older days as they are said in China', () => {
   expect([3, 10].map((days) => formatRelativeDay(nowSeconds - days * day))).toEqual(['3天前', '2026/3/5'])
 })
+
+it.each([
+  [new Date(2026, 2, 5, 8, 7).getTime() / 1000, '2026-03-05 08:07'],
+  [String(new Date(2026, 2, 5, 8, 7).getTime()), '2026-03-05 08:07'],
+  ['2026-03-05 08:07:00', ''],
+  [0, ''],
+])('writes the counted time %s in short', (value, text) => expect(formatDateTimeShort(value)).toBe(text))
 
 it('leaves out a time that cannot be read', () => {
   for (const format of [

@@ -69,6 +69,10 @@ export function formatDate(value: TimeValue, pattern = 'YYYY-MM-DD'): string {
     .replace('ss', two(date.getSeconds()))
 }
 
+/** For what only ever counts its time; a date text gives nothing. */
+export const formatDateTimeShort = (value: TimeValue) =>
+  Number(value) ? formatDate(Number(value), 'YYYY-MM-DD HH:mm') : ''
+
 export function formatCountWan(value: unknown): string {
   const count = Number(value) || 0
   return count >= 10_000 ? `${(count / 10_000).toFixed(1)}万` : String(count)

@@ -14,6 +14,13 @@ export interface Moment {
   content?: string
   image_url?: string
   thumb_url?: string
+  /** In place of `image_url`, on the page of the character. */
+  images?: string[]
+  /** Where it was; the first filled one counts, and so with its link. */
+  location_text?: string
+  location?: string
+  location_link?: string
+  location_url?: string
   created_at?: string | number
   like_count?: number
   is_liked?: boolean | number
