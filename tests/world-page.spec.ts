@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { drag, pinch } from './drag'
+import { logIn } from './log-in'
 import { expect, signIn, test, type Service } from './scene'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name })
@@ -90,6 +91,24 @@ test('a world without a map has none to download; one whose picture fails is ask
   const saved = page.waitForEvent('download')
   await button(page, '下载地图').tap()
   expect((await saved).suggestedFilename()).toContain('九州行旅图')
+})
+
+test('a world whose page has asked for a login is there after it', async ({ page, service }) => {
+  await signIn(page, service)
+  await page.goto(`${world}2`)
+  await button(page, '点赞').waitFor()
+  await service.set(`endedTokens.${await page.evaluate(() => JSON.parse(localStorage.token))}`, true)
+  await button(page, '点赞').tap()
+  await expect(page.getByText('登录已过期，请重新登录')).toBeVisible()
+  await page.goBack()
+  await expect(page.getByText('登录后免费获取AI创作灵感')).toBeVisible()
+
+  await page.goto(`${world}1`)
+  await expect(page.getByText('请先登录后再查看世界详情')).toBeVisible()
+  await button(page, '确定').tap()
+  await logIn(page)
+  await expect(page.getByText('世界介绍')).toBeVisible()
+  await expect(page.getByText('半盏灯')).toBeVisible()
 })
 
 test('a world that cannot be shown says why, and what its reader likes stays as the service has it', async ({
