@@ -86,6 +86,14 @@ test('what stands on a continent is saved with it and is there again', async ({ 
   await expect(button(page, '河流 白水渡')).toBeVisible()
   await button(page, '河流 点击命名').tap()
   await expect(nameField(page)).toHaveValue('雾中渡')
+
+  await page.goBack()
+  await button(page, '返回世界').tap()
+  await button(page, '确定').tap()
+  await button(page, '下一步：地图风格').tap()
+  await expect(page.getByText('「雾中渡」里填写的内容还没有保存')).toBeVisible()
+  await button(page, '返回保存').tap()
+  await expect(continents(page)).toBeVisible()
 })
 
 test('what was typed or paid for outlives a slip beside the dialog, and the page', async ({
@@ -94,6 +102,12 @@ test('what was typed or paid for outlives a slip beside the dialog, and the page
 }) => {
   await openGeography(page, service)
   await addContinent(page, '群岛')
+  await page.getByRole('textbox', { name: '大陆介绍' }).fill('岛与岛之间只有雾')
+  await button(page, 'AI介绍').tap()
+  await expect(page.getByText('已填写的介绍会被替换')).toBeVisible()
+  await button(page, '取消').tap()
+  await expect(page.getByText('已填写的介绍会被替换')).toBeHidden()
+
   const name = '云梦沧溟赤霄长庚归墟白水'
   await service.next({
     file: 'worldview.php',

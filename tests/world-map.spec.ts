@@ -56,7 +56,10 @@ test('a map is drawn in the chosen style, also when the service cannot be reache
   await expect(map(page)).toBeVisible()
 })
 
-test('a map that was paid for is there when its author comes back', async ({ page, service }) => {
+test('a map that was paid for is there when its author comes back, until a new world is begun knowingly', async ({
+  page,
+  service,
+}) => {
   await openMapStyles(page, service)
   await service.set('imageTaskPolls', 1)
   await drawMap(page)
@@ -67,8 +70,18 @@ test('a map that was paid for is there when its author comes back', async ({ pag
   await expect(page.getByRole('heading', { name: '创作中心' })).toBeVisible()
 
   await page.goto('/co-create/worldview/create')
+  await button(page, '继续创造').tap()
   await expect(map(page)).toBeVisible()
   expect(await service.requests('image_task.php', 'submit')).toHaveLength(1)
+
+  await page.goBack()
+  await expect(page.getByText('世界地图会为您保留')).toBeVisible()
+  await button(page, '确定').tap()
+  await expect(page.getByRole('heading', { name: '创作中心' })).toBeVisible()
+  await page.goto('/co-create/worldview/create')
+  await expect(page.getByText('重新开始会放弃已填写的设定、世界地图')).toBeVisible()
+  await button(page, '重新开始').tap()
+  await expect(button(page, '下一步：定义规则')).toBeDisabled()
 })
 
 test('a map that comes after its time is fetched, and not paid for again', async ({ page, service }) => {

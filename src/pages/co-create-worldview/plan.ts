@@ -68,11 +68,19 @@ export interface WorldPlan {
   visibility: 'public' | 'private'
   /** It was sent to be published, and no answer has come. */
   mayBePublished: boolean
+  /** Its author went away knowingly, and it was kept for what had been paid. */
+  isLeft: boolean
 }
 
 /** Under which id the service knows the world. */
 export const worldIdOf = ({ creationResult, draftWorldId }: WorldPlan) =>
   creationResult.worldview_id || draftWorldId
+
+/** What was paid for, or may have been, and exists nowhere else. */
+export const paidResults = ({ creationResult, unanswered, mapTask }: WorldPlan) => [
+  ...(creationResult.description || unanswered.text ? ['世界观文案'] : []),
+  ...(creationResult.map_url || unanswered.map || mapTask ? ['世界地图'] : []),
+]
 
 export const newPlan = (): WorldPlan => ({
   currentStep: 0,
@@ -105,4 +113,5 @@ export const newPlan = (): WorldPlan => ({
   archive: emptyArchive(),
   visibility: 'private',
   mayBePublished: false,
+  isLeft: false,
 })

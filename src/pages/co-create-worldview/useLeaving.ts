@@ -1,27 +1,31 @@
 import { onBackPress } from '@/platform/page-hooks'
-import { reLaunch } from '@/platform/pages'
+import { redirectTo, reLaunch } from '@/platform/pages'
 import { showConfirm } from '@/shell/dialogs'
+import { paidResults } from './plan'
 import type { World } from './world'
 
-type Needs = Pick<World, 'generation' | 'publishing' | 'giveUp'>
+type Needs = Pick<World, 'plan' | 'generation' | 'publishing' | 'giveUp'>
 
 const paidFor = { map: '地图仍在绘制', text: '文案仍在生成' }
 
 /**
- * The way out, by the page's own button as by the phone's: it gives up the world, and says so. One of which something
- * is being made stays, since that is paid, and so does one that is being published.
+ * The way out, by the page's own button as by the phone's: it gives up the world, and says so. One for which something
+ * was paid stays, and so does one that is being published.
  */
-export function useLeaving({ generation, publishing, giveUp }: Needs) {
+export function useLeaving({ plan, generation, publishing, giveUp }: Needs) {
   function whatIsKept() {
     if (publishing.value) return '世界正在创建'
     const { value } = generation.making
-    return value && `${paidFor[value]}，稍后再次进入「创造世界」即可查看`
+    if (value) return `${paidFor[value]}，稍后再次进入「创造世界」即可查看`
+    const paid = paidResults(plan)
+    return paid.length && `${paid.join('和')}会为您保留，稍后再次进入「创造世界」即可继续`
   }
 
   async function askToLeave() {
     const kept = whatIsKept()
-    if (!(await showConfirm(`${kept ?? '返回后将不会保存任何数据'}，确定要返回吗？`))) return
-    if (!kept) giveUp()
+    if (!(await showConfirm(`${kept || '返回后将不会保存任何数据'}，确定要返回吗？`))) return
+    if (kept) plan.isLeft = true
+    else giveUp()
     await reLaunch('/pages/novels/novels')
   }
 
@@ -30,5 +34,24 @@ export function useLeaving({ generation, publishing, giveUp }: Needs) {
     return true
   })
 
-  return { askToLeave }
+  /** Of a world that was left: false when its author begins anew instead. Back goes on with it. */
+  async function askToGoOn() {
+    if (!plan.isLeft) return true
+    const name = plan.worldName.trim()
+    const dropped = ['已填写的设定', ...paidResults(plan)].join('、')
+    const text = `${name ? `「${name}」` : '上次的世界'}还没有完成。重新开始会放弃${dropped}。`
+    const startsAnew = await showConfirm(text, {
+      title: '继续上次的世界？',
+      confirmText: '重新开始',
+      cancelText: '继续创造',
+      closesBeside: false,
+    })
+    plan.isLeft = false
+    if (!startsAnew) return true
+    giveUp()
+    await redirectTo('/pages/co-create-worldview/co-create-worldview')
+    return false
+  }
+
+  return { askToLeave, askToGoOn }
 }

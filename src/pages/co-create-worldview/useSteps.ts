@@ -1,5 +1,7 @@
 import { ref } from 'vue'
+import { showConfirm } from '@/shell/dialogs'
 import { continentsOverlap } from './geography/continents'
+import { unsavedPlaces } from './geography/namings'
 import type { WorldPlan } from './plan'
 import { textsInRules } from './rules/rule-texts'
 import type { useClickLock } from './useClickLock'
@@ -9,14 +11,23 @@ export const stepNames = ['时代', '规则', '地理', '风格', '确认']
 
 interface Needs {
   eraComplete: () => boolean
+  unsavedRules: () => string[]
   lock: ReturnType<typeof useClickLock>
   draft: ReturnType<typeof useWorldDraft>
   moderateTexts: (texts: ReturnType<typeof textsInRules>, prefix: string) => Promise<boolean>
   show: (text: string) => void
 }
 
+/** What was typed in a dialog and not saved there is not part of the world: its author may have overlooked that. */
+async function goesWithout(unsaved: string[]) {
+  const names = unsaved.map((name) => `「${name}」`).join('')
+  const question = `${names}里填写的内容还没有保存。不保存就继续吗？世界发布后将无法再编辑。`
+  return !unsaved.length || showConfirm(question, { confirmText: '继续', cancelText: '返回保存' })
+}
+
 /** The way from step to step, and what each of them asks for before it lets go. */
-export function useSteps(plan: WorldPlan, { eraComplete, lock, draft, moderateTexts, show }: Needs) {
+export function useSteps(plan: WorldPlan, needs: Needs) {
+  const { eraComplete, unsavedRules, lock, draft, moderateTexts, show } = needs
   const leavingGeography = ref(false)
 
   /** What is still missing before the step can be left. */
@@ -33,6 +44,7 @@ export function useSteps(plan: WorldPlan, { eraComplete, lock, draft, moderateTe
     const reason = missing()
     if (reason) return show(reason)
     if (from === 1) {
+      if (!(await goesWithout(unsavedRules()))) return
       const texts = textsInRules(plan.ruleConfigs, plan.levelSystem)
       if (!(await moderateTexts(texts, '检测到自定义规则中存在不合规内容，请修改后再继续：'))) return
     }
@@ -48,6 +60,7 @@ export function useSteps(plan: WorldPlan, { eraComplete, lock, draft, moderateTe
   async function saveAndAdvance() {
     if (!plan.continents.length) return show('请至少添加一个大陆')
     if (continentsOverlap(plan.continents)) return show('大陆之间存在重叠，请调整位置后再保存')
+    if (!(await goesWithout(unsavedPlaces(plan.continents)))) return
     if (!(await draft.saveLayoutWithDraft())) return
     await draft.saveWorldRules()
     lock.holdClickLock(500)

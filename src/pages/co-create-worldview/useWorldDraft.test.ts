@@ -36,6 +36,7 @@ function openGeography() {
   Object.assign(plan, { currentStep: 2, continents: [continent('tmp_1', 0), continent('tmp_2', 40)] })
   plan.ruleConfigs.power_sources[2] = rule
   const steps = useSteps(plan, {
+    unsavedRules: () => [],
     eraComplete: () => true,
     lock: { ...useClickLock(), tryClickLock: () => true },
     draft: useWorldDraft(plan, show),

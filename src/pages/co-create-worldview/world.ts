@@ -28,9 +28,11 @@ function createWorld() {
   const catalogues = useCatalogues(showPageToast)
   const era = useEra(plan.config, catalogues)
   const { checking, moderateTexts } = useModeration(showPageToast)
+  const rules = useRules(plan, catalogues)
   const draft = useWorldDraft(plan, showPageToast)
   const steps = useSteps(plan, {
     eraComplete: () => era.eraComplete.value,
+    unsavedRules: rules.unsavedRules,
     lock,
     draft,
     moderateTexts,
@@ -44,7 +46,7 @@ function createWorld() {
     plan,
     catalogues,
     era,
-    rules: useRules(plan, catalogues),
+    rules,
     steps,
     draft,
     generation,

@@ -1,6 +1,6 @@
 import type { MapElement } from '@/api/records/world'
 import type { Continent } from './continents'
-import type { GridCell } from './grid'
+import { gridOf, type GridCell } from './grid'
 import type { PlaceNaming } from './place-text'
 
 export const nameOf = ({ custom_name, template_name }: Continent) => custom_name || template_name
@@ -25,3 +25,18 @@ export const regionNaming = (cell: GridCell, continent: Continent, element?: Map
   cancel: () => void (cell.region_name = ''),
   save: ({ name, desc }) => Object.assign(cell, { region_name: name, region_desc: desc }),
 })
+
+const isUnsaved = ({ place: { typed }, stored }: PlaceNaming) =>
+  typed !== undefined && (typed.name !== stored.name || typed.desc !== stored.desc)
+
+/** Whose dialogs hold something that was not taken over, by name. */
+export const unsavedPlaces = (continents: Continent[]) =>
+  continents
+    .flatMap((continent) => [
+      continentNaming(continent),
+      ...gridOf(continent)
+        .flat()
+        .map((cell) => regionNaming(cell, continent)),
+    ])
+    .filter(isUnsaved)
+    .map(({ place, stored }) => stored.name || place.typed!.name || '未命名的区域')

@@ -51,7 +51,8 @@ export function usePlaceWriting() {
   function askForText(kind: keyof PlaceText, naming: PlaceNaming, draft: PlaceText) {
     if (naming.subject.element_type === '') return showPageToast('无法识别元素类型')
     const question = placeKinds[naming.kind].questions[kind]
-    const text = `${question}将扣除您${prices[kind]}个字，是否确认？`
+    const isReplaced = kind === 'desc' && draft.desc.trim()
+    const text = `${question}将扣除您${prices[kind]}个字，是否确认？${isReplaced ? '\n已填写的介绍会被替换。' : ''}`
     void start({ title: '提示', text, confirmText: '确定' }, () => write(kind, naming, draft))
   }
 

@@ -1,4 +1,4 @@
-import { ref, type Ref } from 'vue'
+import { ref, watch, type Ref } from 'vue'
 import { useWorld } from '../world'
 
 /**
@@ -11,14 +11,22 @@ export function useRuleDraft<T>(subject: () => string, stored: () => T) {
   const draft = ref(stored()) as Ref<T>
 
   function openDraft() {
-    plan.typedRules[subject()] ??= stored()
-    draft.value = plan.typedRules[subject()] as T
+    draft.value = (plan.typedRules[subject()] as T | undefined) ?? stored()
     isOpen.value = true
   }
 
+  const forget = () => void delete plan.typedRules[subject()]
+  watch(
+    draft,
+    (typed) => {
+      if (JSON.stringify(typed) === JSON.stringify(stored())) forget()
+      else plan.typedRules[subject()] = typed
+    },
+    { deep: true },
+  )
+
   function close(by: 'mark' | 'slip') {
-    const isTyped = JSON.stringify(draft.value) !== JSON.stringify(stored())
-    if (by === 'mark' || !isTyped) delete plan.typedRules[subject()]
+    if (by === 'mark') forget()
     isOpen.value = false
   }
 

@@ -11,7 +11,7 @@ const isSame = (one: Id | null, other: Id) => String(one) === String(other)
 const isConfigurable = ({ is_customizable }: RuleOption) => is_customizable !== 0
 
 /** The powers, levels and conditions of a world. */
-export function useRules({ config, ruleConfigs }: WorldPlan, catalogues: Catalogues) {
+export function useRules({ config, ruleConfigs, typedRules }: WorldPlan, catalogues: Catalogues) {
   const isChosen = (kind: RuleKind, { id }: RuleOption) => config[kind].some((chosen) => isSame(chosen, id))
 
   function removeRuleSelection(kind: RuleKind, { id }: RuleOption) {
@@ -38,11 +38,27 @@ export function useRules({ config, ruleConfigs }: WorldPlan, catalogues: Catalog
     return opens
   }
 
+  const isLevelChosen = ({ id }: RuleOption) => isSame(config.power_level, id)
+
+  /** The chosen options whose sheets hold something that was not saved, by name. */
+  function unsavedRules() {
+    const { power_sources, power_levels, power_limits } = catalogues.options
+    const chosen = {
+      power_sources: power_sources.filter((option) => isChosen('power_sources', option)),
+      power_levels: power_levels.filter(isLevelChosen),
+      power_limits: power_limits.filter((option) => isChosen('power_limits', option)),
+    }
+    return Object.entries(chosen).flatMap(([kind, options]) =>
+      options.filter(({ id }) => `${kind} ${id}` in typedRules).map(({ name }) => name),
+    )
+  }
+
   return {
     isChosen,
     toggleRule,
     removeRuleSelection,
-    isLevelChosen: ({ id }: RuleOption) => isSame(config.power_level, id),
+    unsavedRules,
+    isLevelChosen,
     chooseLevelSystem: ({ id }: RuleOption) => void (config.power_level = id),
   }
 }
