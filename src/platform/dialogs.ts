@@ -130,16 +130,23 @@ export const globalToast = shallowRef<GlobalToast>()
 let iconTimer: ReturnType<typeof setTimeout> | undefined
 let globalTimers: ReturnType<typeof setTimeout>[] = []
 
+interface GlobalToastOptions {
+  duration?: number
+  /** Only the text of the one before changes, such as a number that counts up. */
+  inPlace?: boolean
+}
+
 /**
  * A short text near the top that takes no touches; a newer one takes its place at once. Without a time of its own it
  * stays until it can have been read.
  */
-export function showGlobalToast(text: unknown, options: { duration?: number } = {}) {
+export function showGlobalToast(text: unknown, options: GlobalToastOptions = {}) {
   const shown = String(text ?? '')
   if (!shown) return
   const duration = options.duration ?? timeToRead(shown)
+  const id = (options.inPlace && globalToast.value?.id) || ++lastId
   hideGlobalToast()
-  const toast = { id: ++lastId, text: shown, leaving: false }
+  const toast = { id, text: shown, leaving: false }
   globalToast.value = toast
   globalTimers = [
     setTimeout(() => (globalToast.value = { ...toast, leaving: true }), Math.max(duration - fading, 0)),

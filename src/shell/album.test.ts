@@ -1,0 +1,82 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { download, HttpFailure } from '@/platform/http'
+import { savePicture } from '@/platform/pictures'
+import { downloadImageToAlbum, saveLocalImageToAlbum } from './album'
+import { showAlert } from './dialogs'
+
+vi.mock('@/platform/http', async (original) => ({ ...(await original<object>()), download: vi.fn() }))
+vi.mock('@/platform/pictures', () => ({ savePicture: vi.fn() }))
+vi.mock('./dialogs', () => ({ showAlert: vi.fn(async () => true) }))
+
+const picture = { name: '立绘.png', type: 'image/png', size: 9, url: '', blob: new Blob(['picture']) }
+const never = () => new Promise<never>(() => {})
+const told = () => vi.mocked(showAlert).mock.calls.map(([text]) => text)
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.clearAllMocks()
+  vi.mocked(download).mockResolvedValue(picture)
+  vi.mocked(savePicture).mockResolvedValue()
+})
+afterEach(() => void vi.useRealTimers())
+
+it.each<[string, () => Promise<typeof picture>, () => Promise<void>, number, string]>([
+  ['is saved', async () => picture, async () => {}, 0, '已保存到相册'],
+  [
+    'is gone from the service',
+    () => Promise.reject(new HttpFailure(404)),
+    never,
+    0,
+    '下载失败（404），可长按图片保存',
+  ],
+  [
+    'breaks off',
+    () => Promise.reject(new HttpFailure('Network error')),
+    never,
+    0,
+    '下载失败：网络异常，可长按图片保存',
+  ],
+  ['is empty', async () => ({ ...picture, size: 0 }), never, 0, '下载失败（无响应），可长按图片保存'],
+  ['never arrives', never, never, 60_000, '下载超时，可长按图片保存'],
+  [
+    'waits for the album',
+    async () => picture,
+    never,
+    20_000,
+    '保存超时：请在系统设置里允许「存储/相册」权限后重试（也可长按图片保存）',
+  ],
+  [
+    'is not taken by the album',
+    async () => picture,
+    () => Promise.reject(new Error('存储空间不足')),
+    0,
+    '保存失败（存储空间不足），可长按图片保存',
+  ],
+])('a picture that %s is told of once', async (_, fetched, saved, time, text) => {
+  vi.mocked(download).mockImplementation(fetched)
+  vi.mocked(savePicture).mockImplementation(saved)
+  const run = downloadImageToAlbum('/uploads/a.png')
+  await vi.advanceTimersByTimeAsync(Math.max(time - 1, 0))
+  if (time) expect(told()).toEqual([])
+  await vi.advanceTimersByTimeAsync(1)
+  await run
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(told()).toEqual([text])
+})
+
+it('saves one picture at a time in the whole app', async () => {
+  const run = downloadImageToAlbum('/uploads/a.png')
+  expect(await saveLocalImageToAlbum(picture)).toBe(false)
+  void downloadImageToAlbum('/uploads/b.png')
+  await run
+  expect(download).toHaveBeenCalledTimes(1)
+  expect(savePicture).toHaveBeenCalledTimes(1)
+  expect(await saveLocalImageToAlbum(picture)).toBe(true)
+})
+
+it('encodes what is not yet encoded', async () => {
+  await downloadImageToAlbum('/uploads/立绘 100%/%E5%9B%BE.png?w=1')
+  expect(vi.mocked(download).mock.calls[0]![0].url).toMatch(
+    /\/uploads\/%E7%AB%8B%E7%BB%98%20100%25\/%E5%9B%BE\.png\?w=1$/,
+  )
+})
