@@ -117,32 +117,39 @@ test('a cover that is wanted no more when its price arrives is neither asked abo
   expect(await service.requests('generate_cover.php')).toEqual([])
 })
 
-test('a cover that was paid for is there in every mode, until another takes its place', async ({
+test('each way keeps its own cover, the chosen one is given to the novel, and a paid one goes only when its author says so', async ({
   page,
   service,
 }) => {
   const cover = page.getByRole('dialog').getByAltText('封面')
+  const way = (name: string) => page.getByRole('radio', { name })
   await button(page, '开始生成精美封面').tap()
   await answer(page, '确认生成')
   await answer(page, 'AI绘制封面', '确认生成')
   const paid = await cover.getAttribute('src')
   await button(page, '返回修改').tap()
-  await button(page, '上一步').tap()
-  await titleField(page).fill('渡口的灯')
-  await button(page, '下一步').tap()
-  await expect(button(page, '开始生成精美封面')).toBeVisible()
 
-  await page.getByText('系统封面').tap()
-  await service.next({ file: 'generate_cover.php', body: { code: 500, msg: '画师正忙' } })
+  await way('系统封面').tap()
+  await expect(button(page, '确认使用此封面')).toBeHidden()
   await button(page, '生成系统封面').tap()
-  await expect(page.getByText('画师正忙')).toBeVisible()
-  await button(page, '确认使用此封面').tap()
-  await expect(cover).toHaveAttribute('src', paid!)
-
-  await button(page, '返回修改').tap()
-  await button(page, '生成系统封面').tap()
+  await expect(cover).toBeVisible()
   await expect(cover).not.toHaveAttribute('src', paid!)
   await button(page, '返回修改').tap()
+  await pick(page, await draw(page, { width: 600, height: 800 }))
+  await button(page, '确认使用').tap()
+  await expect(page.getByText('上传成功')).toBeVisible()
+  await button(page, '返回修改').tap()
+
+  // The phone has closed the app meanwhile.
+  await page.goto('about:blank')
+  await openDrawer(page)
+  await way('AI智能生成').tap()
   await button(page, '移除封面').tap()
-  await expect(button(page, '确认使用此封面')).toBeHidden()
+  await answer(page, '移除后无法找回', '取消')
+  await button(page, '确认使用此封面').tap()
+  await expect(cover).toHaveAttribute('src', paid!)
+  await button(page, '完成创建').tap()
+  await expect(page.getByText('已创建完成')).toBeVisible()
+  const [created] = await service.requests('novel.php', 'create')
+  expect(paid).toContain(created!.body.cover_image)
 })

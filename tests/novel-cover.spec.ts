@@ -72,7 +72,6 @@ test('a cover that was paid for waits until the novel has it, also while its aut
   const cover = editor(page).getByAltText('封面')
   await expect(cover).toBeVisible()
   const paid = await cover.getAttribute('src')
-  await editor(page).getByRole('radio', { name: '系统封面' }).tap()
 
   const refusal = { code: 400, msg: '封面包含敏感内容' }
   await service.next({ file: 'novel.php', action: 'update_cover', body: refusal })
@@ -87,4 +86,35 @@ test('a cover that was paid for waits until the novel has it, also while its aut
   await openEditor(page)
   await expect(button(page, '开始生成')).toBeVisible()
   expect(await service.requests('generate_cover.php')).toHaveLength(1)
+})
+
+test('a system cover and a photo leave the cover that was paid for where it is', async ({
+  page,
+  service,
+}) => {
+  const cover = editor(page).getByAltText('封面')
+  const way = (name: string) => editor(page).getByRole('radio', { name })
+  await button(page, '开始生成').tap()
+  await answer(page, '智能生成封面将消耗10000字包，确定继续吗？', '确定')
+  await answer(page, 'AI绘制封面', '确认生成')
+  const paid = await cover.getAttribute('src')
+
+  await way('系统封面').tap()
+  await button(page, '开始生成').tap()
+  await expect(cover).toBeVisible()
+  await way('上传图片').tap()
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByText('点击更换图片').tap()
+  const buffer = await draw(page, { width: 600, height: 800 })
+  await (await chooser).setFiles({ name: 'picture', mimeType: 'image/jpeg', buffer })
+  await page.getByRole('dialog', { name: '裁剪封面' }).getByRole('button', { name: '确认使用' }).tap()
+  await expect(cover).toHaveAttribute('src', /^data:/)
+
+  await way('智能生成').tap()
+  await expect(cover).toHaveAttribute('src', paid!)
+  await button(page, '重新生成').tap()
+  await answer(page, '并替换已生成的封面', '取消')
+  await button(page, '确认使用').tap()
+  await expect(header(page)).toHaveAttribute('src', paid!)
+  expect(await taken(service)).toEqual([paid])
 })

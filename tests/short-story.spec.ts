@@ -1,5 +1,13 @@
 import type { Page } from '@playwright/test'
-import { answer, button, goPastTemplate, loseNextCreation, openDrawer, titleField } from './creation'
+import {
+  answer,
+  button,
+  goPastTemplate,
+  goToIdea,
+  loseNextCreation,
+  openDrawer,
+  titleField,
+} from './creation'
 import { expect, signIn, test, type Service } from './scene'
 
 /** A wizard is a long way to walk. */
@@ -147,4 +155,40 @@ test('a short story that its author begins by hand is created once', async ({ pa
   await button(page, '进入正文').tap()
   await expect(page).toHaveURL(/short-story\?id=31&write=1$/)
   expect(await service.requests('novel.php', 'create')).toHaveLength(2)
+})
+
+test('writing by hand ends its own form, and the wizard behind it waits', async ({ page, service }) => {
+  const idea = text(page, '创作思路')
+  const openForm = () => tap(page, '我要自己码字')
+  const title = page.getByPlaceholder('给短篇起个名字')
+  await signIn(page, service)
+  await openDrawer(page)
+  await goToIdea(page, '短篇小说')
+  await idea.fill('渡口的灯')
+  await tap(page, '上一步')
+  await openForm()
+  await title.fill('借火')
+  await tap(page, '返回')
+  await openForm()
+  await expect(title).toHaveValue('借火')
+  await page.getByPlaceholder('例如悬疑、言情').fill('悬疑')
+  await tap(page, '进入正文')
+  await expect(page).toHaveURL(/short-story\?id=30&write=1$/)
+
+  await page.goBack()
+  await page.getByRole('button', { name: '新建' }).first().tap()
+  await openForm()
+  await expect(title).toHaveValue('')
+  await tap(page, '返回', '下一步')
+  await expect(idea).toHaveValue('渡口的灯')
+
+  // An emptied idea takes nothing else with it.
+  await tap(page, '确认并生成模板')
+  await answer(page, '确认创建')
+  await tap(page, '上一步')
+  await idea.fill('')
+  await page.touchscreen.tap(200, 20)
+  await answer(page, '已填写的内容不会保留', '继续创作')
+  await tap(page, '继续使用当前模板')
+  await expect(page.getByText('模板设定')).toBeVisible()
 })

@@ -150,7 +150,17 @@ test('characters keep what their form does not show, and a plot tells how they k
   await expect(page.getByText('画师太忙，请稍后再试')).toBeVisible()
   await tap(page, '生成封面')
   await answer(page, 'AI生成封面将消耗10000字包', '确定')
-  await tap(page, '完成创建', '返回首页')
+
+  // The free cover is another one, and leaves the paid one alone.
+  const cover = page.getByRole('dialog').locator('img')
+  await expect(cover).toHaveAttribute('src', /uploads/)
+  await tap(page, '返回修改')
+  await page.getByRole('radio', { name: '使用默认封面' }).tap()
+  await tap(page, '下一步')
+  await expect(cover).toHaveAttribute('src', '/static/default-cover.png')
+  await tap(page, '返回修改')
+  await page.getByRole('radio', { name: 'AI智能生成' }).tap()
+  await tap(page, '确认使用此封面', '完成创建', '返回首页')
   await expect(page).toHaveURL(/novels\/novels$/)
 
   const [created] = await service.requests('novel.php', 'create')

@@ -4,6 +4,7 @@ import type { StillWanted } from '@/api/quote'
 import { usePaidRun } from '@/composables/usePaidRun'
 import { usePresence } from '@/composables/usePresence'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
+import type { CoverMode } from '@/components/creation/creation-form'
 import { toBase64 } from '@/platform/local-file'
 import type { LocalPicture } from '@/platform/pictures'
 import { resolveCoverUrl } from '@/shell/asset-url'
@@ -11,8 +12,8 @@ import { checkLogin } from '@/shell/check-login'
 import { tellFailedRun } from '@/shell/failed-run'
 import type { Box } from './crop-box'
 import { cutCover } from './cut-cover'
+import { priceOfCover } from './paid-cover'
 import type { NewCover } from './send-new-cover'
-import type { CoverMode } from './useDrawnCover'
 import { usePicturePicker, type PickerRules } from './usePicturePicker'
 
 /** What the service is asked for, by the way in which it makes a cover. */
@@ -34,18 +35,28 @@ export interface CoverRules {
   takesWhole?: boolean
 }
 
+type NewCovers = Partial<Record<CoverMode, NewCover>>
+
+/** What the device keeps of them. */
+export interface CoverDraft {
+  mode: CoverMode
+  covers: NewCovers
+}
+
 /** More would take the device's room from the author's texts. */
 const largestKept = 1_000_000
 
 /**
- * A work's way to another cover. The new one waits here until the work has it or a newer one takes its place. It
- * outlives the page it stands on: what was paid for arrives also while its author is elsewhere.
+ * A work's way to another cover. Each way's newest one waits here until the work has a cover. It outlives the page it
+ * stands on: what was paid for arrives also while its author is elsewhere.
  */
-export function useCoverEditor(kept: NewCover | null, rules: CoverRules) {
+export function useCoverEditor(draft: Partial<CoverDraft> | null, rules: CoverRules) {
   const { say, words, takesWhole = false } = rules
   const { shown, open: show, close, isHere, isWatching } = usePresence()
-  const mode = ref<CoverMode>('ai')
-  const cover = shallowRef(kept)
+  const mode = ref(draft?.mode ?? 'ai')
+  const covers = shallowRef<NewCovers>(draft?.covers ?? {})
+  /** Of the chosen way. */
+  const cover = computed(() => covers.value[mode.value])
   /** How the service is making one. */
   const making = ref<keyof CoverRequests>()
   const saving = ref(false)
@@ -56,15 +67,21 @@ export function useCoverEditor(kept: NewCover | null, rules: CoverRules) {
   const aiRun = usePaidRun(isWatching)
 
   function open(isOpen: StillWanted) {
-    mode.value = 'ai'
+    if (!cover.value) mode.value = 'ai'
     show(isOpen)
+  }
+
+  /** It is shown, whichever way its author has looked at meanwhile. */
+  function take(way: CoverMode, cover: NewCover) {
+    covers.value = { ...covers.value, [way]: cover }
+    mode.value = way
   }
 
   async function requestCover(way: keyof CoverRequests, requests: CoverRequests) {
     making.value = way
     try {
       const address = await rules.draw(requests[way], isWatching)
-      cover.value = { image: resolveCoverUrl(address), isOwn: false }
+      take(way, { image: resolveCoverUrl(address), isOwn: false })
     } catch (text) {
       const message = text as string
       // Whoever closed the window over the price has answered it.
@@ -81,13 +98,13 @@ export function useCoverEditor(kept: NewCover | null, rules: CoverRules) {
     if (mode.value === 'upload') void pickCoverImage()
     else if (mode.value === 'default') void requestCover('default', requests)
     else {
-      const text = '智能生成封面将消耗10000字包，确定继续吗？'
+      const text = priceOfCover('智能生成', covers.value.ai)
       void aiRun.start({ ...rules.question, text }, () => requestCover('ai', requests))
     }
   }
 
   async function takePicture(blob: Blob) {
-    cover.value = { image: `data:${blob.type};base64,${await toBase64(blob)}`, isOwn: true }
+    take('upload', { image: `data:${blob.type};base64,${await toBase64(blob)}`, isOwn: true })
   }
 
   async function pickCoverImage() {
@@ -123,6 +140,11 @@ export function useCoverEditor(kept: NewCover | null, rules: CoverRules) {
     } else if (await checkLogin()) say(problem)
   }
 
+  const unsaved = computed<CoverDraft | null>(() => {
+    const kept = Object.entries(covers.value).filter(([, { image }]) => image.length < largestKept)
+    return kept.length ? { mode: mode.value, covers: Object.fromEntries(kept) } : null
+  })
+
   return {
     shown,
     mode,
@@ -130,7 +152,7 @@ export function useCoverEditor(kept: NewCover | null, rules: CoverRules) {
     making,
     saving,
     isOver,
-    unsaved: computed(() => (cover.value && cover.value.image.length < largestKept ? cover.value : null)),
+    unsaved,
     cropSource,
     noteShown,
     open,

@@ -1,15 +1,15 @@
-import { ref } from 'vue'
+import { computed, ref } from 'vue'
 import type { StillWanted } from '@/api/quote'
 import type { ApiReply } from '@/api/records/reply'
-import type { CreationForm } from '@/components/creation/creation-form'
+import { chosenCover, type CoverMode, type CreationForm } from '@/components/creation/creation-form'
 import { usePaidRun } from '@/composables/usePaidRun'
+import { mayRemovePaid, priceOfCover } from './paid-cover'
 import { coverOf } from './send-cover'
 
-export type CoverMode = CreationForm['cover_mode']
 export type CoverForm = Pick<
   CreationForm,
   | 'cover_mode'
-  | 'cover_image'
+  | 'covers'
   | 'title'
   | 'author_name'
   | 'category'
@@ -49,11 +49,15 @@ export function useDrawnCover({
   const aiRun = usePaidRun(isWanted)
 
   /** The former cover stays until the new one has arrived. */
-  async function draw(request: () => Promise<ApiReply>, reportFailure: (error: unknown) => void) {
+  async function draw(
+    way: CoverMode,
+    request: () => Promise<ApiReply>,
+    reportFailure: (error: unknown) => void,
+  ) {
     generating.value = true
     onStep('result')
     try {
-      form.cover_image = coverOf(await request(), '生成失败')
+      form.covers[way] = coverOf(await request(), '生成失败')
     } catch (error) {
       onStep('choice')
       if (isWanted()) reportFailure(error)
@@ -74,12 +78,20 @@ export function useDrawnCover({
     template_description: form.template?.description || '',
   })
 
+  async function removeCover() {
+    const way = form.cover_mode
+    if (way !== 'ai' || (await mayRemovePaid())) delete form.covers[way]
+  }
+
   return {
     generating,
+    /** What the work would get now. */
+    chosen: computed(() => chosenCover(form)),
     drawByAi: () =>
-      aiRun.start({ text: 'AI生成封面将消耗10000字包，确定继续吗？', ...question }, () =>
-        draw(() => service.drawByAi(wholeWork()), onError),
+      aiRun.start({ text: priceOfCover('AI生成', form.covers.ai), ...question }, () =>
+        draw('ai', () => service.drawByAi(wholeWork()), onError),
       ),
-    drawPlain: () => draw(() => service.drawPlain!(titleWork()), onPlainError),
+    drawPlain: () => draw('default', () => service.drawPlain!(titleWork()), onPlainError),
+    removeCover,
   }
 }

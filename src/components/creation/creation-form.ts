@@ -12,14 +12,17 @@ export interface TemplateChoice {
   template_data: TemplateData
 }
 
+export type CoverMode = 'ai' | 'default' | 'upload'
+
 /** What the author has decided about a work that does not exist yet. */
 export interface CreationForm extends TemplateChoice {
   gender: '' | 'male' | 'female'
   idea: string
   title: string
   author_name: string
-  cover_mode: 'ai' | 'default' | 'upload'
-  cover_image: string
+  cover_mode: CoverMode
+  /** One for each way: another way throws none away. */
+  covers: Partial<Record<CoverMode, string>>
 }
 
 export const noTemplate = (): TemplateChoice => ({
@@ -37,8 +40,12 @@ export const emptyCreationForm = (): CreationForm => ({
   title: '',
   author_name: '',
   cover_mode: 'ai',
-  cover_image: '',
+  covers: {},
 })
+
+/** Of the way that its author has chosen. */
+export const chosenCover = ({ cover_mode, covers }: Pick<CreationForm, 'cover_mode' | 'covers'>) =>
+  covers[cover_mode] ?? ''
 
 /** What every new work is sent with. */
 export const workFields = (form: CreationForm) => ({
@@ -48,5 +55,5 @@ export const workFields = (form: CreationForm) => ({
   idea: form.idea,
   template_id: form.template_id,
   template_data: form.template_data,
-  cover_image: form.cover_image,
+  cover_image: chosenCover(form),
 })

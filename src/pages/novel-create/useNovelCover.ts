@@ -2,7 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { api } from '@/api'
 import type { Box } from '@/components/cover/crop-box'
 import { coverOf } from '@/components/cover/send-cover'
-import { useDrawnCover, type CoverMode, type CoverOptions } from '@/components/cover/useDrawnCover'
+import { useDrawnCover, type CoverOptions } from '@/components/cover/useDrawnCover'
 import { usePicturePicker } from '@/components/cover/usePicturePicker'
 import { namingChecks, passes, type Check } from '@/components/creation/checks'
 import { showToast } from '@/platform/dialogs'
@@ -11,7 +11,7 @@ import type { LocalPicture } from '@/platform/pictures'
 /** The cover of a new novel. A picture of the author's own is cut by the service. */
 export function useNovelCover(options: CoverOptions) {
   const { form, onStep, isWanted } = options
-  const { generating, drawByAi, drawPlain } = useDrawnCover({
+  const { drawByAi, drawPlain, removeCover, ...drawn } = useDrawnCover({
     ...options,
     question: { title: '提示', confirmText: '确定' },
     drawByAi: api.generateAICover,
@@ -22,14 +22,14 @@ export function useNovelCover(options: CoverOptions) {
   const cropping = ref(false)
   const uploading = ref(false)
   const cropped = ref('')
-  const isCropped = computed(() => cropped.value !== '' && cropped.value === form.cover_image)
+  const isCropped = computed(() => cropped.value !== '' && cropped.value === form.covers.upload)
   /** The picture that is looked at is no cover yet. */
   const needsCrop = computed(
-    () => form.cover_mode === 'upload' && (picked.value ? !isCropped.value : !form.cover_image),
+    () => form.cover_mode === 'upload' && (picked.value ? !isCropped.value : !form.covers.upload),
   )
 
   function makeCover() {
-    if (generating.value) return
+    if (drawn.generating.value) return
     if (form.cover_mode === 'upload') void pickCoverImage()
     else if (form.cover_mode === 'default') void drawPlain()
     else if (passes(beforePayment())) void drawByAi()
@@ -43,7 +43,7 @@ export function useNovelCover(options: CoverOptions) {
   ]
 
   function confirmCoverChoice() {
-    if (form.cover_image) onStep('result')
+    if (drawn.chosen.value) onStep('result')
     else makeCover()
   }
 
@@ -73,7 +73,7 @@ export function useNovelCover(options: CoverOptions) {
       })
       const address = coverOf(reply, '上传失败')
       if (picked.value !== source) return
-      form.cover_image = cropped.value = address
+      form.covers.upload = cropped.value = address
       cropping.value = false
       if (isWanted()) showToast({ title: '裁剪成功', icon: 'success' })
     } catch (text) {
@@ -83,27 +83,26 @@ export function useNovelCover(options: CoverOptions) {
     }
   }
 
-  function removeCover() {
-    if (!needsCrop.value) form.cover_image = ''
-    picked.value = null
+  /** The picture that is looked at goes first. */
+  async function removePicture() {
+    if (!needsCrop.value) await removeCover()
+    if (form.cover_mode === 'upload') picked.value = null
   }
 
   return {
+    ...drawn,
     form,
-    mode: computed(() => form.cover_mode),
-    generating,
     noteShown,
     picked,
     cropping,
     uploading,
     isCropped,
     needsCrop,
-    chooseMode: (mode: CoverMode) => (form.cover_mode = mode),
     makeCover,
     confirmCoverChoice,
     pickCoverImage,
     cropCover,
-    removeCover,
+    removePicture,
     changeCover: () => onStep('choice'),
   }
 }

@@ -13,6 +13,7 @@ import {
 } from '@/components/creation/creation-form'
 import { useCreationRuns } from '@/components/creation/useCreationRuns'
 import { useNewWork } from '@/components/creation/useNewWork'
+import { isWorthKeeping } from '@/components/creation/worth-keeping'
 import { showToast } from '@/platform/dialogs'
 import { navigateTo } from '@/platform/pages'
 import { showConfirm } from '@/shell/dialogs'
@@ -114,10 +115,8 @@ export function useNovelCreation(draft: Partial<Draft> | null) {
 
   /** What exists nowhere else. */
   const unsaved = computed<Draft | null>(() => {
-    const { idea, title, author_name, template } = novelCreateForm
-    const isBegun = template !== null || [idea, title, author_name].some((text) => text.trim())
-    if (isOver.value || !isBegun) return null
-    const isWaiting = step.value === 'result' && !novelCreateForm.cover_image
+    if (isOver.value || !isWorthKeeping(novelCreateForm)) return null
+    const isWaiting = step.value === 'result' && !cover.chosen.value
     return { form: novelCreateForm, step: isWaiting ? 'cover' : step.value }
   })
 

@@ -9,7 +9,7 @@ import type { LocalPicture } from '@/platform/pictures'
 /** The cover of a new short story. A picture of the author's own stays on the device until the story is created. */
 export function useStoryCover(options: CoverOptions) {
   const { form, onStep } = options
-  const { generating, drawByAi } = useDrawnCover({
+  const { drawByAi, ...drawn } = useDrawnCover({
     ...options,
     question: { title: '提示', confirmText: '确定' },
     /** The step says itself that it waits; the author may leave it. */
@@ -26,36 +26,40 @@ export function useStoryCover(options: CoverOptions) {
     source: 'album',
   })
   const picked = shallowRef<LocalPicture | null>(null)
-  const isUnsent = computed(() => picked.value !== null && picked.value.url === form.cover_image)
+  const isUnsent = computed(() => picked.value !== null && picked.value.url === drawn.chosen.value)
+  /** What is left once the app has closed. */
+  const lastingCovers = computed(() =>
+    form.covers.upload === picked.value?.url ? { ...form.covers, upload: '' } : form.covers,
+  )
 
   async function pickCover() {
     const picture = await pickPicture()
     if (!picture) return
     picked.value = picture
-    form.cover_image = picture.url
+    form.covers.upload = picture.url
   }
 
   function confirmCover() {
-    const needsPicture = form.cover_mode === 'upload' && !form.cover_image
-    if (form.cover_mode === 'ai') void drawByAi()
-    else if (passes([[needsPicture, '请选择封面图片']])) onStep('result')
+    const isMissing = !drawn.chosen.value
+    if (form.cover_mode === 'ai' && isMissing) void drawByAi()
+    else if (passes([[form.cover_mode === 'upload' && isMissing, '请选择封面图片']])) onStep('result')
   }
 
   /** The service knows a picture by the address that it gives it. Rejects with the text that says why there is none. */
   async function sendPicked() {
-    if (isUnsent.value) form.cover_image = await sendCover(picked.value!)
+    if (isUnsent.value) form.covers.upload = await sendCover(picked.value!)
   }
 
   return {
+    ...drawn,
     form,
-    mode: computed(() => form.cover_mode),
-    generating,
+    drawByAi,
     noteShown,
     isUnsent,
+    lastingCovers,
     pickCover,
     confirmCover,
     sendPicked,
-    keepCover: () => onStep('result'),
     changeCover: () => onStep('choice'),
   }
 }

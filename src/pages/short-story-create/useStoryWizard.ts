@@ -4,10 +4,10 @@ import { passes } from '@/components/creation/checks'
 import { emptyCreationForm, type CreationForm } from '@/components/creation/creation-form'
 import { useFlow, type CreationStep } from '@/components/creation/flow'
 import { generateTitle } from '@/components/creation/generations'
-import { hasPeople } from '@/components/creation/story/cast'
 import { shortStoryWork, type ShortStoryForm } from '@/components/creation/story/short-story'
 import { useShortStory } from '@/components/creation/story/useShortStory'
 import { useNewWork } from '@/components/creation/useNewWork'
+import { isWorthKeeping } from '@/components/creation/worth-keeping'
 import { usePaidRun } from '@/composables/usePaidRun'
 import { storyRules } from './story-rules'
 import { useStoryCover } from './useStoryCover'
@@ -95,12 +95,10 @@ export function useStoryWizard(draft: Partial<Draft> | null) {
 
   /** What exists nowhere else, but for a picture that can be picked again. */
   const unsaved = computed<Draft | null>(() => {
-    const texts = [form.idea, form.title, form.author_name, story.story_background, story.main_plot]
-    const isBegun = form.template !== null || hasPeople(story) || texts.some((text) => text.trim())
-    if (isOver.value || !isBegun) return null
+    if (isOver.value || !isWorthKeeping(form, story)) return null
     return {
       step: lastingStep(),
-      form: cover.isUnsent.value ? { ...form, cover_image: '' } : form,
+      form: { ...form, covers: cover.lastingCovers.value },
       story: shortStory.lasting.value,
       picksTemplate: picksTemplate.value,
     }

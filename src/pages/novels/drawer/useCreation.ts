@@ -12,12 +12,13 @@ import type { ShortStoryForm } from '@/components/creation/story/short-story'
 import { useShortStory } from '@/components/creation/story/useShortStory'
 import { useCreationRuns } from '@/components/creation/useCreationRuns'
 import { useNewWork } from '@/components/creation/useNewWork'
-import { useCover } from '@/components/cover/useCover'
+import { isWorthKeeping } from '@/components/creation/worth-keeping'
 import { usePresence } from '@/composables/usePresence'
 import { showToast } from '@/platform/dialogs'
 import { navigateTo } from '@/platform/pages'
 import { tellFailedRun } from '@/shell/failed-run'
 import { storyRules } from './story-rules'
+import { useCover } from './useCover'
 import { works } from './works'
 
 /** What is kept of a work that does not exist yet. */
@@ -105,8 +106,8 @@ export function useCreation(draft: Partial<Draft> | null) {
 
   /** What exists nowhere else. */
   const unsaved = computed<Draft | null>(() => {
-    if (isOver.value || !creationForm.idea.trim()) return null
-    const isWaiting = creationStep.value === 'result' && !creationForm.cover_image
+    if (isOver.value || !isWorthKeeping(creationForm, shortStory.shortStoryForm)) return null
+    const isWaiting = creationStep.value === 'result' && !cover.chosen.value
     return {
       creationType: creationType.value,
       creationStep: isWaiting ? 'cover' : creationStep.value,
@@ -114,6 +115,9 @@ export function useCreation(draft: Partial<Draft> | null) {
       shortStoryForm: shortStory.lasting.value,
     }
   })
+
+  /** Closes the drawer; what has been begun in it waits for the next opening. */
+  const rest = () => (unsaved.value ? close() : giveUp())
 
   return {
     ...flow,
@@ -123,6 +127,7 @@ export function useCreation(draft: Partial<Draft> | null) {
     open,
     close,
     giveUp,
+    rest,
     unsaved,
     creationForm,
     creationType,

@@ -1,5 +1,4 @@
 import { computed, watch } from 'vue'
-import type { NewCover } from '@/components/cover/send-new-cover'
 import { useCoverEditor } from '@/components/cover/useCoverEditor'
 import { useLastingWizard } from '@/composables/useLastingWizard'
 import { useStoryWorkspace } from '../workspace'
@@ -12,9 +11,7 @@ export function useStoryCover() {
     wizard: editor,
     opening,
     open,
-  } = useLastingWizard('story_cover', storyId, (draft) =>
-    useCoverEditor(draft as NewCover | null, storyCoverRules(storyId)),
-  )
+  } = useLastingWizard('story_cover', storyId, (draft) => useCoverEditor(draft, storyCoverRules(storyId)))
 
   watch(
     () => editor.value?.isOver.value,

@@ -1,13 +1,14 @@
-import { computed, onScopeDispose, shallowRef } from 'vue'
+import { onScopeDispose, shallowRef } from 'vue'
 import { api, API_BASE } from '@/api'
+import type { Box } from '@/components/cover/crop-box'
+import { cutCover } from '@/components/cover/cut-cover'
+import { sendCover } from '@/components/cover/send-cover'
+import { useDrawnCover, type CoverOptions } from '@/components/cover/useDrawnCover'
+import { usePicturePicker } from '@/components/cover/usePicturePicker'
 import { creationErrorText } from '@/components/creation/creation-error'
+import type { CoverMode } from '@/components/creation/creation-form'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
 import type { LocalPicture } from '@/platform/pictures'
-import type { Box } from './crop-box'
-import { cutCover } from './cut-cover'
-import { sendCover } from './send-cover'
-import { useDrawnCover, type CoverMode, type CoverOptions } from './useDrawnCover'
-import { usePicturePicker } from './usePicturePicker'
 
 const untilCropperIsGone = 100
 
@@ -16,7 +17,7 @@ export function useCover({ form, onStep, onError, isWanted }: CoverOptions) {
   /** The step says itself that it waits; the author may leave it. */
   const askForCover = (action: string) => (work: object) =>
     api.post(`${API_BASE}/generate_cover.php`, { action, ...work }, { showLoading: false, isWanted })
-  const { generating, drawByAi, drawPlain } = useDrawnCover({
+  const { drawByAi, drawPlain, ...drawn } = useDrawnCover({
     form,
     onStep,
     onError,
@@ -33,18 +34,23 @@ export function useCover({ form, onStep, onError, isWanted }: CoverOptions) {
 
   /** In the chosen way. */
   function makeCover() {
-    if (generating.value) return
+    if (drawn.generating.value) return
     if (form.cover_mode === 'ai') void drawByAi()
     else if (form.cover_mode === 'default') void drawPlain()
-    else if (form.cover_image) void pickCoverImage()
-    else showToast('请先上传封面图片')
+    else void pickCoverImage()
   }
 
-  const confirmCoverChoice = () => (form.cover_image ? onStep('result') : makeCover())
+  function confirmCoverChoice() {
+    if (drawn.chosen.value) onStep('result')
+    else if (form.cover_mode === 'upload') showToast('请先上传封面图片')
+    else makeCover()
+  }
 
+  /** Whoever comes back to a picture of their own sees it first. */
   function chooseMode(mode: CoverMode) {
+    const isSeen = form.cover_mode === mode
     form.cover_mode = mode
-    if (mode === 'upload') void pickCoverImage()
+    if (mode === 'upload' && (isSeen || !form.covers.upload)) void pickCoverImage()
   }
 
   async function pickCoverImage() {
@@ -71,7 +77,7 @@ export function useCover({ form, onStep, onError, isWanted }: CoverOptions) {
       if (isGivenUp()) return
       const address = await sendCover(file)
       if (isGivenUp()) return
-      form.cover_image = address
+      form.covers.upload = address
       showToast({ title: '上传成功', icon: 'success' })
       closeCropper()
       setTimeout(() => onStep('result'), untilCropperIsGone)
@@ -84,9 +90,8 @@ export function useCover({ form, onStep, onError, isWanted }: CoverOptions) {
   }
 
   return {
+    ...drawn,
     form,
-    mode: computed(() => form.cover_mode),
-    generating,
     noteShown,
     cropSource,
     chooseMode,
@@ -94,9 +99,6 @@ export function useCover({ form, onStep, onError, isWanted }: CoverOptions) {
     makeCover,
     uploadPart,
     closeCropper,
-    removeCover: () => (form.cover_image = ''),
     changeCover: () => onStep('choice'),
   }
 }
-
-export type Cover = ReturnType<typeof useCover>
