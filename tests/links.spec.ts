@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test'
 import { expect, signIn, test } from './scene'
 
 for (const [address, shown, signedIn] of [
@@ -79,4 +80,78 @@ for (const where of ['a browser', 'a phone'])
     await page.getByRole('button', { name: '重试' }).click()
     await expect(page.frameLocator('iframe').getByText('/rank.html')).toBeVisible()
     await expect(failure).toBeHidden()
+  })
+
+/** A phone, on which the service's pages keep a storage of their own. */
+async function openOnPhone(page: Page, baseURL = '') {
+  const siteOrigin = baseURL.replace('http:', 'https:')
+  await page.addInitScript({ path: 'public/static/hosted-page.js' })
+  const body = `<!doctype html><meta charset="utf-8"><p id="user">未登录</p>
+    <a href="https://elsewhere.example/login">下一页</a>
+    <script>if (localStorage.token) user.textContent = JSON.parse(localStorage.user).username</script>`
+  await page
+    .context()
+    .route(`${siteOrigin}/**`, (route) => route.fulfill({ contentType: 'text/html; charset=utf-8', body }))
+  await page
+    .context()
+    .route('https://elsewhere.example/**', (route) =>
+      route.fulfill({ contentType: 'text/html; charset=utf-8', body: '<p>请重新登录</p>' }),
+    )
+  await page.goto('about:blank')
+  await page.goto(`/#/pages/webview/webview?url=${encodeURIComponent(`${siteOrigin}/rank.html`)}`)
+  return { site: page.frameLocator('iframe'), siteOrigin }
+}
+
+test('pages of the service forget a user who has logged out', async ({ page, service, baseURL }) => {
+  await signIn(page, service)
+  const { site, siteOrigin } = await openOnPhone(page, baseURL)
+  await expect(site.getByText('沈听澜')).toBeVisible()
+
+  await service.next({ file: 'index.php', action: 'logout', drop: true })
+  await page.goto('about:blank')
+  await page.goto('/#/pages/profile/profile')
+  await page.getByRole('button', { name: '退出登录' }).click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(page.getByText('已成功退出登录')).toBeVisible()
+
+  await openOnPhone(page, baseURL)
+  await expect(site.getByText('未登录')).toBeVisible()
+  const frame = page.frames().find((frame) => frame.url().startsWith(siteOrigin))!
+  expect(await frame.evaluate(() => ['token', 'user'].filter((key) => key in localStorage))).toEqual([])
+})
+
+for (const [where, named] of [
+  ['a phone', 'elsewhere.example'],
+  ['a browser', '其他网站'],
+] as const)
+  test(`in ${where} the header says to which site a page has led, and Back leads away from it`, async ({
+    page,
+    context,
+    baseURL,
+  }) => {
+    const host = page.getByText(named)
+    if (where === 'a phone') await openOnPhone(page, baseURL)
+    else {
+      await context.route('https://elsewhere.example/**', (route) =>
+        route.fulfill({
+          contentType: 'text/html; charset=utf-8',
+          body: `<p>请重新登录</p><script>parent.postMessage('{"type":"ready"}', '*')</script>`,
+        }),
+      )
+      await context.route('**/rank.html?*', (route) =>
+        route.fulfill({
+          contentType: 'text/html; charset=utf-8',
+          body: '<a href="https://elsewhere.example/">下一页</a>',
+        }),
+      )
+      await page.goto('/')
+      await page.goto(`/#/pages/webview/webview?url=${encodeURIComponent(`${baseURL}/rank.html`)}`)
+    }
+    const site = page.frameLocator('iframe')
+    await expect(host).toBeHidden()
+    await site.getByText('下一页').click()
+    await expect(site.getByText('请重新登录')).toBeVisible()
+    await expect(host).toBeVisible()
+    await page.getByRole('button', { name: '返回' }).click()
+    await expect(site.getByText('请重新登录')).toBeHidden()
   })

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
-import { expect, test } from './scene'
+import { logIn } from './log-in'
+import { expect, signIn, test } from './scene'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const tab = (page: Page, name: string) => page.getByRole('tab', { name })
@@ -124,4 +125,27 @@ test('recommendations go on without repeating themselves, and ask a failed sourc
   await expect.poll(() => cards.count()).toBeGreaterThan(10)
   const titles = await cards.allTextContents()
   expect(new Set(titles).size).toBe(titles.length)
+})
+
+test('whoever signs in after an ended login does not read what the former user searched for', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  await page.goto('/#/pages/search/search')
+  await search(page, '离婚')
+  await expect(page.getByText('未找到"离婚"相关结果')).toBeVisible()
+  await page.goto('about:blank')
+  await page.goto('/#/pages/search/search')
+  await expect(button(page, '离婚')).toBeVisible()
+
+  await service.next({ file: 'novel.php', status: 401, body: { code: 401, msg: '登录已过期' } })
+  await page.goto('about:blank')
+  await page.goto('/#/pages/novels/novels')
+  await logIn(page, '13900000000')
+  await expect(page).toHaveURL(/pages\/(index|novels)\//)
+  await page.goto('about:blank')
+  await page.goto('/#/pages/search/search')
+  await expect(page.getByText('热门用户')).toBeVisible()
+  await expect(button(page, '离婚')).toHaveCount(0)
 })

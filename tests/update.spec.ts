@@ -42,3 +42,10 @@ test('an update can wait on a device that has no room left', async ({ page, serv
   await page.getByText('稍后更新').click()
   await expect(title).toBeHidden()
 })
+
+test('a link cannot offer an update of its own', async ({ page }) => {
+  const info = JSON.stringify({ latest_version: '9.9.9', update_log: '请加客服微信' })
+  await page.goto(`/#/pages/update/update-modal?info=${encodeURIComponent(info)}`)
+  await expect(page).toHaveURL(/pages\/index\/index$/)
+  await expect(page.getByText('请加客服微信')).toBeHidden()
+})

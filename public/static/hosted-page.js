@@ -26,9 +26,12 @@
     if (data.type === 'hello' && document.body.hasChildNodes()) arrive()
     if (data.type === 'back') window.GuguH5?.back()
     if (data.type !== 'login') return
-    localStorage.setItem('token', data.token)
-    if (data.user) localStorage.setItem('user', data.user)
-    if (data.reload) location.reload()
+    const stored = ['token', 'user'].filter((key) => localStorage.getItem(key) !== null)
+    if (!data.token) stored.forEach((key) => localStorage.removeItem(key))
+    else localStorage.setItem('token', data.token)
+    if (data.token && data.user) localStorage.setItem('user', data.user)
+    // What the page has read at its start no longer holds.
+    if (data.token ? data.reload : stored.length) location.reload()
   })
 
   const arrive = () => post({ type: 'arrived', canGoBack: window.navigation?.canGoBack ?? false })

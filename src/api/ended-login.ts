@@ -1,19 +1,24 @@
 import { parseJson } from '@/platform/json'
+import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 
 /**
- * Whose login the service has ended. The login page opened for it takes the id: the same user then returns to the
- * page beneath, anybody else starts at the home tab.
+ * Whose login the service has ended, kept on the device, since the app may be closed before somebody signs in. The
+ * login page takes the id: the same user then returns to the page beneath, anybody else starts at the home tab.
  */
-let endedUser = ''
+const key = 'ended_login'
 
 export function noteEndedLogin(storedUser: unknown) {
-  endedUser = userIdOf(storedUser)
+  try {
+    setStorage(key, userIdOf(storedUser) || 'unknown')
+  } catch {
+    // Without room for the note the next user starts at the home tab.
+  }
 }
 
-/** The id as text, empty when no login has ended since or nobody knows whose. Reads once. */
+/** The id as text, empty when no login has ended since. Reads once. */
 export function takeEndedLogin() {
-  const id = endedUser
-  endedUser = ''
+  const id = getStorage<string>(key)
+  removeStorage(key)
   return id
 }
 

@@ -1,6 +1,7 @@
 import { beforeAll, expect, test } from 'vitest'
 import { noteEndedLogin } from '@/api/ended-login'
 import { definePages, livePages, navigateTo, reLaunch } from '@/platform/pages'
+import { setStorage, storageKeys } from '@/platform/storage'
 import { wayAfterLogin } from './account-flow'
 
 beforeAll(() => {
@@ -17,15 +18,17 @@ beforeAll(() => {
 })
 
 test.each([
-  ['no login has ended', undefined, ['home']],
-  ['the same user comes back', { id: 7 }, ['works', 'novel']],
-  ['somebody else comes', { id: 8 }, ['home']],
-  ['nobody knows who was there', '{broken', ['home']],
-])('%s: these pages stay alive', async (_, before, alive) => {
+  ['no login has ended', undefined, ['home'], true],
+  ['the same user comes back', { id: 7 }, ['works', 'novel'], true],
+  ['somebody else comes', { id: 8 }, ['home'], false],
+  ['nobody knows who was there', '{broken', ['home'], false],
+])('%s: these pages stay alive, and so does what was searched', async (_, before, alive, searched) => {
   await reLaunch('works')
   await navigateTo('novel')
   await navigateTo('login')
   if (before) noteEndedLogin(before)
+  setStorage('search_history_novels', ['夜雨'])
   await wayAfterLogin({ id: 7 }, 'home')()
   expect(livePages.map(({ entry }) => entry.path)).toEqual(alive)
+  expect(storageKeys().includes('search_history_novels')).toBe(searched)
 })

@@ -5,6 +5,7 @@ import type { ApiReply } from '@/api/records/reply'
 import { isBareStatus } from '@/api/replies'
 import { navigateBack, pageStack, reLaunch, redirectTo, switchTab, topPage } from '@/platform/pages'
 import { removeStorage } from '@/platform/storage'
+import { forgetSearches } from '@/shell/search-history'
 
 export const isMobileNumber = (text: string) => /^1[3-9]\d{9}$/.test(text)
 
@@ -32,6 +33,7 @@ export function wayAfterLogin(user: Partial<User> | undefined, tab: string): () 
   const here = topPage()
   if (!ended || ended !== String(user?.id ?? user?.user_id)) {
     removeStorage('unreadCount')
+    if (ended) forgetSearches()
     return () => reLaunch(tab)
   }
   if (pageStack.length < 2) return () => switchTab(tab)

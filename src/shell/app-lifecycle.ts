@@ -2,6 +2,7 @@ import { listenAppEvent } from '@/platform/events'
 import { AppUpdater } from './app-updater'
 import { minorMode } from './minor-mode'
 import { PageCache } from './page-cache'
+import { forgetSearches } from './search-history'
 import { unreadPoller } from './unread-poller'
 
 const checkInterval = 1_800_000
@@ -38,9 +39,10 @@ export function createAppLifecycle() {
 
   return {
     onLaunch() {
-      stopListening = listenAppEvent('user:logout', () =>
-        privatePages.forEach((page) => new PageCache(page).clear()),
-      )
+      stopListening = listenAppEvent('user:logout', () => {
+        privatePages.forEach((page) => new PageCache(page).clear())
+        forgetSearches()
+      })
       minorMode.install()
       minorMode.init().catch(() => {})
       unreadPoller.start()

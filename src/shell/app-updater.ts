@@ -37,7 +37,7 @@ function packageAddress(address = '') {
 }
 
 class Updater {
-  /** The release that was last announced: the one that is installed, whatever the update page was opened with. */
+  /** The release that was last announced: the one that is shown and installed. */
   updateInfo?: VersionInfo
   private downloadTask?: AbortController
 
@@ -76,7 +76,7 @@ class Updater {
 
   async showUpdateModal() {
     if (pageStack.some((page) => page.entry.path === updatePage)) return
-    await navigateTo(updatePage, { info: JSON.stringify(this.updateInfo) })
+    await navigateTo(updatePage)
   }
 
   /** Failures arrive as the event "update-error". */
@@ -84,8 +84,6 @@ class Updater {
     if (this.downloadTask) return
     const task = (this.downloadTask = new AbortController())
     try {
-      // The page was opened anew, before the first check.
-      if (!this.updateInfo) await this.checkUpdate()
       if (!this.updateInfo) throw new Error('还没有新版本')
       const install = this.updateInfo.update_type === 'wgt' ? this.updateWGT : this.updateFull
       await install.call(this, this.updateInfo, task.signal, progress)

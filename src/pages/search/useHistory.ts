@@ -1,9 +1,10 @@
 import { ref, watch, type Ref } from 'vue'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
+import { searchHistoryPrefix } from '@/shell/search-history'
 import type { TabKey } from './tabs'
 
 const mostEntries = 20
-const keyOf = (tab: TabKey) => `search_history_${tab}`
+const keyOf = (tab: TabKey) => searchHistoryPrefix + tab
 
 function stored(tab: TabKey): string[] {
   const entries = getStorage(keyOf(tab))
