@@ -6,8 +6,6 @@ export default defineConfig({
   outputDir: `.cache/scenes/${process.env.OUT_DIR ?? 'dist'}`,
   fullyParallel: true,
   workers: process.env.CI ? 4 : undefined,
-  // A machine that stalls for a second may lose a tap; a fault fails twice.
-  retries: process.env.CI ? 1 : 0,
   timeout: 30_000,
   expect: { timeout: 7_000 },
   reporter: 'list',

@@ -1,5 +1,6 @@
 import { test as base, type Page } from '@playwright/test'
 import { preview } from 'vite'
+import { followArrivals } from './arrival'
 
 export interface NextReply {
   file: string
@@ -89,6 +90,10 @@ export const test = base.extend<{ service: Service; offersYouthMode: boolean }, 
     { scope: 'worker' },
   ],
   baseURL: ({ origin }, use) => use(origin),
+  context: async ({ context }, use) => {
+    followArrivals(context)
+    await use(context)
+  },
   page: async ({ page, offersYouthMode }, use) => {
     if (!offersYouthMode)
       await page.addInitScript(() => {
