@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
-import type { MeetingRow } from '../service/meetings'
-import { picture } from '../service/pictures'
+import type { MeetingRow } from '../service/worlds/rows'
+import { picture } from '../service/core/pictures'
 import { emptyPlan, noQuest, type StoryPlan } from '../src/pages/world-detail/story-drawer/plan'
 import { expect, signIn, test, type Service } from './scene'
 

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
-import { picture } from '../service/pictures'
-import { eraDimensions } from '../service/seed/world-catalogues'
+import { picture } from '../service/core/pictures'
+import { eraDimensions } from '../service/worlds/seed/catalogues'
 import { newPlan, type WorldPlan } from '../src/pages/co-create-worldview/plan'
 import { expect, signIn, type Service } from './scene'
 

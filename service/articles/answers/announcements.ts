@@ -1,0 +1,12 @@
+import { open, type Endpoint } from '../../core/call.ts'
+import { rowsOf } from '../../core/rows.ts'
+
+/** The newest article of the service's own. */
+export const announcements: Endpoint = {
+  latest: open(({ store }) => {
+    const article = rowsOf(store.articles).find(({ section }) => section === 'announcement')
+    if (!article) return { success: true, data: null }
+    const { id, title, cover_image } = article
+    return { success: true, data: { title, cover_image, article_id: id } }
+  }),
+}

@@ -1,0 +1,67 @@
+import { open, pageOf, Refusal, type Endpoint, type OpenCall, type Store } from '../../core/call.ts'
+import { found, rowsOf } from '../../core/rows.ts'
+import type { ArticleRow } from '../rows.ts'
+
+/** These replies say `success` beside the usual code. */
+const success = (values: object) => ({ code: 200, success: true, ...values })
+
+function listed({ query }: OpenCall, rows: ArticleRow[]) {
+  const { list, ...paging } = pageOf(rows, query, 10)
+  return success({ data: list, ...paging })
+}
+
+const byNewest = (one: ArticleRow, other: ArticleRow) => other.created_at.localeCompare(one.created_at)
+const byViews = (one: ArticleRow, other: ArticleRow) => other.view_count - one.view_count
+
+function articleOf(store: Store, id: unknown) {
+  const article = store.articles[String(id)]
+  if (!article) throw new Refusal('文章不存在', 404)
+  return article
+}
+
+export const articles: Endpoint = {
+  list: open((call) => {
+    const { category, orderby } = call.query
+    const rows = rowsOf(call.store.articles).filter(
+      (row) => !category || [row.section, ...row.category.split('#')].includes(category),
+    )
+    return listed(call, rows.sort(orderby === 'hot' ? byViews : byNewest))
+  }),
+
+  get_hot: open((call) => listed(call, rowsOf(call.store.articles).sort(byViews))),
+
+  search: open((call) =>
+    listed(
+      call,
+      found(rowsOf(call.store.articles), call.query.keyword, (row) => [row.title, row.category]),
+    ),
+  ),
+
+  detail: open(({ store, query }) => success({ data: articleOf(store, query.id) })),
+
+  // Whoever is not signed in likes nothing yet.
+  check_like: open(({ store, user, query }) =>
+    success({ is_liked: Boolean(store.likes[`${user?.id}:${query.article_id}`]) }),
+  ),
+  check_favorite: open(({ store, user, query }) =>
+    success({ is_favorite: Boolean(store.favorites[`${user?.id}:${query.article_id}`]) }),
+  ),
+
+  like: ({ store, user, body }) => {
+    const article = articleOf(store, body.article_id)
+    const key = `${user.id}:${article.id}`
+    const isLiked = (store.likes[key] = !store.likes[key])
+    article.like_count += isLiked ? 1 : -1
+    return success({ is_liked: isLiked, msg: isLiked ? '点赞成功' : '已取消点赞' })
+  },
+
+  favorite: ({ store, user, body }) => {
+    const key = `${user.id}:${articleOf(store, body.article_id).id}`
+    const isFavorite = (store.favorites[key] = !store.favorites[key])
+    return success({ is_favorite: isFavorite, msg: isFavorite ? '收藏成功' : '已取消收藏' })
+  },
+
+  share: open(({ store, body }) =>
+    success({ share_url: `/article/${articleOf(store, body.article_id).id}` }),
+  ),
+}

@@ -1,0 +1,15 @@
+import { rowsOf, type Table } from '../../core/rows.ts'
+import type { ArticleCommentRow, ArticleRow } from '../rows.ts'
+
+const marksOn = (rows: { id: number }[]): Record<string, boolean> =>
+  Object.fromEntries(rows.map(({ id }) => [`1:${id}`, true]))
+
+/** What the first user likes and keeps: most articles, and a few comments. */
+export function seedMarks(articles: Table<ArticleRow>, comments: Table<ArticleCommentRow>) {
+  const older = rowsOf(articles).slice(7)
+  return {
+    likes: marksOn(older),
+    favorites: marksOn(older),
+    commentLikes: marksOn(rowsOf(comments).slice(-4)),
+  }
+}

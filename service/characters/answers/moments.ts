@@ -1,0 +1,63 @@
+import { commentActions, commentsOn, latestComments } from '../../comments/comments.ts'
+import { ok, open, pageOf, Refusal, type Endpoint, type OpenCall } from '../../core/call.ts'
+import { rowsOf } from '../../core/rows.ts'
+import type { MomentRow } from '../rows.ts'
+
+const likeKey = ({ user }: OpenCall, { id }: MomentRow) => `${user?.id}:${id}`
+
+function shown(call: OpenCall, row: MomentRow) {
+  const { name, portrait_thumb_url, portrait_url } = call.store.ocCharacters[row.character_id]
+  return {
+    ...row,
+    character_name: name,
+    character_avatar: portrait_thumb_url,
+    character_portrait: portrait_url,
+    is_liked: Boolean(call.store.likedMoments[likeKey(call, row)]),
+    comment_count: commentsOn(call, `moment:${row.id}`).length,
+  }
+}
+
+function momentOf({ store }: OpenCall, id: unknown) {
+  const moment = store.moments[String(id)]
+  if (!moment) throw new Refusal('动态不存在或已被删除', 404)
+  return moment
+}
+
+const comments = commentActions('moment')
+
+export const moments: Endpoint = {
+  // Every first page begins elsewhere, and the pages behind it go on from there.
+  list_public_random: open((call) => {
+    const { store, query } = call
+    const all = rowsOf(store.moments)
+    if (Number(query.page) === 1) store.momentTurn++
+    const start = ((store.momentTurn - 1) * 7) % (all.length || 1)
+    const { list, ...page } = pageOf([...all.slice(start), ...all.slice(0, start)], query)
+    const withFirstComment = list.map((row) => ({
+      ...shown(call, row),
+      comments: latestComments(call, `moment:${row.id}`).slice(0, 1),
+    }))
+    return ok({ list: withFirstComment, ...page })
+  }),
+
+  get_by_id: open((call) => {
+    const moment = momentOf(call, call.query.moment_id)
+    const character = call.store.ocCharacters[moment.character_id]
+    return ok({ moment: shown(call, moment), character, current_user: call.user?.id ?? null })
+  }),
+
+  like_moment: (call) => {
+    const moment = momentOf(call, call.body.moment_id)
+    const key = likeKey(call, moment)
+    const isLiked = (call.store.likedMoments[key] = !call.store.likedMoments[key])
+    moment.like_count += isLiked ? 1 : -1
+    return ok({ is_liked: isLiked, like_count: moment.like_count })
+  },
+
+  get_comments: comments.list,
+  get_comment_replies: comments.replies,
+  add_comment: comments.add,
+  like_comment: comments.like,
+  delete_my_comment: comments.remove,
+  report_comment: comments.report,
+}

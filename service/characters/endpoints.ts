@@ -1,0 +1,8 @@
+import type { Endpoint } from '../core/call.ts'
+import { characterCreator } from './answers/character_creator.ts'
+import { moments } from './answers/moments.ts'
+
+export const characterEndpoints: Record<string, Endpoint> = {
+  'character_creator.php': characterCreator,
+  'moments.php': moments,
+}

@@ -1,0 +1,9 @@
+import type { MomentRow } from '../characters/rows.ts'
+import type { Table } from '../core/rows.ts'
+import { seedComments } from './seed/comments.ts'
+
+export const commentTables = ({ moments }: { moments: Table<MomentRow> }) => ({
+  comments: seedComments(moments),
+  /** What users like, as `user:comment`. */
+  likedComments: {} as Record<string, boolean>,
+})

@@ -1,0 +1,44 @@
+import type { WritingFeature, WritingPost } from '../../../src/api/records/writing-community.ts'
+import { picture } from '../../core/pictures.ts'
+import { tableOf } from '../../core/rows.ts'
+
+/** Ids above those of the calls, which stand in the same list. */
+export const seedFeatures = () =>
+  tableOf<WritingFeature & { id: number }>([
+    {
+      id: 1001,
+      feature_kind: 'tip',
+      title: '第一章写完就卡住？先把结尾的灯点上',
+      summary: '知道船要靠哪个岸，划桨就不慌了。',
+      target_url: '/article/7',
+    },
+    {
+      id: 1002,
+      feature_kind: 'platform',
+      title: '章节历史现在能对比两个版本',
+      summary: '改坏了也不怕，随时找回上一稿。',
+      target_url: '/article/4',
+    },
+    {
+      id: 1003,
+      feature_kind: 'tip',
+      title: '对话写得像说话：念出来，删一半',
+      summary: '三个小练习，今晚就能试。',
+      target_url: '/article/9',
+    },
+  ])
+
+/** Above the feed of everybody: an article of the service. */
+export const seedHomePins = (): (WritingPost & { isLegacy?: boolean })[] => [
+  {
+    kind: 'article',
+    id: 2,
+    isLegacy: true,
+    pin_priority: 10,
+    title: '写群像时怎样不让配角变成背景板',
+    excerpt: '给每个人一件只有他会做的小事。',
+    author: '南柯一页',
+    author_avatar: picture(200, 200, '南'),
+    image_url: picture(690, 388, '写群像时怎样不让配角变成背景板', 'landscape'),
+  },
+]

@@ -1,0 +1,22 @@
+import { releasePackage } from './answers/version.ts'
+import type { OpenCall } from './call.ts'
+import { sleep } from './streams.ts'
+
+/** A file that arrives slowly enough to show its progress. */
+export function slowDownload(
+  { cutAfter = Infinity }: Pick<OpenCall, 'cutAfter'>,
+  type: string,
+  bytes = releasePackage,
+) {
+  const size = Math.ceil(bytes.length / 24)
+  let sent = 0
+  const body = new ReadableStream<Uint8Array>({
+    async pull(controller) {
+      if (sent >= size * cutAfter) return controller.error(new Error('connection cut'))
+      if (sent >= bytes.length) return controller.close()
+      controller.enqueue(bytes.subarray(sent, (sent += size)))
+      await sleep(40)
+    },
+  })
+  return new Response(body, { headers: { 'Content-Type': type, 'Content-Length': String(bytes.length) } })
+}

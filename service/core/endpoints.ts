@@ -1,0 +1,8 @@
+import type { Endpoint } from './call.ts'
+import { version } from './answers/version.ts'
+import { writingLegacyQuote } from './answers/writing_legacy_quote.ts'
+
+export const coreEndpoints: Record<string, Endpoint> = {
+  'version.php': version,
+  'writing_legacy_quote.php': writingLegacyQuote,
+}

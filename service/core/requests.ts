@@ -1,0 +1,81 @@
+import type { Context } from 'hono'
+import type { OpenCall, Store } from './call.ts'
+import { pictureSize } from './pictures.ts'
+import { userOfToken } from './tokens.ts'
+
+/** What arrived, for tests to look at. */
+export interface LoggedRequest {
+  method: string
+  url: string
+  file: string
+  action: string
+  headers: Record<string, string>
+  body: unknown
+}
+
+const fileOf = (path: string) => decodeURIComponent(path).split('/').at(-1) ?? ''
+
+export async function readCall(
+  context: Context,
+  store: Store,
+): Promise<{ call: OpenCall; log: LoggedRequest }> {
+  const request = context.req.raw
+  const url = new URL(request.url)
+  const { text, body } = await readBody(request)
+  const query = Object.fromEntries(url.searchParams)
+  const token = request.headers.get('Authorization')?.replace(/^Bearer\s*/, '') || query.token || ''
+  const file = fileOf(url.pathname)
+  return {
+    call: { store, user: userOfToken(store, token), query, body, text, origin: url.origin, token },
+    log: {
+      method: request.method,
+      url: request.url,
+      file,
+      action: actionOf(file, query, body),
+      headers: Object.fromEntries(request.headers),
+      body: await loggable(body, text),
+    },
+  }
+}
+
+/** Covers may be told in the body what to do. */
+const actionOf = (file: string, query: Record<string, string>, body: Record<string, any>) =>
+  query.action ?? (file === 'generate_cover.php' && typeof body.action === 'string' ? body.action : '')
+
+async function readBody(request: Request): Promise<{ text: string; body: Record<string, any> }> {
+  if (request.method === 'GET' || request.method === 'HEAD') return { text: '', body: {} }
+  const type = request.headers.get('Content-Type') ?? ''
+  if (type.startsWith('multipart/form-data')) {
+    const fields = await request.formData()
+    return { text: '', body: Object.fromEntries(fields) }
+  }
+  const text = await request.text()
+  // A quoted form goes out as the JSON text that was quoted, under the form's content type.
+  if (/^\s*[[{]/.test(text) || !type.includes('form-urlencoded')) return { text, body: parseRecord(text) }
+  return { text, body: Object.fromEntries(new URLSearchParams(text)) }
+}
+
+function parseRecord(text: string) {
+  try {
+    const value = JSON.parse(text)
+    return value && typeof value === 'object' ? value : {}
+  } catch {
+    return {}
+  }
+}
+
+async function loggable(body: Record<string, any>, text: string) {
+  if (text && !Object.keys(body).length) return text
+  const fields = await Promise.all(
+    Object.entries(body).map(async ([name, value]) => [
+      name,
+      value instanceof File ? await describe(value) : value,
+    ]),
+  )
+  return Object.fromEntries(fields)
+}
+
+async function describe(file: File) {
+  const size = pictureSize(new Uint8Array(await file.arrayBuffer()))
+  return { name: file.name, type: file.type, size: file.size, ...size }
+}

@@ -1,0 +1,116 @@
+import { newChapter } from '../novels/chapters.ts'
+import { peopleOf } from '../novels/seed/novels.ts'
+import { noStory } from '../novels/seed/short-stories.ts'
+import { messageMaker } from '../users/seed/notifications.ts'
+import type { Store } from './call.ts'
+import { picture } from './pictures.ts'
+import { composeProse } from './prose.ts'
+import { addRow, rowsOf, type Table } from './rows.ts'
+import { daysAgo } from './times.ts'
+
+interface Wanted {
+  kind: string
+  /** So many there are afterwards: the oldest stay, the rest goes or is added. */
+  count: number
+  user?: number
+  novel?: number
+  /** The words of all these chapters together. */
+  words?: number
+  /** The chapters stand in so many volumes, and in no other. */
+  volumes?: number
+}
+
+const fillers: Record<string, (store: Store, wanted: Wanted) => void> = {
+  works(store, { count, user = 1 }) {
+    const own = cutTo(
+      store.novels,
+      rowsOf(store.novels).filter((novel) => novel.user_id === user),
+      count,
+    )
+    for (let number = own + 1; number <= count; number++)
+      addRow(store.novels, {
+        user_id: user,
+        title: `旧稿第${number}号`,
+        author_name: store.users[user].username,
+        cover_image: picture(600, 800, `旧稿${number}`),
+        is_short: number % 4 === 0 ? 1 : 0,
+        gender: number % 2 ? 'male' : 'female',
+        idea: '箱底翻出来的故事。',
+        outline: '',
+        template_id: 1,
+        template_data: '{}',
+        created_at: daysAgo(400 + number),
+        ...noStory,
+      })
+  },
+
+  messages(store, { count, user = 1 }) {
+    const own = rowsOf(store.notifications).filter((row) => row.user_id === user)
+    const messageOf = messageMaker(store)
+    for (let index = cutTo(store.notifications, own, count); index < count; index++)
+      addRow(store.notifications, messageOf(index, user))
+    for (const row of rowsOf(store.notifications)) if (row.user_id === user) row.is_read = 0
+  },
+
+  posts(store, { count }) {
+    const seeds = rowsOf(store.posts)
+    for (let number = cutTo(store.posts, seeds, count) + 1; number <= count; number++) {
+      const { id, title, ...post } = seeds[number % seeds.length]
+      addRow(store.posts, { ...post, title: `${title}（${id}-${number}）` })
+    }
+  },
+
+  worlds(store, { count }) {
+    const seeds = rowsOf(store.worlds)
+    for (let number = cutTo(store.worlds, seeds, count) + 1; number <= count; number++) {
+      const { id, name, ...world } = seeds[number % seeds.length]
+      addRow(store.worlds, { ...world, name: `${name}（${id}-${number}）`, visibility: 'public' })
+    }
+  },
+
+  chapters(store, { count, novel = 1, words, volumes }) {
+    const own = cutTo(
+      store.chapters,
+      rowsOf(store.chapters).filter((row) => row.novel_id === novel),
+      count,
+    )
+    const content = composeProse(300, novel, peopleOf(novel))
+    for (let number = own + 1; number <= count; number++)
+      addRow(
+        store.chapters,
+        newChapter({
+          novel_id: novel,
+          chapter_num: number,
+          chapter_title: `长路之${number}`,
+          content,
+          chapter_outline: '他们继续赶路。',
+        }),
+      )
+    const chapters = rowsOf(store.chapters).filter((row) => row.novel_id === novel)
+    if (words !== undefined) {
+      const each = Math.floor(words / count)
+      for (const chapter of chapters) chapter.word_count = each
+      if (chapters[0]) chapters[0].word_count = words - each * (count - 1)
+    }
+    if (volumes !== undefined) {
+      const own = rowsOf(store.volumes).filter((row) => row.novel_id === novel)
+      for (let number = cutTo(store.volumes, own, volumes) + 1; number <= volumes; number++)
+        addRow(store.volumes, { novel_id: novel, volume_name: `第${number}卷` })
+      const ids = rowsOf(store.volumes).flatMap((row) => (row.novel_id === novel ? row.id : []))
+      chapters.forEach((chapter, at) => (chapter.volume_id = ids[Math.floor((at * volumes) / count)] ?? 0))
+    }
+  },
+}
+
+/** Brings a list to the size that a scene needs. */
+export function fill(store: Store, wanted: Wanted) {
+  const filler = fillers[wanted.kind]
+  if (!filler || !(wanted.count >= 0))
+    throw new Error(`kind: ${Object.keys(fillers).join(', ')}; count: a number`)
+  filler(store, wanted)
+}
+
+function cutTo<Row extends { id: number }>(table: Table<Row>, rows: Row[], count: number) {
+  for (const row of rows.slice(count)) delete table[row.id]
+  return Math.min(rows.length, count)
+}

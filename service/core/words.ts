@@ -1,0 +1,2 @@
+/** Everything but white space counts. */
+export const countWords = (text: string) => text.replace(/\s/g, '').length

@@ -1,0 +1,59 @@
+import { eraDimensions, worldOptions } from '../worlds/seed/catalogues.ts'
+
+/** What can be chosen of a world, a character or a story, by field. A code stands before its name where it has one. */
+type Choices = Record<string, { value: string; label: string }[]>
+
+const read = (text: string): Choices =>
+  Object.fromEntries(
+    text
+      .trim()
+      .split('\n')
+      .map((line) => {
+        const [key, ...options] = line.trim().split(/\s+/)
+        const pairs = options.map((option) => option.split(':'))
+        return [key, pairs.map(([value, label = value]) => ({ value, label }))]
+      }),
+  )
+
+export const characterTraits = read(`
+  era ancient:古代 fantasy:幻想 modern:现代 vintage:民国 future:未来
+  gender male:男 female:女 other:其他
+  age young:少年 adult:青年 middle:中年 old:老年
+  race_code 人族 鲛人 龙族 草木妖
+  occupation commoner:平民 merchant:商人 scholar:谋士 sailor:水手 healer:医者 thief:盗贼
+  family_bg destitute:贫寒 common:普通 prominent:显赫 mysterious:神秘未知
+  wealth penniless:赤贫 moderate:普通 wealthy:富裕
+  alignment lawful:守序正义 neutral:中立务实 rebel:叛逆反抗 chaotic:混沌随性
+  social loner:孤僻独处 cautious:谨慎交友 leader:领袖气场
+  intellect intuitive:直觉感性 analytical:理性分析 genius:天才怪咖
+  motivation revenge:复仇执念 protect:守护 truth:追求真理 freedom:追求自由
+  belief atheist:无神论 nature:自然崇拜 family:家族至上
+  childhood happy:幸福安稳 trauma:早期创伤 wandering:颠沛流离
+  relationship single:单身自由 secret_crush:暗恋中 married:已婚稳定`)
+
+export const storyCategories = read(`
+  primary_category 悬疑 古言 奇幻
+  secondary_category 群像 单元剧 治愈 冒险`)
+
+/** What the catalogues of the world creator offer. */
+export const worldTraits: Choices = Object.fromEntries([
+  ...eraDimensions.map(({ dim_key, options }) => [
+    dim_key,
+    options.map(({ option_key, option_name }) => ({ value: option_key, label: option_name })),
+  ]),
+  ...(['power_sources', 'power_levels', 'power_limits'] as const).map((list) => [
+    list.replace('levels', 'level'),
+    worldOptions[list].map(({ id, name }) => ({ value: String(id), label: name })),
+  ]),
+])
+
+const ageGroup = (age: number) => (age < 20 ? 'young' : age < 36 ? 'adult' : age < 60 ? 'middle' : 'old')
+
+const spread = (text: string) => [...text].reduce((sum, sign) => (sum * 33 + sign.charCodeAt(0)) % 1009, 7)
+
+/** What a row has nothing to say of, is decided by chance, once and for all. */
+export function hasTrait(row: { id: number; age?: number }, key: string, value: string, choices: Choices) {
+  const own = key === 'age' ? ageGroup(row.age!) : (row as Record<string, unknown>)[key]
+  const options = choices[key] ?? []
+  return (own ?? options[spread(`${row.id}${key}`) % options.length]?.value) === value
+}

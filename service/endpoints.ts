@@ -1,0 +1,29 @@
+import type { Endpoint } from './core/call.ts'
+import { articleEndpoints } from './articles/endpoints.ts'
+import { characterEndpoints } from './characters/endpoints.ts'
+import { communityEndpoints } from './community/endpoints.ts'
+import { coreEndpoints } from './core/endpoints.ts'
+import { discoverEndpoints } from './discover/endpoints.ts'
+import { hubEndpoints } from './hub/endpoints.ts'
+import { libraryEndpoints } from './libraries/endpoints.ts'
+import { moneyEndpoints } from './money/endpoints.ts'
+import { novelEndpoints } from './novels/endpoints.ts'
+import { userEndpoints } from './users/endpoints.ts'
+import { worldEndpoints } from './worlds/endpoints.ts'
+import { writingHelpEndpoints } from './writing-help/endpoints.ts'
+
+/** Everything that the service answers, by the name of the file in the address. */
+export const endpoints: Record<string, Endpoint> = {
+  ...articleEndpoints,
+  ...characterEndpoints,
+  ...communityEndpoints,
+  ...coreEndpoints,
+  ...discoverEndpoints,
+  ...hubEndpoints,
+  ...libraryEndpoints,
+  ...moneyEndpoints,
+  ...novelEndpoints,
+  ...userEndpoints,
+  ...worldEndpoints,
+  ...writingHelpEndpoints,
+}

@@ -1,5 +1,0 @@
-import { open, type Endpoint } from '../call.ts'
-
-export const banners: Endpoint = {
-  list: open(({ store }) => ({ success: true, data: store.banners })),
-}

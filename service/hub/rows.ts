@@ -1,0 +1,8 @@
+/** A page that a user has looked at. */
+export interface VisitRow {
+  id: number
+  user_id: number
+  target_type: 'character' | 'world' | 'story'
+  target_id: number
+  visited_at: string
+}

@@ -1,0 +1,37 @@
+import { daysAgo } from '../core/times.ts'
+import type { CheckIn, OrderRow, RedeemCode } from './rows.ts'
+import { seedCoupons } from './seed/coupons.ts'
+import { seedMemberBanners } from './seed/member-banners.ts'
+import {
+  seedBankCards,
+  seedChirpBalances,
+  seedChirpLedger,
+  seedPurchases,
+  seedWithdrawals,
+  seedWordLogs,
+} from './seed/money.ts'
+import { seedPackages } from './seed/packages.ts'
+
+export const moneyTables = () => ({
+  coupons: seedCoupons(),
+  packages: seedPackages(),
+  /** By their numbers. */
+  orders: {} as Record<string, OrderRow>,
+  redeemCodes: {
+    VIP2026: { type: 'vip', amount: 7 },
+    WORD2026: { type: 'word', amount: 50_000 },
+    CHIRP2026: { type: 'chirp', amount: 100 },
+  } as Record<string, RedeemCode>,
+  /** By user. */
+  checkIns: { 1: { streak: 3, last: daysAgo(1) } } as Record<string, CheckIn>,
+  memberBanners: seedMemberBanners(),
+  bankCards: seedBankCards(),
+  withdrawals: seedWithdrawals(),
+  purchases: seedPurchases(),
+  wordLogs: seedWordLogs(),
+  /** By user. */
+  chirpBalances: seedChirpBalances(),
+  chirpLedger: seedChirpLedger(),
+  /** The identity number of whoever holds a bank card. */
+  idCard: '11010119900307001X',
+})

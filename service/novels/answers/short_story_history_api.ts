@@ -1,0 +1,25 @@
+import { ok, required, type Endpoint } from '../../core/call.ts'
+import { novelOf } from '../owned.ts'
+import { compareVersions, reviewText } from '../seed/reviews.ts'
+import { comparedOf, listVersions, restorableOf } from '../versions.ts'
+
+export const shortStoryHistoryApi: Endpoint = {
+  get_generation_history: (call) => listVersions(call, `short:${novelOf(call, call.query.novel_id).id}`),
+
+  /** Stores the text as well: the page sends no save for it. */
+  restore_generation_version: (call) => {
+    const { scope, content, word_count } = restorableOf(call)
+    novelOf(call, scope.split(':')[1]).content = content
+    return ok({ content, word_count }, '恢复成功')
+  },
+
+  ai_review: (call) => {
+    novelOf(call, call.body.novel_id)
+    return ok({ review: reviewText(required(call.body.content, '内容不能为空')) })
+  },
+
+  ai_compare: (call) => {
+    const [a, b] = comparedOf(call)
+    return ok({ compare: compareVersions(a, b) })
+  },
+}

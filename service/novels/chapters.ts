@@ -1,0 +1,19 @@
+import { countWords } from '../core/words.ts'
+import type { ChapterRow } from './rows.ts'
+
+type Required = 'novel_id' | 'chapter_num' | 'chapter_title' | 'content' | 'chapter_outline'
+
+/** A chapter that stands in no volume and in which nothing was found yet. */
+export const newChapter = (
+  values: Pick<ChapterRow, Required> & Partial<ChapterRow>,
+): Omit<ChapterRow, 'id'> => ({
+  word_count: countWords(values.content),
+  target_words: 2500,
+  max_words: 2500,
+  volume_id: 0,
+  timeline_ids: '[]',
+  final_characters_data: '',
+  foreshadow_result: '',
+  plot_line_result: '',
+  ...values,
+})

@@ -1,0 +1,33 @@
+import type { ForeshadowFindings } from '../../src/api/records/chapter-intel.ts'
+import type { Store } from '../core/call.ts'
+import { addRow, rowsOf } from '../core/rows.ts'
+import type { ChapterRow } from './rows.ts'
+
+/** A saved chapter brings the novel's foreshadows up to date. */
+export function applyForeshadows(store: Store, chapter: ChapterRow, findings: ForeshadowFindings) {
+  const { novel_id, chapter_num } = chapter
+  const known = (name: string) =>
+    rowsOf(store.foreshadows).find((row) => row.novel_id === novel_id && row.name === name)
+
+  for (const { name, content } of findings.new ?? [])
+    if (!known(name))
+      addRow(store.foreshadows, {
+        novel_id,
+        name,
+        content,
+        progress: '',
+        status: 'ongoing',
+        appeared_chapter: chapter_num,
+        latest_progress_chapter: 0,
+        chapter_ids: [chapter.id],
+      })
+
+  for (const { name, progress } of findings.progressed ?? []) {
+    const row = known(name)
+    if (row) Object.assign(row, { progress, latest_progress_chapter: chapter_num })
+  }
+  for (const name of findings.resolved ?? []) {
+    const row = known(name)
+    if (row) row.status = 'resolved'
+  }
+}

@@ -1,0 +1,24 @@
+import type { Store } from '../core/call.ts'
+import { rowsOf } from '../core/rows.ts'
+import { changeWords } from '../money/money.ts'
+import type { UserRow } from './rows.ts'
+import { extendMembership } from './users.ts'
+
+/** What the registration of a friend brings. */
+export const inviteReward = { reward_type: 'both', vip_days: 3, word_count: 20_000 }
+
+/** Percent of what friends pay, by how many there are. */
+export const teamLevels = [
+  { level: 1, name: '创作伙伴', min_users: 0, commission_rate: '10.00' },
+  { level: 2, name: '金牌伙伴', min_users: 10, commission_rate: '12.50' },
+  { level: 3, name: '荣誉伙伴', min_users: 50, commission_rate: '15.00' },
+]
+
+export const invitedBy = (store: Store, user: UserRow) =>
+  rowsOf(store.users).filter(({ invited_by }) => invited_by === user.id)
+
+export function rewardFor(store: Store, inviter: UserRow, friend: UserRow) {
+  friend.invited_by = inviter.id
+  changeWords(store, inviter, inviteReward.word_count, '邀请奖励', `${friend.username} 已注册`)
+  extendMembership(inviter, inviteReward.vip_days)
+}

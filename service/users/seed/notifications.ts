@@ -1,0 +1,83 @@
+import type { ArticleCommentRow } from '../../articles/rows.ts'
+import { rowsOf, tableOf, type Table } from '../../core/rows.ts'
+import { hoursAgo, timeText } from '../../core/times.ts'
+import type { NotificationRow, UserRow } from '../rows.ts'
+import { writerOf } from './users.ts'
+
+type Message = Pick<NotificationRow, 'type' | 'content'> & Partial<NotificationRow>
+
+interface Speakers {
+  articleComments: Table<ArticleCommentRow>
+  users: Table<UserRow>
+}
+
+/** What else happens to somebody who writes, beside what is said below articles. */
+const events: Message[] = [
+  { type: 'like', target_type: 'worldview', target_id: 1, content: '九州行旅图' },
+  { type: 'favorite', target_type: 'story', target_id: 2, content: '渡口来信' },
+  { type: 'comment', target_type: 'character', target_id: 1, content: '他为什么不肯上岸？好想知道。' },
+  {
+    type: 'reply',
+    target_type: 'writing_help',
+    target_id: 2,
+    content: '让他回头，但只看见空的码头。这样两边都不辜负。',
+    extra_data: { reply_id: 12, parent_content: '卡在第十二章，主角该不该回头' },
+  },
+  { type: 'system', title: '系统通知', content: '你的作品《长夜渡》已连续更新七天，奖励的字包已经到账。' },
+  { type: 'follow', content: '' },
+]
+
+/** What others have said below articles and in answer to the first user, each leading to its place there. */
+function repliesIn(comments: Table<ArticleCommentRow>) {
+  const rows = rowsOf(comments).filter((row) => row.user_id !== 1 && row.status)
+  return {
+    comments: rows.filter((row) => !row.parent_id),
+    answers: rows.filter((row) => comments[row.parent_id]?.user_id === 1),
+  }
+}
+
+/** Makes the messages of a user by their number; the kinds come in turn. */
+export function messageMaker({ articleComments: all, users }: Speakers) {
+  const { comments, answers } = repliesIn(all)
+  return (index: number, user = 1): Omit<NotificationRow, 'id'> => {
+    const kind = index % (events.length + 2)
+    const said = [answers, comments][kind - events.length]
+    const row = said?.[index % said.length]
+    const message = row
+      ? {
+          type: row.parent_id ? 'reply' : 'comment',
+          target_type: 'article_comment',
+          target_id: row.id,
+          content: row.content,
+          extra_data: { article_id: row.article_id, parent_content: all[row.parent_id]?.content },
+        }
+      : events[kind]
+    const sender = row ? users[row.user_id] : message.type === 'system' ? undefined : writerOf(index)
+    return {
+      user_id: user,
+      target_type: '',
+      target_id: 0,
+      is_read: 0,
+      sender_name: sender?.username ?? '',
+      sender_avatar: sender?.avatar ?? '',
+      title: '',
+      created_at: timeText(),
+      extra_data: {},
+      ...message,
+    }
+  }
+}
+
+/** Three pages for the first user, the newest three unread. Rows with higher ids are newer. */
+export function seedNotifications(store: Speakers) {
+  const count = 48
+  const messageOf = messageMaker(store)
+  return tableOf(
+    Array.from({ length: count }, (_, index): NotificationRow => ({
+      ...messageOf(index),
+      id: index + 1,
+      is_read: index < count - 3 ? 1 : 0,
+      created_at: hoursAgo((count - index - 0.9) * (count - index) * 0.5),
+    })),
+  )
+}

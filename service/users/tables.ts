@@ -1,0 +1,27 @@
+import type { ArticleCommentRow } from '../articles/rows.ts'
+import type { Table } from '../core/rows.ts'
+import { seedFollows } from './seed/follows.ts'
+import { seedNotifications } from './seed/notifications.ts'
+import { seedUsers } from './seed/users.ts'
+import { newYouthMode, type YouthMode } from './youth-mode.ts'
+
+export function userTables({ articleComments }: { articleComments: Table<ArticleCommentRow> }) {
+  const users = seedUsers()
+  return {
+    users,
+    follows: seedFollows(users),
+    notifications: seedNotifications({ articleComments, users }),
+    endedTokens: {} as Record<string, boolean>,
+    /** By user. */
+    youthModes: { 1: newYouthMode(), 2: newYouthMode() } as Record<string, YouthMode>,
+    /** Whether the app's first start offers youth mode. */
+    youthPrompt: true,
+    /** The code in every text message, and the phones that were sent one. */
+    smsCode: '123456',
+    sentCodes: {} as Record<string, boolean>,
+    newUserReward: { enabled: 1, reward_type: 'vip_days', vip_days: 7, word_count: 0 } as Record<
+      string,
+      unknown
+    >,
+  }
+}

@@ -1,0 +1,11 @@
+import type { WorldRow } from './rows.ts'
+
+/** When a world plays, by how its map looks; fairy tales play at any time. */
+const eras: Record<string, { era_type: string; era_text: string }> = {
+  古风水墨: { era_type: 'ancient', era_text: '王朝鼎盛' },
+  航海羊皮纸: { era_type: 'ancient', era_text: '火药风帆' },
+  暗黑哥特: { era_type: 'modern', era_text: '' },
+}
+
+export const eraOf = ({ type_name }: WorldRow): { era_type?: string; era_text?: string } =>
+  eras[type_name] ?? {}

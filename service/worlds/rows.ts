@@ -1,0 +1,114 @@
+import type { RelationRow } from '../novels/rows.ts'
+
+export interface WorldRow {
+  id: number
+  user_id: number
+  name: string
+  description: string
+  map_image_cover: string
+  /** Seen on the world's own page; the cover is what lists show. */
+  map_image_original?: string
+  visibility: 'public' | 'private'
+  type_name: string
+  like_count: number
+  heat_score: number
+  is_favorite: 0 | 1
+}
+
+export interface WorldStoryRow {
+  id: number
+  user_id: number
+  worldview_id: number
+  title: string
+  description: string
+  cover_image: string
+  has_published_comic: 0 | 1
+  primary_category: string
+  secondary_category: string
+  /** Whom it is written for: 1 for men, 2 for women. */
+  gender: 1 | 2
+  /** 0: only its author sees it. */
+  privacy_status: 0 | 1
+  /** 1: finished. */
+  serial_status: 0 | 1
+  chapter_count: number
+  like_count: number
+  heat: number
+  is_favorite: 0 | 1
+}
+
+/** A character at home in a world. */
+export interface ResidentRow {
+  id: number
+  worldview_id: number
+  character_id: number
+  role_title: string
+  /** As it was when they settled; the character's own biography without it. */
+  intro?: string
+  faction: string
+  /** Words. */
+  personality: string
+  motivation: string
+}
+
+/** The same in a world, or in one of its stories: 0 for the world itself. */
+export interface WorldRelationRow extends Omit<RelationRow, 'novel_id'> {
+  worldview_id: number
+  story_id: number
+}
+
+/** A world that is being created: it has an id before anybody can see it. */
+export interface WorldDraftRow {
+  id: number
+  user_id: number
+  fields: Record<string, unknown>
+  bg_type: string
+  continents: ({ id: number; grid?: unknown } & Record<string, unknown>)[]
+  rules: Record<string, unknown>[]
+  level_system: Record<string, unknown> | null
+  /** Empty until a map was drawn. */
+  map_image_original: string
+  isPublished?: true
+}
+
+/** A picture that is being drawn. */
+export interface ImageTaskRow {
+  id: number
+  user_id: number
+  type: string
+  worldview_id: number
+  /** Looks that still find it running. */
+  polls: number
+  state: 'running' | 'done' | 'failed'
+}
+
+export interface MeetingLine {
+  speaker: string
+  character_id: number | null
+  action: string
+  content: string
+  is_user: boolean
+}
+
+/** Characters of a world who talk about a new story. */
+export interface MeetingRow {
+  id: number
+  user_id: number
+  worldview_id: number
+  /** How many have led here. */
+  turn: number
+  created_at: string
+  payload: Record<string, unknown> & { user_opinion: string }
+  /** Looks that still find it running. */
+  polls: number
+  status: 1 | 2 | 3
+  error_msg: string
+  /** Nobody comes back to it. */
+  has_story?: boolean
+  result: {
+    discussion: MeetingLine[]
+    full_discussion: MeetingLine[]
+    actual_cost: number
+    word_count_remaining: number
+  } | null
+}

@@ -1,0 +1,36 @@
+import type { Table } from '../core/rows.ts'
+import type { ImageTaskRow, MeetingRow, WorldDraftRow } from './rows.ts'
+import { seedWorldRelations } from './seed/relations.ts'
+import { seedResidents } from './seed/residents.ts'
+import { seedWorlds, seedWorldStories } from './seed/worlds.ts'
+
+export function worldTables() {
+  const residents = seedResidents()
+  return {
+    worlds: seedWorlds(),
+    worldStories: seedWorldStories(),
+    residents,
+    worldRelations: seedWorldRelations(residents),
+    /** What users like and keep, as `user:world`. */
+    likedWorlds: {} as Record<string, boolean>,
+    keptWorlds: {} as Record<string, boolean>,
+    worldDrafts: {} as Table<WorldDraftRow>,
+    imageTasks: {} as Table<ImageTaskRow>,
+    /** After how many looks a picture is drawn. */
+    imageTaskPolls: 2,
+    /** Why none can be drawn at the moment. */
+    imageTaskFailure: '',
+    meetings: {} as Table<MeetingRow>,
+    /** After how many looks a meeting is over. */
+    meetingPolls: 2,
+    /** Why none can be held at the moment. */
+    meetingFailure: '',
+    /** Of all drafts: ids are never given twice. */
+    continentCount: 0,
+    /** How often a name or an introduction of a place was written. */
+    placeTurn: 0,
+    /** What no text that others may read can hold, and why; of risky words no more is told. */
+    refusedWords: { 血祭: '包含血腥暴力内容', 赌坊: '包含赌博内容' } as Record<string, string>,
+    riskyWords: ['炸药配方'],
+  }
+}
