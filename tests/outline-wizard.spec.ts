@@ -129,6 +129,7 @@ test('a plot that falls silent is left to its author', async ({ page, service })
   await page.clock.fastForward(60_000)
   await expect(page.getByText('生成超时，请重试或手动填写情节')).toBeVisible()
   await expect(field(page, '故事主要情节')).toHaveValue('第一幕')
+  await expect(page.getByText('AI已为您生成了')).toBeHidden()
   await generate(page, '亮点')
   await expect(field(page, '亮点&简介')).toHaveValue(/一封来自明天的信/)
 })
@@ -147,9 +148,38 @@ test('characters that were taken before the outline was refused are not sent aga
     action: 'save_new_outline',
     body: { code: 400, msg: '大纲已锁定' },
   })
-  await tap(page, '完成')
+  await tap(page, '完成', '确定替换')
   await expect(notice(page)).toContainText('大纲已锁定')
-  await tap(page, '确定', '完成')
+  await tap(page, '确定', '完成', '确定替换')
   await expect(page.getByText('创建成功！')).toBeVisible()
   expect(await service.requests('novel.php', 'save_characters')).toHaveLength(1)
+})
+
+test('a new outline asks before it replaces the former one, and nothing left empty empties a character', async ({
+  page,
+  service,
+}) => {
+  const stored = async () =>
+    Object.values<any>(await service.get('characters')).find(
+      ({ novel_id, name }) => novel_id === 1 && name === '沈渡',
+    )
+  const { biography, identity } = await stored()
+  await planByHand(page, service)
+  await tap(page, '上一步', '我已有角色，点击直接填写')
+  await button(page, '+ 新增').first().tap()
+  await page.getByPlaceholder('请输入姓名').fill('沈渡')
+  await page.getByPlaceholder('请输入身份').fill('船主')
+  await tap(page, '保存', '我已有故事情节，点击直接填写')
+  await field(page, '故事主要情节').fill('渡江')
+  await tap(page, '我已有亮点&简介，点击直接填写')
+  await field(page, '亮点&简介').fill('一条船')
+
+  await tap(page, '完成')
+  await expect(notice(page)).toContainText('现有大纲将被新大纲替换；同名角色“沈渡”')
+  await tap(page, '取消')
+  expect(await service.requests('novel.php', 'save_characters')).toEqual([])
+  await tap(page, '完成', '确定替换')
+  await expect(page.getByText('创建成功！')).toBeVisible()
+  expect(identity).not.toBe('船主')
+  expect(await stored()).toMatchObject({ biography, identity: '船主' })
 })

@@ -82,6 +82,34 @@ test('after a long silence the author may write, and what still arrives spares t
   expect(await written).toBeUndefined()
 })
 
+test('an author who was left with half a text has the former one too, and loses neither', async () => {
+  const { text, hasOther, swap, write } = liveText('旧稿', { patience: 60_000 })
+  const breakOff = async () => {
+    const written = write('novel.php', {})
+    await say('半')
+    await vi.advanceTimersByTimeAsync(60_000)
+    return written
+  }
+  void breakOff()
+  await vi.advanceTimersByTimeAsync(61_000)
+  service.onError('模型繁忙')
+  await say()
+  expect([text.value, hasOther.value]).toEqual(['半', true])
+  swap()
+  expect(text.value).toBe('旧稿')
+
+  // What was paid for goes on where it has been put.
+  void breakOff()
+  await vi.advanceTimersByTimeAsync(61_000)
+  swap()
+  service.onChunk({ content: '句' })
+  service.onChunk({ done: true })
+  await say()
+  expect(text.value).toBe('旧稿')
+  swap()
+  expect(text.value).toBe('半句')
+})
+
 test('a run that was overtaken says and writes nothing more', async () => {
   const { text, write } = liveText('')
   const first = write('novel.php', {})

@@ -6,12 +6,15 @@ import type { StillWanted } from '@/api/quote'
 import type { StreamEvent } from '@/api/streams/stream-events'
 import { runStream } from '@/view-modules/run-stream'
 import { startGeneration, type StreamCallbacks } from '@/view-modules/stream-fetcher'
+import { useByAi } from './useByAi'
 
 interface LiveTextOptions {
   isWanted: StillWanted
   /** Milliseconds without a word after which the author may write; what still arrives joins a text left alone. */
   patience?: number
   onSilence?: () => void
+  /** Where the text waits that a run may replace, for whoever keeps it longer than the app runs. */
+  former?: Ref<string>
 }
 
 /** The final object may bring the last words with it, and a stream that ends by itself is complete without one. */
@@ -26,16 +29,27 @@ const toText = ({ onChunk, onError }: StreamCallbacks): StreamCallbacks => ({
 
 /**
  * A text that a paid run writes. The former one stays until the first new piece is here, and comes back when the run
- * fails; where there was none, what has arrived stays.
+ * fails; where there was none, what has arrived stays. After a long silence the author has both, and chooses.
  */
-export function useLiveText(text: Ref<string>, { isWanted, patience = 0, onSilence }: LiveTextOptions) {
+export function useLiveText(
+  text: Ref<string>,
+  { isWanted, patience = 0, onSilence, former = ref('') }: LiveTextOptions,
+) {
   /** Nothing else may change the text. */
   const writing = ref(false)
   const hasArrived = ref(false)
-  const former = ref('')
+  const byAi = useByAi(() => text.value.trim() !== '')
   /** What is left should the run never end: of two texts the whole one. */
   const lasting = computed(() => (writing.value && former.value.trim() ? former.value : text.value))
   let newest = 0
+
+  let formerByAi = false
+  /** A text that the author may have instead. */
+  const hasOther = computed(() => !writing.value && former.value.trim() !== '' && former.value !== text.value)
+  function swap() {
+    ;[text.value, former.value] = [former.value, text.value]
+    ;[byAi.value, formerByAi] = [formerByAi, byAi.value]
+  }
 
   const { start: awaitWords, stop: stopWaiting } = useTimeoutFn(
     () => {
@@ -54,11 +68,15 @@ export function useLiveText(text: Ref<string>, { isWanted, patience = 0, onSilen
   async function write(address: string, body: object) {
     const own = ++newest
     former.value = text.value
+    formerByAi = byAi.value
+    byAi.value = false
     let written = text.value
     let received = ''
-    const put = (next: string) => void (text.value = written = next)
-    /** No other run has begun, and the author has not typed since. */
-    const isOurs = () => own === newest && text.value === written
+    /** The author may have set the run's text aside, or typed over it; and another run may have begun. */
+    function place() {
+      if (own !== newest) return undefined
+      return [text, former].find(({ value }) => value === written)
+    }
 
     writing.value = true
     hasArrived.value = false
@@ -67,9 +85,10 @@ export function useLiveText(text: Ref<string>, { isWanted, patience = 0, onSilen
       (callbacks) => startGeneration(`${API_BASE}/${address}`, request, toText(callbacks)).then(listen),
       (piece) => {
         received += piece
-        if (!isOurs()) return
+        const ours = place()
+        if (!ours) return
         listen()
-        put(received)
+        ours.value = written = received
         hasArrived.value = true
       },
     )
@@ -79,12 +98,22 @@ export function useLiveText(text: Ref<string>, { isWanted, patience = 0, onSilen
     writing.value = false
     const result: { done: StreamEvent } | { failure: string } =
       'failure' in outcome || received.trim() ? outcome : { failure: '' }
-    if (!('failure' in result)) return result
-    if (isOurs() && former.value.trim()) put(former.value)
+    const ours = place()
+    if (!('failure' in result)) {
+      if (ours === text) {
+        former.value = ''
+        byAi.value = true
+      } else if (ours) formerByAi = true
+      return result
+    }
+    if (ours === text && former.value.trim() && (isAwaited || !received.trim())) {
+      text.value = former.value
+      byAi.value = formerByAi
+    }
     return isAwaited ? result : undefined
   }
 
-  return { writing, hasArrived, lasting, write }
+  return { writing, hasArrived, byAi, lasting, hasOther, swap, write }
 }
 
 export type LiveText = ReturnType<typeof useLiveText>

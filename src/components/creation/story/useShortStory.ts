@@ -6,6 +6,7 @@ import { accepted } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
 import type { CreationForm } from '../creation-form'
 import type { CreationStep, StoryStep } from '../flow'
+import { useByAi } from '../useByAi'
 import { useLiveText, type LiveText } from '../useLiveText'
 import { hasPeople, readCast, relateCast, withoutRelations, type StoryRelation } from './cast'
 import { emptyShortStory, type ShortStoryForm } from './short-story'
@@ -53,6 +54,7 @@ export function useShortStory(
     plot: useLiveText(toRef(shortStoryForm, 'main_plot'), { isWanted }),
   }
   const inventing = ref(false)
+  const isCastByAi = useByAi(() => hasPeople(shortStoryForm))
   const running = computed(
     () => inventing.value || texts.background.writing.value || texts.plot.writing.value,
   )
@@ -90,6 +92,7 @@ export function useShortStory(
       const cast = readCast(reply.data)
       if (!hasPeople(cast)) throw new Error(incompleteText)
       Object.assign(shortStoryForm, cast)
+      isCastByAi.value = true
     } catch (failure: any) {
       creationStep.value = rules.afterFailedCast
       tellFailure(failure?.msg || failure?.error || failure?.message, 'cast')
@@ -166,6 +169,7 @@ export function useShortStory(
     lasting,
     texts,
     inventing,
+    isCastByAi,
     step,
     /** The author has to stay. */
     busy: computed(() => running.value && !rules.isFree),

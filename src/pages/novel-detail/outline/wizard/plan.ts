@@ -11,6 +11,8 @@ export interface OutlinePlan {
   background: string
   cast: Cast
   plot: string
+  /** The one that a run was to replace, until that has ended well. */
+  formerPlot: string
   highlights: string
   /** Characters that the service has taken already, each as it was sent. */
   savedCharacters: string[]
@@ -22,6 +24,7 @@ export const emptyPlan = (): OutlinePlan => ({
   background: '',
   cast: emptyCast(),
   plot: '',
+  formerPlot: '',
   highlights: '',
   savedCharacters: [],
 })

@@ -1,10 +1,13 @@
 import { api } from '@/api'
 import { containsAny, interruptedText, requestNetworkWords } from '@/api/failure-words'
-import type { ApiError } from '@/api/records/reply'
 import { accepted, replyText } from '@/api/replies'
 import type { StoryCharacter } from '@/components/creation/story/cast'
 import { wordsOf } from '../../failed-generation'
 import type { OutlinePlan } from './plan'
+import { loadStoredPlan, replacementQuestion, storedAs } from './stored-plan'
+
+/** Whether what the question names may be replaced. */
+type MayReplace = (question: string) => Promise<boolean>
 
 const asSent = (type: 'protagonist' | 'supporting') => (character: StoryCharacter) => ({
   name: character.name ?? '',
@@ -22,26 +25,43 @@ const asSent = (type: 'protagonist' | 'supporting') => (character: StoryCharacte
   status_origin: character.status_origin ?? '',
 })
 
-/** The characters first, then the texts. Characters that were taken before the texts were refused are not sent again. */
-async function send(novel_id: string, plan: OutlinePlan): Promise<string> {
+/** What its author has left empty stays as the service has it. */
+function filledFrom(stored: Record<string, any> | undefined, character: Record<string, unknown>) {
+  const fields = Object.entries(character).map(([field, value]) => [field, value || stored?.[field] || value])
+  return Object.fromEntries(fields)
+}
+
+/**
+ * The characters first, then the texts. Characters that were taken before the texts were refused are not sent again.
+ * Null when the author would rather keep what is there.
+ */
+async function send(novel_id: string, plan: OutlinePlan, mayReplace: MayReplace): Promise<string | null> {
   const { cast, savedCharacters, background, plot, highlights, chapterCount } = plan
   const characters = [
     ...cast.protagonists.map(asSent('protagonist')),
     ...cast.supportings.map(asSent('supporting')),
   ].filter((character) => !savedCharacters.includes(JSON.stringify(character)))
+
+  const stored = await loadStoredPlan(novel_id)
+  const question = replacementQuestion(stored, characters)
+  if (question && !(await mayReplace(question))) return null
+
   if (characters.length) {
-    const reply = await api.saveCharacters({ novel_id, characters })
+    const filled = characters.map((character) => filledFrom(storedAs(stored, character), character))
+    const reply = await api.saveCharacters({ novel_id, characters: filled })
     if (!accepted(reply)) return `保存角色失败：${replyText(reply, '未知错误')}`
     savedCharacters.push(...characters.map((character) => JSON.stringify(character)))
   }
+
   const texts = { background, plot, highlights, first_chapter_required_characters: [] }
   const reply = await api.saveNewOutline({ novel_id, ...texts, chapter_count: chapterCount })
   return accepted(reply) ? '' : replyText(reply, '保存失败')
 }
 
-/** Resolves with why the service has not taken the outline, or with nothing. */
-export const savePlan = (novelId: string, plan: OutlinePlan): Promise<string> =>
-  send(novelId, plan).catch(({ message = '' }: ApiError) => {
+/** Resolves with why the service has not taken the outline; with nothing when it has. */
+export const savePlan = (novelId: string, plan: OutlinePlan, mayReplace: MayReplace) =>
+  send(novelId, plan, mayReplace).catch((failure) => {
+    const message = replyText(failure, '')
     const isNetwork = containsAny(message.toLowerCase(), requestNetworkWords)
     return `保存失败：${isNetwork ? interruptedText : wordsOf(message, '未知错误')}`
   })

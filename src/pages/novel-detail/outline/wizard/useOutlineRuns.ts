@@ -4,6 +4,7 @@ import { cancelledText } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
 import { accepted, replyText } from '@/api/replies'
 import { hasPeople, readCast, relateCast, withoutRelations } from '@/components/creation/story/cast'
+import { useByAi } from '@/components/creation/useByAi'
 import { useLiveText } from '@/components/creation/useLiveText'
 import { showToast } from '@/platform/dialogs'
 import { tellFailedGeneration, wordsOf } from '../../failed-generation'
@@ -28,11 +29,13 @@ export function useOutlineRuns(novel_id: string, plan: OutlinePlan, { isHere, is
     plot: useLiveText(toRef(plan, 'plot'), {
       isWanted: isWatching,
       patience: longestSilence,
+      former: toRef(plan, 'formerPlot'),
       onSilence: () => isHere() && showToast('生成超时，请重试或手动填写情节'),
     }),
     highlights: useLiveText(toRef(plan, 'highlights'), { isWanted: isWatching }),
   }
   const inventing = ref(false)
+  const isCastByAi = useByAi(() => hasPeople(plan.cast))
   const running = computed(() => inventing.value || Object.values(texts).some(({ writing }) => writing.value))
 
   /** Whoever closed the drawer over a price has answered it; a run that was begun is still theirs. */
@@ -60,8 +63,10 @@ export function useOutlineRuns(novel_id: string, plan: OutlinePlan, { isHere, is
       const reply = await api.generateCharacters({ novel_id, background: plan.background }, isWatching)
       const cast = readCast(reply?.data)
       if (!accepted(reply)) void fail(replyText(reply, ''), '生成角色失败')
-      else if (hasPeople(cast)) plan.cast = cast
-      else void fail('', '生成角色失败')
+      else if (hasPeople(cast)) {
+        plan.cast = cast
+        isCastByAi.value = true
+      } else void fail('', '生成角色失败')
     } catch (failure: any) {
       void fail(failure?.msg || failure?.message || '', '生成角色失败，请稍后重试')
     } finally {
@@ -82,5 +87,5 @@ export function useOutlineRuns(novel_id: string, plan: OutlinePlan, { isHere, is
     return write('highlights', { background, plot, characters }, '生成亮点失败，请稍后重试')
   }
 
-  return { texts, inventing, running, writeBackground, inventCast, writePlot, writeHighlights }
+  return { texts, inventing, isCastByAi, running, writeBackground, inventCast, writePlot, writeHighlights }
 }

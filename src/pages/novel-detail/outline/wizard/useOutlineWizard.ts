@@ -1,7 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { useWay, type Way } from '@/components/creation/story/useWay'
 import { usePresence } from '@/composables/usePresence'
-import { showPageAlert } from '../../page-dialogs'
+import { askNoticeConfirm, showPageAlert } from '../../page-dialogs'
 import { emptyPlan, isBegun, isChapterCount, steps, type OutlinePlan } from './plan'
 import { savePlan } from './save-plan'
 import { useOutlineRuns } from './useOutlineRuns'
@@ -22,7 +22,7 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
   const { shown, isGivenUp, open, close, giveUp, isHere, isWatching } = usePresence()
   const isOver = computed(() => isGivenUp.value || plan.step === steps.done)
   const runs = useOutlineRuns(novelId, plan, { isHere, isWatching, close })
-  const { texts, inventing } = runs
+  const { texts, inventing, isCastByAi } = runs
   const saving = ref(false)
   const busy = computed(() => runs.running.value || saving.value)
 
@@ -38,12 +38,15 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
     }
   })
 
+  const mayReplace = async (question: string) =>
+    isWatching() && (await askNoticeConfirm('提示', question, '确定替换'))
+
   async function save() {
     saving.value = true
-    const problem = await savePlan(novelId, plan)
+    const problem = await savePlan(novelId, plan, mayReplace)
     saving.value = false
     if (problem) return showPageAlert(problem)
-    plan.step = steps.done
+    if (problem === '') plan.step = steps.done
   }
 
   const ways: OutlineWay[] = [
@@ -100,6 +103,7 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
     giveUp,
     texts,
     inventing,
+    isCastByAi,
     busy,
     unsaved,
     way,
