@@ -1,9 +1,12 @@
 import { parseJson } from '@/platform/json'
 import type { ApiReply } from './records/reply'
 
+/** For calls that are judged by their code alone. */
+export const acceptedByCode = (reply: ApiReply | undefined | null) => Number(reply?.code) === 200
+
 /** Most calls say 200, some say success, a few write the number as text. */
 export const accepted = (reply: ApiReply | undefined | null) =>
-  Number(reply?.code) === 200 || reply?.success === true
+  acceptedByCode(reply) || reply?.success === true
 
 /** For replies that may come without any verdict: those that bring one, and it is no. */
 export const isRefused = (reply: ApiReply | undefined | null) =>

@@ -1,7 +1,7 @@
 import { cancelledText } from '@/api/failure-words'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { recordIn } from '@/api/replies'
-import { dataOf, isAnswer } from './useMeetingTask'
+import { acceptedByCode, recordIn } from '@/api/replies'
+import { dataOf } from './useMeetingTask'
 
 export interface LatestTask {
   task_id: Id
@@ -24,7 +24,7 @@ export function useLatestTask(ask?: () => Promise<ApiReply>) {
 
   async function look(): Promise<Partial<LatestTask> | undefined> {
     const reply = await ask?.().catch(() => null)
-    return isAnswer(reply) ? recordIn(dataOf(reply).task) : undefined
+    return acceptedByCode(reply) ? recordIn(dataOf(reply).task) : undefined
   }
 
   async function find(): Promise<LatestTask | undefined> {

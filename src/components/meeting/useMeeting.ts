@@ -1,13 +1,12 @@
 import { computed, markRaw, onScopeDispose, readonly, ref, type Ref } from 'vue'
 import type { StillWanted } from '@/api/quote'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { recordIn, replyText } from '@/api/replies'
+import { acceptedByCode, recordIn, replyText } from '@/api/replies'
 import { entriesBefore, entriesIn, opinionEntry } from './entries'
 import { useLatestTask, type LatestTask } from './useLatestTask'
 import {
   dataOf,
   endOf,
-  isAnswer,
   isRunning,
   useMeetingTask,
   type TaskCall,
@@ -105,9 +104,9 @@ export function useMeeting(host: MeetingHost) {
     const reply = await latest.begin(subject, () => calls.start(more, isWanted))
     if (!isWanted()) return undefined
     const { task_id } = dataOf(reply)
-    if (!isAnswer(reply) || !task_id) {
+    if (!acceptedByCode(reply) || !task_id) {
       rest()
-      const message = isAnswer(reply) ? '' : replyText(reply, '')
+      const message = acceptedByCode(reply) ? '' : replyText(reply, '')
       return { code: Number(reply?.code) || undefined, message }
     }
     taskId.value = task_id
@@ -131,7 +130,7 @@ export function useMeeting(host: MeetingHost) {
   async function findHeld(task_id: Id): Promise<LatestTask | undefined> {
     const reply = await calls.query({ task_id }).catch(() => null)
     const { status, result } = dataOf(reply)
-    return isAnswer(reply) && endOf({ status, result }).result ? { task_id, status, result } : undefined
+    return acceptedByCode(reply) && endOf({ status, result }).result ? { task_id, status, result } : undefined
   }
 
   /** Takes up the user's last discussion, or one that was held before it. Resolves with it when there is one. */

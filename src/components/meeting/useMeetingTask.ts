@@ -1,5 +1,5 @@
 import type { ApiReply, Id } from '@/api/records/reply'
-import { findRecord, recordIn } from '@/api/replies'
+import { acceptedByCode, findRecord, recordIn } from '@/api/replies'
 import { usePoll } from '@/composables/usePoll'
 
 export type TaskCall = (task: { task_id: Id }) => Promise<ApiReply>
@@ -20,7 +20,6 @@ const every = 5000
 const timeLimit = 600_000
 const [done, failed] = [2, 3]
 
-export const isAnswer = (reply: ApiReply | null | undefined) => Number(reply?.code) === 200
 export const dataOf = (reply: ApiReply | null | undefined) => recordIn(reply?.data ?? reply)
 export const isRunning = ({ status }: Record<string, any>) => [0, 1].includes(Number(status))
 
@@ -38,7 +37,7 @@ export function useMeetingTask({ query, markTimeout }: TaskCalls, onEnd: (end: T
 
   async function look(task_id: Id) {
     const reply = await query({ task_id })
-    if (!isAnswer(reply)) return undefined
+    if (!acceptedByCode(reply)) return undefined
     const task = dataOf(reply)
     return isRunning(task) ? endLate(task_id) : endOf(task)
   }
@@ -48,7 +47,7 @@ export function useMeetingTask({ query, markTimeout }: TaskCalls, onEnd: (end: T
     marking = true
     const reply = await markTimeout({ task_id }).catch(() => null)
     marking = false
-    if (!isAnswer(reply)) return undefined
+    if (!acceptedByCode(reply)) return undefined
     const task = dataOf(reply)
     return Number(task.status) === failed ? { error: '' } : endOf(task)
   }

@@ -1,7 +1,7 @@
 import { cancelledText, containsAny, freeRetryText, generationNetworkWords } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
 import type { ApiReply } from '@/api/records/reply'
-import { isBareStatus, recordIn, replyText } from '@/api/replies'
+import { acceptedByCode, isBareStatus, recordIn, replyText } from '@/api/replies'
 import { showAlert, showConfirm } from '@/shell/dialogs'
 import type { StoryDrawer } from './drawer'
 import { offerWords } from './useCreationContext'
@@ -23,7 +23,6 @@ interface Request {
   shortText?: (reply: ApiReply) => string
 }
 
-export const isAccepted = (reply: ApiReply | undefined) => Number(reply?.code) === 200
 export const isUnpaid = (reply: ApiReply | undefined) => Number(reply?.code) === 402
 export const topUpText = (reply: ApiReply) => `${replyText(reply, '字包不足')}，是否前往充值？`
 
@@ -57,7 +56,7 @@ export async function request(drawer: StoryDrawer, wanted: Request): Promise<boo
 
   runs[run] = true
   const reply: ApiReply = await send(isOpen).catch((failure) => failure)
-  const hasCome = isAccepted(reply) && take(recordIn(reply.data ?? reply)) !== false
+  const hasCome = acceptedByCode(reply) && take(recordIn(reply.data ?? reply)) !== false
   runs[run] = false
   if (hasCome) return true
 

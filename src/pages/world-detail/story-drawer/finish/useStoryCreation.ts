@@ -1,14 +1,14 @@
 import { api } from '@/api'
 import type { ApiReply } from '@/api/records/reply'
 import type { WorldStory } from '@/api/records/world'
-import { listIn, recordIn } from '@/api/replies'
+import { acceptedByCode, listIn, recordIn } from '@/api/replies'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { unansweredOnDevice } from '@/components/creation/unanswered'
 import { showGlobalToast } from '@/platform/dialogs'
 import { isDefaultUsername, openUsernameGate } from '@/shell/username-gate'
 import { idsOf, mainFields } from '../cast/members'
 import type { StoryDrawer } from '../drawer'
-import { isAccepted, request } from '../request'
+import { request } from '../request'
 import { buildStoryDescription } from '../quest/quest'
 
 const pause = 5000
@@ -47,7 +47,7 @@ export function useStoryCreation(drawer: StoryDrawer) {
   const storiesIn = (reply: ApiReply) => listIn<WorldStory>(recordIn(reply.data ?? reply).list)
   let before: WorldStory[] | null = null
   load().then(
-    (reply) => isAccepted(reply) && (before = storiesIn(reply)),
+    (reply) => acceptedByCode(reply) && (before = storiesIn(reply)),
     () => {},
   )
 

@@ -1,17 +1,17 @@
 import { ref } from 'vue'
 import { api } from '@/api'
-import { recordIn } from '@/api/replies'
+import { acceptedByCode, recordIn } from '@/api/replies'
 import type { ApiReply } from '@/api/records/reply'
 import { showAlert } from '@/shell/dialogs'
 import type { StoryDrawer } from '../drawer'
-import { isAccepted, reasonIn } from '../request'
+import { reasonIn } from '../request'
 
 const tooOften = 429
 
 /** What the service has against a title; empty when a story may have it. */
 function objectionIn(reply: ApiReply) {
   if (Number(reply?.code) === tooOften) return reply.msg || '操作太频繁，请稍后再试'
-  if (!isAccepted(reply)) return reasonIn(reply, '检测失败', '网络错误，请稍后重试')
+  if (!acceptedByCode(reply)) return reasonIn(reply, '检测失败', '网络错误，请稍后重试')
   const { compliant, reason } = recordIn(reply.data ?? reply)
   return compliant ? '' : `标题或笔名不合规：${reason || '请修改后重试'}`
 }
