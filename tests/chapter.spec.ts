@@ -125,6 +125,56 @@ test('a run that breaks costs neither the text before it nor the one that was pa
   await expect(editor(page)).toHaveValue(typed)
 })
 
+test('a fragment that was saved in the place of a whole chapter leaves that in the history', async ({
+  page,
+  service,
+}) => {
+  await service.set('volumes', {})
+  await openChapter(page, service)
+  const old = await editor(page).inputValue()
+  await service.set('stream.pause', 100)
+  await service.next({ ...run, cut: 12 })
+  await generate(page)
+  await tap(page, '知道了')
+  await page.goBack()
+  await tap(page, '保存后离开', '确定')
+  await page.getByText('第24章 断桥').tap()
+  await expect(editor(page)).toHaveValue(/^[^]{1,500}$/)
+  await tap(page, '历史', '换回此正文')
+  await expect(editor(page)).toHaveValue(old)
+})
+
+test('a link that empties the editor costs no text, however often it is tapped', async ({
+  page,
+  service,
+}) => {
+  await service.set('volumes', {})
+  await signIn(page, service)
+  const link = '/pages/chapter-read/chapter-read?id=24&amp;directFill=true'
+  await service.set('articles.1.content', `<a href="${link}">看看这一章</a>`)
+  const old = await service.get('chapters.24.content')
+  const follow = async (leave: string) => {
+    await page.goto('/#/pages/article-detail/article-detail?id=1')
+    await page.getByText('看看这一章').tap()
+    await expect(page.getByText('暂无章节内容')).toBeVisible()
+    await expect(counter(page)).toContainText(unsaved)
+    await page.goBack()
+    await tap(page, leave)
+  }
+  await follow('直接离开')
+  await expect.poll(() => lastPlace(page)).toBe('#/pages/novel-detail/novel-detail')
+  await follow('保存后离开')
+  await tap(page, '确定')
+  await expect.poll(() => lastPlace(page)).toBe('#/pages/novel-detail/novel-detail')
+  expect(await service.get('chapters.24.content')).toBe('')
+
+  await page.goto('/#/pages/chapter-read/chapter-read?id=24')
+  await tap(page, '历史')
+  await expect(page.getByText('被替换的正文')).toHaveCount(1)
+  await tap(page, '换回此正文')
+  await expect(editor(page)).toHaveValue(old)
+})
+
 test('whoever leaves to buy words finds the unsaved text again', async ({ page, service }) => {
   await openChapter(page, service)
   await write(page, '手写的一句。')

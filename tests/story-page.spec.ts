@@ -114,12 +114,12 @@ test('a run that brings nothing gives the unsaved text back, also after a purcha
   await expect(page).toHaveURL(/novels\/novels/)
 })
 
-test('what has arrived of a broken story can be saved, and the text before it is not lost', async ({
+test('what has arrived of a broken story can be saved, and the whole one before it is not lost', async ({
   page,
   service,
 }) => {
   await openStory(page, service)
-  await write(page, typed)
+  const old = await editor(page).inputValue()
   const part = '雨停了，渡口只剩一盏灯。'
   await service.next({ ...run, body: [{ chunk: part }, 1000, { chunk: '灯' }], cut: 1 })
   await generate(page)
@@ -130,5 +130,5 @@ test('what has arrived of a broken story can be saved, and the text before it is
   expect((await service.requests(save.file, save.action))[0]!.body.content).toBe(part)
 
   await tap(page, '历史', '换回此正文')
-  await expect(editor(page)).toHaveValue(new RegExp(`${typed}$`))
+  await expect(editor(page)).toHaveValue(old)
 })

@@ -19,7 +19,7 @@ const writtenNote = '离开时正在生成的正文，写完后可在“历史�
 export function useDraft<Intel>(
   kind: string,
   id: string,
-  { editorText, savedText, pendingIntel, setAside, activity, takeBack }: EditorText<Intel>,
+  { editorText, savedText, pendingIntel, setAside, activity, keepAside, takeBack }: EditorText<Intel>,
   question: string,
 ) {
   const draftOf = (current: HeldText<Intel> | null): Draft<Intel> | null => {
@@ -37,11 +37,13 @@ export function useDraft<Intel>(
   /** Once the stored text is here: brings back what was never saved. */
   async function offer() {
     const draft = unsaved.read()
-    if (draft) setAside.value = draft.setAside
+    // The stored text may have been taken out of the editor meanwhile, or still stand there.
+    const replaced = draft?.setAside.filter(({ text }) => text !== editorText.value) ?? []
+    keepAside([...setAside.value, ...replaced])
     if (draft?.current && draft.current.text !== savedText.value) {
-      setAside.value = [draft.current, ...setAside.value]
       const text = draft.wasWriting ? `${question}\n${writtenNote}` : question
       if (await showConfirm(text, { confirmText: '恢复', closesBeside: false })) takeBack(draft.current)
+      else keepAside([draft.current, ...setAside.value])
     } else if (draft?.wasWriting) showToast(writtenNote)
     unsaved.start()
   }

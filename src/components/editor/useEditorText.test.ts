@@ -99,19 +99,41 @@ it('keeps what is typed, and what is found, during a slow save for the next one'
   expect(chapter.pendingIntel.value).toBe(findings)
 })
 
+const asideTexts = (chapter: EditorText<object>) => chapter.setAside.value.map(({ text }) => text)
+
+it.each<[string, (chapter: EditorText<object>) => void]>([
+  ['a run', (chapter) => sentRun(chapter).finish('新文')],
+  ['a version', (chapter) => chapter.restoreVersion('新文')],
+  ['a version that the service has stored already', (chapter) => chapter.takeStored('新文')],
+  ['a draft', (chapter) => chapter.takeBack({ text: '新文', intel: null })],
+  ['an empty page', (chapter) => chapter.clearForWriting()],
+])('a saved text is kept when %s takes its place', (_what, replace) => {
+  const chapter = opened()
+  replace(chapter)
+  expect(asideTexts(chapter)).toEqual(['旧文'])
+})
+
+it('keeps the five texts that were replaced last, none twice', () => {
+  const chapter = opened('一')
+  const take = (text: string) => chapter.takeBack({ text, intel: null })
+  for (const text of ['二', '三', '一', '四', '五']) take(text)
+  expect(asideTexts(chapter)).toEqual(['四', '一', '三', '二'])
+  for (const text of ['六', '七']) take(text)
+  expect(asideTexts(chapter)).toEqual(['六', '五', '四', '一', '三'])
+})
+
 it('sets aside what nobody else has, and gives each text back with its findings', () => {
   const chapter = opened()
-  const asideTexts = () => chapter.setAside.value.map(({ text }) => text)
   chapter.editorText.value = '手写'
   sentRun(chapter).finish('生成一', findings)
   sentRun(chapter).finish('生成二', {})
-  expect(asideTexts()).toEqual(['手写'])
+  expect(asideTexts(chapter)).toEqual(['手写'])
 
   chapter.editorText.value = '生成二，改过'
   const run = sentRun(chapter)
-  expect(asideTexts()).toEqual(['生成二，改过', '手写'])
+  expect(asideTexts(chapter)).toEqual(['生成二，改过', '手写'])
   run.fail({ replacing: false })
-  expect(asideTexts()).toEqual(['手写'])
+  expect(asideTexts(chapter)).toEqual(['手写'])
 
   chapter.takeBack(chapter.setAside.value[0]!)
   expect(chapter.editorText.value).toBe('手写')

@@ -28,7 +28,7 @@ export function useEditorText<Intel = object>() {
   const savedText = ref('')
   /** Findings that the next save sends with the text. */
   const pendingIntel = shallowRef<Intel | null>(null)
-  /** Texts that another one has taken the place of and that exist nowhere else, newest first. */
+  /** Texts that another one has taken the place of, newest first. A save may leave them nowhere else. */
   const setAside = shallowRef<HeldText<Intel>[]>([])
   /** Open also over an empty text: an author who clears the page keeps it, and its undo. */
   const editorOpen = ref(false)
@@ -73,11 +73,18 @@ export function useEditorText<Intel = object>() {
     editorOpen.value = editorText.value !== ''
   }
 
+  /** None twice. */
+  function keepAside(texts: HeldText<Intel>[]) {
+    const isFirst = ({ text }: HeldText<Intel>, place: number) =>
+      texts.findIndex((other) => other.text === text) === place
+    setAside.value = texts.filter(isFirst).slice(0, mostSetAside)
+  }
+
   /** True when there was something to lose. */
   function setCurrentAside(): boolean {
     const text = editorText.value
-    if (isBlank(text) || text === savedText.value || text === generated) return false
-    setAside.value = [{ text, intel: pendingIntel.value }, ...setAside.value].slice(0, mostSetAside)
+    if (isBlank(text) || text === generated) return false
+    keepAside([{ text, intel: pendingIntel.value }, ...setAside.value])
     return true
   }
 
@@ -93,15 +100,15 @@ export function useEditorText<Intel = object>() {
     putGenerated(text, intel)
   }
 
-  /** The service itself has put this version in the place of the stored text, which exists nowhere else from now on. */
+  /** The service itself has put this version in the place of the stored text. */
   function takeStored(version: string) {
-    savedText.value = ''
     restoreVersion(version)
     savedText.value = editorText.value
   }
 
   /** For a text that its author writes by hand from the start. */
   function clearForWriting() {
+    setCurrentAside()
     editorText.value = ''
     editorOpen.value = false
   }
@@ -172,6 +179,7 @@ export function useEditorText<Intel = object>() {
     wordCount,
     load,
     write,
+    keepAside,
     takeBack,
     restoreVersion,
     takeStored,

@@ -80,7 +80,7 @@ export function useGeneration({ chapter, loading }: Chapter, text: ChapterText, 
     const result = 'done' in outcome ? finalText(outcome.done, text.editorText.value) : ''
     if ('done' in outcome && result.trim()) {
       run.finish(result, pickIntel(outcome.done))
-      if (run.hasSetAside()) showToast('生成前未保存的正文可在“历史”中找到')
+      if (run.hasSetAside()) showToast('生成前的正文可在“历史”中找到')
       return options.onFinished(outcome.done)
     }
     const isPartial = run.fail({ replacing: advice !== '' })
@@ -88,7 +88,7 @@ export function useGeneration({ chapter, loading }: Chapter, text: ChapterText, 
   }
 
   function report(message: string, isPartial: boolean, hasSetAside: boolean) {
-    const asideNote = isPartial && hasSetAside ? '\n\n生成前未保存的正文可在“历史”中找到。' : ''
+    const asideNote = isPartial && hasSetAside ? '\n\n生成前的正文可在“历史”中找到。' : ''
     const reason = convertToFriendlyMessage(message) || message
     // The service ends what it has begun, whatever becomes of the connection.
     const mayGoOn = isPartial || reason === freeRetryText || reason === incompleteText

@@ -21,7 +21,7 @@ import type { StoryWorkspace } from '../workspace'
 
 const guardTime = 10_000
 const untilPurchase = 1500
-const asideText = '生成前未保存的正文可在“历史”中找到'
+const asideText = '生成前的正文可在“历史”中找到'
 
 interface GenerationOptions {
   pickMaterials: () => Promise<LibrarySelection | null>
