@@ -7,6 +7,16 @@ const file = 'chapter.php'
 const run = { file, action: 'generate_content_stream' }
 const editor = (page: Page) => page.getByRole('textbox', { name: '章节内容' })
 
+/** On to the workbench, where the chapter is to be written anew. */
+async function followAdvice(page: Page) {
+  await button(page, '写作助手').tap()
+  await page.getByText('接下来怎么写').tap()
+  await button(page, '查看字包消耗').tap()
+  await button(page, '确认生成').tap()
+  await page.getByText('方向一').tap()
+  await button(page, '按此建议重生成本章').tap()
+}
+
 test.beforeEach(({ page, service }) => signIn(page, service))
 
 test('an existing chapter is edited once it has come, and takes over what the workbench has written anew', async ({
@@ -30,12 +40,7 @@ test('an existing chapter is edited once it has come, and takes over what the wo
   await expect(preview).toBeInViewport({ ratio: 1 })
 
   await editor(page).fill('只写在表单里的一句')
-  await button(page, '写作助手').tap()
-  await page.getByText('接下来怎么写').tap()
-  await button(page, '查看字包消耗').tap()
-  await button(page, '确认生成').tap()
-  await page.getByText('方向一').tap()
-  await button(page, '按此建议重生成本章').tap()
+  await followAdvice(page)
   await button(page, '跳过').tap()
   await answer(page, '按所选审查建议重新生成整章', '确定')
   await button(page, '确认生成').tap()
@@ -57,6 +62,33 @@ test('an existing chapter is edited once it has come, and takes over what the wo
   await service.next({ file, action: 'save_content', body: { code: 400, msg: '内容违规' } })
   await button(page, '保存').tap()
   await expect(page.getByText('内容违规')).toBeVisible()
+})
+
+test('a page written by hand in the workbench takes its place in the form, where a changed title stays', async ({
+  page,
+  service,
+}) => {
+  await service.set('volumes', {})
+  await page.goto(`${form}?id=24`)
+  await page.getByLabel('章节标题').fill('断桥以后')
+  await editor(page).fill('只写在表单里的一句')
+  await followAdvice(page)
+  await button(page, '关闭').tap()
+  const workbench = page.getByRole('textbox', { name: '章节正文' })
+  await expect(workbench).toHaveValue('只写在表单里的一句')
+  await workbench.fill('在工作台写的一页')
+  await page.goBack()
+  await button(page, '保存后离开').tap()
+  await answer(page, '保存提示', '确定')
+  await expect(workbench).toHaveCount(0)
+  await expect(editor(page)).toHaveValue('在工作台写的一页')
+
+  await button(page, '保存').tap()
+  await expect(editor(page)).toHaveCount(0)
+  expect(await service.get('chapters.24')).toMatchObject({
+    chapter_title: '断桥以后',
+    content: '在工作台写的一页',
+  })
 })
 
 test('a new chapter is created once, also when the answer to it was lost', async ({ page, service }) => {

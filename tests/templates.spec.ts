@@ -50,9 +50,13 @@ test('a template that could not be loaded cannot be overwritten', async ({ page,
   await button(page, '加载失败，点击重试').tap()
   await page.getByPlaceholder('字段名称').fill('三条线索')
 
-  // Typed words outlive the page.
+  // Typed words outlive the page, and Back at the question about them.
   await page.goBack()
   await page.goto('/#/pages/template-edit/template-edit?id=9')
+  await expect(button(page, '恢复')).toBeVisible()
+  await page.goBack()
+  await expect(button(page, '恢复')).toBeHidden()
+  await page.reload()
   await button(page, '恢复').tap()
   await expect(page.getByPlaceholder('字段名称')).toHaveValue('三条线索')
   await button(page, '保存').tap()

@@ -2,6 +2,7 @@ import { computed, reactive, ref, shallowRef, toRef } from 'vue'
 import { api } from '@/api'
 import { accepted } from '@/api/replies'
 import { withLineFeeds } from '@/components/prose-field/line-feeds'
+import { useNewest } from '@/composables/useNewest'
 
 export interface ChapterFields {
   chapter_num: string
@@ -10,48 +11,62 @@ export interface ChapterFields {
 }
 const emptyFields = (): ChapterFields => ({ chapter_num: '', chapter_title: '', content: '' })
 
-export const isSameChapter = (one: ChapterFields, other: ChapterFields) =>
-  one.content === other.content &&
-  one.chapter_title === other.chapter_title &&
-  one.chapter_num === other.chapter_num
+/** What `others` have differently. */
+const differing = (fields: Partial<ChapterFields>, others: ChapterFields): Partial<ChapterFields> =>
+  Object.fromEntries(
+    Object.entries(fields).filter(([name, text]) => text !== others[name as keyof ChapterFields]),
+  )
+const isFilled = (changes: object) => Object.keys(changes).length > 0
 
 /** A chapter as it stands in the form, and as the service has it. */
 export function useChapterForm(chapterId: string) {
   const fields = reactive(emptyFields())
   const content = toRef(fields, 'content')
   const stored = shallowRef(emptyFields())
-  const isChanged = computed(() => !isSameChapter(fields, stored.value))
+  /** By its author, and not saved. */
+  const changed = computed(() => differing(fields, stored.value))
+  const isChanged = computed(() => isFilled(changed.value))
   /** Before that there is nothing to edit or to save. */
   const loaded = ref(!chapterId)
   const failed = ref(false)
   /** Changes with every text that takes the place of another: each gets a field made for its length. */
   const edition = ref(0)
+  const newest = useNewest()
 
   function put(next: Partial<ChapterFields>) {
+    if (next.content !== undefined && next.content !== content.value) edition.value++
     Object.assign(fields, next)
-    edition.value++
   }
 
+  /** Fields that their author has left alone show what is stored. */
   function putStored(next: ChapterFields) {
-    if (isSameChapter(next, stored.value)) return
+    const typed = changed.value
     stored.value = next
-    put(next)
+    put({ ...next, ...typed })
   }
 
-  /** Also for news of it: what was typed here stays. */
+  /** Also for news of it. */
   async function load() {
     failed.value = false
-    const reply = await api.getChapterDetail({ id: chapterId }).catch(() => null)
+    const reply = await newest(api.getChapterDetail({ id: chapterId }).catch(() => null))
+    if (reply === undefined) return
     const chapter = accepted(reply) ? reply?.data : undefined
     if (!chapter) return void (failed.value = !loaded.value)
     const { chapter_num, chapter_title, content } = chapter
-    if (!isChanged.value)
-      putStored({
-        chapter_num: String(chapter_num ?? ''),
-        chapter_title: chapter_title ?? '',
-        content: withLineFeeds(content ?? ''),
-      })
+    putStored({
+      chapter_num: String(chapter_num ?? ''),
+      chapter_title: chapter_title ?? '',
+      content: withLineFeeds(content ?? ''),
+    })
     loaded.value = true
+  }
+
+  /** A text that was saved elsewhere. What a load under way brings may be older. */
+  function takeSaved(text: string) {
+    const saved = withLineFeeds(text)
+    stored.value = { ...stored.value, content: saved }
+    put({ content: saved })
+    void load()
   }
 
   return {
@@ -64,12 +79,9 @@ export function useChapterForm(chapterId: string) {
     edition,
     load,
     put,
-    /** A text that was saved elsewhere. */
-    takeSaved: (text: string) => {
-      const saved = withLineFeeds(text)
-      stored.value = { ...stored.value, content: saved }
-      put({ content: saved })
-    },
+    takeSaved,
+    changes: () => (isChanged.value ? { ...changed.value } : null),
+    isNews: (found: Partial<ChapterFields>) => isFilled(differing(found, fields)),
     /** What the writing assistant has made of the text: it counts as typed. */
     write: (text: string) => void (content.value = withLineFeeds(text)),
   }

@@ -4,7 +4,7 @@ import type { ChapterForm } from './useChapterForm'
 
 const longestAdvice = 12_000
 
-/** Sends the author to the workbench for a whole new text, and takes it over once it is saved there. */
+/** Sends the author to the workbench for a whole new text, and takes over what is saved there. */
 export function useRegeneration(chapterId: string, { content, stored, takeSaved }: ChapterForm) {
   return async function regenerate(wish: string) {
     const advice = wish.trim()

@@ -1,10 +1,9 @@
 import { usePage } from '@/platform/page-hooks'
 
-/** The chapter editor sends its author here for a whole new text and takes it over once it is saved. */
+/** The chapter editor sends its author here for a whole new text, and takes over whatever is saved here. */
 export function useEditorChannel() {
   const { query, opener } = usePage()
   const editorChannel = query.assistantFrom === 'editor' ? opener : undefined
-  let notifyEditorOnSave = false
 
   return {
     isWaiting: editorChannel !== undefined,
@@ -21,11 +20,6 @@ export function useEditorChannel() {
       })
     },
 
-    expectNewText: () => void (notifyEditorOnSave = true),
-
-    tellSaved(id: unknown, content: string) {
-      if (notifyEditorOnSave) editorChannel?.emit('assistantRegenerated', { id, content })
-      notifyEditorOnSave = false
-    },
+    tellSaved: (id: unknown, content: string) => editorChannel?.emit('assistantRegenerated', { id, content }),
   }
 }

@@ -4,11 +4,10 @@ import type { NovelTemplate, TemplateField } from '@/api/records/novel'
 import { accepted, listIn, recordIn } from '@/api/replies'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { templateFields } from '@/components/creation/template-data'
-import { useUnsaved } from '@/composables/useUnsaved'
+import { useFormDraft } from '@/composables/useFormDraft'
 import { showToast } from '@/platform/dialogs'
 import { onAppEvent } from '@/platform/events'
 import { leaveFor, topPage } from '@/platform/pages'
-import { showConfirm } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 import { tellOutcome } from '@/shell/tell-outcome'
 import { containsSensitiveText } from '@/shell/text-checks'
@@ -61,9 +60,12 @@ export function useTemplateForm(id: string) {
 
   /** As it is stored. */
   let stored = ''
-  const unsaved = useUnsaved<Form>('template', id, () =>
-    JSON.stringify(form.value) === stored ? null : form.value,
-  )
+  const isNews = (other: Form) => JSON.stringify(other) !== stored
+  const draft = useFormDraft<Form>('template', id, {
+    changes: () => (isNews(form.value) ? form.value : null),
+    isNews,
+    put: (found) => void (form.value = found),
+  })
 
   async function load() {
     state.value = 'loading'
@@ -78,14 +80,7 @@ export function useTemplateForm(id: string) {
     }
     stored = JSON.stringify(form.value)
     state.value = 'ready'
-    await offerUnsaved()
-  }
-
-  async function offerUnsaved() {
-    const kept = unsaved.read()
-    const question = '有上次未保存的内容，是否恢复到编辑器？'
-    if (kept && (await showConfirm(question, { confirmText: '恢复', closesBeside: false }))) form.value = kept
-    unsaved.start()
+    await draft.offer()
   }
 
   const create = createOnce()
@@ -101,7 +96,7 @@ export function useTemplateForm(id: string) {
       failed: '保存失败，请重试',
     })
     if (!isSaved) return void (state.value = 'ready')
-    unsaved.stop()
+    draft.drop()
     // What has been saved is not saved again while its author reads so.
     setTimeout(() => topPage() === here && leaveEditor(), 1500)
   }
