@@ -6,6 +6,7 @@ const button = (page: Page, name: string) => page.getByRole('button', { name, ex
 const tap = async (page: Page, ...names: string[]) => {
   for (const name of names) await button(page, name).last().tap()
 }
+const editor = (page: Page) => page.getByRole('textbox', { name: '章节正文' })
 const sent = async (service: Service, action: string) =>
   (await service.requests(endpoint, action)).map(({ body }) => body)
 
@@ -17,7 +18,10 @@ async function openChapter(page: Page, service: Service) {
 
 const startReview = (page: Page) => tap(page, '审稿', '开始审稿')
 
-test('a chapter is graded once, however its judgement is closed', async ({ page, service }) => {
+test('a chapter is graded once, however its judgement is closed, until its text is another', async ({
+  page,
+  service,
+}) => {
   await openChapter(page, service)
   await service.next({ file: endpoint, action: 'ai_review', delay: 1000 })
   await startReview(page)
@@ -28,16 +32,22 @@ test('a chapter is graded once, however its judgement is closed', async ({ page,
   const result = page.getByRole('dialog', { name: '审稿结果' })
   await expect(result.getByRole('img', { name: /^当前版本：文字流畅 \d+/ })).toBeVisible()
   await expect(result).toContainText('编辑寄语')
-  await page.goBack()
-  await expect(result).toBeHidden()
+  for (const close of [() => tap(page, '我知道了'), () => tap(page, '关闭'), () => page.goBack()]) {
+    await close()
+    await expect(result).toBeHidden()
+    await tap(page, '审稿')
+    await expect(result).toBeVisible()
+  }
+  await page.reload()
   await tap(page, '审稿')
   await expect(result).toBeVisible()
-  await tap(page, '我知道了')
-  await expect(result).toBeHidden()
+  const text = await editor(page).inputValue()
+  expect(await sent(service, 'ai_review')).toEqual([{ chapter_id: 1, content: text }])
+
+  await page.goBack()
+  await editor(page).fill(`${text}灯灭了。`)
   await tap(page, '审稿')
   await expect(page.getByText('审稿将消耗500字')).toBeVisible()
-  const text = await page.getByRole('textbox', { name: '章节正文' }).inputValue()
-  expect(await sent(service, 'ai_review')).toEqual([{ chapter_id: 1, content: text }])
 })
 
 test('a judgement says what came and no more; one that cannot be read opens nothing', async ({
@@ -54,6 +64,8 @@ test('a judgement says what came and no more; one that cannot be read opens noth
   await tap(page, '我知道了')
   await expect(result).toBeHidden()
 
+  await editor(page).press('Control+End')
+  await page.keyboard.insertText('灯灭了。')
   await service.next({ file: endpoint, action: 'ai_review', body: '<html>502</html>' })
   await startReview(page)
   await expect(page.getByText('审稿失败，请重试')).toBeVisible()
@@ -87,11 +99,16 @@ test('the better of two versions comes into the editor', async ({ page, service 
   await tap(page, '取消')
   await expect(result).toBeHidden()
 
-  // Paid for and not used yet.
-  await tap(page, 'AI智选', '查看智选结果')
+  // Paid for and not used yet, whichever of them stands on which side.
+  await page.reload()
+  await tap(page, '历史', 'AI智选')
+  await versions('A').filter({ hasText: '第43次生成' }).tap()
+  await versions('B').filter({ hasText: '第45次生成' }).tap()
+  await tap(page, '查看智选结果')
+  await result.getByRole('radio', { name: '版本B 第43次' }).tap()
   await tap(page, '采用智选版本', '确定恢复')
   const [compared, ...others] = await sent(service, 'ai_compare_versions')
   expect(compared).toMatchObject({ chapter_id: 1, version_a_id: 45, version_b_id: 43 })
   expect(others).toEqual([])
-  await expect(page.getByRole('textbox', { name: '章节正文' })).toHaveValue(compared.content_b)
+  await expect(editor(page)).toHaveValue(compared.content_b)
 })

@@ -3,6 +3,7 @@ import { usePaidRun } from '@/composables/usePaidRun'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showToast } from '@/platform/dialogs'
 import { askJudgement } from './ask-judgement'
+import { paidJudgements } from './paid-judgements'
 import { readReview, type AiReviewResult } from './review'
 import type { VersionedText } from './versioned-text'
 
@@ -18,14 +19,19 @@ export const leavingWarning = '审稿期间请勿切屏或关闭页面'
 export function useAiReview(subject: VersionedText, text: () => string) {
   const isWanted = useStillWanted()
   const { running, start } = usePaidRun(isWanted)
+  const judgements = paidJudgements<AiReviewResult>(subject)
   const resultVisible = ref(false)
   const result = shallowRef<AiReviewResult>()
-  /** The text whose result was paid for and not put away: that opens again. */
-  let reviewed: string | undefined
+
+  function show(found: AiReviewResult) {
+    result.value = found
+    resultVisible.value = true
+  }
 
   function confirmAiReview() {
     if (text().length < shortest) return showToast('内容太短，无法审稿')
-    if (text() === reviewed) resultVisible.value = true
+    const paid = judgements.find([text()])
+    if (paid) show(paid)
     else void start(question, runAiReview)
   }
 
@@ -40,15 +46,13 @@ export function useAiReview(subject: VersionedText, text: () => string) {
       isWanted,
     })
     if (!found) return
-    result.value = found
-    reviewed = content
-    resultVisible.value = true
+    judgements.keep([content], found)
+    show(found)
   }
 
-  function closeReviewResult(by: 'mark' | 'slip') {
-    if (running.value) return showToast(leavingWarning)
-    resultVisible.value = false
-    if (by === 'mark') reviewed = undefined
+  function closeReviewResult() {
+    if (running.value) showToast(leavingWarning)
+    else resultVisible.value = false
   }
 
   return { running, resultVisible, result, confirmAiReview, closeReviewResult }

@@ -1,12 +1,19 @@
 import { computed, ref, shallowRef } from 'vue'
 import type { GenerationHistoryItem } from '@/api/records/generation'
+import type { Id } from '@/api/records/reply'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showToast } from '@/platform/dialogs'
 import { askJudgement } from './ask-judgement'
 import { readComparison, sides, type Side, type VersionCompareResult } from './comparison'
+import { paidJudgements } from './paid-judgements'
 import type { VersionedText } from './versioned-text'
 
 type Versions = Record<Side, GenerationHistoryItem>
+interface Comparison {
+  result: VersionCompareResult
+  /** Which of the two versions it calls A. */
+  a: Id
+}
 
 export const leavingWarning = '分析期间请勿切屏或关闭页面'
 
@@ -22,18 +29,25 @@ export function useVersionCompare(subject: VersionedText, history: () => Generat
   const picked = ref<Partial<Versions>>({})
   const compared = shallowRef<{ versions: Versions; result: VersionCompareResult }>()
   const adoptedSide = ref<Side>()
-  /** The result was paid for and not put away: it opens again for the same versions. */
-  const isKept = ref(false)
+  const judgements = paidJudgements<Comparison>(subject)
 
   const completed = computed(() => history().filter(({ status }) => status === 'completed'))
-  const isPaid = computed(
-    () => isKept.value && sides.every((side) => isSame(picked.value[side], compared.value?.versions[side])),
-  )
+  /** Of the picked versions, whichever stands on which side. */
+  const aboutPicked = () => sides.map((side) => String(picked.value[side]?.id)).sort()
+  const paid = computed(() => judgements.find(aboutPicked()))
 
   function openVersionCompare() {
     if (completed.value.length < 2) return showToast('需要至少2个完成的历史版本才能使用AI智选')
-    picked.value = isKept.value ? { ...compared.value!.versions } : {}
+    picked.value = { ...compared.value?.versions }
     pickerVisible.value = true
+  }
+
+  function show({ result, a: first }: Comparison, { a, b }: Versions) {
+    const versions = String(a.id) === String(first) ? { a, b } : { a: b, b: a }
+    if (!sides.every((side) => isSame(versions[side], compared.value?.versions[side])))
+      adoptedSide.value = undefined
+    compared.value = { versions, result }
+    resultVisible.value = true
   }
 
   async function runVersionCompare() {
@@ -41,7 +55,8 @@ export function useVersionCompare(subject: VersionedText, history: () => Generat
     if (running.value) return
     if (!a || !b) return showToast('请选择两个版本进行对比')
     pickerVisible.value = false
-    if (isPaid.value) return void (resultVisible.value = true)
+    if (paid.value) return show(paid.value, { a, b })
+    const about = aboutPicked()
     running.value = true
     const result = await askJudgement({
       what: '智选',
@@ -53,19 +68,17 @@ export function useVersionCompare(subject: VersionedText, history: () => Generat
     })
     running.value = false
     if (!result) return
-    compared.value = { versions: { a, b }, result }
-    adoptedSide.value = undefined
-    isKept.value = true
-    resultVisible.value = true
+    const comparison = { result, a: a.id }
+    judgements.keep(about, comparison)
+    show(comparison, { a, b })
   }
 
-  function closeCompareResult(by: 'mark' | 'slip') {
-    if (running.value) return showToast(leavingWarning)
-    resultVisible.value = false
-    if (by === 'mark') isKept.value = false
+  function closeCompareResult() {
+    if (running.value) showToast(leavingWarning)
+    else resultVisible.value = false
   }
 
-  /** The chosen version. Its restore asks first, and a "no" there loses no paid result: that is kept. */
+  /** The chosen version. */
   function adoptComparedVersion(): GenerationHistoryItem | undefined {
     if (!adoptedSide.value) return void showToast('请先选择一个版本')
     resultVisible.value = false
@@ -80,7 +93,7 @@ export function useVersionCompare(subject: VersionedText, history: () => Generat
     completed,
     compared,
     adoptedSide,
-    isPaid,
+    paid,
     openVersionCompare,
     runVersionCompare,
     closeCompareResult,
