@@ -124,3 +124,44 @@ test('in a long chapter the selection is that of the text', async ({ page, servi
   await tap(page, '查看字包消耗', '确认生成', '采用纠错结果')
   await expect(editor(page)).toContainText('今天天气真好。')
 })
+
+test('in a long chapter the lines stay where their author sees them, whatever changes in its middle', async ({
+  page,
+  service,
+}) => {
+  const line = (number: number) => `第${number}段。${'渡口的守灯人数着船，雨落在旧木板上。'.repeat(6)}`
+  const text = Array.from({ length: 270 }, (_, number) => line(number)).join('\n\n')
+  await openChapter(page, service, text.replace('第143段。', '第143段。今天天气很好。'))
+  /** Selects the words, and says how far down they stand. */
+  const find = (words: string) =>
+    editor(page).evaluate((field, words) => {
+      const nodes = document.createTreeWalker(field, NodeFilter.SHOW_TEXT)
+      while (!nodes.nextNode()!.textContent!.includes(words));
+      const node = nodes.currentNode
+      const start = node.textContent!.indexOf(words)
+      field.focus({ preventScroll: true })
+      getSelection()!.setBaseAndExtent(node, start, node, start + words.length)
+      return getSelection()!.getRangeAt(0).getBoundingClientRect().top
+    }, words)
+  const scrollTo = async (words: string) => {
+    const top = await find(words)
+    await editor(page).evaluate((field, top) => field.scrollBy(0, top - 400), top)
+    return find(words)
+  }
+
+  // Drawn to its end. The next paragraph begins a block of its own.
+  await expect(editor(page).locator('.later')).toHaveCount(0)
+  const place = await scrollTo('今天天气很好')
+  await tap(page, 'AI 纠错', '查看字包消耗', '确认生成', '采用纠错结果')
+  await expect(editor(page)).toContainText('今天天气真好')
+  expect(await find('第143段')).toBeCloseTo(place, 0)
+
+  await page.keyboard.press('ArrowRight')
+  await tap(page, '✦ 从这里续写', '300 字', '查看字包消耗', '确认生成', '插入此处')
+  await expect(editor(page)).not.toContainText('第143段。今天')
+  expect(await find('第143段')).toBeCloseTo(place, 0)
+  const later = await scrollTo('第150段')
+  await tap(page, '写作助手', '撤销上次应用')
+  await expect(editor(page)).toContainText('第143段。今天')
+  expect(await find('第150段')).toBeCloseTo(later, 0)
+})

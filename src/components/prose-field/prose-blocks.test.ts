@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { blocksOf, offsetIn, textIn } from './prose-blocks'
+import { blocksOf, changeBlocks, offsetIn, textIn } from './prose-blocks'
 
 function shown(...children: (Node | string)[]) {
   const root = document.createElement('div')
@@ -50,4 +50,29 @@ it.each([
   }
   expect(offsetIn(root, root, 0)).toBe(0)
   expect(offsetIn(root, root, root.childNodes.length)).toBe(textIn(root).length)
+})
+
+const paragraph = (_: unknown, number: number) => String.fromCodePoint(0x4e00 + number).repeat(500)
+const chapter = Array.from({ length: 40 }, paragraph).join('\n')
+it.each([
+  ['one word', `${chapter.slice(0, 9000)}灯${chapter.slice(9001)}`, 9, 9001],
+  ['a new first line', `序\n${chapter}`, 10, 1],
+  ['some more at the end', `${chapter}灯`, 9, chapter.length + 1],
+  ['a passage across blocks', chapter.slice(0, 3000) + chapter.slice(9000), 6, 3000],
+  ['the first block alone', chapter.slice(2004), 8, 0],
+  ['the whole text', '', 0, 0],
+])('of a long text only the blocks that differ are drawn anew: %s', (_what, text, kept, end) => {
+  const root = shown(...blocksOf(chapter))
+  const blocks = [...root.children]
+  expect(blocks).toHaveLength(10)
+  const changed = changeBlocks(root, text)
+  expect(textIn(root)).toBe(text)
+  expect(blocks.filter((block) => root.contains(block))).toHaveLength(kept)
+  expect(offsetIn(root, changed.endContainer, changed.endOffset)).toBe(end)
+})
+
+it('a text is changed whatever the browser has made of its blocks', () => {
+  const root = shown('一\n二', document.createElement('br'), ...blocksOf('三'))
+  changeBlocks(root, '一\n二\n\n三，四')
+  expect(textIn(root)).toBe('一\n二\n\n三，四')
 })

@@ -68,3 +68,41 @@ export function offsetIn(root: HTMLElement, node: Node, offset: number): number 
   const start = before.reduce((sum, block) => sum + withoutEnd(block).length + 1, 0)
   return start + Math.min(own.length, withoutEnd(whole).length)
 }
+
+function commonEnd(one: string, other: string): number {
+  const longest = Math.min(one.length, other.length)
+  let length = 0
+  while (length < longest && one.at(-1 - length) === other.at(-1 - length)) length++
+  return length
+}
+
+/**
+ * Draws only those blocks anew in which the text differs. Gives back the last of them that has changed, up to where it
+ * has.
+ */
+export function changeBlocks(root: HTMLElement, text: string): Range {
+  const isLoose = [...root.childNodes].some(({ nodeName }) => nodeName !== 'DIV')
+  if (isLoose) root.replaceChildren(...blocksOf(textIn(root)))
+  const old = [...root.children]
+  const texts = old.map((block) => withoutEnd(charactersOf(block)))
+  let [first, start] = [0, 0]
+  while (first < old.length && text.startsWith(`${texts[first]}\n`, start))
+    start += texts[first++]!.length + 1
+  let [last, end] = [old.length, text.length]
+  while (last > first && text.slice(start, end).endsWith(`\n${texts[last - 1]}`))
+    end -= texts[--last]!.length + 1
+
+  const changed = text.slice(start, end)
+  const blocks = blocksOf(changed)
+  const next = old[last] ?? null
+  old.slice(first, last).forEach((block) => block.remove())
+  blocks.forEach((block) => root.insertBefore(block, next))
+
+  let offset = changed.length - commonEnd(texts.slice(first, last).join('\n'), changed)
+  const lengthOf = (block: HTMLElement) => block.firstChild!.textContent!.length
+  while (offset > lengthOf(blocks[0]!)) offset -= lengthOf(blocks.shift()!) + 1
+  const range = document.createRange()
+  range.setStart(blocks[0]!, 0)
+  range.setEnd(blocks[0]!.firstChild!, offset)
+  return range
+}
