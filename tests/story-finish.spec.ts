@@ -41,7 +41,7 @@ const plan: StoryPlan = {
   ...emptyPlan(),
   quest: { ...noQuest(), task_id: '1', story_quest: { background: '北岸的灯灭了七盏。' } },
   titles: { suggestions: [{ title: '第八盏灯', speaker: '沈渡' }], previous: ['第八盏灯'], chosen: -1 },
-  cover: { image: picture(480, 640, '第八盏灯'), kind: 'system' },
+  cover: { image: picture(480, 640, '第八盏灯'), kind: 'system', title: '第八盏灯' },
 }
 
 /** Where the characters have talked about a new story. */
@@ -131,6 +131,9 @@ test('titles and a cover that were paid for are there when the app is opened aga
   await button(page, '下一步').tap()
   await expect(page.getByRole('img', { name: '封面' })).toBeVisible()
   await expect(button(page, '完成创建')).toBeEnabled()
+  await button(page, '重新生成（10000 字包）').tap()
+  await expect(page.getByText('重新生成封面将再次消耗 10000 字包')).toBeVisible()
+  await button(page, '取消').tap()
   expect(await words(service)).toBe(paid)
 })
 
@@ -140,7 +143,6 @@ test('a refused cover leaves the former one, and a story whose answer was lost i
 }) => {
   await signIn(page, service)
   await service.set('meetings.1', heldMeeting)
-  const { suggestions } = plan.titles
   await page.addInitScript((kept) => localStorage.setItem('world_story:1:1', kept), JSON.stringify(plan))
   await openMeeting(page)
   await button(page, '查看任务目标').tap()
@@ -150,9 +152,8 @@ test('a refused cover leaves the former one, and a story whose answer was lost i
   await button(page, '下一步').tap()
   await expect(page.getByText('标题或笔名不合规：')).toBeVisible()
   await button(page, '我知道了').tap()
-  await title.fill(suggestions[0].title)
+  await title.fill('第九盏灯')
   await button(page, '下一步').tap()
-  await button(page, '返回修改').tap()
   await service.next({
     file: worldview,
     action: 'generate_story_cover',
@@ -161,7 +162,7 @@ test('a refused cover leaves the former one, and a story whose answer was lost i
   await button(page, '开始生成').tap()
   await expect(page.getByText('字包余额不足，是否前往充值？')).toBeVisible()
   await button(page, '取消').tap()
-  await button(page, /使用已生成的封面/).tap()
+  await button(page, /使用已生成的封面（《第八盏灯》）/).tap()
 
   await service.next({ file: worldview, action: 'create_world_story', lose: true })
   await button(page, '完成创建').tap()

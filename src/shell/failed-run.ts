@@ -5,8 +5,8 @@ import { promptPurchase, purchaseFor, type Purchase } from './purchase-prompts'
 
 interface FailedRun {
   message: string
-  /** Which purchase the message may lead to. */
-  words: PurchaseWords
+  /** Which purchase the message may lead to; none where they are left out. */
+  words?: PurchaseWords
   isWanted: StillWanted
   /** Tells what no other page or question tells already. */
   say: (message: string) => void
@@ -14,11 +14,14 @@ interface FailedRun {
   offer?: (purchase: Purchase, message: string) => void
 }
 
+const noWords: PurchaseWords = { words: [], member: [] }
+
 /**
  * A paid run has failed: its author hears of it once, by the login page when the login has ended, by the question of a
  * purchase, or in the words of the page. Whoever has left hears nothing. Resolves with the way it was told.
  */
-export async function tellFailedRun({ message, words, isWanted, say, offer = promptPurchase }: FailedRun) {
+export async function tellFailedRun(failed: FailedRun) {
+  const { message, words = noWords, isWanted, say, offer = promptPurchase } = failed
   if (!isWanted()) return 'left'
   if (message !== cancelledText && !(await checkLogin())) return 'login'
   if (!isWanted()) return 'left'

@@ -32,8 +32,8 @@ export interface StoryPlan {
     /** The place of the suggestion that was taken, or -1. */
     chosen: number
   }
-  /** The last one that has arrived. */
-  cover: { image: string; kind: '' | 'ai' | 'system' }
+  /** The last one that has arrived, and the title that it belongs to. */
+  cover: { image: string; kind: '' | 'ai' | 'system'; title: string }
 }
 
 export const noQuest = (): StoryPlan['quest'] => ({
@@ -61,7 +61,7 @@ export const emptyPlan = (): StoryPlan => ({
   continued: { task_id: '', cast: '' },
   quest: noQuest(),
   titles: { suggestions: [], previous: [], chosen: -1 },
-  cover: { image: '', kind: '' },
+  cover: { image: '', kind: '', title: '' },
 })
 
 /** Two plans with the same key need no second meeting. */

@@ -3,6 +3,7 @@ import type { StillWanted } from '@/api/quote'
 import type { ApiReply } from '@/api/records/reply'
 import { acceptedByCode, isBareStatus, recordIn, replyText } from '@/api/replies'
 import { showAlert, showConfirm } from '@/shell/dialogs'
+import { tellFailedRun } from '@/shell/failed-run'
 import type { StoryDrawer } from './drawer'
 import { offerWords } from './useCreationContext'
 
@@ -60,11 +61,11 @@ export async function request(drawer: StoryDrawer, wanted: Request): Promise<boo
   runs[run] = false
   if (hasCome) return true
 
-  const reason = reasonIn(reply, refusedText)
-  const isHeard = reason === cancelledText ? isOpen() : drawer.isOpen()
-  // The login page tells by itself why it has come.
-  if (!isHeard || Number(reply?.code) === 401) return false
-  if (isShort(reply)) void offerWords(shortText?.(reply))
-  else void showAlert(reason)
+  const message = reasonIn(reply, refusedText)
+  void tellFailedRun({
+    message,
+    isWanted: message === cancelledText ? isOpen : () => drawer.isOpen(),
+    say: () => void (isShort(reply) ? offerWords(shortText?.(reply)) : showAlert(message)),
+  })
   return false
 }

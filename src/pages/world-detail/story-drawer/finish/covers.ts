@@ -19,12 +19,13 @@ function referenceFor(drawer: StoryDrawer) {
   return portrait && portrait !== noPortrait ? { reference_image: portrait } : {}
 }
 
-/** The former cover stays until the new one has arrived. */
-export function requestStoryCover(drawer: StoryDrawer, kind: CoverKind) {
+/** The former cover stays until the new one has arrived. `question` is asked first. */
+export function requestStoryCover(drawer: StoryDrawer, kind: CoverKind, question?: string) {
   const { worldId, plan, context } = drawer
   const { title, gender } = plan.form
   return request(drawer, {
     run: 'cover',
+    question,
     price: kind === 'ai' ? aiPrice : 0,
     send: () =>
       api.generateStoryCover({
@@ -39,7 +40,7 @@ export function requestStoryCover(drawer: StoryDrawer, kind: CoverKind) {
       }),
     take({ image_url, cover_url }) {
       const image = image_url || cover_url
-      if (image) plan.cover = { image, kind }
+      if (image) plan.cover = { image, kind, title: title.trim() }
       return Boolean(image)
     },
     refusedText: '封面生成失败',
