@@ -77,7 +77,12 @@ test('a meeting that was still being asked for when its drawer closed is found, 
   await page.goBack()
   await expect(page.getByRole('dialog', { name: '创建故事' })).toBeHidden()
 
+  const search = { file: 'worldview.php', action: 'get_latest_meeting_task' }
+  await service.next({ ...search, body: { code: 500 }, times: 2 })
   await button(page, '添加故事').first().tap()
-  await expect(button(page, '下一步')).toBeDisabled()
+  await expect(button(page, '正在查找上次的会议…')).toBeDisabled()
+  await button(page, '下一步').tap()
+  await expect(page.getByText('暂时无法查询上次的角色会议')).toBeVisible()
+  await button(page, '下一步').tap()
   await expect(page.getByText('角色会议正在进行中…')).toBeVisible()
 })

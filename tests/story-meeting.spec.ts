@@ -88,7 +88,10 @@ test('an opinion whose price is refused costs neither the meeting nor its quest'
   await expect(page.getByText('生成任务目标将扣除 1500 字包')).toBeVisible()
 })
 
-test('a continuation that fails takes nothing from what was said before it', async ({ page, service }) => {
+test('a continuation that fails or takes too long takes nothing from what was said before it', async ({
+  page,
+  service,
+}) => {
   await service.set('meetingPolls', 0)
   await callMeeting(page, service)
   await button(page, '确认生成').tap()
@@ -114,4 +117,17 @@ test('a continuation that fails takes nothing from what was said before it', asy
   await expect(said(page, lastWords)).toHaveCount(1)
   await expect(opinion).toHaveValue('让她在渡口回头看一次')
   expect(await service.requests(start.file, start.action)).toHaveLength(2)
+
+  await service.set('meetingFailure', '')
+  await service.set('meetingPolls', 1000)
+  await button(page, '发表意见').tap()
+  await button(page, '确定').tap()
+  await button(page, '确认生成').tap()
+  await expect(page.getByRole('log').getByRole('status')).toBeVisible()
+  await page.goBack()
+  await expect(page.getByRole('dialog', { name: '创建故事' })).toBeHidden()
+  await service.set('meetings.3.created_at', '2026-01-01 12:00:00')
+  await button(page, '添加故事').first().tap()
+  await button(page, '跳过动画').tap()
+  await expect(said(page, lastWords)).toHaveCount(1)
 })

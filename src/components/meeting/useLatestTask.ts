@@ -27,10 +27,12 @@ export function useLatestTask(ask?: () => Promise<ApiReply>) {
     return acceptedByCode(reply) ? recordIn(dataOf(reply).task) : undefined
   }
 
+  /** Rejects while the service does not say whether there is one. */
   async function find(): Promise<LatestTask | undefined> {
     const task = await look()
-    if (task) known = task.task_id ?? ''
-    return task?.task_id ? (task as LatestTask) : undefined
+    if (!task) throw new Error('No word of the last task')
+    known = task.task_id ?? ''
+    return task.task_id ? (task as LatestTask) : undefined
   }
 
   async function findLost(): Promise<ApiReply | undefined> {

@@ -146,7 +146,7 @@ it('asks the service to give up after ten minutes from the beginning, and again 
   await vi.advanceTimersByTimeAsync(1 * minutes)
   expect(calls.markTimeout).toHaveBeenCalledTimes(2)
   expect(meeting.running.value).toBe(false)
-  expect(onFailed).not.toHaveBeenCalled()
+  expect(onFailed.mock.calls).toEqual([['']])
 })
 
 it('shows what came before a continuation that is found again, and types the rest', async () => {

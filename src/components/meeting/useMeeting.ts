@@ -31,6 +31,7 @@ export interface MeetingHost {
   opinion: Ref<string>
   waitingLines: () => WaitingLine[]
   onResult?: (result: Record<string, any>) => void
+  /** A discussion has brought nothing; without a message its time was over. */
   onFailed: (message: string) => void
 }
 
@@ -77,7 +78,7 @@ export function useMeeting(host: MeetingHost) {
     rest()
     if (!result) {
       taskId.value = held || taskId.value
-      return void (error && onFailed(error))
+      return onFailed(error)
     }
     held = taskId.value
     unheard = ''
@@ -128,12 +129,14 @@ export function useMeeting(host: MeetingHost) {
   }
 
   async function findHeld(task_id: Id): Promise<LatestTask | undefined> {
-    const reply = await calls.query({ task_id }).catch(() => null)
-    const { status, result } = dataOf(reply)
-    return acceptedByCode(reply) && endOf({ status, result }).result ? { task_id, status, result } : undefined
+    const { status, result } = dataOf(await calls.query({ task_id }))
+    return endOf({ status, result }).result ? { task_id, status, result } : undefined
   }
 
-  /** Takes up the user's last discussion, or one that was held before it. Resolves with it when there is one. */
+  /**
+   * Takes up the user's last discussion, or one that was held before it. Resolves with it when there is one, and rejects
+   * while the service cannot say.
+   */
   async function restore(former?: Id): Promise<LatestTask | undefined> {
     const found = await (former ? findHeld(former) : latest.find())
     if (!found || !isWanted()) return undefined

@@ -24,8 +24,9 @@ export interface StoryMeeting {
   start(): Promise<void>
   /** More of it, once its author has had a say. */
   goOn(): Promise<void>
-  /** The latest one of this world, if any. Resolves as soon as that is known. */
-  restore(): Promise<void>
+  looking: boolean
+  /** Leads to the latest one of this world, if any. False while the service cannot say: then none may be begun. */
+  find(): Promise<boolean>
 }
 
 /** What all steps on the way to a story share. */
@@ -33,8 +34,6 @@ export interface StoryDrawer {
   worldId: Id
   /** From 1 to 6. */
   step: number
-  /** Until it is known whether a meeting of an earlier opening leads elsewhere. */
-  looking: boolean
   plan: StoryPlan
   /** What is on its way, also while the drawer is closed. */
   runs: Record<'quest' | 'titles' | 'cover' | 'creation', boolean>
@@ -56,7 +55,6 @@ function prepareStory(worldId: Id, draft: Partial<StoryPlan> | null) {
   const drawer = reactive({
     worldId,
     step: 1,
-    looking: true,
     plan: { ...emptyPlan(), ...draft },
     runs: { quest: false, titles: false, cover: false, creation: false },
     context: useCreationContext(worldId),
@@ -76,7 +74,6 @@ function prepareStory(worldId: Id, draft: Partial<StoryPlan> | null) {
     open(isOpen: StillWanted) {
       drawer.isOpen = isOpen
       drawer.step = 1
-      drawer.looking = true
     },
   }
 }

@@ -4,7 +4,7 @@ import type { StoryCastMember } from '@/api/records/world-story'
 import { isBareStatus, listIn, recordIn } from '@/api/replies'
 import { useMeeting, type Discussion, type Refusal } from '@/components/meeting/useMeeting'
 import { showGlobalToast } from '@/platform/dialogs'
-import { hasLoginToken } from '@/shell/login-gates'
+import { tellFailedRun } from '@/shell/failed-run'
 import { idsOf, mainFields } from '../cast/members'
 import type { StoryDrawer, StoryMeeting } from '../drawer'
 import { castKey, questIn } from '../plan'
@@ -47,18 +47,22 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
     onResult: ({ word_count_remaining }) => context.noteWords(word_count_remaining),
     onFailed(message) {
       showGlobalToast(message)
-      if (!talk.discussion.value.length) void restoreContinued()
+      if (!talk.discussion.value.length) restoreContinued().catch(() => {})
     },
   })
 
   function tell(kind: Discussion, { code, message }: Refusal) {
     if (kind === 'opening' || code === tooFewWords) drawer.step = 2
-    if (code === tooFewWords) return offerWords(`${message || '字包不足'}，是否跳转到会员页面？`)
-    // That a login has ended is said by the login page.
-    if (!hasLoginToken()) return
     const fallback = `${code ? '' : '网络异常，'}创建会议任务失败，请稍后重试`
-    showGlobalToast((!isBareStatus(message) && message) || fallback)
-    if (code) return context.load()
+    void tellFailedRun({
+      message: (!isBareStatus(message) && message) || fallback,
+      isWanted: isOpen,
+      say(reason) {
+        if (code === tooFewWords) return void offerWords(`${message || '字包不足'}，是否跳转到会员页面？`)
+        showGlobalToast(reason)
+        if (code) void context.load()
+      },
+    })
   }
 
   async function start(kind: Discussion) {
@@ -71,7 +75,7 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
     if (kind === 'continuation') plan.continued = { task_id: String(talk.taskId.value), cast }
     const refusal = await (drawer.meetingRequest = talk.begin(kind, cast))
     if (!isOpen()) return
-    if (refusal) await tell(kind, refusal)
+    if (refusal) tell(kind, refusal)
     else discussed.value = cast
   }
 
@@ -89,6 +93,19 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
 
   function takeQuest(task_id: string, result: Record<string, any>) {
     if (result.story_quest) plan.quest = questIn(task_id, result)
+  }
+
+  const looking = ref(false)
+  let isFound = false
+  async function find() {
+    if (isFound) return true
+    looking.value = true
+    isFound = await restore().then(
+      () => true,
+      () => false,
+    )
+    looking.value = false
+    return isFound
   }
 
   async function restore() {
@@ -122,6 +139,7 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
     heldBy: computed(() => (talk.discussion.value.length ? discussed.value : '')),
     start: () => start('opening'),
     goOn: () => start('continuation'),
-    restore,
+    looking,
+    find,
   }) as StoryMeeting
 }
