@@ -34,10 +34,10 @@ export function createService() {
     const { call, log } = await readCall(context, state.store)
     state.requests.push(log)
     const steered = takeSteered(state, log)
-    const reply =
-      (steered && (await steeredReply(context, state.store, steered))) ??
-      (await answer(context, { ...call, cutAfter: steered?.cut }, log.action))
-    return steered?.lose ? breakConnection(context) : reply
+    const carryOut = () => answer(context, { ...call, cutAfter: steered?.cut }, log.action)
+    if (steered?.lose) await carryOut()
+    const reply = steered && (await steeredReply(context, state.store, steered))
+    return reply ?? (steered?.lose ? breakConnection(context) : carryOut())
   })
   return app
 }

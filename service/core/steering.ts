@@ -15,7 +15,7 @@ export interface Steered {
   delay?: number
   /** The connection breaks and no answer comes. */
   drop?: boolean
-  /** The request is carried out, and the connection breaks before the answer. */
+  /** The request is carried out, and the connection breaks before the answer, unless `status` or `body` are one. */
   lose?: boolean
   /** A stream breaks off after so many events; alone, the usual one does. */
   cut?: number

@@ -53,9 +53,12 @@ export const post =
   (...values) =>
     run(options, () => serviceClient.post(address(file, action), body?.(...values), options))
 
-/** A call with a price that the user confirms first: it is told who wants the result, since nobody pays for any other. */
+/**
+ * A call with a price that the user confirms first: it is told who wants the result, since nobody pays for any other.
+ * Nor does anybody stop waiting for what is paid: it takes no time-out of its own.
+ */
 export const paid =
-  <T = any>(file: string, action: string, options: CallOptions = {}) =>
+  <T = any>(file: string, action: string, options: Omit<CallOptions, 'timeout'> = {}) =>
   (values: object, isWanted: StillWanted): Promise<ApiReply<T>> =>
     serviceClient.post(address(file, action), values, { ...options, isWanted })
 

@@ -2,6 +2,7 @@ import { showModal } from '@/platform/dialogs'
 import { request } from '@/platform/http'
 import { parseJson } from '@/platform/json'
 import { getStorage } from '@/platform/storage'
+import { answerIn } from './answers'
 import { cancelledText } from './failure-words'
 import { API_BASE } from './origin'
 
@@ -75,7 +76,7 @@ async function askPrice(quoted: object): Promise<Quote> {
     data: quoted,
     timeout,
   }).catch(() => null)
-  const { code, msg, data: quote } = reply?.data ?? {}
+  const { code, msg, data: quote } = (reply && answerIn(reply)) ?? {}
   const isAccepted = reply && reply.status >= 200 && reply.status < 300 && Number(code) === 200
   if (!isAccepted) throw new Error(msg || unavailable)
   if (!quote) throw new Error(unavailable)

@@ -1,4 +1,5 @@
 import { request } from '@/platform/http'
+import { hasAnswered } from './answers'
 import { containsAny, networkText, transportWords } from './failure-words'
 import { holdLoading } from './loading'
 import type { ApiError } from './records/reply'
@@ -19,7 +20,8 @@ export interface RequestOptions {
   _abort?: boolean
 }
 
-const defaultTimeout = 300_000
+/** Also for what the service writes or draws, which is paid for whether it is awaited or not. */
+export const longestWait = 300_000
 
 /** An error that carries the fields its readers look for. */
 export const failureOf = (fields: ApiError): ApiError & Error =>
@@ -34,19 +36,20 @@ async function send(method: string, url: string, data: unknown, options: Request
     headers,
     params,
     data,
-    timeout: timeout || defaultTimeout,
+    timeout: timeout || longestWait,
   }).catch(rejectTransport)
   if (reply.status >= 200 && reply.status < 300) return reply.data
   throw failureOf({
     message: `HTTP ${reply.status}`,
     response: { status: reply.status, data: reply.data },
+    isUnanswered: !hasAnswered(reply),
   })
 }
 
 function rejectTransport(failure: any): never {
   const message = failure?.message || '网络请求失败'
   const known = containsAny(message.toLowerCase(), transportWords)
-  throw failureOf({ message: known ? networkText : message, code: failure?.code })
+  throw failureOf({ message: known ? networkText : message, code: failure?.code, isUnanswered: true })
 }
 
 const skipsLoading = (url: string, { showLoading, _abort }: RequestOptions) =>

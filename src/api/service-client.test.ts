@@ -4,6 +4,7 @@ import { request, type HttpReply } from '@/platform/http'
 import { listenAppEvent } from '@/platform/events'
 import { definePages, navigateBack, navigateTo, pageStack, reLaunch, topPage } from '@/platform/pages'
 import { getStorage, setStorage } from '@/platform/storage'
+import { isUnanswered } from './answers'
 import { takeEndedLogin } from './ended-login'
 import { freeRetryText, networkText } from './failure-words'
 import { API_BASE } from './origin'
@@ -97,6 +98,22 @@ test.each([
   await expect(serviceClient.get(`${API_BASE}/novel.php`)).rejects.toMatchObject(failure)
 })
 
+test.each<[string, () => Promise<HttpReply>, boolean, string]>([
+  ['a record', async () => reply(200, { code: 500 }), false, ''],
+  ['a failure with a record', async () => reply(500, { msg: '太忙' }), false, '太忙'],
+  ['a bare refusal', async () => reply(403), false, 'HTTP 403'],
+  ['an empty success', async () => reply(200), true, ''],
+  ['a crash', async () => reply(500, '<html>'), true, ''],
+  ['a gateway that speaks plainly', async () => reply(504, 'upstream request timeout'), true, ''],
+  ['a gateway that sends records', async () => reply(502, { msg: 'no live upstreams' }), true, ''],
+  ['silence', () => Promise.reject({ message: 'request:fail timeout', code: -2 }), true, networkText],
+])('whether the service itself has answered: %s', async (_, answer, unanswered, message) => {
+  network.mockImplementation(answer)
+  const outcome = await serviceClient.post(`${API_BASE}/novel.php`).catch((failure) => failure)
+  expect(isUnanswered(outcome)).toBe(unanswered)
+  expect(outcome.message ?? '').toBe(message)
+})
+
 test('a refusal inside a good reply is left to the page', async () => {
   setStorage('token', 'one')
   network.mockResolvedValue(reply(200, { code: 401, msg: '请登录' }))
@@ -155,9 +172,8 @@ test('a declined price sends nothing and shows nothing', async () => {
     expect(loadingTitle.value).toBeUndefined()
     throw new Error('已取消生成')
   })
-  await expect(serviceClient.post(`${API_BASE}/novel.php?action=generate_plot`, {})).rejects.toThrow(
-    '已取消生成',
-  )
+  const refusal = await serviceClient.post(`${API_BASE}/novel.php?action=generate_plot`, {}).catch((e) => e)
+  expect([refusal.message, isUnanswered(refusal)]).toEqual(['已取消生成', false])
   expect(network).not.toHaveBeenCalled()
 })
 

@@ -1,6 +1,7 @@
 import { emitAppEvent } from '@/platform/events'
 import { navigateTo, pageStack } from '@/platform/pages'
 import { getStorage, removeStorage } from '@/platform/storage'
+import { isGateway } from './answers'
 import { noteEndedLogin } from './ended-login'
 import { containsAny, freeRetryText, networkCauseWords } from './failure-words'
 import { API_BASE } from './origin'
@@ -63,21 +64,32 @@ function endLogin(carried: string) {
 
 const isMarkup = (body: unknown) => typeof body === 'string' && /^\s*</.test(body)
 
+/** What the service says; an error page or a gateway says nothing that users could read: pages have texts of their own. */
+function fieldsOf(body: any, status: number) {
+  if (isGateway(status) || isMarkup(body)) return {}
+  return typeof body === 'object' && !Array.isArray(body) ? body : { msg: String(body) }
+}
+
 /** The body's own fields, with its code and its text in the places where every reader looks. */
-function toApiError(body: any, status: number) {
-  // A gateway's error page holds nothing that a user could read: pages fall back to their own text.
-  const isRecord = typeof body === 'object' && !Array.isArray(body)
-  const fields = isRecord ? body : { msg: isMarkup(body) ? '' : String(body) }
+function toApiError({ response, isUnanswered }: ApiError) {
+  const { status, data: body } = response!
+  const fields = fieldsOf(body, status)
   const code = fields.code ?? status
   const msg = fields.msg || fields.message || ''
-  const response = { status, data: { ...fields, msg, code } }
-  return failureOf({ ...fields, code, msg, message: fields.message || msg, response })
+  return failureOf({
+    ...fields,
+    code,
+    msg,
+    message: fields.message || msg,
+    response: { status, data: { ...fields, msg, code } },
+    isUnanswered,
+  })
 }
 
 const rejectFor = (carried: string) => (failure: ApiError) => {
   const { response, message } = failure
   if (response?.status === 401) endLogin(carried)
-  if (response?.data) throw toApiError(response.data, response.status)
+  if (response?.data) throw toApiError(failure)
   if (containsAny(message.toLowerCase(), networkCauseWords))
     throw failureOf({ ...failure, message: freeRetryText, isNetworkError: true })
   throw failure

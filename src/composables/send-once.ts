@@ -1,3 +1,4 @@
+import { isUnanswered } from '@/api/answers'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { accepted, isRefused, listIn, recordIn } from '@/api/replies'
 
@@ -72,12 +73,10 @@ export function sendOnce<Body extends object, Row extends { id: Id | null }>({
   }
 
   async function sendAndLook(body: Body): Promise<ApiReply> {
-    return send(body).catch(async (failure) => {
-      const isLost = looksAtOnce && !failure?.response
-      const created = isLost ? await recover(body).catch(() => undefined) : undefined
-      if (!created) throw failure
-      return created
-    })
+    const sent = send(body)
+    const isLost = looksAtOnce && isUnanswered(await sent.catch((failure) => failure))
+    const created = isLost ? await recover(body).catch(() => undefined) : undefined
+    return created ?? sent
   }
 
   return async (body: Body): Promise<ApiReply> => {

@@ -1,19 +1,19 @@
 import { api } from '@/api'
+import { isUnanswered } from '@/api/answers'
 import type { ApiReply, Id } from '@/api/records/reply'
+import { failureOf } from '@/api/request-client'
 import { accepted, recordIn, replyText } from '@/api/replies'
 import { usePoll } from './usePoll'
 
 export type ImageOutcome = { ok: true; data: Record<string, any> } | { ok: false; error: string }
 
-/** Nobody knows whether the picture was begun. */
-export const unconfirmedText = '提交失败'
-
-/** Begins a picture; throws the service's reason when it does not. */
+/** Begins a picture. Rejects with the service's reason, or unanswered when nobody knows whether it was begun. */
 export async function submitImageTask(type: 'cover' | 'portrait' | 'map', params: object): Promise<Id> {
   const reply: ApiReply = await api.submitImageTaskApi({ type, params }).catch((failure) => failure)
   const { task_id } = recordIn(reply?.data ?? reply)
   if (task_id) return task_id
-  throw new Error((!accepted(reply) && reply?.msg) || unconfirmedText)
+  const isLost = accepted(reply) || isUnanswered(reply)
+  throw failureOf({ message: (!isLost && reply.msg) || '提交失败', isUnanswered: isLost })
 }
 
 /** What has come of a picture; undefined while it is being drawn. */

@@ -1,3 +1,4 @@
+import { answerIn } from '@/api/answers'
 import { containsAny, freeRetryText, streamNetworkWords } from '@/api/failure-words'
 import { confirmGenerationQuote, type StillWanted } from '@/api/quote'
 import {
@@ -42,8 +43,8 @@ async function* read(
   const reply = await openStream({ url, method, headers, data: body, timeout: 0 })
   const { status } = reply
   if (status < 200 || status > 299) {
-    const refusal = await readText(reply.body).catch(() => '')
-    throw new Error(saidIn(parseJson(refusal)) || host.statusText(reply))
+    const data = parseJson(await readText(reply.body).catch(() => ''))
+    throw new Error(saidIn(answerIn({ status, data })) || host.statusText(reply))
   }
   if (status === 204 || status === 205) throw new Error('响应没有包含数据流')
   yield* readEvents(linesOf(reply.body), host)

@@ -12,7 +12,7 @@ export const chapterCalls = {
   updateOutline: post('chapter.php', 'update_outline')(record),
   deleteChapter: post('chapter.php', 'delete')(by('chapter_id')),
   generateChapter: post('chapter.php', 'generate_chapter')(record),
-  generateContent: post('chapter.php', 'generate_content', seconds(120))(record),
+  generateContent: post('chapter.php', 'generate_content')(record),
 
   getVolumes: get<NovelVolume[]>('volumes.php', 'list')(record),
   getVolumeChapters: get<NovelChapter[]>('volumes.php', 'chapters')(record),

@@ -1,4 +1,4 @@
-import { by, del, get, multipart, paid, post, quiet, record, retry, seconds } from '../call-builders'
+import { by, del, get, multipart, paid, post, quiet, record, retry } from '../call-builders'
 import { uploadCover } from '../picture-upload'
 import type { Novel, NovelTemplate } from '../records/novel'
 import type { Id } from '../records/reply'
@@ -23,20 +23,18 @@ export const novelCalls = {
   saveSelectedNovels: post('novel.php', 'save_selected_novels')((ids: Id[]) => ({ novel_ids: ids })),
   insertNovelToFirst: post('novel.php', 'insert_novel_to_first')(by('novel_id')),
   getCharacters: get('novel.php', 'get_characters')(by('novel_id')),
-  generateOutline: post('novel.php', 'generate_outline', seconds(240))(record),
+  generateOutline: post('novel.php', 'generate_outline')(record),
   saveOutline: post('novel.php', 'save_outline', retry)(record),
   saveNewOutline: post('novel.php', 'save_new_outline', retry)(record),
   saveCharacters: post('novel.php', 'save_characters', retry)(record),
-  generateBackground: paid('novel.php', 'generate_background', seconds(120)),
-  generateCharacters: paid('novel.php', 'generate_characters', { ...quiet, ...seconds(300) }),
-  generatePlot: paid('novel.php', 'generate_plot', seconds(120)),
-  generateHighlights: paid('novel.php', 'generate_highlights', seconds(120)),
-  generateShortStoryTemplate: post('novel.php', 'auto_select_template', { ...quiet, ...seconds(120) })(
-    record,
-  ),
-  generateShortStoryBackground: paid('novel.php', 'generate_background', seconds(120)),
-  generateShortStoryCharacters: paid('novel.php', 'generate_characters', { ...quiet, ...seconds(300) }),
-  generateShortStoryPlot: paid('novel.php', 'generate_plot', seconds(300)),
+  generateBackground: paid('novel.php', 'generate_background'),
+  generateCharacters: paid('novel.php', 'generate_characters', quiet),
+  generatePlot: paid('novel.php', 'generate_plot'),
+  generateHighlights: paid('novel.php', 'generate_highlights'),
+  generateShortStoryTemplate: post('novel.php', 'auto_select_template', quiet)(record),
+  generateShortStoryBackground: paid('novel.php', 'generate_background'),
+  generateShortStoryCharacters: paid('novel.php', 'generate_characters', quiet),
+  generateShortStoryPlot: paid('novel.php', 'generate_plot'),
   auditNovelInput: post('novel.php', 'audit_novel_input')(record),
   auditTexts: post('novel.php', 'audit_texts')(record),
 
@@ -45,7 +43,7 @@ export const novelCalls = {
   createTemplate: post('template.php', 'create')(record),
   updateTemplate: post('template.php', 'update')(record),
   deleteTemplate: del('template.php', 'delete')(by('id')),
-  generateStyle: post('template.php', 'generate_style', seconds(240))(record),
+  generateStyle: post('template.php', 'generate_style')(record),
 
   generateCover: post('generate_cover.php')(record),
   generateAICover: post('generate_cover.php', 'ai_generate', quiet)(record),

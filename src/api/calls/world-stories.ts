@@ -11,7 +11,7 @@ export const worldStoryCalls = {
   generateStoryName: paidWorldForm('generate_story_name'),
   checkTitlePen: post('worldview.php', 'check_title_pen', quiet)(record),
   createWorldStory: postWorldForm('create_world_story'),
-  generateStoryCover: postWorldForm('generate_story_cover', seconds(300)),
+  generateStoryCover: postWorldForm('generate_story_cover'),
   regenerateStoryCover: postWorldForm('regenerate_story_cover'),
   getStoryDetail: get('worldview.php', 'get_story_detail')(record),
   getStoryChapters: post('worldview.php', 'get_story_chapters', quiet)(record),

@@ -20,6 +20,8 @@ export interface ApiError {
   code?: number | string
   response?: { status: number; data?: any }
   isNetworkError?: boolean
+  /** It was sent, and the service has not answered: see `isUnanswered`. */
+  isUnanswered?: boolean
   /** Marks a failure that no retry can mend. */
   isBackendError?: boolean
   [field: string]: unknown

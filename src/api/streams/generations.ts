@@ -1,7 +1,7 @@
-import { request, type HttpReply } from '@/platform/http'
+import type { HttpReply } from '@/platform/http'
+import { answerIn } from '../answers'
 import { freeRetryText } from '../failure-words'
-import { loginHeader } from '../login-header'
-import { API_BASE } from '../origin'
+import { requestPaid } from '../paid-request'
 import { readEvents, saidIn, StreamFailure, type StreamEvent, type StreamRules } from './stream-events'
 
 interface GenerationRules extends StreamRules {
@@ -14,8 +14,6 @@ interface GenerationRules extends StreamRules {
   /** Hands the lines on at a speed of its own. */
   pace?: (lines: string[]) => AsyncIterable<string>
 }
-
-const longestWait = 300_000
 
 /** A refusal comes as a plain reply in place of a stream. */
 const linesIn = ({ data }: HttpReply): string[] =>
@@ -30,18 +28,12 @@ export async function* readGeneration(
   data: object,
   rules: GenerationRules = {},
 ): AsyncGenerator<StreamEvent, void> {
-  const { timeout = longestWait, lostText = freeRetryText, pace } = rules
+  const { timeout, lostText = freeRetryText, pace } = rules
   const { statusText = (status) => `HTTP ${status}` } = rules
-  const reply = await request({
-    url: `${API_BASE}/${address}`,
-    method: 'POST',
-    headers: loginHeader(),
-    data,
-    timeout,
-  }).catch(() => {
+  const reply = await requestPaid(address, data, timeout).catch(() => {
     throw new Error(lostText)
   })
-  if (reply.status !== 200) throw new Error(saidIn(reply.data) || statusText(reply.status))
+  if (reply.status !== 200) throw new Error(saidIn(answerIn(reply)) || statusText(reply.status))
   const lines = linesIn(reply)
   yield* readEvents(pace ? pace(lines) : lines, rules)
 }

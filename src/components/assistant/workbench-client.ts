@@ -1,4 +1,5 @@
 import { API_BASE } from '@/api'
+import { answerIn, hasAnswered } from '@/api/answers'
 import { loginHeader } from '@/api/login-header'
 import type { Id } from '@/api/records/reply'
 import { queryText, type QueryValues } from '@/platform/address'
@@ -60,12 +61,12 @@ export class WorkbenchError extends Error {
 const lostOnTheWay = [408, 502, 503, 504]
 
 /** The reply's `data`, whatever its status; a refusal throws. */
-export function judgeReply({ status, data }: Pick<HttpReply, 'status' | 'data'>): any {
-  const body = data && typeof data === 'object' ? data : null
-  const code = Number(body?.code) || status || 0
+export function judgeReply(reply: Pick<HttpReply, 'status' | 'data'>): any {
+  const body = answerIn(reply)
+  const code = Number(body?.code) || reply.status || 0
   if (code === 200 && body && 'data' in body) return body.data
   const isBalance = code === 503 && String(body?.msg ?? '').includes('字包')
-  const canRecover = code === 202 || (lostOnTheWay.includes(code) && !isBalance) || (code === 200 && !body)
+  const canRecover = !hasAnswered(reply) || code === 202 || (lostOnTheWay.includes(code) && !isBalance)
   throw new WorkbenchError(body?.msg, canRecover, code)
 }
 

@@ -1,4 +1,4 @@
-import { cancelledText } from '@/api/failure-words'
+import { isUnanswered } from '@/api/answers'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { acceptedByCode, recordIn } from '@/api/replies'
 import { dataOf } from './useMeetingTask'
@@ -35,9 +35,11 @@ export function useLatestTask(ask?: () => Promise<ApiReply>) {
     return task.task_id ? (task as LatestTask) : undefined
   }
 
+  /** Undefined for one that was not begun; says so when nobody can tell. */
   async function findLost(): Promise<ApiReply | undefined> {
+    if (!ask) return undefined
     const task = await look()
-    if (!task) return undefined
+    if (!task) return { code: 0, msg: '暂时无法查询上一次会议，请稍后再试' }
     lost = undefined
     const isNew = task.task_id && known !== undefined && String(task.task_id) !== String(known)
     return isNew ? { code: 200, data: task } : undefined
@@ -46,11 +48,11 @@ export function useLatestTask(ask?: () => Promise<ApiReply>) {
   async function send(subject: string, start: () => Promise<ApiReply>): Promise<ApiReply> {
     const found = lost === subject ? await findLost() : undefined
     if (found) return found
-    return start().catch(async (failure) => {
-      if (failure?.response || failure?.message === cancelledText) return failure
-      lost = subject
-      return (await findLost()) ?? failure
-    })
+    const reply = await start().catch((failure) => failure)
+    if (!isUnanswered(reply)) return reply
+    lost = subject
+    const begun = await findLost()
+    return acceptedByCode(begun) ? begun! : reply
   }
 
   /** Resolves with the answer, or with why there is none. */

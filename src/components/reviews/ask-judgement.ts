@@ -1,11 +1,13 @@
+import { answerIn } from '@/api/answers'
 import { containsAny } from '@/api/failure-words'
+import { requestPaid } from '@/api/paid-request'
 import type { StillWanted } from '@/api/quote'
 import type { ApiReply } from '@/api/records/reply'
 import { accepted, isRefused, replyText } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
 import { tellFailedRun } from '@/shell/failed-run'
 import { offerPurchase } from '@/shell/purchase-prompts'
-import { askHistory, type VersionedText } from './versioned-text'
+import type { VersionedText } from './versioned-text'
 
 interface Judgement<T> {
   what: '审稿' | '智选'
@@ -21,11 +23,9 @@ interface Judgement<T> {
 /** The service's second way to say yes. */
 const otherSuccess = 280
 
-/** What the service says is read whatever its status; the page of a gateway says nothing. */
-async function ask({ subject, action, about }: Judgement<unknown>): Promise<ApiReply | undefined> {
-  const { status, data } = await askHistory(subject, action, { data: { ...subject.named(), ...about } })
-  return status === 200 || typeof data !== 'string' ? data : undefined
-}
+/** What the service says is read whatever its status. */
+const ask = async ({ subject, action, about }: Judgement<unknown>): Promise<ApiReply | undefined> =>
+  answerIn(await requestPaid(`${subject.file}?action=${action}`, { ...subject.named(), ...about }))
 
 /** Asks for a judgement that costs words. When none has come, its author has been told why. */
 export async function askJudgement<T>(asked: Judgement<T>): Promise<T | undefined> {

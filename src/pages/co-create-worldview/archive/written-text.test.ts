@@ -6,7 +6,7 @@ import { writeText } from './written-text'
 
 vi.mock('@/api', () => ({ api: { generateWorldText: vi.fn(), getWorldviewDetail: vi.fn() } }))
 
-const lost = () => Promise.reject(failureOf({ message: '网络中断', code: -1 }))
+const lost = () => Promise.reject(failureOf({ message: '网络中断', isUnanswered: true }))
 const written = async () => ({ code: 200, data: { description: '再写一次' } })
 
 test.each<[string, () => Promise<any>, string, string, number]>([
@@ -17,7 +17,7 @@ test.each<[string, () => Promise<any>, string, string, number]>([
 ])('a text %s', async (_name, answer, stored, text, times) => {
   const plan = { ...newPlan(), draftWorldId: 7, creationResult: { description: '旧文' } }
   vi.mocked(api.generateWorldText).mockReset().mockImplementationOnce(answer).mockImplementation(written)
-  vi.mocked(api.getWorldviewDetail).mockRejectedValueOnce(failureOf({ message: '网络中断' }))
+  vi.mocked(api.getWorldviewDetail).mockImplementationOnce(lost)
   const write = () => writeText(plan, () => true, vi.fn())
   await write().catch(() => {})
   vi.mocked(api.getWorldviewDetail)

@@ -1,4 +1,5 @@
 import { api } from '@/api'
+import { isUnanswered } from '@/api/answers'
 import type { StillWanted } from '@/api/quote'
 import type { ApiReply } from '@/api/records/reply'
 import { accepted } from '@/api/replies'
@@ -29,18 +30,13 @@ export async function writeText(plan: WorldPlan, isWanted: StillWanted, show: (t
   const before = unanswered.text
   // The phone may close the app before the answer comes.
   unanswered.text = true
-  try {
-    const reply = await api.generateWorldText(request, isWanted)
-    if (!accepted(reply)) unanswered.text = before
-    return reply
-  } catch (failure: any) {
-    // Whatever was sent fails with a code; a price that nobody gave or agreed to has none.
-    if (failure?.msg || !('code' in failure)) {
-      unanswered.text = before
-      throw failure
-    }
+  const reply = await api.generateWorldText(request, isWanted).catch((failure) => failure)
+  if (isUnanswered(reply)) {
     const found = await fetchLost(plan).catch(() => undefined)
     if (found) return found
-    throw new Error(`${failure?.message || '网络中断'}。若文案已写好，再次生成时会先为您取回`)
+    throw new Error(`${reply?.message || '网络中断'}。若文案已写好，再次生成时会先为您取回`)
   }
+  if (!accepted(reply)) unanswered.text = before
+  if (reply instanceof Error) throw reply
+  return reply
 }

@@ -1,12 +1,7 @@
 import { ref } from 'vue'
+import { isUnanswered } from '@/api/answers'
 import { creationRefusalWords } from '@/api/failure-words'
-import {
-  imageIn,
-  lookAtImageTask,
-  submitImageTask,
-  unconfirmedText,
-  useImageTask,
-} from '@/composables/useImageTask'
+import { imageIn, lookAtImageTask, submitImageTask, useImageTask } from '@/composables/useImageTask'
 import { usePaidRun, type Question } from '@/composables/usePaidRun'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { tellFailedRun } from '@/shell/failed-run'
@@ -72,7 +67,7 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, show, keep }: N
       const id = await submitImageTask('map', params)
       plan.mapTask = { id, style: map_style, until: Date.now() + patience }
     } catch (failure: any) {
-      plan.unanswered.map = failure.message === unconfirmedText && !plan.creationResult.map_url
+      plan.unanswered.map = isUnanswered(failure) && !plan.creationResult.map_url
       const hint = plan.unanswered.map ? '。若地图稍后画好，再次生成时会先为您取回' : ''
       return tell(failure.message + hint)
     }

@@ -1,3 +1,4 @@
+import { isUnanswered } from '@/api/answers'
 import type { StillWanted } from '@/api/quote'
 import type { ApiReply } from '@/api/records/reply'
 import { replyText } from '@/api/replies'
@@ -12,7 +13,7 @@ const unansweredText =
 export function tellFailedAnalysis(failure: Partial<ApiReply>, isWanted: StillWanted) {
   const message = replyText(failure as ApiReply, '')
   const code = Number(failure.code)
-  const fallback = failure instanceof Error ? unansweredText : '拆书失败，请稍后重试'
+  const fallback = isUnanswered(failure) ? unansweredText : '拆书失败，请稍后重试'
   const say = () => {
     if (code === 403) void offerPurchase(message || '该功能需要开通会员才能使用', { title: '提示' })
     else if (code === 402)

@@ -1,7 +1,8 @@
 import { ref } from 'vue'
 import { api } from '@/api'
+import { isUnanswered } from '@/api/answers'
 import type { BookAnalysisRow } from '@/api/records/book-analysis'
-import type { ApiError, ApiReply, Id } from '@/api/records/reply'
+import type { ApiReply, Id } from '@/api/records/reply'
 import { accepted } from '@/api/replies'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { useStillWanted } from '@/composables/useStillWanted'
@@ -13,9 +14,6 @@ import { longestScene, type Inputs } from './useInputs'
 
 type Kind = 'scene' | 'full'
 const shortestScene = 100
-
-/** Nor does a gateway or a crash say how the run has ended. */
-const isUnanswered = ({ response }: ApiError) => !response || (response.status >= 500 && !response.data?.msg)
 
 /** Its author would rather wait for the run before. */
 const waits = new Error()
@@ -49,11 +47,9 @@ export function useAnalysis({ scene, book, settle }: Inputs, records: Records) {
         const sent = JSON.stringify(body)
         if (sent === lost) await askToPayAgain()
         lost = sent
-        const reply = await send(body).catch((failure) => {
-          if (!isUnanswered(failure)) lost = ''
-          throw failure
-        })
-        lost = ''
+        const reply = await send(body).catch((failure) => failure)
+        if (!isUnanswered(reply)) lost = ''
+        if (reply instanceof Error) throw reply
         const { result, log_id: id } = reply?.data ?? {}
         if (id) answered.push({ id, analysis_type: kind })
         return { ...reply, data: { id, result } }

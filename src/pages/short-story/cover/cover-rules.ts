@@ -1,11 +1,11 @@
-import { API_BASE } from '@/api'
+import { answerIn } from '@/api/answers'
 import { containsAny, interruptedText, generationNetworkWords } from '@/api/failure-words'
-import { loginHeader } from '@/api/login-header'
+import { requestPaid } from '@/api/paid-request'
 import { accepted, replyText } from '@/api/replies'
 import { coverOf } from '@/components/cover/send-cover'
 import { sendNewCover } from '@/components/cover/send-new-cover'
 import type { CoverRules } from '@/components/cover/useCoverEditor'
-import { request, type HttpReply } from '@/platform/http'
+import type { HttpReply } from '@/platform/http'
 import { showPageToast } from '@/shell/dialogs'
 import { friendlyShortStoryError } from '../story-requests'
 
@@ -15,8 +15,8 @@ const sensitiveText =
 
 function drawnCover(reply: HttpReply | null): string {
   if (!reply) throw '生成失败'
-  const { status, data } = reply
-  if (status !== 200 || !data) throw replyText(data, '请求失败')
+  const data = answerIn(reply)
+  if (reply.status !== 200 || !data) throw replyText(data, '请求失败')
   return coverOf(data, Number(data.code) === sensitiveCode ? sensitiveText : data.error || '生成失败')
 }
 
@@ -24,7 +24,7 @@ function problemIn(reply: HttpReply | null, isOwn: boolean) {
   if (!reply) return '网络错误'
   const { status, data } = reply
   if (status !== 200 && isOwn) return `服务器错误: ${status}`
-  if (status !== 200 || !data) return replyText(data, '请求失败')
+  if (status !== 200 || !data) return replyText(answerIn(reply), '请求失败')
   if (typeof data !== 'object') return '服务器返回数据格式错误'
   return accepted(data) ? undefined : replyText(data, '修改失败')
 }
@@ -32,8 +32,7 @@ function problemIn(reply: HttpReply | null, isOwn: boolean) {
 export const storyCoverRules = (storyId: string): CoverRules => ({
   question: { title: '确认生成', confirmText: '确定' },
   async draw(work) {
-    const url = `${API_BASE}/generate_cover.php`
-    const reply = await request({ url, headers: loginHeader(), data: work }).catch(() => null)
+    const reply = await requestPaid('generate_cover.php', work).catch(() => null)
     try {
       return drawnCover(reply)
     } catch (text: any) {

@@ -1,8 +1,9 @@
 import { api } from '@/api'
-import { cancelledText } from '@/api/failure-words'
+import { isUnanswered } from '@/api/answers'
 import type { StillWanted } from '@/api/quote'
 import type { ApiReply } from '@/api/records/reply'
-import { recordIn } from '@/api/replies'
+import { acceptedByCode, recordIn } from '@/api/replies'
+import { dataOf } from '@/components/meeting/useMeetingTask'
 import { mainFields } from '../cast/members'
 import type { StoryDrawer } from '../drawer'
 
@@ -12,7 +13,8 @@ let unanswered = ''
 /** The service keeps a quest with its meeting. */
 async function findQuest(task_id: string, { context }: StoryDrawer): Promise<ApiReply | undefined> {
   const reply = await api.queryMeetingTask({ task_id }).catch(() => null)
-  const data = recordIn(recordIn(reply?.data ?? reply).result)
+  if (!acceptedByCode(reply)) return { code: 0, msg: '暂时无法查询上一次的任务目标，请稍后再试' }
+  const data = recordIn(dataOf(reply).result)
   if (!data.story_quest) return undefined
   // The balance that stands there is older than the quest.
   void context.load()
@@ -26,11 +28,9 @@ export async function askForQuest(drawer: StoryDrawer, isWanted: StillWanted): P
   const found = unanswered === task_id && (await findQuest(task_id, drawer))
   if (found) return found
   const wanted = { worldview_id: worldId, task_id, gender: plan.form.gender, ...mainFields(plan.cast) }
-  return api.generateStoryQuest(wanted, isWanted).catch(async (failure) => {
-    if (failure.response?.data?.msg || failure.message === cancelledText) throw failure
-    unanswered = task_id
-    const written = await findQuest(task_id, drawer)
-    if (!written) throw failure
-    return written
-  })
+  const reply = await api.generateStoryQuest(wanted, isWanted).catch((failure) => failure)
+  if (!isUnanswered(reply)) return reply
+  unanswered = task_id
+  const written = await findQuest(task_id, drawer)
+  return acceptedByCode(written) ? written! : reply
 }

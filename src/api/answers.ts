@@ -1,0 +1,22 @@
+import type { HttpReply } from '@/platform/http'
+import type { ApiError, ApiReply } from './records/reply'
+
+/** Has waited for the service in vain. What it says is not meant for users. */
+export const isGateway = (status: number) => status === 502 || status === 504
+
+const isRecord = (body: unknown) => typeof body === 'object' && body !== null
+
+/**
+ * Whether the service itself has answered, by a record or by refusing. Otherwise nobody knows what has come of the
+ * request: it may have been carried out, and paid for.
+ */
+export const hasAnswered = ({ status, data }: Pick<HttpReply, 'status' | 'data'>) =>
+  !isGateway(status) && (isRecord(data) || (status >= 400 && status < 500))
+
+/** What the service itself has said; nothing from anybody in its place. */
+export const answerIn = (reply: Pick<HttpReply, 'status' | 'data'>) =>
+  hasAnswered(reply) ? reply.data : undefined
+
+/** The same of what a call of `api` has come to, resolved or rejected. One that was never sent needs no answer. */
+export const isUnanswered = (outcome: ApiReply | ApiError | null | undefined) =>
+  !isRecord(outcome) || outcome?.isUnanswered === true
