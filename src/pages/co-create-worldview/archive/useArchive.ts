@@ -1,10 +1,10 @@
 import { computed, ref } from 'vue'
-import { creationRefusalWords, incompleteText } from '@/api/failure-words'
+import { incompleteText } from '@/api/failure-words'
 import { accepted, recordIn, replyText } from '@/api/replies'
 import type { useModeration } from '@/composables/useModeration'
 import { usePaidRun } from '@/composables/usePaidRun'
 import { useStillWanted } from '@/composables/useStillWanted'
-import { tellFailedRun } from '@/shell/failed-run'
+import { failureTeller } from '../failure-teller'
 import { worldIdOf, type WorldPlan } from '../plan'
 import { priceQuestion } from '../result/price-question'
 import type { Generation } from '../result/useGeneration'
@@ -46,13 +46,7 @@ export function useArchive(plan: WorldPlan, { eraComplete, generation, lock, mod
     return false
   }
 
-  const tell = (message: string, prefix: string) =>
-    tellFailedRun({
-      message,
-      words: creationRefusalWords,
-      isWanted,
-      say: () => show(prefix + message),
-    })
+  const tell = failureTeller(isWanted, show)
 
   function take(description: unknown) {
     plan.archive = readWrittenArchive(String(description))

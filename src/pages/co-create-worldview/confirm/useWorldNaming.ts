@@ -1,9 +1,8 @@
 import { api } from '@/api'
-import { creationRefusalWords } from '@/api/failure-words'
 import { accepted, recordIn, replyText } from '@/api/replies'
 import { usePaidRun } from '@/composables/usePaidRun'
 import { useStillWanted } from '@/composables/useStillWanted'
-import { tellFailedRun } from '@/shell/failed-run'
+import { failureTeller } from '../failure-teller'
 import { useWorld } from '../world'
 import { buildWorldContext } from '../world-context'
 
@@ -15,13 +14,7 @@ export function useWorldNaming() {
   const isWanted = useStillWanted()
   const { running, start } = usePaidRun(isWanted)
 
-  const tell = (message: string, prefix = '') =>
-    tellFailedRun({
-      message,
-      words: creationRefusalWords,
-      isWanted,
-      say: () => showPageToast(prefix + message),
-    })
+  const tell = failureTeller(isWanted, showPageToast)
 
   async function write() {
     const request = {

@@ -1,10 +1,9 @@
 import { ref } from 'vue'
 import { api } from '@/api'
-import { creationRefusalWords } from '@/api/failure-words'
 import { accepted, recordIn, replyText } from '@/api/replies'
 import { usePaidRun } from '@/composables/usePaidRun'
 import { useStillWanted } from '@/composables/useStillWanted'
-import { tellFailedRun } from '@/shell/failed-run'
+import { failureTeller } from '../failure-teller'
 import { useWorld } from '../world'
 import { buildWorldContext } from '../world-context'
 import { placeKinds, type PlaceNaming, type PlaceText } from './place-text'
@@ -20,13 +19,7 @@ export function usePlaceWriting() {
   /** Which texts are not the author's own. */
   const written = ref({ name: false, desc: false })
 
-  const tell = (message: string, prefix = '') =>
-    tellFailedRun({
-      message,
-      words: creationRefusalWords,
-      isWanted,
-      say: () => showPageToast(prefix + message),
-    })
+  const tell = failureTeller(isWanted, showPageToast)
 
   async function write(kind: keyof PlaceText, { subject }: PlaceNaming, draft: PlaceText) {
     writing.value = kind

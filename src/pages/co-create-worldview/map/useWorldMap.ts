@@ -1,11 +1,10 @@
 import { ref } from 'vue'
 import { isUnanswered } from '@/api/answers'
-import { creationRefusalWords } from '@/api/failure-words'
 import { imageIn, lookAtImageTask, submitImageTask, useImageTask } from '@/composables/useImageTask'
 import { usePaidRun, type Question } from '@/composables/usePaidRun'
 import { useStillWanted } from '@/composables/useStillWanted'
-import { tellFailedRun } from '@/shell/failed-run'
 import { isBlank } from '../archive/archive-text'
+import { failureTeller } from '../failure-teller'
 import { worldIdOf, type WorldPlan } from '../plan'
 import { priceQuestion } from '../result/price-question'
 import { storedWorld } from '../result/stored-world'
@@ -42,13 +41,8 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, show, keep }: N
     else plan.resultPhase = isBlank(plan.archive) ? 'text_done' : 'complete'
   }
 
-  const tell = (message: string) =>
-    tellFailedRun({
-      message,
-      words: creationRefusalWords,
-      isWanted,
-      say: () => show((isFirst() ? '地图生成出错: ' : '') + message),
-    })
+  const tellFailure = failureTeller(isWanted, show)
+  const tell = (message: string) => tellFailure(message, isFirst() ? '地图生成出错: ' : '')
 
   async function waitForMap() {
     const { id, until } = plan.mapTask!
