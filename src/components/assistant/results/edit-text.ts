@@ -1,3 +1,5 @@
+import { withLineFeeds } from '@/components/prose-field/line-feeds'
+
 /** Where the author selected words or set the caret, in UTF-16 units, and the whole text at that moment. */
 export interface EditorPosition {
   start: number
@@ -8,7 +10,6 @@ export interface EditorPosition {
 /** NEL is white space to the service, but not to `trim`. */
 const edges = /^[\s\u0085]+|[\s\u0085]+$/g
 const trimmed = (text: string) => text.replace(edges, '')
-export const withLineFeeds = (text: string) => text.replace(/\r\n?/g, '\n')
 
 /** What the author is paid back for and shown: neither line endings nor blanks at the edges count. */
 export const normalised = (text: string) => trimmed(withLineFeeds(text))

@@ -1,4 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
+import { withLineFeeds } from '@/components/prose-field/line-feeds'
 import { isShortStory, type Subject } from '../task/useTask'
 import { givesCards, givesList, isEdit, readsChapters, type TaskKey } from '../tools'
 import type { AssistantResult } from '../workbench-client'
@@ -8,7 +9,6 @@ import {
   normalised,
   replaceSelection,
   selectedText,
-  withLineFeeds,
   type EditorPosition,
 } from './edit-text'
 import { parseResultCards } from './read-cards'
