@@ -1,5 +1,5 @@
 import type { Candidate, World } from '@/api/records/world'
-import { occupations, wordFor } from '../../occupations'
+import { occupations, wordFor } from '@/components/world/occupations'
 
 const genders: Record<string, string> = { male: '男', female: '女' }
 const eras: Record<string, string> = { ancient: '古代角色', modern: '现代角色' }

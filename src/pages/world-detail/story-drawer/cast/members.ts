@@ -1,5 +1,5 @@
 import type { StoryCastMember, StoryCharacter } from '@/api/records/world-story'
-import { occupations, wordFor } from '../../occupations'
+import { occupations, wordFor } from '@/components/world/occupations'
 
 export const sources = { world_main: '世界主角色', user: '私密角色', co_create: '共创角色' }
 

@@ -13,5 +13,7 @@ export const occupations: Record<string, string> = {
 }
 
 /** A code without a name is shown as it stands. */
-export const wordFor = (names: Record<string, string>, code = '') =>
-  code && Object.hasOwn(names, code) ? names[code] : code
+export function wordFor(names: Record<string, string>, code?: string | null) {
+  const known = code?.toLowerCase() ?? ''
+  return Object.hasOwn(names, known) ? names[known]! : (code ?? '')
+}
