@@ -1,4 +1,5 @@
 import { BUILT_IN_ORIGIN } from '@/api/origin'
+import { navigateTo } from '@/platform/pages'
 import { openLink } from './link-router'
 
 /** What was written for users; a login is never needed to read it. */
@@ -11,3 +12,8 @@ export const openTutorial = documentNamed(
   '教程手册',
   import.meta.env.VITE_TUTORIAL_ADDRESS || `${BUILT_IN_ORIGIN}/tutorial.html`,
 )
+
+/** Tells how to get words for nothing, and how to reach the customer service. */
+export const serviceArticle = 4
+export const openServiceArticle = () =>
+  navigateTo('/pages/article-detail/article-detail', { id: serviceArticle })

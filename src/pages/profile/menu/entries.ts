@@ -1,14 +1,17 @@
+import { openServiceArticle, openTutorial } from '@/shell/documents'
+
 interface Look {
   name: string
   icon: string
   color: string
 }
-/** A place of the app, a record of the writing community, or something that this page does. */
+/** A place of the app, a record of the writing community, a document, or something that this page does. */
 export type MenuEntry = Look &
   (
     | { route: string; discoverTab?: string }
     | { record: { kind: string; mine: string; scope?: string } }
-    | { action: 'tutorial' | 'youth-mode' | 'report' }
+    | { document: () => unknown }
+    | { action: 'youth-mode' | 'report' }
   )
 
 const orange = 'var(--accent)'
@@ -17,7 +20,6 @@ const red = '#e5645f'
 const green = '#4a9d6b'
 const purple = '#8a6bd1'
 const gold = '#d19a2b'
-const support = '/pages/article-detail/article-detail?id=4'
 
 export const menuEntries: MenuEntry[] = [
   { name: '全民编辑', icon: 'fa-pencil', color: orange, record: { kind: 'manuscript', mine: 'posts' } },
@@ -43,12 +45,12 @@ export const menuEntries: MenuEntry[] = [
     route: '/pages/discover/discover',
     discoverTab: 'public_library',
   },
-  { name: '教程手册', icon: 'fa-book-open', color: blue, action: 'tutorial' },
+  { name: '教程手册', icon: 'fa-book-open', color: blue, document: openTutorial },
   { name: '全部作品', icon: 'fa-book', color: orange, route: '/pages/novel-list/novel-list' },
   { name: '智能拆书', icon: 'fa-chart-simple', color: purple, route: '/pages/review/review' },
   { name: '签约中心', icon: 'fa-file-lines', color: green, route: '/pages/sign-center/sign-center' },
-  { name: '免费字包', icon: 'fa-gift', color: red, route: support },
+  { name: '免费字包', icon: 'fa-gift', color: red, document: openServiceArticle },
   { name: '未成年人模式', icon: 'fa-shield-halved', color: blue, action: 'youth-mode' },
   { name: '举报投诉', icon: 'fa-flag', color: red, action: 'report' },
-  { name: '联系客服', icon: 'fa-phone', color: green, route: support },
+  { name: '联系客服', icon: 'fa-phone', color: green, document: openServiceArticle },
 ]
