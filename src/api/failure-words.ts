@@ -60,7 +60,7 @@ export const wordBalanceWords = ['字数不足', '请购买字包']
 /** `convertToFriendlyMessage` and `showFriendlyError`: membership. As written. */
 export const membershipWords = ['会员已过期', '需要开通会员']
 
-/** `showFriendlyError`: a text that was refused as sensitive. As written. */
+/** `showFriendlyError` and the wizard of a short story: a text that was refused as sensitive. As written. */
 export const sensitiveContentWords = ['sensitive information', '敏感信息', '调用豆包 API 失败']
 
 /** `showFriendlyError`: a technical network message. As written. */
@@ -121,8 +121,6 @@ export const storyWizardRefusalWords: PurchaseWords = {
   words: ['字数不足', '请购买字包', '余额不足'],
   member: ['会员已过期', '需要开通会员', 'VIP已过期', '会员到期', '请前往会员中心'],
 }
-
-export const storyWizardSensitiveWords = ['sensitive information', '敏感信息', '调用豆包 API 失败']
 
 export const storyWizardNetworkWords = [
   'network',

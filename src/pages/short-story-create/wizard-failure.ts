@@ -1,9 +1,9 @@
 import {
   containsAny,
   interruptedText,
+  sensitiveContentWords,
   storyWizardNetworkWords,
   storyWizardRefusalWords,
-  storyWizardSensitiveWords,
 } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
 import { isBareStatus } from '@/api/replies'
@@ -16,7 +16,7 @@ export const messageIn = (failure: any): string =>
 
 /** What the author reads of a message that leads to no purchase. */
 export function toastOf(message: string, fallback: string): ToastOptions {
-  if (containsAny(message, storyWizardSensitiveWords))
+  if (containsAny(message, sensitiveContentWords))
     return { title: '内容包含敏感信息，请检查修改后重试', duration: 2000 }
   if (containsAny(message.toLowerCase(), storyWizardNetworkWords))
     return { title: interruptedText, duration: 3000 }
