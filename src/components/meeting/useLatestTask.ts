@@ -1,7 +1,7 @@
 import { isUnanswered } from '@/api/answers'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { acceptedByCode, recordIn } from '@/api/replies'
-import { dataOf } from './useMeetingTask'
+import { askAbout, dataOf } from './useMeetingTask'
 
 export interface LatestTask {
   task_id: Id
@@ -22,15 +22,11 @@ export function useLatestTask(ask?: () => Promise<ApiReply>) {
   /** What a task without an answer was to be about. */
   let lost: string | undefined
 
-  async function look(): Promise<Partial<LatestTask> | undefined> {
-    const reply = await ask?.().catch(() => null)
-    return acceptedByCode(reply) ? recordIn(dataOf(reply).task) : undefined
-  }
-
   /** Rejects while the service does not say whether there is one. */
+  const look = async (): Promise<Partial<LatestTask>> => recordIn((await askAbout(ask!()))?.task)
+
   async function find(): Promise<LatestTask | undefined> {
     const task = await look()
-    if (!task) throw new Error('No word of the last task')
     known = task.task_id ?? ''
     return task.task_id ? (task as LatestTask) : undefined
   }
@@ -38,7 +34,7 @@ export function useLatestTask(ask?: () => Promise<ApiReply>) {
   /** Undefined for one that was not begun; says so when nobody can tell. */
   async function findLost(): Promise<ApiReply | undefined> {
     if (!ask) return undefined
-    const task = await look()
+    const task = await look().catch(() => undefined)
     if (!task) return { code: 0, msg: '暂时无法查询上一次会议，请稍后再试' }
     lost = undefined
     const isNew = task.task_id && known !== undefined && String(task.task_id) !== String(known)

@@ -1,6 +1,7 @@
 import { effectScope, ref } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { useMeeting, type MeetingCalls } from './useMeeting'
+import type { TaskManner } from './useMeetingTask'
 
 beforeEach(() => void vi.useFakeTimers({ now: Date.parse('2026-03-01T12:00:00+08:00') }))
 afterEach(() => void vi.useRealTimers())
@@ -13,7 +14,7 @@ const done = (...contents: string[]) =>
 const running = ok({ status: 1 })
 const lost = Object.assign(new Error('您的网络遇到问题，请刷新后重试'), { isUnanswered: true })
 
-function hold(answers: Partial<Record<keyof MeetingCalls, () => Promise<any>>> = {}) {
+function hold(answers: Partial<Record<keyof MeetingCalls, () => Promise<any>>> = {}, manner?: TaskManner) {
   const calls = {
     start: vi.fn(async () => ok({ task_id: 7 })),
     query: vi.fn(async () => running),
@@ -24,6 +25,7 @@ function hold(answers: Partial<Record<keyof MeetingCalls, () => Promise<any>>> =
   } as any
   const host = {
     calls,
+    manner,
     isWanted: () => true,
     opinion: ref(''),
     waitingLines: () => [],
@@ -157,4 +159,29 @@ it('shows what came before a continuation that is found again, and types the res
   expect(said()).toEqual(['灯灭了。'])
   await vi.advanceTimersByTimeAsync(1000)
   expect(said()).toEqual(['灯灭了。', '是我。'])
+})
+
+const words: Record<string, 'done' | 'failed'> = { success: 'done', failed: 'failed' }
+const manner: TaskManner = {
+  progressOf: (status) => words[String(status)] ?? 'running',
+  lateText: '会议超时，请稍后重试',
+  inTurn: true,
+}
+
+it('can tell its progress by words, be looked at in turn and end by itself when the time is over', async () => {
+  const { meeting, said, calls, onFailed } = hold({}, manner)
+  calls.query.mockImplementationOnce(() => new Promise((resolve) => setTimeout(resolve, 20_000, ok())))
+  await meeting.begin('opening')
+  await vi.advanceTimersByTimeAsync(24_000)
+  expect(calls.query).toHaveBeenCalledTimes(1)
+  calls.query.mockResolvedValue({ code: 500 })
+  await vi.advanceTimersByTimeAsync(10 * minutes)
+  expect(onFailed.mock.calls).toEqual([['会议超时，请稍后重试']])
+  expect(calls.markTimeout).toHaveBeenCalledTimes(1)
+
+  const result = { discussion: [line('灯灭了。')] }
+  calls.query.mockResolvedValue(ok({ status: 'success', result }))
+  await meeting.restore(7)
+  meeting.replay.finish()
+  expect(said()).toEqual(['灯灭了。'])
 })

@@ -5,13 +5,13 @@ import { acceptedByCode, recordIn, replyText } from '@/api/replies'
 import { entriesBefore, entriesIn, opinionEntry } from './entries'
 import { useLatestTask, type LatestTask } from './useLatestTask'
 import {
+  askAbout,
   dataOf,
-  endOf,
-  isRunning,
   useMeetingTask,
   type TaskCall,
   type TaskCalls,
   type TaskEnd,
+  type TaskManner,
 } from './useMeetingTask'
 import { useReplay } from './useReplay'
 import { useWaitingLines, type WaitingLine } from './useWaitingLines'
@@ -26,6 +26,7 @@ export interface MeetingCalls extends TaskCalls {
 
 export interface MeetingHost {
   calls: MeetingCalls
+  manner?: TaskManner
   isWanted: StillWanted
   /** What the user is about to say. */
   opinion: Ref<string>
@@ -52,7 +53,7 @@ const timeOf = (text: unknown) => Date.parse(`${String(text).trim().replace(' ',
  * out, and the user may have a say and let them go on.
  */
 export function useMeeting(host: MeetingHost) {
-  const { calls, isWanted, opinion, waitingLines, onResult, onFailed } = host
+  const { calls, manner, isWanted, opinion, waitingLines, onResult, onFailed } = host
   const taskId = ref<Id>('')
   /** The one that has brought what was said last. */
   let held: Id = ''
@@ -61,7 +62,7 @@ export function useMeeting(host: MeetingHost) {
   const cost = ref(0)
   const replay = useReplay()
   const waiting = useWaitingLines(15)
-  const task = useMeetingTask(calls, end)
+  const task = useMeetingTask(calls, end, manner)
   const latest = useLatestTask(calls.findLatest)
   /** An opinion that stands in the discussion, until it was answered. */
   let unheard = ''
@@ -128,26 +129,31 @@ export function useMeeting(host: MeetingHost) {
     unheard = text
   }
 
-  async function findHeld(task_id: Id): Promise<LatestTask | undefined> {
-    const { status, result } = dataOf(await calls.query({ task_id }))
-    return endOf({ status, result }).result ? { task_id, status, result } : undefined
+  /** Undefined when nothing has come of it. */
+  async function findTask(task_id: Id): Promise<LatestTask | undefined> {
+    const found = await askAbout(calls.query({ task_id }))
+    if (!found) return undefined
+    const end = task.endOf(found)
+    return !end || end.result ? { ...found, status: found.status, task_id } : undefined
   }
 
   /**
-   * Takes up the user's last discussion, or one that was held before it. Resolves with it when there is one, and rejects
-   * while the service cannot say.
+   * Takes up the user's last discussion, or the one with this id, also while it is still held. Resolves with it when
+   * there is one, and rejects while the service cannot say.
    */
-  async function restore(former?: Id): Promise<LatestTask | undefined> {
-    const found = await (former ? findHeld(former) : latest.find())
+  async function restore(id?: Id): Promise<(LatestTask & { hasFailed: boolean }) | undefined> {
+    const found = await (id ? findTask(id) : latest.find())
     if (!found || !isWanted()) return undefined
     taskId.value = found.task_id
     unanswered = String(recordIn(found.payload).user_opinion ?? '')
     opinion.value ||= unanswered
-    if (isRunning(found)) {
+    const ended = task.endOf(found)
+    if (ended?.result) end(ended)
+    else if (!ended) {
       running.value = 'opening'
       void task.watch(found.task_id, timeOf(found.created_at))
-    } else if (Number(found.status) === 2) end(endOf(found))
-    return found
+    }
+    return { ...found, hasFailed: Boolean(ended && !ended.result) }
   }
 
   // Its refs stay refs, also where it is part of a state.

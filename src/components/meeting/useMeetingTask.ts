@@ -6,40 +6,70 @@ export type TaskCall = (task: { task_id: Id }) => Promise<ApiReply>
 
 export interface TaskCalls {
   query: TaskCall
-  /** After ten minutes the service is asked to give up, and says what has come of it. */
+  /** After ten minutes the service is asked to give up. */
   markTimeout: TaskCall
+}
+
+/** What differs from one kind of meeting to another. */
+export interface TaskManner {
+  progressOf?: (status: unknown) => 'running' | 'done' | 'failed'
+  /** Said when the time is over. Left out where the service then says what has come of the task. */
+  lateText?: string
+  /** Each look waits for the answer to the one before. */
+  inTurn?: boolean
 }
 
 export interface TaskEnd {
   result?: Record<string, any>
-  /** Why there is none; empty when the time was over. */
+  /** Why there is none; empty when the service has ended it for its time. */
   error: string
 }
 
 const every = 5000
 const timeLimit = 600_000
-const [done, failed] = [2, 3]
+const noneThere = 404
 
 export const dataOf = (reply: ApiReply | null | undefined) => recordIn(reply?.data ?? reply)
-export const isRunning = ({ status }: Record<string, any>) => [0, 1].includes(Number(status))
 
-export function endOf({ status, result, error_msg }: Record<string, any>): TaskEnd {
-  const found = Number(status) === done ? findRecord(result) : undefined
-  return { result: found, error: String(error_msg || '生成失败，请重试') }
+/** What the service says about a task; undefined of one that it does not have. Rejects while it does not say. */
+export async function askAbout(call: Promise<ApiReply>): Promise<Record<string, any> | undefined> {
+  const reply = await call.catch((failure) => failure)
+  if (acceptedByCode(reply)) return dataOf(reply)
+  if (Number(reply?.code) === noneThere) return undefined
+  throw reply
 }
 
+const numbers = ['running', 'running', 'done'] as const
+const byNumber = (status: unknown) => numbers[Number(status)] ?? 'failed'
+
 /** Waits for one task at a time, also through a lost connection, and tells once how it has ended. */
-export function useMeetingTask({ query, markTimeout }: TaskCalls, onEnd: (end: TaskEnd) => void) {
+export function useMeetingTask(
+  { query, markTimeout }: TaskCalls,
+  onEnd: (end: TaskEnd) => void,
+  { progressOf = byNumber, lateText, inTurn = false }: TaskManner = {},
+) {
   let startedAt = 0
   let marking = false
   let end: TaskEnd | undefined
-  const { start, stop } = usePoll(look, { isDone: (found) => Boolean((end = found)), every, overlaps: true })
+  const { start, stop } = usePoll(look, {
+    isDone: (found) => Boolean((end = found)),
+    every,
+    overlaps: !inTurn,
+    timeLimit: () => (lateText ? startedAt + timeLimit - Date.now() : Infinity),
+  })
+
+  /** Undefined while it runs. */
+  function endOf({ status, result, error_msg }: Record<string, any>): TaskEnd | undefined {
+    const progress = progressOf(status)
+    if (progress === 'running') return undefined
+    const found = progress === 'done' ? findRecord(result) : undefined
+    return { result: found, error: String(error_msg || '生成失败，请重试') }
+  }
 
   async function look(task_id: Id) {
     const reply = await query({ task_id })
     if (!acceptedByCode(reply)) return undefined
-    const task = dataOf(reply)
-    return isRunning(task) ? endLate(task_id) : endOf(task)
+    return endOf(dataOf(reply)) ?? (lateText ? undefined : endLate(task_id))
   }
 
   async function endLate(task_id: Id) {
@@ -49,13 +79,17 @@ export function useMeetingTask({ query, markTimeout }: TaskCalls, onEnd: (end: T
     marking = false
     if (!acceptedByCode(reply)) return undefined
     const task = dataOf(reply)
-    return Number(task.status) === failed ? { error: '' } : endOf(task)
+    return progressOf(task.status) === 'failed' ? { error: '' } : endOf(task)
   }
 
   async function watch(task_id: Id, since = Date.now()) {
     startedAt = since
-    if ((await start(task_id)) === 'done') onEnd(end!)
+    const way = await start(task_id)
+    if (way === 'done') return onEnd(end!)
+    if (way === 'stopped') return
+    markTimeout({ task_id }).catch(() => {})
+    onEnd({ error: lateText! })
   }
 
-  return { watch, stop }
+  return { watch, stop, endOf }
 }

@@ -112,10 +112,9 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
     await drawer.meetingRequest
     const task = await talk.restore()
     if (!task) return
-    const hasFailed = ![0, 1, 2].includes(Number(task.status))
     // Whoever was chosen since then stays chosen.
-    if (!hasFailed || !plan.cast.length) takeCast(recordIn(task.payload))
-    if (hasFailed) return restoreContinued()
+    if (!task.hasFailed || !plan.cast.length) takeCast(recordIn(task.payload))
+    if (task.hasFailed) return restoreContinued()
     takeQuest(String(task.task_id), recordIn(task.result))
     drawer.step = 3
   }
