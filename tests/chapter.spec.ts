@@ -80,6 +80,18 @@ test('a chapter is written with its materials and saved with what was found in i
   expect(Object.keys(second)).toEqual(['chapter_id', 'content', 'word_count'])
 })
 
+test('a text that is saved but not put into its volume says both', async ({ page, service }) => {
+  await openChapter(page, service)
+  await write(page, '最后一句。')
+  await service.next({ file: 'volumes.php', action: 'add_chapter', body: { code: 400, msg: '分卷已锁定' } })
+  await tap(page, '保存', '确定')
+  await page.getByRole('radio', { name: '第二卷 沉灯' }).tap()
+  await tap(page, '确定')
+  await expect(page.getByText('正文已保存，但添加到分卷失败')).toBeVisible()
+  await expect(counter(page)).not.toContainText(unsaved)
+  expect((await service.get('chapters.24')).content).toMatch(/最后一句。$/)
+})
+
 test('the way out asks first, and what is typed during a slow save keeps the page open', async ({
   page,
   service,

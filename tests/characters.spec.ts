@@ -6,7 +6,7 @@ const button = (page: Page, name: string) => page.getByRole('button', { name, ex
 const tap = async (page: Page, ...names: string[]) => {
   for (const name of names) await button(page, name).last().tap()
 }
-const person = (id: number, name: string) => ({
+const person = (id: number, name: string | null) => ({
   id,
   novel_id: 1,
   name,
@@ -28,8 +28,8 @@ test('whom only an old outline knows is listed behind the others, and saved once
   service,
 }) => {
   await service.set('novels.1.outline', '主角：\n林远，少年剑客\n苏晴，医女')
-  await openCast(page, service, [person(1, '林远')])
-  await expect(names(page)).toHaveText(['林远', '苏晴'])
+  await openCast(page, service, [person(1, '林远'), person(2, null)])
+  await expect(names(page)).toHaveText(['林远', '未命名', '苏晴'])
   await tap(page, '删除苏晴', '确定')
   await expect(page.getByText('该角色是从大纲自动生成的，尚未保存到数据库，无法删除。')).toBeVisible()
 
@@ -38,7 +38,7 @@ test('whom only an old outline knows is listed behind the others, and saved once
   await service.next({ file: 'character.php', action: 'create', delay: 500 })
   await button(page, '保存').dblclick()
   await expect(page.getByText('创建成功')).toBeVisible()
-  await expect(names(page)).toHaveText(['林远', '苏晴'])
+  await expect(names(page)).toHaveText(['林远', '未命名', '苏晴'])
   expect(await service.requests('character.php', 'create')).toHaveLength(1)
   await page.getByRole('button', { name: '苏 苏晴' }).tap()
   await expect(page.getByText('编辑角色')).toBeVisible()

@@ -58,6 +58,20 @@ test('threads are added, found, recommended and taken back', async ({ page, serv
   await tap(page, '确定')
   await expect(page.getByText('已选择：半枚玉佩')).toBeVisible()
   await expect(page.getByRole('checkbox', { name: '主线剧情' })).toBeChecked()
+
+  // A chapter cannot move on a line that is gone.
+  const line = page.getByRole('checkbox', { name: '半枚玉佩' })
+  await expect(line).toBeChecked()
+  for (const reply of [{ code: 400, msg: '线路正在使用' }, undefined]) {
+    if (reply) await service.next({ file: 'plot_lines.php', action: 'delete_plot_line', body: reply })
+    await line.locator('..').getByRole('button', { name: '删除' }).tap()
+    await tap(page, '确定删除')
+    await expect(page.getByText(reply?.msg ?? '删除成功')).toBeVisible()
+    await expect(line).toHaveCount(reply ? 1 : 0)
+  }
+  await page.getByRole('checkbox', { name: '主线剧情' }).tap()
+  await tap(page, '下一步：配置角色')
+  await expect(page.getByText('请至少选择一条线索')).toBeVisible()
 })
 
 test('an outline outlives a refused price, Back and a purchase, and becomes one chapter', async ({

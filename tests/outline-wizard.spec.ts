@@ -51,6 +51,7 @@ test('an outline is written step by step, and is kept with its characters', asyn
   await generate(page, '角色')
   await expect(button(page, '白芷')).toBeVisible()
   await generate(page, '情节')
+  await expect(page.getByText('AI已为您生成了故事主要情节')).toBeVisible()
   await generate(page, '亮点')
   await tap(page, '完成')
   await expect(page.getByText('创建成功！')).toBeVisible()

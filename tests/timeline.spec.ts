@@ -50,3 +50,44 @@ test('events come page by page, one line at a time, and lead to their chapters',
   await page.getByRole('button', { name: '前往阅读' }).tap()
   await expect(page.getByRole('textbox', { name: '章节正文' })).toBeVisible()
 })
+
+test('more events take no second tap, and a deleted one takes none of the others with it', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  // The line with most events, whose number comes as text.
+  const main = [
+    { id: 2, name: '七盏灯', event_count: '9' },
+    { id: 1, name: '归舟', event_count: '23' },
+  ]
+  await service.next({
+    file: 'plot_lines.php',
+    action: 'get_plot_lines',
+    body: { code: 200, data: { main } },
+  })
+  await page.goto('/#/pages/novel-detail/novel-detail?id=1&tab=timeline')
+  const rows = page.locator('.events li')
+  const more = page.getByText('加载更多')
+  await more.scrollIntoViewIfNeeded()
+  const { x, y, height } = (await more.boundingBox())!
+  const finger = { x: x + 4, y: y + height / 2 }
+  const underFinger = page.evaluate(
+    ({ x, y }) =>
+      new Promise((resolve) =>
+        new MutationObserver(() =>
+          resolve(document.elementsFromPoint(x, y).some((element) => element.closest('li'))),
+        ).observe(document.querySelector('.events')!, { childList: true }),
+      ),
+    finger,
+  )
+  await page.touchscreen.tap(finger.x, finger.y)
+  expect(await underFinger).toBe(false)
+  await expect(rows).toHaveCount(20)
+
+  await rows.nth(14).tap()
+  await page.getByRole('button', { name: '删除事件' }).tap()
+  await page.getByRole('button', { name: '确定' }).tap()
+  await expect(page.getByText('删除成功')).toBeVisible()
+  await expect(rows).toHaveCount(20)
+})

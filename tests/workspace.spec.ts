@@ -77,6 +77,56 @@ test('a double tap takes out one chapter, not the next one as well', async ({ pa
   expect(await service.requests('volumes.php', 'remove_chapter')).toHaveLength(2)
 })
 
+test('a volume is added once, named anew and deleted, and its chapters stay', async ({ page, service }) => {
+  await openNovel(page, service)
+  const volumes = page.getByRole('article')
+  const name = async (text: string) => {
+    await page.getByPlaceholder('请输入分卷名称').fill(text)
+    await button(page, '确定').tap()
+  }
+  await button(page, '+ 新增分卷').tap()
+  // It arrives on the service, but the answer does not come back.
+  await service.next({ file: 'volumes.php', action: 'add', lose: true })
+  await name('第四卷 远岸')
+  await expect(page.getByText('保存失败，请重试')).toBeVisible()
+  await button(page, '确定').tap()
+  await expect(volumes).toHaveText([/第四卷 远岸/, /第三卷/, /第二卷/, /第一卷/])
+  expect(await service.requests('volumes.php', 'add')).toHaveLength(1)
+
+  const second = volumes.filter({ hasText: '第二卷' })
+  await second.getByRole('button', { name: '编辑' }).tap()
+  await name('第二卷 归途')
+  await expect(second).toContainText('归途')
+  await second.getByRole('button', { name: '删除' }).tap()
+  const question = page.getByRole('dialog', { name: '确认删除' })
+  await service.next({ file: 'volumes.php', action: 'delete', body: { code: 400, msg: '分卷已锁定' } })
+  await question.getByRole('button', { name: '确定' }).tap()
+  await expect(page.getByText('分卷已锁定')).toBeVisible()
+  await second.getByRole('button', { name: '删除' }).tap()
+  await question.getByRole('button', { name: '确定' }).tap()
+  await expect(volumes).toHaveText([/第四卷/, /第三卷/, /第一卷/])
+  await expect(page.getByText('未分配分卷的章节').locator('..')).toContainText('13 章')
+  await page.reload()
+  await expect(volumes).toHaveText([/第四卷/, /第三卷/, /第一卷/])
+})
+
+test('a deleted chapter is gone from its novel, one that is refused stays', async ({ page, service }) => {
+  await openNovel(page, service)
+  await page.getByText('第24章 断桥').tap()
+  const removal = page.getByRole('dialog').filter({ hasText: '删除操作不可逆' })
+  await service.next({ file: 'chapter.php', action: 'delete', body: { code: 400, msg: '章节已发布' } })
+  await button(page, '删除章节').tap()
+  await removal.getByRole('button', { name: '确认删除' }).tap()
+  await expect(page.getByText('章节已发布')).toBeVisible()
+  await removal.getByRole('button', { name: '确认删除' }).tap()
+  await expect(page.getByText('删除成功')).toBeVisible()
+  await expect(page.getByRole('heading', { name: '长夜渡' })).toBeVisible()
+  await expect(page.getByText('第23章')).toBeVisible()
+  await expect(page.getByText('第24章')).toHaveCount(0)
+  const deleted = await service.requests('chapter.php', 'delete')
+  expect(deleted.map(({ body }) => body)).toEqual(Array(2).fill({ chapter_id: 24 }))
+})
+
 test('volumes that did not come say so, are asked for again, and keep no chapter waiting', async ({
   page,
   service,
@@ -216,6 +266,41 @@ test('a corrected foreshadow keeps what a new chapter has made of it', async ({ 
   await button(page, '确定').tap()
   await edit.tap()
   await expect(progress).toHaveValue('第五个名字被划去。')
+})
+
+test('a foreshadow is added once, and deleted when the service agrees', async ({ page, service }) => {
+  await openNovel(page, service)
+  await openTab(page, '设定')
+  await openTab(page, '伏笔管理')
+  const notice = page.getByRole('dialog', { name: '提示' })
+  const items = page.getByRole('article')
+  await expect(items).toHaveCount(5)
+
+  await button(page, '添加伏笔').tap()
+  await page.getByLabel('伏笔名称').fill('半张地图')
+  await page.getByLabel('伏笔内容').fill('另一半在船家手里。')
+  await service.next({ file: 'foreshadow.php', action: 'create', lose: true })
+  await button(page, '保存').tap()
+  await expect(notice).toContainText('保存失败')
+  await button(page, '确定').tap()
+  await button(page, '保存').tap()
+  await expect(notice).toContainText('保存成功')
+  await button(page, '确定').tap()
+  await expect(items).toHaveCount(6)
+
+  const item = items.filter({ hasText: '半张地图' })
+  for (const [reply, words, left] of [
+    [{ code: 400, msg: '伏笔正在使用' }, '伏笔正在使用', 1],
+    [undefined, '删除成功', 0],
+  ] as const) {
+    if (reply) await service.next({ file: 'foreshadow.php', action: 'delete', body: reply })
+    await item.getByRole('button', { name: '删除' }).tap()
+    await page.getByRole('dialog', { name: '确认删除' }).getByRole('button', { name: '确定' }).tap()
+    await expect(notice).toContainText(words)
+    await button(page, '确定').tap()
+    await expect(item).toHaveCount(left)
+  }
+  await expect(items).toHaveCount(5)
 })
 
 test('template data that nobody can read is not written over', async ({ page, service }) => {

@@ -17,6 +17,8 @@ export interface PagedListOptions<T> {
   by?: 'page' | 'cursor'
   /** Rows of a full page. */
   pageSize?: number
+  /** Whether the total that the service gives tells where the list ends. */
+  endsAtTotal?: boolean
   /** A row whose key is there already is dropped; one without a key never is. */
   keyOf?: (row: T) => unknown
   /** Picks the rows out of the reply's data when they go by a name of their own, or turns them into another form. */
@@ -43,6 +45,7 @@ export function usePagedList<T = any>(
   {
     by = 'page',
     pageSize = 20,
+    endsAtTotal = true,
     keyOf = (row: any) => row?.id,
     rows: pick,
     kept = [],
@@ -126,7 +129,7 @@ export function usePagedList<T = any>(
     if (!received.length) return false
     if (page.hasMore !== undefined) return page.hasMore
     if (page.totalPages !== undefined) return asked.page < page.totalPages
-    if (page.total !== undefined) return listed() < page.total
+    if (endsAtTotal && page.total !== undefined) return listed() < page.total
     return fresh > 0 && received.length >= pageSize
   }
 

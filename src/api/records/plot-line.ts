@@ -7,7 +7,7 @@ export interface PlotLine {
   id: Id
   name: string
   description?: string
-  event_count?: number
+  event_count?: number | string
   character_1_name?: string
   /** Of the power that the line is about; shown in place of its name. */
   faction_name?: string

@@ -11,10 +11,13 @@ export function castIn(data: unknown): Cast {
   const { list, protagonists, supportings } = recordIn(data)
   const all = findList<NovelCharacter>(list ?? data)
   return {
-    protagonist: all ? all.filter(({ type }) => type === 'protagonist') : listIn(protagonists),
-    supporting: all ? all.filter(({ type }) => type !== 'protagonist') : listIn(supportings),
+    protagonist: named(all ? all.filter(({ type }) => type === 'protagonist') : listIn(protagonists)),
+    supporting: named(all ? all.filter(({ type }) => type !== 'protagonist') : listIn(supportings)),
   }
 }
+/** The service knows characters without a name. */
+const named = (characters: NovelCharacter[]) =>
+  characters.map((character) => ({ ...character, name: character.name ?? '' }))
 export const everyoneIn = ({ protagonist, supporting }: Cast) => [...protagonist, ...supporting]
 
 /** Whom the service knows in a work. */

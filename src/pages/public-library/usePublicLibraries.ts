@@ -23,7 +23,7 @@ export function usePublicLibraries(category: string) {
         ...(filter.category !== 'all' && { category: filter.category }),
         ...(filter.keyword && { keyword: filter.keyword }),
       }),
-    { pageSize },
+    { pageSize, endsAtTotal: false },
   )
   /** The service knows no list of free ones: they are picked out of what has been loaded. */
   const rows = computed(() => (picksFree.value ? list.rows.value.filter(isFree) : list.rows.value))

@@ -5,11 +5,13 @@ import type { Id } from '@/api/records/reply'
 import { usePagedList } from '@/composables/usePagedList'
 import type { usePlotLines } from '../plot-lines/usePlotLines'
 
+const eventsOf = (line?: PlotLine) => (line ? Number(line.event_count) || 0 : -1)
+
 /** The busiest of the main lines; of the others the one that the author has chosen, at first the first. */
 function lineToShow(kind: LineKind, lines: PlotLine[], chosen: Id | undefined) {
   if (kind === 'main')
     return lines.reduce<PlotLine | undefined>(
-      (busiest, line) => ((line.event_count ?? 0) > (busiest?.event_count ?? -1) ? line : busiest),
+      (busiest, line) => (eventsOf(line) > eventsOf(busiest) ? line : busiest),
       undefined,
     )
   return lines.find(({ id }) => String(id) === String(chosen)) ?? lines[0]
