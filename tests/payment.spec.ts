@@ -51,6 +51,25 @@ test('a package costs what its card says, with the coupon and without it, and is
   expect(await service.get('coupons.1.status')).toBe('used')
 })
 
+test('coupons that come late, for another package, leave the choice for this one alone', async ({
+  page,
+  service,
+}) => {
+  await openWelfare(page, service)
+  const late = page.waitForResponse(/get_available_coupons.*amount=30/)
+  await service.next({ file: 'coupon.php', action: 'get_available_coupons', delay: 2500 })
+  await openSheet(page)
+  await page.goBack()
+  await page.getByRole('radio', { name: /创作季卡/ }).click()
+  await button(page, /^确认开通 - ¥/).click()
+  await page.getByRole('radio', { name: '不使用优惠券' }).click()
+  await late
+  await pay(page)
+  await expect(page.getByText('用户中途取消')).toBeVisible()
+  const [{ body }] = await service.requests('payment.php', 'create_payment')
+  expect(body).toMatchObject({ package_id: 2, coupon_id: 0 })
+})
+
 test('while Alipay decides, nobody is asked to pay twice', async ({ page, service }) => {
   await openWelfare(page, service)
   await openSheet(page, '增购字包')

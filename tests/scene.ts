@@ -14,6 +14,9 @@ export interface NextReply {
   times?: number
 }
 
+/** It is done, and a gateway answers that nobody does. */
+export const outwaited = { lose: true, status: 504, body: 'upstream request timeout' }
+
 /** The local service, steered from a scene. */
 export class Service {
   constructor(readonly origin: string) {}

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import type { MeetingRow } from '../service/worlds/rows'
 import { picture } from '../service/core/pictures'
 import { emptyPlan, noQuest, type StoryPlan } from '../src/pages/world-detail/story-drawer/plan'
-import { expect, signIn, test, type Service } from './scene'
+import { expect, outwaited, signIn, test, type Service } from './scene'
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 const worldview = 'worldview.php'
@@ -184,7 +184,7 @@ test('a quest and titles that the words do not pay for lead to more of them and 
   await expect(page.getByText('字包不足，请先充值字包。是否跳转到会员页面？')).toBeVisible()
   await button(page, '取消').tap()
   // Written, though nobody is told so.
-  await service.next({ file: worldview, action: 'generate_story_quest', lose: true })
+  await service.next({ file: worldview, action: 'generate_story_quest', ...outwaited })
   await button(page, '查看任务目标').tap()
   await agreeToPrice(page)
 

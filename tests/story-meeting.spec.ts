@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test, type Service } from './scene'
+import { expect, outwaited, signIn, test, type Service } from './scene'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const start = { file: 'worldview.php', action: 'start_character_meeting' }
@@ -30,7 +30,7 @@ test('a meeting goes on while its drawer is closed, and is paid once though its 
 }) => {
   await service.set('meetingPolls', 1)
   await callMeeting(page, service)
-  await service.next({ ...start, lose: true })
+  await service.next({ ...start, ...outwaited })
   await button(page, '确认生成').tap()
   await expect(page.getByText('角色会议正在进行中…')).toBeVisible()
   await expect.poll(() => service.requests(query.file, query.action)).toHaveLength(1)

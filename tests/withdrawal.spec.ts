@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { logIn } from './log-in'
-import { expect, signIn, test, type Service } from './scene'
+import { expect, outwaited, signIn, test, type Service } from './scene'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const amount = (page: Page) => page.getByPlaceholder('请输入提现金额')
@@ -26,6 +26,11 @@ test('a withdrawal that needs a check is made once, after the right number and a
   await signIn(page, service)
   await page.goto('/#/pages/withdraw/withdraw')
   await expect(card(page)).toContainText('中国工商银行')
+  for (const bank of ['招商银行', '中国工商银行']) {
+    await card(page).click()
+    await page.getByRole('dialog', { name: '选择银行卡' }).getByText(bank).click()
+    await expect(card(page)).toContainText(bank)
+  }
   await amount(page).fill('5')
   await button(page, '确认提现').click()
   await expect(page.getByText('单笔提现金额不能低于10元')).toBeVisible()
@@ -69,7 +74,7 @@ test('a withdrawal whose answer was lost is not made again', async ({ page, serv
   await expect(page.getByText(unknown)).toBeVisible()
   await button(page, '确定').click()
 
-  await service.next({ ...create, lose: true })
+  await service.next({ ...create, ...outwaited, status: 502 })
   await button(page, '确认提现').click()
   await expect(page.getByText(unknown)).toBeVisible()
   await expect(page.getByText('¥0.00')).toBeVisible()

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, test, type Service } from './scene'
+import { expect, outwaited, test, type Service } from './scene'
 import { openArchive, openConfirmation, openMapStyles } from './world'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -64,7 +64,7 @@ test('what was paid for is fetched when its way here broke off, and not paid for
   await openMapStyles(page, service)
   const before = await service.get('users.1.word_count')
   await service.set('imageTaskPolls', 0)
-  await service.next({ file: 'image_task.php', action: 'submit', lose: true })
+  await service.next({ file: 'image_task.php', action: 'submit', ...outwaited })
   await button(page, '古风水墨').tap()
   await button(page, '生成地图').tap()
   await button(page, '确认生成').tap()
@@ -73,7 +73,7 @@ test('what was paid for is fetched when its way here broke off, and not paid for
   await expect(page.getByText('上一张地图已经画好，无需再次付费')).toBeVisible()
 
   await part(page, '给你的世界起个名字').fill('听潮洲')
-  await service.next({ file, action: 'generate_text', lose: true })
+  await service.next({ file, action: 'generate_text', ...outwaited })
   await service.next({ file, action: 'detail', drop: true })
   await button(page, '生成世界观文案').tap()
   await button(page, '确认生成').tap()
