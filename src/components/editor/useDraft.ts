@@ -1,9 +1,10 @@
 import { useUnsaved } from '@/composables/useUnsaved'
 import { showToast } from '@/platform/dialogs'
 import { showConfirm } from '@/shell/dialogs'
+import { makeRoom } from './make-room'
 import type { EditorText, HeldText } from './useEditorText'
 
-interface Draft<Intel> {
+export interface Draft<Intel> {
   current: HeldText<Intel> | null
   setAside: HeldText<Intel>[]
   /** The service was writing a text, and has gone on without this page. */
@@ -36,6 +37,7 @@ export function useDraft<Intel>(
 
   /** Once the stored text is here: brings back what was never saved. */
   async function offer() {
+    makeRoom(kind, id)
     const draft = unsaved.read()
     // The stored text may have been taken out of the editor meanwhile, or still stand there.
     const replaced = draft?.setAside.filter(({ text }) => text !== editorText.value) ?? []
