@@ -69,6 +69,17 @@ export function offsetIn(root: HTMLElement, node: Node, offset: number): number 
   return start + Math.min(own.length, withoutEnd(whole).length)
 }
 
+/** The blocks between those at both ends that still hold what they held, and the text that belongs there. */
+function findChange(blocks: string[], text: string) {
+  let [first, start] = [0, 0]
+  while (first < blocks.length && text.startsWith(`${blocks[first]}\n`, start))
+    start += blocks[first++]!.length + 1
+  let [last, end] = [blocks.length, text.length]
+  while (last > first && text.slice(start, end).endsWith(`\n${blocks[last - 1]}`))
+    end -= blocks[--last]!.length + 1
+  return { first, last, changed: text.slice(start, end) }
+}
+
 function commonEnd(one: string, other: string): number {
   const longest = Math.min(one.length, other.length)
   let length = 0
@@ -76,33 +87,26 @@ function commonEnd(one: string, other: string): number {
   return length
 }
 
-/**
- * Draws only those blocks anew in which the text differs. Gives back the last of them that has changed, up to where it
- * has.
- */
+/** From the start of the block that holds this place. */
+function rangeTo(blocks: HTMLElement[], offset: number): Range {
+  const [block, ...others] = blocks as [HTMLElement, ...HTMLElement[]]
+  const { length } = block.firstChild as Text
+  if (offset > length) return rangeTo(others, offset - length - 1)
+  const range = document.createRange()
+  range.setStart(block, 0)
+  range.setEnd(block.firstChild!, offset)
+  return range
+}
+
+/** Draws only those blocks anew in which the text differs. The range ends with the change. */
 export function changeBlocks(root: HTMLElement, text: string): Range {
   const isLoose = [...root.childNodes].some(({ nodeName }) => nodeName !== 'DIV')
   if (isLoose) root.replaceChildren(...blocksOf(textIn(root)))
   const old = [...root.children]
   const texts = old.map((block) => withoutEnd(charactersOf(block)))
-  let [first, start] = [0, 0]
-  while (first < old.length && text.startsWith(`${texts[first]}\n`, start))
-    start += texts[first++]!.length + 1
-  let [last, end] = [old.length, text.length]
-  while (last > first && text.slice(start, end).endsWith(`\n${texts[last - 1]}`))
-    end -= texts[--last]!.length + 1
-
-  const changed = text.slice(start, end)
+  const { first, last, changed } = findChange(texts, text)
   const blocks = blocksOf(changed)
-  const next = old[last] ?? null
   old.slice(first, last).forEach((block) => block.remove())
-  blocks.forEach((block) => root.insertBefore(block, next))
-
-  let offset = changed.length - commonEnd(texts.slice(first, last).join('\n'), changed)
-  const lengthOf = (block: HTMLElement) => block.firstChild!.textContent!.length
-  while (offset > lengthOf(blocks[0]!)) offset -= lengthOf(blocks.shift()!) + 1
-  const range = document.createRange()
-  range.setStart(blocks[0]!, 0)
-  range.setEnd(blocks[0]!.firstChild!, offset)
-  return range
+  blocks.forEach((block) => root.insertBefore(block, old[last] ?? null))
+  return rangeTo(blocks, changed.length - commonEnd(texts.slice(first, last).join('\n'), changed))
 }
