@@ -2,6 +2,7 @@ import { newChapter } from '../novels/chapters.ts'
 import { peopleOf } from '../novels/seed/novels.ts'
 import { noStory } from '../novels/seed/short-stories.ts'
 import { messageMaker } from '../users/seed/notifications.ts'
+import type { WorldChapterRow } from '../worlds/rows.ts'
 import type { Store } from './call.ts'
 import { picture } from './pictures.ts'
 import { composeProse } from './prose.ts'
@@ -14,6 +15,8 @@ interface Wanted {
   count: number
   user?: number
   novel?: number
+  /** Of a world. */
+  story?: number
   /** The words of all these chapters together. */
   words?: number
   /** The chapters stand in so many volumes, and in no other. */
@@ -66,6 +69,22 @@ const fillers: Record<string, (store: Store, wanted: Wanted) => void> = {
       const { id, name, ...world } = seeds[number % seeds.length]
       addRow(store.worlds, { ...world, name: `${name}（${id}-${number}）`, visibility: 'public' })
     }
+  },
+
+  storyChapters(store, { count, story = 1 }) {
+    const own = rowsOf(store.worldChapters).filter(({ story_id }) => story_id === story)
+    for (let number = cutTo(store.worldChapters, own, count) + 1; number <= count; number++)
+      addRow<WorldChapterRow>(store.worldChapters, {
+        story_id: story,
+        title: `长路之${number}`,
+        chapter_no: number,
+        audit_status: 'approved',
+        status: 'published',
+        is_locked: 0,
+        has_published_comic: false,
+        actual_word_count: 3000,
+        target_word_count: 3000,
+      })
   },
 
   chapters(store, { count, novel = 1, words, volumes }) {

@@ -1,3 +1,4 @@
+import type { StoryQuest } from '../../src/api/records/world-story.ts'
 import type { RelationRow } from '../novels/rows.ts'
 
 export interface WorldRow {
@@ -35,6 +36,25 @@ export interface WorldStoryRow {
   like_count: number
   heat: number
   is_favorite: 0 | 1
+  main_character_ids: number[]
+  supporting_character_ids: number[]
+  /** What its author alone sees, but for the background. */
+  objectives: StoryQuest
+}
+
+export interface WorldChapterRow {
+  id: number
+  story_id: number
+  title: string
+  /** From 1. */
+  chapter_no: number
+  audit_status: '' | 'pending' | 'approved' | 'rejected'
+  status: 'draft' | 'published'
+  is_locked: 0 | 1
+  has_published_comic: boolean
+  /** 0: nothing is written yet. */
+  actual_word_count: number
+  target_word_count: number
 }
 
 /** A character at home in a world. */
@@ -90,11 +110,13 @@ export interface MeetingLine {
   is_user: boolean
 }
 
-/** Characters of a world who talk about a new story. */
+/** Characters of a world who talk about a new story, or about the next chapter of one. */
 export interface MeetingRow {
   id: number
   user_id: number
   worldview_id: number
+  /** Whose next chapter they talk about; none for a new story. */
+  story_id?: number
   /** How many have led here. */
   turn: number
   created_at: string

@@ -2,24 +2,34 @@ import type { Table } from '../core/rows.ts'
 import type { ImageTaskRow, MeetingRow, WorldDraftRow } from './rows.ts'
 import { seedWorldRelations } from './seed/relations.ts'
 import { seedResidents } from './seed/residents.ts'
-import { seedWorlds, seedWorldStories } from './seed/worlds.ts'
+import { seedWorldStories } from './seed/stories.ts'
+import { seedWorldChapters } from './seed/world-chapters.ts'
+import { seedWorlds } from './seed/worlds.ts'
 
 export function worldTables() {
   const residents = seedResidents()
+  const worlds = seedWorlds()
+  const worldStories = seedWorldStories(worlds)
   return {
-    worlds: seedWorlds(),
-    worldStories: seedWorldStories(),
+    worlds,
+    worldStories,
+    worldChapters: seedWorldChapters(worldStories),
     residents,
-    worldRelations: seedWorldRelations(residents),
+    worldRelations: seedWorldRelations(residents, worldStories),
     /** What users like and keep, as `user:world`. */
     likedWorlds: {} as Record<string, boolean>,
     keptWorlds: {} as Record<string, boolean>,
+    /** The same of their stories. */
+    likedStories: {} as Record<string, boolean>,
+    keptStories: {} as Record<string, boolean>,
     worldDrafts: {} as Table<WorldDraftRow>,
     imageTasks: {} as Table<ImageTaskRow>,
     /** After how many looks a picture is drawn. */
     imageTaskPolls: 2,
     /** Why none can be drawn at the moment. */
     imageTaskFailure: '',
+    /** Of all covers that were drawn anew. */
+    coverTurn: 0,
     meetings: {} as Table<MeetingRow>,
     /** After how many looks a meeting is over. */
     meetingPolls: 2,

@@ -4,7 +4,7 @@ import { heatOf, inTurn, isFavorite, isShared, likesOf, owner, pick } from '../.
 import type { OcCharacterRow } from '../rows.ts'
 
 /** The first 45 belong to the first user. */
-const people = inTurn(`
+export const people = inTurn(`
   沈渡 苏晴 顾临舟 老船工 白芷 阿翎 守塔人 许沉舟 林知夏 陆沉 白无咎 洛川 苏锦 谢明渊 陈泊 鲛娘
   叶声 周野 裴照 崔小满 阮梨 江屿 赵大有 柳先生 方寻 昭宁 裴衍 维恩 艾琳 程远 念念 沈意 顾南风 云筝
   萧策 季安 编号九 阿满 老魏 小麦 七号 黑猫 温言 老县令 船长 青禾 陆言 龙女阿沅 养龙人 龙骨`)

@@ -72,40 +72,46 @@ function close(call: Call, meeting: MeetingRow) {
 
 const shown = ({ status, result, error_msg }: MeetingRow) => ok({ status, result, error_msg })
 
+/** About the next chapter of a story, or about a new story. */
+export function startMeeting(call: Call, story_id?: number) {
+  const { store, user, body } = call
+  const world = worldOf(call, body.worldview_id)
+  const mains = idsIn(body.main_character_ids)
+  const attending = membersOf(call, world.id, idsIn(body.attending_character_ids), mains)
+  if (attending.length < 2 || attending.length > 10) throw new Refusal('参会角色数量必须在 2-10 个之间')
+  const parent = body.parent_task_id ? store.meetings[String(body.parent_task_id)] : undefined
+  const { id, turn } = addRow<MeetingRow>(store.meetings, {
+    user_id: user.id,
+    worldview_id: world.id,
+    story_id,
+    turn: (parent?.turn ?? 0) + 1,
+    created_at: timeText(),
+    payload: {
+      gender: Number(body.gender),
+      appearing_characters: membersOf(call, world.id, idsIn(body.appearing_character_ids), mains),
+      attending_characters: attending,
+      user_opinion: String(body.user_opinion ?? ''),
+      before: parent?.result?.full_discussion ?? [],
+    },
+    polls: store.meetingPolls,
+    status: 1,
+    error_msg: '',
+    result: null,
+  })
+  return { task_id: id, turn }
+}
+
+/** One of the looks that it takes. */
+export function lookAtMeeting(call: Call) {
+  const meeting = meetingOf(call)
+  if (meeting.status === 1 && meeting.polls-- <= 0) close(call, meeting)
+  return meeting
+}
+
 /** A meeting takes a few looks; whoever began it finds it again. */
 export const meetings: Endpoint = {
-  start_character_meeting: (call) => {
-    const { store, user, body } = call
-    const world = worldOf(call, body.worldview_id)
-    const mains = idsIn(body.main_character_ids)
-    const attending = membersOf(call, world.id, idsIn(body.attending_character_ids), mains)
-    if (attending.length < 2 || attending.length > 10) throw new Refusal('参会角色数量必须在 2-10 个之间')
-    const parent = body.parent_task_id ? store.meetings[String(body.parent_task_id)] : undefined
-    const { id, turn } = addRow<MeetingRow>(store.meetings, {
-      user_id: user.id,
-      worldview_id: world.id,
-      turn: (parent?.turn ?? 0) + 1,
-      created_at: timeText(),
-      payload: {
-        gender: Number(body.gender),
-        appearing_characters: membersOf(call, world.id, idsIn(body.appearing_character_ids), mains),
-        attending_characters: attending,
-        user_opinion: String(body.user_opinion ?? ''),
-        before: parent?.result?.full_discussion ?? [],
-      },
-      polls: store.meetingPolls,
-      status: 1,
-      error_msg: '',
-      result: null,
-    })
-    return ok({ task_id: id, turn })
-  },
-
-  query_meeting_task: (call) => {
-    const meeting = meetingOf(call)
-    if (meeting.status === 1 && meeting.polls-- <= 0) close(call, meeting)
-    return shown(meeting)
-  },
+  start_character_meeting: (call) => ok(startMeeting(call)),
+  query_meeting_task: (call) => shown(lookAtMeeting(call)),
 
   mark_meeting_task_timeout: (call) => {
     const meeting = meetingOf(call)
@@ -124,8 +130,8 @@ export const meetings: Endpoint = {
     const { store, user, body } = call
     const world = worldOf(call, body.worldview_id)
     const task = rowsOf(store.meetings).findLast(
-      ({ user_id, worldview_id, has_story }) =>
-        user_id === user.id && worldview_id === world.id && !has_story,
+      ({ user_id, worldview_id, story_id, has_story }) =>
+        user_id === user.id && worldview_id === world.id && !story_id && !has_story,
     )
     return ok({ task: task ? { ...task, task_id: task.id } : null })
   },

@@ -7,6 +7,7 @@ import type { WorldStoryRow } from '../rows.ts'
 import { archiveOf } from '../seed/archives.ts'
 import { worldStoryCategories } from '../seed/story-categories.ts'
 import { draftOf } from './drafts.ts'
+import { reactionsTo, toggle } from './marks.ts'
 
 export function worldOf({ store, user }: Call, id: unknown) {
   const world = store.worlds[String(id)]
@@ -29,24 +30,7 @@ const storyOrders: Record<string, (story: WorldStoryRow) => number> = {
   chapters: ({ chapter_count }) => chapter_count,
 }
 
-/** Turns a mark of the reader on or off, and tells whether it is on. */
-function toggle({ user, body }: Call, marks: Record<string, boolean>) {
-  const key = `${user.id}:${body.worldview_id}`
-  return (marks[key] = !marks[key])
-}
-const isMarked = ({ user }: Call, marks: Record<string, boolean>, id: number) =>
-  Boolean(marks[`${user.id}:${id}`])
-
-function reactionsTo(call: Call, { id, like_count }: { id: number; like_count: number }) {
-  const is_liked = isMarked(call, call.store.likedWorlds, id)
-  const is_favorite = isMarked(call, call.store.keptWorlds, id)
-  return {
-    is_liked,
-    like_count: like_count + Number(is_liked),
-    is_favorite,
-    favorite_count: Math.round(like_count / 3) + Number(is_favorite),
-  }
-}
+const marksOn = ({ store }: Call) => ({ liked: store.likedWorlds, kept: store.keptWorlds })
 
 /** Of a world that nobody else can open yet. */
 function draftPage(call: Call) {
@@ -65,7 +49,7 @@ export const worldPage: Endpoint = {
     return ok({
       ...world,
       ...eraOf(world),
-      ...reactionsTo(call, world),
+      ...reactionsTo(call, marksOn(call), world),
       description: world.id in store.worldDrafts ? world.description : archiveOf(world),
       map_image_cover: world.map_image_original ?? world.map_image_cover,
       creator_name: username,
@@ -81,13 +65,13 @@ export const worldPage: Endpoint = {
 
   toggle_worldview_like: (call) => {
     const world = worldOf(call, call.body.worldview_id)
-    toggle(call, call.store.likedWorlds)
-    return ok(reactionsTo(call, world))
+    toggle(call, marksOn(call).liked, world)
+    return ok(reactionsTo(call, marksOn(call), world))
   },
   toggle_worldview_favorite: (call) => {
     const world = worldOf(call, call.body.worldview_id)
-    toggle(call, call.store.keptWorlds)
-    return ok(reactionsTo(call, world))
+    toggle(call, marksOn(call).kept, world)
+    return ok(reactionsTo(call, marksOn(call), world))
   },
   record_worldview_share: () => ok(),
 

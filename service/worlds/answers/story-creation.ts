@@ -12,6 +12,15 @@ const idsIn = (text: unknown): unknown[] => JSON.parse(String(text || '[]'))
 const charactersOf = ({ store }: Call, ids: unknown[]) =>
   ids.map((id) => store.ocCharacters[String(id)]).filter((row): row is OcCharacterRow => Boolean(row))
 
+function rolesIn({ character_ids, main_character_ids }: Call['body']) {
+  const mains = idsIn(main_character_ids).map(Number)
+  const others = idsIn(character_ids).map(Number)
+  return {
+    main_character_ids: mains,
+    supporting_character_ids: others.filter((id) => !mains.includes(id)),
+  }
+}
+
 /** Who appears in the story of a meeting; its heroes alone where there was none. */
 function castOf(call: Call, heroes: OcCharacterRow[]) {
   const appearing = call.store.meetings[String(call.body.task_id)]?.payload.appearing_characters
@@ -103,6 +112,8 @@ export const storyCreation: Endpoint = {
       like_count: 0,
       heat: 0,
       is_favorite: 0,
+      ...rolesIn(body),
+      objectives: JSON.parse(body.objectives_json || '{}'),
     })
     for (const meeting of rowsOf(store.meetings))
       if (meeting.user_id === user.id && meeting.worldview_id === world.id) meeting.has_story = true

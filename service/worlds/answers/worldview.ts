@@ -3,6 +3,7 @@ import type { Endpoint } from '../../core/call.ts'
 import { composeProse } from '../../core/prose.ts'
 import { streamReply, thinking, written } from '../../core/streams.ts'
 import { countWords } from '../../core/words.ts'
+import { chapterCreation } from './chapter-creation.ts'
 import { worldDrafts } from './drafts.ts'
 import { meetings } from './meetings.ts'
 import { worldPage } from './page.ts'
@@ -10,15 +11,18 @@ import { worldRelations } from './relations.ts'
 import { worldResidents } from './residents.ts'
 import { storyCast } from './story-cast.ts'
 import { storyCreation } from './story-creation.ts'
+import { worldStories } from './stories.ts'
 import { worldTexts } from './texts.ts'
 
 export const worldview: Endpoint = {
+  ...chapterCreation,
   ...meetings,
   ...storyCast,
   ...worldDrafts,
   ...worldPage,
   ...worldRelations,
   ...worldResidents,
+  ...worldStories,
   ...worldTexts,
   ...namedCommentActions('worldview'),
   ...namedCommentActions('story'),

@@ -1,5 +1,6 @@
 import { groupRows, rowsOf, tableOf, type Table } from '../../core/rows.ts'
-import type { ResidentRow, WorldRelationRow } from '../rows.ts'
+import type { ResidentRow, WorldRelationRow, WorldStoryRow } from '../rows.ts'
+import { relateInTurn } from './story-ideas.ts'
 
 const ties = `
   恋人|在听雨楼重逢，谁也没有先开口。
@@ -15,24 +16,36 @@ const ties = `
   .map((line) => line.trim().split('|'))
 const oneWay = ['亏欠', '追查', '债主']
 
+type Relation = Omit<WorldRelationRow, 'id'>
+
 /** Everybody has come to know the others through somebody who was there before them. */
-export const seedWorldRelations = (residents: Table<ResidentRow>) =>
+const relationsAmong = (residents: Table<ResidentRow>) =>
+  [...groupRows(rowsOf(residents), ({ worldview_id }) => worldview_id).values()]
+    .flatMap((group) =>
+      group.slice(1).map((resident, index) => ({ resident, index, known: group[Math.floor(index / 4)] })),
+    )
+    .map(({ resident, index, known }): Relation => {
+      const [relationship, description] = ties[index % ties.length]
+      return {
+        worldview_id: resident.worldview_id,
+        story_id: 0,
+        from: known.character_id,
+        to: resident.character_id,
+        relationship,
+        description,
+        directional: oneWay.includes(relationship),
+      }
+    })
+
+const relationsIn = ({ id, worldview_id, ...story }: WorldStoryRow) =>
+  relateInTurn([...story.main_character_ids, ...story.supporting_character_ids]).map(
+    (relation): Relation => ({ worldview_id, story_id: id, ...relation }),
+  )
+
+export const seedWorldRelations = (residents: Table<ResidentRow>, stories: Table<WorldStoryRow>) =>
   tableOf(
-    [...groupRows(rowsOf(residents), ({ worldview_id }) => worldview_id).values()]
-      .flatMap((group) =>
-        group.slice(1).map((resident, index) => ({ resident, index, known: group[Math.floor(index / 4)] })),
-      )
-      .map(({ resident, index, known }, place): WorldRelationRow => {
-        const [relationship, description] = ties[index % ties.length]
-        return {
-          id: place + 1,
-          worldview_id: resident.worldview_id,
-          story_id: 0,
-          from: known.character_id,
-          to: resident.character_id,
-          relationship,
-          description,
-          directional: oneWay.includes(relationship),
-        }
-      }),
+    [...relationsAmong(residents), ...rowsOf(stories).flatMap(relationsIn)].map((relation, index) => ({
+      id: index + 1,
+      ...relation,
+    })),
   )

@@ -1,0 +1,46 @@
+import { ok, required, type Endpoint } from '../../core/call.ts'
+import { addRow } from '../../core/rows.ts'
+import type { MeetingRow, WorldChapterRow } from '../rows.ts'
+import { composeQuest } from '../seed/story-ideas.ts'
+import { lookAtMeeting, meetings, startMeeting } from './meetings.ts'
+import { chaptersOf, ownStoryOf } from './stories.ts'
+
+const statusWords: Record<MeetingRow['status'], string> = { 1: 'processing', 2: 'success', 3: 'failed' }
+
+/** The next chapter of a story, from what its characters have said in their meeting to the chapter itself. */
+export const chapterCreation: Endpoint = {
+  start_chapter_meeting: (call) => ok(startMeeting(call, ownStoryOf(call, call.body.story_id).id)),
+  query_chapter_meeting_task: (call) => {
+    const { status, result, error_msg } = lookAtMeeting(call)
+    return ok({ status: statusWords[status], result, error_msg })
+  },
+  mark_chapter_meeting_read: meetings.mark_meeting_task_read,
+  mark_chapter_meeting_timeout: meetings.mark_meeting_task_timeout,
+
+  generate_chapter_quest: (call) => {
+    const { store, body } = call
+    const { worldview_id, main_character_ids, gender } = ownStoryOf(call, body.story_id)
+    required(body.task_id, '请先完成角色会议')
+    const hero = store.ocCharacters[main_character_ids[0]]?.name ?? '守灯人'
+    const { crisis, ...quest } = composeQuest(hero, store.worlds[worldview_id].name, gender === 2)
+    return ok({ story_quest: { ...quest, crisis_points: crisis } })
+  },
+
+  create_chapter: (call) => {
+    const { store, body } = call
+    const story = ownStoryOf(call, body.story_id)
+    const { id } = addRow<WorldChapterRow>(store.worldChapters, {
+      story_id: story.id,
+      title: required(body.title, '请输入章节标题').trim(),
+      chapter_no: chaptersOf(call, story.id).length + 1,
+      audit_status: '',
+      status: 'draft',
+      is_locked: 0,
+      has_published_comic: false,
+      actual_word_count: 0,
+      target_word_count: Number(body.target_word_count),
+    })
+    story.chapter_count++
+    return ok({ chapter_id: id }, '章节创建成功')
+  },
+}

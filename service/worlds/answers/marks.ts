@@ -1,0 +1,31 @@
+import type { Call } from '../../core/call.ts'
+
+/** Tables of `user:id`. */
+interface Marks {
+  liked: Record<string, boolean>
+  kept: Record<string, boolean>
+}
+interface Marked {
+  id: number
+  like_count: number
+}
+
+const keyOf = ({ user }: Call, { id }: Marked) => `${user.id}:${id}`
+
+/** Turns a mark of the reader on or off, and tells whether it is on. */
+export function toggle(call: Call, marks: Record<string, boolean>, marked: Marked) {
+  const key = keyOf(call, marked)
+  return (marks[key] = !marks[key])
+}
+
+/** How many like and keep something, and whether the reader does. */
+export function reactionsTo(call: Call, { liked, kept }: Marks, marked: Marked) {
+  const is_liked = Boolean(liked[keyOf(call, marked)])
+  const is_favorite = Boolean(kept[keyOf(call, marked)])
+  return {
+    is_liked,
+    like_count: marked.like_count + Number(is_liked),
+    is_favorite,
+    favorite_count: Math.round(marked.like_count / 3) + Number(is_favorite),
+  }
+}

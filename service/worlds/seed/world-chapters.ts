@@ -1,0 +1,46 @@
+import { rowsOf, tableOf, type Table } from '../../core/rows.ts'
+import { inTurn, pick } from '../../core/seeding.ts'
+import type { WorldChapterRow, WorldStoryRow } from '../rows.ts'
+
+const titles = inTurn(`
+  潮水退得太早 谁动了灯芯 船家的三枚铜钱 账本第一页 雨落之前 对岸有人应了一声 半张地图 不肯坐下的客人 旧信新封
+  钥匙不是丢了 三更以后 他认得那朵花 沉默的证人 石阶尽头 欠一盏灯 风从北边来 第九下钟声 没有影子的人 把刀放下
+  桥只通到今夜 名字被水浸过 归舟不渡 两个人的谎 灯下见 天亮以前 窄路上只有去的脚印 门里坐着写信的人 还灯
+  雪停了 最后一笔账`)
+
+/** How far a chapter can have come, in turn: most are out. */
+const states = [
+  { audit_status: 'approved', status: 'published', has_published_comic: true },
+  { audit_status: 'approved', status: 'published' },
+  { audit_status: 'approved', status: 'published' },
+  { audit_status: 'pending', is_locked: 1 },
+  { audit_status: 'rejected' },
+  {},
+] as const
+
+/** The one that cannot go on yet: nobody has written its last chapter. */
+const unwritten = 40
+
+const chaptersOf = ({ id, chapter_count }: WorldStoryRow) =>
+  Array.from({ length: chapter_count }, (_, place): Omit<WorldChapterRow, 'id'> => {
+    const isBlank = id === unwritten && place === chapter_count - 1
+    return {
+      story_id: id,
+      title: pick(titles, id * 3 + place),
+      chapter_no: place + 1,
+      audit_status: '',
+      status: 'draft',
+      is_locked: 0,
+      has_published_comic: false,
+      actual_word_count: isBlank ? 0 : 2400 + ((id * 131 + place * 377) % 1900),
+      target_word_count: 3000,
+      ...(isBlank ? {} : pick(states, place)),
+    }
+  })
+
+export const seedWorldChapters = (stories: Table<WorldStoryRow>) =>
+  tableOf(
+    rowsOf(stories)
+      .flatMap(chaptersOf)
+      .map((chapter, index) => ({ id: index + 1, ...chapter })),
+  )
