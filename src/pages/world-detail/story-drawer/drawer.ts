@@ -3,10 +3,11 @@ import type { StillWanted } from '@/api/quote'
 import type { Id } from '@/api/records/reply'
 import type { MeetingEntry } from '@/api/records/world-story'
 import type { Meeting } from '@/components/meeting/useMeeting'
+import type { CreationPlace } from '@/components/world/creation/request'
+import { useCreationContext } from '@/components/world/creation/useCreationContext'
 import { useLastingWizard } from '@/composables/useLastingWizard'
 import { emitAppEvent } from '@/platform/events'
 import { emptyPlan, isBegun, type StoryPlan } from './plan'
-import { useCreationContext } from './useCreationContext'
 
 /** Held in the third step. It goes on while its author looks at another one. */
 export interface StoryMeeting {
@@ -30,20 +31,15 @@ export interface StoryMeeting {
 }
 
 /** What all steps on the way to a story share. */
-export interface StoryDrawer {
+export interface StoryDrawer extends CreationPlace<'quest' | 'titles' | 'cover' | 'creation'> {
   worldId: Id
   /** From 1 to 6. */
   step: number
   plan: StoryPlan
-  /** What is on its way, also while the drawer is closed. */
-  runs: Record<'quest' | 'titles' | 'cover' | 'creation', boolean>
-  context: ReturnType<typeof useCreationContext>
   /** A new one with every opening of the drawer. */
   meeting: StoryMeeting
   /** The last request for a meeting: the next opening finds that meeting only once it is answered. */
   meetingRequest?: Promise<unknown>
-  /** For everything that is paid for, and for what is said about it. */
-  isOpen: StillWanted
   close(created?: boolean): void
   /** The story exists. */
   finish(storyId?: Id): void

@@ -68,5 +68,8 @@ export const emptyPlan = (): StoryPlan => ({
 export const castKey = ({ form, cast }: StoryPlan) =>
   JSON.stringify([form.gender, cast.map((member) => [keyOf(member), member.role_type]).sort()])
 
+/** Who keeps the author company while the AI works. */
+export const speakersOf = ({ attendants, cast }: StoryPlan) => (attendants.length ? attendants : cast)
+
 export const isBegun = ({ cast, titles, cover, form }: StoryPlan) =>
   Boolean(cast.length || titles.suggestions.length || cover.image || form.title)

@@ -1,9 +1,9 @@
 import { api } from '@/api'
 import { containsAny, storyCoverWords } from '@/api/failure-words'
 import { replyText } from '@/api/replies'
+import { isUnpaid, request, topUpText } from '@/components/world/creation/request'
 import { isMain } from '../cast/members'
 import type { StoryDrawer } from '../drawer'
-import { isUnpaid, request, topUpText } from '../request'
 import { portraitFor, recommenderOf } from './titles'
 
 export type CoverKind = 'ai' | 'system'

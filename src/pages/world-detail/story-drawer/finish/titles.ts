@@ -2,9 +2,9 @@ import { api } from '@/api'
 import type { TitleSuggestion } from '@/api/records/world-story'
 import { listIn } from '@/api/replies'
 import { readSuggestion } from '@/components/meeting/title-recommendation'
+import { request, topUpText } from '@/components/world/creation/request'
 import { idsOf, mainFields } from '../cast/members'
 import type { StoryDrawer } from '../drawer'
-import { request, topUpText } from '../request'
 
 /** Suggestions replace the former ones when they have come. */
 const generateTitles = (drawer: StoryDrawer, question: string) => {

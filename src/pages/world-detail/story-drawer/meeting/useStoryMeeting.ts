@@ -3,12 +3,12 @@ import { api } from '@/api'
 import type { StoryCastMember } from '@/api/records/world-story'
 import { isBareStatus, listIn, recordIn } from '@/api/replies'
 import { useMeeting, type Discussion, type Refusal } from '@/components/meeting/useMeeting'
+import { offerWords } from '@/components/world/creation/useCreationContext'
 import { showGlobalToast } from '@/platform/dialogs'
 import { tellFailedRun } from '@/shell/failed-run'
 import { idsOf, mainFields } from '../cast/members'
 import type { StoryDrawer, StoryMeeting } from '../drawer'
 import { castKey, questIn } from '../plan'
-import { offerWords } from '../useCreationContext'
 import { seatingLines } from './waiting-lines'
 
 const price = 2000

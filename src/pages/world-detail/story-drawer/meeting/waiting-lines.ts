@@ -1,38 +1,33 @@
 import type { StoryCastMember } from '@/api/records/world-story'
+import { linesAbout } from '@/components/meeting/lines-about'
 import type { WaitingLine } from '@/components/meeting/useWaitingLines'
 
-type Compose = (name: string, other: string) => string
-
-const arrivals: Record<'men' | 'women', Compose[]> = {
-  women: [
-    (name) => `${name} 低头整理衣角，假装没注意到旁人目光`,
-    (name) => `${name} 选了一个能看见所有人的角落坐下`,
-    (name) => `${name} 正在心里排练待会儿要说的话`,
-    (name) => `${name} 姗姗来迟，全场的视线都暗戳戳飘了过去`,
-    (name) => `${name} 端着茶杯，借着喝茶偷瞄其他人的表情`,
+const forMen = {
+  about: [
+    '{A} 正在赶来，一副"有事快说"的表情',
+    '{A} 靠在门边，打算先观察再开口',
+    '{A} 已经在盘算待会儿怎么压过别人一头',
+    '{A} 骂骂咧咧地推开了门',
+    '{A} 一边走一边算这笔账值多少钱',
   ],
-  men: [
-    (name) => `${name} 正在赶来，一副"有事快说"的表情`,
-    (name) => `${name} 靠在门边，打算先观察再开口`,
-    (name) => `${name} 已经在盘算待会儿怎么压过别人一头`,
-    (name) => `${name} 骂骂咧咧地推开了门`,
-    (name) => `${name} 一边走一边算这笔账值多少钱`,
-  ],
+  between: ['{A} 和 {B} 互相看不顺眼，但都没先发作', '{A} 瞥了 {B} 一眼，把手按在了腰间的家伙上'],
+  mostPairs: 4,
 }
-
-const encounters: Record<'men' | 'women', Compose[]> = {
-  women: [
-    (name, other) => `${name} 和 ${other} 擦肩而过，谁都没先开口`,
-    (name, other) => `${name} 偷看了 ${other} 一眼，又迅速移开视线`,
+const forWomen = {
+  about: [
+    '{A} 低头整理衣角，假装没注意到旁人目光',
+    '{A} 选了一个能看见所有人的角落坐下',
+    '{A} 正在心里排练待会儿要说的话',
+    '{A} 姗姗来迟，全场的视线都暗戳戳飘了过去',
+    '{A} 端着茶杯，借着喝茶偷瞄其他人的表情',
   ],
-  men: [
-    (name, other) => `${name} 和 ${other} 互相看不顺眼，但都没先发作`,
-    (name, other) => `${name} 瞥了 ${other} 一眼，把手按在了腰间的家伙上`,
-  ],
+  between: ['{A} 和 {B} 擦肩而过，谁都没先开口', '{A} 偷看了 {B} 一眼，又迅速移开视线'],
+  mostPairs: 4,
 }
 
 /** Guests are strangers to the world. */
-function betweenWorlds(named: StoryCastMember[]): WaitingLine[] {
+function betweenWorlds(attendants: StoryCastMember[]): WaitingLine[] {
+  const named = attendants.filter(({ name }) => name)
   const guest = named.find(({ source }) => source !== 'world_main')
   const native = named.find(({ source }) => source === 'world_main')
   return [
@@ -53,21 +48,10 @@ function betweenWorlds(named: StoryCastMember[]): WaitingLine[] {
 }
 
 /** What may happen while those who attend take their seats. */
-export function seatingLines(attendants: StoryCastMember[], gender: 1 | 2): WaitingLine[] {
-  const readers = gender === 2 ? 'women' : 'men'
-  const named = attendants.filter(({ name }) => name)
-  const pairs = named.length < 2 ? [] : named.slice(0, 4)
-  return [
-    { text: '众人正心怀鬼胎地落座…', speaker: attendants[0] },
-    { text: '还有人没到，空气里已经开始较劲…', speaker: attendants.at(-1) },
-    { text: '最后一个位置空着，所有人都在猜谁会来' },
-    ...named.flatMap((speaker) =>
-      arrivals[readers].map((compose) => ({ text: compose(speaker.name!, ''), speaker })),
-    ),
-    ...pairs.flatMap((speaker, place) => {
-      const other = named[(place + 1) % named.length]
-      return encounters[readers].map((compose) => ({ text: compose(speaker.name!, other.name!), speaker }))
-    }),
-    ...betweenWorlds(named),
-  ]
-}
+export const seatingLines = (attendants: StoryCastMember[], gender: 1 | 2): WaitingLine[] => [
+  { text: '众人正心怀鬼胎地落座…', speaker: attendants[0] },
+  { text: '还有人没到，空气里已经开始较劲…', speaker: attendants.at(-1) },
+  { text: '最后一个位置空着，所有人都在猜谁会来' },
+  ...linesAbout(attendants, gender === 2 ? forWomen : forMen),
+  ...betweenWorlds(attendants),
+]

@@ -1,8 +1,8 @@
 import type { StoryQuest } from '@/api/records/world-story'
 import { listIn } from '@/api/replies'
+import { request } from '@/components/world/creation/request'
 import type { StoryDrawer } from '../drawer'
 import { questIn } from '../plan'
-import { request } from '../request'
 import { askForQuest } from './ask-for-quest'
 
 const price = 1500

@@ -4,11 +4,19 @@ import type { ApiReply } from '@/api/records/reply'
 import { acceptedByCode, isBareStatus, recordIn, replyText } from '@/api/replies'
 import { showAlert, showConfirm } from '@/shell/dialogs'
 import { tellFailedRun } from '@/shell/failed-run'
-import type { StoryDrawer } from './drawer'
-import { offerWords } from './useCreationContext'
+import { offerWords, type CreationContext } from './useCreationContext'
 
-interface Request {
-  run: keyof StoryDrawer['runs']
+/** Where something new is begun in a world, for as long as its drawer or a paid request lasts. */
+export interface CreationPlace<Run extends string> {
+  /** For everything that is paid for, and for what is said about it. */
+  isOpen: StillWanted
+  /** What is on its way, also while the drawer is closed. */
+  runs: Record<Run, boolean>
+  context: CreationContext
+}
+
+interface Request<Run extends string> {
+  run: Run
   /** What is asked before anything else. */
   question?: string
   /** Compared with the balance before anything is sent. */
@@ -45,14 +53,17 @@ async function isAgreed(question: string) {
 }
 
 /**
- * Has the service make something for the story, one of a kind at a time. It arrives also while the drawer is closed;
+ * Has the service make something for a new text, one of a kind at a time. It arrives also while the drawer is closed;
  * whoever has closed it reads no reasons. Resolves with whether it has come.
  */
-export async function request(drawer: StoryDrawer, wanted: Request): Promise<boolean> {
+export async function request<Run extends string>(
+  place: CreationPlace<Run>,
+  wanted: Request<Run>,
+): Promise<boolean> {
   const { run, question, price, send, take, refusedText, isShort = isUnpaid, shortText } = wanted
-  const { isOpen, runs } = drawer
+  const { isOpen, runs } = place
   if (runs[run] || (question && !(await isAgreed(question))) || !isOpen()) return false
-  if (price && !(await drawer.context.hasWordsFor(price))) return false
+  if (price && !(await place.context.hasWordsFor(price))) return false
   if (runs[run] || !isOpen()) return false
 
   runs[run] = true
@@ -64,7 +75,7 @@ export async function request(drawer: StoryDrawer, wanted: Request): Promise<boo
   const message = reasonIn(reply, refusedText)
   void tellFailedRun({
     message,
-    isWanted: message === cancelledText ? isOpen : () => drawer.isOpen(),
+    isWanted: message === cancelledText ? isOpen : () => place.isOpen(),
     say: () => void (isShort(reply) ? offerWords(shortText?.(reply)) : showAlert(message)),
   })
   return false

@@ -12,7 +12,9 @@ export async function offerWords(question = '字包不足，请先充值字包�
   if (await showConfirm(question)) await switchTab('/pages/vip/vip')
 }
 
-/** What the service says about whoever starts a story here. */
+export type CreationContext = ReturnType<typeof useCreationContext>
+
+/** What the service says about whoever begins something in this world. */
 export function useCreationContext(worldId: Id) {
   const context = reactive({
     /** The balance; undefined until it is known. */
