@@ -1,0 +1,24 @@
+import { api } from '@/api'
+import { isUnanswered } from '@/api/answers'
+import type { ApiReply } from '@/api/records/reply'
+import { accepted, recordIn } from '@/api/replies'
+import { toEpochSeconds } from '@/shell/formatters'
+
+/** All that a code may add to; undefined while the service does not say. */
+async function loadHoldings(): Promise<number[] | undefined> {
+  const replies = await Promise.all([api.getUserInfo(), api.getChirpBalance()]).catch(() => [])
+  if (!replies.length || !replies.every(accepted)) return undefined
+  const [{ vip_expire_time = '', word_count }, { available }] = replies.map(({ data }) => recordIn(data))
+  return [toEpochSeconds(vip_expire_time), word_count, available].map((value) => Number(value) || 0)
+}
+
+/** Without an answer the code may have counted all the same: what its owner has by then decides. */
+export async function redeemCode(cdk: string): Promise<ApiReply> {
+  const before = await loadHoldings()
+  const reply = await api.redeemCdk({ cdk }).catch((failure) => failure)
+  if (!isUnanswered(reply)) return reply
+  const after = await loadHoldings()
+  if (!before || !after) return { msg: '网络中断，请先查看权益是否到账，避免重复兑换' }
+  const hasCounted = after.some((value, kind) => value > before[kind])
+  return hasCounted ? { code: 200 } : { msg: '网络中断，权益尚未到账，请重试' }
+}
