@@ -33,7 +33,22 @@ export interface StoryQuest {
   emotional_arc?: string
   opening_hook?: string
   key_nodes?: { name?: string; desc?: string }[]
-  crisis?: string[]
+  /** In one text, too. */
+  crisis?: string[] | string
+}
+
+/** A chapter in the list of its story. */
+export interface StoryChapter {
+  id: Id
+  title?: string
+  chapter_no?: number
+  audit_status?: string
+  status?: string
+  is_locked?: boolean | number | string
+  has_published_comic?: boolean | number
+  /** 0 while nothing is written. */
+  actual_word_count?: number
+  target_word_count?: number
 }
 
 export interface TitleSuggestion {

@@ -1,4 +1,6 @@
+import type { OcCharacter } from './oc-character'
 import type { Id } from './reply'
+import type { StoryQuest } from './world-story'
 
 /** One choice in each dimension places a world in time. */
 export interface EraDimension {
@@ -144,6 +146,30 @@ export interface WorldStory {
   /** 1: finished. */
   serial_status?: number
   chapter_count?: number
+}
+
+/** A story as its own page shows it. */
+export interface StoryDetail extends WorldStory {
+  worldview_id?: Id
+  worldview_name?: string
+  author_id?: Id
+  primary_category?: string
+  secondary_category?: string
+  /** Whom it is written for: 1 for men, 2 for women. */
+  gender?: number
+  /** Of the reader. */
+  is_creator?: boolean | number
+  is_liked?: boolean | number
+  is_favorited?: boolean | number
+  like_count?: number
+  favorite_count?: number
+  comment_count?: number
+  /** Its background is what readers see of it. */
+  objectives?: StoryQuest | null
+  main_characters?: OcCharacter[]
+  supporting_characters?: OcCharacter[]
+  /** Of a story without chapters. */
+  content?: string
 }
 
 /** A character at home in a world. */
