@@ -5,24 +5,44 @@ import { loginHeader } from './login-header'
 import { API_BASE } from './origin'
 import type { ApiReply } from './records/reply'
 
+interface UploadWords {
+  action?: string
+  /** The connection was. */
+  lostText?: string
+  unreadableText?: string
+}
+
 /** Resolves with the reply whatever its status: its `code` tells whether the picture was taken. */
 const uploadTo =
-  (file: string, field: string) =>
+  (
+    file: string,
+    field: string,
+    {
+      action = 'upload',
+      lostText = '您的网络遇到问题，请刷新后重试！',
+      unreadableText = '解析响应失败',
+    }: UploadWords = {},
+  ) =>
   async (picture: Pick<LocalFile, 'blob' | 'name'>): Promise<ApiReply> => {
     const data = new FormData()
     data.append(field, picture.blob, picture.name)
     const reply = await upload({
-      url: `${API_BASE}/${file}?action=upload`,
+      url: `${API_BASE}/${file}?action=${action}`,
       headers: loginHeader(),
       data,
     }).catch((failure: any) => {
       const message: string = failure?.message || '上传失败'
       const lost = containsAny(message.toLowerCase(), requestNetworkWords)
-      throw new Error(lost ? '您的网络遇到问题，请刷新后重试！' : message)
+      throw new Error(lost ? lostText : message)
     })
-    if (!reply.data || typeof reply.data !== 'object') throw new Error('解析响应失败')
+    if (!reply.data || typeof reply.data !== 'object') throw new Error(unreadableText)
     return reply.data
   }
 
 export const uploadCover = uploadTo('generate_cover.php', 'cover')
 export const uploadAvatar = uploadTo('avatar.php', 'avatar')
+export const uploadChatImage = uploadTo('chat.php', 'image', {
+  action: 'upload_image',
+  lostText: '图片上传失败',
+  unreadableText: '上传失败',
+})

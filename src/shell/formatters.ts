@@ -90,6 +90,10 @@ export const htmlToText = (html: unknown) =>
     .replace(/<[^>]*>/g, '')
     .replaceAll('&nbsp;', ' ')
 
+/** Of a text that is typed out. Half of a character that takes two places would show as a mark of its own. */
+export const textUpTo = (text: string, length: number) =>
+  length < text.length ? text.slice(0, length).replace(/[\uD800-\uDBFF]$/, '') : text
+
 /** By characters, so that none is cut in half. */
 export const firstCharacters = (text: string, max: number) =>
   Array.from(text.slice(0, max * 2))

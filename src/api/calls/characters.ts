@@ -1,4 +1,5 @@
 import { get, paid, post, record } from '../call-builders'
+import { uploadChatImage } from '../picture-upload'
 
 export const characterCalls = {
   getRaces: get('character_creator.php', 'get_races')(record),
@@ -69,5 +70,5 @@ export const characterCalls = {
   updateChatSessionUi: post('chat.php', 'update_session_ui')(record),
   toggleDeductTip: post('chat.php', 'toggle_deduct_tip')(record),
   exportChat: post('chat.php', 'export_chat')(record),
-  uploadChatImage: post('chat.php', 'upload_image')(record),
+  uploadChatImage,
 }

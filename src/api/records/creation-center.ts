@@ -22,7 +22,7 @@ export interface BrowseHistoryItem {
   type_label?: string
 }
 
-export interface ChatSession {
+export interface ChatListEntry {
   session_id: Id
   character_id?: Id
   /** The character as well, where `character_id` is missing. */

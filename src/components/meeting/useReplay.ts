@@ -1,12 +1,10 @@
 import { computed, onScopeDispose, readonly, ref, shallowRef } from 'vue'
 import type { MeetingEntry } from '@/api/records/world-story'
+import { textUpTo } from '@/shell/formatters'
 
 const betweenEntries = 200
 const longContent = 80
 const paceOf = ({ content }: MeetingEntry) => (content.length > longContent ? 12 : 20)
-
-/** Half of a character that takes two places would show as a mark of its own. */
-const start = (text: string, length: number) => text.slice(0, length).replace(/[\uD800-\uDBFF]$/, '')
 
 /**
  * A discussion that types itself out. What has been said stands still; only `typed` changes with every character.
@@ -44,7 +42,7 @@ export function useReplay() {
       typed.value = ''
       if (said.value > from) await pause(betweenEntries)
       for (let length = 1; length <= entry.content.length; length++) {
-        typed.value = start(entry.content, length)
+        typed.value = textUpTo(entry.content, length)
         await pause(paceOf(entry))
       }
     }

@@ -1,11 +1,11 @@
 import { api } from '@/api'
-import type { ChatSession } from '@/api/records/creation-center'
+import type { ChatListEntry } from '@/api/records/creation-center'
 import type { ApiReply } from '@/api/records/reply'
 import { isRefused } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
 import type { HubItems } from './useHub'
 
-export const isPinned = ({ is_pinned }: ChatSession) => Number(is_pinned) === 1
+export const isPinned = ({ is_pinned }: ChatListEntry) => Number(is_pinned) === 1
 
 async function succeeds(request: Promise<ApiReply>, whenNot: string) {
   const isDone = await request.then(
@@ -19,10 +19,10 @@ async function succeeds(request: Promise<ApiReply>, whenNot: string) {
 /** What can be done with a chat; its list follows once the service has agreed. */
 export function useChats(list: HubItems) {
   /** The list may have been loaded anew since the chat was chosen. */
-  const rowOf = ({ session_id }: ChatSession) =>
+  const rowOf = ({ session_id }: ChatListEntry) =>
     list.rows.find((row) => String(row.session_id) === String(session_id))
 
-  async function togglePin(chat: ChatSession) {
+  async function togglePin(chat: ChatListEntry) {
     const is_pinned = isPinned(chat) ? 0 : 1
     const { session_id } = chat
     if (!(await succeeds(api.pinCreationChat({ session_id, is_pinned }), '操作失败'))) return
@@ -32,7 +32,7 @@ export function useChats(list: HubItems) {
     if (is_pinned) list.move(list.rows.indexOf(row), 0)
   }
 
-  async function remove(chat: ChatSession) {
+  async function remove(chat: ChatListEntry) {
     const { session_id } = chat
     if (!(await succeeds(api.deleteCreationChat({ session_id }), '删除失败'))) return
     const row = rowOf(chat)

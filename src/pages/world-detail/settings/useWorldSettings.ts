@@ -5,7 +5,7 @@ import { usePage } from '@/platform/page-hooks'
 import { goBackOrHome } from '@/platform/pages'
 import { showAlert, showConfirm } from '@/shell/dialogs'
 import { isDefaultUsername } from '@/shell/username-gate'
-import { madeOrTold } from '../tell-refusal'
+import { madeOrTold } from '@/shell/tell-outcome'
 
 /** What only the creator of a world decides. `askToAgree` leads to `switchToCoCreation`. */
 export function useWorldSettings(worldId: number, world: () => World, askToAgree: () => void) {

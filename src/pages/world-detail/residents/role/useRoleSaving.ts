@@ -3,7 +3,7 @@ import { api } from '@/api'
 import type { Id } from '@/api/records/reply'
 import { useModeration } from '@/composables/useModeration'
 import { showAlert } from '@/shell/dialogs'
-import { madeOrTold } from '../../tell-refusal'
+import { madeOrTold } from '@/shell/tell-outcome'
 import type { Residents } from '../useResidents'
 import { isNew, type Role } from './role'
 
