@@ -24,6 +24,26 @@ export interface ChatRow {
   last_message: string
   last_message_at: string
   is_pinned: 0 | 1
+  /** The memory from which the character speaks. */
+  moment_type: 'none' | 'adventure' | 'moment' | 'story'
+  moment_id: number
+  no_deduct_tip: 0 | 1
+  /** Looks until its first words are there; 0: they are. */
+  greeting_in: number
+}
+
+export interface ChatMessageRow {
+  id: number
+  chat_id: number
+  /** Question and reply share one; 0 is the greeting. */
+  turn: number
+  role: 'user' | 'character'
+  type: 'text' | 'image'
+  content: string
+  extra: Record<string, string>
+  /** In seconds. */
+  created_at: number
+  is_greeting: boolean
 }
 
 /** What a character tells of its day. */

@@ -1,12 +1,16 @@
 import { seedOcCharacters } from './seed/characters.ts'
-import { seedChats } from './seed/chats.ts'
+import { greetingPolls, seedChats } from './seed/chats.ts'
+import { seedChatMessages } from './seed/messages.ts'
 import { seedMoments } from './seed/moments.ts'
 
 export function characterTables() {
   const ocCharacters = seedOcCharacters()
+  const chats = seedChats(ocCharacters)
   return {
     ocCharacters,
-    chats: seedChats(ocCharacters),
+    chats,
+    chatMessages: seedChatMessages(chats),
+    greetingPolls,
     moments: seedMoments(ocCharacters),
     /** How often the public moments were looked at from the beginning. */
     momentTurn: 0,

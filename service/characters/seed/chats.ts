@@ -12,6 +12,16 @@ const lastWords = [
   '',
 ]
 
+export const newChat = {
+  is_pinned: 0,
+  moment_type: 'none',
+  moment_id: 0,
+  no_deduct_tip: 0,
+} as const
+
+/** After so many looks a character has found its first words. */
+export const greetingPolls = 2
+
 export const seedChats = (characters: Table<OcCharacterRow>) =>
   tableOf(
     rowsOf(characters)
@@ -22,6 +32,7 @@ export const seedChats = (characters: Table<OcCharacterRow>) =>
         character_id: id,
         last_message: lastWords[index % lastWords.length],
         last_message_at: hoursAgo(index * index * 0.7 + 0.05),
-        is_pinned: 0,
+        greeting_in: lastWords[index % lastWords.length] ? 0 : greetingPolls,
+        ...newChat,
       })),
   )

@@ -1,5 +1,6 @@
 import { ok, pageOf, Refusal, type Call, type Endpoint } from '../../core/call.ts'
 import { addRow, rowsOf, type Table } from '../../core/rows.ts'
+import { forgetMessages } from '../../characters/messages.ts'
 import { timeText } from '../../core/times.ts'
 import type { VisitRow } from '../rows.ts'
 
@@ -89,8 +90,10 @@ export const creationCenter: Endpoint = {
       (one, other) =>
         other.is_pinned - one.is_pinned || other.last_message_at.localeCompare(one.last_message_at),
     )
-    const listed = chats.map(({ id, ...chat }) => {
-      const { name, portrait_url, portrait_thumb_url } = call.store.ocCharacters[chat.character_id]
+    const listed = chats.flatMap(({ id, ...chat }) => {
+      const character = call.store.ocCharacters[chat.character_id]
+      if (!character) return []
+      const { name, portrait_url, portrait_thumb_url } = character
       return { ...chat, session_id: id, character_name: name, portrait_url, portrait_thumb_url }
     })
     return ok(pageOf(listed, call.query))
@@ -100,7 +103,9 @@ export const creationCenter: Endpoint = {
     return ok()
   },
   delete_chat: (call) => {
-    delete call.store.chats[chatOf(call).id]
+    const chat = chatOf(call)
+    forgetMessages(call.store, chat)
+    delete call.store.chats[chat.id]
     return ok(undefined, '删除成功')
   },
 }

@@ -1,0 +1,194 @@
+import { ok, pageOf, Refusal, type Call, type Endpoint } from '../../core/call.ts'
+import { addRow, found, rowsOf } from '../../core/rows.ts'
+import { timeText } from '../../core/times.ts'
+import { keepPicture, pictureIn } from '../../core/uploads.ts'
+import { changeWords } from '../../money/money.ts'
+import { memoriesOf } from '../memories.ts'
+import { forgetMessages } from '../messages.ts'
+import type { ChatMessageRow, ChatRow } from '../rows.ts'
+import { newChat } from '../seed/chats.ts'
+import { greetingOf, otherThan, replyAt, suggestionsAt } from '../seed/talk.ts'
+
+/** Of what is said, and of a reply. */
+const longestIncluded = 1000
+const replyDeposit = 1000
+const pictureWords = 1000
+
+function chatOf({ store, user, body, query }: Call): ChatRow {
+  const chat = store.chats[body.session_id ?? query.session_id]
+  if (chat?.user_id !== user.id) throw new Refusal('会话不存在', 404)
+  if (!store.ocCharacters[chat.character_id]) throw new Refusal('角色不存在或已被删除', 404)
+  return chat
+}
+
+/** The oldest first. A greeting may be written later than what it comes before. */
+const messagesIn = ({ store }: Call, chat: ChatRow) =>
+  rowsOf(store.chatMessages)
+    .filter(({ chat_id }) => chat_id === chat.id)
+    .sort((one, other) => one.turn - other.turn || one.id - other.id)
+
+/** A page of the latest; the next one holds those before it. */
+function latest(call: Call, chat: ChatRow, query: Record<string, string>) {
+  const { list, ...page } = pageOf(messagesIn(call, chat).reverse(), query)
+  return { list: list.reverse(), ...page }
+}
+
+type Said = Pick<ChatMessageRow, 'turn' | 'role' | 'content'> & Partial<ChatMessageRow>
+
+function say({ store }: Call, chat: ChatRow, message: Said) {
+  chat.last_message = message.type === 'image' ? '[图片]' : message.content
+  chat.last_message_at = timeText()
+  return addRow(store.chatMessages, {
+    chat_id: chat.id,
+    type: 'text',
+    extra: {},
+    created_at: Math.floor(Date.now() / 1000),
+    is_greeting: message.turn === 0,
+    ...message,
+  })
+}
+
+/** A new character takes a few looks to find its first words. */
+function lookForGreeting(call: Call, chat: ChatRow) {
+  if (!chat.greeting_in || --chat.greeting_in) return
+  say(call, chat, { turn: 0, role: 'character', content: greetingOf(chat.character_id) })
+}
+
+/** Words are held back for a reply, and settled once it is written. */
+function charge({ store, user }: Call, asked: number, reply: () => string) {
+  const held = asked > longestIncluded ? asked + replyDeposit : replyDeposit
+  if (user.word_count < held) throw new Refusal('字包余额不足，请先购买字包', 402)
+  changeWords(store, user, -held, '角色对话预扣')
+  const content = reply()
+  changeWords(store, user, held - asked - content.length, '角色对话结算')
+  return content
+}
+
+function messageOf(call: Call): ChatMessageRow {
+  const message = call.store.chatMessages[call.body.message_id]
+  if (message?.chat_id !== chatOf(call).id) throw new Refusal('消息不存在或已被删除', 404)
+  return message
+}
+
+function memoryOf({ store }: Call, { character_id }: ChatRow, type: unknown, id: unknown) {
+  const memory = memoriesOf(store, character_id, type).find((one) => one.id === Number(id))
+  if (!memory) throw new Refusal('时刻不存在或已被删除', 404)
+  return memory
+}
+
+const snapshotOf = ({ store }: Call, { character_id, moment_type, moment_id }: ChatRow) => ({
+  moment_title: memoriesOf(store, character_id, moment_type).find(({ id }) => id === moment_id)?.title ?? '',
+})
+
+function openChat(call: Call): ChatRow {
+  const { store, user, body } = call
+  const character_id = Number(body.character_id)
+  if (!store.ocCharacters[character_id]) throw new Refusal('角色不存在或已被删除', 404)
+  const before = rowsOf(store.chats).find(
+    (chat) => chat.user_id === user.id && chat.character_id === character_id,
+  )
+  if (before) return before
+  return addRow(store.chats, {
+    user_id: user.id,
+    character_id,
+    last_message: '',
+    last_message_at: timeText(),
+    greeting_in: store.greetingPolls,
+    ...newChat,
+  })
+}
+
+export const chat: Endpoint = {
+  get_or_create_session: (call) => {
+    const { store, user, body } = call
+    const session = openChat(call)
+    if (body.source !== 'start' && Number(body.source_id)) {
+      const memory = memoryOf(call, session, body.source, body.source_id)
+      Object.assign(session, { moment_type: memory.type, moment_id: memory.id })
+    }
+    const { list } = latest(call, session, {})
+    return ok({
+      session,
+      character: store.ocCharacters[session.character_id],
+      snapshot: snapshotOf(call, session),
+      messages: list,
+      suggestions: list.length ? suggestionsAt(list.at(-1)!.turn) : [],
+      word_balance: user.word_count,
+      generating: session.greeting_in > 0,
+      user_avatar: user.avatar,
+    })
+  },
+
+  get_messages: (call) => {
+    const session = chatOf(call)
+    lookForGreeting(call, session)
+    return ok(latest(call, session, call.query))
+  },
+
+  send_message: (call) => {
+    const { user, body } = call
+    const session = chatOf(call)
+    const type = body.type === 'image' ? 'image' : 'text'
+    const extra = JSON.parse(body.extra || '{}')
+    const words = type === 'image' ? pictureWords + String(extra.caption ?? '').length : body.content.length
+    const turn = 1 + Math.max(0, ...messagesIn(call, session).map((message) => message.turn))
+    const reply = charge(call, words, () => replyAt(turn))
+    const user_message = say(call, session, { turn, role: 'user', type, content: body.content, extra })
+    const character_message = say(call, session, { turn, role: 'character', content: reply })
+    return ok({
+      user_message,
+      character_message,
+      suggestions: suggestionsAt(turn),
+      word_balance: user.word_count,
+    })
+  },
+
+  rephrase_message: (call) => {
+    const { user, body } = call
+    const message = messageOf(call)
+    message.content = charge(call, String(body.idea ?? '').length, () => otherThan(message.content))
+    return ok({ message, word_balance: user.word_count })
+  },
+
+  delete_message: (call) => {
+    const { store } = call
+    const { chat_id, turn, is_greeting } = messageOf(call)
+    if (is_greeting) throw new Refusal('开场白不能删除')
+    const exchange = rowsOf(store.chatMessages).filter((row) => row.chat_id === chat_id && row.turn === turn)
+    for (const { id } of exchange) delete store.chatMessages[id]
+    return ok({ deleted_ids: exchange.map(({ id }) => id) }, '已删除')
+  },
+  clear_messages: (call) => {
+    forgetMessages(call.store, chatOf(call))
+    return ok()
+  },
+
+  list_moments: (call) => {
+    const { store, query } = call
+    const all = memoriesOf(store, Number(query.character_id), query.tab).filter(
+      ({ kind }) => !query.filter_type || kind === query.filter_type,
+    )
+    const rows = found(all, query.keyword, ({ title, subtitle }) => [title, subtitle]).sort((one, other) =>
+      other.created_at.localeCompare(one.created_at),
+    )
+    return ok(pageOf(query.sort === 'oldest' ? rows.reverse() : rows, query))
+  },
+  switch_moment: (call) => {
+    const session = chatOf(call)
+    const { moment_type, moment_id } = call.body
+    if (moment_type !== 'none') memoryOf(call, session, moment_type, moment_id)
+    Object.assign(session, { moment_type, moment_id: Number(moment_id) })
+    return ok({ session, snapshot: snapshotOf(call, session) })
+  },
+
+  toggle_deduct_tip: (call) => {
+    chatOf(call).no_deduct_tip = Number(call.body.value) === 1 ? 1 : 0
+    return ok()
+  },
+
+  upload_image: async ({ store, body }) => {
+    const { type, bytes } = await pictureIn(body.image)
+    const url = keepPicture(store, type, bytes)
+    return ok({ url, thumb_url: url })
+  },
+}
