@@ -128,6 +128,7 @@ test('a moment that does not name its character is asked for it before a chat', 
   await chat.dblclick()
   await expect(page).toHaveURL(/chat\?id=\d+&source=moment&source_id=5$/)
   expect(await page.evaluate(() => localStorage.chat_entry_character_id)).toBeTruthy()
+  await notice(page, '请先登录后再和角色对话，是否前往登录？').getByRole('button', { name: '取消' }).tap()
   await page.goBack()
   await expect(chat).toBeVisible()
 })

@@ -2,6 +2,7 @@ import { gzipSync } from 'node:zlib'
 import { chromium } from '@playwright/test'
 import vue from '@vitejs/plugin-vue'
 import { build, preview } from 'vite'
+import { longReply } from './chat.mjs'
 import { manyCards } from './discover.mjs'
 import { longFeed } from './feed.mjs'
 import { largeGraph } from './graph.mjs'
@@ -158,6 +159,12 @@ export async function runBench() {
     print(
       'longest frame while a discussion of 300 lines types on, slowed 4 times',
       await longMeeting(bench),
+      'ms',
+      50,
+    )
+    print(
+      'longest frame while a reply of 2,000 characters types on below 300 messages, slowed 4 times',
+      await longReply(bench),
       'ms',
       50,
     )

@@ -1,0 +1,49 @@
+import { useTimeoutFn } from '@vueuse/core'
+import { computed, ref, shallowRef } from 'vue'
+import { api } from '@/api'
+import type { MemoryMoment } from '@/api/records/chat'
+import { accepted, findRecord, recordIn } from '@/api/replies'
+import { showAlert } from '@/shell/dialogs'
+import { hasLoginToken } from '@/shell/login-gates'
+import type { Session } from '../session/useSession'
+import { memoryLabel } from './memory-label'
+
+/** The memory from which the character speaks. */
+export function useMemory({ session, snapshot }: Session) {
+  const isOpen = ref(false)
+  /** The one that is being taken up. */
+  const next = shallowRef<MemoryMoment>()
+  const notice = ref('')
+  const { start: hideLater } = useTimeoutFn(() => (notice.value = ''), 2500, { immediate: false })
+
+  const type = computed(() => session.value.moment_type || 'none')
+  const isCurrent = (entry: MemoryMoment) =>
+    entry.type === type.value &&
+    (entry.type === 'none' || String(entry.id) === String(session.value.moment_id))
+
+  async function switchMemoryMoment(entry: MemoryMoment) {
+    if (next.value) return
+    if (isCurrent(entry)) return void (isOpen.value = false)
+    next.value = entry
+    const request = { session_id: session.value.id, moment_type: entry.type, moment_id: entry.id }
+    const reply = await api.switchChatMoment(request).catch(() => null)
+    next.value = undefined
+    if (!accepted(reply)) return void (hasLoginToken() && showAlert('切换失败，请重试'))
+    const data = recordIn(reply?.data ?? reply)
+    session.value = { ...session.value, ...recordIn(data.session) }
+    snapshot.value = findRecord(data.snapshot) ?? snapshot.value
+    isOpen.value = false
+    notice.value = `已切换至：${entry.title}`
+    hideLater()
+  }
+
+  return {
+    isOpen,
+    next,
+    notice,
+    label: computed(() => memoryLabel(session.value, snapshot.value)),
+    hasMemory: computed(() => type.value !== 'none'),
+    isCurrent,
+    switchMemoryMoment,
+  }
+}

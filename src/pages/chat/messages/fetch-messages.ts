@@ -1,0 +1,17 @@
+import { api } from '@/api'
+import type { ChatMessage } from '@/api/records/chat'
+import type { Id } from '@/api/records/reply'
+import { isRefused, listIn, recordIn } from '@/api/replies'
+
+export const messagesPerPage = 20
+
+export const readMessages = (list: unknown): ChatMessage[] =>
+  listIn<ChatMessage>(list).map((message) => ({ ...message, extra: recordIn(message.extra) }))
+
+/** One page, the oldest message first; without a number the latest. A refusal is no page. */
+export async function fetchMessages(session_id: Id, page?: number): Promise<ChatMessage[]> {
+  const reply = await api.getChatMessages({ session_id, limit: messagesPerPage, page })
+  if (isRefused(reply)) throw reply
+  const { list, messages } = recordIn(reply?.data ?? reply)
+  return readMessages(list ?? messages)
+}

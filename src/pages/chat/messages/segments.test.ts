@@ -1,0 +1,27 @@
+import { expect, it } from 'vitest'
+import { segmentReplyText, splitQuotedSpeech } from './segments'
+
+it.each([
+  ['*她抬起头* 「你来了。」 风吹过窗台', ['action 她抬起头', 'speech 「你来了。」', 'action 风吹过窗台']],
+  ['你好\n\n 今天去哪', ['speech 你好', 'speech 今天去哪']],
+  ['「甲」乙\n丙', ['speech 「甲」', 'action 乙\n丙']],
+  ['乙「甲」', ['speech 乙', 'speech 「甲」']],
+  ['**', ['speech **']],
+  ['<b>灯</b> & 船', ['speech <b>灯</b> & 船']],
+])('reads %j', (text, expected) => {
+  const segments = segmentReplyText(text)
+  expect(segments.map(({ type, content }) => `${type} ${content}`)).toEqual(expected)
+  expect(segments.map(({ start }) => start)).toEqual(
+    segments.map((_, place) =>
+      segments.slice(0, place).reduce((sum, { content }) => sum + content.length, 0),
+    ),
+  )
+})
+
+it('sets quotes apart from what stands around them', () =>
+  expect(splitQuotedSpeech('他说「走」，「快」')).toEqual([
+    { text: '他说', quote: false },
+    { text: '「走」', quote: true },
+    { text: '，', quote: false },
+    { text: '「快」', quote: true },
+  ]))

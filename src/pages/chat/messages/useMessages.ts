@@ -1,0 +1,89 @@
+import { shallowReadonly, shallowRef } from 'vue'
+import type { ChatMessage } from '@/api/records/chat'
+import type { Id } from '@/api/records/reply'
+import type { ChatTurn } from '../turn/chat-turn'
+import { joinMessages } from './join-messages'
+
+const sentId = 'temp-'
+/** Shown already, but not yet named by the service. */
+export const isOnItsWay = ({ id }: ChatMessage) => String(id).startsWith(sentId)
+
+const isSame = (one: Id, other: Id) => String(one) === String(other)
+
+/** The messages of a chat, the oldest first. Each stays the same record until it changes. */
+export function useMessages() {
+  const messages = shallowRef<readonly ChatMessage[]>([])
+  /** Pages that were asked for before a deletion may still bring them. */
+  const deleted = new Set<string>()
+
+  const has = (id: Id) => messages.value.some((message) => isSame(message.id, id))
+
+  /** Returns how many of them are new. */
+  function join(received: readonly ChatMessage[]) {
+    const before = messages.value.length
+    messages.value = joinMessages(
+      messages.value,
+      received.filter(({ id }) => !deleted.has(String(id))),
+    )
+    return messages.value.length - before
+  }
+
+  /** A message of the user that says this. */
+  const findStored = (turn: ChatTurn, among = messages.value) =>
+    among
+      .filter(({ role, type, content }) => role === 'user' && type === turn.type && content === turn.content)
+      .at(-1)
+
+  const onItsWay = () => messages.value.find(isOnItsWay)
+  const isAnswered = () => !onItsWay() && messages.value.at(-1)?.role !== 'user'
+
+  /** The latest ones, which may hold the message that is on its way. */
+  function joinLatest(received: readonly ChatMessage[]) {
+    const sent = onItsWay()
+    const fresh = received.filter(({ id }) => !has(id))
+    const stored = sent && findStored(sent as ChatTurn, fresh)
+    if (stored) change(sent.id, stored)
+    join(received)
+  }
+
+  function change(id: Id, fields: Partial<ChatMessage>) {
+    messages.value = messages.value.map((message) =>
+      isSame(message.id, id) ? { ...message, ...fields } : message,
+    )
+  }
+
+  /** False when it is there already. */
+  function append(message: ChatMessage) {
+    if (has(message.id)) return false
+    messages.value = [...messages.value, message]
+    return true
+  }
+
+  function appendSent(turn: ChatTurn, input_words = turn.content.length): Id {
+    const now = new Date()
+    const id = `${sentId}${now.getTime()}`
+    append({ id, role: 'user', ...turn, created_at: now.toISOString(), input_words, output_words: 0 })
+    return id
+  }
+
+  function remove(ids: readonly Id[]) {
+    const gone = ids.map(String)
+    gone.forEach((id) => deleted.add(id))
+    messages.value = messages.value.filter(({ id }) => !gone.includes(String(id)))
+  }
+
+  return {
+    messages: shallowReadonly(messages),
+    join,
+    joinLatest,
+    findStored,
+    isSending: () => onItsWay() !== undefined,
+    isAnswered,
+    append,
+    appendSent,
+    change,
+    remove,
+  }
+}
+
+export type Messages = ReturnType<typeof useMessages>

@@ -1,0 +1,32 @@
+import { ref } from 'vue'
+import type { Session } from '../session/useSession'
+import { fetchMessages, messagesPerPage } from './fetch-messages'
+import { isOnItsWay, type Messages } from './useMessages'
+
+/** What was said before, page by page. */
+export function useOlderMessages({ session }: Session, messages: Messages) {
+  const status = ref<'more' | 'loading' | 'error' | 'nomore'>('more')
+
+  /** Turns that came or went have moved the pages: the next one is where the oldest message held now stands. */
+  const nextPage = () =>
+    Math.floor(messages.messages.value.filter((message) => !isOnItsWay(message)).length / messagesPerPage) + 1
+
+  async function loadOlderMessages() {
+    if (status.value === 'loading' || status.value === 'nomore') return
+    status.value = 'loading'
+    try {
+      for (let page = nextPage(); ; page++) {
+        const received = await fetchMessages(session.value.id!, page)
+        const isLast = received.length < messagesPerPage
+        const fresh = messages.join(received)
+        if (!fresh && !isLast) continue
+        status.value = isLast ? 'nomore' : 'more'
+        return
+      }
+    } catch {
+      status.value = 'error'
+    }
+  }
+
+  return { status, loadOlderMessages }
+}

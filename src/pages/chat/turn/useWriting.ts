@@ -1,0 +1,46 @@
+import { computed, ref, shallowRef } from 'vue'
+import { partsOf, turnOf, type ChatTurn, type PendingImage } from './chat-turn'
+
+/** What the user is about to say. */
+export function useWriting() {
+  const text = ref('')
+  const image = shallowRef<PendingImage>()
+  /** What stood there before a suggestion took its place. */
+  let aside: string | undefined
+
+  function suggest(suggestion: string) {
+    aside ??= text.value
+    text.value = suggestion
+  }
+
+  function restoreAside() {
+    if (aside !== undefined) text.value = aside
+    aside = undefined
+  }
+
+  /** It is on its way. */
+  function clear() {
+    text.value = ''
+    image.value = undefined
+    restoreAside()
+  }
+
+  /** It was not taken. What has been chosen or put back meanwhile stays. */
+  function giveBack(turn: ChatTurn) {
+    const parts = partsOf(turn)
+    text.value ||= parts.text
+    image.value ??= parts.image
+  }
+
+  return {
+    text,
+    image,
+    turn: computed(() => turnOf(text.value, image.value)),
+    suggest,
+    restoreAside,
+    clear,
+    giveBack,
+  }
+}
+
+export type Writing = ReturnType<typeof useWriting>

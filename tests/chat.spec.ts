@@ -1,0 +1,262 @@
+import type { Locator, Page } from '@playwright/test'
+import { logIn } from './log-in'
+import { draw } from './picture'
+import { expect, signIn, test, type Service } from './scene'
+
+const button = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true })
+const notice = (page: Page, text: string) => page.getByRole('dialog').filter({ hasText: text })
+const field = (page: Page) => page.getByPlaceholder('和他说点什么……')
+const row = (page: Page, text: string) => page.getByRole('article').filter({ hasText: text })
+
+async function open(page: Page, character: number) {
+  await page.goto(`/#/pages/chat/chat?id=${character}`)
+  await expect(field(page)).toBeVisible()
+}
+
+/** To a character whose talk the user knows the price of. */
+async function openKnown(page: Page, service: Service, character = 2) {
+  await service.set(`chats.${character}.no_deduct_tip`, 1)
+  await open(page, character)
+}
+
+async function say(page: Page, text: string) {
+  await field(page).fill(text)
+  await button(page, '发送').tap()
+}
+
+async function pickPicture(page: Page, name: string) {
+  await button(page, '更多').tap()
+  const chooser = page.waitForEvent('filechooser')
+  await button(page, '相册').tap()
+  const buffer = await draw(page, { width: 40, height: 40 })
+  await (await chooser).setFiles({ name, mimeType: 'image/jpeg', buffer })
+}
+
+test.beforeEach(({ page, service }) => signIn(page, service))
+
+test('a character greets, whatever was said meanwhile', async ({ page, service }) => {
+  await service.set('greetingPolls', 2)
+  await service.set('chats.7.no_deduct_tip', 1)
+  await open(page, 7)
+  await expect(page.getByText('开场白生成中，请稍候...')).toBeVisible()
+  await say(page, '有人吗？')
+  const rows = page.getByRole('article')
+  await expect(rows).toHaveCount(2)
+  await expect(rows).toHaveCount(3)
+  await expect(page.getByText('开场白生成中，请稍候...')).toBeHidden()
+  await expect(rows.nth(1)).toContainText('有人吗？')
+  await expect(button(rows.nth(0), '删除')).toBeHidden()
+  await expect(button(rows.nth(2), '删除')).toBeVisible()
+})
+
+test('what a message costs is told until the user knows it', async ({ page }) => {
+  const question = notice(page, '字包扣费说明')
+  await open(page, 2)
+  await say(page, '灯'.repeat(1001))
+  await expect(question).toContainText('本次对话预计预扣 2001 字包')
+  await expect(question).toContainText('（输入 1001 字 + AI 回复押金 1000 字）')
+  await button(question, '取消').tap()
+
+  await say(page, '灯'.repeat(1000))
+  await expect(question).toContainText('本次对话预计预扣 1000 字包')
+  await expect(question).toContainText('（输入不超过 1000 字，按 1000 字包预扣）')
+  await question.getByText('已了解，不再提示').tap()
+  await button(question, '确认发送').dblclick()
+  await expect(row(page, '灯灯灯')).toHaveCount(1)
+
+  await say(page, '还在吗？')
+  await expect(row(page, '还在吗？')).toBeVisible()
+  await expect(question).toBeHidden()
+  await page.reload()
+  await say(page, '我又来了')
+  await expect(row(page, '我又来了')).toBeVisible()
+  await expect(question).toBeHidden()
+})
+
+test('what the service refuses comes back, with its picture', async ({ page, service }) => {
+  await openKnown(page, service)
+  await pickPicture(page, 'lamp.jpg')
+  const picture = button(page, '移除图片')
+  await expect(picture).toBeVisible()
+
+  const refuse = (body: object) => service.next({ file: 'chat.php', action: 'send_message', body })
+  await refuse({ code: 500, msg: '服务繁忙' })
+  await say(page, '看这盏灯')
+  await button(notice(page, '服务繁忙'), '我知道了').tap()
+  await expect(row(page, '看这盏灯')).toBeHidden()
+  await expect(field(page)).toHaveValue('看这盏灯')
+  await expect(picture).toBeVisible()
+
+  // The way to a purchase closes the page.
+  await refuse({ code: 402, msg: '字包余额不足，请先购买字包' })
+  await button(page, '发送').tap()
+  await button(notice(page, '字包余额不足，请先购买字包'), '去开通').tap()
+  await expect(page).toHaveURL(/vip/)
+  await open(page, 2)
+  await expect(field(page)).toHaveValue('看这盏灯')
+})
+
+test('a message whose answer was lost is there with its reply', async ({ page, service }) => {
+  await openKnown(page, service)
+  await service.next({ file: 'chat.php', action: 'send_message', lose: true })
+  await say(page, '听得见吗？')
+  await expect(row(page, '听得见吗？')).toHaveCount(1)
+  const rows = page.getByRole('article')
+  await expect(rows).toHaveCount(5)
+  await expect(field(page)).toBeEditable()
+  await expect(field(page)).toHaveValue('')
+
+  await service.next({ file: 'chat.php', action: 'rephrase_message', lose: true })
+  const before = await rows.last().textContent()
+  await button(rows.last(), '重新编辑').tap()
+  await button(page, '确认重说').tap()
+  await expect(page.getByText('已重新编辑')).toBeVisible()
+  await expect(rows.last()).not.toHaveText(before!)
+})
+
+test('a reply that is on its way when the page is left is there at the next opening', async ({
+  page,
+  service,
+}) => {
+  await openKnown(page, service)
+  await service.next({ file: 'chat.php', action: 'send_message', delay: 1500 })
+  await say(page, '等我回来')
+  await expect(row(page, '等我回来')).toBeVisible()
+  await page.goto('/#/pages/index/index')
+  await open(page, 2)
+  await expect(row(page, '等我回来')).toHaveCount(1)
+  await expect(page.getByRole('article')).toHaveCount(5)
+  await expect(field(page)).toHaveValue('')
+})
+
+test('a long talk can be read back, each message once', async ({ page, service }) => {
+  await openKnown(page, service, 1)
+  const rows = page.getByRole('article')
+  await expect(rows).toHaveCount(20)
+  await button(row(page, '走的人都这么说'), '删除').tap()
+  await button(notice(page, '确定删除这一轮对话吗？'), '确定').tap()
+  await expect(page.getByText('已删除')).toBeVisible()
+  await expect(row(page, '我要走了。')).toBeHidden()
+  await expect(rows).toHaveCount(18)
+  for (const text of ['第一句', '第二句']) {
+    await say(page, text)
+    await expect(field(page)).toBeEditable()
+  }
+  await expect(rows).toHaveCount(22)
+
+  const list = page.getByRole('log')
+  const oldest = rows.first()
+  const text = (await oldest.textContent())!
+  await service.next({ file: 'chat.php', action: 'get_messages', status: 500 })
+  await list.evaluate((element) => element.scrollTo(0, 0))
+  await expect(button(page, '加载失败，点击重试')).toBeVisible()
+  await service.next({ file: 'chat.php', action: 'get_messages', delay: 300 })
+  await list.evaluate((element) => element.scrollTo(0, 30))
+  await expect(page.getByText('加载更多消息...')).toBeVisible()
+  const before = (await oldest.boundingBox())!.y
+  await expect(rows).not.toHaveCount(22)
+  const after = (await row(page, text.slice(0, 6)).boundingBox())!.y
+  expect(Math.abs(after - before)).toBeLessThan(60)
+
+  await list.evaluate((element) => element.scrollTo(0, 0))
+  await expect(rows).toHaveCount(47)
+  expect(new Set(await rows.allTextContents()).size).toBe(47)
+})
+
+test('a character speaks from the memory that was chosen', async ({ page, service }) => {
+  await openKnown(page, service, 1)
+  const panel = page.getByRole('dialog', { name: '选择时刻' })
+  await service.next({ file: 'chat.php', action: 'list_moments', delay: 1200 })
+  await button(page, '选择时刻').tap()
+  await panel.getByPlaceholder('搜索').pressSequentially('渡船', { delay: 40 })
+  await expect(panel.getByText('最后一班渡船', { exact: true })).toBeVisible()
+  await page.waitForResponse(/list_moments.*keyword=&/)
+  await expect(panel.getByText('借来的伞', { exact: true })).toBeHidden()
+
+  await panel.getByRole('tab', { name: '动态时刻' }).tap()
+  await panel.getByPlaceholder('搜索').fill('')
+  const memory = panel.getByText('今天渡口没有客人', { exact: true })
+  await service.next({ file: 'chat.php', action: 'switch_moment', body: { code: 403, msg: '暂不可用' } })
+  await memory.tap()
+  await button(notice(page, '切换失败，请重试'), '我知道了').tap()
+  await memory.tap()
+  await expect(page.getByText('已切换至：今天渡口没有客人')).toBeVisible()
+  await expect(panel).toBeHidden()
+  await expect(page.getByText('来自动态：今天渡口没有客人')).toBeVisible()
+})
+
+test('a suggestion gives back the words whose place it took', async ({ page, service }) => {
+  await open(page, 2)
+  await field(page).fill('我想说')
+  const suggest = async () => {
+    await page.getByRole('button', { name: '快捷回复' }).tap()
+    await page.getByRole('listitem').first().getByRole('button').tap()
+  }
+  await suggest()
+  await button(notice(page, '字包扣费说明'), '取消').tap()
+  await expect(field(page)).toHaveValue('我想说')
+  await suggest()
+  await button(notice(page, '字包扣费说明'), '确认发送').tap()
+  await expect(page.getByRole('article')).toHaveCount(5)
+  await expect(field(page)).toHaveValue('我想说')
+  expect((await service.requests('chat.php', 'send_message')).length).toBe(1)
+})
+
+test('of two pictures the last one counts, also after a login that has ended', async ({ page, service }) => {
+  await openKnown(page, service)
+  await service.next({ file: 'chat.php', action: 'upload_image', delay: 1500 })
+  const late = page.waitForResponse(/upload_image/)
+  await pickPicture(page, 'first.jpg')
+  await service.set(`endedTokens.${await page.evaluate(() => JSON.parse(localStorage.token))}`, true)
+  await pickPicture(page, 'second.jpg')
+  await logIn(page)
+  await expect(button(page, '移除图片')).toBeVisible()
+  await late
+  await button(page, '发送').tap()
+  await expect(page.getByRole('article')).toHaveCount(5)
+  const [{ body }] = await service.requests('chat.php', 'send_message')
+  const uploads = await service.requests('chat.php', 'upload_image')
+  expect(uploads.map(({ body }) => body.image.name)).toEqual(['first.jpg', 'second.jpg', 'second.jpg'])
+  expect(JSON.parse(body.extra)).toMatchObject({ image_url: body.content, caption: '[用户发送了一张图片]' })
+})
+
+test('an idea that led to nothing is there for the next try', async ({ page, service }) => {
+  await openKnown(page, service)
+  const reply = page.getByRole('article').last()
+  const text = (await reply.textContent())!
+  const idea = page.getByPlaceholder('例如：语气再傲娇一点')
+  await button(reply, '重新编辑').tap()
+  await idea.fill('短一点')
+  await service.next({ file: 'chat.php', action: 'rephrase_message', body: { code: 200, data: {} } })
+  await button(page, '确认重说').tap()
+  await button(notice(page, '重说失败，请重试'), '我知道了').tap()
+  await expect(reply).toHaveText(text)
+  await button(reply, '重新编辑').tap()
+  await expect(idea).toHaveValue('短一点')
+})
+
+test('a reply is shown as it was written, or missed', async ({ page, service }) => {
+  await openKnown(page, service)
+  const reply = (content: string) =>
+    service.next({
+      file: 'chat.php',
+      action: 'send_message',
+      body: {
+        code: 200,
+        data: { character_message: { id: 9001, role: 'character', type: 'text', content } },
+      },
+    })
+  await reply('「<img src=x onerror=alert(1)> & 灯」')
+  await say(page, '写了什么？')
+  await expect(row(page, '「<img src=x onerror=alert(1)> & 灯」')).toBeVisible()
+  await reply(' ')
+  await say(page, '然后呢？')
+  await expect(page.getByText('对方暂时没有回复，请稍后再试')).toBeVisible()
+})
+
+test('a character that is gone says so', async ({ page, service }) => {
+  await service.set('ocCharacters.2', undefined)
+  await page.goto('/#/pages/chat/chat?id=2')
+  await button(notice(page, '角色不存在或已被删除'), '我知道了').tap()
+  await expect(button(page, '加载失败，点击重试')).toBeVisible()
+})
