@@ -1,5 +1,6 @@
 import type { ChapterIntel } from '../../src/api/records/chapter-intel.ts'
 import type { LineKind, PlotLine, PlotLineEvent } from '../../src/api/records/plot-line.ts'
+import type { WorldChapterIntel } from '../../src/api/records/world-story.ts'
 
 /** The text of a short story, and what it is written from. */
 export interface StoryParts {
@@ -82,8 +83,8 @@ export interface ChapterRow {
   plot_line_result: string
 }
 
-/** A chapter or a short story, as its versions name it. */
-export type Scope = `chapter:${number}` | `short:${number}`
+/** A chapter or a short story, as its versions name it; `world` is a chapter of a story that is set in one. */
+export type Scope = `chapter:${number}` | `short:${number}` | `world:${number}`
 
 /** One AI version of a text. */
 export interface GenerationRow {
@@ -96,6 +97,9 @@ export interface GenerationRow {
   word_count: number
   /** Only chapters have any. */
   chapter_intel?: ChapterIntel
+  /** Only chapters of worlds have these. */
+  intelligence?: WorldChapterIntel
+  final_word_cost?: number
 }
 
 export interface ForeshadowRow {

@@ -57,6 +57,25 @@ export interface WorldChapterRow {
   target_word_count: number
 }
 
+/** What stands in such a chapter. */
+export interface WorldChapterTextRow {
+  content_text: string
+  outline: string
+  /** JSON text; empty where nothing was found yet. */
+  intelligence_json: string
+  final_word_cost: number
+  updated_at: string
+}
+
+/** Words that are held back for the text of a chapter, until it is written. */
+export interface ChapterRunRow {
+  id: number
+  chapter_id: number
+  held: number
+  /** Its text is being written, or has been: its words are settled then. */
+  isBegun?: true
+}
+
 /** A character at home in a world. */
 export interface ResidentRow {
   id: number

@@ -1,5 +1,5 @@
 import type { Table } from '../core/rows.ts'
-import type { ImageTaskRow, MeetingRow, WorldDraftRow } from './rows.ts'
+import type { ChapterRunRow, ImageTaskRow, MeetingRow, WorldChapterTextRow, WorldDraftRow } from './rows.ts'
 import { seedWorldRelations } from './seed/relations.ts'
 import { seedResidents } from './seed/residents.ts'
 import { seedWorldStories } from './seed/stories.ts'
@@ -14,6 +14,9 @@ export function worldTables() {
     worlds,
     worldStories,
     worldChapters: seedWorldChapters(worldStories),
+    /** By chapter, from the moment when somebody opens it. */
+    worldChapterTexts: {} as Record<string, WorldChapterTextRow>,
+    chapterRuns: {} as Table<ChapterRunRow>,
     residents,
     worldRelations: seedWorldRelations(residents, worldStories),
     /** What users like and keep, as `user:world`. */

@@ -6,7 +6,7 @@ import { wordIn } from './drafts.ts'
 import { reactionsTo, toggle } from './marks.ts'
 import { occupationOf } from './residents.ts'
 
-function storyOf({ store, user }: Call, id: unknown) {
+export function storyOf({ store, user }: Call, id: unknown) {
   const story = store.worldStories[String(id)]
   if (!story) throw new Refusal('故事不存在或已被删除', 404)
   if (!story.privacy_status && story.user_id !== user.id) throw new Refusal('这个故事没有公开', 403)

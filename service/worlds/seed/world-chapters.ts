@@ -1,6 +1,9 @@
+import { people } from '../../characters/seed/characters.ts'
 import { rowsOf, tableOf, type Table } from '../../core/rows.ts'
 import { inTurn, pick } from '../../core/seeding.ts'
+import { countWords } from '../../core/words.ts'
 import type { WorldChapterRow, WorldStoryRow } from '../rows.ts'
+import { storedChapter } from './chapter-prose.ts'
 
 const titles = inTurn(`
   潮水退得太早 谁动了灯芯 船家的三枚铜钱 账本第一页 雨落之前 对岸有人应了一声 半张地图 不肯坐下的客人 旧信新封
@@ -21,26 +24,31 @@ const states = [
 /** The one that cannot go on yet: nobody has written its last chapter. */
 const unwritten = 40
 
-const chaptersOf = ({ id, chapter_count }: WorldStoryRow) =>
-  Array.from({ length: chapter_count }, (_, place): Omit<WorldChapterRow, 'id'> => {
-    const isBlank = id === unwritten && place === chapter_count - 1
-    return {
-      story_id: id,
-      title: pick(titles, id * 3 + place),
+const isBlank = ({ id, chapter_count }: WorldStoryRow, place: number) =>
+  id === unwritten && place === chapter_count - 1
+
+function wordsIn(chapter: number, { main_character_ids }: WorldStoryRow) {
+  const [hero, friend] = main_character_ids.map((id) => people[id - 1])
+  return countWords(storedChapter(chapter, { hero, friend }))
+}
+
+export function seedWorldChapters(stories: Table<WorldStoryRow>) {
+  const places = rowsOf(stories).flatMap((story) =>
+    Array.from({ length: story.chapter_count }, (_, place) => ({ story, place })),
+  )
+  return tableOf(
+    places.map(({ story, place }, index): WorldChapterRow => ({
+      id: index + 1,
+      story_id: story.id,
+      title: pick(titles, story.id * 3 + place),
       chapter_no: place + 1,
       audit_status: '',
       status: 'draft',
       is_locked: 0,
       has_published_comic: false,
-      actual_word_count: isBlank ? 0 : 2400 + ((id * 131 + place * 377) % 1900),
+      actual_word_count: isBlank(story, place) ? 0 : wordsIn(index + 1, story),
       target_word_count: 3000,
-      ...(isBlank ? {} : pick(states, place)),
-    }
-  })
-
-export const seedWorldChapters = (stories: Table<WorldStoryRow>) =>
-  tableOf(
-    rowsOf(stories)
-      .flatMap(chaptersOf)
-      .map((chapter, index) => ({ id: index + 1, ...chapter })),
+      ...(isBlank(story, place) ? {} : pick(states, place)),
+    })),
   )
+}

@@ -57,3 +57,79 @@ export interface TitleSuggestion {
   /** Who recommends it, the title in 《》 and why. */
   expression?: string
 }
+
+/** Who appears in a chapter. */
+export interface CastMember {
+  character_id: Id
+  name?: string
+  occupation?: string
+  portrait_url?: string
+  portrait_thumb_url?: string
+}
+
+export interface ChapterObjective {
+  objective: string
+  description?: string
+  completed?: boolean | number
+}
+
+/** Between two characters; `type` is "new", "remove" or anything else for a change. */
+export interface RelationChange {
+  type?: string
+  from_character_id?: Id
+  from_name?: string
+  from_portrait_url?: string
+  from_portrait_thumb_url?: string
+  to_character_id?: Id
+  to_name?: string
+  to_portrait_url?: string
+  to_portrait_thumb_url?: string
+  relationship?: string
+  relation?: string
+  description?: string
+}
+
+export interface CharacterMemory {
+  character_id?: Id
+  name?: string
+  portrait_url?: string
+  portrait_thumb_url?: string
+  /** "key", or anything else for an ordinary one. */
+  memory_type?: string
+  content?: string
+}
+
+/** What the service has read out of a chapter. */
+export interface WorldChapterIntel {
+  timeline_development?: string
+  objective_completion?: ChapterObjective[]
+  relationship_changes?: RelationChange[]
+  character_new_memories?: CharacterMemory[]
+}
+
+/** A chapter on its own page. Some fields have two names: the first that is there counts. */
+export interface WorldChapter {
+  id?: Id
+  story_id?: Id
+  chapter_no?: number
+  chapter_num?: number
+  title?: string
+  chapter_title?: string
+  content_text?: string
+  content?: string
+  outline?: string
+  chapter_outline?: string
+  target_word_count?: number
+  max_words?: number
+  appearing_characters?: CastMember[]
+  /** Words charged for the text. */
+  final_word_cost?: number
+  actual_word_count?: number
+  word_count?: number
+  /** JSON text or a record. */
+  intelligence_json?: string | WorldChapterIntel | null
+  has_generation_history?: boolean | number
+  is_locked?: boolean | number
+  audit_status?: string
+  updated_at?: number | string
+}
