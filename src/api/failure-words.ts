@@ -225,3 +225,6 @@ export const storyRunWords: PurchaseWords = {
 
 /** The cover of a story in a world: the words do not suffice. As written. */
 export const storyCoverWords = ['字数不足', '字包']
+
+/** Another cover for a story in a world: the same. As written. */
+export const renewedCoverWords = ['字数']

@@ -23,6 +23,13 @@ export const saveFileToAlbum = ({ blob, name }: Picture): Promise<{ ok: boolean;
     (failure) => ({ ok: false, errMsg: readableReason(failure) || '原生相册接口失败' }),
   )
 
+/** How far a public picture has come, which the user is told in the words of its page: the login does not go along. */
+export async function takeHome(url: string, name: string): Promise<'saved' | 'refused' | 'lost'> {
+  const file = await download({ url }).catch(() => null)
+  if (!file) return 'lost'
+  return (await saveFileToAlbum({ blob: file.blob, name })).ok ? 'saved' : 'refused'
+}
+
 /** True when the album has it. Resolves once the user has been told. */
 export async function saveLocalImageToAlbum(picture: Picture | null | undefined): Promise<boolean> {
   if (!picture) return showAlert('没有可保存的图片').then(() => false)

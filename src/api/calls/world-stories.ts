@@ -17,7 +17,7 @@ export const worldStoryCalls = {
   getStoryChapters: post('worldview.php', 'get_story_chapters', quiet)(record),
   getStoryCharacters: get('worldview.php', 'get_story_characters')(record),
   updateStoryCharacters: post('worldview.php', 'update_story_characters')(record),
-  updateStoryProperties: post('worldview.php', 'update_story_properties')(record),
+  updateStoryProperties: post('worldview.php', 'update_story_properties', quiet)(record),
   toggleStoryLike: post('worldview.php', 'toggle_story_like')(record),
   toggleStoryFavorite: post('worldview.php', 'toggle_story_favorite')(record),
   recordStoryShare: post('worldview.php', 'record_story_share')(record),

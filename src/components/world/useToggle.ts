@@ -1,5 +1,5 @@
 import { reactive, ref } from 'vue'
-import type { ApiReply } from '@/api/records/reply'
+import type { ApiError, ApiReply } from '@/api/records/reply'
 import { isRefused, readableReason, replyText } from '@/api/replies'
 import { showAlert } from '@/shell/dialogs'
 import { confirmLogin, hasLoginToken } from '@/shell/login-gates'
@@ -10,10 +10,18 @@ interface Toggled {
   send: () => Promise<ApiReply>
   take: (data: Record<string, any>) => void
   failedText?: string
+  /** Why it has failed, if that says anything to a reader. */
+  reasonOf?: (failure: ApiError) => string
 }
 
 /** Whether a reader likes or keeps something. Nothing changes before the service has answered. */
-export function useToggle({ action, send, take, failedText = '操作失败' }: Toggled) {
+export function useToggle({
+  action,
+  send,
+  take,
+  failedText = '操作失败',
+  reasonOf = readableReason,
+}: Toggled) {
   const sending = ref(false)
 
   async function toggle() {
@@ -25,7 +33,7 @@ export function useToggle({ action, send, take, failedText = '操作失败' }: T
       take(reply.data ?? reply)
     } catch (failure) {
       // Without a login the login page says why.
-      if (hasLoginToken()) void showAlert(readableReason(failure) || failedText)
+      if (hasLoginToken()) void showAlert(reasonOf(failure as ApiError) || failedText)
     } finally {
       sending.value = false
     }

@@ -1,0 +1,25 @@
+import type { OcCharacter } from '@/api/records/oc-character'
+import type { StorySource } from '@/api/records/world-story'
+import { occupations, wordFor } from '@/components/world/occupations'
+
+/** Of the service, whose characters may come into the story. */
+export interface Candidate extends OcCharacter {
+  source?: StorySource
+  /** In words, where no occupation is known. */
+  identity?: string
+}
+
+export const sources: Record<StorySource, string> = {
+  world_main: '世界主角色',
+  user: '我的私密角色',
+  co_create: '共创角色',
+}
+const genders = { male: '男', female: '女', other: '其他' }
+
+const occupationLabel = (code?: string) => wordFor(occupations, code) || '未知职业'
+
+export const memberNote = ({ gender, occupation }: OcCharacter) =>
+  `${wordFor(genders, gender) || '未知'} · ${occupationLabel(occupation)}`
+
+export const candidateNote = ({ source, occupation, identity }: Candidate) =>
+  `${(source && sources[source]) || sources.co_create} · ${occupationLabel(occupation || identity)}`

@@ -1,0 +1,14 @@
+import type { StoryChapter } from '@/api/records/world-story'
+
+/** How far a chapter has come on its way to readers, and the look of its chip. */
+export function chapterStatusBadge({ audit_status, status, is_locked }: StoryChapter) {
+  if (audit_status === 'approved' || status === 'published') return { text: '已发布', look: 'chip--done' }
+  if (audit_status === 'pending' || Number(is_locked) === 1) return { text: '审核中', look: '' }
+  if (audit_status === 'rejected') return { text: '已驳回', look: 'chip--refused' }
+  return { text: '私密', look: 'chip--private' }
+}
+
+export function wordsText({ actual_word_count, target_word_count }: StoryChapter) {
+  if (Number(actual_word_count) > 0) return `${actual_word_count} 字`
+  return Number(target_word_count) > 0 ? `目标 ${target_word_count} 字` : ''
+}

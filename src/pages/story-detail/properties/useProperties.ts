@@ -1,0 +1,100 @@
+import { computed, ref } from 'vue'
+import { api } from '@/api'
+import { containsAny, renewedCoverWords } from '@/api/failure-words'
+import type { ApiReply, Id } from '@/api/records/reply'
+import { acceptedByCode, recordIn, replyText } from '@/api/replies'
+import { isUnpaid } from '@/components/world/creation/request'
+import { usePaidRun } from '@/composables/usePaidRun'
+import { usePresence } from '@/composables/usePresence'
+import { showAlert } from '@/shell/dialogs'
+import { tellFailedRun } from '@/shell/failed-run'
+import { madeOrTold } from '@/shell/tell-outcome'
+import { findStory } from '../useStory'
+import { propertiesOf, type Properties } from './properties'
+
+/** What the device keeps. */
+export interface Unsaved {
+  changes: Partial<Properties>
+}
+
+function failureOf(reply: ApiReply | Error) {
+  if (isUnpaid(reply as ApiReply) || containsAny(replyText(reply as ApiReply, ''), renewedCoverWords))
+    return replyText(reply as ApiReply, '字数不足，无法生成封面')
+  return reply instanceof Error ? '生成失败，请检查网络或字数余额' : replyText(reply, '封面生成失败')
+}
+
+/**
+ * What a story's creator has changed about it and not saved. It outlives its page, since a new cover has been paid for
+ * by the time it comes.
+ */
+export function useProperties(story_id: Id, draft: Partial<Unsaved> | null) {
+  const { shown, open, close, isHere, isWatching } = usePresence()
+  const changes = ref<Unsaved['changes']>({ ...draft?.changes })
+  const previewing = ref(false)
+  const saving = ref(false)
+  const { running: drawing, start } = usePaidRun(isWatching)
+
+  function drop() {
+    changes.value = {}
+    close()
+  }
+
+  async function draw({ title, description }: Properties) {
+    const known = Object.entries({ title: title.trim(), description: description.trim() })
+    const texts = Object.fromEntries(known.filter(([, text]) => text))
+    const reply = await api.regenerateStoryCover({ story_id, ...texts }).catch((failure) => failure)
+    const { cover_image } = recordIn(acceptedByCode(reply) && (reply.data ?? reply))
+    if (cover_image) {
+      changes.value.cover = cover_image
+      previewing.value = isWatching()
+    } else void tellFailedRun({ message: failureOf(reply), isWanted: isHere, say: showAlert })
+  }
+  const question = {
+    title: '提示',
+    text: '重新生成封面将消耗生成封面所需的字数，确定要继续吗？',
+    confirmText: '确定',
+  }
+  const renewCover = (wanted: Properties) => start(question, () => draw(wanted))
+
+  /** What has become of the story; nothing while it is not saved, which is told. */
+  async function save(wanted: Properties): Promise<Properties | undefined> {
+    const title = wanted.title.trim()
+    const description = wanted.description.trim()
+    const cover_image = changes.value.cover
+    if (!title) return void showAlert('故事标题不能为空')
+    const isSaved = async () => {
+      const found = await findStory(story_id)
+      const stored = found && propertiesOf(found)
+      const isDrawn = !cover_image || stored?.cover === cover_image
+      return stored?.title === title && stored.description === description && isDrawn
+    }
+    saving.value = true
+    const request = api.updateStoryProperties({
+      story_id,
+      title,
+      description,
+      ...(cover_image && { cover_image }),
+    })
+    const reply = await madeOrTold(request, { refused: '保存失败', failed: '保存失败，请检查网络' }, isSaved)
+    saving.value = false
+    if (!reply) return
+    drop()
+    return { title, description, cover: recordIn(reply.data).cover_image || cover_image || wanted.cover }
+  }
+
+  return {
+    isOver: ref(false),
+    unsaved: computed(() => (Object.keys(changes.value).length ? { changes: changes.value } : null)),
+    shown,
+    changes,
+    previewing,
+    saving,
+    drawing,
+    open,
+    close,
+    drop,
+    renewCover,
+    save,
+  }
+}
+export type PropertiesEditor = ReturnType<typeof useProperties>

@@ -1,0 +1,48 @@
+import { reactive, ref } from 'vue'
+import { api } from '@/api'
+import type { ApiError, ApiReply, Id } from '@/api/records/reply'
+import type { StoryDetail } from '@/api/records/world'
+import { accepted, replyText } from '@/api/replies'
+import { useNewest } from '@/composables/useNewest'
+import { onAppEvent } from '@/platform/events'
+
+/** As the service has it now; nothing when it does not say. */
+export const findStory = (story_id: Id): Promise<StoryDetail | undefined> =>
+  api.getStoryDetail({ story_id }).then(
+    ({ data }) => data,
+    () => undefined,
+  )
+
+const closed = [403, 404]
+/** Whether the service keeps the story from its reader; anything else that went wrong may be mended by asking again. */
+const isKept = (outcome: ApiReply | ApiError) =>
+  !(outcome instanceof Error) || closed.includes(Number(outcome.code))
+
+/** The story whose page is open. What is on the page stays there when it cannot be loaded again. */
+export function useStory(id: number) {
+  const story = ref<StoryDetail>()
+  const loading = ref(id > 0)
+  /** Why nobody can read it here; empty after a failure that a retry may mend. */
+  const refusal = ref('')
+  const newest = useNewest()
+
+  async function load() {
+    loading.value = true
+    const outcome = await newest(api.getStoryDetail({ story_id: id }).catch((failure) => failure))
+    if (!outcome) return
+    loading.value = false
+    if (accepted(outcome) && outcome.data) story.value = outcome.data
+    else refusal.value = isKept(outcome) ? replyText(outcome, '加载失败') : ''
+  }
+
+  /** Something that the service has taken, which may say more about the story now. */
+  function update(part: Partial<StoryDetail>) {
+    Object.assign(story.value!, part)
+    return load()
+  }
+
+  // What failed because the login had ended.
+  onAppEvent('loginSuccess', () => void (id > 0 && !story.value && load()))
+
+  return reactive({ id, story, loading, refusal, load, update })
+}
