@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from './scene'
+import { expect, outwaited, signIn, test } from './scene'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const sheet = (page: Page, title: string) => page.getByRole('dialog', { name: title })
@@ -59,6 +59,48 @@ test('a like needs a login, and stands once the service has taken it', async ({ 
   await expect(page.getByText('已点赞')).toBeHidden()
   release()
   await expect(page.getByText('已点赞')).toBeVisible()
+})
+
+test('what has been taken is neither undone nor posted twice because its answer was lost', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  await open(page)
+  const sent = async (file: string, action: string) => (await service.requests(file, action)).length
+  const articles = 'articles.php'
+  const creator = 'creator.php'
+  await expect(button(page, '查看全部 45 条回复 >')).toBeVisible()
+
+  await service.next({ file: articles, action: 'like', lose: true })
+  await service.next({ file: articles, action: 'check_like', drop: true })
+  await button(page, '点赞').first().click()
+  await expect(page.getByText('操作失败')).toBeVisible()
+  await button(page, '点赞').first().click()
+  await expect(page.getByText('已点赞')).toBeVisible()
+  expect(await sent(articles, 'like')).toBe(1)
+
+  const comment = page.getByRole('article').filter({ has: button(page, '查看全部 45 条回复 >') })
+  const like = comment.getByRole('button', { name: /^点赞/ }).first()
+  const likes = Number((await like.textContent())!)
+  await service.next({ file: creator, action: 'like_comment', ...outwaited })
+  await like.click()
+  await expect(like).toHaveText(String(likes + 1))
+  await expect(like).toHaveAttribute('aria-pressed', 'true')
+
+  await service.next({ file: creator, action: 'submit_reply', ...outwaited })
+  await comment.getByRole('button', { name: '回复', exact: true }).first().click()
+  await page.getByRole('textbox', { name: /^回复 / }).fill('灯还亮着。')
+  await button(page, '发表回复').click()
+  await expect(page.getByText('回复成功')).toBeVisible()
+
+  await service.next({ file: creator, action: 'add_comment', lose: true })
+  await button(page, '写评论...').click()
+  await page.getByRole('textbox', { name: '发表评论' }).fill('灯还亮着。')
+  await button(page, '发表评论').click()
+  await expect(page.getByText('评论成功')).toBeVisible()
+  await expect(page.getByText('126 评论')).toBeVisible()
+  expect([await sent(creator, 'add_comment'), await sent(creator, 'submit_reply')]).toEqual([1, 1])
 })
 
 test('a comment passes the questions about phone and name, is reviewed, and stands in the list', async ({

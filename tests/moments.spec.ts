@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { drag } from './drag'
-import { expect, signIn, test } from './scene'
+import { expect, outwaited, signIn, test } from './scene'
 
 const open = (page: Page) => page.goto('/#/pages/discover/discover?tab=moment')
 const card = (page: Page, name: string) => page.getByRole('article').filter({ hasText: `和 ${name} 聊聊` })
@@ -54,6 +54,43 @@ test('what is written about a moment stays until the service has taken it', asyn
   await expect(sheet(page).getByPlaceholder('写评论...')).toHaveValue('')
   await sheet(page).getByRole('button', { name: '关闭' }).tap()
   await expect(card(page, '沈渡').getByRole('button', { name: '💬 8' })).toBeVisible()
+})
+
+test('what has been taken is neither undone nor posted twice because the answer was lost or says little', async ({
+  page,
+  service,
+}) => {
+  const file = 'moments.php'
+  await signIn(page, service)
+  await open(page)
+  const like = card(page, '沈渡').getByRole('button', { name: /^❤/ })
+  const likes = Number((await like.textContent())!.replace(/\D/g, ''))
+  await service.next({ file, action: 'like_moment', lose: true })
+  await like.tap()
+  await expect(like).toHaveText(`❤ ${likes + 1}`)
+
+  await card(page, '沈渡').getByRole('button', { name: '💬 7' }).tap()
+  await expect(comment(page, '明明什么也没说')).toBeVisible()
+  const field = sheet(page).getByPlaceholder('写评论...')
+  for (const [text, answer] of [
+    ['灯还亮着。', { lose: true }],
+    ['我也看见了。', { lose: true, body: { data: { id: 99 } } }],
+  ] as const) {
+    await service.next({ file, action: 'add_comment', ...answer })
+    await field.fill(text)
+    await field.press('Enter')
+    await expect(comment(page, text)).toBeVisible()
+    await expect(field).toHaveValue('')
+  }
+
+  await service.next({ file, action: 'add_comment', ...outwaited })
+  await comment(page, '明明什么也没说').getByRole('button', { name: '回复', exact: true }).first().tap()
+  const reply = sheet(page).getByPlaceholder(/^回复 /)
+  await reply.fill('说了的。')
+  await reply.press('Enter')
+  await expect(comment(page, '明明什么也没说').getByText('说了的。')).toBeVisible()
+  await expect(field).toHaveValue('')
+  expect(await service.requests(file, 'add_comment')).toHaveLength(3)
 })
 
 test('all comments and all replies can be read, each once', async ({ page, service }) => {

@@ -12,8 +12,8 @@ interface Creation<Body, Row> {
   send: (body: Body) => Promise<ApiReply>
   /** What there was before; null when that is not known, so that nothing can be looked for. */
   before: () => Row[] | null
-  /** What there is now. */
-  load: () => Promise<ApiReply<Row[]>>
+  /** What there is now, where it would stand. */
+  load: (body: Body) => Promise<ApiReply<Row[]>>
   isFrom: (row: Row, body: Body) => boolean
   /** Whether a reply says that it has been created; for most it has to name it. */
   isCreated?: (reply: ApiReply) => boolean
@@ -54,7 +54,7 @@ export function sendOnce<Body extends object, Row extends { id: Id | null }>({
   let unanswered = former
 
   async function findCreated(body: Body, known: string[]) {
-    const reply = await load()
+    const reply = await load(body)
     if (!accepted(reply)) throw reply
     return listIn<Row>(reply.data).find((row) => isFrom(row, body) && !known.includes(String(row.id)))
   }
@@ -81,12 +81,16 @@ export function sendOnce<Body extends object, Row extends { id: Id | null }>({
 
   return async (body: Body): Promise<ApiReply> => {
     const sent = JSON.stringify(identity(body))
-    if (sent !== unanswered?.body) note({ body: sent, known: before()?.map(({ id }) => String(id)) ?? null })
+    const isNew = sent !== unanswered?.body
+    if (isNew) note({ body: sent, known: before()?.map(({ id }) => String(id)) ?? null })
     else {
       const created = await recover(body)
       if (created) return created
     }
-    const reply = await sendAndLook(body)
+    const reply = await sendAndLook(body).catch((failure) => {
+      if (isNew && !isUnanswered(failure)) note(null)
+      throw failure
+    })
     if (isRefused(reply) || isCreated(reply)) note(null)
     return reply
   }

@@ -1,4 +1,6 @@
 import type { Comment } from '@/api/records/comment'
+import type { ApiReply } from '@/api/records/reply'
+import { accepted } from '@/api/replies'
 import { resolveAssetUrl } from '@/shell/asset-url'
 import { showAlert } from '@/shell/dialogs'
 import { formatRelativeTime, type TimeValue } from '@/shell/formatters'
@@ -32,6 +34,8 @@ export interface CommentManner {
   /** Of a deleted comment its place stays. */
   keepsDeleted?: boolean
   failures: Record<'add' | 'like' | 'remove' | 'report', Failure>
+  /** Whether the service has taken a comment; usually only a clear yes says so. */
+  hasTaken: (reply: ApiReply) => boolean
   /** What a writer reads when the service has taken a comment. */
   tellSent?: (said: Record<string, any>) => Promise<unknown> | void
   reportDialog?: { title?: string; placeholder?: string; defaultReason?: string }
@@ -53,5 +57,6 @@ export const usualManner = {
     remove: ['删除失败'],
     report: ['举报失败'],
   },
+  hasTaken: accepted,
   tellReported: ({ msg }) => void showAlert(msg || '举报成功'),
 } satisfies Partial<CommentManner>

@@ -1,7 +1,6 @@
 import { ref, watch, type Ref } from 'vue'
 import type { Comment } from '@/api/records/comment'
-import type { ApiError, Id } from '@/api/records/reply'
-import { accepted } from '@/api/replies'
+import type { ApiReply, Id } from '@/api/records/reply'
 import { hideKeyboard } from '@/platform/system'
 import { confirmLogin, hasLoginToken } from '@/shell/login-gates'
 import type { CommentManner } from './comment-manner'
@@ -15,14 +14,11 @@ export interface CommentDraft {
   thread?: Comment
 }
 
-/**
- * What is being written about a subject. It stays until the service has taken it. `onSilence`: no answer has come, but
- * whoever sees their comment in the list does not send it again.
- */
+/** What is being written about a subject. It stays until the service has taken it. */
 export function useCommentDraft(
   subject: Ref<CommentSubject | undefined>,
   manner: CommentManner,
-  onSilence: () => unknown,
+  post: (draft: CommentDraft) => Promise<ApiReply>,
 ) {
   const draft = ref<CommentDraft>({ text: '' })
   const sending = ref(false)
@@ -56,10 +52,7 @@ export function useCommentDraft(
 
     const [whenFailed, whenRefused] = manner.failures.add
     sending.value = true
-    const request = subject.value!.add(sent)
-    request.catch(({ response }: ApiError) => response ?? onSilence())
-    // Only a clear yes: the text is given up for it.
-    const said = await agreed(request, whenFailed, whenRefused, accepted)
+    const said = await agreed(post(sent), whenFailed, whenRefused, manner.hasTaken)
     if (said) await manner.tellSent?.(said)
     sending.value = false
     if (!said) return

@@ -3,6 +3,7 @@ import type { Comment } from '@/api/records/comment'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { listIn } from '@/api/replies'
 import { readListPage } from '@/composables/list-page'
+import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { usePagedList } from '@/composables/usePagedList'
 import { onShow } from '@/platform/page-hooks'
 import { showConfirm } from '@/shell/dialogs'
@@ -28,6 +29,10 @@ export interface CommentSubject {
 }
 
 const isSame = (one: Comment) => (other: Comment) => String(one.id) === String(other.id)
+
+/** A reply may have been sent behind the name of whom it answers. */
+const isSaid = (content: string | undefined, text: string) =>
+  isSameTitle(content, text) || Boolean(content?.trim().endsWith(`：${text}`))
 
 export const isDeleted = ({ is_deleted, status }: Comment) => Boolean(is_deleted) || Number(status) === 3
 
@@ -79,6 +84,22 @@ export function useComments(subject: Ref<CommentSubject | undefined>, manner: Co
   const isOwn = ({ is_owner, user_id, author_id }: Comment) =>
     Boolean(is_owner) || (userId.value !== '' && [user_id, author_id].map(String).includes(userId.value))
 
+  /** One whose answer was lost is looked for among the newest comments, or at the end of the replies. */
+  const sendComment = sendOnce<CommentDraft & { to: CommentSubject }, Comment>({
+    send: ({ to, ...draft }) => to.add(draft),
+    before: () => (comments.error ? null : comments.rows.flatMap((row) => [row, ...(row.replies ?? [])])),
+    async load({ to, thread }) {
+      const end = thread && Math.floor(replyCount(thread) / repliesAtOnce) + 1
+      const reply = await (end ? to.getReplies(thread.id, end, repliesAtOnce) : to.getComments(1))
+      return { code: 200, data: readListPage<Comment>(reply).rows }
+    },
+    isFrom: (row, { text }) => isOwn(row) && isSaid(row.content, text),
+    isCreated: manner.hasTaken,
+    identity: ({ to, answered, text }) => [to.id, answered?.id, text],
+    looksAtOnce: true,
+  })
+  const post = (draft: CommentDraft) => sendComment({ ...draft, to: subject.value! })
+
   async function toggleLike(comment: Comment) {
     if (!hasLoginToken()) return void confirmLogin('点赞')
     const said = await agreed(subject.value!.like(comment.id, !comment.is_liked), ...failures.like)
@@ -123,7 +144,7 @@ export function useComments(subject: Ref<CommentSubject | undefined>, manner: Co
     return Boolean(said)
   }
 
-  return { manner, comments, loadReplies, showSent, isOwn, toggleLike, remove, report }
+  return { manner, comments, loadReplies, showSent, isOwn, post, toggleLike, remove, report }
 }
 
 export type Talk = ReturnType<typeof useComments>

@@ -30,7 +30,7 @@ function createArticlePage() {
     report: useReport(articleId),
     scrollTo,
     comments,
-    posting: usePosting({ articleId, loadArticle: article.loadArticle, onPosted: comments.showPosted }),
+    posting: usePosting({ articleId, loadArticle: article.loadArticle, comments }),
   }
 }
 

@@ -3,6 +3,7 @@ import { api } from '@/api'
 import type { Article } from '@/api/records/article'
 import type { ApiReply } from '@/api/records/reply'
 import { replyText } from '@/api/replies'
+import { toggleOnce } from '@/composables/toggle-once'
 import { showToast } from '@/platform/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 
@@ -28,17 +29,23 @@ export function useReactions(articleId: string, article: Ref<Article | null>) {
 function useReaction(field: string, ask: () => Promise<ApiReply>, send: () => Promise<ApiReply>) {
   const isOn = ref(false)
 
+  async function look() {
+    const reply = await ask()
+    if (!reply?.success) throw reply
+    return Boolean(reply[field])
+  }
   async function check() {
-    const reply = await ask().catch(() => null)
-    if (reply?.success) isOn.value = Boolean(reply[field])
+    isOn.value = await look().catch(() => isOn.value)
   }
 
+  const once = toggleOnce()
   async function toggle() {
     if (!hasLoginToken()) return showToast('请先登录')
-    const reply = await send().catch(() => null)
+    const wasOn = isOn.value
+    const reply = await once({ id: field, isOn: wasOn, send, ask: look }).catch(() => null)
     if (!reply?.success) return showToast(replyText(reply, '操作失败'))
-    isOn.value = Boolean(reply[field])
-    showToast(replyText(reply, ''))
+    isOn.value = Boolean(reply[field] ?? !wasOn)
+    if (reply.msg) showToast(reply.msg)
   }
 
   return { isOn, check, toggle }

@@ -3,7 +3,9 @@ import { reactive, ref } from 'vue'
 import { api } from '@/api'
 import type { ArticleComment } from '@/api/records/article'
 import type { Id } from '@/api/records/reply'
-import { accepted, listIn, replyText } from '@/api/replies'
+import { accepted, listIn, recordIn, replyText } from '@/api/replies'
+import { takeLike } from '@/components/comments/reactions'
+import { toggleOnce } from '@/composables/toggle-once'
 import { usePagedList } from '@/composables/usePagedList'
 import { showToast } from '@/platform/dialogs'
 import { onShow } from '@/platform/page-hooks'
@@ -64,17 +66,33 @@ export function useComments({ articleId, countComments, scrollTo }: Page, wanted
 
   const takenBack = new Map<Id, number>()
 
+  /** As the service has it now. */
+  async function isLiked({ id }: ArticleComment) {
+    const isSame = (row: ArticleComment) => String(row.id) === String(id)
+    const list = threadOpen.value && replies.rows.some(isSame) ? replies : comments
+    const before = list.rows
+    await list.refresh()
+    if (list.rows === before) throw new Error('No word of the comment')
+    return Boolean(list.rows.flatMap((row) => [row, ...(row.replies ?? [])]).find(isSame)?.is_liked)
+  }
+
+  const like = toggleOnce()
   async function toggleLike(comment: ArticleComment) {
     const wait = (takenBack.get(comment.id) ?? 0) + likePause - Date.now()
     if (!comment.is_liked && wait > 0) {
       const title = `您刚刚取消了对这条评论的点赞，请等待 ${Math.ceil(wait / 1000)} 秒后再点赞`
       return showToast({ title, duration: 2000 })
     }
-    const reply = await api.likeComment(comment.id).catch(() => null)
+    const wasLiked = Boolean(comment.is_liked)
+    const reply = await like({
+      id: comment.id,
+      isOn: wasLiked,
+      send: () => api.likeComment(comment.id),
+      ask: () => isLiked(comment),
+    }).catch(() => null)
     if (!accepted(reply)) return showToast(replyText(reply, '操作失败'))
-    if (comment.is_liked && !reply?.data?.is_liked) takenBack.set(comment.id, Date.now())
-    comment.is_liked = reply?.data?.is_liked
-    comment.like_count = reply?.data?.like_count
+    takeLike(comment, recordIn(reply?.data))
+    if (wasLiked && !comment.is_liked) takenBack.set(comment.id, Date.now())
   }
 
   async function remove(comment: ArticleComment) {
@@ -112,3 +130,5 @@ export function useComments({ articleId, countComments, scrollTo }: Page, wanted
     remove,
   }
 }
+
+export type Comments = ReturnType<typeof useComments>

@@ -1,5 +1,4 @@
 import { ref, shallowRef } from 'vue'
-import { api } from '@/api'
 import { closedArticleWords, containsAny } from '@/api/failure-words'
 import type { ArticleComment } from '@/api/records/article'
 import type { ApiReply } from '@/api/records/reply'
@@ -9,6 +8,8 @@ import { showToast } from '@/platform/dialogs'
 import { showAlert } from '@/shell/dialogs'
 import { readUser } from '@/shell/session'
 import { hasOwnName, hasPhone, isSignedIn } from './gates'
+import { senders } from './sending'
+import type { Comments } from './useComments'
 
 export const longestText = 100
 
@@ -20,11 +21,12 @@ function isReady(text: string, what: string) {
 interface Page {
   articleId: string
   loadArticle: () => Promise<void>
-  onPosted: (isReply: boolean, isPublished: boolean) => void
+  comments: Comments
 }
 
 /** Writing a comment, or a reply. What was typed stays until the service has accepted it. */
-export function usePosting({ articleId, loadArticle, onPosted }: Page) {
+export function usePosting({ articleId, loadArticle, comments }: Page) {
+  const { sendComment, sendReply } = senders(comments)
   /** The service is reviewing what was sent. */
   const reviewing = ref(false)
   function send(request: Promise<ApiReply>) {
@@ -40,14 +42,14 @@ export function usePosting({ articleId, loadArticle, onPosted }: Page) {
     if (!isReady(comment.value, '评论') || !hasOwnName()) return
     const { id: user_id = 0, username } = readUser()!
     const content = comment.value.trim()
-    const reply = await send(api.addComment({ article_id: articleId, content, user_id, username })).catch(
+    const reply = await send(sendComment({ article_id: articleId, content, user_id, username })).catch(
       (failure: ApiReply) => failure,
     )
     if (!accepted(reply)) return tellRefusal(replyText(reply, '评论失败'))
     showToast({ title: replyText(reply, '评论成功'), icon: 'success' })
     comment.value = ''
     writing.value = false
-    onPosted(false, true)
+    void comments.showPosted(false, true)
   }
 
   async function tellRefusal(reason: string) {
@@ -72,11 +74,11 @@ export function usePosting({ articleId, loadArticle, onPosted }: Page) {
     const { parent, target } = answered.value
     const content = target ? quoteReply(target, text.trim()) : text.trim()
     const body = { parent_id: parent.id, content, reply_to_id: target?.id ?? null }
-    const reply = await send(api.submitReply(body)).catch(() => null)
+    const reply = await send(sendReply(body)).catch(() => null)
     if (!accepted(reply)) showToast(replyText(reply, '回复失败'))
     else {
       showToast({ title: replyText(reply, '回复成功'), icon: 'success' })
-      onPosted(true, Number(reply?.data?.status) === 1)
+      void comments.showPosted(true, Number(reply?.data?.status) === 1)
     }
     return accepted(reply)
   }

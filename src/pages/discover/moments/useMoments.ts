@@ -2,11 +2,12 @@ import { reactive, watch } from 'vue'
 import { api } from '@/api'
 import type { Comment } from '@/api/records/comment'
 import type { Moment } from '@/api/records/moment'
-import { listIn } from '@/api/replies'
+import { listIn, recordIn } from '@/api/replies'
 import { commentsOn } from '@/components/comments/comment-families'
 import { agreed, takeLike } from '@/components/comments/reactions'
 import type { CommentSubject } from '@/components/comments/useComments'
 import { readListPage } from '@/composables/list-page'
+import { toggleOnce } from '@/composables/toggle-once'
 import { usePagedList } from '@/composables/usePagedList'
 import { confirmLogin, hasLoginToken } from '@/shell/login-gates'
 
@@ -31,9 +32,23 @@ export function useMoments() {
     }
   }
 
+  const like = toggleOnce()
+  async function isLiked({ id }: Moment) {
+    const reply = await api.getMomentById({ moment_id: id })
+    const { moment } = recordIn(reply?.data ?? reply)
+    if (!moment) throw reply
+    return Boolean(moment.is_liked)
+  }
+
   async function toggleLike(moment: Moment) {
     if (!hasLoginToken()) return void confirmLogin('点赞')
-    const said = await agreed(api.likeMoment({ moment_id: moment.id }), '操作失败')
+    const request = like({
+      id: moment.id,
+      isOn: Boolean(moment.is_liked),
+      send: () => api.likeMoment({ moment_id: moment.id }),
+      ask: () => isLiked(moment),
+    })
+    const said = await agreed(request, '操作失败')
     if (said) takeLike(moment, said)
   }
 

@@ -1,0 +1,34 @@
+import { isUnanswered } from '@/api/answers'
+import type { ApiReply, Id } from '@/api/records/reply'
+
+interface Toggle {
+  id: Id
+  /** As the user sees it. */
+  isOn: boolean
+  send: () => Promise<ApiReply>
+  /** How it stands at the service; rejects while that is unknown. */
+  ask: () => Promise<boolean>
+}
+
+/**
+ * For what each request turns around, such as a like. One without an answer may have done so, and the next one would
+ * undo it: how things stand is asked before anything is sent again. The reply says no more than yes then.
+ */
+export function toggleOnce() {
+  const unsure = new Set<string>()
+
+  return async ({ id, isOn, send, ask }: Toggle): Promise<ApiReply> => {
+    const key = String(id)
+    const isDone = async () => {
+      const isOnNow = await ask()
+      unsure.delete(key)
+      return isOnNow !== isOn
+    }
+    const done = { code: 200, success: true }
+    if (unsure.has(key) && (await isDone())) return done
+    const sent = send()
+    if (!isUnanswered(await sent.catch((failure) => failure))) return sent
+    unsure.add(key)
+    return (await isDone().catch(() => false)) ? done : sent
+  }
+}
