@@ -1,6 +1,6 @@
-import { effectScope, ref } from 'vue'
+import { effectScope, reactive, ref } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { useMeeting, type MeetingCalls } from './useMeeting'
+import { noMeeting, useMeeting, type MeetingCalls, type MeetingRecord } from './useMeeting'
 import type { TaskManner } from './useMeetingTask'
 
 beforeEach(() => void vi.useFakeTimers({ now: Date.parse('2026-03-01T12:00:00+08:00') }))
@@ -14,7 +14,11 @@ const done = (...contents: string[]) =>
 const running = ok({ status: 1 })
 const lost = Object.assign(new Error('您的网络遇到问题，请刷新后重试'), { isUnanswered: true })
 
-function hold(answers: Partial<Record<keyof MeetingCalls, () => Promise<any>>> = {}, manner?: TaskManner) {
+function hold(
+  answers: Partial<Record<keyof MeetingCalls, () => Promise<any>>> = {},
+  manner?: TaskManner,
+  record?: MeetingRecord,
+) {
   const calls = {
     start: vi.fn(async () => ok({ task_id: 7 })),
     query: vi.fn(async () => running),
@@ -26,7 +30,8 @@ function hold(answers: Partial<Record<keyof MeetingCalls, () => Promise<any>>> =
   const host = {
     calls,
     manner,
-    isWanted: () => true,
+    record,
+    isWanted: () => scope.active,
     opinion: ref(''),
     waitingLines: () => [],
     onResult: vi.fn(),
@@ -159,6 +164,43 @@ it('shows what came before a continuation that is found again, and types the res
   expect(said()).toEqual(['灯灭了。'])
   await vi.advanceTimersByTimeAsync(1000)
   expect(said()).toEqual(['灯灭了。', '是我。'])
+})
+
+it('goes on from its record, also when its beginning was answered after everybody had left', async () => {
+  const record = reactive(noMeeting())
+  const first = hold({}, undefined, record)
+  first.calls.start.mockImplementation(
+    () => new Promise((answer) => setTimeout(answer, 100, ok({ task_id: 7 }))),
+  )
+  void first.meeting.begin('opening')
+  first.close()
+  await vi.advanceTimersByTimeAsync(100)
+
+  const second = hold({ query: vi.fn(async () => done('灯灭了。')) }, undefined, record)
+  second.meeting.resume()
+  await vi.advanceTimersByTimeAsync(1000)
+  second.opinion.value = '说实话'
+  second.calls.start.mockResolvedValue(ok({ task_id: 8 }))
+  second.calls.query.mockResolvedValue(running)
+  await second.goOn()
+  second.close()
+
+  const third = hold(
+    { query: vi.fn(async () => done('是我。')) },
+    undefined,
+    reactive(JSON.parse(JSON.stringify(record))),
+  )
+  expect(third.said()).toEqual(['灯灭了。', '说实话'])
+  third.meeting.resume()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(third.said()).toEqual(['灯灭了。', '说实话', '是我。'])
+  expect(third.meeting.cost.value).toBe(1400)
+  expect(third.opinion.value).toBe('')
+  third.close()
+
+  const fourth = hold({}, undefined, reactive({ ...noMeeting(), running: 'opening' }))
+  fourth.meeting.resume()
+  expect(fourth.meeting.running.value).toBe(false)
 })
 
 const words: Record<string, 'done' | 'failed'> = { success: 'done', failed: 'failed' }

@@ -1,6 +1,7 @@
-import { computed, markRaw, onScopeDispose, readonly, ref, type Ref } from 'vue'
+import { computed, markRaw, onScopeDispose, shallowReactive, toRef, type Ref } from 'vue'
 import type { StillWanted } from '@/api/quote'
 import type { ApiReply, Id } from '@/api/records/reply'
+import type { MeetingEntry } from '@/api/records/world-story'
 import { acceptedByCode, recordIn, replyText } from '@/api/replies'
 import { entriesBefore, entriesIn, opinionEntry } from './entries'
 import { useLatestTask, type LatestTask } from './useLatestTask'
@@ -24,9 +25,39 @@ export interface MeetingCalls extends TaskCalls {
   findLatest?: () => Promise<ApiReply>
 }
 
+/** A new one, or more of the one that was held. */
+export type Discussion = 'opening' | 'continuation'
+
+/** How far a meeting has come. */
+export interface MeetingRecord {
+  /** The newest task, which may still run. */
+  task_id: Id
+  /** The one that has brought what was said last. */
+  held: Id
+  /** What the service works at. */
+  running: false | Discussion
+  discussion: readonly MeetingEntry[]
+  cost: number
+  /** An opinion that stands in the discussion, until it was answered. */
+  unheard: string
+  /** Tells the cast or the text of one meeting from another. */
+  subject: string
+}
+export const noMeeting = (): MeetingRecord => ({
+  task_id: '',
+  held: '',
+  running: false,
+  discussion: [],
+  cost: 0,
+  unheard: '',
+  subject: '',
+})
+
 export interface MeetingHost {
   calls: MeetingCalls
   manner?: TaskManner
+  /** Kept by whoever wants to `resume` the meeting later; left out, it is over when nobody looks at it. */
+  record?: MeetingRecord
   isWanted: StillWanted
   /** What the user is about to say. */
   opinion: Ref<string>
@@ -42,9 +73,6 @@ export interface Refusal {
   message: string
 }
 
-/** A new one, or more of the one that was held. */
-export type Discussion = 'opening' | 'continuation'
-
 /** The service writes the time in China; one that cannot be read counts as now. */
 const timeOf = (text: unknown) => Date.parse(`${String(text).trim().replace(' ', 'T')}+08:00`) || Date.now()
 
@@ -54,70 +82,71 @@ const timeOf = (text: unknown) => Date.parse(`${String(text).trim().replace(' ',
  */
 export function useMeeting(host: MeetingHost) {
   const { calls, manner, isWanted, opinion, waitingLines, onResult, onFailed } = host
-  const taskId = ref<Id>('')
-  /** The one that has brought what was said last. */
-  let held: Id = ''
-  /** What the service works at. */
-  const running = ref<false | Discussion>(false)
-  const cost = ref(0)
-  const replay = useReplay()
+  const record = host.record ?? shallowReactive(noMeeting())
+  const replay = useReplay(toRef(record, 'discussion'))
   const waiting = useWaitingLines(15)
   const task = useMeetingTask(calls, end, manner)
   const latest = useLatestTask(calls.findLatest)
-  /** An opinion that stands in the discussion, until it was answered. */
-  let unheard = ''
-  onScopeDispose(() => (opinion.value ||= unheard))
+  if (!host.record) onScopeDispose(() => (opinion.value ||= record.unheard))
   /** Stands in the field until it is clear that it was answered. */
   let unanswered = ''
 
   function rest() {
-    running.value = false
+    record.running = false
     waiting.stop()
   }
 
   function end({ result, error }: TaskEnd) {
     rest()
     if (!result) {
-      taskId.value = held || taskId.value
+      record.task_id = record.held || record.task_id
       return onFailed(error)
     }
-    held = taskId.value
-    unheard = ''
-    calls.markRead({ task_id: taskId.value }).catch(() => {})
+    record.held = record.task_id
+    record.unheard = ''
+    calls.markRead({ task_id: record.task_id }).catch(() => {})
     const fresh = entriesIn(result.discussion)
     const known = replay.entries.value
     const before = known.length ? known : entriesBefore(fresh, entriesIn(result.full_discussion))
-    cost.value += Number(result.actual_cost) || 0
+    record.cost += Number(result.actual_cost) || 0
     if (opinion.value === unanswered) opinion.value = ''
     onResult?.(result)
     void replay.replay([...before, ...fresh], before.length)
   }
 
-  /**
-   * Resolves with why the service has not begun; everything is as it was then. `subject` tells one cast or text from
-   * another.
-   */
+  /** Resolves with why the service has not begun; everything is as it was then. */
   async function begin(kind: Discussion, subject = ''): Promise<Refusal | undefined> {
-    if (running.value) return undefined
+    if (record.running) return undefined
     replay.finish()
-    running.value = kind
+    record.running = kind
     waiting.start(waitingLines())
-    const more = kind === 'continuation' ? { parent_task_id: taskId.value, user_opinion: unheard } : {}
+    const { task_id: parent_task_id, unheard: user_opinion } = record
+    const more = kind === 'continuation' ? { parent_task_id, user_opinion } : {}
     const reply = await latest.begin(subject, () => calls.start(more, isWanted))
-    if (!isWanted()) return undefined
     const { task_id } = dataOf(reply)
     if (!acceptedByCode(reply) || !task_id) {
+      if (!isWanted()) return undefined
       rest()
       const message = acceptedByCode(reply) ? '' : replyText(reply, '')
       return { code: Number(reply?.code) || undefined, message }
     }
-    taskId.value = task_id
+    // Whoever keeps the record finds it there, also when nobody waits any more.
+    Object.assign(record, { task_id, subject })
     if (kind === 'opening') {
-      held = unheard = ''
+      record.held = record.unheard = ''
       replay.show([])
     }
-    void task.watch(task_id)
+    if (isWanted()) void task.watch(task_id)
     return undefined
+  }
+
+  /** Waits on for what an earlier meeting with this record has begun. */
+  function resume() {
+    if (!record.running) return
+    // It was never answered.
+    if (record.task_id === record.held) return rest()
+    waiting.start(waitingLines())
+    void task.watch(record.task_id)
   }
 
   /** What the user has written stands in the discussion from now on, whatever comes of it. */
@@ -126,7 +155,7 @@ export function useMeeting(host: MeetingHost) {
     opinion.value = ''
     if (!text) return
     replay.show([...replay.entries.value, opinionEntry(text)])
-    unheard = text
+    record.unheard = text
   }
 
   /** Undefined when nothing has come of it. */
@@ -144,13 +173,13 @@ export function useMeeting(host: MeetingHost) {
   async function restore(id?: Id): Promise<(LatestTask & { hasFailed: boolean }) | undefined> {
     const found = await (id ? findTask(id) : latest.find())
     if (!found || !isWanted()) return undefined
-    taskId.value = found.task_id
+    record.task_id = found.task_id
     unanswered = String(recordIn(found.payload).user_opinion ?? '')
     opinion.value ||= unanswered
     const ended = task.endOf(found)
     if (ended?.result) end(ended)
     else if (!ended) {
-      running.value = 'opening'
+      record.running = 'opening'
       void task.watch(found.task_id, timeOf(found.created_at))
     }
     return { ...found, hasFailed: Boolean(ended && !ended.result) }
@@ -158,16 +187,17 @@ export function useMeeting(host: MeetingHost) {
 
   // Its refs stay refs, also where it is part of a state.
   return markRaw({
-    taskId: readonly(taskId),
-    running: readonly(running),
-    cost: readonly(cost),
+    taskId: computed(() => record.task_id),
+    running: computed(() => record.running),
+    cost: computed(() => record.cost),
     discussion: replay.entries,
     replay,
     waitingLine: waiting.line,
     /** A discussion has been held, and nothing is on its way. */
-    isReady: computed(() => !running.value && !replay.replaying.value),
+    isReady: computed(() => !record.running && !replay.replaying.value),
     begin,
     say,
+    resume,
     restore,
   })
 }

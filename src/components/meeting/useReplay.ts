@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, readonly, ref, shallowRef } from 'vue'
+import { computed, onScopeDispose, readonly, ref, type Ref } from 'vue'
 import type { MeetingEntry } from '@/api/records/world-story'
 import { textUpTo } from '@/shell/formatters'
 
@@ -9,9 +9,8 @@ const paceOf = ({ content }: MeetingEntry) => (content.length > longContent ? 12
 /**
  * A discussion that types itself out. What has been said stands still; only `typed` changes with every character.
  */
-export function useReplay() {
-  const entries = shallowRef<readonly MeetingEntry[]>([])
-  const said = ref(0)
+export function useReplay(entries: Ref<readonly MeetingEntry[]>) {
+  const said = ref(entries.value.length)
   const typed = ref('')
   const replaying = ref(false)
   let timer: ReturnType<typeof setTimeout> | undefined
