@@ -198,7 +198,7 @@ it('goes on from its record, also when its beginning was answered after everybod
   expect(third.opinion.value).toBe('')
   third.close()
 
-  const fourth = hold({}, undefined, reactive({ ...noMeeting(), running: 'opening' }))
+  const fourth = hold({}, undefined, reactive<MeetingRecord>({ ...noMeeting(), running: 'opening' }))
   fourth.meeting.resume()
   expect(fourth.meeting.running.value).toBe(false)
 })

@@ -7,6 +7,7 @@ import { showAlert } from '@/shell/dialogs'
 import { reasonIn } from './request'
 
 const tooOften = 429
+export const longestTitle = 20
 
 /** Whether something in a world may have a title. `refusedText` stands before the reason why not. */
 export function useTitleCheck(worldview_id: Id, refusedText: string) {
