@@ -1,6 +1,6 @@
 import { isUnanswered } from '@/api/answers'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { acceptedByCode, recordIn } from '@/api/replies'
+import { recordIn } from '@/api/replies'
 import { askAbout, dataOf } from './useMeetingTask'
 
 export interface LatestTask {
@@ -35,7 +35,7 @@ export function useLatestTask(ask?: () => Promise<ApiReply>) {
   async function findLost(): Promise<ApiReply | undefined> {
     if (!ask) return undefined
     const task = await look().catch(() => undefined)
-    if (!task) return { code: 0, msg: '暂时无法查询上一次会议，请稍后再试' }
+    if (!task) return { code: 0, msg: '暂时无法确认会议是否已经开始，请稍后再试' }
     lost = undefined
     const isNew = task.task_id && known !== undefined && String(task.task_id) !== String(known)
     return isNew ? { code: 200, data: task } : undefined
@@ -47,8 +47,7 @@ export function useLatestTask(ask?: () => Promise<ApiReply>) {
     const reply = await start().catch((failure) => failure)
     if (!isUnanswered(reply)) return reply
     lost = subject
-    const begun = await findLost()
-    return acceptedByCode(begun) ? begun! : reply
+    return (await findLost()) ?? reply
   }
 
   /** Resolves with the answer, or with why there is none. */

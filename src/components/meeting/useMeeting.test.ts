@@ -119,7 +119,9 @@ it('finds a meeting whose beginning was not answered, also after the network was
   await meeting.restore()
   calls.start.mockRejectedValueOnce(lost)
   calls.findLatest.mockRejectedValueOnce(lost)
-  expect(await meeting.begin('opening', 'both')).toMatchObject({ message: lost.message })
+  expect(await meeting.begin('opening', 'both')).toMatchObject({
+    message: '暂时无法确认会议是否已经开始，请稍后再试',
+  })
   calls.start.mockResolvedValueOnce({ code: 500 })
   expect(await meeting.begin('opening', 'others')).toMatchObject({ code: 500 })
 

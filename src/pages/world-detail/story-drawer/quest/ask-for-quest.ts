@@ -13,7 +13,7 @@ let unanswered = ''
 /** The service keeps a quest with its meeting. */
 async function findQuest(task_id: string, { context }: StoryDrawer): Promise<ApiReply | undefined> {
   const reply = await api.queryMeetingTask({ task_id }).catch(() => null)
-  if (!acceptedByCode(reply)) return { code: 0, msg: '暂时无法查询上一次的任务目标，请稍后再试' }
+  if (!acceptedByCode(reply)) return { code: 0, msg: '暂时无法确认任务目标是否已经写好，请稍后再试' }
   const data = recordIn(dataOf(reply).result)
   if (!data.story_quest) return undefined
   // The balance that stands there is older than the quest.
@@ -31,6 +31,5 @@ export async function askForQuest(drawer: StoryDrawer, isWanted: StillWanted): P
   const reply = await api.generateStoryQuest(wanted, isWanted).catch((failure) => failure)
   if (!isUnanswered(reply)) return reply
   unanswered = task_id
-  const written = await findQuest(task_id, drawer)
-  return acceptedByCode(written) ? written! : reply
+  return (await findQuest(task_id, drawer)) ?? reply
 }
