@@ -37,7 +37,7 @@ export async function askJudgement<T>(asked: Judgement<T>): Promise<T | undefine
   const message = isYes ? '' : replyText(reply, '')
   const fallback = refusal ? '失败' : reply ? asked.subject.unreadableText : '失败，请重试'
   const say = () => tellRefusal(asked, Number(refusal?.code), message, fallback)
-  await tellFailedRun({ message, words: { words: [], member: [] }, isWanted: asked.isWanted, say })
+  await tellFailedRun({ message, isWanted: asked.isWanted, say })
   return undefined
 }
 

@@ -20,5 +20,5 @@ export function tellFailedAnalysis(failure: Partial<ApiReply>, isWanted: StillWa
       void offerPurchase(message || '字数不足', { title: '字数不足', confirmText: '去购买' })
     else alertResult(failure, { fallback })
   }
-  return tellFailedRun({ message, words: { words: [], member: [] }, isWanted, say })
+  return tellFailedRun({ message, isWanted, say })
 }

@@ -57,7 +57,7 @@ export function useIdeas({ record }: Records) {
     }
     const fallback = reply instanceof Error ? '网络异常，请检查网络后重试' : '生成失败，请稍后重试'
     const say = () => void alertResult(accepted(reply) ? {} : reply, { fallback })
-    await tellFailedRun({ message: replyText(reply, ''), words: { words: [], member: [] }, isWanted, say })
+    await tellFailedRun({ message: replyText(reply, ''), isWanted, say })
   }
 
   async function saveImitation() {
