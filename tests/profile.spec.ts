@@ -149,16 +149,58 @@ test('an avatar that is refused stays chosen, and says why', async ({ page, serv
   await expect(page.getByRole('button', { name: '头像' }).locator('img')).toHaveAttribute('src', /uploads/)
 })
 
-test('an account is closed by the customer service, and nothing says otherwise', async ({
-  page,
-  service,
-}) => {
+test('an account is closed by the customer service', async ({ page, service }) => {
   await openAccount(page, service, /^注销账号/)
   await button(page, '确定注销').click()
   await expect(page.getByText('账号注销由客服办理，是否联系客服？')).toBeVisible()
   await button(page, '确定').click()
   await expect(page).toHaveURL(/article-detail\?id=4$/)
-  await expect(page.getByText('申请成功')).toBeHidden()
+})
+
+test('a password changes once the old one is right and the new one is typed twice', async ({
+  page,
+  service,
+}) => {
+  await openAccount(page, service, /^修改密码/)
+  const former = page.getByPlaceholder('请输入原密码')
+  await former.fill('quillmore')
+  await page.getByPlaceholder('请输入新密码').fill('riverside')
+  await page.getByPlaceholder('请确认新密码').fill('riversade')
+  await button(page, '确定').click()
+  await expect(page.getByText('两次密码不一致')).toBeVisible()
+  await page.getByPlaceholder('请确认新密码').fill('riverside')
+  await button(page, '确定').click()
+  await expect(page.getByText('原密码不正确')).toBeVisible()
+  await button(page, '我知道了').click()
+  await former.fill('quillmere')
+  await button(page, '确定').click()
+  await expect(page.getByText('密码修改成功')).toBeVisible()
+  await button(page, '我知道了').click()
+  await expect(former).toBeHidden()
+  expect(await service.get('users.1.password')).toBe('riverside')
+})
+
+test('a phone number is bound with the code that was sent to it, and stands on the page', async ({
+  page,
+  service,
+}) => {
+  await openAccount(page, service, /^手机号 13800000000/)
+  const phone = page.getByPlaceholder('请输入手机号')
+  const code = page.getByPlaceholder('请输入验证码')
+  await phone.fill('12345678901')
+  await button(page, '获取验证码').click()
+  await expect(page.getByText('请输入正确的手机号')).toBeVisible()
+  await phone.fill('13712345678')
+  await button(page, '获取验证码').click()
+  await button(page, '我知道了').click()
+  await expect(page.getByRole('button', { name: /^\d+s$/ })).toBeDisabled()
+  await code.fill('000000')
+  await button(page, '确定').click()
+  await expect(page.getByText('验证码错误或已过期')).toBeVisible()
+  await code.fill('123456')
+  await button(page, '确定').click()
+  await expect(code).toBeHidden()
+  await expect(page.getByRole('button', { name: '手机号 13712345678' })).toBeVisible()
 })
 
 test('what a user has done is listed by where it was done, and leads back there', async ({

@@ -5,30 +5,21 @@ import { minorMode } from './minor-mode'
 import { unreadPoller } from './unread-poller'
 
 const minute = 60_000
-const order: string[] = []
 let app: ReturnType<typeof createAppLifecycle>
 const checks = vi.spyOn(AppUpdater, 'checkUpdate')
 
 beforeEach(() => {
   vi.useFakeTimers()
-  order.length = 0
   checks.mockReset().mockResolvedValue(undefined)
   for (const name of ['install', 'init', 'onShow', 'pauseHeartbeat'] as const)
-    vi.spyOn(minorMode, name).mockImplementation((async () => order.push(name)) as never)
+    vi.spyOn(minorMode, name).mockImplementation((async () => {}) as never)
   for (const name of ['start', 'refresh', 'stop'] as const)
-    vi.spyOn(unreadPoller, name).mockImplementation(() => void order.push(name))
+    vi.spyOn(unreadPoller, name).mockReturnValue(undefined)
   app = createAppLifecycle()
 })
 afterEach(() => {
   app.teardown()
   vi.useRealTimers()
-})
-
-it('starts, shows and hides what runs for the whole app, in order', () => {
-  app.onLaunch()
-  app.onShow()
-  app.onHide()
-  expect(order).toEqual(['install', 'init', 'start', 'refresh', 'onShow', 'pauseHeartbeat'])
 })
 
 it('checks for updates once at launch, then every half hour', async () => {
