@@ -25,7 +25,6 @@ test('an existing chapter is edited once it has come, and takes over what the wo
 }) => {
   // Two pages, three answers of the service and a whole chapter.
   test.slow()
-  await service.set('stream.pause', 1)
   await service.set('chapters.24.content', '第一行\r\n第二行')
   await service.next({ file, action: 'detail', body: { code: 500, msg: '服务繁忙' } })
   await page.goto(`${form}?id=24`)

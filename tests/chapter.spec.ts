@@ -13,7 +13,6 @@ const lastPlace = (page: Page) => page.evaluate(() => location.hash.split('?')[0
 
 async function openChapter(page: Page, service: Service) {
   await signIn(page, service)
-  await service.set('stream.pause', 1)
   await page.goto('/#/pages/novel-detail/novel-detail?id=1&tab=outline')
   await page.getByRole('tab', { name: '章节' }).tap()
   await page.getByText('第24章 断桥').tap()
@@ -261,6 +260,7 @@ test('going back and forth piles up nothing', async ({ page, service }) => {
   await goRound()
   const before = await memory()
   for (let round = 0; round < 10; round++) await goRound()
-  expect((await memory()) - before).toBeLessThan(2)
+  // What the last page had begun still holds it for a moment.
+  await expect.poll(async () => (await memory()) - before).toBeLessThan(2)
   await expect(page.locator('[data-page]')).toHaveCount(2)
 })

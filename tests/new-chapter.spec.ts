@@ -11,7 +11,6 @@ const outline = (page: Page) => page.getByRole('textbox', { name: '章节大纲'
 
 async function openWizard(page: Page, service: Service) {
   await signIn(page, service)
-  await service.set('stream.pause', 1)
   await page.goto('/#/pages/novel-detail/novel-detail?id=1')
   await tap(page, '新建章节')
   await expect(page.getByText('第一步：选择线索')).toBeVisible()

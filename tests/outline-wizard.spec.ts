@@ -20,7 +20,6 @@ async function openOutline(page: Page, novel = 1) {
 
 async function start(page: Page, service: Service, novel = 1) {
   await signIn(page, service)
-  await service.set('stream.pause', 1)
   await openOutline(page, novel)
 }
 

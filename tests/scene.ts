@@ -109,6 +109,7 @@ export const test = base.extend<{ service: Service; offersYouthMode: boolean }, 
       const service = new Service(origin)
       await service.reset()
       await service.set('youthPrompt', offersYouthMode)
+      await service.set('stream.pause', 1)
       await use(service)
     },
     { auto: true },

@@ -22,7 +22,6 @@ const generate = (page: Page, what: string) => tap(page, `下一步：生成${wh
 
 async function goToLength(page: Page, service: Service) {
   await signIn(page, service)
-  await service.set('stream.pause', 1)
   await openDrawer(page)
   await goPastTemplate(page, '短篇小说')
 }

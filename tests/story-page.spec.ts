@@ -15,7 +15,6 @@ const typed = '船上多了一张票。'
 
 async function openStory(page: Page, service: Service, more = '') {
   await signIn(page, service)
-  await service.set('stream.pause', 1)
   await page.goto(`/#/pages/short-story/short-story?id=3${more}`)
   await expect(page.getByRole('heading', { name: '最后一班渡轮' })).toBeVisible()
 }

@@ -21,7 +21,6 @@ async function generate(page: Page, what: string, question: string) {
 
 async function goToLength(page: Page, service: Service) {
   await signIn(page, service)
-  await service.set('stream.pause', 1)
   await page.goto('/novel/create')
   await page.getByRole('radio', { name: '短篇小说' }).tap()
   await tap(page, '下一步')
