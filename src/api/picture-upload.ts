@@ -1,5 +1,6 @@
 import { upload } from '@/platform/http'
 import type { LocalFile } from '@/platform/local-file'
+import { answerIn } from './answers'
 import { containsAny, requestNetworkWords } from './failure-words'
 import { loginHeader } from './login-header'
 import { API_BASE } from './origin'
@@ -35,8 +36,9 @@ const uploadTo =
       const lost = containsAny(message.toLowerCase(), requestNetworkWords)
       throw new Error(lost ? lostText : message)
     })
-    if (!reply.data || typeof reply.data !== 'object') throw new Error(unreadableText)
-    return reply.data
+    const answer = answerIn(reply)
+    if (!answer || typeof answer !== 'object') throw new Error(unreadableText)
+    return answer
   }
 
 export const uploadCover = uploadTo('generate_cover.php', 'cover')

@@ -1,4 +1,5 @@
 import { API_BASE } from '@/api'
+import { answerIn } from '@/api/answers'
 import { loginHeader } from '@/api/login-header'
 import type { ApiReply } from '@/api/records/reply'
 import { accepted, recordIn, replyText } from '@/api/replies'
@@ -29,6 +30,7 @@ export async function sendCover({ blob, name }: CoverFile): Promise<string> {
   }).catch(() => null)
   if (!sent) throw '上传失败'
   if (sent.status === 401) void checkLogin()
-  if (!sent.data || typeof sent.data !== 'object') throw '上传失败，请稍后重试'
-  return coverOf(sent.data, '上传失败')
+  const answer = answerIn(sent)
+  if (!answer || typeof answer !== 'object') throw '上传失败，请稍后重试'
+  return coverOf(answer, '上传失败')
 }

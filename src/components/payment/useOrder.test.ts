@@ -252,7 +252,7 @@ it.each([
 it.each([
   ['in a reply', () => Promise.resolve({ code: 400 }), 1],
   ['by its status', () => Promise.reject({ response: { status: 400 } }), 1],
-  ['not at all, the connection broke', () => Promise.reject({}), 0],
+  ['not at all, the connection broke', () => Promise.reject({ isUnanswered: true }), 0],
 ])('has the coupons looked at again after a refusal: %s', async (_, reply, times) => {
   calls.createPayment.mockImplementation(reply)
   const { order, tell } = open('combined')
@@ -261,7 +261,7 @@ it.each([
 })
 
 it('does not offer to pay again for what was free and may have come through', async () => {
-  calls.createPayment.mockRejectedValue({ message: '', isNetworkError: true })
+  calls.createPayment.mockRejectedValue({ message: '', isUnanswered: true })
   const { order } = open('combined')
   await order.pay(7, 0)
   expect(lastAlert()).toBe('网络中断，请先在购买记录中查看订单，避免重复购买')

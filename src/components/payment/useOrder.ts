@@ -1,4 +1,5 @@
 import { computed, onScopeDispose, ref, shallowRef } from 'vue'
+import { isUnanswered } from '@/api/answers'
 import type { PaymentOrder } from '@/api/records/order'
 import type { ApiError, Id } from '@/api/records/reply'
 import { isRefused, replyText } from '@/api/replies'
@@ -154,10 +155,11 @@ export function useOrder(tell: OrderEvents) {
         const order = held.value ? await renewed(held.value, 'app') : await created(coupon, due)
         if (order) handOver(order)
       },
-      ({ response }) => {
+      (failure) => {
         if (held.value) return continueLater()
-        if (response) tell.refused()
-        const isUnknown = !due && !response
+        const isLost = isUnanswered(failure)
+        if (!isLost) tell.refused()
+        const isUnknown = !due && isLost
         void showAlert(isUnknown ? unknownText : failedText)
         if (isUnknown) close()
       },

@@ -1,3 +1,4 @@
+import { isUnanswered } from '@/api/answers'
 import type { ApiError, ApiReply } from '@/api/records/reply'
 import { readableReason } from '@/api/replies'
 
@@ -6,5 +7,5 @@ export const refusalOf =
   (fallback: string) =>
   (failure: ApiError): ApiReply => ({
     code: 0,
-    msg: (failure.response && readableReason(failure)) || fallback,
+    msg: (!isUnanswered(failure) && readableReason(failure)) || fallback,
   })

@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { api } from '@/api'
+import { isUnanswered } from '@/api/answers'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { accepted, readableReason, recordIn, replyText } from '@/api/replies'
 import { isChirpOrderNo } from '@/components/payment/order-ways'
@@ -46,7 +47,7 @@ export function usePendingOrder() {
     // The service may refuse with a status of its own; whatever else stands in between knows nothing of orders.
     const reply: ApiReply | null = await api
       .queryChirpPaymentStatus(asked)
-      .catch((failure) => (failure.response && readableReason(failure) ? failure : null))
+      .catch((failure) => (!isUnanswered(failure) && readableReason(failure) ? failure : null))
     checking.value = false
     if (orderNo.value !== asked) return
     const { status: state, coins } = recordIn(reply?.data)

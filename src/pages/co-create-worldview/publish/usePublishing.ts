@@ -1,4 +1,5 @@
 import { api } from '@/api'
+import { isUnanswered } from '@/api/answers'
 import { accepted, isRefused, recordIn, replyText } from '@/api/replies'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { navigateTo, reLaunch } from '@/platform/pages'
@@ -39,7 +40,7 @@ export function usePublishing(askToAgree: () => void) {
       if (accepted(reply)) return ''
       if (isRefused(reply)) return replyText(reply, '操作失败')
     } catch (failure: any) {
-      if (failure?.msg) return `操作出错：${failure.msg}`
+      if (!isUnanswered(failure)) return `操作出错：${failure.message}`
     }
     plan.mayBePublished = true
     return (await isPublished(sent)) ? '' : '操作出错：网络中断，未能确认世界是否已创建，请再试一次'

@@ -1,4 +1,5 @@
 import { api, API_BASE, convertToFriendlyMessage } from '@/api'
+import { answerIn } from '@/api/answers'
 import {
   containsAny,
   coverNetworkWords,
@@ -24,7 +25,9 @@ function textOf(failure: any): string {
 
 async function saveCover(novelId: Id, cover: NewCover): Promise<string | undefined> {
   try {
-    const { status, data } = await sendNewCover(novelId, cover)
+    const reply = await sendNewCover(novelId, cover)
+    const { status } = reply
+    const data = answerIn(reply)
     if (cover.isOwn && status !== 200) return `服务器错误: ${status}`
     if (cover.isOwn && typeof data !== 'object') return '服务器返回数据格式错误'
     return accepted(data) ? undefined : replyText(data, '修改失败，请重试')
