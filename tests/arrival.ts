@@ -1,13 +1,17 @@
 import { selectors, type BrowserContext, type Page } from '@playwright/test'
 
-/** A page, sheet or question on its way in or out: the app leaves taps alone until it has arrived. */
+/**
+ * A page, sheet or question on its way in or out, which the app shields from taps, or a long text whose end is still to
+ * come.
+ */
 function moving() {
   const layers = ':is(.van-popup, .van-overlay, .host__layer)'
-  const inOrOut = document.querySelector(`${layers}:is([class*=-enter-active], [class*=-leave-active])`)
+  const inOrOut = `${layers}:is([class*=-enter-active], [class*=-leave-active])`
+  const coming = document.querySelector(`${inOrOut}, [role=textbox][aria-busy=true]`)
   const effects = document.getAnimations().map(({ effect }) => effect as KeyframeEffect)
   const holdsTaps = (effect: KeyframeEffect) =>
     effect.getKeyframes().some(({ pointerEvents }) => pointerEvents === 'none')
-  return inOrOut ?? effects.find(holdsTaps)?.target
+  return coming ?? effects.find(holdsTaps)?.target
 }
 
 /** Tells one asker at a time: of two that wait at once, Playwright forgets the first. */
