@@ -100,7 +100,7 @@ test('a story is begun, discussed, named and created, and stands in its world', 
   await expect(page.getByText(/操作过于频繁，请 [1-5] 秒后再试/)).toBeVisible()
   await page.clock.fastForward(5000)
   await create.tap()
-  await expect(page.getByText('故事详情')).toBeVisible()
+  await expect(page.getByRole('tab', { name: '章节' })).toBeVisible()
   await page.goBack()
   await expect(page.getByText('没有回音的渡口')).toBeVisible()
   expect(await service.requests(worldview, 'create_world_story')).toHaveLength(2)
@@ -166,7 +166,7 @@ test('a refused cover leaves the former one, and a story whose answer was lost i
 
   await service.next({ file: worldview, action: 'create_world_story', lose: true })
   await button(page, '完成创建').tap()
-  await expect(page.getByText('故事详情')).toBeVisible()
+  await expect(page.getByRole('tab', { name: '章节' })).toBeVisible()
   expect(await service.requests(worldview, 'create_world_story')).toHaveLength(1)
 })
 
