@@ -23,7 +23,10 @@ export const chapterCreation: Endpoint = {
     required(body.task_id, '请先完成角色会议')
     const hero = store.ocCharacters[main_character_ids[0]]?.name ?? '守灯人'
     const { crisis, ...quest } = composeQuest(hero, store.worlds[worldview_id].name, gender === 2)
-    return ok({ story_quest: { ...quest, crisis_points: crisis } })
+    const story_quest = { ...quest, crisis_points: crisis }
+    // Whoever comes back to the meeting finds its quest, too.
+    Object.assign(store.meetings[String(body.task_id)]?.result ?? {}, { story_quest })
+    return ok({ story_quest })
   },
 
   create_chapter: (call) => {

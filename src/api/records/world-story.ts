@@ -51,6 +51,16 @@ export interface StoryChapter {
   target_word_count?: number
 }
 
+/** What a chapter is going to be about. Without a background there is none. */
+export interface ChapterQuest {
+  background?: string
+  direction?: string
+  emotional_arc?: string
+  opening_hook?: string
+  key_nodes?: (string | { name?: string; description?: string; desc?: string })[]
+  crisis_points?: unknown
+}
+
 export interface TitleSuggestion {
   title: string
   speaker?: string

@@ -148,6 +148,11 @@ export interface WorldStory {
   chapter_count?: number
 }
 
+/** Somebody in a story, and what they are in it. */
+export interface StoryMember extends OcCharacter {
+  role_type?: string
+}
+
 /** A story as its own page shows it. */
 export interface StoryDetail extends WorldStory {
   worldview_id?: Id
@@ -168,6 +173,9 @@ export interface StoryDetail extends WorldStory {
   objectives?: StoryQuest | null
   main_characters?: OcCharacter[]
   supporting_characters?: OcCharacter[]
+  /** Of a story that has neither: those who may appear, in the first filled list. */
+  characters?: StoryMember[]
+  available_characters?: StoryMember[]
   /** Of a story without chapters. */
   content?: string
 }

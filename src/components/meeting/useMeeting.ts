@@ -32,7 +32,7 @@ export type Discussion = 'opening' | 'continuation'
 export interface MeetingRecord {
   /** The newest task, which may still run. */
   task_id: Id
-  /** The one that has brought what was said last. */
+  /** The one that has brought what was said last, or the first one that has failed. */
   held: Id
   /** What the service works at. */
   running: false | Discussion
@@ -99,7 +99,7 @@ export function useMeeting(host: MeetingHost) {
   function end({ result, error }: TaskEnd) {
     rest()
     if (!result) {
-      record.task_id = record.held || record.task_id
+      record.task_id = record.held ||= record.task_id
       return onFailed(error)
     }
     record.held = record.task_id

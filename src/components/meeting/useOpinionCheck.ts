@@ -10,24 +10,37 @@ const pause = 5000
 const tooOften = 429
 const tooOftenText = '操作太频繁，请稍后再试'
 
-function failureText({ code, msg, message }: any) {
+interface CheckTexts {
+  /** Stands before the reason why a text may not be used. */
+  refused: string
+  /** Stands in the place of that reason. */
+  unsaid: string
+  /** Told where no answer came; left out, whatever is known about it. */
+  failed?: string
+}
+const ofOpinions: CheckTexts = { refused: '意见不合规', unsaid: '请修改后重试' }
+
+function failureText({ code, msg, message }: any, failed?: string) {
   if (Number(code) === tooOften) return msg || tooOftenText
+  if (failed) return failed
   const text = String(message || msg || '')
   if (containsAny(text.toLowerCase(), generationNetworkWords)) return freeRetryText
   return (!isBareStatus(text) && text) || '网络错误，请稍后重试'
 }
 
-/** What the service has against an opinion; empty when it may be said. */
-function objectionIn(reply: ApiReply) {
+/** What the service has against a text; empty when there is nothing. */
+function objectionIn(reply: ApiReply, { refused, unsaid }: CheckTexts) {
   const code = Number(reply?.code)
   if (code !== 200) return replyText(reply, code === tooOften ? tooOftenText : '检测失败')
   const [result] = listIn((reply.data ?? reply).results)
   if (!result) return '检测失败，请稍后重试'
-  return result.is_compliant ? '' : `意见不合规：${result.reason || '请修改后重试'}`
+  return result.is_compliant ? '' : `${refused}：${result.reason || unsaid}`
 }
 
-/** An opinion is checked before the characters hear it. Whoever wrote it reads what stands against it. */
-export function useOpinionCheck() {
+/**
+ * What the characters are to hear, such as an opinion, is checked before. Whoever wrote it reads what stands against it.
+ */
+export function useOpinionCheck(texts = ofOpinions) {
   const checking = ref(false)
   let passedAt = 0
 
@@ -36,7 +49,10 @@ export function useOpinionCheck() {
     if (!opinion) return ''
     if (Date.now() - passedAt < pause) return tooOftenText
     checking.value = true
-    const objection = await api.contentModeration({ texts: [opinion] }).then(objectionIn, failureText)
+    const objection = await api.contentModeration({ texts: [opinion] }).then(
+      (reply) => objectionIn(reply, texts),
+      (failure) => failureText(failure, texts.failed),
+    )
     checking.value = false
     if (!objection) passedAt = Date.now()
     return objection

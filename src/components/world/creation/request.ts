@@ -1,6 +1,7 @@
+import { answerIn } from '@/api/answers'
 import { cancelledText, containsAny, freeRetryText, generationNetworkWords } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
-import type { ApiReply } from '@/api/records/reply'
+import type { ApiError, ApiReply } from '@/api/records/reply'
 import { acceptedByCode, isBareStatus, recordIn, replyText } from '@/api/replies'
 import { showAlert, showConfirm } from '@/shell/dialogs'
 import { tellFailedRun } from '@/shell/failed-run'
@@ -43,6 +44,16 @@ export function reasonIn(reply: ApiReply | Error | undefined, refused: string, f
   return isBareStatus(text) ? failed : text || failed
 }
 
+/**
+ * What the service itself has said, also by refusing a call. Where it has said nothing, or was never asked since the
+ * price was declined, `text` takes the place of technical words.
+ */
+export function saidIn(outcome: ApiReply | ApiError, text: string): ApiReply {
+  if (!(outcome instanceof Error)) return outcome as ApiReply
+  const { response } = outcome as ApiError
+  return (response && answerIn({ data: null, ...response })) || { msg: text }
+}
+
 let isAsking = false
 async function isAgreed(question: string) {
   if (isAsking) return false
@@ -72,7 +83,7 @@ export async function request<Run extends string>(
   runs[run] = false
   if (hasCome) return true
 
-  const message = reasonIn(reply, refusedText)
+  const message = acceptedByCode(reply) ? refusedText : reasonIn(reply, refusedText)
   void tellFailedRun({
     message,
     isWanted: message === cancelledText ? isOpen : () => place.isOpen(),

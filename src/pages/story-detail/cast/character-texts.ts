@@ -1,4 +1,5 @@
 import type { OcCharacter } from '@/api/records/oc-character'
+import type { StoryMember } from '@/api/records/world'
 import type { StorySource } from '@/api/records/world-story'
 import { occupations, wordFor } from '@/components/world/occupations'
 
@@ -20,6 +21,14 @@ const occupationLabel = (code?: string) => wordFor(occupations, code) || '未知
 
 export const memberNote = ({ gender, occupation }: OcCharacter) =>
   `${wordFor(genders, gender) || '未知'} · ${occupationLabel(occupation)}`
+
+/** Of somebody who may appear in a chapter; what is not known is left out. */
+export function characterMetaText(member?: StoryMember) {
+  if (!member) return '角色'
+  const known = [wordFor(genders, member.gender), wordFor(occupations, member.occupation)].filter(Boolean)
+  if (known.length) return known.join(' · ')
+  return member.role_type === 'main' ? '主角' : member.role_type ? '配角' : '角色'
+}
 
 export const candidateNote = ({ source, occupation, identity }: Candidate) =>
   `${(source && sources[source]) || sources.co_create} · ${occupationLabel(occupation || identity)}`

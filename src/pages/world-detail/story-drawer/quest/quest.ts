@@ -1,9 +1,11 @@
+import { api } from '@/api'
 import type { StoryQuest } from '@/api/records/world-story'
 import { listIn } from '@/api/replies'
+import { askForQuest } from '@/components/world/creation/ask-for-quest'
 import { request } from '@/components/world/creation/request'
+import { mainFields } from '../cast/members'
 import type { StoryDrawer } from '../drawer'
 import { questIn } from '../plan'
-import { askForQuest } from './ask-for-quest'
 
 const price = 1500
 const question = [
@@ -18,16 +20,23 @@ const hasQuest = ({ plan, meeting }: StoryDrawer) =>
 /** Leads to the quest; it is written first where there is none. */
 export async function viewStoryQuest(drawer: StoryDrawer) {
   if (hasQuest(drawer)) return void (drawer.step = 4)
-  const { plan } = drawer
+  const { plan, worldId, context } = drawer
   const task_id = drawer.meeting.taskId
+  const wanted = { worldview_id: worldId, task_id, gender: plan.form.gender, ...mainFields(plan.cast) }
   const isWritten = await request(drawer, {
     run: 'quest',
     question,
     price,
-    send: (isWanted) => askForQuest(drawer, isWanted),
+    send: (isWanted) =>
+      askForQuest({
+        task_id,
+        ask: () => api.generateStoryQuest(wanted, isWanted),
+        query: api.queryMeetingTask,
+        context,
+      }),
     take(data) {
       plan.quest = questIn(task_id, data)
-      drawer.context.noteWords(data.word_count_remaining)
+      context.noteWords(data.word_count_remaining)
     },
     refusedText: '生成任务目标失败',
   })

@@ -1,0 +1,38 @@
+import { isUnanswered } from '@/api/answers'
+import type { ApiReply, Id } from '@/api/records/reply'
+import { acceptedByCode, recordIn } from '@/api/replies'
+import { dataOf, type TaskCall } from '@/components/meeting/useMeetingTask'
+import type { CreationContext } from './useCreationContext'
+
+interface QuestRequest {
+  /** The meeting that it is written from. */
+  task_id: Id
+  ask: () => Promise<ApiReply>
+  /** The service keeps a quest with its meeting. */
+  query: TaskCall
+  context: CreationContext
+}
+
+/** The meeting whose quest was asked for without an answer. It may have been written, and paid for. */
+let unanswered: Id = ''
+
+async function findQuest({ task_id, query, context }: QuestRequest): Promise<ApiReply | undefined> {
+  const reply = await query({ task_id }).catch(() => null)
+  if (!acceptedByCode(reply)) return { code: 0, msg: '暂时无法确认任务目标是否已经写好，请稍后再试' }
+  const data = recordIn(dataOf(reply).result)
+  if (!data.story_quest) return undefined
+  // The balance that stands there is older than the quest.
+  void context.load()
+  return { code: 200, data: { ...data, word_count_remaining: undefined } }
+}
+
+/** One that was written already is found instead of being paid for again. */
+export async function askForQuest(wanted: QuestRequest): Promise<ApiReply> {
+  const { task_id, ask } = wanted
+  const found = unanswered === task_id && (await findQuest(wanted))
+  if (found) return found
+  const reply = await ask().catch((failure) => failure)
+  if (!isUnanswered(reply)) return reply
+  unanswered = task_id
+  return (await findQuest(wanted)) ?? reply
+}

@@ -1,0 +1,50 @@
+import { api } from '@/api'
+import type { StoryChapter } from '@/api/records/world-story'
+import { acceptedByCode } from '@/api/replies'
+import { request, saidIn } from '@/components/world/creation/request'
+import { sendOnce } from '@/composables/send-once'
+import { findLastChapter } from '../../chapters/last-chapter'
+import { idsIn, isMain } from '../cast/members'
+import type { ChapterDrawer } from '../drawer'
+
+const chapterOf = ({ plan, story, appearing, attending }: ChapterDrawer) => ({
+  task_id: plan.meeting.task_id,
+  story_id: story.id,
+  target_word_count: plan.form.words,
+  appearing_character_ids: idsIn(appearing),
+  attending_character_ids: idsIn(attending),
+  main_character_ids: idsIn(appearing.filter(isMain)),
+  objectives_json: JSON.stringify(plan.quest.story_quest),
+  discussion_json: JSON.stringify(plan.meeting.discussion),
+  title: plan.form.title.trim(),
+})
+
+/** For the last step of a chapter. */
+export function useChapterCreation(drawer: ChapterDrawer) {
+  const { plan, story, lastChapter } = drawer
+
+  const create = sendOnce<ReturnType<typeof chapterOf>, StoryChapter>({
+    send: api.createWorldChapter,
+    before: () => (lastChapter ? [lastChapter] : []),
+    async load() {
+      const last = await findLastChapter(story.id, Number(story.chapter_count) || 0)
+      return { code: 200, data: last ? [last] : [] }
+    },
+    // Nobody else adds chapters, and this one is the same under another title.
+    isFrom: () => true,
+    identity: () => story.id,
+    isCreated: acceptedByCode,
+    looksAtOnce: true,
+    former: plan.unanswered,
+    keep: (unanswered) => (plan.unanswered = unanswered),
+  })
+
+  return () =>
+    request(drawer, {
+      run: 'creation',
+      send: async () =>
+        saidIn(await create(chapterOf(drawer)).catch((failure) => failure), '生成失败，请重试'),
+      take: ({ chapter_id, id }) => drawer.finish(chapter_id || id),
+      refusedText: '创建章节失败',
+    })
+}

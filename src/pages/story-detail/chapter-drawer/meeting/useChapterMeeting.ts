@@ -1,0 +1,115 @@
+import { toRef } from 'vue'
+import { api } from '@/api'
+import { isUnanswered } from '@/api/answers'
+import type { ApiReply, Id } from '@/api/records/reply'
+import { acceptedByCode, isBareStatus, recordIn } from '@/api/replies'
+import { useMeeting, type Discussion, type MeetingCalls, type Refusal } from '@/components/meeting/useMeeting'
+import { dataOf, type TaskManner } from '@/components/meeting/useMeetingTask'
+import { isUnpaid, saidIn } from '@/components/world/creation/request'
+import { offerWords } from '@/components/world/creation/useCreationContext'
+import { showAlert } from '@/shell/dialogs'
+import { tellFailedRun } from '@/shell/failed-run'
+import { idsIn } from '../cast/members'
+import type { ChapterDrawer } from '../drawer'
+import { subjectOf } from '../plan'
+import { seatingLines } from './waiting-lines'
+
+const failedText = '创建会议任务失败'
+/** No service tells which meetings there are. */
+const lostText = `${failedText}：没有收到答复，会议可能已经开始，再次开始会重新预扣字包。`
+
+const progress: Record<string, 'done' | 'failed'> = {
+  success: 'done',
+  2: 'done',
+  failed: 'failed',
+  3: 'failed',
+}
+const manner: TaskManner = {
+  progressOf: (status) => progress[String(status)] ?? 'running',
+  lateText: '会议超时，请稍后重试',
+  inTurn: true,
+}
+
+/** Whatever the code, a meeting with a name has begun; where none is named the former one goes on. */
+function namingTask(reply: ApiReply, former?: Id): ApiReply {
+  const { task_id, taskId } = dataOf(reply)
+  const id = task_id || taskId || (acceptedByCode(reply) && former)
+  return id && !isUnpaid(reply) ? { code: 200, data: { task_id: id } } : reply
+}
+
+/** One in which nobody has said anything is over all the same. What was said before it stands in the plan. */
+function withResult(reply: ApiReply): ApiReply {
+  const task = dataOf(reply)
+  const { discussion, actual_cost } = recordIn(task.result)
+  return { ...reply, data: { ...task, result: { discussion, actual_cost } } }
+}
+
+export type ChapterMeeting = ReturnType<typeof useChapterMeeting>
+
+/** What the characters say about the next chapter. Called with every opening of the drawer. */
+export function useChapterMeeting(drawer: ChapterDrawer) {
+  const { plan, isOpen } = drawer
+
+  const start: MeetingCalls['start'] = async (more, isWanted) => {
+    const sent = {
+      story_id: drawer.story.id,
+      worldview_id: drawer.story.worldview_id ?? 0,
+      target_word_count: plan.form.words,
+      appearing_character_ids: idsIn(drawer.appearing),
+      attending_character_ids: idsIn(drawer.attending),
+      user_opinion: plan.form.plot,
+      ...more,
+    }
+    const outcome = await api.startChapterMeeting(sent, isWanted).catch((failure) => failure)
+    const reply = namingTask(
+      saidIn(outcome, isUnanswered(outcome) ? lostText : failedText),
+      more.parent_task_id,
+    )
+    if (acceptedByCode(reply) && !more.parent_task_id) plan.meeting.cost = 0
+    return reply
+  }
+
+  const talk = useMeeting({
+    calls: {
+      start,
+      query: (task) => api.queryChapterMeetingTask(task).then(withResult),
+      markTimeout: api.markChapterMeetingTimeout,
+      markRead: api.markChapterMeetingRead,
+    },
+    manner,
+    record: plan.meeting,
+    isWanted: isOpen,
+    opinion: toRef(plan, 'opinion'),
+    waitingLines: () => seatingLines(drawer.attending),
+    onFailed: (message) => void showAlert(message),
+  })
+
+  function tell(kind: Discussion, { code, message }: Refusal) {
+    if (kind === 'opening') plan.step = 2
+    const reason = (!isBareStatus(message) && message) || failedText
+    void tellFailedRun({
+      message: reason,
+      isWanted: isOpen,
+      say: () =>
+        void (code === 402
+          ? offerWords(`${message || '字包不足'}，是否跳转到会员页面？`)
+          : showAlert(reason)),
+    })
+  }
+
+  async function begin(kind: Discussion) {
+    plan.step = 3
+    const refusal = await (drawer.meetingRequest = talk.begin(kind, subjectOf(plan)))
+    if (refusal) tell(kind, refusal)
+  }
+
+  /** Goes on with what the last opening has begun. */
+  async function resume() {
+    await drawer.meetingRequest
+    if (!isOpen()) return
+    talk.resume()
+    if (plan.step === 3 && !plan.meeting.task_id) plan.step = 2
+  }
+
+  return { talk, start: () => begin('opening'), goOn: () => begin('continuation'), resume }
+}

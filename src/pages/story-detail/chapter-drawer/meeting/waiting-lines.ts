@@ -1,0 +1,40 @@
+import { linesAbout } from '@/components/meeting/lines-about'
+import type { Speaker } from '@/components/meeting/speaker'
+import type { WaitingLine } from '@/components/meeting/useWaitingLines'
+
+const seating = {
+  about: [
+    '{A} 正在心里排练待会儿要说的话',
+    '{A} 姗姗来迟，全场的视线都暗戳戳飘了过去',
+    '{A} 靠在门边，打算先观察再开口',
+  ],
+  between: ['{A} 和 {B} 擦肩而过，谁都没先开口'],
+  mostPairs: 4,
+}
+
+/** What may happen while those who attend take their seats. */
+export const seatingLines = (attending: readonly Speaker[]): WaitingLine[] =>
+  attending.length
+    ? [
+        { text: '众人正心怀鬼胎地落座…', speaker: attending[0] },
+        { text: '还有人没到，空气里已经开始较劲…', speaker: attending.at(-1) },
+        { text: '最后一个位置空着，所有人都在猜谁会来' },
+        ...linesAbout(attending, seating),
+      ]
+    : [{ text: '角色们正在集合中…' }]
+
+const reading = {
+  about: ['{A} 刚才提到的点子很有意思', '{A} 的话里好像藏着线索'],
+  between: ['{A} 和 {B} 的立场可能影响本章走向'],
+  mostPairs: 3,
+}
+
+/** What an editor may be thinking while the quest is written. */
+export const questLines = (attending: readonly Speaker[]): WaitingLine[] => [
+  { text: 'AI 编辑正在翻阅会议记录…', speaker: attending[0] },
+  { text: '正在从讨论里寻找本章方向…', speaker: attending.at(-1) },
+  { text: '任务目标正在慢慢成形…' },
+  { text: '潜在危机也还在整理中…' },
+  { text: '别急，编辑正在划重点…' },
+  ...linesAbout(attending, reading),
+]
