@@ -87,7 +87,10 @@ export function useComments(subject: Ref<CommentSubject | undefined>, manner: Co
   /** One whose answer was lost is looked for among the newest comments, or at the end of the replies. */
   const sendComment = sendOnce<CommentDraft & { to: CommentSubject }, Comment>({
     send: ({ to, ...draft }) => to.add(draft),
-    before: () => (comments.error ? null : comments.rows.flatMap((row) => [row, ...(row.replies ?? [])])),
+    before: () =>
+      comments.rows.length || comments.empty
+        ? comments.rows.flatMap((row) => [row, ...(row.replies ?? [])])
+        : null,
     async load({ to, thread }) {
       const end = thread && Math.floor(replyCount(thread) / repliesAtOnce) + 1
       const reply = await (end ? to.getReplies(thread.id, end, repliesAtOnce) : to.getComments(1))

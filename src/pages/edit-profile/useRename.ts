@@ -46,7 +46,7 @@ export function useRename(onFound: (username: string) => void) {
     const reply = await api.updateUsername(name).catch((failure) => failure)
     if (!isUnanswered(reply)) return reply
     unanswered = name
-    return (await findOut(name)) ?? reply
+    return (await findOut(name)) ?? { msg: '网络中断，用户名没有修改，请重试' }
   }
 
   return { price, loadPrice, rename }

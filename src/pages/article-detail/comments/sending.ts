@@ -24,9 +24,9 @@ const rowsIn = (reply: ApiReply) => ({ ...reply, data: listIn<ArticleComment>(re
 export function senders({ comments, replies, isOwn }: Comments) {
   const way = {
     before: () =>
-      comments.error
-        ? null
-        : [...comments.rows.flatMap((row) => [row, ...(row.replies ?? [])]), ...replies.rows],
+      comments.rows.length || comments.empty
+        ? [...comments.rows.flatMap((row) => [row, ...(row.replies ?? [])]), ...replies.rows]
+        : null,
     isFrom: (row: ArticleComment, { content }: { content: string }) =>
       isOwn(row) && isSameTitle(row.content, content),
     isCreated: accepted,
