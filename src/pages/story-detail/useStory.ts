@@ -26,23 +26,23 @@ export function useStory(id: number) {
   const refusal = ref('')
   const newest = useNewest()
 
-  async function load() {
+  async function load(): Promise<void> {
     loading.value = true
+    const shown = story.value
     const outcome = await newest(api.getStoryDetail({ story_id: id }).catch((failure) => failure))
     if (!outcome) return
+    // The reply knows nothing of what was changed meanwhile.
+    if (story.value !== shown) return load()
     loading.value = false
     if (accepted(outcome) && outcome.data) story.value = outcome.data
     else refusal.value = isKept(outcome) ? replyText(outcome, '加载失败') : ''
   }
 
-  /** Something that the service has taken, which may say more about the story now. */
-  function update(part: Partial<StoryDetail>) {
-    Object.assign(story.value!, part)
-    return load()
-  }
+  /** As the service has told or taken it. */
+  const change = (part: Partial<StoryDetail>) => (story.value = { ...story.value!, ...part })
 
   // What failed because the login had ended.
   onAppEvent('loginSuccess', () => void (id > 0 && !story.value && load()))
 
-  return reactive({ id, story, loading, refusal, load, update })
+  return reactive({ id, story, loading, refusal, load, change })
 }

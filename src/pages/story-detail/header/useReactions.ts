@@ -6,14 +6,14 @@ import { useToggle } from '@/components/world/useToggle'
 const reasonOf = ({ code }: ApiError) => (Number(code) === 429 ? '操作太频繁，请 5 秒后再试' : '')
 
 /** Whether the reader likes and keeps the story, which makes it more popular. */
-export function useReactions(story: () => StoryDetail) {
+export function useReactions(story: () => StoryDetail, change: (part: Partial<StoryDetail>) => void) {
   const heatIn = ({ heat }: Record<string, any>) => (typeof heat === 'number' ? { heat } : {})
 
   const like = useToggle({
     action: '点赞',
     send: () => api.toggleStoryLike({ story_id: story().id }),
     take: ({ is_liked, like_count = 0, ...data }) =>
-      Object.assign(story(), { is_liked: Boolean(is_liked), like_count, ...heatIn(data) }),
+      change({ is_liked: Boolean(is_liked), like_count, ...heatIn(data) }),
     failedText: '点赞失败，请稍后重试',
     reasonOf,
   })
@@ -21,7 +21,7 @@ export function useReactions(story: () => StoryDetail) {
     action: '收藏',
     send: () => api.toggleStoryFavorite({ story_id: story().id }),
     take: ({ is_favorite, is_favorited = is_favorite, favorite_count = 0, ...data }) =>
-      Object.assign(story(), {
+      change({
         is_favorited: Boolean(is_favorited ?? story().is_favorited),
         favorite_count,
         ...heatIn(data),
