@@ -1,12 +1,18 @@
 import { reactive, ref } from 'vue'
 import type { ApiError, ApiReply } from '@/api/records/reply'
 import { isRefused, readableReason, replyText } from '@/api/replies'
+import { toggleOnce } from '@/composables/toggle-once'
 import { showAlert } from '@/shell/dialogs'
 import { confirmLogin, hasLoginToken } from '@/shell/login-gates'
 
-interface Toggled {
+interface Toggled<Subject> {
   /** As the question of a login names it. */
   action: string
+  /** As its reader sees it. */
+  subject: () => Subject
+  /** As the service has it now; nothing when it does not say. */
+  find: () => Promise<Subject | undefined>
+  isOn: (subject: Subject) => boolean
   send: () => Promise<ApiReply>
   take: (data: Record<string, any>) => void
   failedText?: string
@@ -15,22 +21,36 @@ interface Toggled {
 }
 
 /** Whether a reader likes or keeps something. Nothing changes before the service has answered. */
-export function useToggle({
+export function useToggle<Subject extends object>({
   action,
+  subject,
+  find,
+  isOn,
   send,
   take,
   failedText = '操作失败',
   reasonOf = readableReason,
-}: Toggled) {
+}: Toggled<Subject>) {
   const sending = ref(false)
+  const once = toggleOnce()
+
+  async function change() {
+    let found: Subject | undefined
+    async function ask() {
+      found = await find()
+      if (!found) throw new Error()
+      return isOn(found)
+    }
+    const reply = await once({ id: action, isOn: isOn(subject()), send, ask })
+    if (!reply || isRefused(reply)) return void showAlert(replyText(reply, failedText))
+    take(reply.data ?? found ?? reply)
+  }
 
   async function toggle() {
     if (!hasLoginToken()) return void confirmLogin(action)
     sending.value = true
     try {
-      const reply = await send()
-      if (!reply || isRefused(reply)) return void showAlert(replyText(reply, failedText))
-      take(reply.data ?? reply)
+      await change()
     } catch (failure) {
       // Without a login the login page says why.
       if (hasLoginToken()) void showAlert(reasonOf(failure as ApiError) || failedText)

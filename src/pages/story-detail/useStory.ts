@@ -42,7 +42,7 @@ export function useStory(id: number) {
   const change = (part: Partial<StoryDetail>) => (story.value = { ...story.value!, ...part })
 
   // What failed because the login had ended.
-  onAppEvent('loginSuccess', () => void (id > 0 && !story.value && load()))
+  onAppEvent('loginSuccess', () => void (!loading.value && !story.value && load()))
 
   return reactive({ id, story, loading, refusal, load, change })
 }

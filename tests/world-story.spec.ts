@@ -1,0 +1,192 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test, type Service, type User } from './scene'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const sheet = (page: Page, name: string) => page.getByRole('dialog', { name })
+const tab = (page: Page, name: string) => page.getByRole('tab', { name })
+const known = (page: Page) => button(page, '我知道了').tap()
+const worldview = 'worldview.php'
+
+async function openStory(page: Page, service: Service, id = 40, user?: User) {
+  await signIn(page, service, user)
+  await page.goto(`/story/${id}`)
+  await expect(page.getByText('第1章', { exact: true })).toBeVisible()
+}
+
+test('a story goes on once its last chapter has been written, however far the list on its page goes', async ({
+  page,
+  service,
+}) => {
+  await openStory(page, service)
+  await button(page, '+ 创建章节').tap()
+  await expect(page.getByText('请先完成上一章的创作并保存后，再开启新的章节。')).toBeVisible()
+  await known(page)
+  expect(await service.requests(worldview, 'prepare_story_creation')).toEqual([])
+
+  await service.next({ file: worldview, action: 'get_story_chapters', status: 502, body: '<h1>…</h1>' })
+  await button(page, '+ 创建章节').tap()
+  await expect(page.getByText('章节加载失败，请检查网络后重试')).toBeVisible()
+  await button(page, '重新加载').tap()
+  await expect(page.getByText('请先完成上一章的创作并保存后，再开启新的章节。')).toBeVisible()
+})
+
+test('a reader likes, keeps, shares and discusses a story, and finds the page as it was', async ({
+  page,
+  service,
+  context,
+}) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  await openStory(page, service, 42, '13900000000')
+  await expect(page.getByRole('tab')).toHaveText(['章节', '角色', '关系网'])
+  await expect(button(page, '+ 创建章节')).toBeHidden()
+
+  // It is done, but the answer does not arrive.
+  const like = page.getByRole('button', { name: '点赞' })
+  await service.next({ file: worldview, action: 'toggle_story_like', lose: true })
+  await like.tap()
+  await expect(like).toHaveAttribute('aria-pressed', 'true')
+  await expect(like).toHaveText('95')
+  await service.next({ file: worldview, action: 'toggle_story_favorite', status: 429, body: { msg: 'busy' } })
+  await page.getByRole('button', { name: '收藏' }).tap()
+  await expect(page.getByText('操作太频繁，请 5 秒后再试')).toBeVisible()
+  await known(page)
+
+  await button(page, '分享').tap()
+  await button(page, '复制分享文案').tap()
+  await known(page)
+  expect((await page.evaluate(() => navigator.clipboard.readText())).split('\n\n')).toEqual([
+    '📖 推荐一本超好看的故事给你',
+    '《纸上城》',
+    expect.stringMatching(/^✨ 点击查看：http.*\/story\/42$/),
+    '来自「Quillmere」APP',
+  ])
+
+  await button(page, '评论').tap()
+  await page.getByPlaceholder('写下你的评论...').fill('灯还亮着')
+  await button(page, '发送').tap()
+  await expect(page.getByText('评论发布成功')).toBeVisible()
+  await known(page)
+  await page.goBack()
+  await expect(button(page, '评论')).toHaveText('1')
+
+  await service.set('worldStories.42.title', '新的书名')
+  await page.getByText('来自九州行旅图世界').tap()
+  await expect(page.getByText('世界介绍')).toBeVisible()
+  await service.next({ file: worldview, action: 'get_story_detail', drop: true })
+  const asked = page.waitForEvent('requestfailed')
+  await page.goBack()
+  await asked
+  await expect(page.getByRole('heading', { name: '纸上城', level: 1 })).toBeVisible()
+})
+
+test('a story that is kept from a reader differs from one that did not load', async ({ page, service }) => {
+  await signIn(page, service, '13900000000')
+  await page.goto('/story/43')
+  await expect(page.getByText('访问受限')).toBeVisible()
+  await expect(page.getByText('这个故事没有公开')).toBeVisible()
+
+  await service.next({ file: worldview, action: 'get_story_detail', status: 502, body: '<h1>…</h1>' })
+  await page.goto('/story/42')
+  await expect(page.getByText('加载失败')).toBeVisible()
+  await button(page, '重新加载').tap()
+  await expect(page.getByRole('heading', { name: '纸上城', level: 1 })).toBeVisible()
+
+  await page.goto('/#/pages/story-detail/story-detail')
+  await expect(page.getByText('缺少故事ID').first()).toBeVisible()
+  await known(page)
+  await button(page, '返回').last().tap()
+  await expect(page).not.toHaveURL(/story-detail/)
+})
+
+test('the cast of a story is chosen from one source at a time, and a slip beside it keeps the choice', async ({
+  page,
+  service,
+}) => {
+  await openStory(page, service)
+  await tab(page, '角色').tap()
+  const slow = { file: worldview, action: 'get_story_characters', delay: 1500 }
+  await service.next(slow)
+  await button(page, '编辑配角').tap()
+  const editor = sheet(page, '编辑配角')
+  await expect(editor.getByText('已选 3 个')).toBeVisible()
+  const overtaken = page.waitForResponse(/source=world_main/)
+  await tab(page, '共创角色').tap()
+  const notes = editor.getByText('角色 · ')
+  await expect(notes.first()).toHaveText(/^共创角色/)
+  await overtaken
+  await expect(notes.filter({ hasNotText: '共创角色' })).toHaveCount(0)
+  await expect(editor.getByText('已选 3 个')).toBeVisible()
+
+  await editor.getByRole('button', { name: '沈渡' }).tap()
+  await page.goBack()
+  await expect(editor).toBeHidden()
+  await button(page, '编辑配角').tap()
+  await expect(editor.getByText('已选 4 个')).toBeVisible()
+  await service.next({ file: worldview, action: 'update_story_characters', lose: true })
+  await button(page, '保存').tap()
+  await expect(page.getByText('保存成功')).toBeVisible()
+  await known(page)
+  await expect(editor).toBeHidden()
+  await expect(page.getByRole('button', { name: '沈渡' })).toBeVisible()
+  const [{ body }] = await service.requests(worldview, 'update_story_characters')
+  expect(body).toMatchObject({ main_character_ids: [13, 15], supporting_character_ids: [17, 19, 21, 1] })
+})
+
+async function openEditor(page: Page) {
+  await button(page, '故事管理').tap()
+  await button(page, '编辑故事属性').tap()
+  await expect(sheet(page, '编辑故事属性')).toBeVisible()
+}
+
+test('a new cover that was paid for waits until it is saved or given up', async ({ page, service }) => {
+  await openStory(page, service)
+  const editor = sheet(page, '编辑故事属性')
+  const cover = editor.getByText('预览', { exact: true })
+  await openEditor(page)
+  await button(page, '重新生成封面').tap()
+  await button(page, '确定').tap()
+  await button(page, '关闭预览').tap()
+  await expect(cover).toBeVisible()
+  await page.mouse.click(200, 40)
+  await expect(editor).toBeHidden()
+  await openEditor(page)
+  await expect(cover).toBeVisible()
+
+  await button(page, '取消').tap()
+  await openEditor(page)
+  await expect(cover).toBeHidden()
+  const title = editor.getByLabel('书名')
+  await title.fill('血祭')
+  await button(page, '保存').tap()
+  await expect(page.getByText('书名或简介未通过审核：包含血腥暴力内容')).toBeVisible()
+  await known(page)
+  await title.fill('石榴落了')
+  await button(page, '保存').tap()
+  await expect(page.getByText('保存成功')).toBeVisible()
+  await known(page)
+  await expect(page.getByRole('heading', { name: '石榴落了', level: 1 })).toBeVisible()
+  const saved = (await service.requests(worldview, 'update_story_properties')).at(-1)!.body
+  expect(saved).toMatchObject({ title: '石榴落了' })
+  expect(saved).not.toHaveProperty('cover_image')
+
+  // It comes while its author is elsewhere, and outlasts the app.
+  await openEditor(page)
+  await service.next({ file: worldview, action: 'regenerate_story_cover', delay: 800 })
+  await button(page, '重新生成封面').tap()
+  const drawn = page.waitForResponse(/regenerate_story_cover/)
+  await button(page, '确定').tap()
+  await expect(editor.getByText('生成中...')).toBeVisible()
+  await page.goBack()
+  await page.goBack()
+  await expect(page).not.toHaveURL(/story/)
+  await drawn
+  await page.waitForFunction(() =>
+    Object.keys(localStorage).some((key) => key.startsWith('story_properties')),
+  )
+  await page.goto('/story/40')
+  await openEditor(page)
+  await expect(cover).toBeVisible()
+  await button(page, '保存').tap()
+  await expect(page.getByText('保存成功')).toBeVisible()
+  expect(await service.get('worldStories.40.cover_image')).toContain(encodeURIComponent('石榴落了·2'))
+})
