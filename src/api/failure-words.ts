@@ -180,10 +180,25 @@ export const streamNetworkWords = [
   'enotfound',
 ]
 
+/** The text of a world's chapter, which the service goes on writing. Lower case. */
+export const worldChapterNetworkWords = [
+  'network',
+  'failed to fetch',
+  'fetch failed',
+  'timeout',
+  '超时',
+  '网络',
+  'connection',
+  'econnrefused',
+  'etimedout',
+  'enotfound',
+  'abort',
+]
+
 /** `generateContentStream`: texts that the pages answer with a purchase. As written. */
 export const keptChapterWords = ['字数不足', '请购买字包', '会员已过期', '需要开通会员']
 
-/** `generateWorldChapterContentStream`: texts that the pages answer with a purchase. As written. */
+/** The same chapter: texts that name a purchase. As written. */
 export const keptWorldChapterWords = ['字数不足', '请购买字包', '会员']
 
 /** A comment that was refused: the article itself takes none. As written. */

@@ -6,6 +6,7 @@ const accent = '#FF6B35'
 interface AlertOptions {
   title?: string
   confirmText?: string
+  closesBeside?: boolean
 }
 interface ConfirmOptions extends AlertOptions {
   cancelText?: string
@@ -20,7 +21,7 @@ interface ResultOptions extends AlertOptions {
 
 /** Resolves once it is closed; never rejects. */
 export async function showAlert(text: unknown, options: AlertOptions = {}): Promise<true> {
-  const { title = '提示', confirmText = '我知道了' } = options
+  const { title = '提示', confirmText = '我知道了', closesBeside = false } = options
   try {
     await showModal({
       title,
@@ -28,6 +29,7 @@ export async function showAlert(text: unknown, options: AlertOptions = {}): Prom
       showCancel: false,
       confirmText,
       confirmColor: accent,
+      closesBeside,
     })
   } catch {
     // Nothing to read is as good as read.

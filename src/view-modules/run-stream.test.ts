@@ -6,7 +6,7 @@ beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
 /** A run whose stream is in our hands. `price`: how long its author thinks about the price. */
-function begin(price = Promise.resolve()) {
+function begin(price = Promise.resolve(), options?: Parameters<typeof runStream>[2]) {
   let stream!: Required<StreamCallbacks>
   let text = ''
   const outcome = vi.fn()
@@ -14,7 +14,8 @@ function begin(price = Promise.resolve()) {
     stream = callbacks as Required<StreamCallbacks>
     return price
   }
-  void runStream(start, (piece) => (text += piece)).then(outcome)
+  const onText = (piece: string, isWhole: boolean) => (text = isWhole ? piece : text + piece)
+  void runStream(start, onText, options).then(outcome)
   return { stream, outcome, text: () => text }
 }
 
@@ -26,6 +27,8 @@ it.each<[string, (stream: Required<StreamCallbacks>) => void, object]>([
     ({ onChunk }) => onChunk({ done: true, word_count: 2 }),
     { done: { done: true, word_count: 2 } },
   ],
+  ['a final type', ({ onChunk }) => onChunk({ type: 'done' }), { done: { type: 'done' } }],
+  ['the type of an error', ({ onChunk }) => onChunk({ type: 'error', message: '忙' }), { failure: '忙' }],
   ['the end of the stream', ({ onComplete }) => onComplete(), incomplete],
   ['an error event', ({ onChunk }) => onChunk({ error: '字数不足' }), { failure: '字数不足' }],
   ['a code', ({ onChunk }) => onChunk({ code: '402', message: '会员已过期' }), { failure: '会员已过期' }],
@@ -55,4 +58,31 @@ it('fails after 300 s of silence, which begin once the price is agreed', async (
   expect(run.outcome).not.toHaveBeenCalled()
   await vi.advanceTimersByTimeAsync(1000)
   expect(run.outcome).toHaveBeenCalledWith(incomplete)
+})
+
+it('a whole text takes the place of all that came before, drawn or not', async () => {
+  const { stream, text } = begin()
+  const whole = (content: string) => stream.onChunk({ type: 'content_snapshot', content })
+  const piece = (content: string) => stream.onChunk({ type: 'content', content })
+  piece('草')
+  await vi.runOnlyPendingTimersAsync()
+  piece('稿')
+  whole('定')
+  piece('稿')
+  whole('定稿')
+  piece('。')
+  stream.onComplete()
+  expect(text()).toBe('定稿。')
+})
+
+it('waits as long as its page says, and tells it of every event', async () => {
+  const onEvent = vi.fn()
+  const { stream, outcome } = begin(Promise.resolve(), { longestSilence: 600_000, onEvent })
+  await vi.advanceTimersByTimeAsync(599_000)
+  stream.onChunk({ type: 'status', message: '入场' })
+  await vi.advanceTimersByTimeAsync(599_000)
+  expect(outcome).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(outcome).toHaveBeenCalledWith(incomplete)
+  expect(onEvent.mock.calls).toEqual([[{ type: 'status', message: '入场' }]])
 })

@@ -5,7 +5,13 @@ import type { StreamCallbacks } from './stream-fetcher'
 /** How a run ended: with the service's final event, or with a text that says why not. */
 type StreamOutcome = { done: StreamEvent } | { failure: string }
 
-const longestSilence = 295_000
+interface RunOptions {
+  /** Milliseconds without an event after which nobody waits any longer. */
+  longestSilence?: number
+  /** Told of each event before its text is drawn: some streams know more than their text. */
+  onEvent?: (event: StreamEvent) => void
+}
+
 /** A phone that wakes up finds its clock ahead of the stream: what has arrived meanwhile is read first. */
 const lastChance = 5000
 /** Pieces reach the screen together, so that a fast stream leaves the page time to answer taps. */
@@ -14,40 +20,50 @@ const drawEvery = 60
 const textOf = (reason: any): string =>
   (typeof reason === 'string' ? reason : reason?.error || reason?.message || reason?.msg) || incompleteText
 
-const isError = (event: StreamEvent) => Boolean(event.error) || Number(event.code) >= 400
+const isError = ({ error, code, type }: StreamEvent) =>
+  Boolean(error) || Number(code) >= 400 || type === 'error'
+const isFinal = ({ done, type }: StreamEvent) => Boolean(done) || type === 'done'
 
 /**
  * One paid run of a text stream. It has exactly one outcome; whatever arrives after it is dropped. `start` resolves
- * when the request is on its way: an author may take their time over the price.
+ * when the request is on its way: an author may take their time over the price. A text that `isWhole` takes the place of
+ * all that came before it.
  */
 export function runStream(
   start: (callbacks: StreamCallbacks) => Promise<unknown> | void,
-  onText: (piece: string) => void,
+  onText: (piece: string, isWhole: boolean) => void,
+  { longestSilence = 300_000, onEvent }: RunOptions = {},
 ): Promise<StreamOutcome> {
   return new Promise((resolve) => {
     let ended = false
-    let waiting = ''
+    let waiting = { text: '', isWhole: false }
     let drawing: ReturnType<typeof setTimeout> | undefined
     let silence: ReturnType<typeof setTimeout> | undefined
 
     const draw = () => {
+      clearTimeout(drawing)
       drawing = undefined
-      const piece = waiting
-      waiting = ''
-      if (piece) onText(piece)
+      const { text, isWhole } = waiting
+      waiting = { text: '', isWhole: false }
+      if (text) onText(text, isWhole)
+    }
+    const take = (text: string, isWhole: boolean) => {
+      if (isWhole && !waiting.isWhole) draw()
+      waiting = isWhole ? { text, isWhole } : { ...waiting, text: waiting.text + text }
+      drawing ??= setTimeout(draw, drawEvery)
     }
     const end = (outcome: StreamOutcome) => {
       if (ended) return
       ended = true
       clearTimeout(silence)
-      clearTimeout(drawing)
       draw()
       resolve(outcome)
     }
     const fail = (reason?: unknown) => end({ failure: textOf(reason) })
     const listen = () => {
       clearTimeout(silence)
-      if (!ended) silence = setTimeout(() => (silence = setTimeout(fail, lastChance)), longestSilence)
+      if (!ended)
+        silence = setTimeout(() => (silence = setTimeout(fail, lastChance)), longestSilence - lastChance)
     }
 
     Promise.resolve(
@@ -55,12 +71,11 @@ export function runStream(
         onChunk(event) {
           if (ended) return
           listen()
+          onEvent?.(event)
           if (isError(event)) fail(event.error || event.msg || event.message)
-          else if (event.done) end({ done: event })
-          else if (typeof event.content === 'string' && event.content) {
-            waiting += event.content
-            drawing ??= setTimeout(draw, drawEvery)
-          }
+          else if (isFinal(event)) end({ done: event })
+          else if (typeof event.content === 'string' && event.content)
+            take(event.content, event.type === 'content_snapshot')
         },
         onComplete: () => fail(),
         onError: fail,

@@ -134,7 +134,7 @@ async function* write(
   const intelligence = findingsOf(call, chapter)
   const text = composeAnew(call, chapter)
   const words = countWords(text)
-  const finish = beginVersion(store, scopeOf(chapter), { intelligence, final_word_cost: words })
+  const finish = beginVersion(store, scopeOf(chapter), { intelligence })
   yield { type: 'status', message: '角色们正在入场...' }
   yield thinking(call)
   yield { type: 'intelligence', intelligence }
@@ -147,6 +147,7 @@ async function* write(
   }
   yield { type: 'content_snapshot', ...told() }
   finish(text)
+  versionsOf(store, scopeOf(chapter)).at(-1)!.final_word_cost = words
   textOf(call, chapter).final_word_cost = words
   changeWords(store, user, held - words, '章节正文结余返还')
   yield { type: 'done', formatted_content: text, final_word_cost: words, actual_word_count: words }

@@ -67,8 +67,8 @@ export function useEditorText<Intel = object>() {
     generated = editorText.value
   }
 
-  function load(stored: string | null | undefined) {
-    put({ text: stored ?? '', intel: null })
+  function load(stored: string | null | undefined, intel: Intel | null = null) {
+    put({ text: stored ?? '', intel })
     savedText.value = editorText.value
     editorOpen.value = editorText.value !== ''
   }
@@ -129,7 +129,10 @@ export function useEditorText<Intel = object>() {
         hasSetAside = setCurrentAside()
         put({ text: '', intel: null })
       },
-      add: (piece: string) => void (editorText.value += piece),
+      /** A piece that `isWhole` is all of the text so far. */
+      add(piece: string, isWhole = false) {
+        editorText.value = isWhole ? piece : editorText.value + piece
+      },
       finish(text: string, intel: Intel | null = null) {
         activity.value = undefined
         putGenerated(text, intel)

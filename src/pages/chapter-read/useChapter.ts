@@ -2,9 +2,10 @@ import { ref } from 'vue'
 import { api } from '@/api'
 import type { NovelChapter } from '@/api/records/novel'
 import { accepted } from '@/api/replies'
+import { readStoredText } from '@/components/editor/read-stored-text'
 import { showToast } from '@/platform/dialogs'
 import { useVolumes } from './saving/useVolumes'
-import { readStoredText, type ChapterText } from './useChapterText'
+import type { ChapterText } from './useChapterText'
 
 /** The chapter as the service keeps it, and the volumes that it can go into. */
 export function useChapter(id: string, text: ChapterText) {

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { readStoredText } from './useChapterText'
+import { readStoredText } from './read-stored-text'
 
 it.each([
   ['甲*乙\n\n\n\n\n丙', '甲 乙\n\n丙'],

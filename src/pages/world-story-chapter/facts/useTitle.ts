@@ -1,0 +1,65 @@
+import { ref } from 'vue'
+import { api } from '@/api'
+import type { ModerationResult } from '@/api/records/world'
+import { acceptedByCode, listIn, recordIn } from '@/api/replies'
+import { useCountdown } from '@/composables/useCountdown'
+import { madeOrTold } from '@/shell/tell-outcome'
+import { showPageTip } from '../show-page-tip'
+import type { ChapterWorkspace } from '../workspace'
+
+const longestTitle = 20
+const checkEvery = 5000
+const unreachableText = '审核服务异常，请稍后重试'
+
+/** A new title is checked before it is stored: others read it. */
+export function useTitle({ currentChapterId, chapter, holds }: ChapterWorkspace['stored']) {
+  const visible = ref(false)
+  const titleChecking = ref(false)
+  /** Why the title was refused; undefined while nothing stands against it. */
+  const refusal = ref<string>()
+  const { seconds: titleCooldownSeconds, start } = useCountdown()
+  let lastTitleCheckAt = 0
+
+  const secondsToWait = () => Math.max(Math.ceil((lastTitleCheckAt + checkEvery - Date.now()) / 1000), 0)
+
+  function open() {
+    refusal.value = undefined
+    start(secondsToWait())
+    visible.value = true
+  }
+
+  const close = () => void (visible.value = false)
+
+  async function check(title: string): Promise<string | undefined> {
+    const texts = [{ text: title, label: '章节标题' }]
+    const reply = await api.contentModeration({ texts }).catch((failure) => failure)
+    if (!acceptedByCode(reply)) return reply?.msg || unreachableText
+    lastTitleCheckAt = Date.now()
+    const [result] = listIn<ModerationResult>(recordIn(reply.data ?? reply).results)
+    return result?.is_compliant === false ? (result.reason ?? '') : undefined
+  }
+
+  async function submitTitle(typed: string) {
+    const title = typed.trim()
+    if (titleChecking.value) return
+    if (!title) return showPageTip('请输入章节标题')
+    if (title.length > longestTitle) return showPageTip(`标题最多${longestTitle}字`)
+    const wait = secondsToWait()
+    if (wait) return showPageTip(`操作太频繁，请 ${wait} 秒后重试`)
+    titleChecking.value = true
+    refusal.value = await check(title)
+    if (refusal.value === undefined) await store(title)
+    titleChecking.value = false
+  }
+
+  async function store(title: string) {
+    const request = api.saveWorldChapterContent({ chapter_id: currentChapterId, title })
+    const texts = { refused: '保存失败', failed: '保存失败，请稍后重试' }
+    if (!(await madeOrTold(request, texts, () => holds({ title })))) return
+    Object.assign(chapter.value!, { title, chapter_title: title })
+    close()
+    showPageTip('标题已更新')
+  }
+
+  return { visible, titleChecking, refusal, titleCooldownSeconds, open, close, submitTitle }
+}

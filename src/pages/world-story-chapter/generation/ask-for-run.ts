@@ -1,0 +1,25 @@
+import { isUnanswered } from '@/api/answers'
+import type { StillWanted } from '@/api/quote'
+import type { ApiReply } from '@/api/records/reply'
+import { isRefused, recordIn } from '@/api/replies'
+import { showAlert } from '@/shell/dialogs'
+import { hasLoginToken } from '@/shell/login-gates'
+import { handleRunRefusal } from './handle-run-refusal'
+
+/** What comes of a request that costs words: the data of its reply, or why there is none. */
+export type Answer = { data: Record<string, any> } | { tell: (isWanted: StillWanted) => void }
+
+/** `failedText` is told where the service has not answered. */
+export async function askForRun(request: Promise<ApiReply>, failedText: string): Promise<Answer> {
+  const reply: ApiReply = await request.catch((failure) => failure)
+  const isLost = isUnanswered(reply)
+  if (!isLost && !(reply instanceof Error) && !isRefused(reply))
+    return { data: recordIn(reply.data ?? reply) }
+  return {
+    tell(isWanted) {
+      // That a login has ended is said by the login page.
+      if (!isWanted() || !hasLoginToken()) return
+      void (isLost ? showAlert(failedText) : handleRunRefusal(reply, isWanted))
+    },
+  }
+}

@@ -1,0 +1,50 @@
+import { ref } from 'vue'
+import { api } from '@/api'
+import { useStillWanted } from '@/composables/useStillWanted'
+import { showAlert } from '@/shell/dialogs'
+import { showPageTip } from '../show-page-tip'
+import type { ChapterWorkspace } from '../workspace'
+import { askForRun } from './ask-for-run'
+
+const failedText = '同步进展失败，请稍后重试'
+
+/** Has the service read the text as it stands now. The text itself does not change. */
+export function useProgressSync({ text, stored, words, intel }: ChapterWorkspace) {
+  const { editorText, activity, generating } = text
+  const { currentChapterId, chapter } = stored
+  const asking = ref(false)
+  const isWanted = useStillWanted()
+
+  function openSyncDialog() {
+    if (editorText.value && words.textChanged.value) asking.value = true
+    else showPageTip('请先编辑章节内容后再同步进展')
+  }
+
+  async function syncProgress() {
+    asking.value = false
+    if (generating.value) return
+    if (!editorText.value.trim()) return showPageTip('章节正文为空，无法同步进展')
+    activity.value = 'reading'
+    const { title, chapter_title } = chapter.value!
+    const answer = await askForRun(
+      api.syncWorldChapterIntelligence({
+        chapter_id: currentChapterId,
+        content: editorText.value,
+        title: title || chapter_title || '',
+      }),
+      failedText,
+    )
+    activity.value = undefined
+    if ('tell' in answer) return answer.tell(isWanted)
+    if (!isWanted()) return
+    const found = intel.readIntel(answer.data.intelligence)
+    if (!found) return void showAlert(failedText)
+    intel.takeSynced(found)
+    // The version that was read is kept, too.
+    chapter.value!.has_generation_history = true
+    await showAlert('同步进展完成，点击保存后将更新本章情报与记忆')
+    if (isWanted()) intel.openIntelPanel()
+  }
+
+  return { asking, openSyncDialog, syncProgress }
+}

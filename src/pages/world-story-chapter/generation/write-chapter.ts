@@ -1,0 +1,63 @@
+import { API_BASE } from '@/api'
+import {
+  containsAny,
+  incompleteText,
+  interruptedText,
+  keptWorldChapterWords,
+  worldChapterNetworkWords,
+} from '@/api/failure-words'
+import { isBareStatus } from '@/api/replies'
+import type { StreamEvent } from '@/api/streams/stream-events'
+import { runStream } from '@/view-modules/run-stream'
+import { startGeneration } from '@/view-modules/stream-fetcher'
+
+interface Listener {
+  onText: (piece: string, isWhole: boolean) => void
+  onStatus: (text: string) => void
+  onWordCount: (count: number) => void
+}
+
+interface WrittenChapter {
+  /** The last event of a run that has come to its end. */
+  done?: StreamEvent
+  /** Why it has not. */
+  failure: string
+  /** As it came: a record, or anything else. */
+  intelligence: unknown
+}
+
+const longestSilence = 600_000
+const failedText = '生成失败'
+
+/** The service goes on writing when the connection ends. Only what it says itself is another matter. */
+function reasonFor(failure: string) {
+  if (containsAny(failure, keptWorldChapterWords)) return failure
+  const isLost = containsAny(failure.toLowerCase(), worldChapterNetworkWords) || isBareStatus(failure)
+  return isLost || failure === incompleteText ? interruptedText : failure
+}
+
+/** One run of the service, for words that it holds back already. */
+export async function writeChapter(
+  chapter: object,
+  headers: Record<string, string>,
+  { onText, onStatus, onWordCount }: Listener,
+): Promise<WrittenChapter> {
+  let intelligence: unknown
+  /** Why the service itself has given up. */
+  let refusal = ''
+  function onEvent(event: StreamEvent) {
+    if (event.type === 'status' && event.message) onStatus(event.message)
+    if (event.type === 'intelligence') intelligence = event.intelligence
+    if (event.type === 'error') refusal = event.message || failedText
+    if (Number(event.word_count)) onWordCount(Number(event.word_count))
+  }
+  const url = `${API_BASE}/worldview.php?action=generate_chapter_content_stream`
+  const request = { method: 'POST', headers, body: JSON.stringify(chapter) }
+  const outcome = await runStream((callbacks) => startGeneration(url, request, callbacks), onText, {
+    longestSilence,
+    onEvent,
+  })
+  return 'done' in outcome
+    ? { done: outcome.done, failure: failedText, intelligence }
+    : { failure: refusal || reasonFor(outcome.failure), intelligence }
+}

@@ -1,0 +1,77 @@
+import { reactive, ref } from 'vue'
+import { api } from '@/api'
+import type { GenerationHistoryItem } from '@/api/records/generation'
+import type { Id } from '@/api/records/reply'
+import type { WorldChapterIntel } from '@/api/records/world-story'
+import { isRefused, listIn, recordIn } from '@/api/replies'
+import { readStoredText } from '@/components/editor/read-stored-text'
+import type { HeldText } from '@/components/editor/useEditorText'
+import { usePagedList } from '@/composables/usePagedList'
+import { useStillWanted } from '@/composables/useStillWanted'
+import { showToast } from '@/platform/dialogs'
+import { showAlert } from '@/shell/dialogs'
+import { madeOrTold } from '@/shell/tell-outcome'
+import { showPageTip } from '../show-page-tip'
+import type { ChapterWorkspace } from '../workspace'
+
+export interface ChapterVersion extends GenerationHistoryItem {
+  final_word_cost?: number
+}
+
+const busyText = '正文还在生成，请稍候再恢复'
+
+/** The texts that the chapter has had: those that the service keeps, and those that only this device still has. */
+export function useTextHistory({ text, stored, words, intel }: ChapterWorkspace) {
+  const { currentChapterId, chapter, locked } = stored
+  const visible = ref(false)
+  const isWanted = useStillWanted()
+
+  const list = reactive(
+    usePagedList<ChapterVersion>(async () => {
+      const reply = await api.getWorldChapterHistory({ chapter_id: currentChapterId })
+      if (isRefused(reply)) throw reply
+      // All of them come at once.
+      return { list: listIn(recordIn(reply.data ?? reply).list), pagination: { total_pages: 1 } }
+    }),
+  )
+
+  function openHistory() {
+    if (locked.value) return showPageTip('该章节正在审核中或已发布，禁止切换版本')
+    visible.value = true
+    void list.restart()
+  }
+
+  function showRestored() {
+    intel.intelButtonVisible.value = true
+    visible.value = false
+  }
+
+  function restoreSetAside(held: HeldText<WorldChapterIntel>) {
+    if (text.generating.value) return showPageTip(busyText)
+    text.takeBack(held)
+    showRestored()
+    showToast('已恢复到编辑器，请保存')
+  }
+
+  let restoring = false
+  async function restoreHistory(history_id: Id) {
+    if (text.generating.value) return showPageTip(busyText)
+    if (restoring) return
+    restoring = true
+    const request = api.restoreWorldChapterHistory({ history_id })
+    const reply = await madeOrTold(request, { refused: '恢复失败', failed: '恢复失败' })
+    restoring = false
+    if (!reply || !isWanted()) return
+    if (text.generating.value) return showPageTip(busyText)
+    const { content, word_count, word_cost, intelligence } = recordIn(reply.data ?? reply)
+    if (typeof content !== 'string' || !content.trim()) return void showAlert('恢复失败')
+    text.restoreVersion(readStoredText(content), intel.readIntel(intelligence))
+    words.noteText()
+    intel.wordCost.value = Number(word_cost) || 0
+    chapter.value!.actual_word_count = Number(word_count) || 0
+    showRestored()
+    void showAlert('恢复成功')
+  }
+
+  return { visible, list, openHistory, restoreHistory, restoreSetAside }
+}

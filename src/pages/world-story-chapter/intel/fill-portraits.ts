@@ -1,0 +1,27 @@
+import type { CastMember, WorldChapterIntel } from '@/api/records/world-story'
+import { listIn } from '@/api/replies'
+import type { Id } from '@/api/records/reply'
+
+function portraitIn(cast: CastMember[], name: string | undefined, id: Id | undefined) {
+  const member =
+    (id && cast.find(({ character_id }) => String(character_id) === String(id))) ||
+    (name && cast.find((other) => other.name === name)) ||
+    undefined
+  return member?.portrait_url || member?.portrait_thumb_url || undefined
+}
+
+/** Gives those whom the service names without a picture the one that they have in the cast. */
+export function fillIntelPortraits(record: WorldChapterIntel, cast: CastMember[]): WorldChapterIntel {
+  for (const memory of listIn(record.character_new_memories))
+    if (!memory.portrait_url && !memory.portrait_thumb_url)
+      memory.portrait_url = portraitIn(cast, memory.name, memory.character_id)
+  for (const change of listIn(record.relationship_changes))
+    for (const side of ['from', 'to'])
+      if (!change[`${side}_portrait_url`] && !change[`${side}_portrait_thumb_url`])
+        change[`${side}_portrait_url`] = portraitIn(
+          cast,
+          change[`${side}_name`],
+          change[`${side}_character_id`],
+        )
+  return record
+}

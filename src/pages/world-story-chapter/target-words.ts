@@ -1,0 +1,8 @@
+import type { WorldChapter } from '@/api/records/world-story'
+
+const defaultTargetWords = 2500
+
+/** How long the chapter is to become. */
+export const targetWordsOf = (
+  chapter: Pick<WorldChapter, 'target_word_count' | 'max_words'> | null | undefined,
+) => Math.max(Number(chapter?.target_word_count || chapter?.max_words) || defaultTargetWords, 0)

@@ -1,0 +1,79 @@
+import { computed, ref, shallowRef } from 'vue'
+import { api } from '@/api'
+import type { CastMember, WorldChapter } from '@/api/records/world-story'
+import { findRecord, isRefused, listIn, recordIn, replyText } from '@/api/replies'
+import { usePage } from '@/platform/page-hooks'
+
+const unknown = 404
+
+/** The chapter as the service keeps it, and who appears in it. `onLoaded` takes what else the record holds. */
+export function useChapter(onLoaded: (record: WorldChapter) => void) {
+  const currentChapterId = Math.max(Number.parseInt(usePage().query.id ?? '', 10) || 0, 0)
+  const chapter = ref<WorldChapter | null>(null)
+  const cast = shallowRef<CastMember[]>([])
+  const loading = ref(false)
+  /** Why it could not be loaded. */
+  const failure = ref('')
+
+  const locked = computed(() => {
+    const { is_locked, audit_status = '' } = chapter.value ?? {}
+    return Number(is_locked) === 1 || ['pending', 'approved'].includes(audit_status)
+  })
+
+  /** The record may stand in `data`, or be the reply itself. */
+  async function ask(): Promise<WorldChapter> {
+    const reply = await api.getWorldChapterDetail({ chapter_id: currentChapterId })
+    const { code, msg, data, ...fields } = recordIn(reply)
+    const record = findRecord(data) ?? fields
+    if (isRefused({ code }) || !Object.keys(record).length)
+      throw { code, refusal: replyText({ msg }, '加载章节失败') }
+    return record
+  }
+
+  async function loadChapter() {
+    loading.value = true
+    failure.value = ''
+    try {
+      const record = await ask()
+      cast.value = listIn(record.appearing_characters)
+      onLoaded(record)
+      chapter.value = record
+    } catch (error: any) {
+      failure.value = error?.refusal ?? '加载章节失败，请稍后重试'
+    } finally {
+      loading.value = false
+    }
+  }
+
+  /** Whose story it is, where the chapter itself names nobody. */
+  async function loadCast() {
+    const story_id = chapter.value?.story_id
+    if (cast.value.length || !story_id) return
+    const reply = await api.getStoryDetail({ story_id }).catch(() => null)
+    const { main_characters, supporting_characters } = recordIn(reply?.data ?? reply)
+    cast.value = [...listIn(main_characters), ...listIn(supporting_characters)].map(
+      ({ id, name, occupation, portrait_url, portrait_thumb_url }) => ({
+        character_id: id,
+        name,
+        occupation,
+        portrait_url,
+        portrait_thumb_url,
+      }),
+    )
+  }
+
+  /** Of a change whose answer was lost: whether the service has made it. */
+  async function holds(change: Partial<WorldChapter>) {
+    const record = await ask().catch(() => undefined)
+    return Object.entries(change).every(([name, value]) => record?.[name as keyof WorldChapter] === value)
+  }
+
+  /** The same of its deletion. */
+  const isGone = () =>
+    ask().then(
+      () => false,
+      (failure) => Number(failure?.code) === unknown,
+    )
+
+  return { currentChapterId, chapter, cast, loading, failure, locked, loadChapter, loadCast, holds, isGone }
+}
