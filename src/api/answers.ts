@@ -17,6 +17,6 @@ export const hasAnswered = ({ status, data }: Pick<HttpReply, 'status' | 'data'>
 export const answerIn = (reply: Pick<HttpReply, 'status' | 'data'>) =>
   hasAnswered(reply) ? reply.data : undefined
 
-/** The same of what a call of `api` has come to, resolved or rejected. One that was never sent needs no answer. */
+/** Of what a call of `api` has come to, resolved or rejected: it was sent, and the service itself has not answered. */
 export const isUnanswered = (outcome: ApiReply | ApiError | null | undefined) =>
   !isRecord(outcome) || outcome?.isUnanswered === true
