@@ -1,0 +1,60 @@
+import { expect, test } from 'vitest'
+import { isJoint, MANNEQUIN_BONES, type Bone } from '../model/bones'
+import { defaultParams, type BoneParams } from '../model/sliders'
+import { drawFigure } from './draw-figure'
+
+const restPose = [...MANNEQUIN_BONES]
+
+interface Stroke {
+  color: string
+  width: number
+  /** What the path is made of, such as "moveTo lineTo". */
+  path: string
+}
+
+/** Every line that is drawn, and every text. */
+function draw(selectedId?: string, bones: Bone[] = restPose, params: BoneParams = defaultParams()) {
+  const strokes: Stroke[] = []
+  const texts: string[] = []
+  let path: string[] = []
+  const style: Record<string, any> = {
+    beginPath: () => (path = []),
+    stroke: () => strokes.push({ color: style.strokeStyle, width: style.lineWidth, path: path.join(' ') }),
+    fillText: (text: string) => texts.push(text),
+  }
+  const context = new Proxy(style, { get: (_, name: string) => style[name] ?? (() => void path.push(name)) })
+  const options = { width: 390, height: 440, bones, params, selectedId, isJoint }
+  drawFigure(context as CanvasRenderingContext2D, options)
+  return { strokes, texts, chain: strokes.filter(({ width }) => width === 3).length }
+}
+
+test.each([
+  [undefined, 0, []],
+  ['shoulder_L', 5, ['左肩']],
+  ['upper_body', 2, ['上躯干']],
+  ['hand_R', 0, ['右手']],
+])('below %s hang %i bones that are marked with it', (id, count, names) => {
+  const { chain, texts } = draw(id)
+  expect(chain).toBe(count)
+  expect(texts).toEqual(names)
+})
+
+test('bones that hang on each other in a circle are drawn all the same', () => {
+  const circle = restPose.map((bone) => (bone.id === 'shoulder_L' ? { ...bone, parent: 'hand_L' } : bone))
+  expect(draw('elbow_L', circle).chain).toBe(6)
+})
+
+test.each([
+  [5, 0],
+  [6, 4],
+  [50, 5],
+  [100, 6],
+])('a belly with %i of muscle shows %i rows', (abDefinition, rows) => {
+  const bends = (abDefinition: number) => {
+    const params = defaultParams()
+    const upper_body = { ...params.upper_body, abDefinition }
+    const { strokes } = draw(undefined, restPose, { ...params, upper_body })
+    return strokes.filter(({ path }) => path === 'moveTo quadraticCurveTo').length
+  }
+  expect(bends(abDefinition) - bends(0)).toBe(2 * rows)
+})

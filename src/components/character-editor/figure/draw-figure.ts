@@ -1,0 +1,133 @@
+import type { Bone } from '../model/bones'
+import type { BoneParams, ShapedBone } from '../model/sliders'
+import { drawFace } from './face'
+import { drawLimb } from './limbs'
+import { ACCENT, accent, penOn, roundedRectPath, type Pen } from './pen'
+import { drawPelvis, drawTorso } from './torso'
+
+export interface FigureOptions {
+  /** Of the canvas, in the context's own units. */
+  width: number
+  height: number
+  scale?: number
+  offsetX?: number
+  offsetY?: number
+  bones?: readonly Bone[]
+  params?: BoneParams
+  selectedId?: string
+  /** Drawn as a diamond. */
+  isJoint?: (bone: Bone) => boolean
+}
+
+/** Paints the whole figure anew. */
+export function drawFigure(
+  context: CanvasRenderingContext2D,
+  {
+    width,
+    height,
+    scale = 1,
+    offsetX = 0,
+    offsetY = 0,
+    bones = [],
+    params = {},
+    selectedId,
+    isJoint = () => false,
+  }: FigureOptions,
+) {
+  const pen = penOn(context)
+  const shapeOf = (bone: Bone): ShapedBone => ({
+    width: bone.width,
+    height: bone.height,
+    ...params[bone.id],
+  })
+  const torso = bones.find(({ id }) => id === 'upper_body')
+  const waist = torso && shapeOf(torso).waistWidth
+
+  context.clearRect(0, 0, width, height)
+  context.save()
+  context.translate(width / 2 + offsetX, height / 2 + offsetY)
+  context.scale(scale, scale)
+  drawChain(pen, bones, selectedId)
+  drawLinks(pen, bones)
+
+  for (const bone of bones) {
+    const isSelected = bone.id === selectedId
+    const shape = shapeOf(bone)
+    const isUpright = isJoint(bone) || bone.id === 'head'
+    const turn = isUpright ? 0 : (bone.angle * Math.PI) / 180
+    context.save()
+    context.translate(bone.x, bone.y)
+    context.rotate(turn)
+    if (bone.id === 'head') drawFace(pen, shape, isSelected)
+    else if (isJoint(bone)) drawDiamond(pen, shape, isSelected)
+    else if (bone.id === 'upper_body') drawTorso(pen, shape, isSelected)
+    else if (bone.id === 'lower_body') drawPelvis(pen, shape, waist, isSelected)
+    else {
+      drawBox(pen, shape, isSelected)
+      drawLimb(pen, bone.id, shape)
+    }
+    if (!isJoint(bone)) drawCross(pen, isSelected)
+    context.restore()
+
+    if (!isSelected) continue
+    const distance = bone.id === 'head' ? shape.faceHeight! * 0.55 + 10 : shape.height / 2 + 12
+    context.fillStyle = ACCENT
+    context.font = 'bold 11px sans-serif'
+    context.textAlign = 'center'
+    context.fillText(bone.name, bone.x - Math.sin(turn) * distance, bone.y - Math.cos(turn) * distance)
+  }
+  context.restore()
+}
+
+/** What hangs on the selected bone, down to a hand, a foot or the head. */
+function drawChain({ trace, stroke }: Pen, bones: readonly Bone[], selectedId: string | undefined) {
+  const passed = new Set<Bone>()
+  let bone = bones.find(({ id }) => id === selectedId)
+  while (bone && !passed.has(bone)) {
+    passed.add(bone)
+    const { id, x, y } = bone
+    const next = bones.find(({ parent }) => parent === id)
+    if (next) {
+      trace([x, y], [next.x, next.y])
+      stroke(accent(0.35), 3)
+    }
+    bone = next
+  }
+}
+
+function drawLinks({ trace, stroke }: Pen, bones: readonly Bone[]) {
+  const places = new Map(bones.map((bone) => [bone.id, bone]))
+  for (const { parent, x, y } of bones) {
+    const from = places.get(parent)
+    if (!from) continue
+    trace([from.x, from.y], [x, y])
+    stroke(accent(0.18), 1.5)
+  }
+}
+
+function drawDiamond(
+  { context, trace, fill, stroke }: Pen,
+  { width, height }: ShapedBone,
+  isSelected: boolean,
+) {
+  const reach = 0.6 * Math.max(width, height)
+  trace([0, -reach], [reach, 0], [0, reach], [-reach, 0])
+  context.closePath()
+  fill(accent(isSelected ? 0.5 : 0.25))
+  if (isSelected) stroke(ACCENT, 2)
+  else stroke(accent(0.4), 1)
+}
+
+function drawBox({ context, fill, stroke }: Pen, { width, height }: ShapedBone, isSelected: boolean) {
+  roundedRectPath(context, -width / 2, -height / 2, width, height, 4)
+  fill(accent(isSelected ? 0.15 : 0.06))
+  if (isSelected) stroke(ACCENT, 2.5)
+  else stroke(accent(0.3), 1.5)
+}
+
+function drawCross({ trace, stroke }: Pen, isSelected: boolean) {
+  trace([-3, 0], [3, 0])
+  stroke(accent(isSelected ? 0.4 : 0.15), 1)
+  trace([0, -3], [0, 3])
+  stroke(accent(isSelected ? 0.4 : 0.15), 1)
+}

@@ -1,0 +1,232 @@
+import type { ShapedBone } from '../model/sliders'
+import { ACCENT, accent, type Pen } from './pen'
+
+const sides = [-1, 1]
+
+/** Half the width and half the height of the face: all features are measured by them. */
+interface Size {
+  hw: number
+  hh: number
+}
+
+/** Always upright, around 0, 0. */
+export function drawFace(pen: Pen, face: ShapedBone, isSelected: boolean) {
+  const size = { hw: face.faceWidth! * 0.5, hh: face.faceHeight! * 0.5 }
+  drawHead(pen, face, size, isSelected)
+  const eyes = drawEyes(pen, face, size)
+  drawBrows(pen, face, size, eyes)
+  const nose = drawNose(pen, face, size, eyes)
+  drawMouth(pen, face, size, nose)
+  drawEars(pen, face, size)
+  drawHair(pen, face, size)
+}
+
+function drawHead(
+  { context, trace, ellipse, fill, stroke }: Pen,
+  face: ShapedBone,
+  { hw, hh }: Size,
+  isSelected: boolean,
+) {
+  const temple = 0.75 * hw + (face.templeWidth! / 100) * hw * 0.3
+  const jaw = (face.jawWidth! / 70) * hw * 0.95
+  const fullness = ((face.faceRoundness! + face.cheekFullness!) / 120) * hw * 0.2
+  const cheek = hw + (face.cheekbone! / 60) * hw * 0.15 + fullness
+  const forehead = -hh + (face.forehead! / 60) * hh * 0.35
+  const chinY = 0.55 * hh + (face.chinPoint! / 45) * hh * 0.2 + (face.chinHeight! / 35) * hh * 0.15
+  const chin = Math.max(0.15 * jaw, 1.5)
+  const bulge = (face.faceRoundness! / 100) * hw * 0.2
+  const upper = 0.9 * hw + bulge
+  const side = hw + bulge
+  const lower = 1.05 * hw + bulge
+
+  context.beginPath()
+  context.moveTo(0, -hh)
+  context.bezierCurveTo(0.5 * temple, -hh, upper, forehead, side, -0.05 * hh)
+  context.bezierCurveTo(lower, 0.15 * hh, cheek, 0.35 * hh, jaw, 0.55 * hh)
+  context.bezierCurveTo(0.5 * jaw, 0.62 * hh, 2 * chin, chinY, 0, chinY)
+  context.bezierCurveTo(-2 * chin, chinY, -0.5 * jaw, 0.62 * hh, -jaw, 0.55 * hh)
+  context.bezierCurveTo(-cheek, 0.35 * hh, -lower, 0.15 * hh, -side, -0.05 * hh)
+  context.bezierCurveTo(-upper, forehead, -0.5 * temple, -hh, 0, -hh)
+  context.closePath()
+  fill(accent(isSelected ? 0.12 : 0.05))
+  if (isSelected) stroke(ACCENT, 2.5)
+  else stroke(accent(0.45), 1.8)
+
+  const hairline = forehead + 0.3 * (hh + forehead)
+  trace([-0.35 * hw, hairline], [0.35 * hw, hairline])
+  stroke(accent(0.18), 1)
+  for (const side of sides) {
+    const radius = Math.max(2, 0.04 * hw)
+    ellipse(side * 0.85 * cheek, 0.25 * hh, radius, radius)
+    fill(accent(0.12))
+  }
+  const apple = face.cheekFullness! / 100
+  if (apple > 0.1)
+    for (const side of sides) {
+      ellipse(side * 0.45 * cheek, 0.15 * hh, 0.18 * cheek * apple, 0.12 * cheek * apple, side * -0.2)
+      fill(accent(0.04 + 0.12 * apple))
+    }
+  trace([jaw, 0.55 * hh], [0.4 * jaw, 0.62 * hh], [-0.4 * jaw, 0.62 * hh], [-jaw, 0.55 * hh])
+  stroke(accent(0.15), 1)
+}
+
+interface Eyes {
+  y: number
+  across: number
+  down: number
+}
+
+function drawEyes({ ellipse, fill, stroke }: Pen, face: ShapedBone, { hw, hh }: Size): Eyes {
+  const y = -0.05 * hh + (face.eyeHeight! / 25) * hh * 0.18
+  const apart = (face.eyeDistance! / 50) * hw * 1.1
+  const lid = face.eyeLidHeaviness! / 100
+  const size = (face.eyeSize! / 35) * hw * 0.12
+  const across = Math.max(2, size * (0.6 + (face.eyeShape! / 100) * 0.8))
+  const down = Math.max(1.5, size * (1 - 0.45 * lid))
+  const pupil = Math.max(1, (face.pupilSize! / 25) * Math.min(across, down) * 0.5)
+  const slit = face.pupilShape! / 100
+  const fold = face.doubleEyelid! / 100
+
+  for (const side of sides) {
+    const x = (side * apart) / 2
+    const tilt = ((-side * face.eyeSlant!) / 25) * (Math.PI / 4)
+    ellipse(x, y, across, down, tilt)
+    stroke(accent(0.3), 0.8)
+    if (lid > 0.1) {
+      ellipse(x, y - 0.35 * down, 0.9 * across, down * (0.25 + 0.25 * lid), tilt)
+      fill(accent(0.06 + 0.18 * lid))
+    }
+    ellipse(x, y, pupil * (1 - 0.5 * slit), pupil * (1 + 0.5 * slit), tilt)
+    fill(accent(0.55))
+    if (fold > 0.1) {
+      ellipse(x, y - 0.35 * down, 0.85 * across, 0.3 * down, tilt, 1.1 * Math.PI, 1.9 * Math.PI)
+      stroke(accent(0.15 + 0.4 * fold), 0.6 + 0.5 * fold)
+    }
+  }
+  return { y, across, down }
+}
+
+function drawBrows({ bend, stroke }: Pen, face: ShapedBone, { hw, hh }: Size, eyes: Eyes) {
+  const apart = (face.browDistance! / 50) * hw
+  const y = eyes.y - eyes.down - 0.04 * hh - (face.browThickness! / 18) * hh * 0.02
+  const length = 2 * Math.max(eyes.across, eyes.down)
+  const slope = Math.sin((face.browAngle! * Math.PI) / 180) * length
+  const arch = (face.browShape! / 100) * length
+  for (const side of sides) {
+    const x = (side * apart) / 2
+    const outer = y + 0.15 * -side * slope + 0.15 * arch
+    const inner = y + 0.15 * -side * slope + 0.05 * arch
+    bend(
+      [x - 0.4 * length, side < 0 ? outer : inner],
+      [x, y + 0.15 * side * slope - 0.25 * arch],
+      [x + 0.4 * length, side < 0 ? inner : outer],
+    )
+    stroke(accent(0.35), Math.max(1, 1 + face.browThickness! / 10))
+  }
+}
+
+interface Nose {
+  y: number
+  width: number
+}
+
+function drawNose(
+  { context, trace, ellipse, stroke }: Pen,
+  face: ShapedBone,
+  { hw, hh }: Size,
+  eyes: Eyes,
+): Nose {
+  const y = eyes.y + 0.1 * hh + (face.noseLength! / 45) * hh * 0.22 + (face.noseHeight! / 40) * hh * 0.08
+  const width = Math.max(1, (face.noseWidth! / 30) * hw * 0.12)
+  const nostril = Math.max(1, (face.nostrilSize! / 25) * hw * 0.08)
+  const tip = width * (1 + (face.noseTipWidth! / 40) * 0.8)
+  const tilt = (face.noseNostrilAngle! / 30) * hh * 0.06
+  const root = eyes.y + 0.5 * eyes.down
+
+  trace([0, root], [0, y])
+  stroke(accent(0.3), 1)
+  trace([-width, y], [width, y], [0, y + 0.8 * width - tilt])
+  context.closePath()
+  stroke(accent(0.3), 1)
+  trace([0, root], [0, root - (face.noseBridge! / 40) * hh * 0.06])
+  stroke(accent(0.3), 1)
+  ellipse(0, y + 0.6 * width - 0.3 * tilt, 0.4 * tip, 0.25 * tip)
+  stroke(accent(0.25))
+  for (const side of sides) {
+    ellipse(side * nostril, y + 0.2 * nostril, 0.6 * nostril, 0.4 * nostril, side * -0.3)
+    stroke(accent(0.2))
+  }
+  return { y, width }
+}
+
+function drawMouth(pen: Pen, face: ShapedBone, { hw, hh }: Size, nose: Nose) {
+  const { trace, bend, stroke } = pen
+  // No slider sets its height, but a stored face may.
+  const y = nose.y + 0.08 * hh + ((face.mouthHeight ?? 0) / 25) * hh * 0.05
+  const width = (face.mouthWidth! / 45) * hw * 0.55
+  const corner = (face.smileFrown! / 30) * hh * 0.06
+  const shape = (face.mouthShape! / 100) * hh
+  const upper = Math.max(0.3, (face.upperLipThickness! / 100) * hh * 0.035)
+  const lower = Math.max(0.3, (face.lowerLipThickness! / 100) * hh * 0.04)
+  const left: [number, number] = [-width / 2, y + 0.2 * corner]
+  const right: [number, number] = [width / 2, y - 0.2 * corner]
+
+  bend(left, [0, y + 0.2 * corner + shape * 0.005], right)
+  stroke(accent(0.45), 1)
+  drawLip(pen, left, right, 0.2 * width, y - shape * 0.02 - 1.5 * upper, y - upper)
+  drawLip(pen, left, right, 0.2 * width, y + shape * 0.02 + 1.5 * lower, y + lower)
+  trace([0, y - upper - 2], [0, nose.y + 0.2 * nose.width])
+  stroke(accent(0.12), 0.6)
+}
+
+/** Two curves that meet in the middle. */
+function drawLip(
+  { context, fill, stroke }: Pen,
+  left: [number, number],
+  right: [number, number],
+  aside: number,
+  bulge: number,
+  middle: number,
+) {
+  context.beginPath()
+  context.moveTo(...left)
+  context.quadraticCurveTo(-aside, bulge, 0, middle)
+  context.quadraticCurveTo(aside, bulge, ...right)
+  context.closePath()
+  fill(accent(0.14))
+  stroke(accent(0.3))
+}
+
+function drawEars({ ellipse, stroke }: Pen, face: ShapedBone, { hw, hh }: Size) {
+  const size = Math.max(1.5, (face.earSize! / 30) * hh * 0.12)
+  for (const side of sides) {
+    ellipse(side * (hw + 0.3 * size), 0, 0.5 * size, 1.6 * size, (-side * face.earAttachment! * 0.6) / 100)
+    stroke(accent(0.2), 1)
+  }
+}
+
+function drawHair({ context, fill, stroke }: Pen, face: ShapedBone, { hw, hh }: Size) {
+  const length = (face.hairLength! / 60) * hh
+  const volume = (face.hairVolume! / 60) * hw
+  if (!(length > 1)) return
+  const crown = () => {
+    context.beginPath()
+    context.moveTo(-hw, -0.3 * hh)
+    context.bezierCurveTo(
+      -hw - volume,
+      -0.5 * hh,
+      -hw - 0.8 * volume,
+      -hh - 0.3 * length,
+      0,
+      -hh - 0.4 * length,
+    )
+    context.bezierCurveTo(hw + 0.8 * volume, -hh - 0.3 * length, hw + volume, -0.5 * hh, hw, -0.3 * hh)
+  }
+  crown()
+  stroke(accent(0.35), 1.2)
+  crown()
+  context.lineTo(hw, -0.5 * hh)
+  context.lineTo(-hw, -0.5 * hh)
+  context.closePath()
+  fill(accent(0.03 + (volume / hw) * 0.08))
+}

@@ -1,0 +1,55 @@
+export const ACCENT = '#FF6B35'
+export const accent = (opacity: number) => `rgba(255,107,53,${opacity})`
+
+type Point = [x: number, y: number]
+
+/** Strokes and fills of the figure, each in one call. */
+export function penOn(context: CanvasRenderingContext2D) {
+  function stroke(color: string, width?: number) {
+    context.strokeStyle = color
+    if (width !== undefined) context.lineWidth = width
+    context.stroke()
+  }
+  function fill(color: string) {
+    context.fillStyle = color
+    context.fill()
+  }
+  function trace(...[first, ...others]: Point[]) {
+    context.beginPath()
+    context.moveTo(...first!)
+    others.forEach((point) => context.lineTo(...point))
+  }
+  function ellipse(x: number, y: number, across: number, down: number, turn = 0, from = 0, to = 2 * Math.PI) {
+    context.beginPath()
+    context.ellipse(x, y, across, down, turn, from, to)
+  }
+  /** From one point to another, bent towards the one between them. */
+  function bend(from: Point, towards: Point, to: Point) {
+    context.beginPath()
+    context.moveTo(...from)
+    context.quadraticCurveTo(...towards, ...to)
+  }
+  return { context, stroke, fill, trace, ellipse, bend }
+}
+export type Pen = ReturnType<typeof penOn>
+
+export function roundedRectPath(
+  context: CanvasRenderingContext2D,
+  x: number,
+  y: number,
+  w: number,
+  h: number,
+  r: number,
+) {
+  context.beginPath()
+  context.moveTo(x + r, y)
+  context.lineTo(x + w - r, y)
+  context.quadraticCurveTo(x + w, y, x + w, y + r)
+  context.lineTo(x + w, y + h - r)
+  context.quadraticCurveTo(x + w, y + h, x + w - r, y + h)
+  context.lineTo(x + r, y + h)
+  context.quadraticCurveTo(x, y + h, x, y + h - r)
+  context.lineTo(x, y + r)
+  context.quadraticCurveTo(x, y, x + r, y)
+  context.closePath()
+}

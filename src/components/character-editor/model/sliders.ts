@@ -1,0 +1,162 @@
+import { isJoint, limitsOf, MANNEQUIN_BONES } from './bones'
+
+export interface SliderItem {
+  key: string
+  label: string
+  min: number
+  max: number
+  /** Null: it begins at `min`. */
+  def: number | null
+}
+export interface SliderGroup {
+  group: string
+  items: readonly SliderItem[]
+}
+
+export const FACE_SLIDERS: readonly SliderItem[] = [
+  { key: 'faceWidth', label: '脸宽', min: 30, max: 90, def: 50 },
+  { key: 'faceHeight', label: '脸高', min: 40, max: 110, def: 60 },
+  { key: 'forehead', label: '额头', min: 20, max: 70, def: 40 },
+  { key: 'cheekbone', label: '颧骨', min: 10, max: 60, def: 30 },
+  { key: 'jawWidth', label: '下颌', min: 20, max: 70, def: 35 },
+  { key: 'chinPoint', label: '下巴尖', min: 5, max: 45, def: 20 },
+  { key: 'chinHeight', label: '下巴长', min: 5, max: 35, def: 15 },
+  { key: 'faceRoundness', label: '圆润度', min: 0, max: 100, def: 30 },
+  { key: 'templeWidth', label: '太阳穴', min: 20, max: 80, def: 40 },
+  { key: 'cheekFullness', label: '苹果肌', min: 0, max: 100, def: 25 },
+  { key: 'eyeSize', label: '眼睛大小', min: 8, max: 35, def: 18 },
+  { key: 'eyeDistance', label: '眼距', min: 15, max: 50, def: 28 },
+  { key: 'eyeHeight', label: '眼睛高低', min: -25, max: 15, def: -8 },
+  { key: 'eyeSlant', label: '眼尾上扬', min: -20, max: 20, def: 0 },
+  { key: 'eyeShape', label: '眼型', min: 0, max: 100, def: 30 },
+  { key: 'pupilSize', label: '瞳孔', min: 5, max: 25, def: 10 },
+  { key: 'pupilShape', label: '瞳孔形状', min: 0, max: 100, def: 0 },
+  { key: 'eyeLidHeaviness', label: '眼皮厚重', min: 0, max: 100, def: 20 },
+  { key: 'doubleEyelid', label: '双眼皮', min: 0, max: 100, def: 30 },
+  { key: 'browThickness', label: '眉粗', min: 3, max: 18, def: 8 },
+  { key: 'browAngle', label: '眉角度', min: -30, max: 30, def: 0 },
+  { key: 'browDistance', label: '眉间距', min: 15, max: 50, def: 28 },
+  { key: 'browShape', label: '眉型', min: 0, max: 100, def: 20 },
+  { key: 'noseLength', label: '鼻长', min: 10, max: 45, def: 22 },
+  { key: 'noseWidth', label: '鼻宽', min: 5, max: 30, def: 12 },
+  { key: 'noseBridge', label: '鼻梁', min: 5, max: 40, def: 15 },
+  { key: 'nostrilSize', label: '鼻翼', min: 5, max: 25, def: 12 },
+  { key: 'noseHeight', label: '鼻尖', min: 10, max: 35, def: 20 },
+  { key: 'noseTipWidth', label: '鼻头宽', min: 5, max: 40, def: 15 },
+  { key: 'noseNostrilAngle', label: '鼻孔朝向', min: -30, max: 30, def: 0 },
+  { key: 'mouthWidth', label: '嘴宽', min: 10, max: 45, def: 20 },
+  { key: 'upperLipThickness', label: '上唇厚', min: 0, max: 100, def: 40 },
+  { key: 'lowerLipThickness', label: '下唇厚', min: 0, max: 100, def: 50 },
+  { key: 'mouthShape', label: '嘴型', min: 0, max: 100, def: 30 },
+  { key: 'smileFrown', label: '嘴角弧度', min: -30, max: 30, def: 0 },
+  { key: 'hairLength', label: '发长', min: 5, max: 80, def: 35 },
+  { key: 'hairVolume', label: '发量', min: 10, max: 80, def: 40 },
+  { key: 'earSize', label: '耳朵大小', min: 6, max: 30, def: 14 },
+  { key: 'earAttachment', label: '耳贴度', min: 0, max: 100, def: 50 },
+]
+
+export const BODY_SLIDERS: Readonly<Record<string, SliderGroup>> = {
+  neck: {
+    group: '颈部',
+    items: [
+      { key: 'height', label: '颈长', min: 8, max: 50, def: 24 },
+      { key: 'width', label: '颈粗', min: 8, max: 30, def: 16 },
+      { key: 'adamApple', label: '喉结', min: 0, max: 100, def: 50 },
+      { key: 'angle', label: '倾斜', min: -25, max: 25, def: 0 },
+    ],
+  },
+  upper_body: {
+    group: '上躯干',
+    items: [
+      { key: 'height', label: '长度', min: 30, max: 90, def: 64 },
+      { key: 'shoulderWidth', label: '肩宽', min: 30, max: 100, def: 55 },
+      { key: 'chestDepth', label: '胸围', min: 30, max: 100, def: 60 },
+      { key: 'waistWidth', label: '腰宽', min: 20, max: 70, def: 42 },
+      { key: 'abDefinition', label: '腹肌', min: 0, max: 100, def: 30 },
+      { key: 'angle', label: '倾斜', min: -15, max: 15, def: 0 },
+    ],
+  },
+  lower_body: {
+    group: '下躯干',
+    items: [
+      { key: 'height', label: '长度', min: 12, max: 40, def: 24 },
+      { key: 'hipWidth', label: '臀宽', min: 28, max: 90, def: 48 },
+      { key: 'angle', label: '倾斜', min: -10, max: 10, def: 0 },
+    ],
+  },
+  arm: {
+    group: '手臂',
+    items: [
+      { key: 'height', label: '长度', min: 20, max: 80, def: 60 },
+      { key: 'width', label: '粗细', min: 6, max: 30, def: 14 },
+      { key: 'muscleTone', label: '肌肉', min: 0, max: 100, def: 20 },
+    ],
+  },
+  leg: {
+    group: '腿部',
+    items: [
+      { key: 'height', label: '长度', min: 25, max: 90, def: null },
+      { key: 'width', label: '粗细', min: 8, max: 40, def: null },
+      { key: 'muscleTone', label: '肌肉', min: 0, max: 100, def: null },
+    ],
+  },
+  hand: {
+    group: '手部',
+    items: [
+      { key: 'height', label: '长度', min: 10, max: 35, def: 18 },
+      { key: 'width', label: '粗细', min: 8, max: 28, def: 16 },
+      { key: 'fingerLength', label: '手指', min: 6, max: 28, def: 14 },
+    ],
+  },
+  foot: {
+    group: '脚部',
+    items: [
+      { key: 'height', label: '长度', min: 12, max: 40, def: 24 },
+      { key: 'width', label: '粗细', min: 8, max: 28, def: 14 },
+      { key: 'archHeight', label: '足弓', min: 0, max: 80, def: 30 },
+    ],
+  },
+}
+
+export const JOINT_BONES: readonly string[] = MANNEQUIN_BONES.filter(isJoint).map(({ id }) => id)
+
+function jointSliders(id: string): SliderGroup {
+  const [min, max] = limitsOf(id)
+  const label = /^(shoulder|hip)/.test(id) ? '外展角度' : '弯曲角度'
+  return { group: '关节角度', items: [{ key: 'angle', label, min, max, def: 0 }] }
+}
+
+const limbs: [start: string, group: string][] = [
+  ['upper_arm_', 'arm'],
+  ['forearm_', 'arm'],
+  ['thigh_', 'leg'],
+  ['calf_', 'leg'],
+  ['hand_', 'hand'],
+  ['foot_', 'foot'],
+]
+
+/** What can be changed about a bone. */
+export function boneParamSchema(id: string | undefined): SliderGroup | undefined {
+  if (!id) return undefined
+  if (id === 'head') return { group: '脸型', items: FACE_SLIDERS }
+  if (Object.hasOwn(BODY_SLIDERS, id)) return BODY_SLIDERS[id]
+  if (JOINT_BONES.includes(id)) return jointSliders(id)
+  const limb = limbs.find(([start]) => id.startsWith(start))
+  return limb && BODY_SLIDERS[limb[1]]
+}
+
+export const defaultOf = ({ def, min }: SliderItem) => def ?? min
+
+/** What the sliders stand at, by bone and key. An angle lies with the bone itself. */
+export type BoneParams = Readonly<Record<string, Readonly<Record<string, number>>>>
+
+/** A bone as its sliders shape it. */
+export type ShapedBone = Readonly<Record<string, number>> & { width: number; height: number }
+
+export const defaultParams = (): BoneParams =>
+  Object.fromEntries(
+    MANNEQUIN_BONES.map(({ id }) => {
+      const sliders = boneParamSchema(id)!.items.filter(({ key }) => key !== 'angle')
+      return [id, Object.fromEntries(sliders.map((slider) => [slider.key, defaultOf(slider)]))]
+    }),
+  )
