@@ -34,17 +34,18 @@ async function pickPicture(page: Page, name: string) {
 
 test.beforeEach(({ page, service }) => signIn(page, service))
 
-test('a character greets, whatever was said meanwhile', async ({ page, service }) => {
-  await service.set('greetingPolls', 2)
+test('a character greets, whatever is said meanwhile', async ({ page, service }) => {
+  await service.set('chats.7.greeting_in', 1)
   await service.set('chats.7.no_deduct_tip', 1)
   await open(page, 7)
   await expect(page.getByText('开场白生成中，请稍候...')).toBeVisible()
+  await service.next({ file: 'chat.php', action: 'send_message', delay: 4000 })
   await say(page, '有人吗？')
   const rows = page.getByRole('article')
-  await expect(rows).toHaveCount(2)
-  await expect(rows).toHaveCount(3)
   await expect(page.getByText('开场白生成中，请稍候...')).toBeHidden()
+  await expect(rows).toHaveCount(2)
   await expect(rows.nth(1)).toContainText('有人吗？')
+  await expect(rows).toHaveCount(3)
   await expect(button(rows.nth(0), '删除')).toBeHidden()
   await expect(button(rows.nth(2), '删除')).toBeVisible()
 })
@@ -133,16 +134,17 @@ test('a long talk can be read back, each message once', async ({ page, service }
   await openKnown(page, service, 1)
   const rows = page.getByRole('article')
   await expect(rows).toHaveCount(20)
-  await button(row(page, '走的人都这么说'), '删除').tap()
-  await button(notice(page, '确定删除这一轮对话吗？'), '确定').tap()
-  await expect(page.getByText('已删除')).toBeVisible()
-  await expect(row(page, '我要走了。')).toBeHidden()
-  await expect(rows).toHaveCount(18)
-  for (const text of ['第一句', '第二句']) {
-    await say(page, text)
-    await expect(field(page)).toBeEditable()
+  for (const [reply, question] of [
+    ['走的人都这么说', '我要走了。'],
+    ['先学会站着不说话', '教我撑船吧。'],
+  ]) {
+    await button(row(page, reply), '删除').tap()
+    await button(notice(page, '确定删除这一轮对话吗？'), '确定').tap()
+    await expect(page.getByText('已删除')).toBeVisible()
+    await expect(row(page, question)).toBeHidden()
   }
-  await expect(rows).toHaveCount(22)
+  await say(page, '又是一天')
+  await expect(rows).toHaveCount(18)
 
   const list = page.getByRole('log')
   const oldest = rows.first()
@@ -154,13 +156,13 @@ test('a long talk can be read back, each message once', async ({ page, service }
   await list.evaluate((element) => element.scrollTo(0, 30))
   await expect(page.getByText('加载更多消息...')).toBeVisible()
   const before = (await oldest.boundingBox())!.y
-  await expect(rows).not.toHaveCount(22)
+  await expect(rows).not.toHaveCount(18)
   const after = (await row(page, text.slice(0, 6)).boundingBox())!.y
-  expect(Math.abs(after - before)).toBeLessThan(60)
+  expect(Math.abs(after - before)).toBeLessThan(5)
 
   await list.evaluate((element) => element.scrollTo(0, 0))
-  await expect(rows).toHaveCount(47)
-  expect(new Set(await rows.allTextContents()).size).toBe(47)
+  await expect(rows).toHaveCount(43)
+  expect(new Set(await rows.allTextContents()).size).toBe(43)
 })
 
 test('a character speaks from the memory that was chosen', async ({ page, service }) => {
@@ -204,20 +206,29 @@ test('a suggestion gives back the words whose place it took', async ({ page, ser
 
 test('of two pictures the last one counts, also after a login that has ended', async ({ page, service }) => {
   await openKnown(page, service)
+  const taken: string[] = []
+  page.on('response', async (reply) => {
+    if (reply.url().includes('upload_image') && reply.ok()) taken.push((await reply.json()).data.url)
+  })
+  const sent = async () => (await service.requests('chat.php', 'send_message')).at(-1)!.body
   await service.next({ file: 'chat.php', action: 'upload_image', delay: 1500 })
-  const late = page.waitForResponse(/upload_image/)
   await pickPicture(page, 'first.jpg')
-  await service.set(`endedTokens.${await page.evaluate(() => JSON.parse(localStorage.token))}`, true)
   await pickPicture(page, 'second.jpg')
-  await logIn(page)
-  await expect(button(page, '移除图片')).toBeVisible()
-  await late
+  await expect.poll(() => taken.length).toBe(2)
   await button(page, '发送').tap()
   await expect(page.getByRole('article')).toHaveCount(5)
-  const [{ body }] = await service.requests('chat.php', 'send_message')
-  const uploads = await service.requests('chat.php', 'upload_image')
-  expect(uploads.map(({ body }) => body.image.name)).toEqual(['first.jpg', 'second.jpg', 'second.jpg'])
-  expect(JSON.parse(body.extra)).toMatchObject({ image_url: body.content, caption: '[用户发送了一张图片]' })
+  expect(JSON.parse((await sent()).extra)).toMatchObject({
+    image_url: taken[0],
+    caption: '[用户发送了一张图片]',
+  })
+
+  await service.set(`endedTokens.${await page.evaluate(() => JSON.parse(localStorage.token))}`, true)
+  await pickPicture(page, 'third.jpg')
+  await logIn(page)
+  await expect(button(page, '移除图片')).toBeVisible()
+  await say(page, '第三张')
+  await expect(row(page, '第三张')).toBeVisible()
+  expect((await sent()).content).toBe(taken[2])
 })
 
 test('an idea that led to nothing is there for the next try', async ({ page, service }) => {

@@ -7,7 +7,7 @@ import { isOnItsWay, type Messages } from './useMessages'
 export function useOlderMessages({ session }: Session, messages: Messages) {
   const status = ref<'more' | 'loading' | 'error' | 'nomore'>('more')
 
-  /** Turns that came or went have moved the pages: the next one is where the oldest message held now stands. */
+  /** The one on which the oldest message held now stands, or the next. */
   const nextPage = () =>
     Math.floor(messages.messages.value.filter((message) => !isOnItsWay(message)).length / messagesPerPage) + 1
 
@@ -18,8 +18,9 @@ export function useOlderMessages({ session }: Session, messages: Messages) {
       for (let page = nextPage(); ; page++) {
         const received = await fetchMessages(session.value.id!, page)
         const isLast = received.length < messagesPerPage
-        const fresh = messages.join(received)
-        if (!fresh && !isLast) continue
+        // Turns that came or went leave little that is new on a page.
+        const isMeagre = messages.join(received) < messagesPerPage / 2
+        if (isMeagre && !isLast) continue
         status.value = isLast ? 'nomore' : 'more'
         return
       }
