@@ -1,0 +1,29 @@
+import { expect, it, vi } from 'vitest'
+import { freeRetryText, interruptedText } from '@/api/failure-words'
+import { startGeneration, type StreamCallbacks } from '@/view-modules/stream-fetcher'
+import { writeChapter } from './write-chapter'
+
+vi.mock('@/view-modules/stream-fetcher', () => ({ startGeneration: vi.fn() }))
+
+async function write(play: (stream: Required<StreamCallbacks>) => void) {
+  vi.mocked(startGeneration).mockImplementation(async (_url, _request, callbacks) => {
+    play(callbacks as Required<StreamCallbacks>)
+    return true
+  })
+  return writeChapter({}, {}, { onText: vi.fn(), onStatus: vi.fn(), onWordCount: vi.fn() })
+}
+
+it.each<[string, (stream: Required<StreamCallbacks>) => void, string]>([
+  ['a lost connection', ({ onError }) => onError(freeRetryText), interruptedText],
+  ['a stream without an end', ({ onComplete }) => onComplete(), interruptedText],
+  ['an aborted request', ({ onError }) => onError(new Error('The user ABORTED a request')), interruptedText],
+  ['a gateway', ({ onError }) => onError('HTTP 502: Bad Gateway'), interruptedText],
+  ['a purchase, whatever else is said', ({ onError }) => onError('会员校验超时'), '会员校验超时'],
+  ['a reason of the service', ({ onError }) => onError('模型维护中'), '模型维护中'],
+  [
+    'an event that names the network',
+    ({ onChunk }) => onChunk({ type: 'error', message: '模型超时，请重试' }),
+    '模型超时，请重试',
+  ],
+  ['an event without words', ({ onChunk }) => onChunk({ type: 'error' }), '生成失败'],
+])('%s', async (_, play, text) => expect((await write(play)).failure).toBe(text))

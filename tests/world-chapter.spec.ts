@@ -1,0 +1,251 @@
+import type { Page } from '@playwright/test'
+import { expect, outwaited, signIn, test, type NextReply, type Service } from './scene'
+
+const file = 'worldview.php'
+const stream = { file, action: 'generate_chapter_content_stream' }
+const interrupted =
+  '网络中断，请重试，若您是生成正文，已为您转为后台生成，可在正文历史中查看，多次失败请联系运营老师。'
+/** The sixth of its story, which has a text, and the last, which has none. */
+const sixth = 574
+const blank = 593
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const tap = async (page: Page, ...names: string[]) => {
+  for (const name of names) await button(page, name).last().tap()
+}
+const editor = (page: Page) => page.getByRole('textbox', { name: '章节正文' })
+const dialog = (page: Page, name: string) => page.getByRole('dialog', { name, exact: true })
+const counter = (page: Page) => page.getByText('本章字数：')
+
+async function told(page: Page, text: string) {
+  await expect(dialog(page, '提示')).toContainText(text)
+  await tap(page, '我知道了')
+  await expect(dialog(page, '提示')).toBeHidden()
+}
+
+async function openChapter(page: Page, service: Service, id = sixth) {
+  await signIn(page, service)
+  await service.set('stream.pause', 1)
+  await page.goto(`/world-story-chapter/${id}`)
+  await expect(counter(page)).toBeVisible()
+}
+
+/** By way of the story's page, to which Back leads. */
+async function openFromStory(page: Page, service: Service) {
+  await signIn(page, service)
+  await page.goto('/story/40')
+  await page.getByText('第6章', { exact: true }).tap()
+  await expect(editor(page)).toBeVisible()
+}
+
+async function write(page: Page, text: string) {
+  await editor(page).press('Control+End')
+  await page.keyboard.insertText(text)
+}
+
+const sent = async (service: Service, action: string) =>
+  (await service.requests(file, action)).map(({ body }) => body)
+
+test('a chapter is written for what it costs, grows without empty lines, and is saved with its intelligence', async ({
+  page,
+  service,
+}) => {
+  await openChapter(page, service, blank)
+  await service.set('stream.pause', 40)
+  const balance = await service.get('users.1.word_count')
+  await tap(page, '生成章节正文', '跳过')
+  await expect(dialog(page, '开始生成章节')).toContainText('3000 字')
+  await tap(page, '确认生成')
+  await expect(page.getByText('生成期间请勿切换应用或息屏')).toBeVisible()
+  await expect(page.locator('#stream-content')).toHaveText(/^\S/, { useInnerText: true })
+  await tap(page, '保存')
+  await told(page, '正文还在生成，请稍候再保存')
+  await tap(page, '历史', '恢复')
+  await told(page, '正文还在生成，请稍候再恢复')
+  await tap(page, '关闭')
+  await service.set('stream.pause', 0)
+  const panel = dialog(page, '章节情报')
+  await expect(panel).toContainText('找到灯册的下落')
+  const spent = balance - (await service.get('users.1.word_count'))
+  await expect(panel).toContainText(`共消耗 ${spent} 字`)
+  await expect(counter(page)).toContainText(`${spent} 字`)
+
+  await tap(page, '关闭', '保存', '确认保存')
+  await told(page, '保存成功')
+  const [{ content, intelligence }] = await sent(service, 'save_chapter_content')
+  expect(content).toBe(await editor(page).inputValue())
+  expect(intelligence.character_new_memories[0]).toMatchObject({ name: '苏锦', portrait_url: /drawn/ })
+})
+
+test('a run that is not paid for gives the text back and leads to where words are bought', async ({
+  page,
+  service,
+}) => {
+  await openChapter(page, service)
+  const old = await editor(page).inputValue()
+  const refuse = async (body: object, text: string) => {
+    await service.next({ file, action: 'pre_deduct_chapter_words', body })
+    await tap(page, '重生成', '跳过', '确认生成')
+    await expect(dialog(page, '提示')).toContainText(text)
+    await expect(editor(page)).toHaveValue(old)
+    await expect(button(page, '情报')).toBeVisible()
+    await tap(page, '我知道了')
+  }
+  await refuse({ code: 403, msg: '这一章正在审核' }, '这一章正在审核')
+  await refuse({ code: 402 }, '字包不足，请先充值字包')
+  await expect(page).toHaveURL(/pages\/vip\/vip/)
+  await page.goto(`/world-story-chapter/${sixth}`)
+  await expect(editor(page)).toHaveValue(old)
+  expect(await service.requests(file, stream.action)).toEqual([])
+})
+
+test('what a broken run has brought stays, and the text before it stands in the history', async ({
+  page,
+  service,
+}) => {
+  await openChapter(page, service)
+  const old = await editor(page).inputValue()
+  const run = async (reply: Partial<NextReply>, text: string) => {
+    await service.next({ ...stream, ...reply })
+    await tap(page, '重生成', '跳过', '确认生成')
+    await told(page, text)
+  }
+  await run({ cut: 2 }, interrupted)
+  await expect(editor(page)).toHaveValue(old)
+  await expect(button(page, '情报')).toBeVisible()
+
+  const piece = { type: 'content', content: '\n\n\u3000潮水退了。', word_count: 5 }
+  await run({ body: [piece, { type: 'error', message: '模型超时' }] }, '模型超时')
+  await expect(editor(page)).toHaveValue('潮水退了。')
+  await expect(button(page, '情报')).toBeHidden()
+  await tap(page, '历史', '换回此正文')
+  await expect(editor(page)).toHaveValue(old)
+  await expect(button(page, '情报')).toBeVisible()
+
+  // The service has gone on with the first one.
+  await tap(page, '历史')
+  await expect(page.getByText('第 3 版')).toBeVisible()
+  await button(page, '恢复').first().tap()
+  await told(page, '恢复成功')
+  await expect(editor(page)).not.toHaveValue(old)
+})
+
+test('who leaves while the words are held back finds the chapter in the history', async ({
+  page,
+  service,
+}) => {
+  await openFromStory(page, service)
+  await service.set('stream.pause', 0)
+  await service.next({ file, action: 'pre_deduct_chapter_words', delay: 800 })
+  const begun = page.waitForRequest(/generate_chapter_content_stream/)
+  await tap(page, '重生成', '跳过', '确认生成', '返回')
+  await expect(page).toHaveURL(/story-detail/)
+  await begun
+  await page.getByText('第6章', { exact: true }).tap()
+  await tap(page, '历史')
+  await expect(page.getByText('第 3 版')).toBeVisible()
+})
+
+test('one more character can be synchronised, and the save takes what was found along', async ({
+  page,
+  service,
+}) => {
+  await openChapter(page, service)
+  await editor(page).press('Control+Home')
+  await page.keyboard.press('Delete')
+  await page.keyboard.insertText('新')
+  await expect(button(page, '同步')).toBeHidden()
+  await write(page, '完')
+  await tap(page, '同步', '确认消耗')
+  await told(page, '同步进展完成，点击保存后将更新本章情报与记忆')
+  const panel = dialog(page, '章节情报')
+  await expect(panel).toContainText('改写后的第6章')
+  await tap(page, '关闭', '保存')
+  await expect(dialog(page, '确认保存章节？')).toContainText('检测到您已通过「同步进展」')
+  await tap(page, '确认保存')
+  await told(page, '保存成功')
+  await page.reload()
+  await tap(page, '情报')
+  await expect(panel).toContainText('改写后的第6章')
+})
+
+test('what is typed during a slow save, or never saved, is offered at the next opening', async ({
+  page,
+  service,
+}) => {
+  await openFromStory(page, service)
+  await write(page, '第一句。')
+  await service.next({ file, action: 'save_chapter_content', delay: 1500 })
+  await tap(page, '保存', '确认保存', '取消')
+  await write(page, '第二句。')
+  await told(page, '保存成功')
+  await expect(button(page, '同步')).toBeVisible()
+  const typed = await editor(page).inputValue()
+  expect(typed).toMatch(/第一句。第二句。$/)
+  expect(await service.get(`worldChapterTexts.${sixth}.content_text`)).toMatch(/第一句。$/)
+
+  await tap(page, '返回')
+  await page.getByText('第6章', { exact: true }).tap()
+  await tap(page, '恢复')
+  await expect(editor(page)).toHaveValue(typed)
+})
+
+test('a title is checked before it is stored, and not twice at once', async ({ page, service }) => {
+  await openChapter(page, service)
+  const title = page.getByPlaceholder('请输入章节标题')
+  await tap(page, '编辑章节标题')
+  await title.fill('血祭之夜')
+  await tap(page, '保存')
+  await expect(page.getByRole('alert')).toContainText('包含血腥暴力内容')
+  await title.fill(' 第八盏灯 ')
+  await tap(page, '保存')
+  await told(page, '操作太频繁，请')
+  await page.clock.install()
+  await page.clock.fastForward(6000)
+  await service.next({ file, action: 'save_chapter_content', body: { code: 500, msg: '服务繁忙' } })
+  await tap(page, '保存')
+  await told(page, '服务繁忙')
+  await page.clock.fastForward(6000)
+  await tap(page, '保存')
+  await told(page, '标题已更新')
+  await expect(page.getByRole('heading', { name: '第6章 第八盏灯' })).toBeVisible()
+  expect((await sent(service, 'save_chapter_content')).at(-1)).toEqual({
+    chapter_id: sixth,
+    title: '第八盏灯',
+  })
+})
+
+test('a chapter is deleted once, also when the answer is lost', async ({ page, service }) => {
+  await openFromStory(page, service)
+  await tap(page, '删除章节')
+  await service.next({ file, action: 'delete_chapter', delay: 300, ...outwaited })
+  await button(page, '确认删除').evaluate((element: HTMLElement) => {
+    element.click()
+    element.click()
+  })
+  await told(page, '删除成功')
+  await expect(page).toHaveURL(/story-detail/)
+  await expect(page.getByText('第5章', { exact: true })).toBeVisible()
+  await expect(page.getByText('第6章', { exact: true })).toBeHidden()
+  expect(await sent(service, 'delete_chapter')).toHaveLength(1)
+})
+
+test('a chapter that did not load can only be loaded again, and one under review only be read', async ({
+  page,
+  service,
+}) => {
+  await service.next({ file, action: 'get_chapter_detail', status: 502, body: '<h1>…</h1>' })
+  await signIn(page, service)
+  await page.goto(`/world-story-chapter/${sixth}`)
+  await expect(page.getByText('加载章节失败，请稍后重试')).toBeVisible()
+  await expect(button(page, '保存')).toBeDisabled()
+  await expect(page.getByRole('button')).toHaveText(['', '保存', '重新加载'])
+  await service.set(`worldChapters.${sixth}.audit_status`, 'pending')
+  await tap(page, '重新加载')
+  await expect(page.getByText('已锁定编辑、生成和版本切换')).toBeVisible()
+  await expect(editor(page)).not.toBeEditable()
+  await expect(button(page, '重生成')).toBeHidden()
+  await expect(button(page, '历史')).toBeHidden()
+  await tap(page, '保存')
+  await told(page, '该章节正在审核中或已发布，禁止编辑')
+})
