@@ -1,0 +1,25 @@
+import { expect, it } from 'vitest'
+import { chapterStatusBadge } from './chapters/chapter-state'
+import { formatStoryCount } from './header/counts'
+
+it.each([
+  ['众多', '0'],
+  [999, '999'],
+  [1200, '1.2k'],
+  ['2000', '2k'],
+  [99_999, '100k'],
+  [100_000, '10w'],
+  [999_999, '99w'],
+  [1_000_000, '99w+'],
+])('how many like a story: %s is %s', (count, text) => expect(formatStoryCount(count)).toBe(text))
+
+it.each([
+  [{ audit_status: 'approved', is_locked: 1 }, '已发布'],
+  [{ audit_status: 'pending', status: 'published' }, '已发布'],
+  [{ audit_status: 'rejected', is_locked: '1' }, '审核中'],
+  [{ audit_status: 'pending' }, '审核中'],
+  [{ audit_status: 'rejected' }, '已驳回'],
+  [{ status: 'draft', is_locked: 0 }, '私密'],
+])('how far a chapter has come: %o is %s', (chapter, text) =>
+  expect(chapterStatusBadge({ id: 1, ...chapter }).text).toBe(text),
+)
