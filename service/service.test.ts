@@ -95,7 +95,7 @@ test('a run ends on the service although its connection was cut', async () => {
 })
 
 test('the next replies can be steered, and what arrived can be read', async () => {
-  const { get, steer, service } = await start()
+  const { get, steer, stored, service } = await start()
   await steer('next', { file: 'novel.php', action: 'list', status: 500, body: '<h1>维护中</h1>', times: 2 })
   expect((await get('novel.php?action=detail&id=1')).status).toBe(200)
   for (const status of [500, 500, 200]) expect((await get('novel.php?action=list')).status).toBe(status)
@@ -109,6 +109,8 @@ test('the next replies can be steered, and what arrived can be read', async () =
   await steer('fill', { kind: 'chapters', count: 40, words: 9999 })
   const works = (await (await get('novel.php?action=list')).json()).data
   expect(works).toMatchObject([{ chapter_count: 40, total_words: 9999 }, {}])
+  await steer('set', { path: 'characters.8.name', value: '别人' })
   await steer('reset', {})
   expect((await (await get('novel.php?action=list')).json()).data).toHaveLength(25)
+  expect(await stored('characters.8.name')).toBe('阿满')
 })

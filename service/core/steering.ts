@@ -31,7 +31,8 @@ interface ServiceState {
 }
 
 export function createState(): ServiceState {
-  return { store: createStore(), steered: [], requests: [] }
+  // Some rows of the seed are made once: a change must not outlive a reset.
+  return { store: structuredClone(createStore()), steered: [], requests: [] }
 }
 
 export function takeSteered({ steered }: ServiceState, { file, action }: LoggedRequest) {
