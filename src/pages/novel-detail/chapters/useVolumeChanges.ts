@@ -1,5 +1,5 @@
 import { useTimeoutFn } from '@vueuse/core'
-import { ref } from 'vue'
+import { computed, ref } from 'vue'
 import { api } from '@/api'
 import type { NovelChapter, NovelVolume } from '@/api/records/novel'
 import type { ApiReply } from '@/api/records/reply'
@@ -25,26 +25,27 @@ export function useVolumeChanges(
   /** The volume that is named; without an id a new one. */
   const named = ref<Partial<NovelVolume>>({})
   const placed = ref<NovelChapter>()
-  const busy = ref(false)
+  const sending = ref(false)
 
   /** Other rows come up under the finger: the second tap of a double tap is not for them. */
-  const { start: settle } = useTimeoutFn(() => (busy.value = false), 400, { immediate: false })
+  const { isPending: settling, start: settle } = useTimeoutFn(() => {}, 400, { immediate: false })
+  const busy = computed(() => sending.value || settling.value)
 
   /** One change at a time. */
   async function change(
     call: () => Promise<ApiReply>,
     texts: { done: string; refused: string; failed?: string },
   ) {
-    if (busy.value) return false
-    busy.value = true
+    if (sending.value) return false
+    sending.value = true
     const reply = await call().catch(() => null)
+    sending.value = false
     if (accepted(reply)) {
       showToast({ title: texts.done, icon: 'success' })
       settle()
       return true
     }
     showToast(reply ? replyText(reply, texts.refused) : (texts.failed ?? texts.refused))
-    busy.value = false
     return false
   }
 
@@ -65,6 +66,8 @@ export function useVolumeChanges(
   }
 
   async function saveName(volume_name: string) {
+    // Enter was pressed twice.
+    if (!dialog.value) return
     if (!volume_name.trim()) return showToast('请输入分卷名称')
     const { id } = named.value
     const call = () =>
