@@ -1,21 +1,24 @@
 import { selectors, type BrowserContext, type Page } from '@playwright/test'
 
 /**
- * A page, sheet or question on its way in or out, which the app shields from taps, or a long text whose end is still to
- * come.
+ * Pages, sheets and questions are shielded from taps on their way in and out, and a long text has no end before it is
+ * laid out. This brings them home within a frame or two, as if time had passed, and returns one that is still under way.
  */
-function moving() {
+function bringHome() {
   const layers = ':is(.van-popup, .van-overlay, .host__layer)'
   const inOrOut = `${layers}:is([class*=-enter-active], [class*=-leave-active])`
-  const coming = document.querySelector(`${inOrOut}, [role=textbox][aria-busy=true]`)
-  const effects = document.getAnimations().map(({ effect }) => effect as KeyframeEffect)
-  const holdsTaps = (effect: KeyframeEffect) =>
-    effect.getKeyframes().some(({ pointerEvents }) => pointerEvents === 'none')
-  return coming ?? effects.find(holdsTaps)?.target
+  const underWay = document.getAnimations().filter((animation) => {
+    const effect = animation.effect as KeyframeEffect
+    const shields = effect.getKeyframes().some(({ pointerEvents }) => pointerEvents === 'none')
+    return shields || effect.target?.matches(inOrOut)
+  })
+  underWay.forEach((animation) => animation.finish())
+  const target = (underWay[0]?.effect as KeyframeEffect | undefined)?.target
+  return target ?? document.querySelector(`${inOrOut}, [role=textbox][aria-busy=true]`)
 }
 
 /** Tells one asker at a time: of two that wait at once, Playwright forgets the first. */
-function tellOne(find: typeof moving) {
+function tellOne(find: typeof bringHome) {
   let isTold = false
   const look = () => (find() ? requestAnimationFrame(look) : (isTold = false))
   return {
@@ -28,13 +31,14 @@ function tellOne(find: typeof moving) {
     },
   }
 }
-const ready = selectors.register('moving', { content: `(${tellOne})(${moving})` }, { contentScript: true })
+const content = `(${tellOne})(${bringHome})`
+const ready = selectors.register('underway', { content }, { contentScript: true })
 
 async function waitForArrivals(page: Page) {
   await ready
-  const arrival = async () => void (await page.waitForFunction(`!(${moving})()`))
-  await page.addLocatorHandler(page.locator('moving='), arrival, { noWaitAfter: true })
+  const arrival = async () => void (await page.waitForFunction(`!(${bringHome})()`))
+  await page.addLocatorHandler(page.locator('underway='), arrival, { noWaitAfter: true })
 }
 
-/** Whatever a scene does or expects waits for what is on its way, on every page that it opens. */
+/** Whatever a scene does or expects waits for what is under way, on every page that it opens. */
 export const followArrivals = (context: BrowserContext) => context.on('page', waitForArrivals)
