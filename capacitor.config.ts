@@ -5,11 +5,11 @@ const config: CapacitorConfig = {
   appName: 'Quillmere',
   webDir: 'dist',
   backgroundColor: '#FFFFFF',
-  android: { adjustMarginsForEdgeToEdge: 'auto' },
   plugins: {
     // Streams are read with the web view's own fetch, so it stays as it is.
     CapacitorHttp: { enabled: false },
-    // "Light" stands for the background: the text is dark.
+    // "Light" stands for the background: the text is dark, also where the phone itself is set to a dark look.
+    SystemBars: { style: 'LIGHT', initialViewportFitValueHint: 'cover' },
     StatusBar: { style: 'LIGHT', backgroundColor: '#FFFFFF', overlaysWebView: false },
   },
 }

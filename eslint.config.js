@@ -29,6 +29,19 @@ const floorRules = floors.map((floor, level) => ({
   },
 }))
 
+/** Missing on iOS 15.5 or in an Android web view 108. */
+const newerFunctions = [
+  'canParse',
+  'fromAsync',
+  'groupBy',
+  'isWellFormed',
+  'toReversed',
+  'toSorted',
+  'toSpliced',
+  'toWellFormed',
+  'withResolvers',
+]
+
 export default typescript.config(
   {
     ignores: [
@@ -60,6 +73,10 @@ export default typescript.config(
         {
           selector: 'Literal[regex.pattern=/\\(\\?<[=!]/]',
           message: 'iPhones before iOS 16.4 cannot load a file with a lookbehind.',
+        },
+        {
+          selector: `MemberExpression[property.name=/^(${newerFunctions.join('|')})$/]`,
+          message: 'The oldest phones lack it.',
         },
       ],
     },

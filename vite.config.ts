@@ -41,7 +41,8 @@ export default defineConfig({
   preview: { port: Number(process.env.PORT) || 5173, host: true },
   define: { __VUE_OPTIONS_API__: 'false' },
   build: {
-    target: 'es2022',
+    // The oldest phones that the app runs on; `index.html` tells all others what to update.
+    target: ['ios15.5', 'chrome108'],
     modulePreload: { polyfill: false },
     outDir: process.env.OUT_DIR || 'dist',
     rolldownOptions: {

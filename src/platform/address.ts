@@ -2,6 +2,15 @@ export type PageQuery = Record<string, string>
 /** What a query may be built from; empty entries (null, undefined) are left out. */
 export type QueryValues = Record<string, string | number | boolean | null | undefined>
 
+/** Undefined for what is no full address. */
+export function readUrl(text: string): URL | undefined {
+  try {
+    return new URL(text)
+  } catch {
+    return undefined
+  }
+}
+
 /** Text that is not encoded, or badly, stays as it is. */
 export function decoded(text: string) {
   try {

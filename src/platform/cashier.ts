@@ -1,5 +1,5 @@
 import { showActionSheet } from './dialogs'
-import { native } from './runtime'
+import { native, platform } from './runtime'
 
 export interface CashierAnswer {
   /** Alipay has taken the money. */
@@ -9,7 +9,10 @@ export interface CashierAnswer {
   message: string
 }
 
-/** Hands an order to Alipay. On iOS no answer may come from whoever walks back to the app. */
+/** On iOS orders are paid on their web pages. */
+export const hasCashier = platform !== 'ios'
+
+/** Hands an order to Alipay. */
 export async function openCashier(order: string): Promise<CashierAnswer> {
   return native ? (await import('./cashier-phone')).openAlipay(order) : playCashier(order)
 }

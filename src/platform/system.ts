@@ -102,14 +102,18 @@ export function hideKeyboard() {
   if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
 }
 
-/** The colour of the status bar's text, and of what lies behind it. */
+/**
+ * The colour of the status bar's text, and of what lies behind it. Android colours nothing there: its text is light
+ * only where the page itself lies behind it.
+ */
 export function setStatusBar(text: 'dark' | 'light', background?: string) {
   if (background) document.querySelector('meta[name=theme-color]')?.setAttribute('content', background)
   if (!native) return
   void import('@capacitor/status-bar').then(async ({ StatusBar, Style }) => {
+    const isColoured = platform === 'ios' || systemInfo().safeArea.top > 0
     // The plugin names a style after the background.
-    await StatusBar.setStyle({ style: text === 'dark' ? Style.Light : Style.Dark })
-    if (background && platform === 'android') await StatusBar.setBackgroundColor({ color: background })
+    await StatusBar.setStyle({ style: text === 'light' && isColoured ? Style.Dark : Style.Light })
+    if (background && platform === 'ios') await StatusBar.setBackgroundColor({ color: background })
   })
 }
 

@@ -1,5 +1,7 @@
 import { listenAppEvent } from '@/platform/events'
+import { native } from '@/platform/runtime'
 import { AppUpdater } from './app-updater'
+import { showAlert } from './dialogs'
 import { minorMode } from './minor-mode'
 import { PageCache } from './page-cache'
 import { forgetSearches } from './search-history'
@@ -39,6 +41,9 @@ export function createAppLifecycle() {
 
   return {
     onLaunch() {
+      // On a phone the app would ask itself for everything.
+      if (native && !import.meta.env.VITE_SERVICE_ORIGIN)
+        void showAlert('安装包缺少服务地址：构建时需要设置 VITE_SERVICE_ORIGIN。')
       stopListening = listenAppEvent('user:logout', () => {
         privatePages.forEach((page) => new PageCache(page).clear())
         forgetSearches()

@@ -1,11 +1,13 @@
 import { SERVICE_ORIGIN } from '@/api/origin'
+import { readUrl } from '@/platform/address'
 
 const thisMachine = /^http:\/\/(localhost|127\.0\.0\.1)(:\d+)?$/
 
 /** A web page that takes money is opened over a safe line only. In development the service is on this machine. */
 export function payPage(address: unknown): string | undefined {
   const text = String(address ?? '').trim()
-  if (!URL.canParse(text)) return undefined
-  const isOwnMachine = thisMachine.test(SERVICE_ORIGIN) && new URL(text).origin === SERVICE_ORIGIN
+  const url = readUrl(text)
+  if (!url) return undefined
+  const isOwnMachine = thisMachine.test(SERVICE_ORIGIN) && url.origin === SERVICE_ORIGIN
   return isOwnMachine || /^https:\/\//i.test(text) ? text : undefined
 }

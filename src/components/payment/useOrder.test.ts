@@ -14,7 +14,7 @@ vi.mock('@/api', () => {
     api: Object.fromEntries([...names, 'queryChirpPaymentStatus'].map((name) => [name, vi.fn()])),
   }
 })
-vi.mock('@/platform/cashier', () => ({ openCashier: vi.fn() }))
+vi.mock('@/platform/cashier', () => ({ hasCashier: true, openCashier: vi.fn() }))
 vi.mock('@/platform/dialogs', () => ({ showToast: vi.fn() }))
 vi.mock('@/platform/pages', () => ({ navigateTo: vi.fn() }))
 vi.mock('@/platform/system', () => ({ openSystemBrowser: vi.fn() }))

@@ -4,7 +4,7 @@ import type { PaymentOrder } from '@/api/records/order'
 import type { ApiError, Id } from '@/api/records/reply'
 import { isRefused, replyText } from '@/api/replies'
 import { useCountdown } from '@/composables/useCountdown'
-import { openCashier } from '@/platform/cashier'
+import { hasCashier, openCashier } from '@/platform/cashier'
 import { showToast } from '@/platform/dialogs'
 import { navigateTo } from '@/platform/pages'
 import { openSystemBrowser } from '@/platform/system'
@@ -234,9 +234,10 @@ export function useOrder(tell: OrderEvents) {
   function handOver(order: PaymentOrder) {
     if (!isChirp.value && parseFloat(String(order.final_amount)) <= 0) return finish(order, order)
     const page = payPage(isChirp.value ? order.payment_url : order.pay_url)
-    if (!order.pay_info && !page) return void showAlert(failedText)
+    const toAlipay = hasCashier && order.pay_info
+    if (!toAlipay && !page) return void showAlert(failedText)
     handToAlipay(order)
-    if (!order.pay_info) return void navigateTo('/pages/webview/webview', { url: page })
+    if (!toAlipay) return void navigateTo('/pages/webview/webview', { url: page })
     message.value = ''
     confirming.value = true
     void askAlipay(order)

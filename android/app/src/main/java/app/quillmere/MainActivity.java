@@ -17,7 +17,8 @@ public class MainActivity extends BridgeActivity {
         registerPlugin(InstallerPlugin.class);
         registerPlugin(AlipayPlugin.class);
         super.onCreate(savedInstanceState);
-        prepareHostedPages();
+        // Without a usable web view only Capacitor's notice is shown.
+        if (getBridge() != null) prepareHostedPages();
     }
 
     /** Web pages that the app shows in a frame talk with it through this script. */

@@ -1,0 +1,16 @@
+/** Graphs copy their lists in two ways that the oldest phones do not know. */
+const listCopies: Record<string, (this: unknown[], ...values: any[]) => unknown[]> = {
+  toReversed() {
+    return [...this].reverse()
+  },
+  toSorted(compare) {
+    return [...this].sort(compare)
+  },
+}
+
+export async function loadNetwork() {
+  for (const [name, value] of Object.entries(listCopies))
+    if (!(name in Array.prototype))
+      Object.defineProperty(Array.prototype, name, { value, configurable: true, writable: true })
+  return (await import('vis-network/esnext')).Network
+}
