@@ -8,12 +8,14 @@ export interface Point {
 /** A finger whose every move is the scene's own. */
 export async function fingerOn(page: Page) {
   const touch = await page.context().newCDPSession(page)
-  const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: Point[]) =>
+  const send = (type: 'touchStart' | 'touchMove' | 'touchEnd' | 'touchCancel', ...touchPoints: Point[]) =>
     touch.send('Input.dispatchTouchEvent', { type, touchPoints })
   return {
     press: (point: Point) => send('touchStart', point),
     moveTo: (point: Point) => send('touchMove', point),
     lift: () => send('touchEnd'),
+    /** By the phone, not by its user. */
+    cancel: () => send('touchCancel'),
   }
 }
 

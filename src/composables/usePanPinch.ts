@@ -24,6 +24,8 @@ export interface PanPinchOptions {
   largest?: number
   /** What two fingers leave in its place: what lies between them, or the layer's upper left corner. */
   pinchKeeps?: 'middle' | 'corner'
+  /** Whether a press belongs to something that lies there: it moves nothing, but a second finger still zooms. */
+  leaves?: (place: Point) => boolean
 }
 
 /** In pixels: a finger that taps does not lie still. */
@@ -40,7 +42,7 @@ const distance = (one: Point, other: Point) => Math.hypot(one.x - other.x, one.y
  */
 export function usePanPinch(
   area: MaybeElementRef<HTMLElement | null | undefined>,
-  { smallest = 0.05, largest = 5, pinchKeeps = 'middle' }: PanPinchOptions = {},
+  { smallest = 0.05, largest = 5, pinchKeeps = 'middle', leaves = () => false }: PanPinchOptions = {},
 ) {
   const view = shallowRef<View>({ scale: 1, x: 0, y: 0 })
   const transform = computed(
@@ -75,8 +77,8 @@ export function usePanPinch(
     start = placeOf(event)
     fingers.set(event.pointerId, start)
     const [first, second, third] = fingers.values()
-    isPanning = !second
-    hasMoved = !isPanning
+    isPanning = !second && !leaves(start)
+    hasMoved = Boolean(second)
     pinch =
       second && !third
         ? { distance: distance(first, second), scale: view.value.scale, middle: between(first, second) }

@@ -9,6 +9,7 @@ import '@/styles/icons.css'
 const pages = {
   'pages/stream/stream': () => import('./stream-page.vue'),
   'pages/comments/comments': () => import('./comments-page.vue'),
+  'pages/character/character': () => import('./character-page.vue'),
 }
 definePages(
   Object.keys(pages).map((path) => ({ path, title: '' })),

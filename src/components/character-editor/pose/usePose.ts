@@ -1,0 +1,58 @@
+import { useManualRefHistory } from '@vueuse/core'
+import { computed, ref, shallowRef } from 'vue'
+import type { BoneParams } from '../model/sliders'
+import { readBones, restPose, shapeBone, type Pose } from './pose'
+
+const mostUndone = 49
+
+/** The pose of one editor, which of its bones is selected, and the way back. */
+export function usePose() {
+  const pose = shallowRef<Pose>(restPose)
+  const selectedId = ref<string>()
+  const isSymmetric = ref(false)
+  const selected = computed(() => pose.value.bones.find(({ id }) => id === selectedId.value))
+
+  const { commit, last, undo, redo, canUndo, canRedo } = useManualRefHistory(pose, { capacity: mostUndone })
+  /** Ends a change, which may have taken many moves; what has changed nothing is no step to undo. */
+  function record() {
+    if (pose.value !== last.value.snapshot) commit()
+  }
+
+  function shape(id: string, key: string, value: number) {
+    pose.value = shapeBone(pose.value, id, key, value, isSymmetric.value)
+  }
+
+  function change(next: Partial<Pose>) {
+    pose.value = { ...pose.value, ...next }
+    record()
+  }
+  function reset() {
+    pose.value = restPose
+    record()
+  }
+  function setBones(stored: unknown) {
+    const bones = readBones(stored)
+    if (bones) change({ bones })
+  }
+  function setHead(values: BoneParams[string]) {
+    const { params } = pose.value
+    change({ params: { ...params, head: { ...params.head, ...values } } })
+  }
+
+  return {
+    pose,
+    selectedId,
+    selected,
+    isSymmetric,
+    shape,
+    record,
+    undo,
+    redo,
+    canUndo,
+    canRedo,
+    reset,
+    setBones,
+    setHead,
+  }
+}
+export type PoseState = ReturnType<typeof usePose>
