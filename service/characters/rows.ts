@@ -56,3 +56,16 @@ export interface MomentRow {
   created_at: string
   like_count: number
 }
+
+/** Something that a character may wear. */
+export interface StyleRow {
+  id: number
+  part_code: string
+  name: string
+  era: string
+  word_cost: number
+  style_type: 'free' | 'paid'
+  tags: string
+  /** As JSON. */
+  style_config: string
+}

@@ -2,10 +2,12 @@ import { seedOcCharacters } from './seed/characters.ts'
 import { greetingPolls, seedChats } from './seed/chats.ts'
 import { seedChatMessages } from './seed/messages.ts'
 import { seedMoments } from './seed/moments.ts'
+import { seedOwnStyles, seedStyles } from './seed/styles.ts'
 
 export function characterTables() {
   const ocCharacters = seedOcCharacters()
   const chats = seedChats(ocCharacters)
+  const styles = seedStyles()
   return {
     ocCharacters,
     chats,
@@ -16,5 +18,7 @@ export function characterTables() {
     momentTurn: 0,
     /** What users like, as `user:moment`. */
     likedMoments: {} as Record<string, boolean>,
+    styles,
+    ownStyles: seedOwnStyles(styles),
   }
 }

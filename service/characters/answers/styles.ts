@@ -1,0 +1,49 @@
+import { ok, pageOf, type Call, type Endpoint } from '../../core/call.ts'
+import { found, rowsOf } from '../../core/rows.ts'
+import type { StyleRow } from '../rows.ts'
+
+/** The same order for the same seed, so that pages fit together. */
+const drawnBy = (seed: number) => (row: StyleRow) => (row.id * 7919 * seed) % 10_007
+
+const placeOf: Record<string, (row: StyleRow) => number> = {
+  price_asc: ({ word_cost }) => word_cost,
+  price_desc: ({ word_cost }) => -word_cost,
+}
+
+function wanted<Row extends StyleRow>(rows: Row[], { query }: Call) {
+  const { part_code, era, keyword } = query
+  const fitting = rows.filter((row) => row.part_code === part_code && (!era || row.era === era))
+  return found(fitting, keyword, ({ name, tags }) => [name, tags])
+}
+
+function pageOfStyles(rows: StyleRow[], { query }: Call) {
+  const { list, ...page } = pageOf(rows, query, 50)
+  return ok({ styles: list, ...page })
+}
+
+export const styleActions: Endpoint = {
+  get_styles_by_category: (call) => {
+    const { style_type, sort, seed, min_cost, max_cost } = call.query
+    const affordable = wanted(rowsOf(call.store.styles), call).filter(
+      (row) =>
+        (!style_type || row.style_type === style_type) &&
+        row.word_cost >= Number(min_cost ?? 0) &&
+        row.word_cost <= Number(max_cost ?? Infinity),
+    )
+    const place = placeOf[sort] ?? (seed ? drawnBy(Number(seed)) : () => 0)
+    return pageOfStyles(
+      affordable.sort((one, other) => place(one) - place(other)),
+      call,
+    )
+  },
+
+  get_warehouse_by_category: (call) => {
+    const own = call.store.ownStyles.filter(({ user_id }) => user_id === call.user.id)
+    const rows = own.map(({ style_id, source_name }) => ({
+      ...call.store.styles[style_id],
+      source_name,
+      is_warehouse: true,
+    }))
+    return pageOfStyles(wanted(rows, call), call)
+  },
+}
