@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, signIn, test, type Service } from './scene'
+import { showApp } from './show-app'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const openTab = (page: Page, name: string) => page.getByRole('tab', { name }).tap()
@@ -214,11 +215,7 @@ test('settings are saved, and what is being typed outlives a change of the app a
   await page.getByLabel('目标章节').fill('300')
 
   await service.set('novels.1.idea', '在别处改过的思路')
-  for (const hidden of [true, false])
-    await page.evaluate((hidden) => {
-      Object.defineProperty(document, 'hidden', { value: hidden, configurable: true })
-      document.dispatchEvent(new Event('visibilitychange'))
-    }, hidden)
+  for (const shown of [false, true]) await showApp(page, shown)
   await expect(page.getByText('在别处改过的思路')).toBeAttached()
   await page.evaluate(() => history.back())
   await expect(page.getByRole('dialog')).toBeHidden()

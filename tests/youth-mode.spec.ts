@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, signIn, test, type Service } from './scene'
+import { showApp } from './show-app'
 import { slide } from './slide'
 
 test.use({ offersYouthMode: true })
@@ -114,14 +115,9 @@ test('a limit counts the time in front, and a guardian can add to it', async ({ 
   const usedUp = page.getByText('今日时长已用完', { exact: true })
   await page.clock.runFor('20:00')
   await expect(page.getByText('已使用 20 分钟')).toBeVisible()
-  const show = (shown: boolean) =>
-    page.evaluate((hidden) => {
-      Object.defineProperty(document, 'hidden', { value: hidden, configurable: true })
-      document.dispatchEvent(new Event('visibilitychange'))
-    }, !shown)
-  await show(false)
+  await showApp(page, false)
   await page.clock.runFor('40:00')
-  await show(true)
+  await showApp(page, true)
   await expect(page.getByText('已使用 20 分钟')).toBeVisible()
   await page.clock.runFor('09:30')
   await expect(usedUp).toBeHidden()

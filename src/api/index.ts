@@ -5,6 +5,7 @@ import { chapterCalls } from './calls/chapters'
 import { characterCalls } from './calls/characters'
 import { coCreationCalls } from './calls/co-creation'
 import { creationCenterCalls } from './calls/creation-center'
+import { dailyCalls } from './calls/daily'
 import { discoveryCalls } from './calls/discovery'
 import { libraryCalls } from './calls/libraries'
 import { membershipCalls } from './calls/membership'
@@ -38,6 +39,7 @@ export const api = {
   ...libraryCalls,
   ...membershipCalls,
   ...walletCalls,
+  ...dailyCalls,
   ...articleCalls,
   ...discoveryCalls,
   ...profileCalls,

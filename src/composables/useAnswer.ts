@@ -10,7 +10,7 @@ import { useNewest } from './useNewest'
  *
  *     const { value: cards, failed, load } = useAnswer(api.getBankCards, (data) => listIn<BankCard>(data))
  */
-export function useAnswer<T>(ask: () => Promise<ApiReply>, read: (data: any) => T) {
+export function useAnswer<T>(ask: () => Promise<ApiReply>, read: (data: any, before?: T) => T) {
   const value = shallowRef<T>()
   const loading = ref(false)
   /** The last time that it was asked. */
@@ -24,11 +24,18 @@ export function useAnswer<T>(ask: () => Promise<ApiReply>, read: (data: any) => 
     if (reply === undefined) return
     loading.value = false
     failed.value = !accepted(reply)
-    if (accepted(reply)) value.value = read(reply?.data)
+    if (accepted(reply)) value.value = read(reply?.data, value.value)
+  }
+
+  /** What another reply has told. One that is still on its way knows nothing of it. */
+  function take(told: T) {
+    void newest(Promise.resolve())
+    loading.value = failed.value = false
+    value.value = told
   }
 
   // What failed because the login had ended is asked for by the page that lies beneath the login.
   onAppEvent('loginSuccess', () => void (failed.value && load()))
 
-  return { value, loading, failed, load }
+  return { value, loading, failed, load, take }
 }

@@ -1,6 +1,6 @@
 import { isUnanswered } from '@/api/answers'
 import type { ApiError, ApiReply } from '@/api/records/reply'
-import { accepted, replyText } from '@/api/replies'
+import { accepted, isRefused, readableReason, replyText } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
 import { showAlert } from './dialogs'
 import { hasLoginToken } from './login-gates'
@@ -40,4 +40,39 @@ export async function madeOrTold(
   if (accepted(reply)) return reply!
   // That a login has ended is said by the login page.
   if (hasLoginToken()) void showAlert(reply ? replyText(reply, words.refused) : words.failed)
+}
+
+interface Change {
+  /** Told where the service refuses and does not say why. */
+  refused: string
+  /** Told when no answer came; left out, what is known of the connection. */
+  failed?: string
+  /** Of a reply without a verdict. */
+  isYes?: (reply: ApiReply) => boolean
+  /**
+   * Asked when nobody has said yes or no, since it may have been made all the same. Resolves with undefined while the
+   * service cannot be asked either.
+   */
+  isMade?: () => Promise<boolean | undefined>
+  tell?: (text: string) => unknown
+}
+
+export const unknownText = '网络中断，暂时无法确认结果，请稍后查看'
+
+/** The same in a passing text, for what is refused in a failed request as well. */
+export async function madeOrSaid(request: Promise<ApiReply>, change: Change): Promise<ApiReply | undefined> {
+  const { refused, failed, isYes = accepted, isMade = async () => false, tell = showToast } = change
+  const outcome = await request.then(
+    (reply) => ({ reply, isMade: !isUnanswered(reply) && isYes(reply) }),
+    (failure: ApiError) => ({ reply: failure as ApiReply, isMade: false }),
+  )
+  const { reply } = outcome
+  if (outcome.isMade) return reply
+  const isOpen = isUnanswered(reply) || !isRefused(reply)
+  const found = isOpen ? await isMade() : false
+  if (found) return {}
+  // That a login has ended is said by the login page.
+  if (!hasLoginToken()) return
+  if (found === undefined) tell(unknownText)
+  else tell((isOpen && failed) || readableReason(reply) || refused)
 }

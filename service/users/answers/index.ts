@@ -11,6 +11,7 @@ import {
 import { addRow, rowsOf } from '../../core/rows.ts'
 import { daysAgo } from '../../core/times.ts'
 import { makeToken } from '../../core/tokens.ts'
+import { dailyAnswers } from '../../daily/answers.ts'
 import { changeWords } from '../../money/money.ts'
 import { inviteReward, rewardFor } from '../invitations.ts'
 import type { UserRow } from '../rows.ts'
@@ -20,6 +21,8 @@ const phonePattern = /^1[3-9]\d{9}$/
 const nameChangePrice = 20_000
 
 export const index: Endpoint = {
+  ...dailyAnswers,
+
   login: open(({ store, body }) => {
     const name = String(body.username ?? '')
     const user = rowsOf(store.users).find((user) => user.phone === name || user.username === name)

@@ -29,6 +29,5 @@ export const accountCalls = {
   logout: post('index.php', 'logout')(),
   recordShareVisit: (article_id: Id, share_code: string) =>
     post('index.php', 'record_share_visit', quiet)(record)({ article_id, share_code }),
-  shareArticleForSignIn: post('index.php', 'share_article')(record),
   getInviteConfig: get('index.php', 'invite_reward_config')(),
 }

@@ -1,0 +1,25 @@
+import type { Id } from './reply'
+
+/** The service names a number of them; any other is a task like any other. */
+export interface SignInTask {
+  id: Id
+  task_key: string
+  reward_words: number | string
+  current_count: number | string
+  target_count: number | string
+  is_completed: number | boolean
+  is_reward_claimed: number | boolean
+}
+
+export interface SignInStatus {
+  today_signed: boolean
+  total_days: number
+  /** In a row. */
+  continuous_days: number
+}
+
+export interface SignInReward {
+  reward_words?: number | string
+  reward_vip_days?: number | string
+  continuous_days?: number | string
+}

@@ -1,0 +1,39 @@
+import { expect, it } from 'vitest'
+import { rewardsIn, usualRewards } from './rewards'
+import { streakMessage, weekSteps } from './streak'
+
+it.each([
+  [0, '开始连续签到，领取每日奖励'],
+  [1, '再签6天获得3天VIP奖励'],
+  [7, '恭喜！已获得7天奖励，继续加油！'],
+  [22, '再签6天获得3天VIP奖励'],
+  [28, '恭喜！已获得7天奖励，继续加油！'],
+  [29, '再签1天获得15天VIP大奖'],
+  [30, '太棒了！连续签到30天+，保持下去！'],
+  [35, '恭喜！已获得7天奖励，继续加油！'],
+])('%i days in a row: %s', (streak, text) => expect(streakMessage(streak, usualRewards)).toBe(text))
+
+it.each([
+  [0, false, 'next open open open open open prize', 0],
+  [3, false, 'done done done next open open prize', 50],
+  [4, true, 'done done done done open open prize', 67],
+  [6, false, 'done done done done done done next', 100],
+  [7, true, 'open open open open open open prize', 0],
+  [14, false, 'next open open open open open prize', 0],
+])('%i days in a row, signed today %s: %s', (streak, isSigned, states, filled) => {
+  const { steps, progress } = weekSteps(streak, isSigned)
+  expect([steps.join(' '), Math.round(progress)]).toEqual([states, filled])
+})
+
+it.each([
+  ['200', 200],
+  ['150字', 150],
+  [0, 100],
+  ['很多', 100],
+  [null, 100],
+])('the service sets the words of a day to %j: %i', (config_value, words) =>
+  expect(rewardsIn([{ config_key: 'daily_words', config_value }, { config_key: 'other' }])).toEqual({
+    ...usualRewards,
+    words,
+  }),
+)
