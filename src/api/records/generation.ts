@@ -8,6 +8,8 @@ export interface GenerationHistoryItem {
   /** "completed", "failed"; anything else is still running. */
   status: string
   word_count: number
+  /** Words charged for it. */
+  final_word_cost?: number
   content_preview?: string
   content?: string
 }

@@ -3,7 +3,7 @@ import type { StreamEvent } from '@/api/streams/stream-events'
 import { showToast } from '@/platform/dialogs'
 import type { ChapterWorkspace } from '../workspace'
 
-export const asideText = '生成前的正文可在“历史”中找到'
+const asideText = '生成前的正文可在“历史”中找到'
 
 const textIn = ({ formatted_content }: StreamEvent, received: string) =>
   typeof formatted_content === 'string' && formatted_content.trim() ? formatted_content : received

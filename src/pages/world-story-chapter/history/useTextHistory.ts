@@ -14,10 +14,6 @@ import { madeOrTold } from '@/shell/tell-outcome'
 import { showPageTip } from '../show-page-tip'
 import type { ChapterWorkspace } from '../workspace'
 
-export interface ChapterVersion extends GenerationHistoryItem {
-  final_word_cost?: number
-}
-
 const busyText = '正文还在生成，请稍候再恢复'
 
 /** The texts that the chapter has had: those that the service keeps, and those that only this device still has. */
@@ -27,7 +23,7 @@ export function useTextHistory({ text, stored, words, intel }: ChapterWorkspace)
   const isWanted = useStillWanted()
 
   const list = reactive(
-    usePagedList<ChapterVersion>(async () => {
+    usePagedList<GenerationHistoryItem>(async () => {
       const reply = await api.getWorldChapterHistory({ chapter_id: currentChapterId })
       if (isRefused(reply)) throw reply
       // All of them come at once.
