@@ -1,5 +1,5 @@
 import { Refusal, type Call } from '../core/call.ts'
-import { daysAgo } from '../core/times.ts'
+import { daysAgo, timeText } from '../core/times.ts'
 import { countWords } from '../core/words.ts'
 import { beginVersion, versionsOf } from '../novels/versions.ts'
 import { ownStoryOf, storyOf } from './answers/stories.ts'
@@ -78,6 +78,7 @@ function writtenBefore(call: Call, chapter: WorldChapterRow): Partial<WorldChapt
     content_text,
     intelligence_json: JSON.stringify(intelligence),
     final_word_cost: chapter.actual_word_count,
+    updated_at: daysAgo(1),
   }
 }
 
@@ -88,7 +89,7 @@ export function textOf(call: Call, chapter: WorldChapterRow): WorldChapterTextRo
     outline: `${hero}发现北岸的灯少了一盏，${friend}却说从来只有七盏。两人循着灯册上新添的一行字过江，在听雨楼等到了本不该来的人。`,
     intelligence_json: '',
     final_word_cost: 0,
-    updated_at: daysAgo(1),
+    updated_at: timeText(),
     ...(chapter.actual_word_count > 0 && writtenBefore(call, chapter)),
   })
 }
