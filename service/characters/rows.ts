@@ -30,6 +30,10 @@ export interface ChatRow {
   no_deduct_tip: 0 | 1
   /** Looks until its first words are there; 0: they are. */
   greeting_in: number
+  /** Empty: the portrait. */
+  wallpaper_url: string
+  /** How its page looks; empty until somebody changes it. */
+  ui: Record<string, string | number>
 }
 
 export interface ChatMessageRow {

@@ -1,11 +1,12 @@
-import { ok, pageOf, Refusal, type Call, type Endpoint } from '../../core/call.ts'
+import { ok, pageOf, Refusal, required, type Call, type Endpoint } from '../../core/call.ts'
 import { addRow, found, rowsOf } from '../../core/rows.ts'
 import { timeText } from '../../core/times.ts'
 import { keepPicture, pictureIn } from '../../core/uploads.ts'
 import { changeWords } from '../../money/money.ts'
 import { memoriesOf } from '../memories.ts'
 import { forgetMessages } from '../messages.ts'
-import type { ChatMessageRow, ChatRow } from '../rows.ts'
+import { paintTranscript, writeTranscript } from '../transcript.ts'
+import type { ChatMessageRow, ChatRow, OcCharacterRow } from '../rows.ts'
 import { newChat } from '../seed/chats.ts'
 import { greetingOf, otherThan, replyAt, suggestionsAt } from '../seed/talk.ts'
 
@@ -76,8 +77,20 @@ function memoryOf({ store }: Call, { character_id }: ChatRow, type: unknown, id:
   return memory
 }
 
+const lastingLook = ({ font_scale = 1, dialogue_action = 1 }: ChatRow['ui']) => ({
+  font_scale,
+  dialogue_action,
+})
+
 const snapshotOf = ({ store }: Call, { character_id, moment_type, moment_id }: ChatRow) => ({
   moment_title: memoriesOf(store, character_id, moment_type).find(({ id }) => id === moment_id)?.title ?? '',
+})
+
+/** Its codes read out. */
+const introduced = (character: OcCharacterRow) => ({
+  ...character,
+  gender_label: { male: '男', female: '女', other: '其他' }[character.gender],
+  race_name: character.race_code,
 })
 
 function openChat(call: Call): ChatRow {
@@ -94,7 +107,7 @@ function openChat(call: Call): ChatRow {
     last_message: '',
     last_message_at: timeText(),
     greeting_in: store.greetingPolls,
-    ...newChat,
+    ...newChat(),
   })
 }
 
@@ -109,7 +122,7 @@ export const chat: Endpoint = {
     const { list } = latest(call, session, {})
     return ok({
       session,
-      character: store.ocCharacters[session.character_id],
+      character: introduced(store.ocCharacters[session.character_id]),
       snapshot: snapshotOf(call, session),
       messages: list,
       suggestions: list.length ? suggestionsAt(list.at(-1)!.turn) : [],
@@ -179,6 +192,31 @@ export const chat: Endpoint = {
     if (moment_type !== 'none') memoryOf(call, session, moment_type, moment_id)
     Object.assign(session, { moment_type, moment_id: Number(moment_id) })
     return ok({ session, snapshot: snapshotOf(call, session) })
+  },
+
+  get_session_ui: (call) => ok({ ui: chatOf(call).ui }),
+  update_session_ui: (call) => {
+    const session = chatOf(call)
+    session.ui = call.body.ui
+    return ok({ ui: session.ui })
+  },
+  // What suited the old wallpaper may hide the new one.
+  update_wallpaper: (call) => {
+    const session = chatOf(call)
+    session.wallpaper_url = required(call.body.wallpaper_url, '请选择壁纸')
+    session.ui = lastingLook(session.ui)
+    return ok({ session })
+  },
+
+  export_chat: (call) => {
+    const { body, store } = call
+    const { id, character_id } = chatOf(call)
+    const chosen: ChatMessageRow[] = (body.message_ids ?? [])
+      .map((wanted: number) => store.chatMessages[wanted])
+      .filter((message?: ChatMessageRow) => message?.chat_id === id)
+    if (!chosen.length) throw new Refusal('没有可导出的消息')
+    if (body.export_type === 'image') return ok({ image_base64: paintTranscript(chosen) })
+    return ok({ content: writeTranscript(chosen, store.ocCharacters[character_id].name) })
   },
 
   toggle_deduct_tip: (call) => {

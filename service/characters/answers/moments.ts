@@ -40,6 +40,14 @@ export const moments: Endpoint = {
     return ok({ list: withFirstComment, ...page })
   }),
 
+  list_by_character: open((call) => {
+    const own = rowsOf(call.store.moments).filter(
+      ({ character_id }) => character_id === Number(call.query.character_id),
+    )
+    const { list, ...page } = pageOf(own, call.query)
+    return ok({ list: list.map((row) => shown(call, row)), ...page })
+  }),
+
   get_by_id: open((call) => {
     const moment = momentOf(call, call.query.moment_id)
     const character = call.store.ocCharacters[moment.character_id]

@@ -12,12 +12,15 @@ const lastWords = [
   '',
 ]
 
-export const newChat = {
-  is_pinned: 0,
-  moment_type: 'none',
-  moment_id: 0,
-  no_deduct_tip: 0,
-} as const
+export const newChat = () =>
+  ({
+    is_pinned: 0,
+    moment_type: 'none',
+    moment_id: 0,
+    no_deduct_tip: 0,
+    wallpaper_url: '',
+    ui: {},
+  }) as const
 
 /** After so many looks a character has found its first words. */
 export const greetingPolls = 2
@@ -33,6 +36,6 @@ export const seedChats = (characters: Table<OcCharacterRow>) =>
         last_message: lastWords[index % lastWords.length],
         last_message_at: hoursAgo(index * index * 0.7 + 0.05),
         greeting_in: lastWords[index % lastWords.length] ? 0 : greetingPolls,
-        ...newChat,
+        ...newChat(),
       })),
   )

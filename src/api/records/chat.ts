@@ -17,6 +17,29 @@ export interface ChatSession {
   user_avatar?: string
 }
 
+/** How the page of one chat looks. An empty colour is the one that suits its wallpaper. */
+export interface ChatUiSettings {
+  font_scale: number
+  /** In pixels, like all that is blurred here. */
+  wallpaper_blur: number
+  wallpaper_brightness: number
+  /** What holds for both sides has no controls of its own. */
+  bubble_color: string
+  bubble_blur: number
+  bubble_brightness: number
+  font_color: string
+  bubble_color_user: string
+  bubble_blur_user: number
+  bubble_brightness_user: number
+  font_color_user: string
+  bubble_color_char: string
+  bubble_blur_char: number
+  bubble_brightness_char: number
+  font_color_char: string
+  /** 0: the character only speaks, and nothing is told of what it does. */
+  dialogue_action: 0 | 1
+}
+
 /** The memory as it was when the chat was led there. */
 export interface MemorySnapshot {
   moment_title?: string
@@ -36,6 +59,8 @@ export interface ChatMessage {
   /** Of a picture its address. */
   content?: string
   extra?: ChatImage | null
+  /** Counts where there is none in `extra`. */
+  image_url?: string
   created_at?: string | number
   is_greeting?: boolean | number
   input_words?: number

@@ -1,4 +1,5 @@
-import { inject, provide, type InjectionKey } from 'vue'
+import { inject, provide, ref, type InjectionKey } from 'vue'
+import { useLook } from './look/useLook'
 import { useMemory } from './memory/useMemory'
 import { useDeletion } from './messages/useDeletion'
 import { useMessages } from './messages/useMessages'
@@ -10,6 +11,9 @@ import { useChatImage } from './turn/useChatImage'
 import { useCostQuestion } from './turn/useCostQuestion'
 import { useTurn } from './turn/useTurn'
 import { useWriting } from './turn/useWriting'
+
+/** What lies over the chat. */
+export type Panel = 'settings' | 'wallpaper' | 'export' | 'character'
 
 /** What the parts of one chat share, with a member for every subject. */
 function createChat() {
@@ -28,6 +32,8 @@ function createChat() {
     rephrasing: useRephrasing(parts),
     deletion: useDeletion(parts),
     memory: useMemory(session),
+    look: useLook(session),
+    panel: ref<Panel>(),
   }
 }
 

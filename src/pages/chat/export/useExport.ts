@@ -1,0 +1,103 @@
+import { promiseTimeout } from '@vueuse/core'
+import { ref } from 'vue'
+import { api } from '@/api'
+import type { ChatMessage } from '@/api/records/chat'
+import type { ApiReply } from '@/api/records/reply'
+import { accepted, readableReason, recordIn, replyText } from '@/api/replies'
+import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
+import { copyText } from '@/platform/system'
+import { saveLocalImageToAlbum } from '@/shell/album'
+import { showAlert } from '@/shell/dialogs'
+import { formatDate } from '@/shell/formatters'
+import type { Chat } from '../chat-state'
+import { drawTranscript } from './draw-transcript'
+
+export const exportTypes = { text: '文本', image: '长图' }
+export type ExportType = keyof typeof exportTypes
+
+const mostMessages = 200
+/** Then the service draws. */
+const longestDrawing = 60_000
+
+/** Chosen messages, to take along as text or as a picture. */
+export function useExport({ session: { session, character }, look }: Chat) {
+  const busy = ref(false)
+
+  const ask = (messages: ChatMessage[], export_type: ExportType, more = {}): Promise<ApiReply> =>
+    api.exportChat({
+      session_id: session.value.id,
+      message_ids: messages.map(({ id }) => id),
+      export_type,
+      ...more,
+    })
+
+  async function copyTranscript(messages: ChatMessage[]) {
+    const reply = await ask(messages, 'text')
+    const { content, text } = recordIn(reply?.data ?? reply)
+    if (!content && !text) return showAlert(replyText(reply, '导出失败')).then(() => false)
+    await copyText(content || text)
+    showToast('导出成功')
+    return true
+  }
+
+  const wallpaper = () => session.value.wallpaper_url || character.value.portrait_url || ''
+
+  const drawHere = (messages: ChatMessage[]) => {
+    const { name, portrait_thumb_url, portrait_url } = character.value
+    return drawTranscript({
+      character: { name: name || '角色', avatar: portrait_thumb_url || portrait_url || '' },
+      exportedAt: Date.now(),
+      theme: look.settings.value,
+      wallpaper: wallpaper(),
+      messages,
+    })
+  }
+
+  async function drawOnService(messages: ChatMessage[]): Promise<Blob[]> {
+    const reply = await ask(messages, 'image', { background_url: wallpaper() })
+    if (!accepted(reply)) throw new Error(replyText(reply, '导出失败'))
+    const { image_base64 } = recordIn(reply.data ?? reply)
+    if (!image_base64) throw new Error('后端未返回长图')
+    const file = await fetch(`data:image/png;base64,${String(image_base64).replace(/^[^,]*,/, '')}`).catch(
+      () => {
+        throw new Error('解码图片失败')
+      },
+    )
+    return [await file.blob()]
+  }
+
+  async function saveLongImage(messages: ChatMessage[]) {
+    showLoading('长图生成中...')
+    const drawn = await Promise.race([drawHere(messages), promiseTimeout(longestDrawing)]).catch(
+      () => undefined,
+    )
+    const pictures = drawn ?? (await drawOnService(messages))
+    hideLoading()
+    const name = `聊天记录_${formatDate(Date.now(), 'YYYYMMDD')}.png`
+    if (await saveLocalImageToAlbum({ blob: pictures[0]!, name }))
+      showToast(
+        pictures.length > 1 ? `已生成 ${pictures.length} 张图片，首张已存相册` : '导出成功，已保存到相册',
+      )
+    return true
+  }
+
+  /** True when there is nothing left to do. */
+  async function exportChatRecords(type: ExportType, messages: ChatMessage[]): Promise<boolean> {
+    if (busy.value) return false
+    if (!messages.length) return showAlert('请选择要导出的消息').then(() => false)
+    if (messages.length > mostMessages) return showAlert('最多支持导出 200 条消息').then(() => false)
+    busy.value = true
+    try {
+      return await (type === 'text' ? copyTranscript(messages) : saveLongImage(messages))
+    } catch (failure) {
+      hideLoading()
+      const reason = type === 'image' && readableReason(failure)
+      await showAlert(reason || (type === 'text' ? '导出失败，请重试' : '长图生成失败，请重试'))
+      return false
+    } finally {
+      busy.value = false
+    }
+  }
+
+  return { busy, exportChatRecords }
+}

@@ -1,0 +1,54 @@
+import { expect, it } from 'vitest'
+import { defaultSettings, readSessionSettings, readSettings, withNewWallpaper } from './settings'
+import { chatStyle } from './style-values'
+import { defaultTheme, deriveChatTheme } from './theme'
+
+it('a side without a value of its own has that of both', () => {
+  expect(
+    readSettings({ bubble_color: '#1A1D26', bubble_blur: '4', font_scale: 'x', dialogue_action: '0' }),
+  ).toEqual({
+    ...defaultSettings,
+    ...{ bubble_color: '#1A1D26', bubble_color_user: '#1A1D26', bubble_color_char: '#1A1D26' },
+    ...{ bubble_blur: 4, bubble_blur_user: 4, bubble_blur_char: 4 },
+    dialogue_action: 0,
+  })
+  // An empty colour was chosen; in the record of a chat it is only missing.
+  expect(readSettings({ bubble_color: '#1A1D26', bubble_color_user: '' }).bubble_color_user).toBe('')
+  const session = { ui_bubble_color: '#1A1D26', ui_bubble_color_user: '', ui_bubble_blur_user: null, id: 7 }
+  expect(readSessionSettings(session)).toMatchObject({ bubble_color_user: '#1A1D26', bubble_blur_user: 0 })
+})
+
+it('a new wallpaper keeps only what has nothing to do with it', () => {
+  const settings = { ...defaultSettings, font_scale: 1.2, wallpaper_blur: 5, bubble_color_user: '#3A4256' }
+  expect(withNewWallpaper(settings)).toEqual({ ...defaultSettings, font_scale: 1.2 })
+})
+
+it('colours suit the wallpaper', () => {
+  expect(deriveChatTheme([255, 255, 255])).toMatchObject({
+    tone: 'light',
+    accent: '#919191',
+    accentSoft: 'rgba(145,145,145,0.5)',
+  })
+  const night = deriveChatTheme([13, 20, 38])
+  expect(night).toMatchObject({ tone: 'dark', accent: '#5a76bf' })
+  expect(night.plate).toBeUndefined()
+  expect(chatStyle(defaultSettings, night, '')['--chat-bubble-right-bg']).toBe('rgba(32,43,70,0.78)')
+})
+
+it.each([
+  ['bubble_color_user', '#3A4256', '--chat-bubble-right-bg', 'rgba(58,66,86,0.78)'],
+  ['bubble_color_char', '#3A425', '--chat-bubble-left-border', 'rgba(255,255,255,0.85)'],
+  ['bubble_color_char', '#FFFFFF', '--chat-bubble-left-text', '#1a1a1a'],
+  ['bubble_brightness_char', 1.5, '--chat-bubble-left-bg', 'rgba(23,15,30,0.48)'],
+  ['font_color_user', '#E8C57', '--chat-bubble-right-text', '#fff'],
+  ['font_color_user', '#E8C57C', '--chat-bubble-right-text', '#E8C57C'],
+  ['font_color', '#E8C57C', '--chat-bubble-left-text', '#E8C57C'],
+  ['font_scale', 1.25, '--chat-font-size', 'calc(38 * var(--u))'],
+])('%s %s gives %s %s', (name, value, style, drawn) =>
+  expect(chatStyle({ ...defaultSettings, [name]: value }, defaultTheme, '')[style]).toBe(drawn),
+)
+
+it('no address ends the style that it stands in', () => {
+  const style = chatStyle(defaultSettings, defaultTheme, '/a") ; x: url("b')
+  expect(style['--chat-wallpaper']).toBe('url("/a\\") ; x: url(\\"b")')
+})

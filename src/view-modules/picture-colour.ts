@@ -1,0 +1,54 @@
+import { loadPicture } from './load-picture'
+
+/** Red, green and blue, each from 0 to 255. */
+export type Rgb = readonly [red: number, green: number, blue: number]
+
+/** The hue in degrees, the others from 0 to 1. */
+export interface Hsl {
+  hue: number
+  saturation: number
+  lightness: number
+}
+
+export function toHsl([red, green, blue]: Rgb): Hsl {
+  const [r, g, b] = [red / 255, green / 255, blue / 255]
+  const max = Math.max(r, g, b)
+  const range = max - Math.min(r, g, b)
+  const lightness = max - range / 2
+  if (!range) return { hue: 0, saturation: 0, lightness }
+  const sixth = max === r ? ((g - b) / range + 6) % 6 : max === g ? (b - r) / range + 2 : (r - g) / range + 4
+  return { hue: sixth * 60, saturation: range / (1 - Math.abs(2 * lightness - 1)), lightness }
+}
+
+/** Not rounded. */
+export function toRgb({ hue, saturation, lightness }: Hsl): Rgb {
+  const reach = saturation * Math.min(lightness, 1 - lightness)
+  const channel = (offset: number) => {
+    const place = (offset + hue / 30) % 12
+    return 255 * (lightness - reach * Math.max(-1, Math.min(place - 3, 9 - place, 1)))
+  }
+  return [channel(0), channel(8), channel(4)]
+}
+
+interface Sample {
+  /** The picture is drawn so small, in pixels on each side, before it is read. */
+  side: number
+  /** From which of their columns on; the first one without it. */
+  from?: number
+}
+
+/** The mean of what is seen, not rounded; undefined for a picture that cannot be had. */
+export async function averageColour(url: string, { side, from = 0 }: Sample): Promise<Rgb | undefined> {
+  const picture = await loadPicture(url)
+  if (!picture) return undefined
+  const canvas = Object.assign(document.createElement('canvas'), { width: side, height: side })
+  const context = canvas.getContext('2d', { willReadFrequently: true })!
+  context.drawImage(picture, 0, 0, side, side)
+  const { data } = context.getImageData(from, 0, side - from, side)
+  const mean = (channel: number) => {
+    let sum = 0
+    for (let at = channel; at < data.length; at += 4) sum += data[at]!
+    return sum / (data.length / 4)
+  }
+  return [mean(0), mean(1), mean(2)]
+}

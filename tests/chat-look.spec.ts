@@ -1,0 +1,171 @@
+import { readFile } from 'node:fs/promises'
+import type { Locator, Page } from '@playwright/test'
+import { expect, signIn, test, type Service } from './scene'
+
+const button = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true })
+const sheet = (page: Page, name: string) => page.getByRole('dialog', { name, exact: true })
+const notice = (page: Page, text: string) => page.getByRole('dialog').filter({ hasText: text })
+
+async function open(page: Page) {
+  await page.goto('/#/pages/chat/chat?id=1')
+  await expect(page.getByPlaceholder('和他说点什么……')).toBeVisible()
+}
+
+async function openPanel(page: Page, name: string) {
+  await button(page, '更多').tap()
+  await button(page, name).tap()
+}
+
+/** Of the last bubble of the user. */
+const bubble = (page: Page) => page.getByRole('article').filter({ hasText: '在想什么？' }).locator('.bubble')
+
+const wallpaper = (page: Page) => page.locator('.wallpaper i')
+
+test.beforeEach(({ page, service }) => signIn(page, service))
+
+test('a colour typed fast is stored as it was typed', async ({ page, service }) => {
+  await service.next({ file: 'chat.php', action: 'update_session_ui', delay: 800 })
+  await open(page)
+  await button(page, '聊天设置').tap()
+  const side = sheet(page, '聊天设置').getByRole('region', { name: '用户气泡' })
+  await side.getByLabel('颜色').pressSequentially('#3A4256')
+  await expect(bubble(page)).toHaveCSS('background-color', 'rgba(58, 66, 86, 0.78)')
+  await expect(page.getByText('设置已保存')).toBeVisible()
+  await page.reload()
+  await expect(bubble(page)).toHaveCSS('background-color', 'rgba(58, 66, 86, 0.78)')
+
+  await service.next({ file: 'chat.php', action: 'update_session_ui', body: { code: 500, msg: '繁忙' } })
+  await button(page, '聊天设置').tap()
+  await button(side, '#1A1D26').first().tap()
+  await expect(page.getByText('保存失败，请重试')).toBeVisible()
+  await expect(bubble(page)).toHaveCSS('background-color', 'rgba(26, 29, 38, 0.78)')
+})
+
+test('a new wallpaper takes blur and colours along, but not the size of the letters', async ({
+  page,
+  service,
+}) => {
+  await open(page)
+  const plain = await bubble(page).evaluate((element) => getComputedStyle(element).fontSize)
+  await button(page, '聊天设置').tap()
+  const settings = sheet(page, '聊天设置')
+  await button(settings, '放大').dblclick()
+  await expect(settings.getByText('120%')).toBeVisible()
+  await settings.locator('.van-slider').first().tap()
+  await button(settings, '#FF4D6D').first().tap()
+  await expect(wallpaper(page)).toHaveCSS('filter', /blur\(\d+px\)/)
+  await expect(bubble(page)).toHaveCSS('background-color', 'rgba(255, 77, 109, 0.78)')
+  await button(settings, '关闭').tap()
+
+  await openPanel(page, '切换壁纸')
+  const choices = sheet(page, '选择壁纸')
+  // Of two in quick succession the last one counts.
+  await service.next({ file: 'chat.php', action: 'update_wallpaper', delay: 700 })
+  await button(choices, '无人的戏台').tap()
+  await button(choices, '借来的伞').tap()
+  await expect(choices).toBeHidden()
+  const name = encodeURIComponent('立绘101.svg')
+  for (const visit of ['now', 'later']) {
+    if (visit === 'later') await page.reload()
+    await expect(wallpaper(page)).toHaveCSS('background-image', new RegExp(name))
+    await expect(wallpaper(page)).toHaveCSS('filter', 'blur(0px) brightness(1)')
+    await expect(bubble(page)).not.toHaveCSS('background-color', 'rgba(255, 77, 109, 0.78)')
+    await expect(bubble(page)).not.toHaveCSS('font-size', plain)
+  }
+})
+
+test('each kind of wallpaper shows its own pictures', async ({ page, service }) => {
+  await open(page)
+  await openPanel(page, '切换壁纸')
+  const choices = sheet(page, '选择壁纸')
+  const pictures = choices.getByRole('listitem')
+  await expect(pictures).not.toHaveCount(1)
+  await expect(choices.getByText('当前立绘')).toHaveCount(1)
+  await expect(pictures.first()).toContainText('当前立绘')
+  // The first page does not have it yet.
+  await choices.getByPlaceholder('搜索名称...').fill('风筝上的字')
+  await button(choices, '加载更多').tap()
+  await expect(pictures.first()).toHaveText('风筝上的字')
+  await choices.getByPlaceholder('搜索名称...').fill('')
+
+  await service.next({ file: 'gugu_play.php', action: 'album_list', delay: 1500 })
+  await page.reload()
+  await openPanel(page, '切换壁纸')
+  const late = page.waitForResponse(/album_list/)
+  await choices.getByRole('tab', { name: '动态' }).tap()
+  await expect(pictures.first()).toContainText('今天渡口没有客人')
+  const moments = await pictures.allTextContents()
+  await late
+  await expect(pictures).toHaveText(moments)
+})
+
+async function tick(page: Page, places: number[]) {
+  const panel = sheet(page, '导出记录')
+  for (const place of places) await panel.getByRole('checkbox').nth(place).tap()
+  return panel
+}
+
+async function saveLongImage(page: Page, service: Service) {
+  await service.set('chats.1.no_deduct_tip', 1)
+  await open(page)
+  await openPanel(page, '导出记录')
+  const panel = await tick(page, [2, 0, 1])
+  await panel.getByRole('tab', { name: '长图' }).tap()
+  const saved = page.waitForEvent('download')
+  await button(panel, '导出').dblclick()
+  const file = await saved
+  expect(file.suggestedFilename()).toMatch(/^聊天记录_\d{8}\.png$/)
+  await button(notice(page, '已保存到相册'), '我知道了').tap()
+  await expect(page.getByText('导出成功，已保存到相册')).toBeVisible()
+  await expect(panel).toBeHidden()
+  const picture = await readFile(await file.path())
+  return { width: picture.readUInt32BE(16), height: picture.readUInt32BE(20) }
+}
+
+test('chosen messages become one long picture', async ({ page, service }) => {
+  const { width, height } = await saveLongImage(page, service)
+  expect(width).toBe(750)
+  expect(height).toBeGreaterThan(600)
+  expect(await service.requests('chat.php', 'export_chat')).toHaveLength(0)
+})
+
+test('where a phone cannot draw, the service does', async ({ page, service }) => {
+  await page.addInitScript(() => {
+    HTMLCanvasElement.prototype.toBlob = HTMLCanvasElement.prototype.toDataURL = () => {
+      throw new Error('no picture')
+    }
+  })
+  expect(await saveLongImage(page, service)).toEqual({ width: 750, height: 360 })
+  const [request, ...others] = await service.requests('chat.php', 'export_chat')
+  expect(others).toHaveLength(0)
+  expect(request!.body).toMatchObject({ export_type: 'image', background_url: /portrait/ })
+})
+
+test('messages are copied as text, or the choice stays', async ({ page }) => {
+  await page.addInitScript(() => {
+    const taken: string[] = []
+    const clipboard = {
+      writeText: async (text: string) => {
+        if (!taken.push(text) || taken.length === 1) throw new Error('refused')
+      },
+    }
+    Object.defineProperty(navigator, 'clipboard', { value: clipboard })
+    Object.assign(window, { taken })
+  })
+  await open(page)
+  await openPanel(page, '导出记录')
+  const panel = sheet(page, '导出记录')
+  await button(panel, '导出').tap()
+  await button(notice(page, '请选择要导出的消息'), '我知道了').tap()
+  await button(panel, '全选').tap()
+  await expect(panel.getByText('已选 20 条')).toBeVisible()
+  await button(panel, '取消全选').tap()
+  await tick(page, [1, 0])
+  await button(panel, '导出').tap()
+  await button(notice(page, '导出失败，请重试'), '我知道了').tap()
+  await expect(panel.getByText('已选 2 条')).toBeVisible()
+  await button(panel, '导出').tap()
+  await expect(page.getByText('导出成功')).toBeVisible()
+  await expect(panel).toBeHidden()
+  expect(await page.evaluate(() => (window as any).taken[1].split('\n').length)).toBe(2)
+})
