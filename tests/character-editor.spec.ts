@@ -90,3 +90,86 @@ test('with 对称编辑 the other side turns as well', async ({ page }) => {
   await bone(page, '右肘').click()
   await expect(slider(page, '弯曲角度')).toHaveValue('330')
 })
+
+const file = 'character_creator.php'
+const action = 'get_styles_by_category'
+const wardrobe = (page: Page) => page.getByRole('tab', { name: '服装妆造' }).tap()
+const slot = (page: Page, name: string) => page.getByRole('button', { name, exact: false }).first()
+const picker = (page: Page) => page.getByRole('dialog', { name: /^选择/ })
+const params = (page: Page) => page.getByRole('dialog', { name: /^调整/ })
+const pick = (page: Page, style: string) => picker(page).getByRole('button', { name: style }).tap()
+
+test('a set and a top are never worn together', async ({ page }) => {
+  await wardrobe(page)
+  await slot(page, '套装').tap()
+  await pick(page, '月白渡口长衫')
+  await params(page).getByRole('button', { name: '完成' }).tap()
+  await expect(slot(page, '套装')).toContainText('月白渡口长衫')
+
+  await slot(page, '上衣').tap()
+  await pick(page, '黛青交领上襦')
+  await params(page).getByRole('button', { name: '完成' }).tap()
+  await expect(slot(page, '上衣')).toContainText('黛青交领上襦')
+  await expect(slot(page, '套装')).toContainText('+ 点击选择')
+})
+
+test('a search shows the styles of the last word alone', async ({ page, service }) => {
+  await wardrobe(page)
+  await slot(page, '上衣').tap()
+  await expect(picker(page).getByText('月白交领上襦')).toBeVisible()
+
+  await service.next({ file, action, delay: 1500 })
+  const search = picker(page).getByPlaceholder('搜索妆造名称...')
+  await search.fill('衬衫')
+  await expect.poll(async () => (await service.requests(file, action)).at(-1)!.url).toContain('keyword')
+  const late = page.waitForResponse((reply) => reply.url().includes(encodeURIComponent('衬衫')))
+  await search.fill('毛衣')
+  await expect(picker(page).getByText('月白针织毛衣')).toBeVisible()
+  await late
+  await expect(picker(page).getByText('衬衫')).toHaveCount(0)
+})
+
+test('a colour that was changed is exported beside the style as it was', async ({ page }) => {
+  await wardrobe(page)
+  await slot(page, '上衣').tap()
+  await pick(page, '月白交领上襦')
+  await params(page).getByRole('button', { name: '底色', exact: true }).tap()
+  const colors = page.getByRole('dialog', { name: '选择颜色' })
+  await colors.getByRole('button', { name: '#DC143C' }).tap()
+  await colors.getByRole('button', { name: '确定' }).tap()
+  await params(page).getByRole('button', { name: '完成' }).tap()
+  await expect(params(page)).toBeHidden()
+
+  await bone(page, '导出').tap()
+  const { styles } = JSON.parse(await page.locator('pre').innerText())
+  expect(styles).toHaveLength(1)
+  expect(styles[0].params.base_color).toBe('#dc143c')
+  expect(styles[0].style_config.base_color).toBe('#d6ecf0')
+})
+
+test('styles stay while more of them cannot be had, and one without a name can be worn', async ({
+  page,
+  service,
+}) => {
+  await wardrobe(page)
+  await slot(page, '上衣').tap()
+  const cards = picker(page).getByRole('button', { name: /免费|付费/ })
+  await expect(cards).toHaveCount(50)
+  await service.next({ file, action, body: { code: 500, msg: '衣橱正在整理' } })
+  await cards.last().scrollIntoViewIfNeeded()
+  await expect(picker(page).getByText('衣橱正在整理')).toBeVisible()
+  await expect(cards).toHaveCount(50)
+  await picker(page).getByRole('button', { name: '点击重试' }).tap()
+  await expect(cards).toHaveCount(64)
+
+  await service.next({
+    file,
+    action,
+    body: { code: 200, data: { styles: [{ id: 1, style_config: '{"a' }] } },
+  })
+  await picker(page).getByRole('button', { name: '古风' }).tap()
+  await pick(page, '未命名 免费')
+  await expect(params(page).getByText('该妆造暂无可调参数')).toBeVisible()
+  await params(page).getByRole('button', { name: '完成' }).tap()
+  await expect(slot(page, '上衣')).toContainText('未命名')
+})

@@ -1,0 +1,90 @@
+import { expect, test } from 'vitest'
+import { exportEditor, readFace } from './editor-export'
+import { WARDROBE_SLOTS } from './model/wardrobe'
+import { restPose, shapeBone } from './pose/pose'
+import { wear, wearExported, type Equipped } from './wardrobe/equipment'
+
+const style = { id: 7, name: '长衫', style_config: '{"base_color": "#aabbcc"}' }
+const dress = (...slots: string[]) =>
+  slots.reduce<Equipped>(
+    (worn, id) =>
+      wear(
+        worn,
+        WARDROBE_SLOTS.find((slot) => slot.id === id)!,
+        style,
+      ),
+    {},
+  )
+
+test.each([
+  [
+    ['clothing_top', 'clothing_bottom', 'clothing_shoe', 'clothing_set'],
+    ['clothing_shoe', 'clothing_set'],
+  ],
+  [
+    ['clothing_set', 'clothing_top', 'clothing_bottom'],
+    ['clothing_top', 'clothing_bottom'],
+  ],
+  [['lip_makeup', 'eye_makeup', 'full_face_makeup'], ['full_face_makeup']],
+  [
+    ['full_face_makeup', 'eye_makeup', 'cheek_makeup'],
+    ['eye_makeup', 'cheek_makeup'],
+  ],
+])('of %s, put on one after the other, %s are worn', (put, worn) => {
+  expect(Object.keys(dress(...put))).toEqual(worn)
+})
+
+test('a figure at rest without clothes is exported whole', () => {
+  const { bones, styles, face_params, parts } = exportEditor(restPose, {})
+  expect(bones).toHaveLength(28)
+  expect(bones[0]).toEqual({
+    id: 'head',
+    name: '头部',
+    parent: 'neck',
+    x: 0,
+    y: -155,
+    angle: 0,
+    width: 60,
+    height: 72,
+    size: 1,
+  })
+  expect([styles, parts]).toEqual([[], {}])
+  expect(Object.keys(face_params)).toHaveLength(17)
+  expect(exportEditor({ bones: [], params: {} }, {}).face_params).toMatchObject({
+    eye_distance: 0,
+    pupil: 12,
+  })
+})
+
+test('what is exported can be put on again', () => {
+  const worn = dress('hand_accessory_2', 'clothing_top')
+  const { styles } = exportEditor(restPose, worn)
+  expect(styles).toEqual([
+    expect.objectContaining({ id: 7, part_code: 'clothing_top', slot_index: 0, style_type: 'free' }),
+    expect.objectContaining({
+      part_code: 'hand_accessory',
+      slot_index: 1,
+      params: { base_color: '#aabbcc' },
+    }),
+  ])
+  expect(exportEditor(restPose, wearExported({}, styles)).styles).toEqual(styles)
+})
+
+test.each([
+  [{ part_code: 'clothing_accessory', slot_index: 2 }, 'clothing_accessory_3'],
+  [{ part_code: 'clothing_accessory', slot_index: 5 }, 'clothing_accessory_1'],
+  [{ partCode: 'hand_accessory', slotIndex: '1' }, 'hand_accessory_2'],
+  [{ part_code: 'hand_accessory_2' }, 'hand_accessory_2'],
+])('%o is put into %s', (exported, slot) => {
+  expect(Object.keys(wearExported({}, [null, { part_code: 'tail' }, exported]))).toEqual([slot])
+})
+
+test('a face is read by the names of the service and by those of the sliders', () => {
+  expect(readFace({ eye_distance: 40, hairLength: '12', pupil: null })).toEqual({
+    eyeDistance: 40,
+    hairLength: 12,
+  })
+  for (const nothing of ['{"pupil": 3}', [], null, 5, {}]) expect(readFace(nothing)).toBeUndefined()
+  const { params } = shapeBone(restPose, 'head', 'eyeDistance', 33)
+  expect(exportEditor({ ...restPose, params }, {}).face_params.eye_distance).toBe(33)
+})

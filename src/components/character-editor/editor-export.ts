@@ -1,0 +1,34 @@
+import { findRecord } from '@/api/replies'
+import type { Bone } from './model/bones'
+import { FACE_PARAMS } from './model/face-params'
+import type { Pose } from './pose/pose'
+import { exportStyles, type Equipped, type ExportedStyle } from './wardrobe/equipment'
+
+/** What the service paints a portrait from. */
+export interface EditorExport {
+  bones: (Bone & { size: 1 })[]
+  styles: ExportedStyle[]
+  face_params: Record<string, number>
+  parts: Record<string, never>
+}
+
+export function exportEditor({ bones, params }: Pose, equipped: Equipped): EditorExport {
+  const face = FACE_PARAMS.map(([name, slider, otherwise]) => [name, params.head?.[slider] ?? otherwise])
+  return {
+    bones: bones.map((bone) => ({ ...bone, size: 1 })),
+    styles: exportStyles(equipped),
+    face_params: Object.fromEntries(face),
+    parts: {},
+  }
+}
+
+const sliders = new Map(FACE_PARAMS.map(([name, slider]) => [name, slider]))
+
+/** The sliders of a face, by the names that the service uses or by their own. Undefined without any. */
+export function readFace(values: unknown): Record<string, number> | undefined {
+  const record = typeof values === 'object' ? findRecord(values) : undefined
+  const face = Object.entries(record ?? {})
+    .map(([name, value]) => [sliders.get(name) ?? name, parseFloat(value)] as const)
+    .filter(([name, value]) => name !== '__proto__' && Number.isFinite(value))
+  return face.length ? Object.fromEntries(face) : undefined
+}

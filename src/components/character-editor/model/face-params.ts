@@ -1,0 +1,21 @@
+/** How the service names the features of a face, which slider each comes from, and what it is without one. */
+// prettier-ignore
+export const FACE_PARAMS: readonly [name: string, slider: string, otherwise: number][] = [
+  ['eye_distance', 'eyeDistance', 0],
+  ['eye_tail_lift', 'eyeSlant', 0],
+  ['eye_shape', 'eyeShape', 50],
+  ['pupil', 'pupilSize', 12],
+  ['eyelid_thickness', 'eyeLidHeaviness', 20],
+  ['double_eyelid', 'doubleEyelid', 30],
+  ['eyebrow_thickness', 'browThickness', 8],
+  ['eyebrow_angle', 'browAngle', 0],
+  ['eyebrow_spacing', 'browDistance', 28],
+  ['nose_length', 'noseLength', 22],
+  ['nose_width', 'noseWidth', 12],
+  ['nose_bridge', 'noseBridge', 15],
+  ['lip_width', 'mouthWidth', 20],
+  ['upper_lip_thickness', 'upperLipThickness', 40],
+  ['lower_lip_thickness', 'lowerLipThickness', 50],
+  ['lip_shape', 'mouthShape', 30],
+  ['mouth_corner', 'smileFrown', 0],
+]

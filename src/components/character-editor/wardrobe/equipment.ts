@@ -1,0 +1,80 @@
+import type { CharacterStyle } from '@/api/records/character-style'
+import { EXCLUSIVE_SLOTS, WARDROBE_SLOTS, type WardrobeSlot } from '../model/wardrobe'
+import { readConfig, type StyleConfig } from './style-config'
+
+export interface EquippedEntry {
+  style: CharacterStyle
+  /** Its configuration as the user has changed it. */
+  params: StyleConfig
+  is_warehouse: boolean
+}
+/** What a character wears, by slot. */
+export type Equipped = Readonly<Record<string, EquippedEntry>>
+
+export interface ExportedStyle extends Pick<CharacterStyle, 'id' | 'name'> {
+  part_code: string
+  slot_index: number
+  style_type: 'free' | 'paid'
+  is_warehouse: boolean
+  /** As the service gave it. */
+  style_config: StyleConfig
+  params: StyleConfig
+}
+
+export const nameOf = ({ name }: CharacterStyle) => name || '未命名'
+export const priceOf = ({ word_cost }: CharacterStyle) => Number(word_cost) || 0
+export const isOwned = ({ is_warehouse, from }: CharacterStyle) =>
+  Number(is_warehouse) > 0 || from === 'warehouse'
+
+export function without(equipped: Equipped, ...slots: string[]): Equipped {
+  return Object.fromEntries(Object.entries(equipped).filter(([slot]) => !slots.includes(slot)))
+}
+
+/** Puts on a style, and takes off what cannot be worn with it. */
+export function wear(equipped: Equipped, slot: WardrobeSlot, style: CharacterStyle): Equipped {
+  const entry = { style, params: readConfig(style.style_config), is_warehouse: isOwned(style) }
+  return { ...without(equipped, ...(EXCLUSIVE_SLOTS[slot.id] ?? [])), [slot.id]: entry }
+}
+
+export function exportStyles(equipped: Equipped): ExportedStyle[] {
+  return WARDROBE_SLOTS.flatMap(({ id, partCode, slotIndex = 0 }) => {
+    const entry = equipped[id]
+    if (!entry?.style) return []
+    const { style, params, is_warehouse } = entry
+    return [
+      {
+        id: style.id ?? style.style_id,
+        name: style.name,
+        part_code: partCode,
+        slot_index: slotIndex,
+        style_type: style.style_type || 'free',
+        is_warehouse: Boolean(is_warehouse),
+        style_config: readConfig(style.style_config),
+        params: readConfig(params),
+      },
+    ]
+  })
+}
+
+function slotOf({ part_code, partCode, slot_index, slotIndex }: Record<string, any>) {
+  const part = part_code || partCode || ''
+  const index = Number(slot_index ?? slotIndex ?? 0)
+  const fitting = WARDROBE_SLOTS.filter((slot) => slot.partCode === part || slot.id === part)
+  return fitting.find((slot) => (slot.slotIndex ?? 0) === index) ?? fitting[0]
+}
+
+/** Puts on what an export holds. */
+export function wearExported(equipped: Equipped, styles: unknown[]): Equipped {
+  const worn: Record<string, EquippedEntry> = { ...equipped }
+  for (const exported of styles as (Record<string, any> | null)[]) {
+    const slot = exported && slotOf(exported)
+    if (!slot) continue
+    const { id, name, style_type, style_config, params, is_warehouse } = exported
+    worn[slot.id] = {
+      style: { id, name, style_type: style_type || 'free', style_config },
+      params: readConfig(params),
+      is_warehouse: Number(is_warehouse) > 0,
+    }
+  }
+  return worn
+}

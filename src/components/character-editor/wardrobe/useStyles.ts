@@ -1,0 +1,65 @@
+import { watchDebounced } from '@vueuse/core'
+import { reactive, watch } from 'vue'
+import { api } from '@/api'
+import type { CharacterStyle } from '@/api/records/character-style'
+import { acceptedByCode, listIn, replyText } from '@/api/replies'
+import { usePagedList } from '@/composables/usePagedList'
+import { useTypedSearch } from '@/composables/useTypedSearch'
+import type { ERA_FILTERS, STYLE_SORTS, WardrobeSlot } from '../model/wardrobe'
+
+export type StyleSource = 'shop' | 'warehouse'
+const pageSize = 50
+const typingPause = 300
+
+/** The styles for one slot, and what narrows them. */
+export function useStyles(slot: WardrobeSlot, source: StyleSource, seed: number) {
+  const filters = reactive({
+    era: 'all' as keyof typeof ERA_FILTERS,
+    sort: 'default' as keyof typeof STYLE_SORTS,
+    isFree: false,
+    lowest: '',
+    highest: '',
+  })
+
+  function shopQuery() {
+    const { sort, isFree, lowest, highest } = filters
+    return {
+      ...(isFree && { style_type: 'free' }),
+      ...(sort.startsWith('price_') && { sort }),
+      ...(sort === 'random' && { seed }),
+      ...(lowest !== '' && { min_cost: lowest }),
+      ...(highest !== '' && { max_cost: highest }),
+    }
+  }
+
+  const list = reactive(
+    usePagedList<CharacterStyle>(
+      async ({ page }) => {
+        const query = {
+          part_code: slot.partCode,
+          page,
+          page_size: pageSize,
+          ...(filters.era !== 'all' && { era: filters.era }),
+          ...(keyword.value && { keyword: keyword.value }),
+        }
+        const reply = await (source === 'shop'
+          ? api.getCharacterStyles({ ...query, ...shopQuery() })
+          : api.getCharacterWarehouse(query))
+        if (acceptedByCode(reply)) return reply
+        throw new Error(replyText(reply, `加载失败（code=${reply?.code ?? '未知'}）`))
+      },
+      {
+        pageSize,
+        keyOf: ({ id, style_id }) => id ?? style_id,
+        rows: (data) => listIn<CharacterStyle>(data?.styles),
+        failedText: '网络异常，请重试',
+      },
+    ),
+  )
+  const { text, keyword, run } = useTypedSearch(typingPause, list.restart)
+  watch(() => [filters.era, filters.sort, filters.isFree], list.restart)
+  watchDebounced(() => [filters.lowest, filters.highest], list.restart, { debounce: typingPause })
+  void list.reload()
+
+  return { filters, text, search: run, list }
+}
