@@ -24,7 +24,7 @@ test('a limb is shaped with the one on the other side where it is wanted', () =>
 
 test.each([
   ['on the head', 0, -150, 'head'],
-  ['between two bones, on the nearer one', -48, -30, 'forearm_L'],
+  ['beside a forearm, closer to its elbow', -64, -58, 'forearm_L'],
   ['well beside a shoulder', -100, -112, undefined],
   ['outside all of them, close to one', -83, -20, 'wrist_L'],
   ['far from the figure', 120, 60, undefined],
