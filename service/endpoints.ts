@@ -3,6 +3,7 @@ import { articleEndpoints } from './articles/endpoints.ts'
 import { characterEndpoints } from './characters/endpoints.ts'
 import { communityEndpoints } from './community/endpoints.ts'
 import { coreEndpoints } from './core/endpoints.ts'
+import { creatorEndpoints } from './creators/endpoints.ts'
 import { discoverEndpoints } from './discover/endpoints.ts'
 import { hubEndpoints } from './hub/endpoints.ts'
 import { libraryEndpoints } from './libraries/endpoints.ts'
@@ -18,6 +19,7 @@ export const endpoints: Record<string, Endpoint> = {
   ...characterEndpoints,
   ...communityEndpoints,
   ...coreEndpoints,
+  ...creatorEndpoints,
   ...discoverEndpoints,
   ...hubEndpoints,
   ...libraryEndpoints,

@@ -3,6 +3,7 @@ import { characterTables } from './characters/tables.ts'
 import { commentTables } from './comments/tables.ts'
 import { communityTables } from './community/tables.ts'
 import { coreTables } from './core/tables.ts'
+import { creatorTables } from './creators/tables.ts'
 import { dailyTables } from './daily/tables.ts'
 import { discoverTables } from './discover/tables.ts'
 import { hubTables } from './hub/tables.ts'
@@ -23,6 +24,7 @@ export function createStore() {
     ...commentTables(characters),
     ...communityTables(),
     ...coreTables(),
+    ...creatorTables(characters),
     ...dailyTables(),
     ...discoverTables(),
     ...hubTables(),

@@ -1,0 +1,123 @@
+import type { MallAddress } from '../../../src/api/records/points-mall.ts'
+import { ok, pageOf, Refusal, required, type Call, type Endpoint } from '../../core/call.ts'
+import { addRow, rowsOf } from '../../core/rows.ts'
+import { timeText } from '../../core/times.ts'
+import { ownedBy } from '../../money/money.ts'
+import { changePoints, creatorOf } from '../creators.ts'
+import type { GoodsRow } from '../rows.ts'
+
+const orders: Record<string, (row: GoodsRow) => number> = {
+  price_asc: ({ points_cost }) => points_cost,
+  price_desc: ({ points_cost }) => -points_cost,
+  hot: ({ exchanged_count = 0 }) => -exchanged_count,
+  new: ({ id }) => -id,
+}
+
+const isGone = ({ goods_type, stock = 0, total_supply = 0, exchanged_count = 0 }: GoodsRow) =>
+  goods_type === 'physical' ? stock <= 0 : total_supply > 0 && exchanged_count >= total_supply
+
+const shown = (call: Call, row: GoodsRow) => {
+  const sold_out = isGone(row)
+  return { ...row, sold_out, can_exchange: !sold_out && row.points_cost <= creatorOf(call).points }
+}
+
+const addressesOf = ({ store, user }: Call) => ownedBy(store.mallAddresses, user).reverse()
+
+function ownAddress(call: Call, id: unknown) {
+  const address = call.store.mallAddresses[String(id)]
+  if (address?.user_id !== call.user.id) throw new Refusal('收货地址不存在')
+  return address
+}
+
+function goodsOf({ store }: Call, id: unknown) {
+  const goods = store.mallGoods[String(id)]
+  if (!goods) throw new Refusal('商品已下架')
+  return goods
+}
+
+/** One at a time is the default. */
+const makeDefault = (call: Call, id: number) =>
+  addressesOf(call).forEach((address) => (address.is_default = address.id === id ? 1 : 0))
+
+export const pointsMall: Endpoint = {
+  goods_filters: (call) => ok({ points: creatorOf(call).points, tags: ['限定妆造', '限定奇遇', '案头'] }),
+
+  goods_list: (call) => {
+    const { type, price_range, tag, sort } = call.query
+    const [least, most] = (price_range || '0-Infinity').split('-').map(Number)
+    const place = orders[sort] ?? (() => 0)
+    const rows = rowsOf(call.store.mallGoods)
+      .filter(
+        (row) =>
+          (!type || row.goods_type === type) &&
+          (!tag || [row.category_tag, row.goods_type_text].includes(tag)) &&
+          row.points_cost >= least &&
+          row.points_cost <= most,
+      )
+      .sort((one, other) => place(one) - place(other))
+    const goods = pageOf(rows, call.query).list.map((row) => shown(call, row))
+    return ok({ points: creatorOf(call).points, goods })
+  },
+
+  goods_detail: (call) => {
+    const row = goodsOf(call, call.query.id)
+    const addresses = row.goods_type === 'physical' ? addressesOf(call) : undefined
+    return ok({ points: creatorOf(call).points, detail: { ...shown(call, row), addresses } })
+  },
+
+  my_orders: ({ store, user, query }) => ok({ orders: pageOf(ownedBy(store.mallOrders, user), query).list }),
+
+  address_list: (call) => ok({ addresses: addressesOf(call) }),
+
+  address_save: (call) => {
+    const { store, user, body } = call
+    required(body.receiver, '请填写收货人')
+    const { id, receiver, phone, province, city, district, detail } = body as MallAddress
+    const fields = { receiver, phone, province, city, district, detail }
+    const address = Number(id)
+      ? Object.assign(ownAddress(call, id), fields)
+      : addRow(store.mallAddresses, { ...fields, user_id: user.id, is_default: 0 })
+    if (Number(body.is_default)) makeDefault(call, address.id)
+    else address.is_default = 0
+    return ok(undefined, '保存成功')
+  },
+
+  address_set_default: (call) => {
+    makeDefault(call, ownAddress(call, call.body.id).id)
+    return ok()
+  },
+
+  address_delete: (call) => {
+    delete call.store.mallAddresses[ownAddress(call, call.body.id).id]
+    return ok()
+  },
+
+  exchange: (call) => {
+    const { store, user, body } = call
+    const goods = goodsOf(call, body.goods_id)
+    const isSent = goods.goods_type === 'physical'
+    if (isGone(goods)) throw new Refusal('商品已兑完')
+    const taken = ownedBy(store.mallOrders, user).filter(({ goods_id }) => goods_id === goods.id).length
+    if (goods.per_user_limit && taken >= goods.per_user_limit)
+      throw new Refusal(`每人限兑 ${goods.per_user_limit} 件`)
+    const address = isSent ? { ...ownAddress(call, body.address_id) } : null
+    changePoints(call, -goods.points_cost, '积分商城兑换', goods.name)
+    if (isSent) goods.stock!--
+    else goods.exchanged_count = (goods.exchanged_count ?? 0) + 1
+    if (goods.style_id)
+      store.ownStyles.push({ user_id: user.id, style_id: goods.style_id, source_name: '积分商城' })
+    const { id } = addRow(store.mallOrders, {
+      user_id: user.id,
+      goods_id: goods.id,
+      goods_name: goods.name,
+      status: isSent ? 1 : 3,
+      status_text: isSent ? '待发货' : '已发放',
+      order_no: '',
+      points_cost: goods.points_cost,
+      created_at: timeText(),
+      address,
+    })
+    store.mallOrders[id].order_no = `JF${timeText().replace(/\D/g, '')}${id}`
+    return ok({ points: creatorOf(call).points }, '兑换成功')
+  },
+}

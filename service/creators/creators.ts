@@ -1,0 +1,49 @@
+import type { CreatorReward } from '../../src/api/records/creator-center.ts'
+import { Refusal, type Call } from '../core/call.ts'
+import { addRow } from '../core/rows.ts'
+import { timeText } from '../core/times.ts'
+import { changeWords } from '../money/money.ts'
+import type { HistoryKind, HistoryRow } from './rows.ts'
+import { newcomer } from './seed/creators.ts'
+
+type Caller = Pick<Call, 'store' | 'user'>
+
+export const creatorOf = ({ store, user }: Caller) => (store.creators[user.id] ??= { ...newcomer })
+
+export const levelOf = (call: Caller) =>
+  call.store.creatorLevels.findLast(({ min_exp }) => min_exp <= creatorOf(call).exp)!
+
+export const note = ({ store, user }: Caller, kind: HistoryKind, row: Partial<HistoryRow>) =>
+  addRow(store.creatorHistories, { ...row, user_id: user.id, kind, created_at: timeText() })
+
+/** Points that are not there cannot be spent. */
+export function changePoints(call: Caller, delta: number, change_name: string, remark = '') {
+  const creator = creatorOf(call)
+  if (creator.points + delta < 0) throw new Refusal('积分不足')
+  creator.points += delta
+  note(call, 'points', { change_name, remark, delta })
+}
+
+/** Returns the level that it has led to. */
+export function addExperience(call: Caller, delta: number, change_name: string, remark = '') {
+  const before = levelOf(call)
+  creatorOf(call).exp += delta
+  note(call, 'exp', { change_name, remark, change_value: delta })
+  const after = levelOf(call)
+  if (after !== before)
+    note(call, 'level', {
+      level_before: before.level,
+      level_after: after.level,
+      level_name: after.level_name,
+      remark: change_name,
+    })
+  return { level: after.level, level_up: after !== before }
+}
+
+export function grant(call: Caller, rewards: CreatorReward[], reason: string, remark: string) {
+  for (const { type, value } of rewards) {
+    if (type === 'points') changePoints(call, Number(value), reason, remark)
+    if (type === 'exp') addExperience(call, Number(value), reason, remark)
+    if (type === 'words') changeWords(call.store, call.user, Number(value), reason, remark)
+  }
+}

@@ -1,0 +1,29 @@
+import type { CreatorRow } from '../rows.ts'
+
+export const newcomer: CreatorRow = {
+  exp: 0,
+  points: 0,
+  is_signed: false,
+  realname_status: 0,
+  bank_card_last4: '',
+  income: 0,
+  frozen: 0,
+  earned: 0,
+  pending: 0,
+}
+
+/** By user. */
+export const seedCreators = (): Record<string, CreatorRow> => ({
+  1: {
+    exp: 1880,
+    points: 1280,
+    is_signed: true,
+    realname_status: 2,
+    bank_card_last4: '0187',
+    income: 268.4,
+    frozen: 36.5,
+    earned: 604.9,
+    pending: 0,
+  },
+  2: { ...newcomer, exp: 60, points: 12 },
+})

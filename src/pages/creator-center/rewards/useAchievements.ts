@@ -1,0 +1,37 @@
+import { computed, reactive } from 'vue'
+import type { CreatorAchievement } from '@/api/records/creator-center'
+import { useAnswer } from '@/composables/useAnswer'
+import { rowsNamed } from '@/shell/plain-endpoint'
+import { creatorCenterGet } from '../requests'
+import { useClaim } from './useClaim'
+
+export const isClaimable = ({ status }: CreatorAchievement) => Number(status) === 1
+export const isClaimed = ({ status }: CreatorAchievement) => Number(status) === 2
+
+export function useAchievements(onClaimed: () => void) {
+  const answer = useAnswer<CreatorAchievement[]>(
+    () => creatorCenterGet('get_achievement_list'),
+    rowsNamed('achievements'),
+  )
+  const { value: rows, loading, failed, load } = answer
+  const { claiming, claim: send } = useClaim()
+
+  const counts = computed(() => {
+    const all = rows.value ?? []
+    const [claimable, claimed] = [isClaimable, isClaimed].map((is) => all.filter(is).length)
+    return { total: all.length, claimable, claimed, achieved: claimable + claimed }
+  })
+
+  async function claim({ id }: CreatorAchievement) {
+    const isDone = await send('claim_achievement_reward', { achievement_id: id }, async () => {
+      await load()
+      if (failed.value) return undefined
+      return rows.value!.some((row) => row.id === id && isClaimed(row))
+    })
+    if (!isDone) return
+    answer.take(rows.value!.map((row) => (row.id === id ? { ...row, status: 2 } : row)))
+    onClaimed()
+  }
+
+  return reactive({ rows, loading, failed, load, counts, claiming, claim })
+}

@@ -1,0 +1,30 @@
+import { ref } from 'vue'
+import { showAlert } from '@/shell/dialogs'
+import { madeOrSaid } from '@/shell/tell-outcome'
+import { creatorCenterPost } from '../requests'
+
+/** Collects one reward at a time, and tells how it went. */
+export function useClaim() {
+  const claiming = ref(false)
+
+  /** True once the user has it; `isClaimed` looks for what came without an answer. */
+  async function claim(
+    action: string,
+    body: object,
+    isClaimed: () => Promise<boolean | undefined>,
+  ): Promise<boolean> {
+    if (claiming.value) return false
+    claiming.value = true
+    const reply = await madeOrSaid(creatorCenterPost(action, body), {
+      refused: '领取失败',
+      failed: '领取失败，请稍后重试',
+      isMade: isClaimed,
+      tell: showAlert,
+    })
+    claiming.value = false
+    if (reply) void showAlert('领取成功，已发放到你的账号')
+    return Boolean(reply)
+  }
+
+  return { claiming, claim }
+}

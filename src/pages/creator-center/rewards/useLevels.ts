@@ -1,0 +1,77 @@
+import { computed, reactive, type Ref } from 'vue'
+import type { CreatorLevel, CreatorOverview, CreatorReward } from '@/api/records/creator-center'
+import { listIn } from '@/api/replies'
+import { useAnswer } from '@/composables/useAnswer'
+import { showAlert } from '@/shell/dialogs'
+import { rowsNamed } from '@/shell/plain-endpoint'
+import { creatorCenterGet } from '../requests'
+import { useClaim } from './useClaim'
+
+export const rewardKey = (level: number, key: unknown) => `${level}_${key}`
+
+/** The levels as they stand for somebody: which are reached tells the overview. */
+export function useLevels(overview: Ref<CreatorOverview | undefined>, onClaimed: () => void) {
+  const answer = useAnswer<CreatorLevel[]>(
+    () => creatorCenterGet('get_level_config_list'),
+    rowsNamed('levels'),
+  )
+  const { value: rows, loading, failed, load } = answer
+  const { claiming, claim: send } = useClaim()
+
+  const claimedMap = computed(
+    () =>
+      new Set(
+        rows.value?.flatMap(({ level, claimed_keys }) =>
+          listIn(claimed_keys).map((key) => rewardKey(level, key)),
+        ),
+      ),
+  )
+
+  const isReached = ({ level }: CreatorLevel) => Number(level) <= Number(overview.value?.level)
+  const isOpen = ({ level, rewards }: CreatorLevel) =>
+    listIn<CreatorReward>(rewards).some(({ key }) => !claimedMap.value.has(rewardKey(level, key)))
+  const isClaimable = (row: CreatorLevel) => isReached(row) && isOpen(row)
+
+  const counts = computed(() => {
+    const all = rows.value ?? []
+    return {
+      total: all.length,
+      achieved: all.filter(isReached).length,
+      claimable: all.filter(isClaimable).length,
+    }
+  })
+  const next = computed(() =>
+    rows.value
+      ?.filter((row) => !isReached(row))
+      .reduce<CreatorLevel | undefined>(
+        (first, row) => (first && Number(first.min_exp) <= Number(row.min_exp) ? first : row),
+        undefined,
+      ),
+  )
+
+  async function claim({ level }: CreatorLevel, { key }: CreatorReward) {
+    if (!key) return void showAlert('该奖励配置异常')
+    const isDone = await send('claim_level_reward', { level, reward_key: key }, async () => {
+      await load()
+      return failed.value ? undefined : claimedMap.value.has(rewardKey(level, key))
+    })
+    if (!isDone) return
+    const withIt = (row: CreatorLevel) => ({ ...row, claimed_keys: [...listIn(row.claimed_keys), key] })
+    answer.take(rows.value!.map((row) => (row.level === level ? withIt(row) : row)))
+    onClaimed()
+  }
+
+  return reactive({
+    rows,
+    loading,
+    failed,
+    load,
+    counts,
+    next,
+    claimedMap,
+    isReached,
+    isClaimable,
+    claiming,
+    claim,
+  })
+}
