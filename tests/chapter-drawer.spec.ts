@@ -1,0 +1,285 @@
+import type { Page } from '@playwright/test'
+import type { MeetingRow } from '../service/worlds/rows'
+import { noMeeting } from '../src/components/meeting/useMeeting'
+import { emptyPlan, subjectOf, type ChapterPlan } from '../src/pages/story-detail/chapter-drawer/plan'
+import { expect, outwaited, signIn, test, type Service } from './scene'
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
+const worldview = 'worldview.php'
+const words = (service: Service) => service.get('users.1.word_count')
+const drawer = (page: Page) => page.getByRole('dialog', { name: '创建章节' })
+const said = (page: Page, text: string) => page.getByRole('log').getByText(text)
+const [firstWords, lastWords] = [
+  '先说好，我不当那个最后才知道真相的人。',
+  '就写这个吧。开头下雨，结尾不许下雨。',
+]
+
+const agree = (page: Page) => button(page, '确定').tap()
+async function agreeToPrice(page: Page) {
+  await agree(page)
+  await button(page, '确认生成').tap()
+}
+
+/** Story 42 is ready for its next chapter. */
+async function openStory(page: Page, service: Service, id = 42) {
+  await signIn(page, service)
+  await page.goto(`/#/pages/story-detail/story-detail?id=${id}`)
+}
+const openDrawer = (page: Page) => button(page, '+ 创建章节').tap()
+
+/** With the first three characters, up to the price. */
+async function callMeeting(page: Page) {
+  await openDrawer(page)
+  await button(page, '下一步').tap()
+  for (const name of [/陈泊/, /叶声/, /裴照/]) await drawer(page).getByRole('button', { name }).tap()
+  await button(page, '开始会议').tap()
+}
+
+/** As the device has kept it after a meeting that was held and paid for. */
+const held: ChapterPlan = {
+  ...emptyPlan(),
+  step: 3,
+  appearing: ['15', '17'],
+  attending: ['15', '17'],
+  meeting: {
+    ...noMeeting(),
+    task_id: 1,
+    held: 1,
+    discussion: [{ speaker: '陈泊', character_id: 15, action: '', content: '灯灭了。', is_user: false }],
+    cost: 700,
+  },
+}
+held.meeting.subject = subjectOf(held)
+const quest = { task_id: 1, story_quest: { background: '北岸的灯灭了七盏。', opening_hook: '灯下没有影子' } }
+
+/** Where the author of this plan has stopped. */
+async function openPlan(page: Page, service: Service, plan: ChapterPlan) {
+  await service.set('meetings.1', {
+    id: 1,
+    user_id: 1,
+    worldview_id: 1,
+    turn: 1,
+    status: 2,
+    result: {},
+  } as MeetingRow)
+  await page.addInitScript((kept) => {
+    if (!sessionStorage.getItem('has-plan')) localStorage.setItem('world_chapter:1:42', kept)
+    sessionStorage.setItem('has-plan', 'yes')
+  }, JSON.stringify(plan))
+  await openStory(page, service)
+  await openDrawer(page)
+}
+
+test('no chapter follows one that nobody has written, wherever that stands in the list', async ({
+  page,
+  service,
+}) => {
+  await openStory(page, service, 40)
+  await openDrawer(page)
+  await expect(page.getByText('请先完成上一章的创作并保存后，再开启新的章节。')).toBeVisible()
+  expect(await service.requests(worldview, 'prepare_story_creation')).toHaveLength(0)
+})
+
+test('characters discuss the next chapter, which gets its quest, its title and a place in its story', async ({
+  page,
+  service,
+}) => {
+  await service.set('meetingPolls', 0)
+  await openStory(page, service)
+  await callMeeting(page)
+  await button(page, '确认生成').tap()
+  await expect(page.getByRole('log').getByText('|')).toBeVisible()
+  await button(page, '跳过动画').tap()
+  for (const text of [firstWords, lastWords]) await expect(said(page, text)).toHaveCount(1)
+  await expect(page.getByRole('log').getByText('|')).toBeHidden()
+  const paid = await words(service)
+  await button(page, '继续讨论').tap()
+  await expect(page.getByText('继续讨论将重新预扣 2000 字包，结束后返还差额。是否继续？')).toBeVisible()
+  await button(page, '取消').tap()
+  await expect(said(page, lastWords)).toHaveCount(1)
+  expect(await words(service)).toBe(paid)
+
+  await button(page, '查看任务目标').tap()
+  await agreeToPrice(page)
+  await expect(page.getByText('冲突/危机')).toBeVisible()
+  await button(page, '确认生成').waitFor({ state: 'hidden' })
+  await page.touchscreen.tap(100, 20)
+  await expect(drawer(page)).toBeHidden()
+  await openDrawer(page)
+  await expect(page.getByText('冲突/危机')).toBeVisible()
+  expect(await words(service)).toBe(paid - 1500)
+
+  await service.next({ file: worldview, action: 'generate_story_name', drop: true })
+  await button(page, '下一步').tap()
+  await agreeToPrice(page)
+  await expect(page.getByText('点击填入')).toHaveCount(5)
+  await expect(page.getByRole('dialog').filter({ hasText: '我知道了' })).toHaveCount(0)
+  const title = page.getByRole('textbox', { name: '章节标题' })
+  await title.fill('血祭之夜')
+  await button(page, '下一步').tap()
+  await expect(page.getByText('标题不合规：包含血腥暴力内容')).toBeVisible()
+  await button(page, '我知道了').tap()
+  await title.fill('第八盏灯')
+  await button(page, '下一步').dblclick()
+  await expect(page.getByText('章节创建成功')).toBeVisible()
+  await button(page, '进入章节详情').tap()
+  await expect(page).toHaveURL(/world-story-chapter\?id=\d+$/)
+  await page.goBack()
+  await expect(button(page, /第八盏灯/)).toBeVisible()
+  await expect(drawer(page)).toBeHidden()
+  expect(await service.requests(worldview, 'create_chapter')).toHaveLength(1)
+})
+
+test('a meeting that began while its drawer closed is found, and what was said outlives the app', async ({
+  page,
+  service,
+}) => {
+  await service.set('meetingPolls', 1)
+  await openStory(page, service)
+  await callMeeting(page)
+  const start = { file: worldview, action: 'start_chapter_meeting' }
+  await service.next({ ...start, delay: 1000 })
+  await button(page, '确认生成').tap()
+  await expect.poll(() => service.requests(start.file, start.action)).toHaveLength(1)
+  await page.goBack()
+  await expect(drawer(page)).toBeHidden()
+  await openDrawer(page)
+  await expect(page.getByText('角色们正在讨论本章剧情中')).toBeVisible()
+  await expect.poll(() => service.requests(worldview, 'query_chapter_meeting_task')).toHaveLength(1)
+  await page.waitForFunction(() => localStorage.getItem('world_chapter:1:42')?.includes('"task_id":1'))
+
+  // The phone closes the app, and the network is gone for a while.
+  await page.reload()
+  await service.next({ file: worldview, action: 'query_chapter_meeting_task', drop: true })
+  await openDrawer(page)
+  await button(page, '跳过动画').tap({ timeout: 15_000 })
+  await expect(said(page, lastWords)).toHaveCount(1)
+
+  // The same wishes and the same cast need no other meeting.
+  await button(page, '上一步').tap()
+  await button(page, '开始会议').tap()
+  await expect(said(page, lastWords)).toHaveCount(1)
+  expect(await service.requests(start.file, start.action)).toHaveLength(1)
+})
+
+test('a meeting that is refused or declined takes nothing from the one before', async ({ page, service }) => {
+  await openPlan(page, service, { ...held, quest })
+  const opinion = page.getByPlaceholder('发表你的意见')
+  await opinion.fill('让她在渡口回头看一次')
+  await service.next({
+    file: worldview,
+    action: 'start_chapter_meeting',
+    status: 402,
+    body: { code: 402, msg: '余额还差一点' },
+  })
+  await button(page, '继续讨论').tap()
+  await agreeToPrice(page)
+  await expect(page.getByText('余额还差一点，是否跳转到会员页面？')).toBeVisible()
+  await button(page, '取消').tap()
+  await expect(said(page, '让她在渡口回头看一次')).toHaveCount(1)
+  await expect(page.getByText('本次角色会议共消耗 700 字包')).toBeVisible()
+  await button(page, '查看任务目标').tap()
+  await expect(page.getByText('北岸的灯灭了七盏。')).toBeVisible()
+
+  await button(page, '上一步').tap()
+  await button(page, '上一步').tap()
+  await drawer(page).getByRole('button', { name: /裴照/ }).tap()
+  await button(page, '开始会议').tap()
+  await button(page, '取消').tap()
+  await expect(page.getByText('创建会议任务失败')).toBeVisible()
+  await button(page, '我知道了').tap()
+  await drawer(page).getByRole('button', { name: /裴照/ }).tap()
+  await button(page, '开始会议').tap()
+  await expect(said(page, '灯灭了。')).toHaveCount(1)
+
+  // What was not heard is said again.
+  await service.set('meetingPolls', 0)
+  await button(page, '继续讨论').tap()
+  await agreeToPrice(page)
+  await button(page, '跳过动画').tap()
+  await expect(said(page, '“让她在渡口回头看一次”——这话我记下了。')).toHaveCount(1)
+  await expect(said(page, '灯灭了。')).toHaveCount(1)
+  const starts = await service.requests(worldview, 'start_chapter_meeting')
+  expect(starts.at(-1)!.body).toMatchObject({ parent_task_id: 1, attending_character_ids: '["15","17"]' })
+  await button(page, '查看任务目标').tap()
+  await expect(page.getByText('生成任务目标将扣除 1500 字包')).toBeVisible()
+})
+
+test('a quest whose answer was lost is found, and one that is not paid for leads to more words', async ({
+  page,
+  service,
+}) => {
+  await openPlan(page, service, held)
+  const write = { file: worldview, action: 'generate_chapter_quest' }
+  await service.next({ ...write, status: 402, body: { code: 402 } })
+  await button(page, '查看任务目标').tap()
+  await agreeToPrice(page)
+  await expect(page.getByText('字包不足，请先充值字包。是否跳转到会员页面？')).toBeVisible()
+  await button(page, '取消').tap()
+  await expect(page.getByText('暂无任务目标')).toBeVisible()
+  await expect(button(page, '下一步')).toBeDisabled()
+
+  await button(page, '上一步').tap()
+  await service.next({ ...write, ...outwaited })
+  await button(page, '查看任务目标').tap()
+  await agreeToPrice(page)
+  await expect(page.getByText('冲突/危机')).toBeVisible()
+  expect(await service.requests(write.file, write.action)).toHaveLength(2)
+})
+
+test('titles that were paid for stay when there are no others, and a chapter is created once though nobody says so', async ({
+  page,
+  service,
+}) => {
+  const suggestions = [{ title: '灯下无影', speaker: '陈泊' }]
+  const titles = { suggestions, offered: ['灯下无影'], chosen: -1 }
+  await openPlan(page, service, { ...held, step: 5, quest, titles })
+  const name = { file: worldview, action: 'generate_story_name' }
+  await service.next({ ...name, status: 500, body: { code: 500, msg: '起名的人走开了' } })
+  await button(page, '重新生成').tap()
+  await agreeToPrice(page)
+  await expect(page.getByText('起名的人走开了')).toBeVisible()
+  await button(page, '我知道了').tap()
+  await button(page, /灯下无影/).tap()
+
+  const create = { file: worldview, action: 'create_chapter' }
+  await service.next({ ...create, ...outwaited })
+  await service.next({ file: worldview, action: 'get_story_chapters', drop: true })
+  await button(page, '下一步').tap()
+  await expect(page.getByText('生成失败，请重试')).toBeVisible()
+  await button(page, '我知道了').tap()
+  await button(page, '下一步').tap()
+  await expect(page.getByText('章节创建成功')).toBeVisible()
+  await button(page, '留在当前页').tap()
+  await expect(button(page, /灯下无影/)).toHaveCount(1)
+  expect(await service.requests(create.file, create.action)).toHaveLength(1)
+})
+
+test('of a large cast the author chooses who takes part, the main characters among them', async ({
+  page,
+  service,
+}) => {
+  await openStory(page, service, 39)
+  await openDrawer(page)
+  await button(page, '下一步').tap()
+  const members = drawer(page).getByRole('listitem').getByRole('button')
+  await expect(members).toHaveCount(14)
+  for (let place = 0; place < 11; place++) await members.nth(place).tap()
+  await button(page, '下一步').tap()
+
+  const picker = page.getByRole('dialog', { name: '选择参加会议的角色' })
+  const others = picker.getByRole('listitem').getByRole('button')
+  await expect(others.nth(11)).toBeDisabled()
+  await others.first().tap()
+  await expect(page.getByText('主角必须参会，不能取消选择')).toBeVisible()
+  await button(page, '我知道了').tap()
+  for (let place = 2; place < 11; place++) await others.nth(place).tap()
+  await expect(picker.getByRole('button', { pressed: true })).toHaveCount(10)
+  await picker.getByRole('button', { name: '开始会议' }).tap()
+  await button(page, '确认生成').tap()
+  await expect(page.getByText('角色们正在讨论本章剧情中')).toBeVisible()
+  const [{ body }] = await service.requests(worldview, 'start_chapter_meeting')
+  expect(
+    [body.appearing_character_ids, body.attending_character_ids].map((ids) => JSON.parse(ids).length),
+  ).toEqual([11, 10])
+})
