@@ -2,14 +2,14 @@ import { toRef } from 'vue'
 import { api } from '@/api'
 import { isUnanswered } from '@/api/answers'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { acceptedByCode, isBareStatus, recordIn } from '@/api/replies'
+import { acceptedByCode, recordIn } from '@/api/replies'
 import { useMeeting, type Discussion, type MeetingCalls, type Refusal } from '@/components/meeting/useMeeting'
 import { dataOf, type TaskManner } from '@/components/meeting/useMeetingTask'
 import { isUnpaid, saidIn } from '@/components/world/creation/request'
 import { offerWords } from '@/components/world/creation/useCreationContext'
 import { showAlert } from '@/shell/dialogs'
 import { tellFailedRun } from '@/shell/failed-run'
-import { idsIn } from '../cast/members'
+import { idOf, idsIn } from '../cast/members'
 import type { ChapterDrawer } from '../drawer'
 import { subjectOf } from '../plan'
 import { seatingLines } from './waiting-lines'
@@ -49,6 +49,8 @@ export type ChapterMeeting = ReturnType<typeof useChapterMeeting>
 /** What the characters say about the next chapter. Called with every opening of the drawer. */
 export function useChapterMeeting(drawer: ChapterDrawer) {
   const { plan, isOpen } = drawer
+  /** They take the place of those who attend once the service has named their meeting. */
+  let invited = plan.attending
 
   const start: MeetingCalls['start'] = async (more, isWanted) => {
     const sent = {
@@ -56,7 +58,7 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
       worldview_id: drawer.story.worldview_id ?? 0,
       target_word_count: plan.form.words,
       appearing_character_ids: idsIn(drawer.appearing),
-      attending_character_ids: idsIn(drawer.attending),
+      attending_character_ids: JSON.stringify(invited),
       user_opinion: plan.form.plot,
       ...more,
     }
@@ -65,7 +67,10 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
       saidIn(outcome, isUnanswered(outcome) ? lostText : failedText),
       more.parent_task_id,
     )
-    if (acceptedByCode(reply) && !more.parent_task_id) plan.meeting.cost = 0
+    if (acceptedByCode(reply) && !more.parent_task_id) {
+      plan.attending = invited
+      plan.meeting.cost = 0
+    }
     return reply
   }
 
@@ -80,13 +85,13 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
     record: plan.meeting,
     isWanted: isOpen,
     opinion: toRef(plan, 'opinion'),
-    waitingLines: () => seatingLines(drawer.attending),
+    waitingLines: () => seatingLines(drawer.members.filter((member) => invited.includes(idOf(member)))),
     onFailed: (message) => void showAlert(message),
   })
 
   function tell(kind: Discussion, { code, message }: Refusal) {
     if (kind === 'opening') plan.step = 2
-    const reason = (!isBareStatus(message) && message) || failedText
+    const reason = message || failedText
     void tellFailedRun({
       message: reason,
       isWanted: isOpen,
@@ -97,7 +102,8 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
     })
   }
 
-  async function begin(kind: Discussion) {
+  async function begin(kind: Discussion, attending: string[]) {
+    invited = attending
     plan.step = 3
     const refusal = await (drawer.meetingRequest = talk.begin(kind, subjectOf(plan)))
     if (refusal) tell(kind, refusal)
@@ -108,8 +114,14 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
     await drawer.meetingRequest
     if (!isOpen()) return
     talk.resume()
-    if (plan.step === 3 && !plan.meeting.task_id) plan.step = 2
+    const { running, subject } = plan.meeting
+    if (plan.step === 3 && !running && subject !== subjectOf(plan)) plan.step = 2
   }
 
-  return { talk, start: () => begin('opening'), goOn: () => begin('continuation'), resume }
+  return {
+    talk,
+    start: (attending: string[]) => begin('opening', attending),
+    goOn: () => begin('continuation', plan.attending),
+    resume,
+  }
 }
