@@ -110,6 +110,21 @@ test('an author who was left with half a text has the former one too, and loses 
   expect(text.value).toBe('半句')
 })
 
+test('another try after half a text leaves the whole one where it is', async () => {
+  const { text, hasOther, swap, write } = liveText('旧稿', { patience: 60_000 })
+  void write('novel.php', {})
+  await say('半句')
+  await vi.advanceTimersByTimeAsync(60_000)
+  // Begun while the first run is still silent.
+  const second = write('novel.php', {})
+  await say()
+  service.onError('模型繁忙')
+  expect(await second).toEqual({ failure: '模型繁忙' })
+  expect([text.value, hasOther.value]).toEqual(['半句', true])
+  swap()
+  expect(text.value).toBe('旧稿')
+})
+
 test('a run that was overtaken says and writes nothing more', async () => {
   const { text, write } = liveText('')
   const first = write('novel.php', {})

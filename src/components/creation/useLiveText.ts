@@ -44,6 +44,8 @@ export function useLiveText(
   let newest = 0
 
   let formerByAi = false
+  /** What a run has left of a text that it never finished. */
+  let unfinished = ''
   /** A text that the author may have instead. */
   const hasOther = computed(() => !writing.value && former.value.trim() !== '' && former.value !== text.value)
   function swap() {
@@ -67,9 +69,11 @@ export function useLiveText(
    */
   async function write(address: string, body: object) {
     const own = ++newest
-    former.value = text.value
-    formerByAi = byAi.value
-    byAi.value = false
+    // Half a text takes the place of no whole one.
+    if (!former.value.trim() || text.value !== unfinished) {
+      former.value = text.value
+      formerByAi = byAi.value
+    }
     let written = text.value
     let received = ''
     /** The author may have set the run's text aside, or typed over it; and another run may have begun. */
@@ -88,7 +92,9 @@ export function useLiveText(
         const ours = place()
         if (!ours) return
         listen()
-        ours.value = written = received
+        if (ours === text) byAi.value = false
+        else formerByAi = false
+        ours.value = written = unfinished = received
         hasArrived.value = true
       },
     )
@@ -100,13 +106,14 @@ export function useLiveText(
       'failure' in outcome || received.trim() ? outcome : { failure: '' }
     const ours = place()
     if (!('failure' in result)) {
+      unfinished = ''
       if (ours === text) {
         former.value = ''
         byAi.value = true
       } else if (ours) formerByAi = true
       return result
     }
-    if (ours === text && former.value.trim() && (isAwaited || !received.trim())) {
+    if (ours === text && received && former.value.trim() && (isAwaited || !received.trim())) {
       text.value = former.value
       byAi.value = formerByAi
     }
