@@ -163,12 +163,13 @@ test('a new outline asks before it replaces the former one, and nothing left emp
     Object.values<any>(await service.get('characters')).find(
       ({ novel_id, name }) => novel_id === 1 && name === '沈渡',
     )
-  const { biography, identity } = await stored()
+  const { biography, personality, identity } = await stored()
   await planByHand(page, service)
   await tap(page, '上一步', '我已有角色，点击直接填写')
   await button(page, '+ 新增').first().tap()
   await page.getByPlaceholder('请输入姓名').fill('沈渡')
   await page.getByPlaceholder('请输入身份').fill('船主')
+  await page.getByPlaceholder('请输入性格特征').fill(' ')
   await tap(page, '保存', '我已有故事情节，点击直接填写')
   await field(page, '故事主要情节').fill('渡江')
   await tap(page, '我已有亮点&简介，点击直接填写')
@@ -181,5 +182,5 @@ test('a new outline asks before it replaces the former one, and nothing left emp
   await tap(page, '完成', '确定替换')
   await expect(page.getByText('创建成功！')).toBeVisible()
   expect(identity).not.toBe('船主')
-  expect(await stored()).toMatchObject({ biography, identity: '船主' })
+  expect(await stored()).toMatchObject({ biography, personality, identity: '船主' })
 })

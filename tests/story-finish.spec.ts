@@ -134,6 +134,15 @@ test('titles and a cover that were paid for are there when the app is opened aga
   await button(page, '重新生成（10000 字包）').tap()
   await expect(page.getByText('重新生成封面将再次消耗 10000 字包')).toBeVisible()
   await button(page, '取消').tap()
+
+  // A free one takes its place, and gives way to it again.
+  await button(page, '返回修改').tap()
+  await page.getByRole('radio', { name: '系统封面' }).tap()
+  await button(page, '开始生成').tap()
+  await expect(button(page, '重新生成')).toBeVisible()
+  await button(page, '返回修改').tap()
+  await button(page, /使用已生成的封面/).last().tap()
+  await expect(button(page, '重新生成（10000 字包）')).toBeVisible()
   expect(await words(service)).toBe(paid)
 })
 

@@ -64,13 +64,16 @@ test('what was paid for is fetched when its way here broke off, and not paid for
   await openMapStyles(page, service)
   const before = await service.get('users.1.word_count')
   await service.set('imageTaskPolls', 0)
-  await service.next({ file: 'image_task.php', action: 'submit', ...outwaited })
   await button(page, '古风水墨').tap()
-  await button(page, '生成地图').tap()
-  await button(page, '确认生成').tap()
-  await expect(page.getByText('再次生成时会先为您取回')).toBeVisible()
-  await button(page, '生成地图').tap()
-  await expect(page.getByText('上一张地图已经画好，无需再次付费')).toBeVisible()
+  for (const map of ['first', 'second']) {
+    if (map === 'second') await button(page, '返回修改配置').tap()
+    await service.next({ file: 'image_task.php', action: 'submit', ...outwaited })
+    await button(page, '生成地图').tap()
+    await button(page, '确认生成').tap()
+    await expect(page.getByText('再次生成时会先为您取回')).toBeVisible()
+    await button(page, '生成地图').tap()
+    await expect(page.getByText('上一张地图已经画好，无需再次付费')).toBeVisible()
+  }
 
   await part(page, '给你的世界起个名字').fill('听潮洲')
   await service.next({ file, action: 'generate_text', ...outwaited })
@@ -85,7 +88,7 @@ test('what was paid for is fetched when its way here broke off, and not paid for
 
   await page.reload()
   await expect(part(page, '世界概览')).not.toHaveValue('')
-  expect(await service.get('users.1.word_count')).toBe(before - 12_000)
+  expect(await service.get('users.1.word_count')).toBe(before - 22_000)
 })
 
 test('what was written into the archive outlives failures, the page and a look at the steps', async ({

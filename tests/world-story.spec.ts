@@ -153,6 +153,8 @@ test('a new cover that was paid for waits until it is saved or given up', async 
   await expect(cover).toBeVisible()
 
   await button(page, '取消').tap()
+  await expect(page.getByText('这张封面是付费生成的，移除后无法找回')).toBeVisible()
+  await button(page, '移除').tap()
   await openEditor(page)
   await expect(cover).toBeHidden()
   const title = editor.getByLabel('书名')

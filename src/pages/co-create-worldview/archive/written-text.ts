@@ -2,7 +2,7 @@ import { api } from '@/api'
 import { isUnanswered } from '@/api/answers'
 import type { StillWanted } from '@/api/quote'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted } from '@/api/replies'
+import { accepted, readableReason } from '@/api/replies'
 import { worldIdOf, type WorldPlan } from '../plan'
 import { storedWorld } from '../result/stored-world'
 
@@ -34,7 +34,7 @@ export async function writeText(plan: WorldPlan, isWanted: StillWanted, show: (t
   if (isUnanswered(reply)) {
     const found = await fetchLost(plan).catch(() => undefined)
     if (found) return found
-    throw new Error(`${reply?.message || '网络中断'}。若文案已写好，再次生成时会先为您取回`)
+    throw new Error(`${readableReason(reply) || '网络中断'}。若文案已写好，再次生成时会先为您取回`)
   }
   if (!accepted(reply)) unanswered.text = before
   if (reply instanceof Error) throw reply

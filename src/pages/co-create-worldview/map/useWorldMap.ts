@@ -61,7 +61,7 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, show, keep }: N
       const id = await submitImageTask('map', params)
       plan.mapTask = { id, style: map_style, until: Date.now() + patience }
     } catch (failure: any) {
-      plan.unanswered.map = isUnanswered(failure) && !plan.creationResult.map_url
+      plan.unanswered.map = isUnanswered(failure)
       const hint = plan.unanswered.map ? '。若地图稍后画好，再次生成时会先为您取回' : ''
       return tell(failure.message + hint)
     }
@@ -76,7 +76,8 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, show, keep }: N
       return outcome?.ok ? outcome.data : undefined
     }
     const { map_image_original: map_url } = plan.unanswered.map ? await storedWorld(plan) : {}
-    return map_url ? { map_url } : undefined
+    const isNew = map_url && map_url !== plan.creationResult.map_url
+    return isNew ? { map_url } : undefined
   }
 
   /** True when it has come meanwhile, or nobody can say. */

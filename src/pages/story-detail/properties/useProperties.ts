@@ -3,6 +3,7 @@ import { api } from '@/api'
 import { containsAny, renewedCoverWords } from '@/api/failure-words'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { acceptedByCode, recordIn, replyText } from '@/api/replies'
+import { mayRemovePaid } from '@/components/cover/paid-cover'
 import { isUnpaid } from '@/components/world/creation/request'
 import { usePaidRun } from '@/composables/usePaidRun'
 import { usePresence } from '@/composables/usePresence'
@@ -37,6 +38,11 @@ export function useProperties(story_id: Id, draft: Partial<Unsaved> | null) {
   function drop() {
     changes.value = {}
     close()
+  }
+
+  /** Gives up what was changed. */
+  async function cancel() {
+    if (!changes.value.cover || (await mayRemovePaid())) drop()
   }
 
   async function draw({ title, description }: Properties) {
@@ -92,7 +98,7 @@ export function useProperties(story_id: Id, draft: Partial<Unsaved> | null) {
     drawing,
     open,
     close,
-    drop,
+    cancel,
     renewCover,
     save,
   }

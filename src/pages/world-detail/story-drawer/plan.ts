@@ -2,6 +2,13 @@ import type { StoryCastMember, StoryQuest, TitleSuggestion } from '@/api/records
 import { findRecord, recordIn } from '@/api/replies'
 import { keyOf } from './cast/members'
 
+export interface StoryCover {
+  image: string
+  kind: '' | 'ai' | 'system'
+  /** The one that it was made for. */
+  title: string
+}
+
 /** What a story is going to be, as far as its author has come. It is kept on the device until the story exists. */
 export interface StoryPlan {
   form: {
@@ -32,8 +39,9 @@ export interface StoryPlan {
     /** The place of the suggestion that was taken, or -1. */
     chosen: number
   }
-  /** The last one that has arrived, and the title that it belongs to. */
-  cover: { image: string; kind: '' | 'ai' | 'system'; title: string }
+  cover: StoryCover
+  /** Those that were paid for, and gave way to another one. */
+  paidCovers: StoryCover[]
 }
 
 export const noQuest = (): StoryPlan['quest'] => ({
@@ -62,6 +70,7 @@ export const emptyPlan = (): StoryPlan => ({
   quest: noQuest(),
   titles: { suggestions: [], previous: [], chosen: -1 },
   cover: { image: '', kind: '', title: '' },
+  paidCovers: [],
 })
 
 /** Two plans with the same key need no second meeting. */

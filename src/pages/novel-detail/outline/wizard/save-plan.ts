@@ -25,9 +25,15 @@ const asSent = (type: 'protagonist' | 'supporting') => (character: StoryCharacte
   status_origin: character.status_origin ?? '',
 })
 
+/** Also of a list. */
+const isFilled = (value: unknown) => Boolean(value && String(value).trim())
+
 /** What its author has left empty stays as the service has it. */
 function filledFrom(stored: Record<string, any> | undefined, character: Record<string, unknown>) {
-  const fields = Object.entries(character).map(([field, value]) => [field, value || stored?.[field] || value])
+  const fields = Object.entries(character).map(([field, value]) => [
+    field,
+    isFilled(value) ? value : stored?.[field] || value,
+  ])
   return Object.fromEntries(fields)
 }
 

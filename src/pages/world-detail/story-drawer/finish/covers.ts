@@ -4,6 +4,7 @@ import { replyText } from '@/api/replies'
 import { isUnpaid, request, topUpText } from '@/components/world/creation/request'
 import { isMain } from '../cast/members'
 import type { StoryDrawer } from '../drawer'
+import type { StoryCover, StoryPlan } from '../plan'
 import { portraitFor, recommenderOf } from './titles'
 
 export type CoverKind = 'ai' | 'system'
@@ -17,6 +18,13 @@ function referenceFor(drawer: StoryDrawer) {
   const portrait =
     portraitFor(drawer, recommenderOf(drawer)) || lead?.portrait_url || lead?.portrait_thumb_url || ''
   return portrait && portrait !== noPortrait ? { reference_image: portrait } : {}
+}
+
+/** What was paid for can still be had when another one takes its place. */
+export function takeCover(plan: StoryPlan, cover: StoryCover) {
+  const replaced = plan.cover.kind === 'ai' ? [plan.cover] : []
+  plan.paidCovers = [...replaced, ...plan.paidCovers].filter(({ image }) => image !== cover.image)
+  plan.cover = cover
 }
 
 /** The former cover stays until the new one has arrived. `question` is asked first. */
@@ -40,7 +48,7 @@ export function requestStoryCover(drawer: StoryDrawer, kind: CoverKind, question
       }),
     take({ image_url, cover_url }) {
       const image = image_url || cover_url
-      if (image) plan.cover = { image, kind, title: title.trim() }
+      if (image) takeCover(plan, { image, kind, title: title.trim() })
       return Boolean(image)
     },
     refusedText: '封面生成失败',
