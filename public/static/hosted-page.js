@@ -27,9 +27,9 @@
     if (data.type === 'back') window.GuguH5?.back()
     if (data.type !== 'login') return
     const stored = ['token', 'user'].filter((key) => localStorage.getItem(key) !== null)
-    if (!data.token) stored.forEach((key) => localStorage.removeItem(key))
-    else localStorage.setItem('token', data.token)
-    if (data.token && data.user) localStorage.setItem('user', data.user)
+    for (const key of ['token', 'user'])
+      if (data.token && data[key]) localStorage.setItem(key, data[key])
+      else localStorage.removeItem(key)
     // What the page has read at its start no longer holds.
     if (data.token ? data.reload : stored.length) location.reload()
   })
