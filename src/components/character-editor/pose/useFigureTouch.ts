@@ -25,7 +25,7 @@ interface Press {
  */
 export function useFigureTouch(
   area: Ref<HTMLElement | null>,
-  { pose, selectedId, shape, record }: PoseState,
+  { pose, selectedId, isTouched, shape, record }: PoseState,
   /** Where on the figure somebody points. */
   pointOf: (event: PointerEvent) => Point,
   onSelect: (id: string) => void,
@@ -42,6 +42,7 @@ export function useFigureTouch(
     const target = bone && rotationTarget(bones, bone.id)
     const turning = target && { id: target.id, follow: followAround(target, point) }
     press = { event, hasMoved: false, before, isBeside: !bone, turning }
+    isTouched.value = true
     if (!bone) return
     selectedId.value = bone.id
     onSelect(bone.id)
@@ -53,8 +54,7 @@ export function useFigureTouch(
       pose.value = press.before.pose
       selectedId.value = press.before.selectedId
     }
-    record()
-    press = undefined
+    finish()
   }
 
   function follow(event: PointerEvent) {
@@ -65,11 +65,16 @@ export function useFigureTouch(
     if (hasMoved && turning) shape(turning.id, 'angle', turning.follow(pointOf(event)))
   }
 
+  function finish() {
+    press = undefined
+    isTouched.value = false
+    record()
+  }
+
   function end({ pointerId }: PointerEvent) {
     if (pointerId !== press?.event.pointerId) return
     const { isBeside, hasMoved } = press
-    press = undefined
-    record()
+    finish()
     if (isBeside && !hasMoved) selectedId.value = undefined
   }
 

@@ -1,5 +1,5 @@
 import { useManualRefHistory } from '@vueuse/core'
-import { computed, ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef, watchEffect } from 'vue'
 import type { BoneParams } from '../model/sliders'
 import { readBones, restPose, shapeBone, type Pose } from './pose'
 
@@ -10,7 +10,13 @@ export function usePose() {
   const pose = shallowRef<Pose>(restPose)
   const selectedId = ref<string>()
   const isSymmetric = ref(false)
-  const selected = computed(() => pose.value.bones.find(({ id }) => id === selectedId.value))
+
+  /** While a finger is on the figure, nothing else is drawn anew that could hold it up. */
+  const isTouched = ref(false)
+  const shownId = ref<string>()
+  watchEffect(() => void (isTouched.value || (shownId.value = selectedId.value)))
+  /** The bone whose sliders are there. */
+  const selected = computed(() => pose.value.bones.find(({ id }) => id === shownId.value))
 
   const { commit, last, undo, redo, canUndo, canRedo } = useManualRefHistory(pose, { capacity: mostUndone })
   /** Ends a change, which may have taken many moves; what has changed nothing is no step to undo. */
@@ -43,6 +49,7 @@ export function usePose() {
     pose,
     selectedId,
     selected,
+    isTouched,
     isSymmetric,
     shape,
     record,
