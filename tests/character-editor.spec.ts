@@ -111,6 +111,36 @@ test('a set and a top are never worn together', async ({ page }) => {
   await params(page).getByRole('button', { name: '完成' }).tap()
   await expect(slot(page, '上衣')).toContainText('黛青交领上襦')
   await expect(slot(page, '套装')).toContainText('+ 点击选择')
+
+  await slot(page, '上衣').tap()
+  await params(page).getByRole('button', { name: '移除' }).tap()
+  await expect(slot(page, '上衣')).toContainText('+ 点击选择')
+})
+
+test('the shop is asked for what its buyer wants to see', async ({ page, service }) => {
+  await wardrobe(page)
+  await slot(page, '上衣').tap()
+  const asked = async () => {
+    const { url } = (await service.requests(file, action)).at(-1)!
+    const { seed, token, ...query } = Object.fromEntries(new URL(url, service.origin).searchParams)
+    return { ...query, ...(seed && { seed: 'some' }), signedIn: Boolean(token) }
+  }
+  const list = { action, part_code: 'clothing_top', page: '1', page_size: '50', signedIn: true }
+  await expect.poll(asked).toEqual(list)
+
+  await picker(page).getByRole('button', { name: '默认排序' }).tap()
+  await picker(page).getByRole('menuitemradio', { name: '价格从高到低' }).tap()
+  await picker(page).getByPlaceholder('最高').fill('600')
+  await expect.poll(asked).toEqual({ ...list, sort: 'price_desc', max_cost: '600' })
+
+  await picker(page).getByRole('button', { name: '价格从高到低' }).tap()
+  await picker(page).getByRole('menuitemradio', { name: '随机排序' }).tap()
+  await picker(page).getByRole('button', { name: '古风' }).tap()
+  await picker(page).getByRole('checkbox', { name: '仅看免费' }).check()
+  const free = { ...list, style_type: 'free', seed: 'some', era: 'ancient', max_cost: '600' }
+  await expect.poll(asked).toEqual(free)
+  await expect(picker(page).getByText('价格排序无意义')).toBeVisible()
+  await expect(picker(page).getByText('付费')).toHaveCount(0)
 })
 
 test('a search shows the styles of the last word alone', async ({ page, service }) => {
