@@ -203,7 +203,8 @@ test('Back closes what lies on top, and asks before an idea would be lost', asyn
   await page.touchscreen.tap(200, 20)
   await expect(question).toBeHidden()
   await expect(ideaField(page)).toHaveValue(idea)
-  await page.touchscreen.tap(200, 20)
+  // The second half of a double tap lands beside the question, and is no answer.
+  await page.mouse.dblclick(200, 20)
   await answer(page, '已填写的内容不会保留', '关闭')
   await expect(drawer(page)).toBeHidden()
   await expect(page).toHaveURL(/#\/pages\/novels\/novels$/)

@@ -100,13 +100,10 @@ test('an action sheet answers with the index', async () => {
 test.each([
   ['an action sheet', () => showActionSheet({ items: ['拍照'] }), null],
   ['a question', () => showModal({ closesBeside: true }), { confirm: false, cancel: true }],
-])('a tap beside %s cancels it, the second half of a double tap does not', async (_, open, answer) => {
+])('a tap beside %s cancels it', async (_, open, answer) => {
   const cancelled = open()
   await after(0)
-  dialog().element.parentElement!.click()
-  await after(400)
-  expect(dialog().exists()).toBe(true)
-  dialog().element.parentElement!.click()
+  await host.find('.host__beside').trigger('click')
   expect(await cancelled).toEqual(answer)
 })
 
