@@ -15,6 +15,8 @@ export default defineConfig({
     hasTouch: true,
     locale: 'zh-CN',
     timezoneId: 'Asia/Shanghai',
+    // As nearly all users see it: taps that get lost do so while something moves.
+    contextOptions: { reducedMotion: 'no-preference' },
     // Pictures for a trace of every scene take as much time as the scenes.
     trace: { mode: 'retain-on-failure', screenshots: false, sources: false },
     screenshot: 'only-on-failure',
