@@ -134,6 +134,26 @@ test('a login that ends in the creation centre takes the works and the badge alo
   await expect(badge).toBeVisible()
 })
 
+for (const [place, after] of [
+  ['我的', '首页'],
+  ['会员', '您还未登录'],
+] as const)
+  test(`whoever does not renew an ended login is asked once, also for ${place}`, async ({
+    page,
+    service,
+  }) => {
+    await signIn(page, service)
+    for (const file of ['index.php', 'sign_in_7day.php'])
+      await service.next({ file, action: file === 'index.php' ? 'get_user_info' : 'get_status', status: 401 })
+    await page.goto('/')
+    await page.getByRole('navigation', { name: '主导航' }).getByText(place).click()
+    await expect(page.getByText('登录已过期，请重新登录')).toBeVisible()
+    await page.getByRole('button', { name: '返回' }).click()
+    await expect(page.getByText(after, { exact: true }).first()).toBeVisible()
+    await page.waitForLoadState('networkidle')
+    await expect(page.getByText('欢迎回来')).toBeHidden()
+  })
+
 test('a run that fails because the login has ended leads to the login page and back to what was typed', async ({
   page,
   service,

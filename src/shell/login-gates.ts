@@ -1,3 +1,4 @@
+import { nextTick } from 'vue'
 import { showToast } from '@/platform/dialogs'
 import { goBackOrHome, navigateTo, redirectTo, topPage } from '@/platform/pages'
 import { getStorage } from '@/platform/storage'
@@ -5,9 +6,20 @@ import { showConfirm } from './dialogs'
 
 export const hasLoginToken = () => Boolean(getStorage('token'))
 
-/** For a page that is nothing without a login: true when the login page takes its place. */
+let isDeclined = false
+/** Whoever leaves the login page is not sent there again by the page beneath. */
+export function noteLoginLeft() {
+  isDeclined = true
+  void nextTick(() => (isDeclined = false))
+}
+
+/** For a page that is nothing without a login: true when the login page takes its place, or both are being left. */
 export function mustLogIn(): boolean {
   if (hasLoginToken()) return false
+  if (isDeclined) {
+    void goBackOrHome()
+    return true
+  }
   showToast('请先登录')
   void redirectTo('/pages/login/login')
   return true

@@ -4,8 +4,10 @@ import type { User } from '@/api/records/user'
 import { failureText, refusalText, wayAfterLogin } from '@/composables/account-flow'
 import { showToast } from '@/platform/dialogs'
 import { emitAppEvent } from '@/platform/events'
+import { onUnload } from '@/platform/page-hooks'
 import { removeStorage } from '@/platform/storage'
 import { showAlert } from '@/shell/dialogs'
+import { noteLoginLeft } from '@/shell/login-gates'
 import { storeLogin } from '@/shell/session'
 
 /** What the home tab keeps was fetched for somebody else. */
@@ -16,6 +18,7 @@ export function useLogin() {
   const busy = ref(false)
   let left = false
   onScopeDispose(() => (left = true))
+  onUnload(noteLoginLeft)
 
   function missing() {
     if (!form.username || !form.password) return '请填写用户名和密码'
