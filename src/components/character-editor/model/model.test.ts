@@ -21,9 +21,9 @@ test('what is no bone of the figure has no sliders', () => {
   for (const { id } of MANNEQUIN_BONES) expect(boneParamSchema(id)).toBeDefined()
 })
 
-test('legs begin at their smallest, and no angle is kept beside a bone', () => {
+test('legs begin as long and wide as those of the resting figure, and no angle is kept beside a bone', () => {
   const { thigh_L, neck, elbow_R } = defaultParams()
-  expect(thigh_L).toEqual({ height: 25, width: 8, muscleTone: 0 })
+  expect(thigh_L).toEqual({ height: 63, width: 20, muscleTone: 0 })
   expect(neck).toEqual({ height: 24, width: 16, adamApple: 50 })
   expect(elbow_R).toEqual({})
 })

@@ -153,10 +153,15 @@ export type BoneParams = Readonly<Record<string, Readonly<Record<string, number>
 /** A bone as its sliders shape it. */
 export type ShapedBone = Readonly<Record<string, number>> & { width: number; height: number }
 
+/** Long and wide as the bones of the resting figure: with the sliders' own defaults its legs would fall apart. */
 export const defaultParams = (): BoneParams =>
   Object.fromEntries(
-    MANNEQUIN_BONES.map(({ id }) => {
+    MANNEQUIN_BONES.map(({ id, width, height }) => {
+      const size: Record<string, number> = { width, height }
       const sliders = boneParamSchema(id)!.items.filter(({ key }) => key !== 'angle')
-      return [id, Object.fromEntries(sliders.map((slider) => [slider.key, defaultOf(slider)]))]
+      return [
+        id,
+        Object.fromEntries(sliders.map((slider) => [slider.key, size[slider.key] ?? defaultOf(slider)])),
+      ]
     }),
   )
