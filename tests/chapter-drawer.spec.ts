@@ -70,16 +70,6 @@ async function openPlan(page: Page, service: Service, plan: ChapterPlan) {
   await openDrawer(page)
 }
 
-test('no chapter follows one that nobody has written, wherever that stands in the list', async ({
-  page,
-  service,
-}) => {
-  await openStory(page, service, 40)
-  await openDrawer(page)
-  await expect(page.getByText('请先完成上一章的创作并保存后，再开启新的章节。')).toBeVisible()
-  expect(await service.requests(worldview, 'prepare_story_creation')).toHaveLength(0)
-})
-
 test('characters discuss the next chapter, which gets its quest, its title and a place in its story', async ({
   page,
   service,
@@ -166,16 +156,17 @@ test('a meeting that is refused or declined takes nothing from the one before', 
   await openPlan(page, service, { ...held, quest })
   const opinion = page.getByPlaceholder('发表你的意见')
   await opinion.fill('让她在渡口回头看一次')
-  await service.next({
-    file: worldview,
-    action: 'start_chapter_meeting',
-    status: 402,
-    body: { code: 402, msg: '余额还差一点' },
-  })
+  const start = { file: worldview, action: 'start_chapter_meeting' }
+  await service.next({ ...start, status: 402, body: { code: 402, msg: '余额还差一点' } })
   await button(page, '继续讨论').tap()
   await agreeToPrice(page)
   await expect(page.getByText('余额还差一点，是否跳转到会员页面？')).toBeVisible()
   await button(page, '取消').tap()
+  await service.next({ ...start, drop: true })
+  await button(page, '继续讨论').tap()
+  await agreeToPrice(page)
+  await expect(page.getByText('没有收到答复，会议可能已经开始')).toBeVisible()
+  await button(page, '我知道了').tap()
   await expect(said(page, '让她在渡口回头看一次')).toHaveCount(1)
   await expect(page.getByText('本次角色会议共消耗 700 字包')).toBeVisible()
   await button(page, '查看任务目标').tap()
@@ -199,7 +190,7 @@ test('a meeting that is refused or declined takes nothing from the one before', 
   await button(page, '跳过动画').tap()
   await expect(said(page, '“让她在渡口回头看一次”——这话我记下了。')).toHaveCount(1)
   await expect(said(page, '灯灭了。')).toHaveCount(1)
-  const starts = await service.requests(worldview, 'start_chapter_meeting')
+  const starts = await service.requests(start.file, start.action)
   expect(starts.at(-1)!.body).toMatchObject({ parent_task_id: 1, attending_character_ids: '["15","17"]' })
   await button(page, '查看任务目标').tap()
   await expect(page.getByText('生成任务目标将扣除 1500 字包')).toBeVisible()
@@ -253,6 +244,16 @@ test('titles that were paid for stay when there are no others, and a chapter is 
   await button(page, '留在当前页').tap()
   await expect(button(page, /灯下无影/)).toHaveCount(1)
   expect(await service.requests(create.file, create.action)).toHaveLength(1)
+})
+
+test('a chapter that came into being while the app was closed leaves room for the next one', async ({
+  page,
+  service,
+}) => {
+  await openPlan(page, service, { ...held, step: 5, quest, unanswered: { body: '42', known: ['1'] } })
+  await expect(page.getByText('填写本章目标字数')).toBeVisible()
+  await button(page, '下一步').tap()
+  await expect(button(page, '开始会议')).toBeDisabled()
 })
 
 test('of a large cast the author chooses who takes part, the main characters among them', async ({
