@@ -54,6 +54,8 @@ interface Change {
    * service cannot be asked either.
    */
   isMade?: () => Promise<boolean | undefined>
+  /** Told in that case. */
+  unknown?: string
   tell?: (text: string) => unknown
 }
 
@@ -61,7 +63,14 @@ export const unknownText = '网络中断，暂时无法确认结果，请稍后�
 
 /** The same in a passing text, for what is refused in a failed request as well. */
 export async function madeOrSaid(request: Promise<ApiReply>, change: Change): Promise<ApiReply | undefined> {
-  const { refused, failed, isYes = accepted, isMade = async () => false, tell = showToast } = change
+  const {
+    refused,
+    failed,
+    isYes = accepted,
+    isMade = async () => false,
+    unknown = unknownText,
+    tell = showToast,
+  } = change
   const outcome = await request.then(
     (reply) => ({ reply, isMade: !isUnanswered(reply) && isYes(reply) }),
     (failure: ApiError) => ({ reply: failure as ApiReply, isMade: false }),
@@ -73,6 +82,6 @@ export async function madeOrSaid(request: Promise<ApiReply>, change: Change): Pr
   if (found) return {}
   // That a login has ended is said by the login page.
   if (!hasLoginToken()) return
-  if (found === undefined) tell(unknownText)
+  if (found === undefined) tell(unknown)
   else tell((isOpen && failed) || readableReason(reply) || refused)
 }

@@ -3,15 +3,15 @@ import { rowsOf, tableOf, type Table } from '../../core/rows.ts'
 import type { StyleRow } from '../../characters/rows.ts'
 import type { GoodsRow } from '../rows.ts'
 
-const gifts: [name: string, points_cost: number, stock: number, text: string][] = [
-  ['渡口灯笼', 20, 12, '手糊的纸灯笼，配一截蜡烛。'],
-  ['长夜渡明信片', 5, 80, '一套六张，印着渡口的四季。'],
-  ['听雨笔记本', 45, 30, '米黄内页，不洇墨。'],
-  ['青瓷笔搁', 120, 4, '三座远山，正好放一支笔。'],
-  ['旧船票书签', 8, 0, '黄铜书签，背面有站名。'],
-  ['掌灯帆布包', 88, 16, '装得下一台电脑和一把伞。'],
-  ['落墨钢笔', 360, 6, 'F尖，附一瓶松烟墨水。'],
-  ['创作者年历', 60, 40, '每个月一句写作者的话。'],
+const gifts: [name: string, sign: string, points_cost: number, stock: number, text: string][] = [
+  ['渡口灯笼', '灯', 20, 12, '手糊的纸灯笼，配一截蜡烛。'],
+  ['长夜渡明信片', '舟', 5, 80, '一套六张，印着渡口的四季。'],
+  ['听雨笔记本', '册', 45, 30, '米黄内页，不洇墨。'],
+  ['青瓷笔搁', '瓷', 120, 4, '三座远山，正好放一支笔。'],
+  ['旧船票书签', '票', 8, 0, '黄铜书签，背面有站名。'],
+  ['掌灯帆布包', '包', 88, 16, '装得下一台电脑和一把伞。'],
+  ['落墨钢笔', '墨', 360, 6, 'F尖，附一瓶松烟墨水。'],
+  ['创作者年历', '历', 60, 40, '每个月一句写作者的话。'],
 ]
 const adventures = ['雨夜访客', '山中来客', '无人灯塔', '旧戏台', '雪中客栈', '末班渡轮']
 
@@ -23,7 +23,7 @@ const limitedStyles = (styles: Table<StyleRow>) =>
   )
 
 export function seedGoods(styles: Table<StyleRow>) {
-  const physical = gifts.map(([name, points_cost, stock, description]) => ({
+  const physical = gifts.map(([name, sign, points_cost, stock, description]) => ({
     name,
     points_cost,
     stock,
@@ -31,7 +31,7 @@ export function seedGoods(styles: Table<StyleRow>) {
     goods_type: 'physical',
     goods_type_text: '实物礼品',
     category_tag: points_cost > 50 ? '案头' : '',
-    cover_image: picture(400, 400, name, 'landscape'),
+    cover_image: picture(400, 400, sign),
     per_user_limit: points_cost > 100 ? 1 : 0,
   }))
   const adventure = adventures.map((name, index) => ({

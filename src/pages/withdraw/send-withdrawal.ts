@@ -4,7 +4,7 @@ import type { StillWanted } from '@/api/quote'
 import type { ApiError } from '@/api/records/reply'
 import { accepted, isRefused, readableReason } from '@/api/replies'
 import type { Message } from '@/components/wallet/message'
-import { getStorage, removeStorage, setStorage } from '@/platform/storage'
+import { undecidedRequest } from '@/components/wallet/undecided-request'
 import { hasLoginToken } from '@/shell/login-gates'
 import { readUser } from '@/shell/session'
 
@@ -19,11 +19,15 @@ const sending = shallowReactive(new Map<string, Promise<Message | undefined>>())
 
 const unknown: Message = { text: '网络中断，请先查看提现记录，避免重复提现' }
 
-async function countWithdrawals(): Promise<number> {
+/** How many there are tells whether another one was made. */
+async function countWithdrawals(): Promise<string[]> {
   const reply = await api.getWithdrawals({ page: 1, limit: 1 })
   if (!accepted(reply)) throw reply
-  return Number(reply.data?.total) || 0
+  return [String(Number(reply.data?.total) || 0)]
 }
+
+const undecidedOf = (user: string) =>
+  undecidedRequest<Withdrawal>(`sent_withdrawal:${user}`, countWithdrawals)
 
 /** What came of it. Without a decision, by a broken connection or a service that failed, it may exist all the same. */
 const create = (withdrawal: Withdrawal) =>
@@ -42,34 +46,18 @@ function messageOf({ reply, isDecided }: Awaited<ReturnType<typeof create>>): Me
   return { text: said || (success ? '提现申请已提交' : '提现申请失败'), success }
 }
 
-/** Of the last withdrawal that was left undecided: how many there were before it. Stays when the app is closed. */
-const keyOf = (user: string) => `sent_withdrawal:${user}`
-
-/** If there are more by now, it was carried out. */
-function findUndecided(user: string, count: number): Message | undefined {
-  const before = getStorage<number>(keyOf(user))
-  if (before === '' || count <= before) return undefined
-  removeStorage(keyOf(user))
-  return { text: '上一笔提现已提交，请在提现记录中查看', success: true }
-}
+const found: Message = { text: '上一笔提现已提交，请在提现记录中查看', success: true }
 
 async function send(user: string, withdrawal: Withdrawal, isWanted: StillWanted) {
-  const count = await countWithdrawals()
-  const found = findUndecided(user, count)
-  if (found || !isWanted()) return found
-  remember(keyOf(user), count)
+  const undecided = undecidedOf(user)
+  if (await undecided.isFound()) return found
+  const known = await countWithdrawals()
+  if (!isWanted()) return undefined
+  undecided.remember(withdrawal, known)
   const outcome = await create(withdrawal)
-  if (outcome.isDecided) removeStorage(keyOf(user))
+  if (outcome.isDecided) undecided.forget()
   // That the login has ended is told by the login page.
   return hasLoginToken() ? messageOf(outcome) : undefined
-}
-
-function remember(key: string, count: number) {
-  try {
-    setStorage(key, count)
-  } catch {
-    // A full device forgets it. That is no reason to keep somebody's money back.
-  }
 }
 
 /** The withdrawal that the user has on its way, also from a page that was closed since. */
@@ -79,13 +67,13 @@ export function useSending() {
   return {
     sending: computed(() => sending.get(user)),
     /** What there is to say about an earlier one, before another is thought of. */
-    findEarlier: async () =>
-      getStorage(keyOf(user)) === ''
-        ? undefined
-        : countWithdrawals().then(
-            (count) => findUndecided(user, count),
-            () => unknown,
-          ),
+    findEarlier: () =>
+      undecidedOf(user)
+        .isFound()
+        .then(
+          (isFound) => (isFound ? found : undefined),
+          () => unknown,
+        ),
     /** Pays out once, and resolves with what there is to say about it. */
     send(withdrawal: Withdrawal, isWanted: StillWanted) {
       const sent = send(user, withdrawal, isWanted)

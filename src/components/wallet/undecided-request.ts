@@ -1,0 +1,34 @@
+import { getStorage, removeStorage, setStorage } from '@/platform/storage'
+
+interface Undecided<Body> {
+  body: Body
+  known: string[]
+}
+
+/**
+ * The last request that moved money or points and got no answer. It is remembered on the device with the records that
+ * were there before it: a new one tells that it was carried out. `trace` resolves with what such a request leaves.
+ */
+export function undecidedRequest<Body>(key: string, trace: (body: Body) => Promise<string[]>) {
+  const forget = () => removeStorage(key)
+
+  return {
+    forget,
+    remember(body: Body, known: string[]) {
+      try {
+        setStorage(key, { body, known })
+      } catch {
+        // A full device forgets it. That is no reason to keep somebody's money back.
+      }
+    },
+    /** Whether it was carried out; rejects when that cannot be told. */
+    async isFound(): Promise<boolean> {
+      const last = getStorage<Undecided<Body>>(key) || undefined
+      if (!last?.known) return false
+      const isNew = (record: string) => !last.known.includes(record)
+      const isFound = (await trace(last.body)).some(isNew)
+      if (isFound) forget()
+      return isFound
+    },
+  }
+}

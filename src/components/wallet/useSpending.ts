@@ -1,0 +1,73 @@
+import { computed, shallowReactive } from 'vue'
+import { isUnanswered } from '@/api/answers'
+import type { ApiReply } from '@/api/records/reply'
+import { recordIn } from '@/api/replies'
+import { useStillWanted } from '@/composables/useStillWanted'
+import { showAlert } from '@/shell/dialogs'
+import { hasLoginToken } from '@/shell/login-gates'
+import { readUser } from '@/shell/session'
+import { madeOrSaid } from '@/shell/tell-outcome'
+import { undecidedRequest } from './undecided-request'
+
+interface Spending<Body> {
+  /** On the device. */
+  name: string
+  send: (body: Body) => Promise<ApiReply>
+  /** The records that such a request leaves, by what tells them apart; rejects when they cannot be had. */
+  trace: (body: Body) => Promise<string[]>
+  words: {
+    done: (data: Record<string, any>) => string
+    refused: string
+    /** It has certainly not been carried out. */
+    failed: string
+    /** It may have been, and nobody can tell. */
+    unknown: string
+    /** An earlier one was, which is why this one was not sent. */
+    earlier: string
+  }
+}
+
+/** What the service says about it; nothing when neither it nor an earlier one was carried out. */
+type Outcome = Record<string, any> | undefined
+
+/** Those on their way, also from pages that were closed since. */
+const running = shallowReactive(new Set<string>())
+
+/** Spends points or pays money out, never twice by accident, and tells what has come of it wherever its user is by then. */
+export function useSpending<Body extends object>({ name, send, trace, words }: Spending<Body>) {
+  const key = `${name}:${readUser()?.id ?? ''}`
+  const undecided = undecidedRequest(key, trace)
+  const isWanted = useStillWanted()
+  const lookForIt = () => undecided.isFound().catch(() => undefined)
+
+  /** That the login has ended is told by the login page. */
+  const tell = (text: string) => void (hasLoginToken() && showAlert(text))
+
+  async function run(body: Body): Promise<Outcome> {
+    const isEarlierFound = await lookForIt()
+    if (isEarlierFound !== false) {
+      tell(isEarlierFound ? words.earlier : words.unknown)
+      return isEarlierFound ? {} : undefined
+    }
+    const known = await trace(body).catch(() => null)
+    if (!known) tell(words.failed)
+    if (!known || !isWanted()) return undefined
+    undecided.remember(body, known)
+    const sent = send(body)
+    const reply = await madeOrSaid(sent, { ...words, isMade: lookForIt, tell: showAlert })
+    if (!isUnanswered(await sent.catch((failure) => failure))) undecided.forget()
+    if (!reply) return undefined
+    const data = recordIn(reply.data)
+    tell(words.done(data))
+    return data
+  }
+
+  return {
+    busy: computed(() => running.has(key)),
+    async spend(body: Body): Promise<Outcome> {
+      if (running.has(key)) return undefined
+      running.add(key)
+      return run(body).finally(() => running.delete(key))
+    },
+  }
+}

@@ -1,0 +1,75 @@
+import { reactive, ref } from 'vue'
+import type { MallAddress } from '@/api/records/points-mall'
+import { useAnswer } from '@/composables/useAnswer'
+import { showAlert, showConfirm } from '@/shell/dialogs'
+import { rowsNamed } from '@/shell/plain-endpoint'
+import { madeOrSaid } from '@/shell/tell-outcome'
+import { pointsMallGet, pointsMallPost } from '../requests'
+import { withMark } from './full-address'
+
+type Fields = Omit<MallAddress, 'id' | 'is_default'>
+const namesOfFields: (keyof Fields)[] = ['receiver', 'phone', 'province', 'city', 'district', 'detail']
+const isSame = (one: Fields, other: Fields) =>
+  namesOfFields.every((name) => (one[name] ?? '') === (other[name] ?? ''))
+
+/** What an address still lacks, in words; empty when it can be saved. */
+function lackOf({ receiver, phone, detail }: MallAddress): string {
+  if (!receiver) return '请填写收货人'
+  if (!/^1[3-9]\d{9}$/.test(phone)) return '请填写正确的手机号'
+  return detail.length < 4 ? '请填写详细地址' : ''
+}
+
+export function useAddresses() {
+  const {
+    value: rows,
+    failed,
+    load,
+  } = useAnswer<MallAddress[]>(
+    () => pointsMallGet('address_list'),
+    (data) => rowsNamed('addresses')<MallAddress>(data).map(withMark),
+  )
+  const busy = ref(false)
+
+  /** Makes one change at a time; one that got no answer is looked for in the book. */
+  async function change(
+    action: string,
+    body: object,
+    failure: string,
+    isMade: (book: MallAddress[]) => boolean,
+  ) {
+    if (busy.value) return false
+    busy.value = true
+    const reply = await madeOrSaid(pointsMallPost(action, body), {
+      refused: failure,
+      failed: `${failure}，请稍后重试`,
+      async isMade() {
+        await load()
+        return failed.value ? undefined : isMade(rows.value!)
+      },
+      tell: showAlert,
+    })
+    busy.value = false
+    if (reply) void load()
+    return Boolean(reply)
+  }
+
+  async function save(typed: MallAddress) {
+    const address = { ...typed }
+    for (const name of namesOfFields) address[name] = address[name].trim()
+    const lack = lackOf(address)
+    if (lack) return void showAlert(lack)
+    return change('address_save', address, '保存失败', (book) => book.some((row) => isSame(row, address)))
+  }
+
+  const setDefault = ({ id }: MallAddress) =>
+    change('address_set_default', { id }, '设置失败', (book) =>
+      book.some((row) => row.id === id && row.is_default === 1),
+    )
+
+  async function remove({ id }: MallAddress) {
+    if (await showConfirm('确认删除该收货地址？'))
+      await change('address_delete', { id }, '删除失败', (book) => book.every((row) => row.id !== id))
+  }
+
+  return reactive({ rows, failed, load, busy, save, setDefault, remove })
+}

@@ -1,0 +1,22 @@
+import type { MallGoods } from '@/api/records/points-mall'
+import { partName } from './wardrobe-parts'
+
+export const isPhysical = ({ goods_type }: MallGoods) => goods_type === 'physical'
+
+const countOf = (value: unknown) => Number(value) || 0
+
+export function remainingText(goods?: MallGoods): string {
+  if (!goods) return '不限'
+  if (isPhysical(goods)) return `${Math.max(countOf(goods.stock), 0)} 件`
+  const supply = countOf(goods.total_supply)
+  return supply > 0 ? `${Math.max(supply - countOf(goods.exchanged_count), 0)} 份` : '不限'
+}
+
+/** Where to find what has been exchanged. */
+export function usageText({ goods_type, ref_info }: MallGoods): string {
+  if (goods_type === 'virtual_style')
+    return `兑换后立即发放到你的账号，可在「角色创建器 → 仓库」中装备到「${partName(ref_info?.part_code) || '对应部位'}」部位使用。`
+  if (goods_type === 'virtual_gugu')
+    return '兑换后立即发放到你的账号，可在「角色详情 → 咕咕奇遇」中选择该奇遇开始创作。'
+  return '实物礼品将由平台统一寄出，兑换后不可撤销（除平台取消）。'
+}

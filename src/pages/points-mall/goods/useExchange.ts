@@ -1,0 +1,50 @@
+import { ref } from 'vue'
+import type { MallGoods, MallOrder } from '@/api/records/points-mall'
+import type { Id } from '@/api/records/reply'
+import { useSpending } from '@/components/wallet/useSpending'
+import { readListPage } from '@/composables/list-page'
+import { showAlert, showConfirm } from '@/shell/dialogs'
+import { rowsNamed } from '@/shell/plain-endpoint'
+import { pointsMallGet, pointsMallPost } from '../requests'
+import { isPhysical } from './goods-words'
+
+/** Every exchange is an order. */
+async function latestOrders() {
+  const reply = await pointsMallGet('my_orders', { page: 1, limit: 20 })
+  return readListPage<MallOrder>(reply, rowsNamed('orders')).rows.map(({ id }) => String(id))
+}
+
+export function useExchange() {
+  const { busy, spend } = useSpending<{ goods_id: Id; address_id?: Id }>({
+    name: 'sent_mall_exchange',
+    send: (body) => pointsMallPost('exchange', body),
+    trace: latestOrders,
+    words: {
+      done: ({ msg }) => msg || '兑换成功',
+      refused: '兑换失败',
+      failed: '兑换失败，请稍后重试',
+      unknown: '网络中断，请先查看我的订单，避免重复兑换',
+      earlier: '上一笔兑换已成功，请在我的订单中查看',
+    },
+  })
+  const asking = ref(false)
+
+  /** Asks whoever can have the goods; tells all others what they lack. */
+  async function isConfirmed(goods: MallGoods, address: Id, points?: number) {
+    if (busy.value || asking.value) return false
+    const lack =
+      Number(goods.points_cost) > Number(points)
+        ? '积分不足'
+        : isPhysical(goods) && !address && '请选择收货地址'
+    if (lack) return void showAlert(lack)
+    asking.value = true
+    const isSure = await showConfirm(`确认使用 ${goods.points_cost} 积分兑换「${goods.name}」？`)
+    asking.value = false
+    return isSure
+  }
+
+  const exchange = (goods: MallGoods, address: Id) =>
+    spend({ goods_id: goods.id, ...(isPhysical(goods) && { address_id: address }) })
+
+  return { busy, isConfirmed, exchange }
+}

@@ -1,0 +1,66 @@
+import { computed, reactive } from 'vue'
+import { listIn, recordIn } from '@/api/replies'
+import { useAnswer } from '@/composables/useAnswer'
+import { pointsMallGet } from '../requests'
+
+interface Chip {
+  key: string
+  label: string
+}
+const chipsOf = (names: Record<string, string>): Chip[] =>
+  Object.entries(names).map(([label, key]) => ({ key, label }))
+
+const types = chipsOf({
+  全部: '',
+  限定妆造: 'virtual_style',
+  限定奇遇: 'virtual_gugu',
+  实物礼品: 'physical',
+})
+const prices = chipsOf({
+  全部价位: '',
+  '1~5 积分': '1-5',
+  '6~20 积分': '6-20',
+  '21~60 积分': '21-60',
+  '61~200 积分': '61-200',
+  '200+': '201-9999',
+})
+const usualSorts = chipsOf({
+  默认排序: 'default',
+  积分从低到高: 'price_asc',
+  积分从高到低: 'price_desc',
+  兑换最多: 'hot',
+  最新上架: 'new',
+})
+
+const chipsIn = (value: unknown) =>
+  listIn<Chip | string>(value).map((chip) => (typeof chip === 'string' ? { key: chip, label: chip } : chip))
+
+/** What the goods can be chosen by. Some of it the service names; until then, and without it, the usual is there. */
+export function useFilters(onPoints: (data: Record<string, any>) => void) {
+  const { value: named, load } = useAnswer(
+    () => pointsMallGet('goods_filters'),
+    (data) => {
+      onPoints(data)
+      const { sorts, tags, categories } = recordIn(data)
+      return { sorts: chipsIn(sorts), tags: chipsIn(listIn(tags).length ? tags : categories) }
+    },
+  )
+  const chosen = reactive({ type: '', price_range: '', sort: 'default', tag: '' })
+
+  const rows = computed(() => [
+    { name: 'type' as const, label: '类型', choices: types },
+    { name: 'price_range' as const, label: '价位', choices: prices },
+    {
+      name: 'sort' as const,
+      label: '排序',
+      choices: named.value?.sorts.length ? named.value.sorts : usualSorts,
+    },
+    {
+      name: 'tag' as const,
+      label: '标签',
+      choices: [{ key: '', label: '全部标签' }, ...(named.value?.tags ?? [])],
+    },
+  ])
+
+  return { chosen, rows, load }
+}

@@ -1,0 +1,49 @@
+import { reactive, ref, shallowRef } from 'vue'
+import type { MallAddress, MallGoods } from '@/api/records/points-mall'
+import type { Id } from '@/api/records/reply'
+import { accepted, listIn, readableReason, recordIn } from '@/api/replies'
+import { useNewest } from '@/composables/useNewest'
+import { showAlert } from '@/shell/dialogs'
+import { hasLoginToken } from '@/shell/login-gates'
+import { withMark } from '../addresses/full-address'
+import { pointsMallGet } from '../requests'
+
+/** The goods that are looked at: those that were tapped last. */
+export function useGoodsDetail(onPoints: (data: Record<string, any>) => void) {
+  const detail = shallowRef<MallGoods>()
+  const shows = ref(false)
+  /** Still on its way. */
+  const opening = ref<Id>()
+  /** 0 for none. */
+  const addressId = ref<Id>(0)
+  const newest = useNewest()
+
+  function take(data: Record<string, any>) {
+    onPoints(data)
+    const goods: MallGoods = recordIn(data.detail ?? data.goods ?? data) as MallGoods
+    const addresses = listIn<MallAddress>(goods.addresses).map(withMark)
+    const isSame = detail.value?.id === goods.id && addresses.some(({ id }) => id === addressId.value)
+    if (!isSame) addressId.value = (addresses.find(({ is_default }) => is_default) ?? addresses[0])?.id ?? 0
+    detail.value = { ...goods, addresses }
+  }
+
+  async function open({ id }: MallGoods) {
+    opening.value = id
+    const reply = await newest(pointsMallGet('goods_detail', { id }).catch((failure) => failure))
+    if (reply === undefined) return
+    opening.value = undefined
+    if (accepted(reply)) {
+      take(reply.data)
+      shows.value = true
+    } else if (hasLoginToken()) void showAlert(readableReason(reply) || '商品详情加载失败')
+  }
+
+  /** What has changed under the open sheet, such as goods that have sold out. */
+  async function refresh() {
+    if (!shows.value || opening.value !== undefined) return
+    const reply = await newest(pointsMallGet('goods_detail', { id: detail.value?.id }).catch(() => null))
+    if (accepted(reply)) take(reply!.data)
+  }
+
+  return reactive({ detail, shows, opening, addressId, open, refresh })
+}

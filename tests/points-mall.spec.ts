@@ -1,0 +1,215 @@
+import type { Page } from '@playwright/test'
+import { expect, outwaited, signIn, test, type Service } from './scene'
+
+const file = 'points_mall.php'
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const goods = (page: Page, name: string) => page.getByRole('button', { name: new RegExp(name) })
+const sheet = (page: Page) => page.getByRole('dialog', { name: '商品详情' })
+const dismiss = (page: Page) => button(page, '我知道了').click()
+const exchanges = async (service: Service) => (await service.requests(file, 'exchange')).length
+
+const address = {
+  id: 1,
+  user_id: 1,
+  receiver: '沈听澜',
+  phone: '13800000000',
+  province: '浙江省',
+  city: '杭州市',
+  district: '',
+  detail: '渡口路18号',
+  is_default: '1',
+}
+
+async function open(page: Page, service: Service) {
+  await signIn(page, service)
+  await page.goto('/#/pages/points-mall/points-mall')
+}
+
+/** With the sheet of goods that can be had. */
+async function openGoods(page: Page, service: Service, name = '渡口灯笼') {
+  await service.set('mallAddresses.1', address)
+  await open(page, service)
+  await goods(page, name).click()
+  await expect(sheet(page)).toContainText(name)
+}
+
+async function confirm(page: Page) {
+  await button(page, '立即兑换').click()
+  await button(page, '确定').click()
+}
+
+test('goods are chosen, sent to a new address and paid with points, once', async ({ page, service }) => {
+  await signIn(page, service)
+  await page.goto('/#/pages/creator-center/creator-center')
+  await service.next({ file, action: 'goods_list', delay: 1500 })
+  const everything = page.waitForResponse(/goods_list.*type=&/)
+  await page.getByRole('button', { name: '1280 积分商城' }).click()
+  await page.getByRole('radio', { name: '实物礼品' }).click()
+  await expect(goods(page, '落墨钢笔')).toBeVisible()
+  await everything
+  await expect(goods(page, '限定奇遇')).toHaveCount(0)
+
+  await goods(page, '渡口灯笼').click()
+  await button(page, '立即兑换').click()
+  await expect(page.getByText('请选择收货地址')).toBeVisible()
+  await dismiss(page)
+  await button(page, '关闭').last().click()
+
+  await page.getByRole('tab', { name: '收货地址' }).click()
+  await expect(page.getByText('还没有收货地址')).toBeVisible()
+  await button(page, '+ 新增收货地址').click()
+  const field = (name: string) => page.getByPlaceholder(name, { exact: true })
+  const street = field('详细地址（街道门牌）')
+  await street.fill('渡口路18号')
+  for (const [name, typed, said] of [
+    ['收货人姓名', '  ', '请填写收货人'],
+    ['收货人姓名', '沈听澜', '请填写正确的手机号'],
+    ['手机号', '1380', '请填写正确的手机号'],
+  ]) {
+    await field(name).fill(typed)
+    await button(page, '保存').click()
+    await expect(page.getByText(said)).toBeVisible()
+    await dismiss(page)
+  }
+  await page.mouse.click(195, 30)
+  await expect(street).toBeHidden()
+  await button(page, '+ 新增收货地址').click()
+  await expect(field('收货人姓名')).toHaveValue('沈听澜')
+  await expect(street).toHaveValue('渡口路18号')
+  await field('手机号').fill('138 0000 0000')
+  await button(page, '保存').dblclick()
+  await expect(page.getByText('沈听澜 13800000000默认')).toBeVisible()
+  expect(await service.requests(file, 'address_save')).toHaveLength(1)
+
+  await page.getByRole('tab', { name: '商品' }).click()
+  await goods(page, '渡口灯笼').click()
+  await button(page, '立即兑换').dblclick()
+  await expect(page.getByText('确认使用 20 积分兑换「渡口灯笼」？')).toBeVisible()
+  await button(page, '确定').dblclick()
+  await expect(page.getByText('兑换成功')).toBeVisible()
+  await dismiss(page)
+  await page.getByRole('tab', { name: '我的订单' }).click()
+  await expect(page.getByRole('article').first()).toContainText('收货：沈听澜 13800000000 渡口路18号')
+  await page.goBack()
+  await expect(page.getByRole('button', { name: '1260 积分商城' })).toBeVisible()
+  expect(await exchanges(service)).toBe(1)
+})
+
+test('an exchange without an answer is looked for, and never made again by accident', async ({
+  page,
+  service,
+}) => {
+  await openGoods(page, service)
+  const exchange = { file, action: 'exchange' }
+  for (const steered of [{ drop: true }, { status: 500, body: { code: 500, msg: '库存服务异常' } }]) {
+    await service.next({ ...exchange, ...steered })
+    await confirm(page)
+    await expect(page.getByText('兑换失败，请稍后重试')).toBeVisible()
+    await dismiss(page)
+  }
+  expect(await exchanges(service)).toBe(2)
+
+  // It was made, and nobody can look.
+  const orders = { file, action: 'my_orders' }
+  const unknown = page.getByText('网络中断，请先查看我的订单，避免重复兑换')
+  await service.next({ ...exchange, ...outwaited })
+  await service.next({ ...orders })
+  await service.next({ ...orders, drop: true, times: 2 })
+  await confirm(page)
+  await expect(unknown).toBeVisible()
+  await dismiss(page)
+  await confirm(page)
+  await expect(unknown).toBeVisible()
+  await dismiss(page)
+  await page.reload()
+  await goods(page, '长夜渡明信片').click()
+  await confirm(page)
+  await expect(page.getByText('上一笔兑换已成功，请在我的订单中查看')).toBeVisible()
+  await dismiss(page)
+  expect(await exchanges(service)).toBe(3)
+
+  await goods(page, '长夜渡明信片').click()
+  await service.next({ ...exchange, ...outwaited })
+  await confirm(page)
+  await expect(page.getByText('兑换成功')).toBeVisible()
+  await dismiss(page)
+  await expect(page.getByText('1255', { exact: true })).toBeVisible()
+})
+
+test('whoever leaves during an exchange learns how it ends, and cannot start another', async ({
+  page,
+  service,
+}) => {
+  await openGoods(page, service)
+  await service.next({ file, action: 'exchange', delay: 2500 })
+  const sent = page.waitForRequest(/action=exchange/)
+  await confirm(page)
+  await sent
+  await page.goto('/#/pages/creator-center/creator-center')
+  await page.getByRole('button', { name: /积分商城/ }).click()
+  await goods(page, '渡口灯笼').click()
+  await expect(button(page, '兑换中...')).toBeDisabled()
+  await expect(page.getByText('兑换成功')).toBeVisible()
+  expect(await exchanges(service)).toBe(1)
+})
+
+test('the goods tapped last are shown, as they are by now', async ({ page, service }) => {
+  await service.set('mallAddresses.1', address)
+  await open(page, service)
+  const detail = { file, action: 'goods_detail' }
+  for (const [body, said] of [
+    [{ code: 404, msg: '商品已下架' }, '商品已下架'],
+    ['<html>', '商品详情加载失败'],
+  ] as const) {
+    await service.next({ ...detail, body })
+    await goods(page, '渡口灯笼').click()
+    await expect(page.getByText(said)).toBeVisible()
+    await expect(sheet(page)).toHaveCount(0)
+    await dismiss(page)
+  }
+  await service.next({ ...detail, delay: 1000 })
+  const slow = page.waitForResponse(/goods_detail/)
+  await goods(page, '听雨笔记本').click()
+  await goods(page, '渡口灯笼').click()
+  await expect(sheet(page)).toContainText('渡口灯笼')
+  await slow
+  await expect(sheet(page)).toContainText('渡口灯笼')
+
+  await service.set('mallGoods.1.stock', 0)
+  await confirm(page)
+  await expect(page.getByText('商品已兑完')).toBeVisible()
+  await dismiss(page)
+  await expect(sheet(page)).toContainText('已兑完')
+  await expect(button(page, '立即兑换')).toBeDisabled()
+})
+
+test('lists that could not be loaded are not empty, and a page that failed is asked for again', async ({
+  page,
+  service,
+}) => {
+  const busy = { code: 500, msg: '服务繁忙' }
+  for (const action of ['goods_filters', 'goods_list', 'address_list', 'my_orders'])
+    await service.next({ file, action, body: busy })
+  const retry = button(page, '加载失败，点击重试')
+  await open(page, service)
+  await expect(page.getByText('服务繁忙')).toBeVisible()
+  await retry.click()
+  await expect(goods(page, '渡口灯笼')).toBeVisible()
+  await service.next({ file, action: 'goods_list', drop: true })
+  await button(page, '加载更多').click()
+  await retry.click()
+  await expect(goods(page, '创作者年历')).toBeVisible()
+  const pages = (await service.requests(file, 'goods_list')).map(({ url }) => /page=(\d)/.exec(url)![1])
+  expect(pages.join('')).toBe('1122')
+
+  await page.getByRole('tab', { name: '我的订单' }).click()
+  await retry.click()
+  await expect(page.getByRole('article')).toContainText('物流：顺丰速运 SF1440981127')
+
+  // Of an unknown book nobody knows whether an address would be its first.
+  await service.next({ file, action: 'address_list', body: busy })
+  await page.getByRole('tab', { name: '收货地址' }).click()
+  await expect(retry).toBeVisible()
+  await button(page, '+ 新增收货地址').click()
+  await expect(page.getByRole('checkbox', { name: '设为默认地址' })).not.toBeChecked()
+})
