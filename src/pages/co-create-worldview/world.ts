@@ -1,4 +1,5 @@
 import { computed, inject, provide, reactive, ref, type InjectionKey } from 'vue'
+import { usePageToast } from '@/components/creation/usePageToast'
 import { useModeration } from '@/composables/useModeration'
 import { useUnsaved } from '@/composables/useUnsaved'
 import { useArchive } from './archive/useArchive'
@@ -9,7 +10,6 @@ import { useGeneration } from './result/useGeneration'
 import { useRules } from './rules/useRules'
 import { useCatalogues } from './useCatalogues'
 import { useClickLock } from './useClickLock'
-import { usePageToast } from './usePageToast'
 import { useSteps } from './useSteps'
 import { useWorldDraft } from './useWorldDraft'
 
