@@ -11,6 +11,7 @@ import { refusedStream } from './core/streams.ts'
 import { isWebsitePath, websitePage } from './core/website.ts'
 import { endpoints } from './endpoints.ts'
 import { cashierRoutes } from './money/cashier.ts'
+import { signingPages } from './signing/outside-pages.ts'
 
 /** What the service answers besides its own `/__service/` calls; the dev server leaves the rest to the app. */
 export const isServicePath = (path: string) =>
@@ -29,6 +30,7 @@ export function createService() {
   app.use(cors())
   app.route('/__service', steeringRoutes(state))
   app.route('/__service', cashierRoutes(state))
+  app.route('/__service', signingPages)
 
   app.all('*', async (context) => {
     const { call, log } = await readCall(context, state.store)

@@ -9,6 +9,7 @@ import { hubEndpoints } from './hub/endpoints.ts'
 import { libraryEndpoints } from './libraries/endpoints.ts'
 import { moneyEndpoints } from './money/endpoints.ts'
 import { novelEndpoints } from './novels/endpoints.ts'
+import { signingEndpoints } from './signing/endpoints.ts'
 import { userEndpoints } from './users/endpoints.ts'
 import { worldEndpoints } from './worlds/endpoints.ts'
 import { writingHelpEndpoints } from './writing-help/endpoints.ts'
@@ -25,6 +26,7 @@ export const endpoints: Record<string, Endpoint> = {
   ...libraryEndpoints,
   ...moneyEndpoints,
   ...novelEndpoints,
+  ...signingEndpoints,
   ...userEndpoints,
   ...worldEndpoints,
   ...writingHelpEndpoints,

@@ -10,6 +10,7 @@ import { hubTables } from './hub/tables.ts'
 import { libraryTables } from './libraries/tables.ts'
 import { moneyTables } from './money/tables.ts'
 import { novelTables } from './novels/tables.ts'
+import { signingTables } from './signing/tables.ts'
 import { userTables } from './users/tables.ts'
 import { worldTables } from './worlds/tables.ts'
 import { writingHelpTables } from './writing-help/tables.ts'
@@ -31,6 +32,7 @@ export function createStore() {
     ...libraryTables(),
     ...moneyTables(),
     ...novelTables(),
+    ...signingTables(),
     ...userTables(articles),
     ...worldTables(),
     ...writingHelpTables(),

@@ -47,3 +47,15 @@ export function findRecord(value: unknown): Record<string, any> | undefined {
   return record && typeof record === 'object' ? record : undefined
 }
 export const recordIn = (value: unknown) => findRecord(value) ?? {}
+
+/** What a reply says, which may stand one or two levels down or beside its verdict. */
+export function bodyOf(reply: ApiReply): Record<string, any> {
+  const outer = recordIn(reply.data ?? reply)
+  return recordIn(outer.data ?? outer)
+}
+
+/** For calls that may come without a verdict: what they say is an answer, unless it is no. */
+export const withVerdict = (ask: () => Promise<ApiReply>) => async (): Promise<ApiReply> => {
+  const reply = await ask()
+  return isRefused(reply) || !findRecord(reply) ? reply : { success: true, data: bodyOf(reply) }
+}

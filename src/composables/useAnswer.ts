@@ -34,8 +34,11 @@ export function useAnswer<T>(ask: () => Promise<ApiReply>, read: (data: any, bef
     value.value = told
   }
 
+  /** What it has told may no longer hold, and nobody knows what does. */
+  const forget = () => void (value.value = undefined)
+
   // What failed because the login had ended is asked for by the page that lies beneath the login.
   onAppEvent('loginSuccess', () => void (failed.value && load()))
 
-  return { value, loading, failed, load, take }
+  return { value, loading, failed, load, take, forget }
 }

@@ -1,4 +1,4 @@
-import { address, get, post, record } from '../call-builders'
+import { address, get, post, quiet, record } from '../call-builders'
 import { serviceClient } from '../service-client'
 
 export const walletCalls = {
@@ -9,6 +9,8 @@ export const walletCalls = {
   getSignLink: post('sign_center.php', 'get_sign_link')((values: object = {}) => values),
   getContractDownload: post('sign_center.php', 'get_contract_download')(record),
   syncSignStatus: post('sign_center.php', 'sync_sign_status')((values: object = {}) => values),
+  /** The same while a page waits for the signature: one slow answer must not lock it. */
+  awaitSignature: post('sign_center.php', 'sync_sign_status', quiet)(() => ({})),
   getVerifyStatus: get('realname_verify.php', 'get_verify_status')(),
   submitBank4: post('realname_verify.php', 'submit_bank4')(record),
   getSettleInfo: get('realname_verify.php', 'get_settle_info')(),

@@ -3,8 +3,8 @@ import type { StillWanted } from '@/api/quote'
 import type { PaymentOrder } from '@/api/records/order'
 import type { ApiReply } from '@/api/records/reply'
 import { accepted, recordIn, replyText } from '@/api/replies'
+import { securePage } from '@/shell/secure-page'
 import { orderIn } from './order-ways'
-import { payPage } from './pay-page'
 
 /** What has become of a 啾币 order; nothing at all when it has ended in another way. */
 interface Renewal {
@@ -29,7 +29,7 @@ export async function renewChirpOrder(
   const state = orderIn(known)
   if (state.status === 'paid') return { paid: state }
   if (state.status !== 'pending' || !isWanted()) return {}
-  if (pay_method === 'h5' && payPage(order.payment_url)) return { order }
+  if (pay_method === 'h5' && securePage(order.payment_url)) return { order }
 
   const reply: ApiReply = await api
     .resumeChirpPayment({ order_no, pay_method, mobile: true })

@@ -2,19 +2,12 @@ import { computed } from 'vue'
 import { api } from '@/api'
 import { SHARING_ORIGIN } from '@/api/origin'
 import type { TeamInfo } from '@/api/records/invite'
-import { findRecord, isRefused } from '@/api/replies'
+import { withVerdict } from '@/api/replies'
 import { useAnswer } from '@/composables/useAnswer'
-
-/** This one may come without a verdict, and without a `data` around it. */
-async function askTeam() {
-  const reply = await api.getTeamInfo()
-  const data = isRefused(reply) ? undefined : findRecord(reply?.data ?? reply)
-  return { success: Boolean(data), data }
-}
 
 /** What the user's invitations have brought, and the link that invites. */
 export function useTeam() {
-  const { value: team, load } = useAnswer(askTeam, (data): TeamInfo => data)
+  const { value: team, load } = useAnswer(withVerdict(api.getTeamInfo), (data): TeamInfo => data)
   const link = computed(() => {
     const code = team.value?.invite_code
     return code ? `${SHARING_ORIGIN}/#/register?invite=${encodeURIComponent(code)}` : ''

@@ -1,5 +1,5 @@
 import type { ApiReply } from '@/api/records/reply'
-import { recordIn } from '@/api/replies'
+import { bodyOf } from '@/api/replies'
 
 export interface CheckInDay {
   day_index: number
@@ -15,11 +15,7 @@ export interface CheckInState {
   days: CheckInDay[]
 }
 
-/** What a reply says of it: one or two levels down. */
-export function stateIn(reply: ApiReply): Partial<CheckInState> {
-  const outer = recordIn(reply.data ?? reply)
-  return recordIn(outer.data ?? outer)
-}
+export const stateIn = (reply: ApiReply): Partial<CheckInState> => bodyOf(reply)
 
 export const todayOf = ({ current_day, days }: CheckInState) =>
   current_day || days.find(({ signed }) => !signed)?.day_index || 0

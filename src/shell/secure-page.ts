@@ -3,8 +3,11 @@ import { readUrl } from '@/platform/address'
 
 const thisMachine = /^http:\/\/(localhost|127\.0\.0\.1)(:\d+)?$/
 
-/** A web page that takes money is opened over a safe line only. In development the service is on this machine. */
-export function payPage(address: unknown): string | undefined {
+/**
+ * The address of a web page where users pay or sign: it is opened over a safe line only. In development the service is
+ * on this machine.
+ */
+export function securePage(address: unknown): string | undefined {
   const text = String(address ?? '').trim()
   const url = readUrl(text)
   if (!url) return undefined

@@ -1,0 +1,35 @@
+import { typedNumber } from '@/components/wallet/typed-number'
+
+export interface IdentityForm {
+  real_name: string
+  id_card: string
+  /** In groups of four. */
+  bank_card: string
+  bank_phone: string
+  agree: boolean
+}
+
+export const filters = {
+  id_card: (text: string) => typedNumber(text.toUpperCase().replace(/[^\dX]/g, ''), 18),
+  bank_card: (text: string) =>
+    typedNumber(text.replace(/\D/g, ''), 19).replace(/\d{4}(?=\d)/g, (group) => `${group} `),
+  bank_phone: (text: string) => typedNumber(text, 11),
+}
+
+export const sentForm = (form: IdentityForm) => ({
+  real_name: form.real_name.trim(),
+  id_card: form.id_card.trim(),
+  bank_card: form.bank_card.replace(/\D/g, ''),
+  bank_phone: form.bank_phone.trim(),
+  agree: 1,
+})
+
+/** The first thing that is wrong; nothing when the form can be sent. */
+export function mistakeIn(form: IdentityForm): string | undefined {
+  const { real_name, id_card, bank_card, bank_phone } = sentForm(form)
+  if (real_name.length < 2) return '请输入真实姓名'
+  if (!/^(\d{17}[\dX]|\d{15})$/i.test(id_card)) return '请输入正确的身份证号'
+  if (!/^\d{16,19}$/.test(bank_card)) return '请输入正确的银行卡号'
+  if (!/^1[3-9]\d{9}$/.test(bank_phone)) return '请输入正确的银行预留手机号'
+  if (!form.agree) return '请先阅读并同意《签约实名认证与稿费结算授权书》'
+}

@@ -1,0 +1,91 @@
+import { ref, watch } from 'vue'
+import { api } from '@/api'
+import { isUnanswered } from '@/api/answers'
+import type { ApiError, ApiReply } from '@/api/records/reply'
+import type { VerifyStatus } from '@/api/records/signing'
+import { bodyOf, findRecord, isRefused, readableReason } from '@/api/replies'
+import type { useAnswer } from '@/composables/useAnswer'
+import { getStorage } from '@/platform/storage'
+import { hasLoginToken } from '@/shell/login-gates'
+import { readUser } from '@/shell/session'
+import { unknownText } from '@/shell/tell-outcome'
+import { say } from '../say'
+import { isVerified } from '../signing-view'
+import { mistakeIn, sentForm, type IdentityForm } from './identity-fields'
+import { obstacleOf } from './identity-words'
+
+const failedText = '核验失败'
+const failedCheck = 3
+
+const storedPhone = () => String((findRecord(getStorage('userInfo')) ?? readUser())?.phone ?? '')
+
+/** The form in which authors prove who they are. What they type stays as long as the page, and nowhere else. */
+export function useIdentityCheck(
+  identity: ReturnType<typeof useAnswer<VerifyStatus>>,
+  onPassed: () => unknown,
+) {
+  const form = ref<IdentityForm>({ real_name: '', id_card: '', bank_card: '', bank_phone: '', agree: false })
+  const isOpen = ref(false)
+  const checking = ref(false)
+  const { value: known, failed } = identity
+
+  function open(stage: number) {
+    const obstacle = known.value ? obstacleOf(stage, known.value) : '加载中...'
+    if (obstacle) return say(obstacle)
+    form.value.bank_phone ||= storedPhone()
+    isOpen.value = true
+  }
+
+  // However that became known.
+  watch(
+    () => isVerified(known.value),
+    (isPassed) => {
+      if (!isPassed) return
+      isOpen.value = false
+      form.value.id_card = form.value.bank_card = ''
+    },
+  )
+
+  /** Lays what the reply tells over what is known, and asks for the rest. Nothing where both stay silent. */
+  async function findState(reply?: ApiReply): Promise<VerifyStatus | undefined> {
+    const told: VerifyStatus = reply ? bodyOf(reply) : {}
+    if (reply) identity.take({ ...known.value, ...told })
+    await identity.load()
+    if (!failed.value || told.verify_status !== undefined) return known.value
+    identity.forget()
+  }
+
+  async function check() {
+    const reply = await api
+      .submitBank4(sentForm(form.value))
+      .catch((failure: ApiError) => failure as ApiReply)
+    const isLost = isUnanswered(reply)
+    if (!isLost && isRefused(reply)) {
+      void identity.load()
+      return readableReason(reply) || failedText
+    }
+    const state = await findState(isLost ? undefined : reply)
+    if (!state) return unknownText
+    if (isVerified(state)) {
+      void onPassed()
+      return '实名核验通过'
+    }
+    if (Number(state.verify_status) === failedCheck) return failedText
+    // Taken, but not decided yet.
+    if (!isLost) isOpen.value = false
+    return state.verify_status_text || '未核验'
+  }
+
+  async function submit() {
+    if (checking.value) return
+    const mistake = mistakeIn(form.value)
+    if (mistake) return say(mistake)
+    checking.value = true
+    const outcome = await check()
+    checking.value = false
+    // That the login has ended is told by the login page.
+    if (hasLoginToken()) say(outcome)
+  }
+
+  return { form, isOpen, checking, open, submit }
+}

@@ -1,0 +1,46 @@
+import type { SignModule } from '@/api/records/signing'
+import { findList, listIn } from '@/api/replies'
+
+export const sectionKeys = ['benefits', 'compare', 'advantages', 'steps', 'faq'] as const
+export type SectionKey = (typeof sectionKeys)[number]
+
+/** All that an item of any section may tell. */
+export interface SectionItem {
+  icon?: unknown
+  title?: string
+  desc?: string
+  tag?: string
+  free?: string
+  signed?: string
+  highlight?: unknown
+  step?: string | number
+  q?: string
+  a?: string
+}
+
+/** In the page's own order, whichever way they come; of two with the same key the first. */
+export const sectionsIn = (modules: SignModule[]) =>
+  sectionKeys.flatMap((key) => {
+    const found = modules.find(({ module_key }) => module_key === key)
+    return found ? [{ key, title: found.title, subtitle: found.subtitle, module: found }] : []
+  })
+
+export const itemsOf = ({ items }: SignModule) => listIn<SectionItem>(items)
+
+export function columnsOf({ extra }: SignModule): string[] {
+  const columns = findList<string>(extra?.columns) ?? []
+  return columns.length >= 3 ? columns.slice(0, 3) : ['权益项', '未签约', '已签约']
+}
+
+const icons: Record<string, string> = {
+  wallet: 'fa-wallet',
+  trend: 'fa-arrow-trend-up',
+  shield: 'fa-shield-halved',
+  pen: 'fa-pen',
+  gift: 'fa-gift',
+  clock: 'fa-clock',
+  star: 'fa-star',
+  doc: 'fa-file-lines',
+}
+export const iconOf = ({ icon }: SectionItem) =>
+  typeof icon === 'string' && Object.hasOwn(icons, icon) ? icons[icon] : 'fa-star'

@@ -1,0 +1,148 @@
+import type { SignCenterSettings, SignStatus, VerifyStatus } from '@/api/records/signing'
+
+/** What is known at the moment; what is not loaded yet is undefined. */
+export interface Situation {
+  isSignedIn: boolean
+  settings?: SignCenterSettings
+  status?: SignStatus
+  identity?: VerifyStatus
+  /** Something is missing since it could not be loaded. */
+  hasFailed?: boolean
+}
+
+/** What the main button does; in place of that, why it can do nothing. */
+export type NextStep = 'login' | 'load' | 'apply' | 'identify' | 'sign' | { obstacle: string }
+
+interface StageView {
+  title: string
+  text: string
+  /** How things stand, in a word. */
+  line: string
+  button: string
+  next: NextStep
+}
+
+export const signedStage = 6
+export const isVerified = (identity?: VerifyStatus) => Number(identity?.verify_status) === 2
+export const needsSignature = (status: unknown) => [4, 5].includes(Number(status))
+/** Of authors who have no application in force. */
+export const mayApplyAt = (stage: number) => [0, 3, 7, 8, 9].includes(stage)
+/** Between the admission and the signature. */
+export const needsIdentity = (stage: number) => stage === 1 || needsSignature(stage)
+
+/** Whoever has been admitted and is known has a contract to sign. */
+export function stageOf(status?: SignStatus, identity?: VerifyStatus) {
+  const stage = Number(status?.local_status) || 0
+  return stage === 1 && isVerified(identity) ? 4 : stage
+}
+
+const noWork = '签约需要先有一部通过平台审核的漫画作品，请先完成创作并提交审核。'
+const endings: Record<number, [title: string, text: string]> = {
+  3: ['签约审核未通过', '资料未通过审核，可完善后重新申请。'],
+  7: ['合同已拒签', '您已拒签合同，可在冷却期结束后重新申请。'],
+  8: ['合同已过期', '签署期限已过，可重新发起签约申请。'],
+  9: ['合同已撤回', '合同已撤回，可重新发起签约申请。'],
+}
+
+function viewBeforeApplication(stage: number, status: SignStatus): StageView {
+  const isEligible = status.sign_eligible !== false
+  const [title, text] = endings[stage] ?? [
+    isEligible ? '成为签约作者' : '先完成一部漫画作品',
+    isEligible
+      ? '您的作品已通过审核，点击下方按钮提交签约申请，平台审核通过后完成实名认证与电子签署。'
+      : '签约需要先有一部通过平台审核的漫画作品：完成漫画创作并提交审核，审核通过后即可申请签约。',
+  ]
+  return {
+    title,
+    text: (stage === 3 && status.reject_reason) || text,
+    line: isEligible ? status.sign_status_text || '未签约' : '未满足签约条件',
+    button: isEligible ? (endings[stage] ? '重新申请签约' : '提交签约申请') : '暂不符合签约条件',
+    next: isEligible ? 'apply' : { obstacle: status.sign_eligible_reason || noWork },
+  }
+}
+
+function viewOf(stage: number, status: SignStatus, identity?: VerifyStatus): StageView {
+  if (stage === 1)
+    return {
+      title: '签约资质审核已通过',
+      text: '资质审核已通过，请先完成实名核验，随后即可在线签署电子合同。',
+      line: '待实名核验',
+      button: '立即实名认证',
+      next: 'identify',
+    }
+  if (stage === 2)
+    return {
+      title: '签约申请审核中',
+      text: '平台正在审核您的创作资质，审核结果会通过消息中心通知您。',
+      line: '资质审核中',
+      button: '资质审核中，请耐心等待',
+      next: { obstacle: '您的签约申请正在平台审核中，审核结果会通过消息中心通知您' },
+    }
+  if (needsSignature(stage))
+    return {
+      title: '待完成电子签署',
+      text: '签约协议已生成，请点击下方按钮完成签署。',
+      line: '待电子签署',
+      button: '立即签署电子合同',
+      next: isVerified(identity) ? 'sign' : 'identify',
+    }
+  if (stage === signedStage)
+    return {
+      title: '您已是签约作者',
+      text: '您的电子签约合同已生效，可前往漫画编辑器发布章节。',
+      line: status.sign_status_text || '已签约',
+      button: '已完成签约',
+      next: { obstacle: '您已完成签约' },
+    }
+  return viewBeforeApplication(stage, status)
+}
+
+const centre = '作者签约中心'
+
+/** Nobody is offered a step that may be behind them: until all is known that decides it, there is none. */
+function viewOfUnknown(hasFailed?: boolean): StageView {
+  const line = hasFailed ? '加载失败' : '加载中...'
+  const button = hasFailed ? '加载失败，点击重试' : line
+  return { title: centre, text: '', line, button, next: hasFailed ? 'load' : { obstacle: line } }
+}
+
+function hintOf(stage: number, { isSignedIn, settings, status, identity }: Situation) {
+  if (settings && !settings.enabled) return settings.not_ready_reason || '签约功能尚未开启'
+  if (!isSignedIn || !status) return ''
+  if (status.sign_eligible === false) return status.sign_eligible_reason || noWork
+  if (!needsSignature(stage) || !isVerified(identity)) return ''
+  const phone = identity?.bank_phone_masked
+  const known = phone ? `银行预留手机号 ${phone}` : '实名核验时填写的银行预留手机号'
+  return `签署会跳转浏览器，请用${known}登录并接收验证码；若浏览器里已是其它账号，请先退出或改用无痕窗口。`
+}
+
+/** All that the page says about where its author stands. */
+export function signingView(situation: Situation) {
+  const { isSignedIn, settings, status, identity, hasFailed } = situation
+  const stage = isSignedIn ? stageOf(status, identity) : 0
+  const isKnown = settings && status && (identity || !needsIdentity(stage))
+  const view = isSignedIn && !isKnown ? viewOfUnknown(hasFailed) : viewOf(stage, status ?? {}, identity)
+  if (!settings?.enabled) view.title = centre
+  if (settings && !settings.enabled) {
+    view.line = '功能未开启'
+    view.button = '签约功能未开启'
+    view.next = { obstacle: settings.not_ready_reason || '签约功能尚未开启' }
+  } else if (!isSignedIn) view.line = '未登录'
+  if (!isSignedIn) Object.assign(view, { button: '登录后签约', next: 'login' })
+  return { ...view, stage, hint: hintOf(stage, situation) }
+}
+
+export const stepNames = ['作品审核', '签约申请', '实名与收款', '电子签署', '签约完成']
+
+/** Which steps are done, and the place of the one that is next; -1 without one. */
+export function signingSteps({ status, identity }: Pick<Situation, 'status' | 'identity'>) {
+  const stage = stageOf(status, identity)
+  const isEligible = Boolean(status) && status?.sign_eligible !== false
+  const isKnown = isVerified(identity)
+  const isSigned = stage === signedStage
+  const isAdmitted = isSigned || needsIdentity(stage)
+  const done = [isEligible, isAdmitted, isSigned || isKnown, isSigned, isSigned]
+  if (isSigned) return { done, current: -1 }
+  if (isAdmitted) return { done, current: isKnown ? 3 : 2 }
+  return { done, current: isEligible || stage === 2 ? 1 : -1 }
+}

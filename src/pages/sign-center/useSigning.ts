@@ -1,0 +1,172 @@
+import { computed, ref } from 'vue'
+import { api } from '@/api'
+import type { ApiReply, Id } from '@/api/records/reply'
+import type {
+  SignCenterSettings,
+  SignContract,
+  SignModule,
+  SignStatus,
+  VerifyStatus,
+} from '@/api/records/signing'
+import { bodyOf, isRefused, listIn, recordIn, withVerdict } from '@/api/replies'
+import { useAnswer } from '@/composables/useAnswer'
+import { usePoll } from '@/composables/usePoll'
+import { useStillWanted } from '@/composables/useStillWanted'
+import { onAppEvent } from '@/platform/events'
+import { onShow } from '@/platform/page-hooks'
+import { navigateTo } from '@/platform/pages'
+import { openSystemBrowser } from '@/platform/system'
+import { hasLoginToken } from '@/shell/login-gates'
+import { securePage } from '@/shell/secure-page'
+import { madeOrSaid } from '@/shell/tell-outcome'
+import { say } from './say'
+import { mayApplyAt, signedStage, signingView } from './signing-view'
+
+/** A reply may leave out what has not changed. */
+const laidOver = <T extends object>(told: T, before?: T): T => ({ ...before, ...told })
+
+interface Center {
+  settings: SignCenterSettings
+  modules: SignModule[]
+}
+const readCenter = (body: Record<string, any>, before?: Center): Center => ({
+  settings: laidOver(recordIn(body.config ?? body), before?.settings),
+  modules: Array.isArray(body.modules) ? listIn<SignModule>(body.modules) : [],
+})
+
+const isYes = (reply: ApiReply) => !isRefused(reply)
+const isSigned = (reply: ApiReply) => isYes(reply) && Number(bodyOf(reply).local_status) === signedStage
+const pageIn = (reply: ApiReply) => securePage(bodyOf(reply).url ?? reply.url)
+
+/** What the service knows of the author's contract, and the steps to it. */
+export function useSigning() {
+  const center = useAnswer(withVerdict(api.getSignCenterConfig), readCenter)
+  const status = useAnswer(withVerdict(api.getMySignStatus), laidOver<SignStatus>)
+  const identity = useAnswer(withVerdict(api.getVerifyStatus), laidOver<VerifyStatus>)
+  const contracts = useAnswer(withVerdict(api.listMyContracts), (body) => listIn<SignContract>(body.list))
+
+  const isSignedIn = ref<boolean>()
+  const refreshing = ref(0)
+
+  async function refreshAll() {
+    refreshing.value++
+    await center.load()
+    for (const { load } of [identity, status, contracts]) if (hasLoginToken()) await load()
+    refreshing.value--
+  }
+  // Whoever lets a login end and comes back without one is a guest.
+  onShow(() => {
+    if (isSignedIn.value === hasLoginToken()) return
+    isSignedIn.value = hasLoginToken()
+    void refreshAll()
+  })
+
+  const view = computed(() =>
+    signingView({
+      isSignedIn: isSignedIn.value === true,
+      settings: center.value.value?.settings,
+      status: status.value.value,
+      identity: identity.value.value,
+      hasFailed: !refreshing.value && [center, status, identity].some(({ failed }) => failed.value),
+    }),
+  )
+
+  async function reloadState() {
+    await status.load()
+    await contracts.load()
+  }
+
+  const busy = ref(false)
+  async function step(run: () => Promise<unknown>) {
+    if (busy.value) return
+    busy.value = true
+    await run()
+    busy.value = false
+  }
+
+  async function hasApplied() {
+    await status.load()
+    if (!status.failed.value) return !mayApplyAt(Number(status.value.value?.local_status) || 0)
+    status.forget()
+    return undefined
+  }
+
+  const apply = () =>
+    step(async () => {
+      const change = { refused: '申请失败', isYes, isMade: hasApplied, tell: say }
+      const reply = await madeOrSaid(api.applySign(), change)
+      if (!reply) return
+      const { message, need_sign } = bodyOf(reply)
+      say(message || '申请已提交')
+      await reloadState()
+      if (need_sign) await openSigningPage()
+    })
+
+  const signature = usePoll(api.awaitSignature, {
+    isDone: isSigned,
+    every: 6000,
+    delay: 6000,
+    overlaps: true,
+    countLimit: 40,
+  })
+  // Every further look would open the login page once more.
+  onAppEvent('loginEnded', signature.stop)
+
+  async function awaitSignature() {
+    if ((await signature.start()) !== 'done') return
+    say('签约完成，恭喜您成为签约作者')
+    await refreshAll()
+  }
+
+  const isWanted = useStillWanted()
+
+  async function openPage(url: string) {
+    const isOpen = await openSystemBrowser(url).catch(() => false)
+    if (!isOpen) await navigateTo('/pages/webview/webview', { url })
+  }
+
+  async function openSigningPage() {
+    const reply = await madeOrSaid(api.getSignLink(), { refused: '获取签署链接失败', isYes, tell: say })
+    if (!reply || !isWanted()) return
+    const page = pageIn(reply)
+    if (!page) return say('未获取到签署链接')
+    const phone = identity.value.value?.bank_phone_masked
+    say(phone ? `请在签署页用银行预留手机号 ${phone} 登录` : '正在打开签署页面…')
+    await openPage(page)
+    void awaitSignature()
+    await status.load()
+  }
+
+  async function synchronise() {
+    const reply = await madeOrSaid(api.syncSignStatus(), { refused: '同步失败', isYes, tell: say })
+    if (!reply) return
+    say(isSigned(reply) ? '已签约完成' : '状态已更新')
+    await reloadState()
+  }
+
+  async function openContract(contract_id?: Id) {
+    if (!contract_id) return
+    const request = api.getContractDownload({ contract_id })
+    const reply = await madeOrSaid(request, { refused: '获取合同失败', isYes, tell: say })
+    if (!reply || !isWanted()) return
+    const page = pageIn(reply)
+    if (page) await openPage(page)
+    else say('暂未获取到合同文件')
+  }
+
+  return {
+    center,
+    status,
+    identity,
+    contracts,
+    isSignedIn,
+    refreshing,
+    refreshAll,
+    view,
+    busy,
+    apply,
+    sign: () => step(openSigningPage),
+    synchronise,
+    openContract,
+  }
+}
