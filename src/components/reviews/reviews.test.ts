@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { readComparison } from './comparison'
+import { paidJudgements } from './paid-judgements'
 import { radarPoints } from './radar'
 import { readReview } from './review'
 
@@ -77,4 +78,13 @@ test('a comparison leaves out what it has not said, and may be plain words', () 
   })
   expect(readComparison('版本B更紧凑。')).toEqual({ words: '版本B更紧凑。' })
   for (const broken of ['{"智选结论": ', '<html>', {}, '']) expect(readComparison(broken)).toBeUndefined()
+})
+
+test('what was paid for is kept for its very text, which takes no room with it', () => {
+  const subject = { file: 'chapter.php', named: () => ({ chapter_id: 7 }) }
+  const text = '潮水'.repeat(50_000)
+  paidJudgements(subject).keep([text], '可以发布')
+  const { find } = paidJudgements(subject)
+  expect([find([text]), find([`${text}。`])]).toEqual(['可以发布', undefined])
+  expect(JSON.stringify(localStorage).length).toBeLessThan(500)
 })
