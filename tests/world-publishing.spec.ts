@@ -91,6 +91,28 @@ test('what was paid for is fetched when its way here broke off, and not paid for
   expect(await service.get('users.1.word_count')).toBe(before - 22_000)
 })
 
+test('a text is awaited by whoever comes back to its world, and not paid for again', async ({
+  page,
+  service,
+}) => {
+  await openConfirmation(page, service)
+  await service.next({ file, action: 'generate_text', delay: 3000 })
+  await button(page, '生成世界观文案').tap()
+  await button(page, '确认生成').tap()
+  await page.getByText('本次配置费用 2000 字包').waitFor()
+  await button(page, '确认生成').tap()
+  await expect(page.getByRole('heading', { name: '生成中...' })).toBeVisible()
+  await page.goBack()
+  await expect(page.getByText('文案仍在生成，稍后再次进入「创造世界」即可查看')).toBeVisible()
+  await button(page, '确定').tap()
+  await expect(page.getByRole('heading', { name: '创作中心' })).toBeVisible()
+
+  await page.evaluate(() => (location.hash = '#/pages/co-create-worldview/co-create-worldview'))
+  await button(page, '继续创造').tap()
+  await expect(part(page, '世界概览')).not.toHaveValue('')
+  expect(await sent(service, 'generate_text')).toHaveLength(1)
+})
+
 test('what was written into the archive outlives failures, the page and a look at the steps', async ({
   page,
   service,

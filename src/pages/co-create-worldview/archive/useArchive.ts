@@ -1,5 +1,6 @@
 import { computed, ref } from 'vue'
 import { incompleteText } from '@/api/failure-words'
+import type { ApiReply } from '@/api/records/reply'
 import { accepted, recordIn, replyText } from '@/api/replies'
 import type { useModeration } from '@/composables/useModeration'
 import { usePaidRun } from '@/composables/usePaidRun'
@@ -10,7 +11,7 @@ import { priceQuestion } from '../result/price-question'
 import type { Generation } from '../result/useGeneration'
 import type { useClickLock } from '../useClickLock'
 import { buildWorldArchive, isBlank, readWrittenArchive } from './archive-text'
-import { fetchLost, writeText } from './written-text'
+import { fetchLost, textUnderWay, writeText } from './written-text'
 
 export const nameLimit = 20
 
@@ -54,10 +55,13 @@ export function useArchive(plan: WorldPlan, { eraComplete, generation, lock, mod
     plan.unanswered.text = false
   }
 
-  /** The page was left while its first text was being written. */
+  /** The page was left while a text was being written. One that came long ago spares what its author has edited. */
   async function resume() {
-    const lost = await fetchLost(plan).catch(() => undefined)
-    if (!lost || !isBlank(plan.archive) || generation.making.value) return
+    let lost: ApiReply | undefined
+    const find = async () => void (lost = await fetchLost(plan).catch(() => undefined))
+    const writing = textUnderWay(plan)
+    await (writing ? generation.run('text', () => writing.then(find)) : find())
+    if (!lost || !(writing || isBlank(plan.archive)) || generation.making.value) return
     take(lost.data.description)
     plan.resultPhase = 'text_done'
   }

@@ -1,10 +1,16 @@
 import { api } from '@/api'
 import { isUnanswered } from '@/api/answers'
 import type { StillWanted } from '@/api/quote'
-import type { ApiReply } from '@/api/records/reply'
+import type { ApiReply, Id } from '@/api/records/reply'
 import { accepted, readableReason } from '@/api/replies'
 import { worldIdOf, type WorldPlan } from '../plan'
 import { storedWorld } from '../result/stored-world'
+
+/** By world, also for a page that its author has left. */
+const underWay = new Map<Id | null, Promise<unknown>>()
+
+/** Settles once the service has written what it was asked for; undefined when nothing is on its way. */
+export const textUnderWay = (plan: WorldPlan) => underWay.get(worldIdOf(plan))
 
 /** A text that was written, and paid, and whose way here broke off. */
 export async function fetchLost(plan: WorldPlan): Promise<ApiReply | undefined> {
@@ -30,7 +36,10 @@ export async function writeText(plan: WorldPlan, isWanted: StillWanted, show: (t
   const before = unanswered.text
   // The phone may close the app before the answer comes.
   unanswered.text = true
-  const reply = await api.generateWorldText(request, isWanted).catch((failure) => failure)
+  const written = api.generateWorldText(request, isWanted).catch((failure) => failure)
+  underWay.set(request.worldview_id, written)
+  const reply = await written
+  underWay.delete(request.worldview_id)
   if (isUnanswered(reply)) {
     const found = await fetchLost(plan).catch(() => undefined)
     if (found) return found
