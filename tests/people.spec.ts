@@ -81,7 +81,11 @@ test('the sheet of a creator shows the list that was asked for, and gives way to
   page,
   service,
 }) => {
+  const busy = { code: 500, msg: '系统繁忙' }
+  await service.next({ file: 'creator-profile.php', action: 'get_profile', body: busy })
   await page.goto('/#/pages/creator-profile/creator-profile?id=4')
+  await expect(page.getByText('系统繁忙')).toBeVisible()
+  await failure(page).tap()
   await service.next({ file: 'creator-profile.php', action: 'get_public_library', status: 500 })
   await tab(page, '公有库').tap()
   await failure(page).tap()

@@ -241,6 +241,11 @@ describe('scrolling', () => {
       1, 1, 1, 2, 2,
     ])
     expect([reach(2000, 0), reach(2000, 1200)]).toEqual([2, 3])
+
+    // What was asked for may not have come: each swipe on a short page tries again.
+    reach(600, 0)
+    root.dispatchEvent(new Event('touchstart'))
+    expect([reach(600, 0), reach(600, 0)]).toEqual([5, 5])
   })
 })
 

@@ -1,4 +1,5 @@
 import { reactive, ref } from 'vue'
+import { whyMissing } from '@/api/missing'
 import type { Person } from '@/api/records/person'
 import type { ApiReply } from '@/api/records/reply'
 import { accepted } from '@/api/replies'
@@ -9,19 +10,18 @@ export type Visit = ReturnType<typeof usePerson>
 export function usePerson(id: number, load: (id: number) => Promise<ApiReply<Person>>, whenMissing: string) {
   const person = ref<Person | null>(null)
   const loading = ref(false)
-  /** The service's word on why there is nobody to see; empty after a failure that a retry may mend. */
-  const refusal = ref(id > 0 ? '' : whenMissing)
+  const missing = ref({ reason: whenMissing, isFinal: true })
 
   async function reload() {
     loading.value = true
-    const reply = await load(id).catch(() => null)
+    const outcome = await load(id).catch((failure) => failure)
     loading.value = false
-    if (accepted(reply) && reply?.data) person.value = reply.data
-    else refusal.value = reply?.msg || ''
+    if (accepted(outcome) && outcome.data) person.value = outcome.data
+    else missing.value = whyMissing(outcome)
   }
   if (id > 0) void reload()
 
   const change = (part: Partial<Person>) => (person.value = { ...person.value, ...part })
 
-  return reactive({ id, person, loading, refusal, reload, change })
+  return reactive({ id, person, loading, missing, reload, change })
 }

@@ -1,0 +1,10 @@
+import { closedArticleWords, containsAny } from './failure-words'
+import type { ApiError, ApiReply } from './records/reply'
+import { readableReason } from './replies'
+
+/** Why something is not shown: in the service's own words, if any, and whether asking again is in vain. */
+export function whyMissing(outcome: ApiReply | ApiError) {
+  // What did not come back has no words of the service.
+  const reason = outcome instanceof Error && !outcome.response ? '' : readableReason(outcome)
+  return { reason, isFinal: Number(outcome?.code) === 404 || containsAny(reason, closedArticleWords) }
+}
