@@ -4,6 +4,7 @@ import { isUnanswered } from '@/api/answers'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { accepted, readableReason, recordIn, replyText } from '@/api/replies'
 import { isChirpOrderNo } from '@/components/payment/order-ways'
+import { showToast } from '@/platform/dialogs'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import { showAlert } from '@/shell/dialogs'
 import { readUser } from '@/shell/session'
@@ -54,8 +55,10 @@ export function usePendingOrder() {
     if (accepted(reply) && state === 'paid') {
       forget()
       void showAlert(`已到账 ${coins ?? ''} 啾币`)
-    } else if (accepted(reply)) status.value = '等待支付确认'
-    else if (Number(reply?.code) === 404) {
+    } else if (accepted(reply)) {
+      status.value = '等待支付确认'
+      showToast('还没有到账，请稍后再查询')
+    } else if (Number(reply?.code) === 404) {
       forget()
       void showAlert(replyText(reply, '充值单不存在'))
     } else status.value = replyText(reply, '暂时无法查询到账')
