@@ -155,3 +155,15 @@ for (const [where, named] of [
     await page.getByRole('button', { name: '返回' }).click()
     await expect(site.getByText('请重新登录')).toBeHidden()
   })
+
+test('a page that belongs to no site is not taken for the one before it', async ({ page, baseURL }) => {
+  const { site, siteOrigin } = await openOnPhone(page, baseURL)
+  await site.getByText('下一页').click()
+  await expect(page.getByText('elsewhere.example')).toBeVisible()
+  const frame = page.frames().find((frame) => frame.parentFrame() && !frame.url().startsWith(siteOrigin))!
+  await frame.evaluate(() => {
+    const script = `parent.postMessage({ data: { type: 'arrived' } }, '*')`
+    location.href = `data:text/html,<script>${script}</script>`
+  })
+  await expect(page.getByText('其他网站')).toBeVisible()
+})

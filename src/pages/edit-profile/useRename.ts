@@ -44,6 +44,7 @@ export function useRename(onFound: (username: string) => void) {
     const found = unanswered && (await findOut(name))
     if (found) return found
     const reply = await api.updateUsername(name).catch((failure) => failure)
+    if (accepted(reply)) price.value = { ...price.value, isFirstChange: false }
     if (!isUnanswered(reply)) return reply
     unanswered = name
     return (await findOut(name)) ?? { msg: '网络中断，用户名没有修改，请重试' }
