@@ -1,0 +1,30 @@
+import { listIn, recordIn } from '@/api/replies'
+
+interface GuideEntry {
+  label: string
+  text: string
+  amount: number | string
+}
+
+export interface GrowthGuide {
+  exp: GuideEntry[]
+  points: GuideEntry[]
+  income: GuideEntry[]
+  notes: string[]
+}
+
+function entryOf(value: any): GuideEntry {
+  if (typeof value !== 'object') return { label: String(value), text: '', amount: 0 }
+  const { label, name, title, text, value_text, exp, value: given } = value
+  return {
+    label: label || name || title || '',
+    text: text || value_text || String(given ?? ''),
+    amount: exp ?? given ?? 0,
+  }
+}
+
+export function guideIn(data: any): GrowthGuide {
+  const { exp, points, income, notes } = recordIn(data.guide ?? data)
+  const [gained, earned, paid] = [exp, points, income].map((entries) => listIn(entries).map(entryOf))
+  return { exp: gained, points: earned, income: paid, notes: listIn(notes) }
+}

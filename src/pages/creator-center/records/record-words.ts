@@ -1,0 +1,32 @@
+import type { CreatorRecord } from '@/api/records/creator-center'
+import { amountOf, type RecordKind } from './record-kinds'
+
+interface RecordWords {
+  title: string
+  note?: string
+  change?: string
+  isLoss?: boolean
+}
+
+/** How a record of each kind reads. */
+export function recordWords(kind: RecordKind, record: CreatorRecord): RecordWords {
+  const { remark, change_name, change_type } = record
+  if (kind === 'withdraw')
+    return {
+      title: `提现 ¥${record.amount}（${record.status_text}）`,
+      note: `结算周期 ${record.period || '—'}`,
+    }
+  if (kind === 'level')
+    return {
+      title: `升级至 Lv.${record.level_after} ${record.level_name ?? ''}`,
+      note: remark,
+      change: `Lv.${record.level_before} → Lv.${record.level_after}`,
+    }
+  const amount = amountOf(kind, record)
+  return {
+    title: change_name || change_type || '',
+    note: remark,
+    change: `${amount < 0 ? '' : '+'}${kind === 'income' ? amount.toFixed(2) : amount}`,
+    isLoss: amount < 0,
+  }
+}

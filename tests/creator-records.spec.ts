@@ -1,0 +1,146 @@
+import type { Page } from '@playwright/test'
+import { expect, outwaited, signIn, test, type Service } from './scene'
+
+const file = 'creator_center.php'
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const sheet = (page: Page, name: string) => page.getByRole('dialog', { name })
+const entries = (page: Page, name: string) => sheet(page, name).getByRole('article')
+const dismiss = (page: Page) => button(page, '我知道了').click()
+const sent = async (service: Service, action: string) => (await service.requests(file, action)).length
+
+async function open(page: Page, service: Service) {
+  await signIn(page, service)
+  await page.goto('/#/pages/creator-center/creator-center')
+  await expect(page.getByText('成就收集进度')).toBeVisible()
+}
+
+test('points become experience, as far as there are any, and lead to the next level', async ({
+  page,
+  service,
+}) => {
+  await open(page, service)
+  await button(page, '积分记录').click()
+  await button(page, '积分兑换经验').click()
+  const field = page.getByPlaceholder('请输入兑换积分')
+  for (const [typed, said] of [
+    ['', '请输入要兑换的积分'],
+    ['1281', '积分不足'],
+  ]) {
+    await field.fill(typed)
+    await button(page, '确认兑换').click()
+    await expect(page.getByText(said, { exact: true })).toBeVisible()
+    await dismiss(page)
+  }
+  expect(await sent(service, 'exchange_points_to_exp')).toBe(0)
+  await field.fill('320')
+  await button(page, '确认兑换').dblclick()
+  await expect(page.getByText('兑换成功，恭喜升级到 Lv.5！')).toBeVisible()
+  await dismiss(page)
+  await expect(page.getByText('Lv.5 长夜掌灯')).toBeVisible()
+  await expect(page.getByRole('button', { name: '960 积分商城' })).toBeVisible()
+  expect(await sent(service, 'exchange_points_to_exp')).toBe(1)
+})
+
+test('what was exchanged or paid out without an answer is found among the records', async ({
+  page,
+  service,
+}) => {
+  await open(page, service)
+  for (const { door, amount, go, action, records, words } of [
+    {
+      door: async () => {
+        await button(page, '积分记录').click()
+        await button(page, '积分兑换经验').click()
+      },
+      amount: '请输入兑换积分',
+      go: '确认兑换',
+      action: 'exchange_points_to_exp',
+      records: 'get_points_logs',
+      words: {
+        failed: '兑换失败，请稍后重试',
+        unknown: '网络中断，请先查看积分记录，避免重复兑换',
+        earlier: '上一笔兑换已成功，请在积分记录中查看',
+        done: '兑换成功',
+      },
+    },
+    {
+      door: () => button(page, '申请提现').click(),
+      amount: '请输入提现金额',
+      go: '提交申请',
+      action: 'withdraw_apply',
+      records: 'get_withdraw_records',
+      words: {
+        failed: '提现失败，请稍后重试',
+        unknown: '网络中断，请先查看提现记录，避免重复提现',
+        earlier: '上一笔提现已提交，请在提现记录中查看',
+        done: '提现申请已提交，平台将尽快人工打款',
+      },
+    },
+  ]) {
+    const says = async (text: string) => {
+      await button(page, go).click()
+      await expect(page.getByText(text, { exact: true })).toBeVisible()
+      await dismiss(page)
+    }
+    await door()
+    await page.getByPlaceholder(amount).fill('110')
+    await service.next({ file, action, drop: true })
+    await says(words.failed)
+    // The records are asked for twice before it is sent, and once when its answer is lost.
+    await service.next({ file, action, ...outwaited })
+    await service.next({ file, action: records, times: 2 })
+    await service.next({ file, action: records, drop: true })
+    await says(words.unknown)
+    await says(words.earlier)
+    expect(await sent(service, action)).toBe(2)
+
+    await door()
+    await page.getByPlaceholder(amount).fill('120')
+    await service.next({ file, action, ...outwaited })
+    await says(words.done)
+  }
+  await expect(page.getByText('¥38.40', { exact: true })).toBeVisible()
+})
+
+test('whether an income is paid out the service decides, in its own words', async ({ page, service }) => {
+  await service.set('creators.1.realname_status', 1)
+  await open(page, service)
+  await button(page, '申请提现').click()
+  await expect(page.getByPlaceholder('请输入提现金额')).toHaveValue('268.40')
+  await expect(page.getByText('当前未完成实名核验，无法提现。')).toBeVisible()
+  await page.getByPlaceholder('请输入提现金额').fill('50')
+  await button(page, '提交申请').click()
+  await expect(page.getByText('请先完成实名核验')).toBeVisible()
+  expect((await service.requests(file, 'withdraw_apply'))[0].body).toEqual({ amount: 50 })
+})
+
+test('each kind of records shows its own, to the last page', async ({ page, service }) => {
+  await open(page, service)
+  await service.next({ file, action: 'get_exp_logs', delay: 1500 })
+  const late = page.waitForResponse(/get_exp_logs/)
+  await button(page, '经验记录').click()
+  await button(page, '关闭').click()
+  await button(page, '查看明细 >').click()
+  await expect(entries(page, '稿费明细')).toHaveCount(20)
+  await late
+  await expect(entries(page, '稿费明细').nth(3)).toContainText('-3.50')
+
+  await service.next({ file, action: 'get_income_logs', drop: true })
+  await entries(page, '稿费明细').last().scrollIntoViewIfNeeded()
+  await button(page, '加载失败，点击重试').click()
+  await expect(entries(page, '稿费明细')).toHaveCount(24)
+  await button(page, '关闭').click()
+
+  await service.next({ file, action: 'get_level_logs', body: { code: 500, msg: '服务繁忙' } })
+  await button(page, '等级记录').click()
+  await button(page, '加载失败，点击重试').click()
+  await expect(entries(page, '等级变化记录').first()).toContainText('升级至 Lv.4 渡口执笔')
+  await button(page, '关闭').click()
+
+  await service.next({ file, action: 'get_growth_guide', body: { guide: { notes: ['先写起来。'] } } })
+  await button(page, '如何提升').click()
+  await expect(page.getByText('先写起来。')).toBeVisible()
+  await button(page, '关闭').click()
+  await button(page, '如何提升').click()
+  await expect(sheet(page, '如何提升')).toContainText('发布章节+20 经验')
+})
