@@ -19,7 +19,8 @@ const rounds = [1, 2, 3]
 export async function longReply(bench) {
   await steer(bench.app, 'reset')
   const session = { id: 1, moment_type: 'none', no_deduct_tip: 1 }
-  const opening = { session, character: { id: 1, name: '沈渡' }, messages }
+  const portrait_url = '/uploads/drawn/600x800/portrait/渡.svg'
+  const opening = { session, character: { id: 1, name: '沈渡', portrait_url }, messages }
   await steer(bench.app, 'next', answer('get_or_create_session', opening))
   const page = await openPhone(bench)
   await page.goto(`${bench.app.origin}/#/pages/chat/chat?id=1`)

@@ -12,9 +12,11 @@ const longestWait = 3000
 export function useLook(session: Session) {
   const ui = useSettings(session)
   const { theme, wallpaper, ...paper } = useWallpaper(session, ui)
+  /** From then on the chat can be shown. */
   const isKnown = ref(false)
 
   watch(session.state, async (state) => {
+    isKnown.value = false
     if (state !== 'open') return
     await Promise.race([
       Promise.all([ui.loadChatUi(), paper.analyzeChatWallpaper()]),
