@@ -80,8 +80,8 @@ test('each kind of wallpaper shows its own pictures', async ({ page, service }) 
   const choices = sheet(page, '选择壁纸')
   const pictures = choices.getByRole('listitem')
   await expect(pictures).not.toHaveCount(1)
-  await expect(choices.getByText('当前立绘')).toHaveCount(1)
   await expect(pictures.first()).toContainText('当前立绘')
+  await expect(choices.locator('img[src*="/portrait/"]')).toHaveCount(1)
   // The first page does not have it yet.
   await choices.getByPlaceholder('搜索名称...').fill('风筝上的字')
   await button(choices, '加载更多').tap()
@@ -138,7 +138,10 @@ test('where a phone cannot draw, the service does', async ({ page, service }) =>
   expect(await saveLongImage(page, service)).toEqual({ width: 750, height: 360 })
   const [request, ...others] = await service.requests('chat.php', 'export_chat')
   expect(others).toHaveLength(0)
-  expect(request!.body).toMatchObject({ export_type: 'image', background_url: /portrait/ })
+  expect(request!.body).toMatchObject({
+    export_type: 'image',
+    background_url: expect.stringContaining('/portrait/'),
+  })
 })
 
 test('messages are copied as text, or the choice stays', async ({ page }) => {
