@@ -9,6 +9,7 @@ import { copyText } from '@/platform/system'
 import { saveLocalImageToAlbum } from '@/shell/album'
 import { showAlert } from '@/shell/dialogs'
 import { formatDate } from '@/shell/formatters'
+import { hasLoginToken } from '@/shell/login-gates'
 import type { Chat } from '../chat-state'
 import { drawTranscript } from './draw-transcript'
 
@@ -91,6 +92,8 @@ export function useExport({ session: { session, character }, look }: Chat) {
       return await (type === 'text' ? copyTranscript(messages) : saveLongImage(messages))
     } catch (failure) {
       hideLoading()
+      // That a login has ended is said by the login page.
+      if (!hasLoginToken()) return false
       const reason = type === 'image' && readableReason(failure)
       await showAlert(reason || (type === 'text' ? '导出失败，请重试' : '长图生成失败，请重试'))
       return false

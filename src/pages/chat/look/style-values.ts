@@ -2,7 +2,7 @@ import type { ChatUiSettings } from '@/api/records/chat'
 import type { Rgb } from '@/view-modules/picture-colour'
 import { brightnessOf, tintText, type ChatTheme, type Tint } from './theme'
 
-export type Side = 'user' | 'char'
+type Side = 'user' | 'char'
 
 const isColour = (text: string) => /^#[\da-f]{6}$/i.test(text)
 /** White while it is still being typed. */
