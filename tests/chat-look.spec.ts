@@ -82,10 +82,12 @@ test('each kind of wallpaper shows its own pictures', async ({ page, service }) 
   await expect(pictures).not.toHaveCount(1)
   await expect(pictures.first()).toContainText('当前立绘')
   await expect(choices.locator('img[src*="/portrait/"]')).toHaveCount(1)
-  // The first page does not have it yet.
-  await choices.getByPlaceholder('搜索名称...').fill('风筝上的字')
-  await button(choices, '加载更多').tap()
-  await expect(pictures.first()).toHaveText('风筝上的字')
+  // It is on none of the pages that come by themselves.
+  await choices.getByPlaceholder('搜索名称...').fill('风筝上的字·2')
+  await expect(async () => {
+    await button(choices, '加载更多').tap({ timeout: 500 })
+    await expect(pictures).toHaveText(['风筝上的字·2'], { timeout: 500 })
+  }).toPass()
   await choices.getByPlaceholder('搜索名称...').fill('')
 
   await service.next({ file: 'gugu_play.php', action: 'album_list', delay: 1500 })
