@@ -4,13 +4,14 @@ import { imageIn, lookAtImageTask, submitImageTask } from './useImageTask'
 
 vi.mock('@/api', () => ({ api: { checkImageTaskStatusApi: vi.fn(), submitImageTaskApi: vi.fn() } }))
 
-test.each<[string, object, object | undefined]>([
+test.each<[string, object, object | undefined, number?]>([
   ['is being drawn', { status: 1 }, undefined],
   ['is done, said as text', { status: '2' }, { ok: true }],
   ['has failed for a reason', { status: 3, error: '', msg: '画师不在' }, { ok: false, error: '画师不在' }],
-  ['has failed for none', { status: '3' }, { ok: false, error: '生成失败' }],
-])('a picture %s', async (_name, data, outcome) => {
-  vi.mocked(api.checkImageTaskStatusApi).mockResolvedValue({ code: 200, data })
+  ['has failed for none', { status: '3' }, { ok: false, error: '' }],
+  ['is known no more', { status: 1 }, { ok: false, isGone: true }, 404],
+])('a picture %s', async (_name, data, outcome, code = 200) => {
+  vi.mocked(api.checkImageTaskStatusApi).mockResolvedValue({ code, data })
   const found = await lookAtImageTask(1)
   if (outcome) expect(found).toMatchObject(outcome)
   else expect(found).toBeUndefined()

@@ -5,7 +5,13 @@ import { failureOf } from '@/api/request-client'
 import { accepted, recordIn, replyText } from '@/api/replies'
 import { usePoll } from './usePoll'
 
-export type ImageOutcome = { ok: true; data: Record<string, any> } | { ok: false; error: string }
+export type ImageOutcome =
+  | { ok: true; data: Record<string, any> }
+  /** The error is empty where the service gives no reason. */
+  | { ok: false; error: string; isGone?: true }
+
+/** 0 while it waits, then 1, and 2 or 3 for the end. */
+type NoteStatus = (status: number) => void
 
 /** Begins a picture. Rejects with the service's reason, or unanswered when nobody knows whether it was begun. */
 export async function submitImageTask(type: 'cover' | 'portrait' | 'map', params: object): Promise<Id> {
@@ -17,12 +23,23 @@ export async function submitImageTask(type: 'cover' | 'portrait' | 'map', params
 }
 
 /** What has come of a picture; undefined while it is being drawn. */
-export async function lookAtImageTask(task_id: Id): Promise<ImageOutcome | undefined> {
-  const reply = await api.checkImageTaskStatusApi({ task_id })
+export async function lookAtImageTask(
+  task_id: Id,
+  noteStatus: NoteStatus = () => {},
+): Promise<ImageOutcome | undefined> {
+  const isGone = (reply: ApiReply) => Number(reply?.code) === 404
+  const reply = await api.checkImageTaskStatusApi({ task_id }).catch((failure) => {
+    if (isGone(failure)) return failure
+    throw failure
+  })
+  if (isGone(reply))
+    return { ok: false, error: '生成任务不存在或已过期，请重新生成', isGone: true }
   const data = recordIn(reply?.data ?? reply)
-  if (Number(data.status) === 2) return { ok: true, data }
-  if (Number(data.status) !== 3) return undefined
-  return { ok: false, error: data.error_message || replyText(data, data.error || '生成失败') }
+  const status = Number(data.status)
+  noteStatus(status)
+  if (status === 2) return { ok: true, data }
+  if (status !== 3) return undefined
+  return { ok: false, error: data.error_message || replyText(data, data.error || '') }
 }
 
 export const imageIn = (data: Record<string, any>): string =>
@@ -32,16 +49,16 @@ export const imageIn = (data: Record<string, any>): string =>
  * Waits for a picture that the service draws, one at a time. It goes on being drawn when nobody waits any more: whoever
  * keeps the task's id can fetch it later.
  */
-export function useImageTask() {
+export function useImageTask(noteStatus?: NoteStatus) {
   let outcome: ImageOutcome | undefined
   let limit = 0
-  const { start, stop } = usePoll(lookAtImageTask, {
+  const { start, stop } = usePoll((id: Id) => lookAtImageTask(id, noteStatus), {
     isDone: (found) => Boolean((outcome = found)),
     every: 3000,
     timeLimit: () => limit,
   })
 
-  async function pollImageTask(taskId: Id, timeLimit = 300_000): Promise<ImageOutcome> {
+  async function pollImageTask(taskId: Id, timeLimit = Infinity): Promise<ImageOutcome> {
     limit = timeLimit
     const end = await start(taskId)
     if (end === 'done') return outcome!

@@ -39,3 +39,11 @@ test.each<[string, () => Promise<any>, boolean, [string, string]?]>([
   expect(checking.value).toBe(false)
   expect(show.mock.calls).toEqual(told ? [told] : [])
 })
+
+test('a check that cannot be reached stops whoever needs one', async () => {
+  vi.mocked(api.contentModeration).mockRejectedValue(new Error('网络异常'))
+  const { moderateTexts } = useModeration(show, { check_copyright: true, unchecked: '请检查网络' })
+  expect(await moderateTexts(texts)).toBe(false)
+  expect(show).toHaveBeenCalledWith('请检查网络', 'error')
+  expect(api.contentModeration).toHaveBeenLastCalledWith({ texts, check_copyright: true })
+})

@@ -10,13 +10,23 @@ export interface CheckedText {
   label: string
 }
 
+interface CheckRules {
+  /** Has the service look for names that belong to somebody else, too. */
+  check_copyright?: boolean
+  /** Said where no check was made, which then stops the user. */
+  unchecked?: string
+}
+
 const tooOften = 429
 
 /**
- * Has the service check texts that others may read. `show` tells the user what it refuses. A check that cannot be
- * reached stops nobody: the service checks again what is published.
+ * Has the service check texts that others may read. `show` tells the user what it refuses. Unless the rules say
+ * otherwise, a check that cannot be reached stops nobody: the service checks again what is published.
  */
-export function useModeration(show: (message: string, kind: NoticeKind) => void) {
+export function useModeration(
+  show: (message: string, kind: NoticeKind) => void,
+  { unchecked, ...asked }: CheckRules = {},
+) {
   const checking = ref(false)
 
   function refuse(message: string, kind: NoticeKind = 'error') {
@@ -39,11 +49,11 @@ export function useModeration(show: (message: string, kind: NoticeKind) => void)
     if (!texts.length) return true
     checking.value = true
     try {
-      const reply = await api.contentModeration({ texts })
-      if (Number(reply?.code ?? 0) !== 200) return refuse(replyText(reply, '审核服务异常，请稍后重试'))
+      const reply = await api.contentModeration({ texts, ...asked })
+      if (Number(reply?.code ?? 0) !== 200) return refuse(replyText(reply, unchecked ?? '审核服务异常，请稍后重试'))
       return judge(listIn<ModerationResult>((reply.data ?? reply).results), prefix)
     } catch (failure: any) {
-      if (Number(failure?.code) !== tooOften) return true
+      if (Number(failure?.code) !== tooOften) return unchecked ? refuse(unchecked) : true
       return refuse(failure.msg || '操作太频繁，请稍后再试')
     } finally {
       checking.value = false

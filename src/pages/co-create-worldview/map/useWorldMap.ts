@@ -51,7 +51,7 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, show, keep }: N
     if (outcome.error === 'cancelled') return
     if (outcome.error === 'timeout') return tell('timeout，地图可能稍后完成，再次生成时会先为您取回')
     plan.mapTask = null
-    await tell(outcome.error)
+    await tell(outcome.error || '生成失败')
   }
 
   async function drawMap() {
