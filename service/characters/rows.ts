@@ -1,12 +1,36 @@
+/** What somebody is like, in codes. */
+export interface Traits {
+  occupation: string
+  family_bg: string
+  wealth: string
+  alignment: string
+  social: string
+  intellect: string
+  motivation: string
+  belief: string
+  childhood: string
+  relationship: string
+}
+
+/** A portrait that was confirmed, and what it was painted from. */
+export interface PortraitRow {
+  id: number
+  character_id: number
+  url: string
+  edit_data: Record<string, unknown>
+}
+
 /** Somebody of a user's own, who lives outside any novel. */
-export interface OcCharacterRow {
+export interface OcCharacterRow extends Traits {
   id: number
   user_id: number
   name: string
-  gender: 'male' | 'female' | 'other'
+  gender: 'male' | 'female' | 'other' | 'unknown'
   era: string
   age: number
   biography: string
+  personality: string
+  mental_state: string
   portrait_url: string
   portrait_thumb_url: string
   publish_type: 'co_create' | 'private'

@@ -1,3 +1,5 @@
+import type { Table } from '../core/rows.ts'
+import type { OcCharacterRow, PortraitRow } from './rows.ts'
 import { seedOcCharacters } from './seed/characters.ts'
 import { greetingPolls, seedChats } from './seed/chats.ts'
 import { seedChatMessages } from './seed/messages.ts'
@@ -14,6 +16,13 @@ export function characterTables() {
     chatMessages: seedChatMessages(chats),
     greetingPolls,
     moments: seedMoments(ocCharacters),
+    /** Characters on their way, who are known to nobody yet. */
+    characterDrafts: {} as Table<OcCharacterRow>,
+    /** Far above everybody who can be seen, so that somebody keeps the id when published. */
+    nextCharacterId: 1001,
+    portraits: {} as Table<PortraitRow>,
+    /** How often the service has written something about a character. */
+    profileTurn: 0,
     /** How often the public moments were looked at from the beginning. */
     momentTurn: 0,
     /** What users like, as `user:moment`. */

@@ -1,4 +1,5 @@
 import { changeWords } from '../money/money.ts'
+import { portraitCost } from '../characters/portrait-cost.ts'
 import { Refusal, type Call, type OpenCall } from './call.ts'
 import type { Quote } from './tables.ts'
 import { countWords } from './words.ts'
@@ -27,8 +28,8 @@ function chapterPrice({ store, body }: OpenCall) {
   return libraries.reduce<number>((sum, id) => sum + (store.publicLibraries[String(id)]?.price ?? 0), 500)
 }
 
-/** Of pictures that are submitted as a task. */
-export const imagePrices: Record<string, number> = { map: 10_000 }
+/** Of pictures that are drawn as a task. */
+export const imagePrices = { map: 10_000, portrait: 10_000 }
 
 /** Held back until a meeting is over; what it did not use comes back. */
 export const meetingPrice = 2000
@@ -65,13 +66,18 @@ const prices: Record<string, Price> = {
   'book_analysis_v3.php analyze_scene': fixed('场景拆书', 2000, { quoted: () => false }),
   'book_analysis_v3.php analyze_full': fixed('全本拆书', 10_000, { quoted: () => false }),
   'plot_lines.php recommend_timeline': fixed('推荐线路', 500, { quoted: () => false }),
-  'character_creator.php ai_generate_name': fixed('生成角色名', 20),
-  'character_creator.php ai_generate_profile': fixed('生成角色设定', 500),
+  'character_creator.php ai_generate_name': fixed('生成角色名', 50),
+  'character_creator.php ai_generate_profile': fixed('生成角色设定', 50),
+  'character_creator.php generate_portrait': {
+    title: '生成角色立绘',
+    words: (call) => portraitCost(call).actual_cost,
+    quoted: () => false,
+  },
   'worldview.php generate_text': fixed('生成世界观文案', 2000),
   'worldview.php generate_map': fixed('绘制世界地图', 10_000),
   'image_task.php submit': {
     title: '绘制图片',
-    words: ({ body }) => imagePrices[body.type] ?? 0,
+    words: ({ body }) => (body.type === 'map' ? imagePrices.map : 0),
     quoted: () => false,
   },
   'worldview.php generate_continent_name': {

@@ -1,10 +1,8 @@
 import type { Endpoint } from '../core/call.ts'
 import { coCreateAgreement } from './answers/co_create_agreement.ts'
-import { imageTask } from './answers/image_task.ts'
 import { worldview } from './answers/worldview.ts'
 
 export const worldEndpoints: Record<string, Endpoint> = {
   'co_create_agreement.php': coCreateAgreement,
-  'image_task.php': imageTask,
   'worldview.php': worldview,
 }

@@ -110,17 +110,6 @@ export interface WorldDraftRow {
   isPublished?: true
 }
 
-/** A picture that is being drawn. */
-export interface ImageTaskRow {
-  id: number
-  user_id: number
-  type: string
-  worldview_id: number
-  /** Looks that still find it running. */
-  polls: number
-  state: 'running' | 'done' | 'failed'
-}
-
 export interface MeetingLine {
   speaker: string
   character_id: number | null

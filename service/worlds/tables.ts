@@ -1,5 +1,5 @@
 import type { Table } from '../core/rows.ts'
-import type { ChapterRunRow, ImageTaskRow, MeetingRow, WorldChapterTextRow, WorldDraftRow } from './rows.ts'
+import type { ChapterRunRow, MeetingRow, WorldChapterTextRow, WorldDraftRow } from './rows.ts'
 import { seedWorldRelations } from './seed/relations.ts'
 import { seedResidents } from './seed/residents.ts'
 import { seedWorldStories } from './seed/stories.ts'
@@ -26,11 +26,6 @@ export function worldTables() {
     likedStories: {} as Record<string, boolean>,
     keptStories: {} as Record<string, boolean>,
     worldDrafts: {} as Table<WorldDraftRow>,
-    imageTasks: {} as Table<ImageTaskRow>,
-    /** After how many looks a picture is drawn. */
-    imageTaskPolls: 2,
-    /** Why none can be drawn at the moment. */
-    imageTaskFailure: '',
     /** Of all covers that were drawn anew. */
     coverTurn: 0,
     meetings: {} as Table<MeetingRow>,

@@ -1,8 +1,12 @@
 import { namedCommentActions } from '../../comments/comments.ts'
 import type { Endpoint } from '../../core/call.ts'
+import { creationActions } from './creation.ts'
+import { portraitActions } from './portraits.ts'
 import { styleActions } from './styles.ts'
 
 export const characterCreator: Endpoint = {
   ...namedCommentActions('character'),
+  ...creationActions,
+  ...portraitActions,
   ...styleActions,
 }

@@ -89,7 +89,7 @@ const snapshotOf = ({ store }: Call, { character_id, moment_type, moment_id }: C
 /** Its codes read out. */
 const introduced = (character: OcCharacterRow) => ({
   ...character,
-  gender_label: { male: '男', female: '女', other: '其他' }[character.gender],
+  gender_label: { male: '男', female: '女', other: '其他', unknown: '未知' }[character.gender],
   race_name: character.race_code,
 })
 

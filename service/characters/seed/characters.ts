@@ -1,7 +1,7 @@
 import { picture } from '../../core/pictures.ts'
 import { tableOf } from '../../core/rows.ts'
 import { heatOf, inTurn, isFavorite, isShared, likesOf, owner, pick } from '../../core/seeding.ts'
-import type { OcCharacterRow } from '../rows.ts'
+import type { OcCharacterRow, Traits } from '../rows.ts'
 
 /** The first 45 belong to the first user. */
 export const people = inTurn(`
@@ -23,9 +23,34 @@ const lives = inTurn(`
 const eras = ['ancient', 'fantasy', 'modern', 'vintage', 'future']
 const genders = ['male', 'female', 'male', 'other', 'female'] as const
 
+const tempers = inTurn(`
+  温和而固执，认定的事从不回头。
+  嘴上不饶人，心里记着每个人的好。
+  安静、细致，对陌生人保持礼貌的距离。
+  爱笑，胆子大，做事总比说话快一步。`)
+const moods = inTurn(`
+  怕被人忘记，所以把每件小事都做得很认真。
+  还没有原谅从前的自己，也不打算提起。
+  近来睡得很浅，总觉得有一件事没有做完。`)
+const codes: Record<keyof Traits, string> = {
+  occupation: 'ranger healer artisan commoner scholar merchant',
+  family_bg: 'common destitute mysterious middle_class',
+  wealth: 'moderate poor wealthy',
+  alignment: 'neutral lawful rebel',
+  social: 'loner cautious sociable',
+  intellect: 'intuitive analytical wise_fool',
+  motivation: 'protect truth freedom',
+  belief: 'nature family individualism',
+  childhood: 'normal trauma happy',
+  relationship: 'single secret_crush bereaved',
+}
+const traitsOf = (index: number) =>
+  Object.fromEntries(Object.entries(codes).map(([trait, choices]) => [trait, pick(inTurn(choices), index)]))
+
 export const seedOcCharacters = () =>
   tableOf(
     people.map((name, index): OcCharacterRow => ({
+      ...(traitsOf(index) as unknown as Traits),
       id: index + 1,
       user_id: owner(index, 45),
       name,
@@ -33,6 +58,8 @@ export const seedOcCharacters = () =>
       era: pick(eras, index),
       age: index % 6 === 5 ? 0 : 17 + ((index * 7) % 40),
       biography: pick(lives, index),
+      personality: pick(tempers, index),
+      mental_state: pick(moods, index),
       portrait_url: picture(600, 800, name, 'portrait'),
       portrait_thumb_url: picture(240, 320, name, 'portrait'),
       publish_type: isShared(index) ? 'co_create' : 'private',

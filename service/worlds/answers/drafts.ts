@@ -1,5 +1,7 @@
 import { ok, open, Refusal, required, type Call, type Endpoint, type Store } from '../../core/call.ts'
+import { picture } from '../../core/pictures.ts'
 import { imagePrices } from '../../core/prices.ts'
+import type { ImageTaskRow } from '../../core/tables.ts'
 import { continentTemplates, eraDimensions, mapElements, worldOptions } from '../seed/catalogues.ts'
 
 /** Far above the worlds that can be seen, so that a draft keeps its id when it becomes one. */
@@ -10,6 +12,12 @@ export function draftOf({ store, user }: Call, id: unknown) {
   const draft = store.worldDrafts[String(id)]
   if (draft?.user_id !== user.id) throw new Refusal('世界草稿不存在或已被删除', 404)
   return draft
+}
+
+export function drawDraftMap(call: Call, task: ImageTaskRow) {
+  const draft = draftOf(call, task.subject_id)
+  draft.map_image_original = picture(1365, 1024, `${draft.id}·${task.id}`, 'map')
+  return draft.map_image_original
 }
 
 export const wordIn = (text: string, words: string[]) => words.find((word) => text.includes(word))

@@ -1,21 +1,21 @@
-import { get, paid, post, record } from '../call-builders'
+import { get, paid, post, quiet, record } from '../call-builders'
 import { uploadChatImage } from '../picture-upload'
 
 export const characterCalls = {
   getRaces: get('character_creator.php', 'get_races')(record),
   getCharacterStyles: get('character_creator.php', 'get_styles_by_category')(record),
   getCharacterWarehouse: get('character_creator.php', 'get_warehouse_by_category')(record),
-  createCharacter: post('character_creator.php', 'create_character')(record),
-  saveBaseSetting: post('character_creator.php', 'save_base_setting')(record),
-  aiGenerateName: paid('character_creator.php', 'ai_generate_name'),
-  aiGenerateProfile: paid('character_creator.php', 'ai_generate_profile'),
+  createCharacter: post('character_creator.php', 'create_character', quiet)(record),
+  saveBaseSetting: post('character_creator.php', 'save_base_setting', quiet)(record),
+  aiGenerateName: paid('character_creator.php', 'ai_generate_name', quiet),
+  aiGenerateProfile: paid('character_creator.php', 'ai_generate_profile', quiet),
   previewCost: post('character_creator.php', 'preview_cost')(record),
-  generatePortrait: post('character_creator.php', 'generate_portrait')(record),
+  generatePortrait: post('character_creator.php', 'generate_portrait', quiet)(record),
   confirmCharacter: post('character_creator.php', 'confirm_character')(record),
   publishCharacter: post('character_creator.php', 'publish_character')(record),
   switchPublishType: post('character_creator.php', 'switch_publish_type')(record),
   getPortraitEditorData: get('character_creator.php', 'get_portrait_editor_data')(record),
-  reEditCharacter: post('character_creator.php', 're_edit_character')(record),
+  reEditCharacter: post('character_creator.php', 're_edit_character', quiet)(record),
   getCharacterDetail: get('character_creator.php', 'get_character_detail')(record),
   getCharacterStories: get('character_creator.php', 'get_character_stories')(record),
   deleteCharacter: post('character_creator.php', 'delete_character')(record),
