@@ -6,8 +6,8 @@ import { readBones, restPose, shapeBone, type Pose } from './pose'
 const mostUndone = 49
 
 /** The pose of one editor, which of its bones is selected, and the way back. */
-export function usePose() {
-  const pose = shallowRef<Pose>(restPose)
+export function usePose(start = restPose) {
+  const pose = shallowRef<Pose>(start)
   const selectedId = ref<string>()
   const isSymmetric = ref(false)
 

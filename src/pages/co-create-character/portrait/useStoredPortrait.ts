@@ -1,0 +1,66 @@
+import { markRaw, ref } from 'vue'
+import { api } from '@/api'
+import { accepted, findList, findRecord, recordIn } from '@/api/replies'
+import type { ApiReply } from '@/api/records/reply'
+import { readFace } from '@/components/character-editor/editor-export'
+import { readBones } from '@/components/character-editor/pose/pose'
+import { wearExported } from '@/components/character-editor/wardrobe/equipment'
+import type { Entry } from '../entry'
+import { lookStep, type CharacterPlan } from '../plan'
+
+async function dataOf(request: Promise<ApiReply>) {
+  const reply = await request
+  if (!accepted(reply)) throw reply
+  return recordIn(reply.data)
+}
+
+/** For another portrait of somebody who exists: who that is, and the look to begin with. */
+export function useStoredPortrait(plan: CharacterPlan, { mode, characterId, portraitId }: Entry) {
+  const isMissing = mode !== 'create' && characterId > 0 && plan.step < lookStep
+  const state = ref<'loading' | 'failed' | 'there'>(isMissing ? 'loading' : 'there')
+
+  function takeCharacter(character: Record<string, any>) {
+    const known = (fields: object) =>
+      Object.fromEntries(Object.keys(fields).map((field) => [field, character[field] ?? '']))
+    Object.assign(plan.traits, known(plan.traits))
+    Object.assign(plan.texts, known(plan.texts))
+  }
+
+  function takeLook({ edit_data, ...data }: Record<string, any>) {
+    const own = recordIn(edit_data)
+    const { pose } = plan
+    const face = readFace(own.face_params ?? data.face_params)
+    const bones = readBones(findList(own.bones ?? data.bones))
+    plan.pose = markRaw({
+      bones: bones ?? pose.bones,
+      params: { ...pose.params, head: { ...pose.params.head, ...face } },
+    })
+    plan.equipped = wearExported({}, findList(own.styles) ?? findList(data.styles) ?? [])
+  }
+
+  async function load() {
+    state.value = 'loading'
+    const asked = api.getPortraitEditorData({ character_id: characterId, portrait_id: portraitId })
+    try {
+      const [detail, look] = await Promise.all([
+        dataOf(api.getCharacterDetail({ character_id: characterId })),
+        // A new portrait can do without a former one.
+        dataOf(asked).catch((failure) => {
+          if (mode !== 'add_portrait') throw failure
+          return {}
+        }),
+      ])
+      const character = findRecord(detail.character)
+      if (!character) throw detail
+      takeCharacter(character)
+      takeLook(look)
+      plan.characterId = characterId
+      plan.step = lookStep
+      state.value = 'there'
+    } catch {
+      state.value = 'failed'
+    }
+  }
+
+  return { state, load }
+}

@@ -1,0 +1,48 @@
+import { api } from '@/api'
+import { recordIn, replyText } from '@/api/replies'
+import { isDefaultUsername, openUsernameGate } from '@/shell/username-gate'
+import { buildCharacterPayload, type CharacterPlan } from '../plan'
+import { dimensions } from './trait-choices'
+
+interface Needs {
+  youngest: () => number
+  show: (text: string) => void
+}
+
+const pause = 5000
+const failedText = '生成失败，请重试'
+
+/** The service gets to know the character by its traits. Others make another character. */
+export function useCreation(plan: CharacterPlan, { youngest, show }: Needs) {
+  let lastAttempt = -Infinity
+
+  const areTraitsChosen = () =>
+    Boolean(plan.traits.era && plan.traits.gender) &&
+    Number(plan.traits.age) >= youngest() &&
+    dimensions.every(({ field }) => plan.traits[field])
+
+  /** True when there is a new character. */
+  async function create() {
+    if (isDefaultUsername()) {
+      openUsernameGate({ scene: '创建角色', redirectTo: '/pages/novels/novels' })
+      return false
+    }
+    if (Date.now() - lastAttempt < pause) {
+      show('操作太频繁，请稍后再试')
+      return false
+    }
+    lastAttempt = Date.now()
+    const { age } = buildCharacterPayload(plan, youngest())
+    const reply = await api.createCharacter({ ...plan.traits, age }).catch(() => null)
+    const { character_id } = recordIn(reply?.data ?? reply)
+    if (!character_id) {
+      show(replyText(reply, failedText))
+      return false
+    }
+    plan.characterId = character_id
+    plan.portrait = null
+    return true
+  }
+
+  return { areTraitsChosen, create }
+}

@@ -1,0 +1,34 @@
+import { computed, shallowRef } from 'vue'
+import { api } from '@/api'
+import { findList } from '@/api/replies'
+import { genders } from './trait-choices'
+
+interface Race {
+  code?: string
+  race_code?: string
+  min_age?: number | string
+  /** Also as a text with commas. */
+  gender_options?: string[] | string
+}
+
+const usualAge = 18
+
+/** What holds for humans. Where the service does not say, they are adults of two genders. */
+export function useRace() {
+  const race = shallowRef<Race>()
+
+  async function load() {
+    const reply = await api.getRaces({}).catch(() => null)
+    const races = findList<Race>(reply?.data ?? reply) ?? []
+    race.value = races.find(({ code, race_code }) => [code, race_code].includes('human')) ?? races[0]
+  }
+
+  const youngest = computed(() => Number(race.value?.min_age) || usualAge)
+  const offeredGenders = computed(() => {
+    const options = race.value?.gender_options ?? ''
+    const codes = typeof options === 'string' ? options.split(',').map((code) => code.trim()) : options
+    return genders.filter(({ code }) => code !== 'unknown' || codes.includes(code))
+  })
+
+  return { load, youngest, offeredGenders }
+}
