@@ -246,6 +246,23 @@ test('titles that were paid for stay when there are no others, and a chapter is 
   expect(await service.requests(create.file, create.action)).toHaveLength(1)
 })
 
+test('a chapter that nobody has confirmed stands in its story before the next one is refused', async ({
+  page,
+  service,
+}) => {
+  const form = { ...held.form, title: '灯下无影' }
+  await openPlan(page, service, { ...held, step: 5, quest, form })
+  await service.next({ file: worldview, action: 'create_chapter', ...outwaited })
+  await service.next({ file: worldview, action: 'get_story_chapters', drop: true })
+  await button(page, '下一步').tap()
+  await expect(page.getByText('生成失败，请重试')).toBeVisible()
+  await button(page, '我知道了').tap()
+  await page.goBack()
+  await openDrawer(page)
+  await expect(page.getByText('请先完成上一章的创作并保存后，再开启新的章节。')).toBeVisible()
+  await expect(page.getByText('灯下无影')).toBeVisible()
+})
+
 test('a chapter that came into being while the app was closed leaves room for the next one', async ({
   page,
   service,

@@ -85,11 +85,14 @@ test('a story that is kept from a reader differs from one that did not load', as
   await expect(page.getByText('访问受限')).toBeVisible()
   await expect(page.getByText('这个故事没有公开')).toBeVisible()
 
-  await service.next({ file: worldview, action: 'get_story_detail', status: 502, body: '<h1>…</h1>' })
-  await page.goto('/story/42')
-  await expect(page.getByText('加载失败')).toBeVisible()
+  for (const status of [502, 200]) {
+    await service.next({ file: worldview, action: 'get_story_detail', status, body: '<h1>…</h1>' })
+    await page.goto('/story/42')
+    await expect(page.getByText('加载失败')).toBeVisible()
+  }
   await button(page, '重新加载').tap()
   await expect(page.getByRole('heading', { name: '纸上城', level: 1 })).toBeVisible()
+  await expect.poll(() => service.requests('creation_center.php', 'record_history')).toHaveLength(1)
 
   await page.goto('/#/pages/story-detail/story-detail')
   await expect(page.getByText('缺少故事ID').first()).toBeVisible()

@@ -24,6 +24,11 @@ it.each<[string, () => Promise<any>]>([
   expect(showAlert).toHaveBeenLastCalledWith(text)
 })
 
+it('takes an answer without a verdict for a yes', async () => {
+  vi.mocked(api.contentModeration).mockImplementation(() => results({ label: '意见' }))
+  expect(await useOpinionCheck().check('让她回头')).toBe(true)
+})
+
 it('asks for a pause between two opinions, and for none before silence', async () => {
   vi.mocked(api.contentModeration).mockImplementation(() => results({ is_compliant: true }))
   const { check } = useOpinionCheck()

@@ -34,7 +34,7 @@ function objectionIn(reply: ApiReply, { refused, unsaid }: CheckTexts) {
   if (code !== 200) return replyText(reply, code === tooOften ? tooOftenText : '检测失败')
   const [result] = listIn((reply.data ?? reply).results)
   if (!result) return '检测失败，请稍后重试'
-  return result.is_compliant ? '' : `${refused}：${result.reason || unsaid}`
+  return (result.is_compliant ?? true) ? '' : `${refused}：${result.reason || unsaid}`
 }
 
 /**

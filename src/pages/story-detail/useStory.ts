@@ -1,5 +1,6 @@
 import { reactive, ref } from 'vue'
 import { api } from '@/api'
+import { isUnanswered } from '@/api/answers'
 import type { ApiError, ApiReply, Id } from '@/api/records/reply'
 import type { StoryDetail } from '@/api/records/world'
 import { accepted, replyText } from '@/api/replies'
@@ -16,7 +17,7 @@ export const findStory = (story_id: Id): Promise<StoryDetail | undefined> =>
 const closed = [403, 404]
 /** Whether the service keeps the story from its reader; anything else that went wrong may be mended by asking again. */
 const isKept = (outcome: ApiReply | ApiError) =>
-  !(outcome instanceof Error) || closed.includes(Number(outcome.code))
+  !isUnanswered(outcome) && (!(outcome instanceof Error) || closed.includes(Number(outcome.code)))
 
 /** The story whose page is open. What is on the page stays there when it cannot be loaded again. */
 export function useStory(id: number) {
