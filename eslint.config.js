@@ -82,5 +82,17 @@ export default typescript.config(
     },
   },
   ...floorRules,
+  {
+    files: ['src/pages/index/**/*.{ts,vue}'],
+    rules: {
+      '@typescript-eslint/no-restricted-imports': [
+        'error',
+        {
+          name: '@/api',
+          message: 'The first file would hold the calls of all pages: take those of api/calls/.',
+        },
+      ],
+    },
+  },
   prettier,
 )

@@ -2,6 +2,7 @@ import { fileURLToPath } from 'node:url'
 import { getRequestListener } from '@hono/node-server'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig, type Connect, type Plugin } from 'vite'
+import { namedPages } from './scripts/named-pages.ts'
 import { createService, isServicePath } from './service/app.ts'
 
 /** The local service answers on the app's own port, in development and for a built app under test. */
@@ -18,7 +19,7 @@ function localService(): Plugin {
   }
 }
 
-/** Nearly all of the first file runs at once: browsers may compile it while it is still arriving. */
+/** Most of a file runs as soon as its page opens: browsers may compile all of it while it is still arriving. */
 const compileEarly: Plugin = {
   name: 'compile-early',
   enforce: 'post',
@@ -26,8 +27,7 @@ const compileEarly: Plugin = {
     order: 'post',
     handler(_options, bundle) {
       for (const file of Object.values(bundle))
-        if (file.type === 'chunk' && file.name === 'start')
-          file.code = `//# allFunctionsCalledOnLoad\n${file.code}`
+        if (file.type === 'chunk') file.code = `//# allFunctionsCalledOnLoad\n${file.code}`
     },
   },
 }
@@ -39,7 +39,7 @@ export default defineConfig({
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   server: { port: Number(process.env.PORT) || 5173, host: true },
   preview: { port: Number(process.env.PORT) || 5173, host: true },
-  define: { __VUE_OPTIONS_API__: 'false' },
+  define: { __VUE_OPTIONS_API__: 'false', __NAMED_PAGES__: namedPages() },
   build: {
     // The oldest phones that the app runs on; `index.html` tells all others what to update.
     target: ['ios15.5', 'chrome108'],

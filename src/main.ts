@@ -1,6 +1,6 @@
 import { createApp } from 'vue'
 import HomePage from '@/pages/index/index.vue'
-import { afterDrawing } from '@/platform/after-drawing'
+import { afterDrawing, whenIdle } from '@/platform/after-drawing'
 import { followHistory } from '@/platform/history'
 import { definePages, type PageLoader } from '@/platform/pages'
 import { startPlatform } from '@/platform/start'
@@ -19,13 +19,19 @@ const loaderOf = (path: string): PageLoader =>
     : async () => (await import('./page-files')).loadPageFile(path)
 definePages(pageTable, Object.fromEntries(pageTable.map(({ path }) => [path, loaderOf(path)])))
 
-await Promise.all([startPlatform(), restoreStorage()])
-await openStartAddress(startAddress())
-restrictFirstPage()
-followHistory((address) => void openStartAddress(address))
-createApp(AppRoot).mount('#app')
-// The first text waits neither for the icon font (global.css keeps its place) nor for the list of the other pages.
-afterDrawing(() => {
-  void import('@/styles/icons.css')
-  void import('./page-files')
-})
+// Apart from the rest: to tell where a request came from, developer tools read the function that sent it once more.
+async function start() {
+  await Promise.all([startPlatform(), restoreStorage()])
+  await openStartAddress(startAddress())
+  restrictFirstPage()
+  followHistory((address) => void openStartAddress(address))
+  createApp(AppRoot).mount('#app')
+}
+await start()
+// The first rows wait neither for the icon font (global.css keeps its place) nor for other pages.
+afterDrawing(() =>
+  whenIdle(async () => {
+    void import('@/styles/icons.css')
+    ;(await import('@/shell/load-ahead')).loadAhead()
+  }),
+)

@@ -6,3 +6,14 @@ test('a fresh start shows the home tab without asking for a login', async ({ pag
     await expect(page.getByText(tab, { exact: true }).first()).toBeVisible()
   await expect(page).toHaveURL(/#\/pages\/index\/index$/)
 })
+
+test('what the feed leads to is there before anybody opens it', async ({ page }) => {
+  const loaded = page.waitForResponse(/article-detail-.*\.js$/)
+  await page.goto('/')
+  await loaded
+  await page.waitForLoadState('networkidle')
+  await page.route('**/assets/**', (route) => route.abort())
+  const title = '开篇三百字'
+  await page.locator('article').filter({ hasText: title }).tap()
+  await expect(page.getByRole('heading', { name: title })).toBeVisible()
+})

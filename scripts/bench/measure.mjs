@@ -49,19 +49,22 @@ export async function openPhone({ browser, app }, { signedIn = true } = {}) {
   return page
 }
 
-/** Milliseconds from the start of the navigation to the end of the frame that shows the text. */
-export async function timeToText(page, url, text) {
-  await page.addInitScript((text) => {
-    window.drawn = new Promise((resolve) => {
-      const look = () => {
-        if (!document.body?.textContent.includes(text)) return
-        watch.disconnect()
-        requestAnimationFrame(() => setTimeout(() => resolve(performance.now())))
-      }
-      const watch = new MutationObserver(look)
-      watch.observe(document, { childList: true, subtree: true, characterData: true })
-    })
-  }, text)
+/** Milliseconds from the start of the navigation to the end of the frame that shows the text in such an element. */
+export async function timeToText(page, url, text, within = 'body') {
+  await page.addInitScript(
+    ([text, within]) => {
+      window.drawn = new Promise((resolve) => {
+        const look = () => {
+          if (!document.querySelector(within)?.textContent.includes(text)) return
+          watch.disconnect()
+          requestAnimationFrame(() => setTimeout(() => resolve(performance.now())))
+        }
+        const watch = new MutationObserver(look)
+        watch.observe(document, { childList: true, subtree: true, characterData: true })
+      })
+    },
+    [text, within],
+  )
   await page.goto('about:blank')
   await page.goto(url, { waitUntil: 'commit' })
   return page.evaluate(() => window.drawn)

@@ -7,8 +7,9 @@ import { manyCards } from './discover.mjs'
 import { longFeed } from './feed.mjs'
 import { largeGraph } from './graph.mjs'
 import { longChapter, longStory } from './long-text.mjs'
-import { median, openPhone, slowDown, timeToText, watchMemory } from './measure.mjs'
+import { median, openPhone, timeToText, watchMemory } from './measure.mjs'
 import { longMeeting } from './meeting.mjs'
+import { firstArticle, startAgainstEmpty } from './start.mjs'
 import { longStream } from './stream.mjs'
 import { manyWorks } from './works.mjs'
 import { longNovel } from './workspace.mjs'
@@ -31,23 +32,6 @@ async function firstPageWeight(bench) {
   const sizes = (await Promise.all(bodies)).map((body) => gzipSync(body).length)
   await page.context().close()
   return sizes.reduce((sum, size) => sum + size, 0) / 1024
-}
-
-async function startAgainstEmpty(bench) {
-  const start = async (origin, text) => {
-    const page = await openPhone(bench, { signedIn: false })
-    await slowDown(page)
-    const time = await timeToText(page, origin, text)
-    await page.context().close()
-    return time
-  }
-  const ours = []
-  const bare = []
-  for (let round = 0; round < 11; round++) {
-    bare.push(await start(bench.empty.origin, '空白'))
-    ours.push(await start(bench.app.origin, '首页'))
-  }
-  return median(ours) / median(bare)
 }
 
 async function openedPage(bench) {
@@ -112,12 +96,10 @@ export async function runBench() {
   }
   try {
     print('script and style of the first page, gzip', await firstPageWeight(bench), 'KB', 150)
-    print(
-      'first tab drawn, against an empty page, processor slowed 4 times',
-      await startAgainstEmpty(bench),
-      'times',
-      2,
-    )
+    const start = await startAgainstEmpty(bench)
+    print('home tab drawn, against an empty page, slowed 4 times', start.frame, 'times', 2.5)
+    print('first row of its feed, against an empty page, slowed 4 times', start.row, 'times', 5)
+    print('first article opened from the feed, slowed 4 times', await firstArticle(bench), 'ms', 180)
     const opened = await openedPage(bench)
     print('opening a page that is already loaded', opened.time, 'ms', 50)
     print('memory after 200 pages opened and closed', opened.grown, 'MB', 5)

@@ -1,5 +1,5 @@
 import { computed, shallowRef } from 'vue'
-import { api } from '@/api'
+import { discoveryCalls } from '@/api/calls/discovery'
 import { circlePinRows, circleRows, type HomeRow } from '@/view-modules/feed/rows'
 import type { Histories } from '../feed/histories'
 import { useFeed } from '../feed/useFeed'
@@ -11,7 +11,7 @@ export function useCircle({ circle }: Histories) {
   const pins = shallowRef<HomeRow[]>([])
   const posts = usePosts({
     history: circle,
-    fetch: api.writingCircleFeed,
+    fetch: discoveryCalls.writingCircleFeed,
     idOf: ({ id, answer_id }) => `${id}:${answer_id || 0}`,
   })
 
@@ -22,7 +22,7 @@ export function useCircle({ circle }: Histories) {
       const list = { ask: posts.ask, failure: '创作圈暂时无法加载' }
       if (kind === 'more') return [list]
       const ofRefresh = kind === 'refresh' ? seed : undefined
-      return [list, wholeList(() => api.writingCirclePins(ofRefresh), circlePinRows, pins)]
+      return [list, wholeList(() => discoveryCalls.writingCirclePins(ofRefresh), circlePinRows, pins)]
     },
   })
 }

@@ -1,6 +1,6 @@
 import { useTimeoutFn } from '@vueuse/core'
 import { onScopeDispose, ref } from 'vue'
-import { api } from '@/api'
+import { articleCalls } from '@/api/calls/articles'
 import { accepted } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
 import { onAppEvent } from '@/platform/events'
@@ -38,7 +38,7 @@ export function useInspiration() {
     return isSignedIn.value
   }
 
-  async function load(request: typeof api.getInspiration) {
+  async function load(request: typeof articleCalls.getInspiration) {
     if (loading.value) return
     const own = ++newest
     loading.value = true
@@ -51,14 +51,14 @@ export function useInspiration() {
   }
 
   function loadInspiration(force = false) {
-    if (checkLogin() && (force || !content.value)) void load(api.getInspiration)
+    if (checkLogin() && (force || !content.value)) void load(articleCalls.getInspiration)
   }
   onShow(() => loadInspiration())
   onAppEvent('loginSuccess', () => loadInspiration(true))
   onAppEvent('user:logout', checkLogin)
 
   function renew() {
-    if (checkLogin()) return void load(api.refreshInspiration)
+    if (checkLogin()) return void load(articleCalls.refreshInspiration)
     showToast('您还未登录')
     openLogin()
   }

@@ -1,5 +1,6 @@
 import { computed, shallowRef, type Ref } from 'vue'
-import { api } from '@/api'
+import { articleCalls } from '@/api/calls/articles'
+import { discoveryCalls } from '@/api/calls/discovery'
 import type { Banner } from '@/api/records/article'
 import { featureRows, homePinRows, recommendedRows, type HomeRow } from '@/view-modules/feed/rows'
 import { storeWritingSupplements, writingSupplementContext } from '@/view-modules/feed/supplements'
@@ -28,7 +29,7 @@ export function useRecommended(histories: Histories, banners: Ref<Banner[]>) {
   const sources = useSources(histories.articles, () => nextContext, reorder)
   const posts = usePosts({
     history: histories.topics,
-    fetch: (cursor, fields) => api.writingFeed('circle', '', cursor, true, fields),
+    fetch: (cursor, fields) => discoveryCalls.writingFeed('circle', '', cursor, true, fields),
     idOf: ({ id }) => String(id),
     onShown(data, kind) {
       reorder(kind)
@@ -61,13 +62,13 @@ export function useRecommended(histories: Histories, banners: Ref<Banner[]>) {
     return [
       articles,
       isRefresh ? topics : quietTopics,
-      wholeList(() => api.writingHomePins(ofRefresh), homePinRows, pins),
+      wholeList(() => discoveryCalls.writingHomePins(ofRefresh), homePinRows, pins),
       wholeList(
-        () => api.getBanners(ofRefresh),
+        () => articleCalls.getBanners(ofRefresh),
         (list: Banner[]) => list,
         banners,
       ),
-      wholeList(() => api.writingFeatures(ofRefresh), featureRows, features),
+      wholeList(() => discoveryCalls.writingFeatures(ofRefresh), featureRows, features),
     ]
   }
 

@@ -1,5 +1,5 @@
 import { shallowRef } from 'vue'
-import { api } from '@/api'
+import { discoveryCalls } from '@/api/calls/discovery'
 import type { WritingSource } from '@/api/records/writing-community'
 import { isOwnWork } from '@/view-modules/feed/mix'
 import { sourceRows, type HomeRow } from '@/view-modules/feed/rows'
@@ -36,7 +36,7 @@ export function useSources(
     async fetch({ page, before } = { page: 1, before: '' }, fields, kind) {
       const works =
         kind === 'more' ? writingOcFeedParams(context, workCursors) : writingOcFeedParams(contextOfLoad())
-      const reply = await api.writingSources(page, '', before, { ...works, ...fields })
+      const reply = await discoveryCalls.writingSources(page, '', before, { ...works, ...fields })
       const sources = Object.values<WritingSource | undefined>(reply.data ?? {})
       if (!sources.some((source) => source?.ready)) throw new Error()
       return reply
