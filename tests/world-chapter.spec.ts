@@ -169,6 +169,19 @@ test('one more character can be synchronised, and the save takes what was found 
   await expect(panel).toContainText('改写后的第6章')
 })
 
+test('what a synchronisation without an answer has found is in the history', async ({ page, service }) => {
+  await openChapter(page, service)
+  await write(page, '完')
+  await service.next({ file, action: 'sync_chapter_intelligence', lose: true })
+  await tap(page, '同步', '确认消耗')
+  await told(page, '可在“历史”中恢复刚才的版本')
+  await tap(page, '历史')
+  await button(page, '恢复').first().tap()
+  await told(page, '恢复成功')
+  await tap(page, '情报')
+  await expect(dialog(page, '章节情报')).toContainText('改写后的第6章')
+})
+
 test('what is typed during a slow save, or never saved, is offered at the next opening', async ({
   page,
   service,

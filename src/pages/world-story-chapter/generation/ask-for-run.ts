@@ -7,7 +7,7 @@ import { hasLoginToken } from '@/shell/login-gates'
 import { handleRunRefusal } from './handle-run-refusal'
 
 /** What comes of a request that costs words: the data of its reply, or why there is none. */
-type Answer = { data: Record<string, any> } | { tell: (isWanted: StillWanted) => void }
+type Answer = { data: Record<string, any> } | { isLost: boolean; tell: (isWanted: StillWanted) => void }
 
 /** `failedText` is told where the service has not answered. */
 export async function askForRun(request: Promise<ApiReply>, failedText: string): Promise<Answer> {
@@ -16,6 +16,7 @@ export async function askForRun(request: Promise<ApiReply>, failedText: string):
   if (!isLost && !(reply instanceof Error) && !isRefused(reply))
     return { data: recordIn(reply.data ?? reply) }
   return {
+    isLost,
     tell(isWanted) {
       // That a login has ended is said by the login page.
       if (!isWanted() || !hasLoginToken()) return

@@ -7,6 +7,8 @@ import type { ChapterWorkspace } from '../workspace'
 import { askForRun } from './ask-for-run'
 
 const failedText = '同步进展失败，请稍后重试'
+/** What was read and paid for all the same stands in the history, with its intelligence. */
+const lostText = `${failedText}\n\n如果字包已扣除，可在“历史”中恢复刚才的版本，无需再次同步。`
 
 /** Has the service read the text as it stands now. The text itself does not change. */
 export function useProgressSync({ text, stored, words, intel }: ChapterWorkspace) {
@@ -32,10 +34,13 @@ export function useProgressSync({ text, stored, words, intel }: ChapterWorkspace
         content: editorText.value,
         title: title || chapter_title || '',
       }),
-      failedText,
+      lostText,
     )
     activity.value = undefined
-    if ('tell' in answer) return answer.tell(isWanted)
+    if ('tell' in answer) {
+      if (answer.isLost) chapter.value!.has_generation_history = true
+      return answer.tell(isWanted)
+    }
     if (!isWanted()) return
     const found = intel.readIntel(answer.data.intelligence)
     if (!found) return void showAlert(failedText)
