@@ -83,6 +83,9 @@ export interface MomentRow {
   thumb_url: string
   created_at: string
   like_count: number
+  /** Where it was, and what leads there. */
+  location_text?: string
+  location_link?: string
 }
 
 /** Something that a character may wear. */

@@ -27,6 +27,11 @@ export function characterTables() {
     momentTurn: 0,
     /** What users like, as `user:moment`. */
     likedMoments: {} as Record<string, boolean>,
+    /** The same for characters, whom they like and whom they keep. */
+    likedCharacters: {} as Record<string, boolean>,
+    keptCharacters: {} as Record<string, boolean>,
+    /** Who has passed on whom, as `character:user:day`. */
+    characterShares: {} as Record<string, boolean>,
     styles,
     ownStyles: seedOwnStyles(styles),
   }

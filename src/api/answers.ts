@@ -20,3 +20,8 @@ export const answerIn = (reply: Pick<HttpReply, 'status' | 'data'>) =>
 /** Of what a call of `api` has come to, resolved or rejected: it was sent, and the service itself has not answered. */
 export const isUnanswered = (outcome: ApiReply | ApiError | null | undefined) =>
   !isRecord(outcome) || outcome?.isUnanswered === true
+
+const closed = [403, 404]
+/** Of such an outcome that is no yes: its reader may not see it, or nobody can. Anything else may be mended by asking again. */
+export const isClosed = (outcome: ApiReply | ApiError) =>
+  !isUnanswered(outcome) && (!(outcome instanceof Error) || closed.includes(Number(outcome.code)))

@@ -1,6 +1,7 @@
 import { ref, shallowRef } from 'vue'
+import { isClosed } from '@/api/answers'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted } from '@/api/replies'
+import { accepted, readableReason } from '@/api/replies'
 import { onAppEvent } from '@/platform/events'
 import { useNewest } from './useNewest'
 
@@ -15,16 +16,19 @@ export function useAnswer<T>(ask: () => Promise<ApiReply>, read: (data: any, bef
   const loading = ref(false)
   /** The last time that it was asked. */
   const failed = ref(false)
+  /** Why the service keeps it from its reader; empty while a retry may bring it. */
+  const refusal = ref('')
   const newest = useNewest()
 
   async function load() {
     loading.value = true
     failed.value = false
-    const reply = await newest(ask()).catch(() => null)
+    const reply = await newest(ask().catch((failure) => failure as ApiReply))
     if (reply === undefined) return
     loading.value = false
     failed.value = !accepted(reply)
-    if (accepted(reply)) value.value = read(reply?.data, value.value)
+    refusal.value = failed.value && isClosed(reply) ? readableReason(reply) || '加载失败' : ''
+    if (accepted(reply)) value.value = read(reply.data, value.value)
   }
 
   /** What another reply has told. One that is still on its way knows nothing of it. */
@@ -40,5 +44,5 @@ export function useAnswer<T>(ask: () => Promise<ApiReply>, read: (data: any, bef
   // What failed because the login had ended is asked for by the page that lies beneath the login.
   onAppEvent('loginSuccess', () => void (failed.value && load()))
 
-  return { value, loading, failed, load, take, forget }
+  return { value, loading, failed, refusal, load, take, forget }
 }

@@ -35,11 +35,15 @@ interface Sample {
   side: number
   /** From which of their columns on; the first one without it. */
   from?: number
+  signal?: AbortSignal
 }
 
 /** The mean of what is seen, not rounded; undefined for a picture that cannot be had. */
-export async function averageColour(url: string, { side, from = 0 }: Sample): Promise<Rgb | undefined> {
-  const picture = await loadPicture(url)
+export async function averageColour(
+  url: string,
+  { side, from = 0, signal }: Sample,
+): Promise<Rgb | undefined> {
+  const picture = await loadPicture(url, signal)
   if (!picture) return undefined
   const canvas = Object.assign(document.createElement('canvas'), { width: side, height: side })
   const context = canvas.getContext('2d', { willReadFrequently: true })!

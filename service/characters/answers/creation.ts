@@ -76,13 +76,4 @@ export const creationActions: Endpoint = {
     delete store.characterDrafts[character.id]
     return ok()
   },
-
-  get_character_detail: ({ store, user, query }) => {
-    const character = store.ocCharacters[query.character_id]
-    const isOwner = character?.user_id === user.id
-    if (!character || (!isOwner && character.publish_type === 'private'))
-      throw new Refusal('角色不存在或已被删除', 404)
-    const { id, username, avatar } = store.users[character.user_id]
-    return ok({ character, creator: { id, username, avatar }, is_owner: isOwner })
-  },
 }

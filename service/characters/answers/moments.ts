@@ -51,7 +51,12 @@ export const moments: Endpoint = {
   get_by_id: open((call) => {
     const moment = momentOf(call, call.query.moment_id)
     const character = call.store.ocCharacters[moment.character_id]
-    return ok({ moment: shown(call, moment), character, current_user: call.user?.id ?? null })
+    const created_at = Date.parse(`${moment.created_at.replace(' ', 'T')}+08:00`) / 1000
+    return ok({
+      moment: { ...shown(call, moment), created_at },
+      character,
+      current_user: call.user?.id ?? null,
+    })
   }),
 
   like_moment: (call) => {

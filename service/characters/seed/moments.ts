@@ -18,12 +18,16 @@ const told = `
   .split('\n')
   .map((line) => line.trim())
 
-/** Three pages, told by the characters whom others may meet. */
+const shared = 48
+const ofTheFirst = 10
+const places = [{ location_text: '听雨楼', location_link: '/world/1' }, { location_text: '旧渡口' }] as const
+
+/** Three pages, told by the characters whom others may meet; the last ones by the first of them, who tells most. */
 export function seedMoments(characters: Table<OcCharacterRow>) {
   const tellers = rowsOf(characters).filter(({ publish_type }) => publish_type === 'co_create')
   return tableOf(
-    Array.from({ length: 48 }, (_, index): MomentRow => {
-      const { id, name } = tellers[index % tellers.length]
+    Array.from({ length: shared + ofTheFirst }, (_, index): MomentRow => {
+      const { id, name } = tellers[index < shared ? index % tellers.length : 0]
       const label = `${name}${index}`
       const isPictured = index % 3 !== 1
       return {
@@ -34,6 +38,7 @@ export function seedMoments(characters: Table<OcCharacterRow>) {
         thumb_url: isPictured ? picture(720, index % 2 ? 880 : 480, label, 'landscape') : '',
         created_at: hoursAgo(index * index * 0.6 + 0.2),
         like_count: (index * 37 + 12) % 120,
+        ...places[index % 5],
       }
     }),
   )

@@ -1,4 +1,4 @@
-import type { Call } from '../../core/call.ts'
+import type { Call, OpenCall } from '../../core/call.ts'
 
 /** Tables of `user:id`. */
 interface Marks {
@@ -10,7 +10,7 @@ interface Marked {
   like_count: number
 }
 
-const keyOf = ({ user }: Call, { id }: Marked) => `${user.id}:${id}`
+const keyOf = ({ user }: OpenCall, { id }: Marked) => `${user?.id}:${id}`
 
 /** Turns a mark of the reader on or off, and tells whether it is on. */
 export function toggle(call: Call, marks: Record<string, boolean>, marked: Marked) {
@@ -19,7 +19,7 @@ export function toggle(call: Call, marks: Record<string, boolean>, marked: Marke
 }
 
 /** How many like and keep something, and whether the reader does. */
-export function reactionsTo(call: Call, { liked, kept }: Marks, marked: Marked) {
+export function reactionsTo(call: OpenCall, { liked, kept }: Marks, marked: Marked) {
   const is_liked = Boolean(liked[keyOf(call, marked)])
   const is_favorite = Boolean(kept[keyOf(call, marked)])
   return {

@@ -47,7 +47,7 @@ export const seedWorldStories = (worlds: Table<WorldRow>) =>
         description,
         cover_image: index % 9 === 5 ? '' : picture(480, 640, title, 'landscape'),
         has_published_comic: index % 4 === 1 ? 1 : 0,
-        primary_category: pick(['悬疑', '古言', '奇幻'], index),
+        primary_category: index > 40 ? '都市' : pick(['悬疑', '古言', '奇幻'], index),
         secondary_category: pick(['群像', '单元剧', '治愈', '冒险'], index),
         gender,
         privacy_status: index === 42 ? 0 : 1,

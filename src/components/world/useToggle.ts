@@ -18,6 +18,7 @@ interface Toggled<Subject> {
   failedText?: string
   /** Why it has failed, if that says anything to a reader. */
   reasonOf?: (failure: ApiError) => string
+  tell?: (text: string) => unknown
 }
 
 /** Whether a reader likes or keeps something. Nothing changes before the service has answered. */
@@ -30,6 +31,7 @@ export function useToggle<Subject extends object>({
   take,
   failedText = '操作失败',
   reasonOf = readableReason,
+  tell = showAlert,
 }: Toggled<Subject>) {
   const sending = ref(false)
   const once = toggleOnce()
@@ -42,7 +44,7 @@ export function useToggle<Subject extends object>({
       return isOn(found)
     }
     const reply = await once({ id: action, isOn: isOn(subject()), send, ask })
-    if (!reply || isRefused(reply)) return void showAlert(replyText(reply, failedText))
+    if (!reply || isRefused(reply)) return void tell(replyText(reply, failedText))
     take(reply.data ?? found ?? reply)
   }
 
@@ -53,7 +55,7 @@ export function useToggle<Subject extends object>({
       await change()
     } catch (failure) {
       // Without a login the login page says why.
-      if (hasLoginToken()) void showAlert(reasonOf(failure as ApiError) || failedText)
+      if (hasLoginToken()) void tell(reasonOf(failure as ApiError) || failedText)
     } finally {
       sending.value = false
     }

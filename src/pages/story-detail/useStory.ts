@@ -1,7 +1,7 @@
 import { reactive, ref } from 'vue'
 import { api } from '@/api'
-import { isUnanswered } from '@/api/answers'
-import type { ApiError, ApiReply, Id } from '@/api/records/reply'
+import { isClosed } from '@/api/answers'
+import type { Id } from '@/api/records/reply'
 import type { StoryDetail } from '@/api/records/world'
 import { accepted, replyText } from '@/api/replies'
 import { useNewest } from '@/composables/useNewest'
@@ -13,11 +13,6 @@ export const findStory = (story_id: Id): Promise<StoryDetail | undefined> =>
     ({ data }) => data,
     () => undefined,
   )
-
-const closed = [403, 404]
-/** Whether the service keeps the story from its reader; anything else that went wrong may be mended by asking again. */
-const isKept = (outcome: ApiReply | ApiError) =>
-  !isUnanswered(outcome) && (!(outcome instanceof Error) || closed.includes(Number(outcome.code)))
 
 /** The story whose page is open. What is on the page stays there when it cannot be loaded again. */
 export function useStory(id: number) {
@@ -36,7 +31,7 @@ export function useStory(id: number) {
     if (story.value !== shown) return load()
     loading.value = false
     if (accepted(outcome) && outcome.data) story.value = outcome.data
-    else refusal.value = isKept(outcome) ? replyText(outcome, '加载失败') : ''
+    else refusal.value = isClosed(outcome) ? replyText(outcome, '加载失败') : ''
   }
 
   /** As the service has told or taken it. */

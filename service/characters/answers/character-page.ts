@@ -1,0 +1,88 @@
+import { commentsOn } from '../../comments/comments.ts'
+import { ok, open, pageOf, Refusal, type Endpoint, type OpenCall } from '../../core/call.ts'
+import { timeText } from '../../core/times.ts'
+import { reactionsTo, toggle } from '../../worlds/answers/marks.ts'
+import { ownCharacter } from '../portraits.ts'
+import type { OcCharacterRow } from '../rows.ts'
+import { categoriesOf, storiesOf } from '../stories.ts'
+
+function characterOf({ store, user }: OpenCall, id: unknown) {
+  const character = store.ocCharacters[String(id)]
+  const isKept = character?.publish_type === 'private' && character.user_id !== user?.id
+  if (!character || isKept) throw new Refusal('角色不存在或已被删除', 404)
+  return character
+}
+
+const marksOn = ({ store }: OpenCall) => ({ liked: store.likedCharacters, kept: store.keptCharacters })
+
+/** How popular somebody is, and with whom. */
+const reactions = (call: OpenCall, character: OcCharacterRow) => ({
+  ...reactionsTo(call, marksOn(call), character),
+  heat: character.heat_score,
+})
+
+const sharesOf = ({ store }: OpenCall, { id }: OcCharacterRow) =>
+  Object.keys(store.characterShares).filter((key) => key.startsWith(`${id}:`)).length
+
+/** What the page of a character asks for, and what can be done there. */
+export const characterPage: Endpoint = {
+  get_character_detail: open((call) => {
+    const { store, user, query } = call
+    const character = characterOf(call, query.character_id)
+    const { is_liked, is_favorite, ...counts } = reactions(call, character)
+    const { id, username, avatar } = store.users[character.user_id]
+    return ok({
+      character: {
+        ...character,
+        ...counts,
+        comment_count: commentsOn(call, `character:${character.id}`).length,
+        share_count: sharesOf(call, character),
+      },
+      creator: { id, username, avatar },
+      is_owner: id === user?.id,
+      is_liked,
+      is_favorite,
+    })
+  }),
+
+  toggle_character_like: (call) => {
+    const character = characterOf(call, call.body.character_id)
+    character.heat_score += toggle(call, marksOn(call).liked, character) ? 5 : -5
+    return ok(reactions(call, character))
+  },
+  toggle_character_favorite: (call) => {
+    const character = characterOf(call, call.body.character_id)
+    character.heat_score += toggle(call, marksOn(call).kept, character) ? 8 : -8
+    return ok(reactions(call, character))
+  },
+  // Once a day, however often the link is copied.
+  record_character_share: (call) => {
+    const { store, user, body } = call
+    const character = characterOf(call, body.character_id)
+    const key = `${character.id}:${user.id}:${timeText().slice(0, 10)}`
+    const counted = !store.characterShares[key]
+    store.characterShares[key] = true
+    if (counted) character.heat_score += 10
+    return ok({ counted, share_count: sharesOf(call, character), heat: character.heat_score })
+  },
+
+  switch_publish_type: (call) => {
+    ownCharacter(call, call.body.character_id).publish_type = call.body.publish_type
+    return ok()
+  },
+  delete_character: (call) => {
+    delete call.store.ocCharacters[ownCharacter(call, call.body.character_id).id]
+    return ok(undefined, '删除成功')
+  },
+
+  get_character_stories: open((call) => {
+    const { primary_category, secondary_category } = call.query
+    const all = storiesOf(call, characterOf(call, call.query.character_id))
+    const chosen = all.filter(
+      (story) =>
+        (!primary_category || story.primary_category === primary_category) &&
+        (!secondary_category || story.secondary_category === secondary_category),
+    )
+    return ok({ ...pageOf(chosen, call.query), categories: categoriesOf(all) })
+  }),
+}

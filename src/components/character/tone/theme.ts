@@ -1,0 +1,36 @@
+import { toHsl, toRgb, type Rgb } from '@/view-modules/picture-colour'
+import { DEFAULT_PORTRAIT_TONE } from './portrait-tone'
+
+/** The hue in degrees, the others in percent. */
+function hslToRgbText(hue: number, saturation: number, lightness: number) {
+  const colour = toRgb({ hue, saturation: saturation / 100, lightness: lightness / 100 })
+  return `rgb(${colour.map(Math.round).join(', ')})`
+}
+
+/** The colours of a page that belongs to a character. They take the hue of its portrait, each with a lightness of its own. */
+export function themeFromTone(tone: Rgb): Record<string, string> {
+  const { hue, saturation } = toHsl(tone)
+  const strength = Math.max(25, saturation * 100)
+  const luxury = (hue + 30) % 360
+  const ground = hslToRgbText(hue, strength * 0.6, 22)
+  return {
+    '--cd-bg': ground,
+    '--cd-panel': hslToRgbText(hue, strength * 0.45, 28),
+    '--cd-card': hslToRgbText(hue, strength * 0.4, 34),
+    '--cd-accent': hslToRgbText(hue, Math.min(100, strength * 1.1), 65),
+    '--cd-accent-soft': hslToRgbText(hue, strength * 0.6, 35),
+    '--cd-accent-lux': hslToRgbText(luxury, Math.min(100, strength * 1.1), 55),
+    '--cd-accent-lux-dark': hslToRgbText(luxury, strength * 0.9, 28),
+    '--cd-text': 'rgba(255,255,255,0.92)',
+    '--cd-text-sub': 'rgba(255,255,255,0.6)',
+    '--cd-border': `hsla(${Math.round(hue)}, ${Math.round(strength * 0.5)}%, 100%, 0.08)`,
+    background: `linear-gradient(180deg, ${ground} 0%, ${hslToRgbText(hue, strength * 0.5, 10)} 100%)`,
+  }
+}
+
+/** While it is not known whose colours the page will have. */
+export const pendingTheme = {
+  ...themeFromTone(DEFAULT_PORTRAIT_TONE),
+  '--cd-accent': 'rgba(255, 255, 255, 0.55)',
+  background: '#14161C',
+}

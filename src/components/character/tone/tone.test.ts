@@ -1,0 +1,44 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { lighten, samplePortraitTone } from './portrait-tone'
+import { themeFromTone } from './theme'
+
+const averageColour = vi.hoisted(() => vi.fn())
+vi.mock('@/view-modules/picture-colour', async (original) => ({ ...(await original()), averageColour }))
+beforeEach(() => void averageColour.mockReset())
+
+it.each([
+  [
+    [255, 245, 232],
+    { bg: 'rgb(90, 60, 22)', accent: 'rgb(255, 177, 77)', border: 'hsla(34, 50%, 100%, 0.08)' },
+  ],
+  [[128, 128, 128], { accent: 'rgb(190, 141, 141)', border: 'hsla(0, 13%, 100%, 0.08)' }],
+  [[255, 0, 0], { accent: 'rgb(255, 77, 77)', 'accent-lux': 'rgb(255, 140, 26)' }],
+] as const)('the tone %j colours a page', (tone, colours) => {
+  const expected = Object.entries(colours).map(([name, colour]) => [`--cd-${name}`, colour])
+  expect(themeFromTone(tone)).toMatchObject(Object.fromEntries(expected))
+})
+
+it('a portrait is read once, and one that could not be read the next time again', async () => {
+  const portrait = { portrait_thumb_url: 'https://pictures.test/1.png', portrait_url: '/2.png' }
+  averageColour.mockResolvedValueOnce(undefined).mockResolvedValue([0, 0, 0])
+  expect(await samplePortraitTone(portrait)).toEqual([255, 245, 232])
+  expect(await samplePortraitTone(portrait)).toEqual(lighten([0, 0, 0]))
+  expect(await samplePortraitTone(portrait)).toEqual([140, 140, 140])
+  expect(averageColour).toHaveBeenCalledTimes(2)
+})
+
+it('nothing is loaded for a character without a portrait', async () => {
+  expect(await samplePortraitTone({ name: '阿迟' })).toEqual([255, 245, 232])
+  expect(averageColour).not.toHaveBeenCalled()
+})
+
+it('a portrait that hangs holds nobody up for longer than four seconds', async () => {
+  vi.useFakeTimers()
+  averageColour.mockImplementation(
+    (_, { signal }) => new Promise((_, fail) => signal.addEventListener('abort', fail)),
+  )
+  const tone = samplePortraitTone({ avatar: 'https://pictures.test/slow.png' })
+  await vi.advanceTimersByTimeAsync(4000)
+  expect(await tone).toEqual([255, 245, 232])
+  vi.useRealTimers()
+})

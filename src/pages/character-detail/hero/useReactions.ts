@@ -1,0 +1,38 @@
+import { api } from '@/api'
+import { recordIn } from '@/api/replies'
+import { useToggle } from '@/components/world/useToggle'
+import { showToast } from '@/platform/dialogs'
+import type { Visit, Visited } from '../useCharacter'
+
+const heatIn = ({ heat }: Record<string, any>) => ((heat ?? '') === '' ? {} : { heat })
+
+/** Whether the reader likes and keeps somebody, which makes them more popular. */
+export function useReactions(visit: Visit) {
+  const common = {
+    subject: () => visit.visited!,
+    async find(): Promise<Visited | undefined> {
+      const reply = await api.getCharacterDetail({ character_id: visit.id }).catch(() => null)
+      const found = recordIn(reply?.data ?? reply)
+      return found.character && { ...found.character, ...found }
+    },
+    failedText: '操作失败，请重试',
+    tell: showToast,
+  }
+  const like = useToggle({
+    ...common,
+    action: '点赞',
+    isOn: ({ is_liked }) => Boolean(is_liked),
+    send: () => api.toggleCharacterLike({ character_id: visit.id }),
+    take: ({ is_liked, like_count, ...data }) =>
+      visit.change({ is_liked: Boolean(is_liked), character: { like_count, ...heatIn(data) } }),
+  })
+  const favorite = useToggle({
+    ...common,
+    action: '收藏',
+    isOn: ({ is_favorite }) => Boolean(is_favorite),
+    send: () => api.toggleCharacterFavorite({ character_id: visit.id }),
+    take: ({ is_favorite, favorite_count, ...data }) =>
+      visit.change({ is_favorite: Boolean(is_favorite), character: { favorite_count, ...heatIn(data) } }),
+  })
+  return { like, favorite }
+}

@@ -1,0 +1,36 @@
+import { reactive } from 'vue'
+import { api } from '@/api'
+import type { CharacterDetail, OcCharacter } from '@/api/records/oc-character'
+import type { ApiReply } from '@/api/records/reply'
+import { accepted, recordIn } from '@/api/replies'
+import { samplePortraitTone } from '@/components/character/tone/portrait-tone'
+import { useAnswer } from '@/composables/useAnswer'
+import type { Rgb } from '@/view-modules/picture-colour'
+
+/** Somebody with the colour of their portrait. */
+export interface Visited extends CharacterDetail {
+  tone: Rgb
+}
+export type Visit = ReturnType<typeof useCharacter>
+
+/** The character whose page is open. */
+export function useCharacter(id: number) {
+  async function ask(): Promise<ApiReply> {
+    const reply = await api.getCharacterDetail({ character_id: id })
+    const found = recordIn(reply?.data ?? reply)
+    if (!found.character) return accepted(reply) ? { code: 404 } : reply
+    return { code: 200, data: { ...found, tone: await samplePortraitTone(found.character) } }
+  }
+  const { value: visited, take, ...answer } = useAnswer<Visited>(ask, (data) => data)
+
+  /** As the service has told or taken it. */
+  function change({
+    character,
+    ...part
+  }: Partial<Omit<Visited, 'character'>> & { character?: Partial<OcCharacter> }) {
+    const before = visited.value!
+    take({ ...before, ...part, character: { ...before.character, ...character } })
+  }
+
+  return reactive({ id, visited, ...answer, change })
+}

@@ -1,0 +1,114 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from './scene'
+
+const file = 'character_creator.php'
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const notice = (page: Page, text: string) => page.getByRole('dialog').filter({ hasText: text })
+const open = (page: Page, id: number) => page.goto(`/#/pages/character-detail/character-detail?id=${id}`)
+const ground = (page: Page) =>
+  page.getByRole('main').evaluate((main) => getComputedStyle(main).getPropertyValue('--cd-bg'))
+
+test('a page has the colours of its portrait, and opens without one that cannot be had', async ({
+  page,
+  service,
+}) => {
+  const colours = new Set<string>()
+  for (const [id, name] of [
+    [1, '沈渡'],
+    [2, '苏晴'],
+  ] as const) {
+    await open(page, id)
+    await expect(page.getByRole('heading', { name })).toBeVisible()
+    colours.add(await ground(page))
+  }
+  await service.set('ocCharacters.4.portrait_thumb_url', '/uploads/gone.png')
+  await open(page, 4)
+  await expect(page.getByRole('heading', { name: '老船工' })).toBeVisible()
+  expect(await ground(page)).toBe('rgb(90, 60, 22)')
+  expect(colours.add(await ground(page)).size).toBe(3)
+})
+
+test('a refused like changes nothing, a lost answer to one is no second like', async ({ page, service }) => {
+  await signIn(page, service, '13900000000')
+  await service.set('ocCharacters.4.like_count', 41)
+  await open(page, 4)
+  const like = button(page, '点赞')
+  await service.next({ file, action: 'toggle_character_like', body: { code: 429, msg: '点赞太频繁了' } })
+  await like.tap()
+  await expect(page.getByText('点赞太频繁了')).toBeVisible()
+  await expect(like).toHaveText('41')
+  await expect(like).toHaveAttribute('aria-pressed', 'false')
+
+  await service.next({ file, action: 'toggle_character_like', lose: true })
+  await like.tap()
+  await expect(like).toHaveText('42')
+  await expect(like).toHaveAttribute('aria-pressed', 'true')
+  expect(await service.requests(file, 'toggle_character_like')).toHaveLength(2)
+})
+
+test('who passes a character on counts once a day', async ({ page, service, context }) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  await signIn(page, service)
+  await open(page, 1)
+  for (const [said, count] of [
+    ['已复制分享内容', '1'],
+    ['已复制分享内容（今日已分享过）', '1'],
+  ] as const) {
+    await button(page, '分享').tap()
+    await button(page, '复制分享文案').tap()
+    await expect(page.getByText(said, { exact: true })).toBeVisible()
+    await expect(button(page, '分享')).toHaveText(count)
+    await expect(page.getByRole('dialog', { name: '分享精彩角色' })).toBeHidden()
+  }
+  const text = await page.evaluate(() => navigator.clipboard.readText())
+  expect(text).toContain(`《沈渡》\n\n✨ 点击查看：${service.origin}/#/character/1\n\n`)
+})
+
+test('a chat asks for a login, opens once, and leads back to the page as it was', async ({
+  page,
+  service,
+}) => {
+  await open(page, 1)
+  const chat = page.getByRole('button', { name: '开始对话' })
+  await chat.tap()
+  await notice(page, '请先登录后再和角色对话，是否前往登录？').getByRole('button', { name: '取消' }).tap()
+
+  await signIn(page, service)
+  await page.reload()
+  await chat.dblclick()
+  await expect(page).toHaveURL(/chat\?id=1&source=start$/)
+  await service.next({ file, action: 'get_character_detail', drop: true })
+  await page.goBack()
+  await expect(chat).toBeVisible()
+  await expect(page).toHaveURL(/character-detail\?id=1$/)
+})
+
+test('a character that is gone by now says so, and its creator leaves once it is deleted', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  await open(page, 3)
+  await button(page, '角色设置').tap()
+  await button(page, '转为共创发布').tap()
+  await page.getByRole('checkbox').check()
+  await button(page, '同意并继续').tap()
+  await expect(page.getByText('已转为共创发布')).toBeVisible()
+  expect(await service.get('ocCharacters.3.publish_type')).toBe('co_create')
+
+  await button(page, '角色设置').tap()
+  await expect(button(page, '转为共创发布')).toBeHidden()
+  await service.next({ file, action: 'delete_character', lose: true })
+  await button(page, '删除角色').tap()
+  await notice(page, '删除后该角色将不再出现').getByRole('button', { name: '确定' }).tap()
+  await notice(page, '删除成功').getByRole('button').tap()
+  await expect(page).toHaveURL(/index\/index/)
+
+  await open(page, 1)
+  await page.getByRole('button', { name: '角色故事' }).tap()
+  await expect(page).toHaveURL(/character-stories/)
+  await service.set('ocCharacters.1', undefined)
+  await page.goBack()
+  await expect(page.getByText('角色不存在或已被删除')).toBeVisible()
+  await expect(button(page, '重新加载')).toBeVisible()
+})
