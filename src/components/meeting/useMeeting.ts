@@ -3,7 +3,7 @@ import type { StillWanted } from '@/api/quote'
 import type { ApiReply, Id } from '@/api/records/reply'
 import type { MeetingEntry } from '@/api/records/world-story'
 import { acceptedByCode, recordIn, replyText } from '@/api/replies'
-import { entriesBefore, entriesIn, opinionEntry } from './entries'
+import { entriesBefore, entriesIn, isOwn, opinionEntry } from './entries'
 import { useLatestTask, type LatestTask } from './useLatestTask'
 import {
   askAbout,
@@ -133,6 +133,8 @@ export function useMeeting(host: MeetingHost) {
     // Whoever keeps the record finds it there, also when nobody waits any more.
     Object.assign(record, { task_id, subject })
     if (kind === 'opening') {
+      // Nobody has answered it, and the new meeting begins without it.
+      opinion.value ||= record.unheard
       record.held = record.unheard = ''
       replay.show([])
     }
@@ -193,7 +195,9 @@ export function useMeeting(host: MeetingHost) {
     discussion: replay.entries,
     replay,
     waitingLine: waiting.line,
-    /** A discussion has been held, and nothing is on its way. */
+    /** Characters have spoken. Without that there is nothing to write a quest from. */
+    isDiscussed: computed(() => !replay.entries.value.every(isOwn)),
+    /** Nothing is on its way. */
     isReady: computed(() => !record.running && !replay.replaying.value),
     begin,
     say,

@@ -135,7 +135,7 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
     running: computed(() => Boolean(talk.running.value)),
     discussion: talk.discussion,
     cost: talk.cost,
-    heldBy: computed(() => (talk.discussion.value.length ? discussed.value : '')),
+    heldBy: computed(() => (talk.isDiscussed.value ? discussed.value : '')),
     start: () => start('opening'),
     goOn: () => start('continuation'),
     looking,
