@@ -1,7 +1,7 @@
-import { isUnanswered } from '@/api/answers'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { acceptedByCode, recordIn } from '@/api/replies'
 import { dataOf, type TaskCall } from '@/components/meeting/useMeetingTask'
+import { askOnce } from '@/composables/ask-once'
 import type { CreationContext } from './useCreationContext'
 
 interface QuestRequest {
@@ -13,8 +13,7 @@ interface QuestRequest {
   context: CreationContext
 }
 
-/** The meeting whose quest was asked for without an answer. It may have been written, and paid for. */
-let unanswered: Id = ''
+const once = askOnce()
 
 async function findQuest({ task_id, query, context }: QuestRequest): Promise<ApiReply | undefined> {
   const reply = await query({ task_id }).catch(() => null)
@@ -27,12 +26,5 @@ async function findQuest({ task_id, query, context }: QuestRequest): Promise<Api
 }
 
 /** One that was written already is found instead of being paid for again. */
-export async function askForQuest(wanted: QuestRequest): Promise<ApiReply> {
-  const { task_id, ask } = wanted
-  const found = unanswered === task_id && (await findQuest(wanted))
-  if (found) return found
-  const reply = await ask().catch((failure) => failure)
-  if (!isUnanswered(reply)) return reply
-  unanswered = task_id
-  return (await findQuest(wanted)) ?? reply
-}
+export const askForQuest = (wanted: QuestRequest): Promise<ApiReply> =>
+  once({ subject: wanted.task_id, ask: wanted.ask, find: () => findQuest(wanted) })

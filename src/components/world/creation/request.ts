@@ -1,4 +1,4 @@
-import { answerIn } from '@/api/answers'
+import { answerIn, isUnanswered } from '@/api/answers'
 import { cancelledText, containsAny, freeRetryText, generationNetworkWords } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
 import type { ApiError, ApiReply } from '@/api/records/reply'
@@ -27,6 +27,8 @@ interface Request<Run extends string> {
   take: (data: Record<string, any>) => boolean | void
   /** For a refusal without a reason. */
   refusedText: string
+  /** It costs words, and nothing can be found of it when no answer has come. */
+  isLosable?: boolean
   /** Of a refusal: the words do not suffice. */
   isShort?: (reply: ApiReply) => boolean
   /** What leads to more of them; a question of the drawer's own when left out. */
@@ -35,6 +37,8 @@ interface Request<Run extends string> {
 
 export const isUnpaid = (reply: ApiReply | undefined) => Number(reply?.code) === 402
 export const topUpText = (reply: ApiReply) => `${replyText(reply, '字包不足')}，是否前往充值？`
+
+const lostText = '没有收到答复，字包可能已经扣除，请查看余额后再决定是否重试'
 
 /** Why the service has not done something; `reply` may also be what a call has rejected with. */
 export function reasonIn(reply: ApiReply | Error | undefined, refused: string, failed = '网络错误') {
@@ -71,7 +75,7 @@ export async function request<Run extends string>(
   place: CreationPlace<Run>,
   wanted: Request<Run>,
 ): Promise<boolean> {
-  const { run, question, price, send, take, refusedText, isShort = isUnpaid, shortText } = wanted
+  const { run, question, price, send, take, refusedText, isLosable, isShort = isUnpaid, shortText } = wanted
   const { isOpen, runs } = place
   if (runs[run] || (question && !(await isAgreed(question))) || !isOpen()) return false
   if (price && !(await place.context.hasWordsFor(price))) return false
@@ -83,7 +87,8 @@ export async function request<Run extends string>(
   runs[run] = false
   if (hasCome) return true
 
-  const message = acceptedByCode(reply) ? refusedText : reasonIn(reply, refusedText)
+  const reason = acceptedByCode(reply) ? refusedText : reasonIn(reply, refusedText)
+  const message = isLosable && isUnanswered(reply) ? lostText : reason
   void tellFailedRun({
     message,
     isWanted: message === cancelledText ? isOpen : () => place.isOpen(),

@@ -1,5 +1,10 @@
 import { ref } from 'vue'
 import { api } from '@/api'
+import type { GenerationHistoryItem } from '@/api/records/generation'
+import type { ApiReply } from '@/api/records/reply'
+import { isRefused, listIn, recordIn } from '@/api/replies'
+import { countWords } from '@/components/editor/useEditorText'
+import { askOnce } from '@/composables/ask-once'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showAlert } from '@/shell/dialogs'
 import { showPageTip } from '../show-page-tip'
@@ -16,6 +21,19 @@ export function useProgressSync({ text, stored, words, intel }: ChapterWorkspace
   const { currentChapterId, chapter } = stored
   const asking = ref(false)
   const isWanted = useStillWanted()
+  const once = askOnce()
+
+  /** The service keeps each text that it has read, with what it has found there. */
+  async function findRead(content: string): Promise<ApiReply | undefined> {
+    const history = await api.getWorldChapterHistory({ chapter_id: currentChapterId }).catch(() => null)
+    if (!history || isRefused(history)) return { code: 0, msg: '暂时无法确认同步是否已经完成，请稍后再试' }
+    const versions = listIn<GenerationHistoryItem>(recordIn(history.data ?? history).list)
+    const version = versions.find(({ word_count }) => Number(word_count) === countWords(content))
+    if (!version) return undefined
+    const reply = await api.restoreWorldChapterHistory({ history_id: version.id }).catch(() => null)
+    const { content: read, intelligence } = recordIn(reply?.data ?? reply)
+    return read === content && intelligence ? { code: 200, data: { intelligence } } : undefined
+  }
 
   function openSyncDialog() {
     if (editorText.value && words.textChanged.value) asking.value = true
@@ -28,11 +46,13 @@ export function useProgressSync({ text, stored, words, intel }: ChapterWorkspace
     if (!editorText.value.trim()) return showPageTip('章节正文为空，无法同步进展')
     activity.value = 'reading'
     const { title, chapter_title } = chapter.value!
+    const content = editorText.value
+    const sent = { chapter_id: currentChapterId, content, title: title || chapter_title || '' }
     const answer = await askForRun(
-      api.syncWorldChapterIntelligence({
-        chapter_id: currentChapterId,
-        content: editorText.value,
-        title: title || chapter_title || '',
+      once({
+        subject: content,
+        ask: () => api.syncWorldChapterIntelligence(sent),
+        find: () => findRead(content),
       }),
       lostText,
     )

@@ -61,6 +61,7 @@ function generateTitles(drawer: ChapterDrawer, question: string) {
       titles.offered.push(...titles.suggestions.map(({ title }) => title.trim()))
     },
     refusedText: '起名失败',
+    isLosable: true,
     shortText: topUpText,
   })
 }

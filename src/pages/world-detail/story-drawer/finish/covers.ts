@@ -52,6 +52,7 @@ export function requestStoryCover(drawer: StoryDrawer, kind: CoverKind, question
       return Boolean(image)
     },
     refusedText: '封面生成失败',
+    isLosable: kind === 'ai',
     isShort: (reply) => isUnpaid(reply) || containsAny(replyText(reply, ''), storyCoverWords),
     shortText: topUpText,
   })

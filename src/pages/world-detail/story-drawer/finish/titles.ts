@@ -33,6 +33,7 @@ const generateTitles = (drawer: StoryDrawer, question: string) => {
       if (typeof remaining === 'number') drawer.context.noteWords(remaining)
     },
     refusedText: '起名失败',
+    isLosable: true,
     shortText: topUpText,
   })
 }
