@@ -196,6 +196,32 @@ test('a meeting that is refused or declined takes nothing from the one before', 
   await expect(page.getByText('生成任务目标将扣除 1500 字包')).toBeVisible()
 })
 
+test('nobody pays for a quest from a meeting in which no character has spoken', async ({ page, service }) => {
+  await service.set('meetingPolls', 0)
+  await service.set('meetingFailure', '角色们吵散了')
+  await openStory(page, service)
+  await callMeeting(page)
+  await button(page, '确认生成').tap()
+  await expect(page.getByText('角色们吵散了')).toBeVisible()
+  await button(page, '我知道了').tap()
+  const opinion = page.getByPlaceholder('发表你的意见')
+  await opinion.fill('让她在渡口回头看一次')
+  await button(page, '继续讨论').tap()
+  await agreeToPrice(page)
+  await button(page, '我知道了').tap()
+  await expect(said(page, '让她在渡口回头看一次')).toHaveCount(1)
+  await expect(button(page, '查看任务目标')).toBeDisabled()
+
+  // The same cast begins anew, and what was not heard can be said there.
+  await service.set('meetingFailure', '')
+  await button(page, '上一步').tap()
+  await button(page, '开始会议').tap()
+  await button(page, '确认生成').tap()
+  await button(page, '跳过动画').tap()
+  await expect(opinion).toHaveValue('让她在渡口回头看一次')
+  await expect(button(page, '查看任务目标')).toBeEnabled()
+})
+
 test('a quest whose answer was lost is found, and one that is not paid for leads to more words', async ({
   page,
   service,
@@ -230,6 +256,11 @@ test('titles that were paid for stay when there are no others, and a chapter is 
   await button(page, '重新生成').tap()
   await agreeToPrice(page)
   await expect(page.getByText('起名的人走开了')).toBeVisible()
+  await button(page, '我知道了').tap()
+  await service.next({ ...name, lose: true })
+  await button(page, '重新生成').tap()
+  await agreeToPrice(page)
+  await expect(page.getByText('字包可能已经扣除')).toBeVisible()
   await button(page, '我知道了').tap()
   await button(page, /灯下无影/).tap()
 

@@ -173,6 +173,7 @@ test('what a synchronisation without an answer has found is in the history', asy
   await openChapter(page, service)
   await write(page, '完')
   await service.next({ file, action: 'sync_chapter_intelligence', lose: true })
+  await service.next({ file, action: 'get_chapter_history_list', drop: true })
   await tap(page, '同步', '确认消耗')
   await told(page, '可在“历史”中恢复刚才的版本')
   await tap(page, '历史')
@@ -180,6 +181,17 @@ test('what a synchronisation without an answer has found is in the history', asy
   await told(page, '恢复成功')
   await tap(page, '情报')
   await expect(dialog(page, '章节情报')).toContainText('改写后的第6章')
+})
+
+test('a text is not paid for twice when nobody has said what was found in it', async ({ page, service }) => {
+  await openChapter(page, service)
+  const sync = { file, action: 'sync_chapter_intelligence' }
+  await service.next({ ...sync, ...outwaited })
+  await write(page, '完')
+  await tap(page, '同步', '确认消耗')
+  await told(page, '同步进展完成，点击保存后将更新本章情报与记忆')
+  await expect(dialog(page, '章节情报')).toContainText('改写后的第6章')
+  expect(await sent(service, sync.action)).toHaveLength(1)
 })
 
 test('what is typed during a slow save, or never saved, is offered at the next opening', async ({
@@ -261,4 +273,14 @@ test('a chapter that did not load can only be loaded again, and one under review
   await expect(button(page, '历史')).toBeHidden()
   await tap(page, '保存')
   await told(page, '该章节正在审核中或已发布，禁止编辑')
+})
+
+test('a chapter of another author is there to be read', async ({ page, service }) => {
+  await signIn(page, service, '13900000000')
+  await page.goto('/story/40')
+  await page.getByText('第2章', { exact: true }).tap()
+  await expect(editor(page)).not.toBeEditable()
+  await expect(counter(page)).toBeVisible()
+  for (const name of ['保存', '删除章节', '编辑章节标题', '漫画编辑器'])
+    await expect(button(page, name)).toBeHidden()
 })

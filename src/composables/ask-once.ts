@@ -5,7 +5,7 @@ interface PaidRequest {
   /** What is asked about. */
   subject: unknown
   ask: () => Promise<ApiReply>
-  /** What the service keeps of it; undefined when there is nothing. */
+  /** What the service keeps of it; undefined when there is nothing. Nobody asks again where it rejects. */
   find: () => Promise<ApiReply | undefined>
 }
 

@@ -15,6 +15,8 @@ export function useChapter(onLoaded: (record: WorldChapter) => void) {
   /** Why it could not be loaded. */
   const failure = ref('')
 
+  /** Its story is another author's. */
+  const foreign = ref(false)
   const locked = computed(() => {
     const { is_locked, audit_status = '' } = chapter.value ?? {}
     return Number(is_locked) === 1 || ['pending', 'approved'].includes(audit_status)
@@ -38,6 +40,8 @@ export function useChapter(onLoaded: (record: WorldChapter) => void) {
       cast.value = listIn(record.appearing_characters)
       onLoaded(record)
       chapter.value = record
+      // Others read only what is locked.
+      if (locked.value) foreign.value = await isForeign(record)
     } catch (error: any) {
       failure.value = error?.refusal ?? '加载章节失败，请稍后重试'
     } finally {
@@ -45,12 +49,20 @@ export function useChapter(onLoaded: (record: WorldChapter) => void) {
     }
   }
 
+  const findStory = async ({ story_id }: WorldChapter) => {
+    const reply = story_id ? await api.getStoryDetail({ story_id }).catch(() => null) : null
+    return recordIn(reply?.data ?? reply)
+  }
+
+  async function isForeign(record: WorldChapter) {
+    const { is_creator = true } = await findStory(record)
+    return !Number(is_creator)
+  }
+
   /** Whose story it is, where the chapter itself names nobody. */
   async function loadCast() {
-    const story_id = chapter.value?.story_id
-    if (cast.value.length || !story_id) return
-    const reply = await api.getStoryDetail({ story_id }).catch(() => null)
-    const { main_characters, supporting_characters } = recordIn(reply?.data ?? reply)
+    if (cast.value.length || !chapter.value) return
+    const { main_characters, supporting_characters } = await findStory(chapter.value)
     cast.value = [...listIn(main_characters), ...listIn(supporting_characters)].map(
       ({ id, name, occupation, portrait_url, portrait_thumb_url }) => ({
         character_id: id,
@@ -75,5 +87,17 @@ export function useChapter(onLoaded: (record: WorldChapter) => void) {
       (failure) => Number(failure?.code) === unknown,
     )
 
-  return { currentChapterId, chapter, cast, loading, failure, locked, loadChapter, loadCast, holds, isGone }
+  return {
+    currentChapterId,
+    chapter,
+    cast,
+    loading,
+    failure,
+    foreign,
+    locked,
+    loadChapter,
+    loadCast,
+    holds,
+    isGone,
+  }
 }

@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { api } from '@/api'
 import type { GenerationHistoryItem } from '@/api/records/generation'
 import type { ApiReply } from '@/api/records/reply'
-import { isRefused, listIn, recordIn } from '@/api/replies'
+import { listIn, recordIn } from '@/api/replies'
 import { countWords } from '@/components/editor/useEditorText'
 import { askOnce } from '@/composables/ask-once'
 import { useStillWanted } from '@/composables/useStillWanted'
@@ -23,10 +23,9 @@ export function useProgressSync({ text, stored, words, intel }: ChapterWorkspace
   const isWanted = useStillWanted()
   const once = askOnce()
 
-  /** The service keeps each text that it has read, with what it has found there. */
+  /** The service keeps each text that it has read, with what it has found there. Rejects while it cannot be asked. */
   async function findRead(content: string): Promise<ApiReply | undefined> {
-    const history = await api.getWorldChapterHistory({ chapter_id: currentChapterId }).catch(() => null)
-    if (!history || isRefused(history)) return { code: 0, msg: '暂时无法确认同步是否已经完成，请稍后再试' }
+    const history = await api.getWorldChapterHistory({ chapter_id: currentChapterId })
     const versions = listIn<GenerationHistoryItem>(recordIn(history.data ?? history).list)
     const version = versions.find(({ word_count }) => Number(word_count) === countWords(content))
     if (!version) return undefined
