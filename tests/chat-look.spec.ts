@@ -54,6 +54,7 @@ test('a new wallpaper takes blur and colours along, but not the size of the lett
   await settings.locator('.van-slider').first().tap()
   await button(settings, '#FF4D6D').first().tap()
   await expect(wallpaper(page)).toHaveCSS('filter', /blur\(\d+px\)/)
+  await expect(wallpaper(page)).toHaveCSS('transform', 'matrix(1.08, 0, 0, 1.08, 0, 0)')
   await expect(bubble(page)).toHaveCSS('background-color', 'rgba(255, 77, 109, 0.78)')
   await button(settings, '关闭').tap()
 

@@ -28,7 +28,7 @@ async function pickPicture(page: Page, name: string) {
   await button(page, '更多').tap()
   const chooser = page.waitForEvent('filechooser')
   await button(page, '相册').tap()
-  const buffer = await draw(page, { width: 40, height: 40 })
+  const buffer = await draw(page, { width: 400, height: 300 })
   await (await chooser).setFiles({ name, mimeType: 'image/jpeg', buffer })
 }
 
@@ -50,7 +50,7 @@ test('a character greets, whatever is said meanwhile', async ({ page, service })
   await expect(button(rows.nth(2), '删除')).toBeVisible()
 })
 
-test('what a message costs is told until the user knows it', async ({ page }) => {
+test('what a message costs is told until the user knows it', async ({ page, service }) => {
   const question = notice(page, '字包扣费说明')
   await open(page, 2)
   await say(page, '灯'.repeat(1001))
@@ -64,6 +64,8 @@ test('what a message costs is told until the user knows it', async ({ page }) =>
   await question.getByText('已了解，不再提示').tap()
   await button(question, '确认发送').dblclick()
   await expect(row(page, '灯灯灯')).toHaveCount(1)
+  const [first] = await service.requests('chat.php', 'send_message')
+  expect(first!.body.no_tip).toBe(1)
 
   await say(page, '还在吗？')
   await expect(row(page, '还在吗？')).toBeVisible()
@@ -95,6 +97,27 @@ test('what the service refuses comes back, with its picture', async ({ page, ser
   await expect(page).toHaveURL(/vip/)
   await open(page, 2)
   await expect(field(page)).toHaveValue('看这盏灯')
+})
+
+test('the key that sends waits for a picture, and for the word that is being chosen', async ({
+  page,
+  service,
+}) => {
+  await openKnown(page, service)
+  await field(page).fill('看这盏灯')
+  await field(page).dispatchEvent('keydown', { key: 'Enter', keyCode: 229 })
+  await service.next({ file: 'chat.php', action: 'upload_image', delay: 800 })
+  await pickPicture(page, 'lamp.jpg')
+  await expect(page.getByText('图片上传中')).toBeVisible()
+  await field(page).press('Enter')
+  await expect(button(page, '移除图片')).toBeVisible()
+  await field(page).press('Enter')
+
+  await expect(page.getByRole('article')).toHaveCount(5)
+  const sent = await service.requests('chat.php', 'send_message')
+  expect(sent.map(({ body }) => body.type)).toEqual(['image'])
+  const picture = (await button(page, '查看图片').boundingBox())!
+  expect(picture.x).toBeGreaterThan(100)
 })
 
 test('a message whose answer was lost is there with its reply', async ({ page, service }) => {

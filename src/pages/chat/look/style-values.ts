@@ -75,6 +75,8 @@ export function chatStyle(
       '--chat-wallpaper-brightness': String(settings.wallpaper_brightness || 1),
       '--chat-overlay': overlayOf(theme.tone),
       ...blurOf('--chat-wallpaper-blur', settings.wallpaper_blur),
+      // A blurred picture fades out towards its edges.
+      '--chat-wallpaper-scale': settings.wallpaper_blur > 0 ? '1.08' : '1',
     }),
   }
 }

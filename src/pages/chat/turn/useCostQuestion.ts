@@ -30,9 +30,11 @@ export function useCostQuestion({ session }: Pick<Session, 'session'>) {
     return agreed
   }
 
+  /** Counts at once: the message that is confirmed with it says so already. */
   async function waive() {
+    session.value.no_deduct_tip = 1
     const reply = await api.toggleDeductTip({ session_id: session.value.id, value: 1 }).catch(() => null)
-    if (accepted(reply)) session.value.no_deduct_tip = 1
+    if (!accepted(reply)) session.value.no_deduct_tip = 0
   }
 
   return { question, isWaived, confirmCost, waive }
