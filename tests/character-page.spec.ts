@@ -112,3 +112,27 @@ test('a character that is gone by now says so, and its creator leaves once it is
   await expect(page.getByText('角色不存在或已被删除')).toBeVisible()
   await expect(button(page, '重新加载')).toBeVisible()
 })
+
+test('all that a character has told can be read, with the first things said about it', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  await open(page, 1)
+  await page.getByRole('tab', { name: '动态说说' }).tap()
+  const moments = page.getByRole('article')
+  await expect(moments).toHaveCount(10)
+  const discussed = moments.filter({ hasText: '查看全部 5 条评论' }).first()
+  await expect(discussed.locator('.moment__comment')).toHaveCount(3)
+
+  await service.next({ file: 'moments.php', action: 'like_moment', lose: true })
+  const like = discussed.getByRole('button', { name: /^❤/ })
+  const likes = Number((await like.textContent())!.replace(/\D/g, ''))
+  await like.tap()
+  await expect(like).toHaveText(`❤ ${likes + 1}`)
+
+  await moments.last().scrollIntoViewIfNeeded()
+  await page.mouse.wheel(0, 9000)
+  await expect(moments).toHaveCount(12)
+  await expect(page.getByText('没有更多了')).toBeVisible()
+})

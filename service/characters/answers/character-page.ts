@@ -1,5 +1,6 @@
 import { commentsOn } from '../../comments/comments.ts'
 import { ok, open, pageOf, Refusal, type Endpoint, type OpenCall } from '../../core/call.ts'
+import { rowsOf } from '../../core/rows.ts'
 import { timeText } from '../../core/times.ts'
 import { reactionsTo, toggle } from '../../worlds/answers/marks.ts'
 import { ownCharacter } from '../portraits.ts'
@@ -71,7 +72,12 @@ export const characterPage: Endpoint = {
     return ok()
   },
   delete_character: (call) => {
-    delete call.store.ocCharacters[ownCharacter(call, call.body.character_id).id]
+    const { store, body } = call
+    const character = ownCharacter(call, body.character_id)
+    // Where somebody else has taken them in, they stay.
+    Object.assign(character, { user_id: 0, publish_type: 'private' })
+    for (const { id, character_id } of rowsOf(store.moments))
+      if (character_id === character.id) delete store.moments[id]
     return ok(undefined, '删除成功')
   },
 

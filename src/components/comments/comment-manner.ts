@@ -38,7 +38,7 @@ export interface CommentManner {
   hasTaken: (reply: ApiReply) => boolean
   /** What a writer reads when the service has taken a comment. */
   tellSent?: (said: Record<string, any>) => Promise<unknown> | void
-  reportDialog?: { title?: string; placeholder?: string; defaultReason?: string }
+  reportDialog?: { title?: string; placeholder?: string; defaultReason?: string; longest?: number }
   /** A report without a reason is none. */
   needsReason?: boolean
   tellReported: (said: Record<string, any>) => void

@@ -1,28 +1,16 @@
-import { reactive, watch } from 'vue'
 import { api } from '@/api'
 import type { Comment } from '@/api/records/comment'
 import type { Moment } from '@/api/records/moment'
-import { listIn, recordIn } from '@/api/replies'
+import { recordIn } from '@/api/replies'
 import { commentsOn } from '@/components/comments/comment-families'
 import { agreed, takeLike } from '@/components/comments/reactions'
 import type { CommentSubject } from '@/components/comments/useComments'
 import { readListPage } from '@/composables/list-page'
 import { toggleOnce } from '@/composables/toggle-once'
-import { usePagedList } from '@/composables/usePagedList'
 import { confirmLogin, hasLoginToken } from '@/shell/login-gates'
 
-/** What characters have told, each with its first comments. */
-export function useMoments() {
-  const moments = reactive(
-    usePagedList<Moment>(({ page }) => api.listPublicMoments({ page, limit: 20 }), {
-      rows: ({ list }) => listIn(list).map((moment) => ({ ...moment, _comments: listIn(moment.comments) })),
-    }),
-  )
-  watch(
-    () => moments.rows,
-    (rows, before) => rows.filter((moment) => !before.includes(moment)).forEach(loadPreview),
-  )
-
+/** What readers say to moments, and what they think of them. */
+export function useMomentTalk(likeFailedText: string) {
   async function loadPreview(moment: Moment) {
     try {
       const reply = await api.getMomentComments({ moment_id: moment.id, page: 1, limit: 3 })
@@ -40,26 +28,33 @@ export function useMoments() {
     return Boolean(moment.is_liked)
   }
 
+  const liking = new Set<Moment>()
   async function toggleLike(moment: Moment) {
     if (!hasLoginToken()) return void confirmLogin('点赞')
+    if (liking.has(moment)) return
+    liking.add(moment)
     const request = like({
       id: moment.id,
       isOn: Boolean(moment.is_liked),
       send: () => api.likeMoment({ moment_id: moment.id }),
       ask: () => isLiked(moment),
     })
-    const said = await agreed(request, '操作失败')
+    const said = await agreed(request, likeFailedText)
+    liking.delete(moment)
     if (said) takeLike(moment, said)
+  }
+
+  /** There are so many comments more now, or fewer. */
+  function count(moment: Moment, change: number) {
+    moment.comment_count = Math.max(0, Number(moment.comment_count ?? 0) + change)
+    void loadPreview(moment)
   }
 
   const commentsOf = (moment: Moment, answered?: Comment): CommentSubject => ({
     ...commentsOn('moment', moment.id),
     answered,
-    count(change) {
-      moment.comment_count = Math.max(0, Number(moment.comment_count ?? 0) + change)
-      void loadPreview(moment)
-    },
+    count: (change) => count(moment, change),
   })
 
-  return { moments, toggleLike, commentsOf }
+  return { loadPreview, toggleLike, count, commentsOf }
 }

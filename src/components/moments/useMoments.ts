@@ -1,0 +1,27 @@
+import { reactive, watch } from 'vue'
+import type { Moment } from '@/api/records/moment'
+import { listIn } from '@/api/replies'
+import { usePagedList, type PageRequest } from '@/composables/usePagedList'
+import { useMomentTalk } from './useMomentTalk'
+
+interface MomentList {
+  load: (request: PageRequest) => Promise<unknown>
+  pageSize: number
+  likeFailedText: string
+}
+
+/** What characters have told, each with its first comments. */
+export function useMoments({ load, pageSize, likeFailedText }: MomentList) {
+  const talk = useMomentTalk(likeFailedText)
+  const moments = reactive(
+    usePagedList<Moment>(load, {
+      pageSize,
+      rows: ({ list }) => listIn(list).map((moment) => ({ ...moment, _comments: listIn(moment.comments) })),
+    }),
+  )
+  watch(
+    () => moments.rows,
+    (rows, before) => rows.filter((moment) => !before.includes(moment)).forEach(talk.loadPreview),
+  )
+  return { moments, ...talk }
+}

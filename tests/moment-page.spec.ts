@@ -1,0 +1,73 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from './scene'
+
+const file = 'moments.php'
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const open = (page: Page, id: number | string) => page.goto(`/#/pages/moment-detail/moment-detail?id=${id}`)
+const sheet = (page: Page) => page.getByRole('dialog', { name: '评论' })
+const notice = (page: Page, text: string) => page.getByRole('dialog').filter({ hasText: text })
+
+test('a comment leaves with its replies, and a report counts only when it has arrived', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  await open(page, 1)
+  await button(page, '💬 7').tap()
+  const own = sheet(page).getByRole('article').filter({ hasText: '下次我带一坛酒来' }).first()
+  await own.getByRole('button', { name: '删除' }).first().tap()
+  await notice(page, '确定删除这条评论吗？').getByRole('button', { name: '确定' }).tap()
+  await expect(own).toBeHidden()
+  await expect(page.getByText('💬 4')).toBeVisible()
+
+  const other = sheet(page).getByRole('button', { name: '举报' }).first()
+  const reason = page.getByRole('textbox', { name: '举报原因' })
+  await other.tap()
+  await reason.fill('刷屏')
+  await service.next({ file, action: 'report_comment', drop: true })
+  await button(page, '确定').tap()
+  await notice(page, '举报失败').getByRole('button').tap()
+  await expect(page.getByText('举报成功')).toBeHidden()
+  await other.tap()
+  await expect(reason).toHaveValue('刷屏')
+  await reason.fill('  ')
+  await button(page, '确定').tap()
+  await expect(page.getByText('举报成功')).toBeVisible()
+  expect((await service.requests(file, 'report_comment')).map(({ body }) => body.reason)).toEqual([
+    '刷屏',
+    '内容不当',
+  ])
+})
+
+test('a moment knows its teller without their record, and leads to them', async ({ page, service }) => {
+  const moment = {
+    id: 5,
+    character_id: 4,
+    character_name: '老船工',
+    content: '船修好了。',
+    created_at: 1766500000,
+  }
+  await service.next({ file, action: 'get_by_id', body: { code: 200, data: { moment } } })
+  await open(page, 5)
+  await expect(page.getByText('船修好了。')).toBeVisible()
+  await page.getByRole('button', { name: /和 TA 聊聊这条动态/ }).tap()
+  await expect(page).toHaveURL(/chat\?id=4&source=moment&source_id=5$/)
+  await notice(page, '请先登录').getByRole('button', { name: '取消' }).tap()
+  await page.goBack()
+  await page.getByRole('button', { name: '老船工' }).tap()
+  await expect(page).toHaveURL(/character-detail\?id=4$/)
+})
+
+test('what is no moment says why', async ({ page, service }) => {
+  await open(page, '')
+  await expect(page.getByText('缺少动态ID')).toBeVisible()
+  expect(await service.requests(file, 'get_by_id')).toHaveLength(0)
+  await open(page, 9999)
+  await expect(page.getByText('动态不存在或已被删除')).toBeVisible()
+  await service.next({ file, action: 'get_by_id', drop: true, times: 4 })
+  await open(page, 1)
+  await expect(page.getByText('加载失败')).toBeVisible()
+  await service.reset()
+  await button(page, '重新加载').tap()
+  await expect(button(page, '💬 7')).toBeVisible()
+})
