@@ -134,6 +134,13 @@ test('an exchange without an answer is looked for, and never made again by accid
   await expect(page.getByText('兑换成功')).toBeVisible()
   await dismiss(page)
   await expect(page.getByText('1255', { exact: true })).toBeVisible()
+
+  // Orders that cannot be had keep nobody from the goods, but then nobody can say what has come of it.
+  await service.next({ ...orders, drop: true })
+  await service.next({ ...exchange, ...outwaited })
+  await goods(page, '长夜渡明信片').click()
+  await confirm(page)
+  await expect(unknown).toBeVisible()
 })
 
 test('whoever leaves during an exchange learns how it ends, and cannot start another', async ({
@@ -141,15 +148,19 @@ test('whoever leaves during an exchange learns how it ends, and cannot start ano
   service,
 }) => {
   await openGoods(page, service)
-  await service.next({ file, action: 'exchange', delay: 2500 })
+  await service.next({ file, action: 'exchange', delay: 5000 })
   const sent = page.waitForRequest(/action=exchange/)
   await confirm(page)
   await sent
   await page.goto('/#/pages/creator-center/creator-center')
-  await page.getByRole('button', { name: /积分商城/ }).click()
+  await page.getByRole('button', { name: '1280 积分商城' }).click()
   await goods(page, '渡口灯笼').click()
   await expect(button(page, '兑换中...')).toBeDisabled()
+  await page.goBack()
+  await page.goBack()
   await expect(page.getByText('兑换成功')).toBeVisible()
+  await dismiss(page)
+  await expect(page.getByRole('button', { name: '1260 积分商城' })).toBeVisible()
   expect(await exchanges(service)).toBe(1)
 })
 

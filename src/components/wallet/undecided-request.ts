@@ -2,7 +2,8 @@ import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 
 interface Undecided<Body> {
   body: Body
-  known: string[]
+  /** Null when nobody could look. */
+  known: string[] | null
 }
 
 /**
@@ -14,7 +15,7 @@ export function undecidedRequest<Body>(key: string, trace: (body: Body) => Promi
 
   return {
     forget,
-    remember(body: Body, known: string[]) {
+    remember(body: Body, known: string[] | null) {
       try {
         setStorage(key, { body, known })
       } catch {
@@ -24,9 +25,9 @@ export function undecidedRequest<Body>(key: string, trace: (body: Body) => Promi
     /** Whether it was carried out; rejects when that cannot be told. */
     async isFound(): Promise<boolean> {
       const last = getStorage<Undecided<Body>>(key) || undefined
-      if (!last?.known) return false
-      const isNew = (record: string) => !last.known.includes(record)
-      const isFound = (await trace(last.body)).some(isNew)
+      if (!last?.body) return false
+      const records = await trace(last.body)
+      const isFound = Boolean(last.known && records.some((record) => !last.known!.includes(record)))
       if (isFound) forget()
       return isFound
     },

@@ -1,4 +1,4 @@
-import { computed, shallowReactive } from 'vue'
+import { computed, readonly, ref, shallowReactive } from 'vue'
 import { isUnanswered } from '@/api/answers'
 import type { ApiReply } from '@/api/records/reply'
 import { recordIn } from '@/api/replies'
@@ -33,6 +33,10 @@ type Outcome = Record<string, any> | undefined
 /** Those on their way, also from pages that were closed since. */
 const running = shallowReactive(new Set<string>())
 
+const count = ref(0)
+/** Grows with everything that was spent: the page that did it may be closed, and another show the balance. */
+export const spendingCount = readonly(count)
+
 /** Spends points or pays money out, never twice by accident, and tells what has come of it wherever its user is by then. */
 export function useSpending<Body extends object>({ name, send, trace, words }: Spending<Body>) {
   const key = `${name}:${readUser()?.id ?? ''}`
@@ -50,11 +54,14 @@ export function useSpending<Body extends object>({ name, send, trace, words }: S
       return isEarlierFound ? {} : undefined
     }
     const known = await trace(body).catch(() => null)
-    if (!known) tell(words.failed)
-    if (!known || !isWanted()) return undefined
+    if (!isWanted() || !hasLoginToken()) return undefined
     undecided.remember(body, known)
     const sent = send(body)
-    const reply = await madeOrSaid(sent, { ...words, isMade: lookForIt, tell: showAlert })
+    const reply = await madeOrSaid(sent, {
+      ...words,
+      isMade: async () => (known ? lookForIt() : undefined),
+      tell: showAlert,
+    })
     if (!isUnanswered(await sent.catch((failure) => failure))) undecided.forget()
     if (!reply) return undefined
     const data = recordIn(reply.data)
@@ -67,7 +74,9 @@ export function useSpending<Body extends object>({ name, send, trace, words }: S
     async spend(body: Body): Promise<Outcome> {
       if (running.has(key)) return undefined
       running.add(key)
-      return run(body).finally(() => running.delete(key))
+      const outcome = await run(body).finally(() => running.delete(key))
+      if (outcome) count.value++
+      return outcome
     },
   }
 }
