@@ -1,0 +1,240 @@
+import type { Page } from '@playwright/test'
+import { answer, button } from './creation'
+import { expect, outwaited, signIn, test as base, type Service } from './scene'
+
+const file = 'character_creator.php'
+const address = '/#/pages/co-create-character/co-create-character'
+
+const test = base.extend({
+  page: async ({ page, service }, use) => {
+    await signIn(page, service)
+    await use(page)
+  },
+})
+
+const group = (page: Page, name: string) => page.getByRole('group', { name, exact: true })
+const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true })
+const traits = {
+  性别: '女',
+  '职业/身份': '医者·药师',
+  家庭出身: '普通',
+  财富等级: '拮据',
+  处世态度: '中立务实',
+  社交倾向: '谨慎交友',
+  智力风格: '直觉感性',
+  核心驱动力: '守护',
+  '信仰/价值观': '自然崇拜',
+  童年经历: '颠沛流离',
+  情感状态: '单身自由',
+}
+const texts = {
+  姓名: '苏听雨',
+  性格: '话少，心细。',
+  心理状态: '总在等一封信。',
+  人物身份小传: '在渡口行医，不收过河人的诊金。',
+}
+
+async function describe(page: Page) {
+  await page.goto(address)
+  for (const [name, choice] of Object.entries(traits))
+    await group(page, name).getByRole('button', { name: choice }).tap()
+  await button(page, '下一步').tap()
+  await expect(field(page, '姓名')).toBeVisible()
+}
+
+async function goToEditor(page: Page) {
+  await describe(page)
+  for (const [name, text] of Object.entries(texts)) await field(page, name).fill(text)
+  await button(page, '下一步').tap()
+  await expect(page.getByRole('tab', { name: '服装妆造' })).toBeVisible()
+}
+
+async function wear(page: Page, ...slots: string[]) {
+  await page.getByRole('tab', { name: '服装妆造' }).tap()
+  for (const slot of slots) {
+    await page.getByRole('button', { name: slot }).first().tap()
+    await page.getByRole('dialog', { name: /^选择/ }).getByRole('button', { name: /免费/ }).first().tap()
+    const params = page.getByRole('dialog', { name: /^调整/ })
+    await params.getByRole('button', { name: '完成' }).tap()
+    await expect(params).toBeHidden()
+  }
+}
+
+const cost = (page: Page) => page.getByRole('dialog', { name: '本次生成费用确认' })
+async function paint(page: Page) {
+  await button(page, '生成立绘').tap()
+  await cost(page).getByRole('button', { name: '确认生成' }).tap()
+}
+const isPreviewed = (page: Page, title = '角色立绘预览') =>
+  expect(page.getByRole('heading', { name: title })).toBeVisible()
+
+const sent = async (service: Service, action: string) =>
+  (await service.requests(file, action)).map(({ body }) => body)
+
+test('texts are written by hand and by the service, and nobody goes on with what it refuses', async ({
+  page,
+  service,
+}) => {
+  await page.goto(address)
+  await field(page, '年龄').fill('15')
+  await field(page, '年龄').blur()
+  await expect(page.getByText('年龄不能低于18岁，已自动调整为18岁')).toBeVisible()
+  await answer(page, '提示', '我知道了')
+  await expect(button(page, '下一步')).toBeDisabled()
+
+  await describe(page)
+  await field(page, '姓名').fill(texts.姓名)
+  await field(page, '性格').fill(texts.性格)
+  await button(page, 'AI生成小传 -50 字包').tap()
+  await answer(page, '请先填写或生成角色心理状态', '我知道了')
+
+  await field(page, '心理状态').fill(texts.心理状态)
+  const ask = async () => {
+    await button(page, 'AI生成小传 -50 字包').tap()
+    await answer(page, '确认使用AI生成？', '确认生成')
+  }
+  await ask()
+  await answer(page, '本次配置费用 50 字包', '取消')
+  await expect(page.getByText('生成失败，请重试')).toBeVisible()
+  await expect(field(page, '人物身份小传')).toHaveValue('')
+
+  await service.next({ file, action: 'ai_generate_profile', delay: 1000 })
+  await ask()
+  await answer(page, '本次配置费用 50 字包', '确认生成')
+  await expect(field(page, '人物身份小传')).toBeDisabled()
+  await expect(button(page, '下一步')).toBeDisabled()
+  await expect(page.getByText('（本内容由AI生成）')).toBeVisible()
+  await expect(field(page, '人物身份小传')).not.toHaveValue('')
+
+  await field(page, '性格').fill('开过赌坊')
+  await button(page, '下一步').tap()
+  await expect(page.getByText('【角色性格】：包含赌博内容')).toBeVisible()
+  await field(page, '性格').fill(texts.性格)
+  await service.next({ file: 'worldview.php', action: 'content_moderation', ...outwaited })
+  await button(page, '下一步').tap()
+  await expect(page.getByText('内容审核请求失败，请检查网络后重试')).toBeVisible()
+  expect(await sent(service, 'save_base_setting')).toEqual([])
+  await button(page, '下一步').tap()
+  await expect(page.getByRole('tab', { name: '骨骼姿态' })).toBeVisible()
+})
+
+test('a portrait goes on being painted while its author is away, and is there afterwards', async ({
+  page,
+  service,
+}) => {
+  await page.goto('/#/pages/novels/novels')
+  await goToEditor(page)
+  await wear(page, '上衣')
+  await expect(button(page, '生成立绘')).toBeDisabled()
+  await wear(page, '下装', '立绘背景')
+  await button(page, '生成立绘').tap()
+  await expect(cost(page).getByText('首次免费优惠')).toBeVisible()
+
+  await service.set('imageTaskPolls', 1000)
+  await service.next({ file, action: 'generate_portrait', delay: 500 })
+  await cost(page).getByRole('button', { name: '确认生成' }).dblclick()
+  await expect(page.getByText('正在生成立绘...')).toBeVisible()
+  await page.getByRole('button', { name: '返回' }).tap()
+  await answer(page, '立绘仍在生成', '确定')
+  await expect(page.getByText('正在生成立绘...')).toBeHidden()
+
+  await page.goto(address)
+  await expect(page.getByText('正在生成...')).toBeVisible()
+  // The phone has closed the app meanwhile.
+  await page.reload()
+  await expect(page.getByText('正在生成...')).toBeVisible()
+  await service.set('imageTasks.1.polls', 0)
+  await isPreviewed(page)
+  expect(await sent(service, 'generate_portrait')).toMatchObject([
+    { character_id: 1001, name: texts.姓名, gender: 'female', wealth: 'poor', async: true },
+  ])
+})
+
+test('somebody is painted again and published to others', async ({ page, service }) => {
+  await service.set('imageTaskPolls', 0)
+  await goToEditor(page)
+  await button(page, '颈部').tap()
+  const slider = page.getByRole('slider', { name: '倾斜' })
+  await slider.fill('12')
+  await wear(page, '套装', '立绘背景')
+  await paint(page)
+  await isPreviewed(page)
+
+  await button(page, '重新编辑').tap()
+  await service.set('imageTaskFailure', '画师不在')
+  await paint(page)
+  await expect(page.getByText('生成失败：画师不在')).toBeVisible()
+  await answer(page, '提示', '我知道了')
+  await button(page, '颈部').tap()
+  await expect(slider).toHaveValue('12')
+  await slider.fill('3')
+  await button(page, '使用已生成的立绘').tap()
+
+  await service.next({ file, action: 'confirm_character', body: { code: 400, msg: '立绘正在归档' } })
+  await button(page, '确认角色').tap()
+  await answer(page, '立绘正在归档', '我知道了')
+  await isPreviewed(page)
+  await button(page, '确认角色').tap()
+  const [, confirmed] = await sent(service, 'confirm_character')
+  expect(confirmed).toMatchObject({ source: 'edit', set_as_display: true })
+  expect(confirmed.bones.find(({ id }: { id: string }) => id === 'neck')).toMatchObject({ angle: 12 })
+
+  await page.getByRole('radio', { name: '共创发布 🌐' }).tap()
+  await service.next({ file, action: 'publish_character', ...outwaited })
+  await button(page, '确认发布').tap()
+  await answer(page, '注意：共创发布后将无法改为私密发布。', '确定')
+  await page.getByRole('checkbox').check()
+  await button(page, '同意并继续').tap()
+  await answer(page, '发布成功！', '我知道了')
+  await expect(page).toHaveURL(/novels/)
+  expect(await service.get('ocCharacters.1001')).toMatchObject({
+    name: texts.姓名,
+    publish_type: 'co_create',
+  })
+
+  await page.goto(address)
+  await expect(group(page, '性别').getByRole('button', { name: '女' })).toHaveAttribute(
+    'aria-pressed',
+    'false',
+  )
+})
+
+test('whoever gets no portrait reads why, and can ask for another', async ({ page, service }) => {
+  await goToEditor(page)
+  await wear(page, '套装', '立绘背景')
+  const answers: [object, string][] = [
+    [{ body: { code: 500 } }, '生成失败，请重试（错误码 500）'],
+    [{ status: 402, body: { code: 402, msg: '字数不足，请购买字包' } }, '字包余额不足'],
+    [outwaited, '网络中断，立绘可能已开始生成，请先核对字包余额'],
+    [{ body: { code: 200, data: { status: 'SUCCEEDED' } } }, '生成失败，请重试'],
+    [{ body: { code: 200, data: { task_id: 99 } } }, '生成任务不存在或已过期，请重新生成'],
+  ]
+  for (const [reply, text] of answers) {
+    await service.next({ file, action: 'generate_portrait', ...reply })
+    await paint(page)
+    await expect(page.getByRole('dialog').getByText(text, { exact: true })).toBeVisible()
+    await page.goBack()
+  }
+})
+
+test('another portrait shows the character as it is, and need not stand for it', async ({
+  page,
+  service,
+}) => {
+  await service.set('imageTaskPolls', 0)
+  await service.next({ file, action: 'get_character_detail', drop: true })
+  await page.goto(`${address}?edit=1&mode=add_portrait&character_id=2`)
+  await button(page, '加载失败，点击重试').tap()
+  await expect(page.getByRole('heading', { name: '新增立绘' })).toBeVisible()
+  await wear(page, '套装', '立绘背景')
+  await paint(page)
+  await isPreviewed(page, '新立绘预览')
+  await page.getByRole('checkbox', { name: '同时设为展示立绘' }).uncheck()
+  await button(page, '保存到相册').tap()
+  await expect(page).toHaveURL(/character-detail.*id=2/)
+  const own = { character_id: 2, name: '苏晴', gender: 'female', era: 'fantasy', race_code: '鲛人' }
+  expect(await sent(service, 'generate_portrait')).toMatchObject([own])
+  expect(await sent(service, 'confirm_character')).toMatchObject([
+    { ...own, source: 'album_add', set_as_display: false },
+  ])
+})
