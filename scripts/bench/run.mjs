@@ -2,6 +2,7 @@ import { gzipSync } from 'node:zlib'
 import { chromium } from '@playwright/test'
 import vue from '@vitejs/plugin-vue'
 import { build, preview } from 'vite'
+import { turnedShoulder } from './character.mjs'
 import { longReply } from './chat.mjs'
 import { manyCards } from './discover.mjs'
 import { longFeed } from './feed.mjs'
@@ -147,6 +148,12 @@ export async function runBench() {
     print(
       'longest frame while a reply of 2,000 characters types on below 300 messages, slowed 4 times',
       await longReply(bench),
+      'ms',
+      50,
+    )
+    print(
+      'longest frame while the shoulder of a character turns, slowed 4 times',
+      await turnedShoulder(bench),
       'ms',
       50,
     )
