@@ -37,7 +37,7 @@ export interface CharacterPayload extends Traits, ProfileTexts, Partial<EditorEx
 }
 
 export interface CharacterPlan {
-  /** From 0 to 5. */
+  /** One of `stepOf`. */
   step: number
   /** 0 until the service knows the character. */
   characterId: Id
@@ -94,7 +94,7 @@ export const newPlan = (): CharacterPlan => ({
   publishType: 'private',
 })
 
-export const lookStep = 2
+export const stepOf = { traits: 0, texts: 1, look: 2, painting: 3, preview: 4, publishing: 5 }
 
 /** The look belongs to it only where it is being made. */
 export function buildCharacterPayload(plan: CharacterPlan, youngest: number): CharacterPayload {
@@ -104,6 +104,6 @@ export function buildCharacterPayload(plan: CharacterPlan, youngest: number): Ch
     ...traits,
     age: Number(traits.age) || youngest,
     ...texts,
-    ...(step === lookStep && exportEditor(pose, equipped)),
+    ...(step === stepOf.look && exportEditor(pose, equipped)),
   }
 }

@@ -3,7 +3,7 @@ import type { StillWanted } from '@/api/quote'
 import { usePageToast } from '@/components/creation/usePageToast'
 import { useOwnUser } from '@/composables/useOwnUser'
 import type { Entry } from './entry'
-import { buildCharacterPayload, newPlan, type CharacterPlan } from './plan'
+import { buildCharacterPayload, newPlan, stepOf, type CharacterPlan } from './plan'
 import { usePainting } from './portrait/usePainting'
 import { useStoredPortrait } from './portrait/useStoredPortrait'
 import { useAiTexts } from './texts/useAiTexts'
@@ -39,7 +39,7 @@ export function useCharacterWizard(entry: Entry, draft: Partial<CharacterPlan> |
   const aiTexts = useAiTexts(plan, { payload, isWanted: () => isPageOpen(), show, onPaid: refresh })
 
   const mayGoOn = computed(() => {
-    if (plan.step === 0) return creation.areTraitsChosen()
+    if (plan.step === stepOf.traits) return creation.areTraitsChosen()
     return profile.areTextsFilled() && !Object.values(aiTexts.running).some(Boolean)
   })
 
@@ -48,7 +48,7 @@ export function useCharacterWizard(entry: Entry, draft: Partial<CharacterPlan> |
     if (busy.value || !mayGoOn.value) return
     busy.value = true
     const from = plan.step
-    const isDone = await (from === 0 ? creation.create() : profile.save())
+    const isDone = await (from === stepOf.traits ? creation.create() : profile.save())
     busy.value = false
     if (isDone) plan.step = from + 1
   }

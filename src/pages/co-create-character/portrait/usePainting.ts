@@ -3,12 +3,10 @@ import { api } from '@/api'
 import { isUnanswered } from '@/api/answers'
 import { recordIn, replyText } from '@/api/replies'
 import { imageIn, type ImageOutcome } from '@/composables/useImageTask'
-import { lookStep, type CharacterPayload, type CharacterPlan } from '../plan'
+import { stepOf, type CharacterPayload, type CharacterPlan } from '../plan'
 
 const failedText = '生成失败，请重试'
 const unansweredText = '网络中断，立绘可能已开始生成，请先核对字包余额'
-
-const previewStep = 4
 
 /**
  * The service paints the character for minutes, and is paid when it begins. A former portrait stays until the new one
@@ -20,7 +18,7 @@ export function usePainting(
 ) {
   function fail(text: string, reason = text) {
     plan.painting = null
-    plan.step = lookStep
+    plan.step = stepOf.look
     plan.problem = { text, reason }
   }
 
@@ -29,7 +27,7 @@ export function usePainting(
     if (!url) return fail(failedText)
     plan.portrait = { url, payload: plan.painting!.payload }
     plan.painting = null
-    plan.step = previewStep
+    plan.step = stepOf.preview
   }
 
   async function begin(sent: CharacterPayload) {
@@ -51,7 +49,7 @@ export function usePainting(
     if (plan.painting) return
     const sent = markRaw(payload())
     plan.painting = { payload: sent, since: Date.now() }
-    plan.step = 3
+    plan.step = stepOf.painting
     await begin(sent)
   }
 

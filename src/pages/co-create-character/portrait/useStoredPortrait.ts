@@ -6,7 +6,7 @@ import { readFace } from '@/components/character-editor/editor-export'
 import { readBones } from '@/components/character-editor/pose/pose'
 import { wearExported } from '@/components/character-editor/wardrobe/equipment'
 import type { Entry } from '../entry'
-import { lookStep, type CharacterPlan } from '../plan'
+import { stepOf, type CharacterPlan } from '../plan'
 
 async function dataOf(request: Promise<ApiReply>) {
   const reply = await request
@@ -16,7 +16,7 @@ async function dataOf(request: Promise<ApiReply>) {
 
 /** For another portrait of somebody who exists: who that is, and the look to begin with. */
 export function useStoredPortrait(plan: CharacterPlan, { mode, characterId, portraitId }: Entry) {
-  const isMissing = mode !== 'create' && characterId > 0 && plan.step < lookStep
+  const isMissing = mode !== 'create' && characterId > 0 && plan.step < stepOf.look
   const state = ref<'loading' | 'failed' | 'there'>(isMissing ? 'loading' : 'there')
 
   function takeCharacter(character: Record<string, any>) {
@@ -55,7 +55,7 @@ export function useStoredPortrait(plan: CharacterPlan, { mode, characterId, port
       takeCharacter(character)
       takeLook(look)
       plan.characterId = characterId
-      plan.step = lookStep
+      plan.step = stepOf.look
       state.value = 'there'
     } catch {
       state.value = 'failed'
