@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { api } from '@/api'
 import type { User } from '@/api/records/user'
-import { accepted, recordIn } from '@/api/replies'
+import { accepted, findRecord, recordIn } from '@/api/replies'
 import { getStorage } from '@/platform/storage'
 import { resolveCoverUrl } from '@/shell/asset-url'
 import { readUser, updateUser } from '@/shell/session'
@@ -28,7 +28,9 @@ export function useOwnUser() {
     user.value = readUser() ?? {}
     const token = getStorage('token')
     const reply = await newest(api.getUserInfo()).catch(() => null)
-    if (accepted(reply) && getStorage('token') === token) take(recordIn(reply?.data))
+    if (!accepted(reply) || getStorage('token') !== token) return
+    const data = recordIn(reply?.data)
+    take(findRecord(data.user) ?? data)
   }
 
   /** What the service has accepted. A reply that was on its way knows nothing of it. */
