@@ -143,3 +143,23 @@ export interface WorldChapter {
   audit_status?: string
   updated_at?: number | string
 }
+
+/** A story in the list of a character who takes part in it. */
+export interface CharacterStory {
+  id: Id
+  title?: string
+  cover_image?: string
+  heat?: number | string
+  latest_chapter_no?: number
+  latest_chapter_title?: string
+  description?: string
+  /** The first few, of so many. */
+  characters?: { id: Id; name?: string; avatar?: string }[]
+  character_count?: number
+  primary_category?: string
+  secondary_category?: string
+  is_unpublished?: boolean | number
+  /** Of the character. */
+  role_type_label?: string
+  role_type?: string
+}

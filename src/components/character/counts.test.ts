@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { formatCount999, formatGuguValue, formatHeat } from './counts'
+import { formatCount999, formatGuguValue, formatHeat, formatHeatWan } from './counts'
 
 it.each([
   [formatHeat, undefined, '0'],
@@ -7,6 +7,9 @@ it.each([
   [formatHeat, 10_000, '1.0w'],
   [formatHeat, 11_500, '1.2w'],
   [formatHeat, 123_456, '12.3w'],
+  [formatHeatWan, 0, '0'],
+  [formatHeatWan, 9999.6, '1万'],
+  [formatHeatWan, 15_500, '1.6万'],
   [formatCount999, '无', '0'],
   [formatCount999, 999, '999'],
   [formatCount999, '1000', '999+'],

@@ -9,6 +9,12 @@ export function formatHeat(value: unknown): string {
   return heat >= 10_000 ? `${inTenths(heat, 10_000).toFixed(1)}w` : String(heat)
 }
 
+/** 9999, 1万, 1.6万. */
+export function formatHeatWan(value: unknown): string {
+  const heat = Math.round(numberIn(value))
+  return heat >= 10_000 ? `${inTenths(heat, 10_000)}万` : String(heat)
+}
+
 export function formatCount999(value: unknown): string {
   const count = numberIn(value)
   return count > 999 ? '999+' : String(count)

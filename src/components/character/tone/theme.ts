@@ -31,6 +31,7 @@ export function themeFromTone(tone: Rgb): Record<string, string> {
 /** While it is not known whose colours the page will have. */
 export const pendingTheme = {
   ...themeFromTone(DEFAULT_PORTRAIT_TONE),
+  '--cd-bg': '#14161C',
   '--cd-accent': 'rgba(255, 255, 255, 0.55)',
   background: '#14161C',
 }

@@ -1,0 +1,63 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from './scene'
+
+const call = { file: 'character_creator.php', action: 'get_character_stories' }
+const stories = (page: Page) => page.getByRole('article')
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const choices = (page: Page, label: string) => page.getByRole('radiogroup', { name: label })
+const open = (page: Page) => page.goto('/#/pages/character-stories/character-stories?id=1')
+
+test('a category chosen while a page is on its way shows its own stories only', async ({ page, service }) => {
+  await open(page)
+  await expect(page.getByRole('heading', { name: '沈渡的故事' })).toBeVisible()
+  await expect(stories(page)).toHaveCount(20)
+  await expect(choices(page, '一级分类').getByRole('radio')).toHaveCount(4)
+
+  await service.next({ ...call, delay: 1500 })
+  const late = page.waitForResponse((reply) => reply.url().includes('page=2'))
+  await page.mouse.wheel(0, 9000)
+  await expect.poll(async () => (await service.requests(call.file, call.action)).length).toBe(2)
+  await button(page, '更多').tap()
+  await page.getByRole('radio', { name: '都市' }).tap()
+  await expect(button(page, '更多')).toHaveAttribute('aria-pressed', 'true')
+  const own = stories(page).filter({ hasText: '都市' })
+  await expect(own.first()).toBeVisible()
+  await late
+  await expect(page.getByText('没有更多了')).toBeVisible()
+  expect(await stories(page).count()).toBe(await own.count())
+})
+
+test('a filter is taken over when it is confirmed, without what its category does not have', async ({
+  page,
+  service,
+}) => {
+  const categories = { 悬疑: ['群像'], 古言: ['治愈'] }
+  const list = [
+    { id: 40, title: '归舟', heat: 12345, character_count: 6, characters: [{ id: 2, name: '苏晴' }] },
+  ]
+  await service.next({ ...call, body: { code: 200, data: { list, total: 1, categories } }, times: 9 })
+  await open(page)
+  await expect(page.getByText('🔥 热度 1.2万')).toBeVisible()
+  await button(page, '筛选').tap()
+  const sheet = page.getByRole('dialog', { name: '筛选' })
+  await sheet.getByRole('radio', { name: '悬疑' }).tap()
+  await sheet.getByRole('radio', { name: '群像' }).tap()
+  await sheet.getByRole('radio', { name: '古言' }).tap()
+  await button(page, '确认').tap()
+  await expect(choices(page, '二级分类').getByRole('radio', { name: '全部' })).toBeChecked()
+  const { url } = (await service.requests(call.file, call.action)).at(-1)!
+  expect(new URL(url, service.origin).searchParams.get('primary_category')).toBe('古言')
+  expect(url).not.toContain('secondary_category')
+
+  await button(page, '故事角色').tap()
+  await expect(page).toHaveURL(/story-detail\?id=40&tab=characters$/)
+})
+
+test('stories that do not come can be asked for again', async ({ page, service }) => {
+  await service.next({ ...call, drop: true, times: 4 })
+  await open(page)
+  await expect(page.getByText('加载失败')).toBeVisible()
+  await service.reset()
+  await page.getByRole('button', { name: /重试/ }).tap()
+  await expect(stories(page)).toHaveCount(20)
+})
