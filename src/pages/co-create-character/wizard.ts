@@ -2,6 +2,7 @@ import { computed, markRaw, reactive, ref } from 'vue'
 import type { StillWanted } from '@/api/quote'
 import { usePageToast } from '@/components/creation/usePageToast'
 import { useOwnUser } from '@/composables/useOwnUser'
+import { hasLoginToken } from '@/shell/login-gates'
 import type { Entry } from './entry'
 import { buildCharacterPayload, newPlan, stepOf, type CharacterPlan } from './plan'
 import { usePainting } from './portrait/usePainting'
@@ -28,7 +29,8 @@ export function useCharacterWizard(entry: Entry, draft: Partial<CharacterPlan> |
   let isPageOpen: StillWanted = () => false
 
   const { toast, showPageToast } = usePageToast()
-  const show = (text: string) => showPageToast(text)
+  // That a login has ended is said by the login page.
+  const show = (text: string) => void (hasLoginToken() && showPageToast(text))
   const { user, refresh, change } = useOwnUser()
   const race = useRace()
   const youngest = () => race.youngest.value

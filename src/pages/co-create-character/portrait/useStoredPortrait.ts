@@ -1,6 +1,7 @@
 import { markRaw, ref } from 'vue'
 import { api } from '@/api'
-import { accepted, findList, findRecord, recordIn } from '@/api/replies'
+import { isUnanswered } from '@/api/answers'
+import { findList, findRecord, isRefused, recordIn } from '@/api/replies'
 import type { ApiReply } from '@/api/records/reply'
 import { readFace } from '@/components/character-editor/editor-export'
 import { readBones } from '@/components/character-editor/pose/pose'
@@ -10,8 +11,8 @@ import { stepOf, type CharacterPlan } from '../plan'
 
 async function dataOf(request: Promise<ApiReply>) {
   const reply = await request
-  if (!accepted(reply)) throw reply
-  return recordIn(reply.data)
+  if (isUnanswered(reply) || isRefused(reply)) throw reply
+  return recordIn(reply.data ?? reply)
 }
 
 /** For another portrait of somebody who exists: who that is, and the look to begin with. */

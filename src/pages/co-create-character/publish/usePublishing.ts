@@ -1,6 +1,8 @@
 import { ref } from 'vue'
 import { api } from '@/api'
+import type { Id } from '@/api/records/reply'
 import { accepted, recordIn } from '@/api/replies'
+import { useStillWanted } from '@/composables/useStillWanted'
 import { redirectTo, reLaunch } from '@/platform/pages'
 import { showAlert, showConfirm } from '@/shell/dialogs'
 import { madeOrTold } from '@/shell/tell-outcome'
@@ -9,20 +11,14 @@ import type { CharacterPlan } from '../plan'
 
 /** The last step. `askToAgree` leads to `publishCharacterNow`. */
 export function usePublishing(plan: CharacterPlan, finish: () => void, askToAgree: () => void) {
+  const isWanted = useStillWanted()
   const publishing = ref(false)
   let asking = false
 
   /** Only of somebody whom others can see it can be told. */
-  async function isPublished({
-    character_id,
-    publish_type,
-  }: {
-    character_id: unknown
-    publish_type: string
-  }) {
-    if (publish_type === 'private') return false
+  async function isShared(character_id: Id) {
     const reply = await api.getCharacterDetail({ character_id }).catch(() => null)
-    return accepted(reply) && recordIn(reply?.data.character).publish_type === publish_type
+    return accepted(reply) && recordIn(recordIn(reply?.data).character).publish_type === 'co_create'
   }
 
   async function publishCharacterNow() {
@@ -31,12 +27,16 @@ export function usePublishing(plan: CharacterPlan, finish: () => void, askToAgre
     const sent = { character_id: plan.characterId, publish_type: plan.publishType }
     const request = api.publishCharacter({ ...sent, parts: {}, bones: [], face_params: {}, styles: {} })
     const words = { refused: '发布失败', failed: '发布失败，请重试' }
-    const reply = await madeOrTold(request, words, () => isPublished(sent))
+    const reply = await madeOrTold(
+      request,
+      words,
+      async () => sent.publish_type === 'co_create' && isShared(sent.character_id),
+    )
     publishing.value = false
     if (!reply) return
     finish()
     await showAlert('发布成功！')
-    await reLaunch('/pages/novels/novels')
+    if (isWanted()) await reLaunch('/pages/novels/novels')
   }
 
   async function ask() {
@@ -45,14 +45,14 @@ export function usePublishing(plan: CharacterPlan, finish: () => void, askToAgre
       if (answer === 'edit') return redirectTo('/pages/edit-profile/edit-profile')
       plan.publishType = 'private'
     }
-    const isShared = plan.publishType === 'co_create'
+    const isForOthers = plan.publishType === 'co_create'
     const question = [
       '一旦确认发布后，将无法修改角色信息，只能对角色立绘做出调整。',
       '请确认是否发布？',
-      ...(isShared ? ['注意：共创发布后将无法改为私密发布。'] : []),
+      ...(isForOthers ? ['注意：共创发布后将无法改为私密发布。'] : []),
     ]
     if (!(await showConfirm(question.join('\n\n')))) return
-    if (isShared) askToAgree()
+    if (isForOthers) askToAgree()
     else await publishCharacterNow()
   }
 
