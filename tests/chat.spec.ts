@@ -144,11 +144,12 @@ test('a reply that is on its way when the page is left is there at the next open
 }) => {
   await openKnown(page, service)
   await service.next({ file: 'chat.php', action: 'send_message', delay: 1500 })
-  await say(page, '等我回来')
-  await expect(row(page, '等我回来')).toBeVisible()
+  // As it was said before.
+  await say(page, '在想什么？')
+  await expect(row(page, '在想什么？')).toHaveCount(2)
   await page.goto('/#/pages/index/index')
   await open(page, 2)
-  await expect(row(page, '等我回来')).toHaveCount(1)
+  await expect(row(page, '在想什么？')).toHaveCount(2)
   await expect(page.getByRole('article')).toHaveCount(5)
   await expect(field(page)).toHaveValue('')
 })

@@ -28,8 +28,12 @@ export function useMessages() {
     return messages.value.length - before
   }
 
+  /** All of them where that one is not held. */
+  const following = (id: Id = '') =>
+    messages.value.slice(messages.value.findIndex((message) => isSame(message.id, id)) + 1)
+
   /** A message of the user that says this. */
-  const findStored = (turn: ChatTurn, among = messages.value) =>
+  const findStored = (turn: ChatTurn, among: readonly ChatMessage[]) =>
     among
       .filter(({ role, type, content }) => role === 'user' && type === turn.type && content === turn.content)
       .at(-1)
@@ -77,6 +81,7 @@ export function useMessages() {
     join,
     joinLatest,
     findStored,
+    following,
     isSending: () => onItsWay() !== undefined,
     isAnswered,
     append,

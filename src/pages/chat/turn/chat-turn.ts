@@ -1,4 +1,5 @@
 import type { ChatImage } from '@/api/records/chat'
+import type { Id } from '@/api/records/reply'
 
 /** What the user says: words, or a picture with or without them. */
 export interface ChatTurn {
@@ -6,6 +7,11 @@ export interface ChatTurn {
   /** Of a picture its address. */
   content: string
   extra?: ChatImage
+}
+
+/** The same words may have been said before: only what follows `after` can be this turn. */
+export interface SentTurn extends ChatTurn {
+  after?: Id
 }
 
 /** A picture that the service has taken, and that goes with the next turn. */

@@ -1,11 +1,11 @@
 import { useUnsaved } from '@/composables/useUnsaved'
 import type { Chat } from '../chat-state'
-import type { ChatTurn } from './chat-turn'
+import type { SentTurn } from './chat-turn'
 
 interface Kept {
   text: string
   /** What nobody had answered when the page was left. */
-  turn?: ChatTurn
+  turn?: SentTurn
 }
 
 /** What was written and not sent is there again when the chat is opened the next time. */

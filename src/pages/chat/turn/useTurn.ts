@@ -9,11 +9,11 @@ import type { ChatParts } from '../chat-parts'
 import { readMessages } from '../messages/fetch-messages'
 import { tellFailedTurn } from '../tell-failed-turn'
 import { useLookAgain } from '../useLookAgain'
-import type { ChatTurn } from './chat-turn'
+import type { ChatTurn, SentTurn } from './chat-turn'
 
 /** The user says something, and the character answers. */
 export function useTurn({ session, messages, typewriter, writing, cost }: ChatParts) {
-  const onItsWay = shallowRef<ChatTurn>()
+  const onItsWay = shallowRef<SentTurn>()
   const isWanted = useStillWanted()
   const lookAgain = useLookAgain(session)
 
@@ -54,7 +54,7 @@ export function useTurn({ session, messages, typewriter, writing, cost }: ChatPa
   }
 
   async function sendChatTurn(turn: ChatTurn) {
-    onItsWay.value = turn
+    onItsWay.value = { ...turn, after: messages.messages.value.at(-1)?.id }
     const row = messages.appendSent(turn, writing.text.value.trim().length)
     writing.clear()
     const { type, content, extra = {} } = turn
@@ -69,10 +69,10 @@ export function useTurn({ session, messages, typewriter, writing, cost }: ChatPa
   }
 
   /** The page was left before anybody knew what had come of it. */
-  async function resumeTurn(turn: ChatTurn) {
-    const stored = messages.findStored(turn)
+  async function resumeTurn({ after, ...turn }: SentTurn) {
+    const stored = messages.findStored(turn, messages.following(after))
     if (stored && messages.isAnswered()) return
-    onItsWay.value = turn
+    onItsWay.value = { ...turn, after }
     await settle(stored?.id ?? messages.appendSent(turn), turn)
   }
 
