@@ -43,7 +43,10 @@ test('the relations of a short story are changed in one go, and wait for a servi
   const [place] = await restingHeroes(page)
   await page.mouse.move(place!.x - 1, place!.y + 8)
   await page.mouse.move(place!.x, place!.y + 8)
-  await expect(page.locator('.vis-tooltip')).toContainText(name)
+  const told = page.locator('.vis-tooltip')
+  await expect(told).toContainText(name)
+  const { y, height } = (await told.boundingBox())!
+  expect(Math.abs(y + height - place!.y)).toBeLessThan(40)
 
   await openRelations(page, `${name}的关系`)
   await expect(rows).toHaveCount(3)
@@ -98,6 +101,10 @@ test('the creator of a world ties its characters, and its readers see how', asyn
   await signIn(page, service)
   await page.goto('/#/pages/world-detail/world-detail?id=1')
   await button(page, '查看全部角色关系网').tap()
+  const screen = page.getByRole('dialog', { name: '角色关系网' })
+  await expect(async () =>
+    expect(await screen.boundingBox()).toMatchObject({ y: 0, ...page.viewportSize() }),
+  ).toPass()
 
   const editor = page.getByRole('dialog', { name: '编辑关系' })
   await openRelations(page, '共 2 条关系')

@@ -1,6 +1,7 @@
 import type { Options } from 'vis-network/esnext'
+import { labelOf } from './name-label'
 import type { GraphLine, GraphNode } from './relation-graph.vue'
-import type { Person, Relation } from './useRelations'
+import { isPair, type Person, type Relation } from './useRelations'
 
 export interface GraphLook {
   nodeOf: (person: Person) => GraphNode
@@ -9,45 +10,61 @@ export interface GraphLook {
 }
 
 const face = "-apple-system, 'PingFang SC', 'Noto Sans CJK SC', sans-serif"
-const longestLabel = 4
 
-const looks = {
-  protagonist: { role: '主角', size: 50, tones: ['#FF6B35', '#FF8C5A', '#FFA070'], shade: '255, 107, 53' },
-  supporting: { role: '配角', size: 40, tones: ['#3B82F6', '#60A5FA', '#93C5FD'], shade: '59, 130, 246' },
+const roles = {
+  protagonist: { role: '主角', tones: ['#FF6B35', '#FF8C5A', '#FFA070'], shade: '255, 107, 53' },
+  supporting: { role: '配角', tones: ['#3B82F6', '#60A5FA', '#93C5FD'], shade: '59, 130, 246' },
 }
 
-/** A long name would blow its circle up: the whole one shows under the finger. */
-export const labelOf = (name: string) => {
-  const characters = [...name]
-  return characters.length > longestLabel ? `${characters.slice(0, longestLabel - 1).join('')}…` : name
-}
+/** A circle with the name in it. Its size tells who matters, not who has a long name. */
+export const circleOf = (name: string, isMain: boolean): Partial<GraphNode> => ({
+  label: labelOf(name),
+  shape: 'circle',
+  margin: { top: 4, right: 4, bottom: 4, left: 4 },
+  widthConstraint: { minimum: isMain ? 68 : 54 },
+  font: { size: 17, color: '#FFFFFF', face },
+})
 
 function nodeOf({ id, name, type, identity = '' }: Person): GraphNode {
-  const { role, size, tones, shade } = looks[type === 'protagonist' ? 'protagonist' : 'supporting']
+  const isMain = type === 'protagonist'
+  const { role, tones, shade } = roles[isMain ? 'protagonist' : 'supporting']
   const [background, border, outline] = tones
   const touched = { background: border, border: outline }
   return {
+    ...circleOf(name, isMain),
     id,
-    label: labelOf(name),
     title: `${name}\n${role}\n${identity}`,
-    shape: 'circle',
-    size,
     color: { background, border, highlight: touched, hover: touched },
-    font: { size: 19, color: '#FFFFFF', bold: 'true', strokeWidth: 0, vadjust: -2, face },
     borderWidth: 0,
     shadow: { enabled: true, color: `rgba(${shade}, 0.3)`, size: 8, x: 0, y: 0 },
   }
 }
 
-const lineOf = ({ source, target, relationship, description, directional }: Relation): GraphLine => ({
-  from: source,
-  to: target,
-  label: relationship,
-  title: `${relationship}\n${description}`,
-  arrows: directional ? { to: { enabled: true, scaleFactor: 1 } } : {},
+/** How far the lines between the same two bend apart, and how far these two stand from each other. */
+const apart = { bend: 0.35, length: 160 }
+
+/** A line that is not the only one between its two ends runs beside the others. Forces place the rest. */
+export function placeBeside(relation: Relation, all: Relation[]): Pick<GraphLine, 'smooth' | 'length'> {
+  const { source, target } = relation
+  const beside = all.filter((other) => isPair(other, source, target) || isPair(other, target, source))
+  if (beside.length < 2) return {}
+  const place = beside.indexOf(relation) - (beside.length - 1) / 2
+  // Seen from its other end a line bends to the other side.
+  const bend = place * apart.bend * (isPair(beside[0]!, source, target) ? 1 : -1)
+  const type = bend < 0 ? 'curvedCCW' : 'curvedCW'
+  return { smooth: { enabled: true, type, roundness: Math.abs(bend) }, length: apart.length }
+}
+
+const lineOf = (relation: Relation, all: Relation[]): GraphLine => ({
+  ...placeBeside(relation, all),
+  from: relation.source,
+  to: relation.target,
+  label: relation.relationship,
+  title: `${relation.relationship}\n${relation.description}`,
+  arrows: relation.directional ? { to: { enabled: true, scaleFactor: 1 } } : {},
   color: { color: '#999999', highlight: '#667eea', hover: '#764ba2' },
   font: {
-    size: 12,
+    size: 15,
     align: 'middle',
     color: '#333333',
     strokeWidth: 3,
@@ -57,28 +74,33 @@ const lineOf = ({ source, target, relationship, description, directional }: Rela
   },
   width: 2,
   hoverWidth: 3,
-  smooth: { enabled: true, type: 'curvedCW', roundness: 0.2 },
 })
 
 /** Of novels and short stories. */
 export const workLook: GraphLook = { nodeOf, lineOf }
+
+/** Letters that would be smaller on the screen are left out. */
+const readable = { label: { enabled: false, drawThreshold: 10 } }
 
 export const graphOptions: Options = {
   physics: {
     enabled: true,
     solver: 'forceAtlas2Based',
     forceAtlas2Based: {
-      gravitationalConstant: -50,
-      centralGravity: 0.01,
-      springLength: 150,
+      gravitationalConstant: -40,
+      centralGravity: 0.02,
+      springLength: 40,
       springConstant: 0.08,
+      avoidOverlap: 0.5,
     },
     maxVelocity: 50,
     timestep: 0.35,
-    stabilization: { enabled: true, iterations: 50 },
+    stabilization: { enabled: true, iterations: 500 },
   },
+  nodes: { scaling: readable },
+  edges: { scaling: readable, smooth: false },
   interaction: { hover: true, tooltipDelay: 200 },
-  layout: { improvedLayout: true },
+  layout: { improvedLayout: true, randomSeed: 1 },
 }
 
 /** For a small picture within a page: the finger that lies on it moves the page. */

@@ -1,0 +1,57 @@
+import { expect, test } from 'vitest'
+import { filling } from './filling'
+import { placeBeside } from './graph-look'
+import { labelOf } from './name-label'
+import type { Relation } from './useRelations'
+
+test.each([
+  ['沈渡', '沈渡'],
+  ['Alice', 'Alice'],
+  ['人物100', '人物\n100'],
+  ['掌灯的孩子', '掌灯的\n孩子'],
+  ['渡口最后一位守灯人', '渡口最\n后一…'],
+])('the name %s fits into a circle', (name, label) => expect(labelOf(name)).toBe(label))
+
+test('of several lines between the same two no two lie on each other, whichever way they are written', () => {
+  const relations = ['12', '12', '21'].map((pair): Relation => {
+    const [source, target] = [...pair] as [string, string]
+    return { source, target, relationship: '', description: '', directional: false }
+  })
+  const sides = relations.map((relation) => {
+    const { type, roundness } = placeBeside(relation, relations).smooth as { type: string; roundness: number }
+    return roundness * (type === 'curvedCW' ? 1 : -1) * (relation.source === '1' ? 1 : -1)
+  })
+  expect(new Set(sides).size).toBe(3)
+})
+
+test.each([
+  ['one', [[0, 0]]],
+  [
+    'two side by side',
+    [
+      [0, 0],
+      [90, 0],
+    ],
+  ],
+  [
+    'two one above the other',
+    [
+      [0, 0],
+      [0, 90],
+    ],
+  ],
+  [
+    'three',
+    [
+      [0, 0],
+      [90, 0],
+      [0, 90],
+    ],
+  ],
+])('%s: everybody has a place on a high screen', (_, points) => {
+  const places = Object.fromEntries(points.map(([x, y], id) => [id, { x: x!, y: y! }]))
+  const drawn = Object.values(filling(places, 2))
+  const heights = drawn.map(({ y }) => y)
+  expect(drawn.every(({ x, y }) => Number.isFinite(x) && Number.isFinite(y))).toBe(true)
+  expect(Math.max(...heights)).toBeGreaterThanOrEqual(Math.max(...points.map(([, y]) => y!)))
+})
