@@ -129,6 +129,8 @@ test('an order that was on its way when the sheet was closed can be looked up af
   await expect(button(await restart('13900000000'), '查询到账')).toBeHidden()
   const own = await restart('13800000000')
   await expect(own.getByText('等待支付确认')).toBeVisible()
+  await button(own, '查询到账').click()
+  await expect(own.getByText('还没有到账，请稍后再查询')).toBeVisible()
   await service.pay(Object.keys(await service.get('orders'))[0])
   await button(own, '查询到账').click()
   await expect(own.getByText('已到账 60 啾币')).toBeVisible()
