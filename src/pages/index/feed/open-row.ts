@@ -6,13 +6,21 @@ import { storeWritingSupplements } from '@/view-modules/feed/supplements'
 /** Reading needs no login. */
 const forEverybody = { requireAuth: false }
 
+/** Named in full: what this page leads to is loaded ahead. */
+const pages: Record<string, string> = {
+  article: '/pages/article-detail/article-detail',
+  character: '/pages/character-detail/character-detail',
+  world: '/pages/world-detail/world-detail',
+  story: '/pages/story-detail/story-detail',
+}
+
 /** A post, or with `answer` that answer to it. */
 export const openPost = ({ kind, id }: Pick<HomeRow, 'kind' | 'id'>, answer?: HomeRow['answer_id']) =>
   void openCommunityKind({ kind, post: id, answer: kind === 'discussion' ? answer : null }, forEverybody)
 
 export function openRow(row: HomeRow) {
   const { kind, id, feature_kind, title } = row
-  if (row.isLegacy) return void navigateTo(`/pages/${kind}-detail/${kind}-detail`, { id }).catch(() => {})
+  if (row.isLegacy) return void navigateTo(pages[kind ?? ''] ?? '', { id }).catch(() => {})
   if (!feature_kind) return openPost(row, row.answer_id)
   if (feature_kind !== 'call') return void openLink(row.target_url, { title, ...forEverybody })
   storeWritingSupplements([row], row.platform)
