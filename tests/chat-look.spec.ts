@@ -65,7 +65,7 @@ test('a new wallpaper takes blur and colours along, but not the size of the lett
   await button(choices, '无人的戏台').tap()
   await button(choices, '借来的伞').tap()
   await expect(choices).toBeHidden()
-  const name = encodeURIComponent('立绘101.svg')
+  const name = encodeURIComponent('沈渡·101.svg')
   for (const visit of ['now', 'later']) {
     if (visit === 'later') await page.reload()
     await expect(wallpaper(page)).toHaveCSS('background-image', new RegExp(name))
@@ -82,7 +82,7 @@ test('each kind of wallpaper shows its own pictures', async ({ page, service }) 
   const pictures = choices.getByRole('listitem')
   await expect(pictures).not.toHaveCount(1)
   await expect(pictures.first()).toContainText('当前立绘')
-  await expect(choices.locator('img[src*="/portrait/"]')).toHaveCount(1)
+  await expect(choices.locator(`img[src*="/portrait/${encodeURIComponent('沈渡')}.svg"]`)).toHaveCount(1)
   // It is on none of the pages that come by themselves.
   await choices.getByPlaceholder('搜索名称...').fill('风筝上的字·2')
   await expect(async () => {

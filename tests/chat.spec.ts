@@ -201,7 +201,7 @@ test('a character speaks from the memory that was chosen', async ({ page, servic
 
   await panel.getByRole('tab', { name: '动态时刻' }).tap()
   await panel.getByPlaceholder('搜索').fill('')
-  const memory = panel.getByText('今天渡口没有客人', { exact: true })
+  const memory = panel.getByText('今天渡口没有客人', { exact: true }).first()
   await service.next({ file: 'chat.php', action: 'switch_moment', body: { code: 403, msg: '暂不可用' } })
   await memory.tap()
   await button(notice(page, '切换失败，请重试'), '我知道了').tap()

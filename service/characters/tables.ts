@@ -1,4 +1,5 @@
 import type { Table } from '../core/rows.ts'
+import { seedAdventures, seedGuguLogs, seedPlays } from './gugu/seed.ts'
 import type { OcCharacterRow, PortraitRow } from './rows.ts'
 import { seedOcCharacters } from './seed/characters.ts'
 import { greetingPolls, seedChats } from './seed/chats.ts'
@@ -32,6 +33,9 @@ export function characterTables() {
     keptCharacters: {} as Record<string, boolean>,
     /** Who has passed on whom, as `character:user:day`. */
     characterShares: {} as Record<string, boolean>,
+    plays: seedPlays(),
+    adventures: seedAdventures(ocCharacters),
+    guguLogs: seedGuguLogs(),
     styles,
     ownStyles: seedOwnStyles(styles),
   }

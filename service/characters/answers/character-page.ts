@@ -3,6 +3,7 @@ import { ok, open, pageOf, Refusal, type Endpoint, type OpenCall } from '../../c
 import { rowsOf } from '../../core/rows.ts'
 import { timeText } from '../../core/times.ts'
 import { reactionsTo, toggle } from '../../worlds/answers/marks.ts'
+import { award, guguLogsOf, pointsOf } from '../gugu/points.ts'
 import { ownCharacter } from '../portraits.ts'
 import type { OcCharacterRow } from '../rows.ts'
 import { categoriesOf, storiesOf } from '../stories.ts'
@@ -38,23 +39,28 @@ export const characterPage: Endpoint = {
         ...counts,
         comment_count: commentsOn(call, `character:${character.id}`).length,
         share_count: sharesOf(call, character),
+        stats: { liking: Math.min(100, pointsOf(call, character.id).total) },
       },
       creator: { id, username, avatar },
       is_owner: id === user?.id,
       is_liked,
       is_favorite,
+      gugu: pointsOf(call, character.id),
     })
   }),
+
+  get_character_gugu: (call) => ok(pointsOf(call, Number(call.query.character_id))),
+  get_gugu_logs: (call) => ok(pageOf(guguLogsOf(call, Number(call.query.character_id)), call.query)),
 
   toggle_character_like: (call) => {
     const character = characterOf(call, call.body.character_id)
     character.heat_score += toggle(call, marksOn(call).liked, character) ? 5 : -5
-    return ok(reactions(call, character))
+    return ok({ ...reactions(call, character), gugu: award(call, character.id, 'like') })
   },
   toggle_character_favorite: (call) => {
     const character = characterOf(call, call.body.character_id)
     character.heat_score += toggle(call, marksOn(call).kept, character) ? 8 : -8
-    return ok(reactions(call, character))
+    return ok({ ...reactions(call, character), gugu: award(call, character.id, 'favorite') })
   },
   // Once a day, however often the link is copied.
   record_character_share: (call) => {
@@ -64,7 +70,8 @@ export const characterPage: Endpoint = {
     const counted = !store.characterShares[key]
     store.characterShares[key] = true
     if (counted) character.heat_score += 10
-    return ok({ counted, share_count: sharesOf(call, character), heat: character.heat_score })
+    const gugu = award(call, character.id, 'share')
+    return ok({ counted, share_count: sharesOf(call, character), heat: character.heat_score, gugu })
   },
 
   switch_publish_type: (call) => {

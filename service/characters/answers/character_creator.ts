@@ -1,12 +1,20 @@
 import { namedCommentActions } from '../../comments/comments.ts'
-import type { Endpoint } from '../../core/call.ts'
+import type { Call, Endpoint } from '../../core/call.ts'
+import { award } from '../gugu/points.ts'
 import { characterPage } from './character-page.ts'
 import { creationActions } from './creation.ts'
 import { portraitActions } from './portraits.ts'
 import { styleActions } from './styles.ts'
 
+const comments = namedCommentActions('character')
+
 export const characterCreator: Endpoint = {
-  ...namedCommentActions('character'),
+  ...comments,
+  add_character_comment: (call: Call) => {
+    const reply = comments.add_character_comment(call)
+    award(call, Number(call.body.character_id), 'comment')
+    return reply
+  },
   ...characterPage,
   ...creationActions,
   ...portraitActions,

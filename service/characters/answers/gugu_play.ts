@@ -1,34 +1,92 @@
-import { ok, pageOf, type Call, type Endpoint } from '../../core/call.ts'
-import { picture } from '../../core/pictures.ts'
-import { memoriesOf } from '../memories.ts'
+import { ok, pageOf, Refusal, type Call, type Endpoint } from '../../core/call.ts'
+import { wordIn } from '../../worlds/answers/drafts.ts'
+import {
+  adventureOf,
+  adventuresOf,
+  beginAdventure,
+  lookAt,
+  taskOf,
+  tellAsMoment,
+} from '../gugu/adventures.ts'
+import { playsFor } from '../gugu/plays.ts'
+import { pointsOf } from '../gugu/points.ts'
+import { portraitsOf } from '../portraits.ts'
 
-/** The adventures of a character that left a picture, the latest first. */
 const pictured = ({ store, query }: Call) =>
-  memoriesOf(store, Number(query.character_id), 'adventure').filter(({ cover }) => cover)
+  adventuresOf(store, Number(query.character_id)).filter(({ image_url }) => image_url)
+
+const statusCodes = { running: 1, done: 2, failed: 3 }
 
 export const guguPlay: Endpoint = {
-  // The portrait that stands for the character is one of them.
-  album_list: (call) => {
-    const { id, portrait_url, portrait_thumb_url } = call.store.ocCharacters[call.query.character_id]
-    const current = { id: id * 1000, url: portrait_url, portrait_thumb_url, is_display: 1 }
-    const others = pictured(call)
-      .slice(0, 24)
-      .map(({ id, title, created_at }) => ({
-        id,
-        url: picture(900, 1600, `立绘${id}`, 'landscape'),
-        thumb_url: picture(240, 320, `立绘${id}`, 'landscape'),
-        play_name: title,
-        is_display: 0,
-        created_at,
-      }))
-    return ok(pageOf([current, ...others], call.query))
+  list: (call) => {
+    const { plays, ...rest } = playsFor(call)
+    const { list, pagination } = pageOf(plays, call.query)
+    return ok({ plays: list, pagination, ...rest })
   },
 
+  moderate_params: ({ store, body }) => {
+    const word = wordIn(Object.values(body.params ?? {}).join('\n'), Object.keys(store.refusedWords))
+    return ok(
+      word ? { passed: false, reason: `「${word}」不适合出现在奇遇里，请修改后重试` } : { passed: true },
+    )
+  },
+
+  submit_image: (call) => {
+    const adventure = beginAdventure(call)
+    return ok({ task_id: taskOf(adventure), log_id: adventure.id })
+  },
+
+  task_status: (call) => {
+    const adventure = adventureOf(call)
+    lookAt(call, adventure)
+    const status = statusCodes[adventure.state]
+    if (status !== 2) return ok({ status })
+    return ok({
+      status,
+      log_id: adventure.id,
+      result_image_url: adventure.image_url,
+      story_status: 2,
+      gugu: pointsOf(call, adventure.character_id),
+    })
+  },
+
+  results: (call) => {
+    const { play_id } = call.query
+    const rows = pictured(call).filter((row) => row.play_id === Number(play_id))
+    const list = rows.map((row) => ({
+      id: row.id,
+      task_id: taskOf(row),
+      result_image_url: row.image_url,
+      result_thumb_url: row.thumb_url,
+      play_name: row.title,
+      cost_words: row.cost_words,
+    }))
+    return ok(pageOf(list, call.query))
+  },
+
+  get_story: (call) => {
+    const { id, story, gugu_delta, is_moment_event, moment_published, state } = adventureOf(call)
+    if (state !== 'done') throw new Refusal('奇遇还没有结束')
+    return ok({
+      story: { log_id: id, story_content: story, gugu_delta, is_capped: !gugu_delta },
+      is_moment_event,
+      moment_published,
+    })
+  },
+  view_story: () => ok(),
+
+  publish_moment: (call) => {
+    tellAsMoment(call.store, adventureOf(call))
+    return ok()
+  },
+
+  album_list: (call) => ok(pageOf(portraitsOf(call.store, Number(call.query.character_id)), call.query)),
+
   collection_list: (call) => {
-    const rows = pictured(call).map(({ id, title, cover, created_at }) => ({
+    const rows = pictured(call).map(({ id, title, image_url, thumb_url, created_at }) => ({
       id,
-      image_url: picture(900, 1600, `奇遇${id}`, 'landscape'),
-      thumb_url: cover,
+      image_url,
+      thumb_url,
       play_name: title,
       created_at,
     }))

@@ -41,9 +41,9 @@ export const moments: Endpoint = {
   }),
 
   list_by_character: open((call) => {
-    const own = rowsOf(call.store.moments).filter(
-      ({ character_id }) => character_id === Number(call.query.character_id),
-    )
+    const own = rowsOf(call.store.moments)
+      .filter(({ character_id }) => character_id === Number(call.query.character_id))
+      .sort((one, other) => other.created_at.localeCompare(one.created_at))
     const { list, ...page } = pageOf(own, call.query)
     return ok({ list: list.map((row) => shown(call, row)), ...page })
   }),

@@ -1,8 +1,9 @@
-import { ok, Refusal, type Endpoint } from '../../core/call.ts'
+import { ok, open, pageOf, Refusal, type Endpoint } from '../../core/call.ts'
 import { beginImageTask, finishImage } from '../../core/image-tasks.ts'
 import { addRow, rowsOf } from '../../core/rows.ts'
 import { portraitCost } from '../portrait-cost.ts'
-import { ownCharacter } from '../portraits.ts'
+import { addPoints } from '../gugu/points.ts'
+import { ownCharacter, portraitsOf } from '../portraits.ts'
 import type { PortraitRow } from '../rows.ts'
 
 /** How somebody is made, posed, dressed and painted. */
@@ -37,6 +38,19 @@ export const portraitActions: Endpoint = {
       edit_data: { styles, bones, face_params },
     })
     if (body.set_as_display) character.portrait_url = character.portrait_thumb_url = portrait.url
+    addPoints(call, character.id, 'portrait', '立绘制作', 1)
+    return ok()
+  },
+
+  get_character_portraits: open(({ store, query }) =>
+    ok(pageOf(portraitsOf(store, Number(query.character_id)), query)),
+  ),
+  set_display_portrait: (call) => {
+    const { store, body } = call
+    const character = ownCharacter(call, body.character_id)
+    const portrait = portraitsOf(store, character.id).find(({ id }) => id === Number(body.portrait_id))
+    if (!portrait) throw new Refusal('立绘不存在或已被删除', 404)
+    character.portrait_url = character.portrait_thumb_url = portrait.url
     return ok()
   },
 

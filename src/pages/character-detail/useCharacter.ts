@@ -6,6 +6,7 @@ import { accepted, recordIn } from '@/api/replies'
 import { samplePortraitTone } from '@/components/character/tone/portrait-tone'
 import { useAnswer } from '@/composables/useAnswer'
 import type { Rgb } from '@/view-modules/picture-colour'
+import { useGugu } from './gugu/useGugu'
 
 /** Somebody with the colour of their portrait. */
 export interface Visited extends CharacterDetail {
@@ -32,5 +33,5 @@ export function useCharacter(id: number) {
     take({ ...before, ...part, character: { ...before.character, ...character } })
   }
 
-  return reactive({ id, visited, ...answer, change })
+  return reactive({ id, visited, ...answer, change, gugu: useGugu(id) })
 }

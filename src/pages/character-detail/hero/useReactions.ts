@@ -13,6 +13,7 @@ export function useReactions(visit: Visit) {
     async find(): Promise<Visited | undefined> {
       const reply = await api.getCharacterDetail({ character_id: visit.id }).catch(() => null)
       const found = recordIn(reply?.data ?? reply)
+      visit.gugu.points.take(found.gugu)
       return found.character && { ...found.character, ...found }
     },
     failedText: '操作失败，请重试',
@@ -23,16 +24,20 @@ export function useReactions(visit: Visit) {
     action: '点赞',
     isOn: ({ is_liked }) => Boolean(is_liked),
     send: () => api.toggleCharacterLike({ character_id: visit.id }),
-    take: ({ is_liked, like_count, ...data }) =>
-      visit.change({ is_liked: Boolean(is_liked), character: { like_count, ...heatIn(data) } }),
+    take({ is_liked, like_count, ...data }) {
+      visit.change({ is_liked: Boolean(is_liked), character: { like_count, ...heatIn(data) } })
+      visit.gugu.award(data)
+    },
   })
   const favorite = useToggle({
     ...common,
     action: '收藏',
     isOn: ({ is_favorite }) => Boolean(is_favorite),
     send: () => api.toggleCharacterFavorite({ character_id: visit.id }),
-    take: ({ is_favorite, favorite_count, ...data }) =>
-      visit.change({ is_favorite: Boolean(is_favorite), character: { favorite_count, ...heatIn(data) } }),
+    take({ is_favorite, favorite_count, ...data }) {
+      visit.change({ is_favorite: Boolean(is_favorite), character: { favorite_count, ...heatIn(data) } })
+      visit.gugu.award(data)
+    },
   })
   return { like, favorite }
 }

@@ -1,0 +1,77 @@
+import { reactive, ref } from 'vue'
+import { api } from '@/api'
+import type { GuguPlay } from '@/api/records/gugu'
+import type { Id } from '@/api/records/reply'
+import { listIn, recordIn, withVerdict } from '@/api/replies'
+import { DEFAULT_PLAY_COST } from '@/components/character/gugu'
+import { useAnswer } from '@/composables/useAnswer'
+import type { usePoints } from '../points/usePoints'
+import type { Goal } from './play-words'
+
+const DEFAULT_PLAY_CATEGORIES = [
+  '海报封面',
+  '形象造型',
+  '生活场景',
+  '季节节日',
+  '漫画手账',
+  '艺术风格',
+  '职业主题',
+  '趣味周边',
+]
+export const PLAY_STATUS_FILTERS = { all: '全部', unlocked: '已解锁', locked: '待解锁' }
+export const PLAY_SORTS = { sort_order: '默认', unlock_asc: '咕咕值低', unlock_desc: '咕咕值高' }
+const PLAY_PAGE_SIZE = 12
+
+const chipsOf = (names: string[]) => [
+  { key: '', label: '全部' },
+  { key: 'limited', label: '限定奇遇' },
+  ...names.map((name) => ({ key: name, label: name })),
+]
+const categoriesIn = (data: Record<string, any>) =>
+  listIn(data.categories)
+    .map((entry) => String(entry.key || entry.label || '').trim())
+    .filter(Boolean)
+
+const isGoal = ({ is_unlocked, unlock_gugu, progress_target }: GuguPlay) =>
+  !is_unlocked && Boolean(unlock_gugu || progress_target)
+
+interface PlaysPage {
+  plays: GuguPlay[]
+  last: number
+}
+
+/** The adventures that a character can be sent on, a page at a time. */
+export function usePlays(character_id: Id, points: ReturnType<typeof usePoints>) {
+  const wanted = reactive({ page: 1, category: '', keyword: '', status: 'all', sort: 'sort_order' })
+  const chips = ref(chipsOf(DEFAULT_PLAY_CATEGORIES))
+  /** What to collect for next; null once there is nothing left, undefined while nobody knows. */
+  const goal = ref<Goal | null>()
+  const defaultCost = ref<number | string>(DEFAULT_PLAY_COST)
+
+  function read(data: Record<string, any>): PlaysPage {
+    const names = categoriesIn(data)
+    if (names.length) chips.value = chipsOf(names)
+    if (!chips.value.some(({ key }) => key === wanted.category)) wanted.category = ''
+    if ((data.gugu_total ?? null) !== null) points.take({ total: data.gugu_total })
+    const plays = listIn<GuguPlay>(data.plays ?? data.list)
+    defaultCost.value = plays[0]?.cost_words || DEFAULT_PLAY_COST
+    goal.value = data.next_target ?? plays.find(isGoal) ?? null
+    return { plays, last: Number(recordIn(data.pagination).total_pages) || 1 }
+  }
+  const { value, loading, failed, load, forget } = useAnswer<PlaysPage>(
+    withVerdict(() => api.getGuguPlays({ character_id, limit: PLAY_PAGE_SIZE, ...wanted })),
+    read,
+  )
+
+  /** What was shown before is not what is asked for now. */
+  function show(change: Partial<typeof wanted> = {}) {
+    Object.assign(wanted, { page: 1 }, change)
+    forget()
+    return load()
+  }
+
+  /** The same once more, without a sign of it. */
+  const refresh = async () => void (value.value?.plays.length && (await load()))
+
+  return reactive({ wanted, chips, defaultCost, found: value, loading, failed, goal, show, load, refresh })
+}

@@ -1,0 +1,38 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { noPoints } from '@/components/character/gugu'
+import { usePoints } from './usePoints'
+
+const getCharacterGugu = vi.hoisted(() => vi.fn())
+vi.mock('@/api', () => ({ api: { getCharacterGugu } }))
+vi.mock('@/shell/login-gates', () => ({ hasLoginToken: () => true }))
+beforeEach(() => void getCharacterGugu.mockReset())
+
+it.each([
+  [
+    { code: 200, data: { total: '12', daily_total_cap: 0, today_chat: 'x' } },
+    { total: 12, daily_total_cap: 30, today_chat: 0 },
+  ],
+  [
+    { total: 0, today_total: 3 },
+    { total: 0, today_total: 3 },
+  ],
+  [{ code: 200, data: { today_total: 9 } }, { total: 7 }],
+  [{ code: 500, data: { total: 1 } }, { total: 7 }],
+])('the reply %j leaves %j', async (reply, expected) => {
+  const points = usePoints(1)
+  points.take({ total: 7 })
+  getCharacterGugu.mockResolvedValue(reply)
+  await points.refresh()
+  expect(points.record).toEqual({ ...noPoints(), ...expected })
+})
+
+it.each([
+  [{ awarded: true, delta: 2 }, true, 9, 2],
+  [{ awarded: true, delta: 2, total: 40 }, true, 40, 2],
+  [{ awarded: false, delta: 2 }, false, 7, 0],
+])('the award %j brings %s', (award, isAwarded, total, today_total) => {
+  const points = usePoints(1)
+  points.take({ total: 7 })
+  expect(points.add(award)).toBe(isAwarded)
+  expect(points.record).toMatchObject({ total, today_total })
+})

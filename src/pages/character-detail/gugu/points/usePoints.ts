@@ -1,0 +1,49 @@
+import { reactive, ref } from 'vue'
+import { api } from '@/api'
+import type { GuguAward, GuguPoints } from '@/api/records/gugu'
+import type { Id } from '@/api/records/reply'
+import { isRefused, recordIn } from '@/api/replies'
+import { noPoints } from '@/components/character/gugu'
+import { useNewest } from '@/composables/useNewest'
+import { hasLoginToken } from '@/shell/login-gates'
+
+const numberIn = (value: unknown) => Number(value) || 0
+const counts = ['today_total', 'today_chat', 'today_comic', 'today_portrait', 'today_comment', 'today_share']
+
+function readPoints(found: Record<string, any>): GuguPoints {
+  const none = noPoints()
+  return {
+    ...none,
+    ...Object.fromEntries(counts.map((name) => [name, numberIn(found[name])])),
+    total: numberIn(found.total),
+    daily_total_cap: numberIn(found.daily_total_cap) || none.daily_total_cap,
+    first: found.first ?? none.first,
+    tasks: found.tasks ?? none.tasks,
+  }
+}
+
+/** What the reader has collected with a character. Whatever else tells of it hands it in; only this is read. */
+export function usePoints(character_id: Id) {
+  const record = ref(noPoints())
+  const newest = useNewest()
+
+  const take = (told: Partial<GuguPoints> | null | undefined) => void Object.assign(record.value, told)
+
+  async function refresh() {
+    if (!hasLoginToken()) return
+    const reply = await newest(api.getCharacterGugu({ character_id })).catch(() => undefined)
+    const found = recordIn(reply?.data ?? reply)
+    if (!isRefused(reply ?? {}) && (found.total ?? null) !== null) record.value = readPoints(found)
+  }
+
+  /** Whether there was one. */
+  function add({ awarded, delta, total }: GuguAward) {
+    if (!awarded) return false
+    const before = record.value
+    before.total = total === undefined ? before.total + numberIn(delta) : numberIn(total)
+    before.today_total += numberIn(delta)
+    return true
+  }
+
+  return reactive({ record, take, refresh, add })
+}

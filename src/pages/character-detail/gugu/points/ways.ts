@@ -1,0 +1,27 @@
+import type { GuguPoints } from '@/api/records/gugu'
+
+interface Way {
+  title: string
+  description: string
+  /** How often it has brought points today; without one it does so once only. */
+  field?: 'today_chat' | 'today_comic' | 'today_portrait' | 'today_comment' | 'today_share'
+  /** How often it can; without one always. */
+  target?: number
+}
+
+/** What brings 咕咕值. */
+export const GUGU_WAYS: Way[] = [
+  { title: '角色对话', description: '每满10轮有效对话 +1', field: 'today_chat', target: 10 },
+  { title: '漫画发布', description: '每发布1章包含该角色的漫画 +1', field: 'today_comic' },
+  { title: '立绘制作', description: '每制作1张新立绘 +1', field: 'today_portrait', target: 5 },
+  { title: '评论角色', description: '每日前3条有效评论每条 +1', field: 'today_comment', target: 3 },
+  { title: '分享角色', description: '每日成功分享 +1', field: 'today_share', target: 1 },
+  { title: '首次成就', description: '点赞+2 / 收藏+5 / 评论+2 / 分享+2' },
+]
+
+export const firstBadges: Record<keyof GuguPoints['first'], string> = {
+  like: '赞',
+  favorite: '藏',
+  comment: '评',
+  share: '享',
+}

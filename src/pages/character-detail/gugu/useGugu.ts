@@ -1,0 +1,27 @@
+import { reactive, ref } from 'vue'
+import type { Id } from '@/api/records/reply'
+import { recordIn } from '@/api/replies'
+import { usePlays } from './plays/usePlays'
+import { usePoints } from './points/usePoints'
+
+export type Gugu = ReturnType<typeof useGugu>
+
+/** What the reader has collected with a character, and the adventures that this opens. */
+export function useGugu(characterId: Id) {
+  const points = usePoints(characterId)
+  const plays = usePlays(characterId, points)
+  const sheet = ref<'' | 'ways' | 'log'>('')
+  const openSheet = (next: typeof sheet.value) => void (sheet.value = next)
+
+  /** Something has been done that may bring points, or open an adventure. */
+  const refresh = () => void Promise.all([points.refresh(), plays.refresh()])
+
+  /** Of a reply to what may have brought some. */
+  function award(reply: unknown) {
+    const told = recordIn(reply)
+    const payload = recordIn(told.data ?? told)
+    if (points.add(recordIn(payload.gugu ?? payload))) refresh()
+  }
+
+  return reactive({ characterId, points, plays, sheet, openSheet, refresh, award })
+}

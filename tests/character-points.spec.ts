@@ -1,0 +1,80 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test, type Service } from './scene'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const sheet = (page: Page, name: string) => page.getByRole('dialog', { name })
+
+async function open(page: Page, service: Service) {
+  await signIn(page, service)
+  await page.goto('/#/pages/character-detail/character-detail?id=1')
+}
+
+test('the first like brings points, which the log tells of; a further one does not', async ({
+  page,
+  service,
+}) => {
+  await open(page, service)
+  const ring = page.locator('.ring-of-points')
+  await expect(ring).toContainText('64')
+  await button(page, '点赞').tap()
+  await expect(ring).toContainText('66')
+  await expect(ring).toContainText('+2 今日')
+  await button(page, '点赞').tap()
+  await expect(button(page, '点赞')).toHaveAttribute('aria-pressed', 'false')
+  await button(page, '点赞').tap()
+  await expect(button(page, '点赞')).toHaveAttribute('aria-pressed', 'true')
+  await expect(ring).toContainText('+2 今日')
+
+  await service.next({ file: 'character_creator.php', action: 'get_gugu_logs', status: 500 })
+  await button(page, '咕咕值变化记录').tap()
+  const log = sheet(page, '咕咕值变化记录')
+  await log.getByText('加载失败，点击重试').tap()
+  const entries = log.getByRole('article')
+  await expect(entries.first()).toContainText('首次点赞')
+  await expect(entries.first()).toContainText('+2')
+  await entries.last().scrollIntoViewIfNeeded()
+  await expect(entries).toHaveCount(30)
+  await page.goBack()
+  await expect(log).toBeHidden()
+
+  await button(page, '提升咕咕值').tap()
+  await expect(sheet(page, '提升咕咕值').locator('.lit')).toHaveText('赞')
+  await expect(sheet(page, '提升咕咕值')).toContainText('今日已得 2 / 上限 30')
+})
+
+test('of two categories the one tapped last shows its plays, and a locked one says what it takes', async ({
+  page,
+  service,
+}) => {
+  await open(page, service)
+  await page.getByRole('tab', { name: '咕咕奇遇' }).tap()
+  const plays = page.locator('.play')
+  await expect(plays).toHaveCount(12)
+  await expect(page.getByText('再收集 16 点，即可解锁「迷路的邮差」')).toBeVisible()
+
+  await service.next({ file: 'gugu_play.php', action: 'list', delay: 700 })
+  const late = page.waitForResponse(/list.*%E6%B5%B7%E6%8A%A5/)
+  await page.getByRole('radio', { name: '海报封面' }).tap()
+  await page.getByRole('radio', { name: '生活场景' }).tap()
+  await expect(plays.first()).toContainText('雨夜访客')
+  await late
+  await expect(plays.locator('.tag').first()).toHaveText('生活场景')
+
+  await plays.filter({ hasText: '未解锁' }).first().tap()
+  await expect(page.getByText('距离解锁还差 16 点咕咕值')).toBeVisible()
+  await page.goBack()
+
+  await service.next({ file: 'gugu_play.php', action: 'list', drop: true })
+  await page.getByRole('radio', { name: '全部' }).tap()
+  await expect(page.getByText('暂无玩法')).toBeHidden()
+  await page.getByText('加载失败，点击重试').tap()
+  await page.getByRole('navigation', { name: '分页' }).getByRole('button', { name: '3' }).tap()
+  await expect(plays).toHaveCount(6)
+})
+
+test('adventures are for those who have logged in', async ({ page }) => {
+  await page.goto('/#/pages/character-detail/character-detail?id=1')
+  await page.getByRole('tab', { name: '咕咕奇遇' }).tap()
+  await page.getByRole('dialog').getByRole('button', { name: '取消' }).tap()
+  await expect(page.getByRole('tab', { name: '资料档案' })).toHaveAttribute('aria-selected', 'true')
+})
