@@ -187,6 +187,12 @@ test('a long talk can be read back, each message once', async ({ page, service }
   await list.evaluate((element) => element.scrollTo(0, 0))
   await expect(rows).toHaveCount(43)
   expect(new Set(await rows.allTextContents()).size).toBe(43)
+
+  // What was said in other words is found on its page, too, when the answer is lost.
+  await service.next({ file: 'chat.php', action: 'rephrase_message', lose: true })
+  await button(rows.nth(2), '重新编辑').tap()
+  await button(page, '确认重说').tap()
+  await expect(page.getByText('已重新编辑')).toBeVisible()
 })
 
 test('a character speaks from the memory that was chosen', async ({ page, service }) => {

@@ -1,24 +1,24 @@
 import type { ChatMessage } from '@/api/records/chat'
-import type { Id } from '@/api/records/reply'
 import { usePoll } from '@/composables/usePoll'
+import { useStillWanted } from '@/composables/useStillWanted'
 import { fetchMessages } from './messages/fetch-messages'
 import type { Session } from './session/useSession'
 
 /**
  * A request without an answer may have been carried out, and paid for. Before anybody hears that it has failed, what
- * has come of it is looked for among the latest messages, until `isThere` or for a while.
+ * has come of it is looked for on a page of the messages, until `isThere` or for a while.
  */
 export function useLookAgain({ session }: Session) {
-  let look: (latest: ChatMessage[]) => boolean
-  const { start } = usePoll((id: Id) => fetchMessages(id), {
-    isDone: (latest) => look(latest),
-    every: 2500,
-    overlaps: true,
-    timeLimit: 15_000,
-  })
+  const isWanted = useStillWanted()
 
-  return function lookAgain(isThere: typeof look) {
-    look = isThere
-    return start(session.value.id!)
+  return function lookAgain(isThere: (found: ChatMessage[]) => boolean, page = () => 1) {
+    // Each has a poll of its own: several replies may be said again at once.
+    const { start } = usePoll(() => fetchMessages(session.value.id!, page()), {
+      isDone: (found) => !isWanted() || isThere(found),
+      every: 2500,
+      overlaps: true,
+      timeLimit: 15_000,
+    })
+    return start()
   }
 }

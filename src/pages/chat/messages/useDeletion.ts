@@ -6,7 +6,7 @@ import { showToast } from '@/platform/dialogs'
 import { showConfirm } from '@/shell/dialogs'
 import { madeOrTold } from '@/shell/tell-outcome'
 import type { ChatParts } from '../chat-parts'
-import { fetchMessages, messagesPerPage } from './fetch-messages'
+import { fetchMessages } from './fetch-messages'
 
 const exchangeQuestion =
   '确定删除这一轮对话吗？\n用户提问和角色回复会一起删除，删除后对话上下文中将不再包含它们。'
@@ -18,19 +18,15 @@ export function useDeletion({ session: { session }, messages, typewriter }: Chat
     if (ids.some((id) => String(id) === String(typewriter.typing.value))) typewriter.finish()
   }
 
-  const placeOf = ({ id }: ChatMessage) =>
-    messages.messages.value.findIndex((message) => String(message.id) === String(id))
-
   /** The question and the reply to it, as they stand on the screen. */
   function exchangeOf(message: ChatMessage) {
     const isQuestion = message.role === 'user'
-    const other = messages.messages.value[placeOf(message) + (isQuestion ? 1 : -1)]
+    const other = messages.messages.value[messages.placeOf(message.id) + (isQuestion ? 1 : -1)]
     return other && (other.role === 'user') !== isQuestion ? [message.id, other.id] : [message.id]
   }
 
   async function isGone(message: ChatMessage) {
-    const newer = messages.messages.value.length - 1 - placeOf(message)
-    const page = Math.floor(newer / messagesPerPage) + 1
+    const page = messages.pageOf(message.id)
     const there = await fetchMessages(session.value.id!, page).catch(() => [message])
     return !there.some(({ id }) => String(id) === String(message.id))
   }

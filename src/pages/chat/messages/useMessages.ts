@@ -2,6 +2,7 @@ import { shallowReadonly, shallowRef } from 'vue'
 import type { ChatMessage } from '@/api/records/chat'
 import type { Id } from '@/api/records/reply'
 import type { ChatTurn } from '../turn/chat-turn'
+import { messagesPerPage } from './fetch-messages'
 import { joinMessages } from './join-messages'
 
 const sentId = 'temp-'
@@ -16,7 +17,10 @@ export function useMessages() {
   /** Pages that were asked for before a deletion may still bring them. */
   const deleted = new Set<string>()
 
-  const has = (id: Id) => messages.value.some((message) => isSame(message.id, id))
+  const placeOf = (id: Id) => messages.value.findIndex((message) => isSame(message.id, id))
+  const has = (id: Id) => placeOf(id) >= 0
+  /** Where the service has it: the latest are on the first page. */
+  const pageOf = (id: Id) => Math.floor((messages.value.length - 1 - placeOf(id)) / messagesPerPage) + 1
 
   /** Returns how many of them are new. */
   function join(received: readonly ChatMessage[]) {
@@ -29,8 +33,7 @@ export function useMessages() {
   }
 
   /** All of them where that one is not held. */
-  const following = (id: Id = '') =>
-    messages.value.slice(messages.value.findIndex((message) => isSame(message.id, id)) + 1)
+  const following = (id: Id = '') => messages.value.slice(placeOf(id) + 1)
 
   /** A message of the user that says this. */
   const findStored = (turn: ChatTurn, among: readonly ChatMessage[]) =>
@@ -78,6 +81,8 @@ export function useMessages() {
 
   return {
     messages: shallowReadonly(messages),
+    placeOf,
+    pageOf,
     join,
     joinLatest,
     findStored,

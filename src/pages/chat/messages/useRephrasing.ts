@@ -25,11 +25,12 @@ export function useRephrasing({ session, messages, typewriter, cost }: ChatParts
   /** Without an answer it may be there all the same. */
   async function findText(message: ChatMessage) {
     let text = ''
-    await lookAgain((latest) => {
-      const found = latest.find(({ id }) => String(id) === String(message.id))?.content
-      if (found?.trim() && found !== message.content) text = found
+    const isThere = (found: ChatMessage[]) => {
+      const { content } = found.find(({ id }) => String(id) === String(message.id)) ?? {}
+      if (content?.trim() && content !== message.content) text = content
       return text !== ''
-    })
+    }
+    await lookAgain(isThere, () => messages.pageOf(message.id))
     return text
   }
 
