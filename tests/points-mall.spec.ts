@@ -194,6 +194,23 @@ test('the goods tapped last are shown, as they are by now', async ({ page, servi
   await expect(button(page, '立即兑换')).toBeDisabled()
 })
 
+test('an address with gaps can be changed, and is not told as saved before it is', async ({
+  page,
+  service,
+}) => {
+  await service.set('mallAddresses.1', { ...address, phone: 13800000000, district: null, is_default: '0' })
+  await open(page, service)
+  await page.getByRole('tab', { name: '收货地址' }).click()
+  await button(page, '编辑').click()
+  await page.getByRole('checkbox', { name: '设为默认地址' }).check()
+  await service.next({ file, action: 'address_save', drop: true })
+  await button(page, '保存').click()
+  await expect(page.getByText('保存失败，请稍后重试')).toBeVisible()
+  await dismiss(page)
+  await button(page, '保存').click()
+  await expect(page.getByText('沈听澜 13800000000默认')).toBeVisible()
+})
+
 test('lists that could not be loaded are not empty, and a page that failed is asked for again', async ({
   page,
   service,

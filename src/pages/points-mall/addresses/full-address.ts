@@ -1,10 +1,13 @@
 import type { MallAddress } from '@/api/records/points-mall'
 
+export const addressFields = ['receiver', 'phone', 'province', 'city', 'district', 'detail'] as const
+
 export const fullAddress = ({ province, city, district, detail }: Partial<MallAddress>) =>
   [province, city, district, detail].join('')
 
-/** The service writes the mark in several ways. */
-export const withMark = (address: MallAddress): MallAddress => ({
-  ...address,
-  is_default: Number(address.is_default) === 1 ? 1 : 0,
-})
+/** The service leaves out what is empty, and writes numbers and the mark in several ways. */
+export function readAddress(given: MallAddress): MallAddress {
+  const address: MallAddress = { ...given, is_default: Number(given.is_default) === 1 ? 1 : 0 }
+  for (const name of addressFields) address[name] = String(given[name] ?? '')
+  return address
+}

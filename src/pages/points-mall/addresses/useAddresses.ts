@@ -5,12 +5,12 @@ import { showAlert, showConfirm } from '@/shell/dialogs'
 import { rowsNamed } from '@/shell/plain-endpoint'
 import { madeOrSaid } from '@/shell/tell-outcome'
 import { pointsMallGet, pointsMallPost } from '../requests'
-import { withMark } from './full-address'
+import { addressFields, readAddress } from './full-address'
 
-type Fields = Omit<MallAddress, 'id' | 'is_default'>
-const namesOfFields: (keyof Fields)[] = ['receiver', 'phone', 'province', 'city', 'district', 'detail']
-const isSame = (one: Fields, other: Fields) =>
-  namesOfFields.every((name) => (one[name] ?? '') === (other[name] ?? ''))
+/** A new address is known by its texts; of one that was changed the mark may be all that is new. */
+const isSaved = (row: MallAddress, sent: MallAddress) =>
+  addressFields.every((name) => row[name] === sent[name]) &&
+  (!sent.id || (row.id === sent.id && row.is_default === sent.is_default))
 
 /** What an address still lacks, in words; empty when it can be saved. */
 function lackOf({ receiver, phone, detail }: MallAddress): string {
@@ -26,7 +26,7 @@ export function useAddresses() {
     load,
   } = useAnswer<MallAddress[]>(
     () => pointsMallGet('address_list'),
-    (data) => rowsNamed('addresses')<MallAddress>(data).map(withMark),
+    (data) => rowsNamed('addresses')<MallAddress>(data).map(readAddress),
   )
   const busy = ref(false)
 
@@ -55,10 +55,10 @@ export function useAddresses() {
 
   async function save(typed: MallAddress) {
     const address = { ...typed }
-    for (const name of namesOfFields) address[name] = address[name].trim()
+    for (const name of addressFields) address[name] = address[name].trim()
     const lack = lackOf(address)
     if (lack) return void showAlert(lack)
-    return change('address_save', address, '保存失败', (book) => book.some((row) => isSame(row, address)))
+    return change('address_save', address, '保存失败', (book) => book.some((row) => isSaved(row, address)))
   }
 
   const setDefault = ({ id }: MallAddress) =>

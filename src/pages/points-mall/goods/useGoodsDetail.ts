@@ -5,7 +5,7 @@ import { accepted, listIn, readableReason, recordIn } from '@/api/replies'
 import { useNewest } from '@/composables/useNewest'
 import { showAlert } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
-import { withMark } from '../addresses/full-address'
+import { readAddress } from '../addresses/full-address'
 import { pointsMallGet } from '../requests'
 
 /** The goods that are looked at: those that were tapped last. */
@@ -21,7 +21,7 @@ export function useGoodsDetail(onPoints: (data: Record<string, any>) => void) {
   function take(data: Record<string, any>) {
     onPoints(data)
     const goods: MallGoods = recordIn(data.detail ?? data.goods ?? data) as MallGoods
-    const addresses = listIn<MallAddress>(goods.addresses).map(withMark)
+    const addresses = listIn<MallAddress>(goods.addresses).map(readAddress)
     const isSame = detail.value?.id === goods.id && addresses.some(({ id }) => id === addressId.value)
     if (!isSame) addressId.value = (addresses.find(({ is_default }) => is_default) ?? addresses[0])?.id ?? 0
     detail.value = { ...goods, addresses }
