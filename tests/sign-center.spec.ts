@@ -166,6 +166,19 @@ test('what could not be loaded offers no application, and contracts stay', async
   await expect(page.getByText('暂未获取到合同文件')).toBeVisible()
 })
 
+test('whoever signs in again after an ended login sees how far the contract is', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  await page.goto('/#/pages/wallet/wallet')
+  const token = await page.evaluate(() => JSON.parse(localStorage.token))
+  await service.set(`endedTokens.${token}`, true)
+  await page.goto('/#/pages/sign-center/sign-center')
+  await logIn(page)
+  await expect(button(page, '已完成签约')).toBeVisible()
+})
+
 test('guests read what a contract brings, and who has no work yet reads why they cannot apply', async ({
   page,
 }) => {

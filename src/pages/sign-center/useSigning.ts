@@ -53,6 +53,8 @@ export function useSigning() {
     await center.load()
     for (const { load } of [identity, status, contracts]) if (hasLoginToken()) await load()
     refreshing.value--
+    // What a login that ended meanwhile has left unasked is asked for when its user comes back.
+    isSignedIn.value = hasLoginToken()
   }
   // Whoever lets a login end and comes back without one is a guest.
   onShow(() => {
