@@ -33,7 +33,7 @@ const hairStyles = [
   ['', 'M30 50C24 22 44 16 54 18S76 30 71 50C69 42 66 38 62 36C50 40 38 38 34 36C32 40 31 44 30 50Z'],
 ] as const
 
-/** Somebody with that name, from the shoulders up. */
+/** Somebody with that name, from the shoulders up; a large one shows more of them and of what is around. */
 export function drawPortrait(width: string, height: string, name: string) {
   const choose = chanceOf(name)
   const [wall, dress, hair, skin] = [walls, clothes, hairs, skins].map((colours) => choose(colours))
@@ -41,11 +41,11 @@ export function drawPortrait(width: string, height: string, name: string) {
   return frame(
     width,
     height,
-    '0 0 100 120',
-    `<rect width="100" height="120" fill="${wall}"/>
+    Number(height) < 600 ? '0 0 100 120' : '-28 -26 156 208',
+    `<rect x="-60" y="-60" width="220" height="260" fill="${wall}"/>
     <circle cx="${choose([18, 50, 78, 84])}" cy="${choose([18, 24, 34])}" r="30" fill="#fff" opacity="0.13"/>
     <path d="${behind}" fill="${hair}"/>
-    <path d="M14 120C16 88 36 80 50 80S84 88 86 120Z" fill="${dress}"/>
+    <path d="M10 200L14 120C16 88 36 80 50 80S84 88 86 120L90 200Z" fill="${dress}"/>
     <path d="M43 68H57V80A7 6 0 0 1 43 80Z" fill="${skin}" opacity="0.85"/>
     <ellipse cx="50" cy="52" rx="19" ry="23" fill="${skin}"/>
     <path d="${brow}" fill="${hair}"/>`,
