@@ -75,7 +75,8 @@ test('a chat asks for a login, opens once, and leads back to the page as it was'
 
   await signIn(page, service)
   await page.reload()
-  await chat.dblclick()
+  // Two taps before anything else can happen.
+  await chat.evaluate((card: HTMLElement) => [card.click(), card.click()])
   await expect(page).toHaveURL(/chat\?id=1&source=start$/)
   await service.next({ file, action: 'get_character_detail', drop: true })
   await page.goBack()

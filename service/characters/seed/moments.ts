@@ -13,13 +13,18 @@ const told = `
   昨晚梦见自己老了，坐在门口给小孩讲故事，讲的全是今天的事。
   镇上来了个变戏法的，把我的铜钱变没了，到现在还没变回来。
   山上的雪化了，露出去年丢的那只手套，里面住着一窝田鼠。算了，送它们了。
-  第一次有人记得我的生日。虽然早了两天，我还是把蜡烛吹了。`
+  第一次有人记得我的生日。虽然早了两天，我还是把蜡烛吹了。
+  对岸新开了一家茶铺，招牌上的字缺了一点。我每天路过，每天替它补一次。
+  船桨断了一支。剩下的那支说，慢一点也能到。`
   .trim()
   .split('\n')
   .map((line) => line.trim())
 
 const shared = 48
 const ofTheFirst = 10
+/** Nobody tells the same thing twice. */
+const textAt = (index: number) =>
+  index < shared ? told[index % 10] : told.filter((_, place) => place !== 0 && place !== 4)[index - shared]
 const places = [{ location_text: '听雨楼', location_link: '/world/1' }, { location_text: '旧渡口' }] as const
 
 /** Three pages, told by the characters whom others may meet; the last ones by the first of them, who tells most. */
@@ -33,7 +38,7 @@ export function seedMoments(characters: Table<OcCharacterRow>) {
       return {
         id: index + 1,
         character_id: id,
-        content: told[index % told.length],
+        content: textAt(index),
         image_url: isPictured ? picture(900, index % 2 ? 1100 : 600, label, 'landscape') : '',
         thumb_url: isPictured ? picture(720, index % 2 ? 880 : 480, label, 'landscape') : '',
         created_at: hoursAgo(index * index * 0.6 + 0.2),
