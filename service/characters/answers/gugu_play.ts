@@ -1,4 +1,5 @@
 import { ok, pageOf, Refusal, type Call, type Endpoint } from '../../core/call.ts'
+import { rowsOf } from '../../core/rows.ts'
 import { wordIn } from '../../worlds/answers/drafts.ts'
 import {
   adventureOf,
@@ -52,6 +53,8 @@ export const guguPlay: Endpoint = {
 
   results: (call) => {
     const { play_id } = call.query
+    // They come back also when nobody waits for them.
+    for (const row of rowsOf(call.store.adventures)) if (row.user_id === call.user.id) lookAt(call, row)
     const rows = pictured(call).filter((row) => row.play_id === Number(play_id))
     const list = rows.map((row) => ({
       id: row.id,

@@ -46,5 +46,42 @@ export interface GuguPlay {
   progress_target?: number | string | null
   progress_current?: number | string | null
   has_params?: boolean | number
-  param_config?: unknown
+  param_config?: PlayParam[] | string
+}
+
+/** What the user may wish for an adventure. */
+export interface PlayParam {
+  key: string
+  label: string
+  type?: 'input' | 'select'
+  required?: boolean | number
+  default?: string
+  placeholder?: string
+  /** Characters of an input. */
+  max?: number
+  /** Of a select. */
+  options?: string[]
+}
+
+/** An adventure that a character is back from. */
+export interface GuguPlayResult {
+  /** Of its log. */
+  id: Id
+  task_id?: Id
+  result_image_url?: string
+  result_thumb_url?: string
+  play_name?: string
+  cost_words?: number | string
+}
+
+/** What has happened there. */
+export interface GuguStory {
+  log_id?: Id
+  story_content?: string
+  gugu_delta?: number | string
+  is_capped?: boolean | number
+  /** It is rare enough to be told as a moment. */
+  is_moment_event?: number | string
+  /** 0 not yet, 1 told, 2 not wanted. */
+  moment_published?: number | string
 }

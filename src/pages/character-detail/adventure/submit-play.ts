@@ -1,0 +1,54 @@
+import { api } from '@/api'
+import { isUnanswered } from '@/api/answers'
+import { containsAny, wordBalanceWords } from '@/api/failure-words'
+import type { ApiReply, Id } from '@/api/records/reply'
+import { readableReason, recordIn } from '@/api/replies'
+import type { Draft, Sent, Wishes } from './useDrafts'
+
+interface Order {
+  play_id: Id
+  character_id: Id
+  portrait_id: Id
+  params: Wishes
+}
+export type Submission =
+  | { state: 'taken'; task_id: Id; log_id: Id }
+  | { state: 'refused'; reason: string; needsWords: boolean }
+  /** Nobody knows whether it was begun, and paid for. */
+  | { state: 'unknown' }
+
+const newToken = () => `${Date.now()}_${Math.random().toString(36).slice(2, 10)}`
+
+const isSame = (sent: Sent, { portrait_id, params }: Order) =>
+  JSON.stringify([String(sent.portrait_id), sent.params]) === JSON.stringify([String(portrait_id), params])
+
+const endedLogin = 401
+
+function readSubmission(reply: ApiReply): Submission {
+  if (isUnanswered(reply)) return { state: 'unknown' }
+  const { task_id, id, log_id } = recordIn(reply.data ?? reply)
+  if (task_id || id) return { state: 'taken', task_id: task_id || id, log_id: log_id || 0 }
+  const code = Number(reply.code)
+  const reason = readableReason(reply)
+  const needsWords = code === 402 || containsAny(reason, wordBalanceWords)
+  const isRefusal = needsWords || (code !== 200 && code !== endedLogin && Boolean(reason))
+  return isRefusal ? { state: 'refused', reason, needsWords } : { state: 'unknown' }
+}
+
+/** The same order keeps its token until the service has taken or refused it: whoever sends it again pays once. */
+export async function submitPlay(order: Order, draft: Draft): Promise<Submission> {
+  const { portrait_id } = order
+  const params = { ...order.params }
+  if (!draft.sent || !isSame(draft.sent, order))
+    draft.sent = { client_token: newToken(), portrait_id, params }
+  const { client_token } = draft.sent
+  draft.keep()
+  const reply = await api.submitGuguPlay({ ...order, params, client_token }).catch((failure) => failure)
+  const submission = readSubmission(reply)
+  if (submission.state !== 'unknown' && draft.sent?.client_token === client_token) {
+    if (submission.state === 'taken') draft.taken = JSON.stringify(params)
+    draft.sent = null
+    draft.keep()
+  }
+  return submission
+}

@@ -1,0 +1,85 @@
+import { effectScope, reactive } from 'vue'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { useAdventure } from './useAdventure'
+import type { Draft } from './useDrafts'
+
+const api = vi.hoisted(() => ({
+  getGuguPlayResults: vi.fn(),
+  getGuguPlayAlbum: vi.fn(),
+  submitGuguPlay: vi.fn(),
+  getGuguPlayTaskStatus: vi.fn(),
+}))
+const promptPurchase = vi.hoisted(() => vi.fn())
+vi.mock('@/api', () => ({ api }))
+vi.mock('@/shell/purchase-prompts', () => ({ promptPurchase }))
+vi.mock('@/shell/login-gates', () => ({ hasLoginToken: () => true }))
+
+const scope = effectScope(true)
+beforeEach(() => {
+  vi.useFakeTimers()
+  Object.values(api).forEach((call) => call.mockReset())
+  promptPurchase.mockReset()
+  api.getGuguPlayResults.mockResolvedValue({ code: 200, data: { list: [], total: 0 } })
+  api.getGuguPlayAlbum.mockResolvedValue({ code: 200, data: { list: [{ id: 3 }], total: 1 } })
+})
+afterEach(() => void vi.useRealTimers())
+
+async function begin(draft: Partial<Draft> = {}) {
+  const own: Draft = reactive({ params: {}, sent: null, taken: '', keep: vi.fn(), ...draft })
+  const onDone = vi.fn()
+  const adventure = scope.run(() => useAdventure({ characterId: 1, play: { id: 2 }, draft: own, onDone }))!
+  await vi.advanceTimersByTimeAsync(0)
+  return { adventure, draft: own, onDone }
+}
+
+it('after 120 checks nobody claims that it has failed, or that its price came back', async () => {
+  api.submitGuguPlay.mockResolvedValue({ code: 200, data: { task_id: 9 } })
+  api.getGuguPlayTaskStatus.mockResolvedValue({ code: 200, data: { status: 1 } })
+  const { adventure, onDone } = await begin()
+  void adventure.submit()
+  await vi.advanceTimersByTimeAsync(130 * 3000)
+  expect(api.getGuguPlayTaskStatus).toHaveBeenCalledTimes(120)
+  expect(adventure.problem.text).toBe('生成时间较长，完成后可在「生成记录」中查看')
+  expect(onDone).not.toHaveBeenCalled()
+})
+
+it('one that has failed says that it is paid back', async () => {
+  api.submitGuguPlay.mockResolvedValue({ code: 200, data: { id: 9 } })
+  api.getGuguPlayTaskStatus.mockRejectedValueOnce(new Error()).mockResolvedValue({ status: '3' })
+  const { adventure } = await begin()
+  void adventure.submit()
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(adventure.problem.text).toContain('已经全额退款')
+})
+
+const gone = Object.assign(new Error(), { isUnanswered: true })
+const refusal = (code: number, msg: string) => Object.assign(new Error(msg), { code, msg })
+it.each([
+  ['no answer', () => Promise.reject(gone), true, false],
+  ['an error page', async () => '<html>', true, false],
+  ['an ended login', () => Promise.reject(refusal(401, '请先登录')), true, false],
+  ['an empty yes', async () => ({ code: 200, msg: '操作成功' }), true, false],
+  ['a refusal', async () => ({ code: 400, msg: '玩法已下架' }), false, false],
+  ['too few words', async () => ({ code: 402, msg: '余额不够了' }), false, true],
+  ['too few words, as an error', () => Promise.reject(refusal(500, '字数不足')), false, true],
+])('after %s the same order goes out with its token: %s', async (_, answer, isKept, asksForWords) => {
+  api.submitGuguPlay.mockImplementation(answer)
+  const { adventure } = await begin()
+  await adventure.submit()
+  await adventure.submit()
+  const [first, second] = api.submitGuguPlay.mock.calls.map(([{ client_token }]) => client_token)
+  expect(first).toMatch(/^\d+_[\da-z]{1,8}$/)
+  expect(first === second).toBe(isKept)
+  expect(promptPurchase).toHaveBeenCalledTimes(asksForWords ? 2 : 0)
+})
+
+it('120 earlier results are read in three pages, and an empty page ends the reading', async () => {
+  const page = (length: number) => ({ list: Array.from({ length }, (_, id) => ({ id })), total: 120 })
+  for (const length of [50, 50, 20]) api.getGuguPlayResults.mockResolvedValueOnce(page(length))
+  const { adventure } = await begin()
+  expect(adventure.past.value?.rows).toHaveLength(120)
+  api.getGuguPlayResults.mockClear()
+  for (const length of [50, 0]) api.getGuguPlayResults.mockResolvedValueOnce(page(length))
+  await adventure.past.load()
+  expect(api.getGuguPlayResults).toHaveBeenCalledTimes(2)
+})

@@ -1,0 +1,169 @@
+import { computed, reactive, ref } from 'vue'
+import { api } from '@/api'
+import type { GuguPlay, GuguPlayResult, GuguPoints, PlayParam } from '@/api/records/gugu'
+import type { Portrait } from '@/api/records/oc-character'
+import type { Id } from '@/api/records/reply'
+import { listIn, recordIn } from '@/api/replies'
+import { DEFAULT_PLAY_COST } from '@/components/character/gugu'
+import { usePoll } from '@/composables/usePoll'
+import { useStillWanted } from '@/composables/useStillWanted'
+import { hasLoginToken } from '@/shell/login-gates'
+import { promptPurchase } from '@/shell/purchase-prompts'
+import { submitPlay } from './submit-play'
+import { useAllPages } from './useAllPages'
+import type { Draft } from './useDrafts'
+
+export type Adventure = ReturnType<typeof useAdventure>
+
+/** A picture, and where its story is found. */
+interface Result {
+  picture: string
+  task_id: Id
+  log_id: Id
+  /** Of an earlier one. */
+  name?: string
+  /** The service has no story to it. */
+  isMute?: boolean
+}
+type Screen = 'select' | 'config' | 'generating' | 'flip' | 'story' | 'error'
+
+interface Options {
+  characterId: Id
+  play: GuguPlay
+  draft: Draft
+  /** It is back: with what it has brought. */
+  onDone: (points: Partial<GuguPoints> | undefined) => void
+}
+
+const lostText = '本次奇遇TA不小心走丢了，已经全额退款，请再试一次吧'
+const slowText = '生成时间较长，完成后可在「生成记录」中查看'
+const unknownText =
+  '网络中断，奇遇可能已经开始。用同样的选择再试一次不会重复扣费，完成后也可在「生成记录」中查看'
+
+/** One visit to an adventure: what is chosen and wished for it, the wait, and what comes of it. */
+export function useAdventure({ characterId: character_id, play, draft, onDone }: Options) {
+  const screen = ref<Screen>('select')
+  const show = (next: Screen) => void (screen.value = next)
+  const isWanted = useStillWanted()
+  const cost = play.cost_words || DEFAULT_PLAY_COST
+  const fields = play.has_params ? listIn<PlayParam>(play.param_config) : []
+
+  const past = useAllPages<GuguPlayResult>((page) =>
+    api.getGuguPlayResults({ play_id: play.id, character_id, ...page }),
+  )
+  const portraitId = ref<Id>()
+  const album = useAllPages<Portrait>(
+    (page) => api.getGuguPlayAlbum({ character_id, ...page }),
+    (rows) => {
+      // What may be paid for already is sent again as it was.
+      const isSent = ({ id }: Portrait) => draft.sent && String(id) === String(draft.sent.portrait_id)
+      const isShown = ({ is_display }: Portrait) => Boolean(Number(is_display))
+      portraitId.value = (rows.find(isSent) ?? rows.find(isShown) ?? rows[0])?.id
+    },
+  )
+
+  const result = ref<Result>()
+  const problem = ref({ title: '', text: '' })
+  function fail(text: string, title = '奇遇走丢了') {
+    problem.value = { title, text }
+    screen.value = 'error'
+  }
+
+  function choose() {
+    screen.value = 'select'
+    result.value = undefined
+    void past.load()
+    void album.load()
+  }
+
+  /** Of the price, which is asked above the screen that led there. */
+  const asking = ref(false)
+  const submitting = ref(false)
+  const ask = (wanted = true) => void (submitting.value || (asking.value = wanted))
+
+  function begin() {
+    if (!portraitId.value) return
+    if (!fields.length) return ask()
+    for (const { key, default: usual = '' } of fields) draft.params[key] ||= usual
+    screen.value = 'config'
+  }
+
+  function take(data: Record<string, any>, task_id: Id, log_id: Id) {
+    const picture = data.result_image_url || data.image_url || ''
+    const isMute = Number(data.story_status) === 3
+    result.value = { picture, task_id, log_id: data.log_id || log_id, isMute }
+    screen.value = 'flip'
+    onDone(data.gugu)
+  }
+  let last: Record<string, any> = {}
+  const { start: wait } = usePoll(
+    async (task_id: Id) => {
+      const reply = await api.getGuguPlayTaskStatus({ task_id })
+      return recordIn(reply?.data ?? reply)
+    },
+    { isDone: (data) => [2, 3].includes(Number((last = data).status)), every: 3000, countLimit: 120 },
+  )
+
+  async function waitFor(task_id: Id, log_id: Id) {
+    screen.value = 'generating'
+    const end = await wait(task_id)
+    if (end === 'limit') fail(slowText, '奇遇还在路上')
+    if (end !== 'done') return
+    if (Number(last.status) === 3) fail(lostText)
+    else take(last, task_id, log_id)
+  }
+
+  async function submit() {
+    if (submitting.value || !portraitId.value) return
+    submitting.value = true
+    const order = { play_id: play.id, character_id, portrait_id: portraitId.value, params: draft.params }
+    const submission = await submitPlay(order, draft)
+    if (!isWanted()) return
+    submitting.value = asking.value = false
+    if (submission.state === 'taken') return waitFor(submission.task_id, submission.log_id)
+    // That a login has ended is said by the login page.
+    if (!hasLoginToken()) return
+    if (submission.state === 'unknown') return fail(unknownText)
+    fail(submission.reason || '生成失败，请重试')
+    if (submission.needsWords) promptPurchase('words', submission.reason)
+  }
+
+  function reopen(row: GuguPlayResult) {
+    result.value = {
+      picture: row.result_image_url || row.result_thumb_url || '',
+      task_id: row.task_id || 0,
+      log_id: row.id || 0,
+      name: row.play_name,
+    }
+    screen.value = 'flip'
+  }
+
+  const pickPortrait = (id: Id) => void (portraitId.value = id)
+
+  choose()
+  return reactive({
+    characterId: character_id,
+    play,
+    cost,
+    fields,
+    draft,
+    screen,
+    title: computed(() => result.value?.name || play.name || '咕咕奇遇'),
+    past,
+    album,
+    portraitId,
+    result,
+    problem,
+    asking,
+    submitting,
+    isBusy: computed(() => submitting.value || screen.value === 'generating'),
+    isWanted,
+    show,
+    pickPortrait,
+    ask,
+    begin,
+    submit,
+    choose,
+    reopen,
+  })
+}

@@ -1,0 +1,164 @@
+import type { Page } from '@playwright/test'
+import { expect, outwaited, signIn, test, type Service } from './scene'
+
+const file = 'gugu_play.php'
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const dialog = (page: Page, name: string) => page.getByRole('dialog', { name, exact: true })
+const card = (page: Page) => page.getByRole('button', { name: '快来翻开看看有多墨吧' })
+
+async function openPlays(page: Page) {
+  await page.goto('/#/pages/character-detail/character-detail?id=1')
+  await page.getByRole('tab', { name: '咕咕奇遇' }).tap()
+}
+const openPlay = (page: Page, name: string) => page.locator('.play').filter({ hasText: name }).tap()
+
+async function wish(page: Page) {
+  await button(page, '开始奇遇').tap()
+  await page.getByRole('radio', { name: '细雨' }).tap()
+  await page.getByRole('textbox', { name: '随身带着的东西' }).fill('一把旧伞')
+}
+const balance = (service: Service) => service.get('users.1.word_count')
+
+test('an adventure is wished for, paid, awaited, read and told', async ({ page, service }) => {
+  await service.set('imageTaskPolls', 1)
+  await signIn(page, service)
+  await openPlays(page)
+  await openPlay(page, '雨夜访客')
+  await button(page, '开始奇遇').tap()
+  await button(page, '确认配置').tap()
+  await expect(page.getByText('请填写「那天的天气」')).toBeVisible()
+  await page.getByRole('radio', { name: '细雨' }).tap()
+  await page.getByRole('textbox', { name: '随身带着的东西' }).fill('血祭的刀')
+  await button(page, '确认配置').tap()
+  await expect(page.getByText('「血祭」不适合出现在奇遇里')).toBeVisible()
+  await button(page, '知道了').tap()
+  await page.getByRole('textbox', { name: '随身带着的东西' }).fill('一把旧伞')
+  await button(page, '确认配置').tap()
+  await expect(dialog(page, '确认生成')).toContainText('生成【雨夜访客】将消耗 10000 字包')
+  await button(page, '确认生成').dblclick()
+  await expect(page.getByText('沈渡正在咕咕奇遇中')).toBeVisible()
+  await page.goBack()
+  await expect(page.getByText('生成中，请稍候…')).toBeVisible()
+
+  await card(page).tap()
+  await expect(page.getByText('沈渡在门外放了一把旧伞')).toBeVisible()
+  await button(page, '同意发布').tap()
+  await expect(page.getByText('已发布到动态说说')).toBeVisible()
+  await expect(page.getByText('✨ 稀有事件 ✨')).toBeHidden()
+  expect(await service.requests(file, 'submit_image')).toHaveLength(1)
+  await page.goBack()
+  await expect(card(page)).toBeVisible()
+  await button(page, '关闭').tap()
+  await expect(page.locator('.ring-of-points')).toContainText('+5 今日')
+  await page.getByRole('tab', { name: '动态说说' }).tap()
+  await expect(page.getByRole('article').first()).toContainText('一把旧伞')
+})
+
+for (const [loss, answer] of [
+  ['connection', { lose: true }],
+  ['gateway', outwaited],
+] as const)
+  test(`what was paid for is not paid twice when the ${loss} loses its answer and the app is closed`, async ({
+    page,
+    service,
+  }) => {
+    await service.set('imageTaskPolls', 0)
+    await signIn(page, service)
+    const before = await balance(service)
+    await openPlays(page)
+    await openPlay(page, '雨夜访客')
+    await button(page, '展开全部（25）').tap()
+    await page.getByRole('dialog').getByRole('listitem').nth(4).tap()
+    await wish(page)
+    await button(page, '确认配置').tap()
+    await service.next({ file, action: 'submit_image', ...answer })
+    await button(page, '确认生成').tap()
+    await expect(page.getByText('奇遇走丢了')).toBeVisible()
+
+    await page.reload()
+    await page.getByRole('tab', { name: '咕咕奇遇' }).tap()
+    await openPlay(page, '雨夜访客')
+    await button(page, '开始奇遇').tap()
+    await button(page, '确认配置').tap()
+    await button(page, '确认生成').tap()
+    await card(page).tap()
+    expect(await balance(service)).toBe(before - 10_000)
+    await button(page, '再生成一张').tap()
+    await expect(page.getByText('生成记录（1）')).toBeVisible()
+
+    // The next one is another one.
+    await button(page, '开始奇遇').tap()
+    await button(page, '确认配置').tap()
+    await button(page, '确认生成').tap()
+    await expect(card(page)).toBeVisible()
+    expect(await balance(service)).toBe(before - 20_000)
+  })
+
+test('who runs out of words is led to more, and finds their wishes again', async ({ page, service }) => {
+  await signIn(page, service)
+  await service.set('users.1.word_count', 9000)
+  await openPlays(page)
+  await openPlay(page, '雨夜访客')
+  await wish(page)
+  await button(page, '确认配置').tap()
+  await button(page, '确认生成').tap()
+  await dialog(page, '字包余额不足').getByRole('button', { name: '去开通' }).tap()
+  await expect(page).toHaveURL(/vip\/vip/)
+
+  await openPlays(page)
+  await openPlay(page, '雨夜访客')
+  await button(page, '开始奇遇').tap()
+  await expect(page.getByRole('textbox', { name: '随身带着的东西' })).toHaveValue('一把旧伞')
+  await expect(page.getByRole('radio', { name: '细雨' })).toBeChecked()
+})
+
+test('an earlier result keeps its name to itself, and its story waits beneath the chat about it', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  await openPlays(page)
+  await openPlay(page, '借来的伞')
+  await page.getByRole('button', { name: '借来的伞·2' }).tap()
+  await card(page).tap()
+  await expect(dialog(page, '借来的伞·2')).toBeVisible()
+  await button(page, '返回').last().tap()
+  await button(page, '开始奇遇').tap()
+  await expect(dialog(page, '确认生成')).toContainText('生成【借来的伞】将消耗 10000 字包')
+  await button(page, '取消').last().tap()
+
+  await page.getByRole('button', { name: '借来的伞·3' }).tap()
+  await card(page).tap()
+  await page.getByRole('button', { name: '和TA聊聊' }).tap()
+  await expect(page).toHaveURL(/chat\?id=1&source=adventure&source_id=131$/)
+  await page.goBack()
+  await expect(page.getByText('谁也没有说破')).toBeVisible()
+})
+
+test('a closed adventure says nothing in the one that was opened after it', async ({ page, service }) => {
+  await service.set('imageTaskPolls', 0)
+  await signIn(page, service)
+  await openPlays(page)
+  await openPlay(page, '雨夜访客')
+  await wish(page)
+  await service.next({ file, action: 'moderate_params', delay: 800 })
+  const checked = page.waitForResponse(/moderate_params/)
+  await button(page, '确认配置').tap()
+  await button(page, '关闭').tap()
+  await openPlay(page, '无人的戏台')
+  await checked
+  await expect(dialog(page, '确认生成')).toBeHidden()
+
+  await button(page, '开始奇遇').tap()
+  await service.next({ file, action: 'submit_image', delay: 800 })
+  const submitted = page.waitForResponse(/submit_image/)
+  await button(page, '确认生成').tap()
+  await dialog(page, '确认生成').getByRole('button', { name: '关闭' }).tap()
+  await openPlay(page, '借来的伞')
+  await submitted
+  await expect(button(page, '开始奇遇')).toBeEnabled()
+  expect(await service.requests(file, 'task_status')).toHaveLength(0)
+  await button(page, '关闭').tap()
+  await openPlay(page, '无人的戏台')
+  await expect(page.getByText('生成记录（4）')).toBeVisible()
+})
