@@ -29,7 +29,8 @@ test('the last reward of a level is collected once, and brings its points', asyn
   await expect(page.getByText('领取成功，已发放到你的账号')).toBeVisible()
   await dismiss(page)
   await expect(button(page, '立即领取')).toHaveCount(0)
-  await button(page, '关闭').click()
+  await page.mouse.click(195, 20)
+  await expect(button(page, '关闭')).toHaveCount(0)
   await expect(tile(page, '渡口执笔')).toContainText('已领取')
   await expect(levels).toHaveText('等级奖励')
   await expect(page.getByRole('button', { name: '1320 积分商城' })).toBeVisible()
@@ -98,6 +99,16 @@ test('a login that has ended is asked for once, and everything is there afterwar
   await logIn(page)
   await expect(page.getByText('距离 Lv.5 长夜掌灯 还需 320 经验')).toBeVisible()
   await expect(tile(page, '十章不辍')).toBeVisible()
+})
+
+test('the centre does not hold whoever would rather leave than log in again', async ({ page, service }) => {
+  await open(page, service)
+  await expect(tile(page, '十章不辍')).toBeVisible()
+  await service.set(`endedTokens.${await page.evaluate(() => JSON.parse(localStorage.token))}`, true)
+  await button(page, '经验记录').click()
+  await expect(page.getByText('登录已过期，请重新登录')).toBeVisible()
+  await page.goBack()
+  await expect(page.getByRole('navigation', { name: '主导航' }).first()).toBeVisible()
 })
 
 test('a service that is not set up says what it lacks', async ({ page, service }) => {
