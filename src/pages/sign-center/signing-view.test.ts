@@ -73,7 +73,7 @@ it('warns of the other browser, unless there is something worse to say', () => {
 
 const known = { identity: passed }
 it.each<[string, Situation, string, number]>([
-  ['unknown', at(0, { status: undefined }), '-----', -1],
+  ['unknown', at(0, { status: undefined, ...known }), '-----', -1],
   ['no work', at(0, { status: noWork }), '-----', -1],
   ['no application', at(0), '1----', 1],
   ['under review', at(2), '1----', 1],

@@ -138,7 +138,8 @@ export const stepNames = ['作品审核', '签约申请', '实名与收款', '�
 export function signingSteps({ status, identity }: Pick<Situation, 'status' | 'identity'>) {
   const stage = stageOf(status, identity)
   const isEligible = Boolean(status) && status?.sign_eligible !== false
-  const isKnown = isVerified(identity)
+  // Alone it would stand among steps that look open, in front of somebody who may have signed.
+  const isKnown = Boolean(status) && isVerified(identity)
   const isSigned = stage === signedStage
   const isAdmitted = isSigned || needsIdentity(stage)
   const done = [isEligible, isAdmitted, isSigned || isKnown, isSigned, isSigned]
