@@ -9,7 +9,6 @@ export interface CreatorRow {
   /** In all. */
   exp: number
   points: number
-  is_signed: boolean
   realname_status: number
   bank_card_last4: string
   /** Yuan. */

@@ -1,10 +1,12 @@
 import { ok, pageOf, Refusal, type Call, type Endpoint } from '../../core/call.ts'
 import { ownedBy } from '../../money/money.ts'
 import { yuan } from '../../money/yuan.ts'
+import { signed, signingOf } from '../../signing/signings.ts'
 import { addExperience, changePoints, creatorOf, grant, levelOf, note } from '../creators.ts'
 import type { HistoryKind } from '../rows.ts'
 
 const minimumPayout = 100
+const isSigned = (call: Call) => signingOf(call).local_status === signed
 
 function overviewOf(call: Call) {
   const { exp, points, income, frozen, earned, pending, ...creator } = creatorOf(call)
@@ -23,6 +25,7 @@ function overviewOf(call: Call) {
     next_level: next?.level ?? 0,
     next_level_name: next?.level_name ?? '',
     points,
+    is_signed: isSigned(call),
     creator_income: yuan(income),
     creator_income_frozen: yuan(frozen),
     creator_income_total: yuan(earned),
@@ -117,7 +120,7 @@ export const creatorCenter: Endpoint = {
   withdraw_apply: (call) => {
     const creator = creatorOf(call)
     const amount = Number(call.body.amount)
-    if (!creator.is_signed) throw new Refusal('签约作者才可以提现')
+    if (!isSigned(call)) throw new Refusal('签约作者才可以提现')
     if (creator.realname_status !== 2) throw new Refusal('请先完成实名核验')
     if (!creator.bank_card_last4) throw new Refusal('请先绑定收款银行卡')
     if (!(amount >= minimumPayout)) throw new Refusal(`最低提现 ${minimumPayout} 元`)

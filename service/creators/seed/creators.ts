@@ -3,7 +3,6 @@ import type { CreatorRow } from '../rows.ts'
 export const newcomer: CreatorRow = {
   exp: 0,
   points: 0,
-  is_signed: false,
   realname_status: 0,
   bank_card_last4: '',
   income: 0,
@@ -17,7 +16,6 @@ export const seedCreators = (): Record<string, CreatorRow> => ({
   1: {
     exp: 1880,
     points: 1280,
-    is_signed: true,
     realname_status: 2,
     bank_card_last4: '0187',
     income: 268.4,

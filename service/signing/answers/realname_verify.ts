@@ -1,4 +1,5 @@
 import { ok, Refusal, type Call, type Endpoint } from '../../core/call.ts'
+import { creatorOf } from '../../creators/creators.ts'
 import { admitted, identityOf, isKnown, signingOf } from '../signings.ts'
 
 const checksADay = 3
@@ -68,6 +69,7 @@ export const realnameVerify: Endpoint = {
     }
     const { real_name: name, bank_card: bankCard, bank_phone: phone } = body
     identity.passed = { name, idCard, bankCard, phone, at: now() }
+    Object.assign(creatorOf(call), { realname_status: 2, bank_card_last4: String(bankCard).slice(-4) })
     return ok(stateOf(call), '核验通过')
   },
 }
