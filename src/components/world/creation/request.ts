@@ -1,5 +1,11 @@
 import { answerIn, isUnanswered } from '@/api/answers'
-import { cancelledText, containsAny, freeRetryText, generationNetworkWords } from '@/api/failure-words'
+import {
+  cancelledText,
+  containsAny,
+  freeRetryText,
+  generationNetworkWords,
+  maybePaidText,
+} from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
 import type { ApiError, ApiReply } from '@/api/records/reply'
 import { acceptedByCode, isBareStatus, recordIn, replyText } from '@/api/replies'
@@ -37,8 +43,6 @@ interface Request<Run extends string> {
 
 export const isUnpaid = (reply: ApiReply | undefined) => Number(reply?.code) === 402
 export const topUpText = (reply: ApiReply) => `${replyText(reply, '字包不足')}，是否前往充值？`
-
-const lostText = '没有收到答复，字包可能已经扣除，请查看余额后再决定是否重试'
 
 /** Why the service has not done something; `reply` may also be what a call has rejected with. */
 export function reasonIn(reply: ApiReply | Error | undefined, refused: string, failed = '网络错误') {
@@ -88,7 +92,7 @@ export async function request<Run extends string>(
   if (hasCome) return true
 
   const reason = acceptedByCode(reply) ? refusedText : reasonIn(reply, refusedText)
-  const message = isLosable && isUnanswered(reply) ? lostText : reason
+  const message = isLosable && isUnanswered(reply) ? maybePaidText : reason
   void tellFailedRun({
     message,
     isWanted: message === cancelledText ? isOpen : () => place.isOpen(),

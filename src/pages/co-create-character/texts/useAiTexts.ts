@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { api } from '@/api'
-import { creationRefusalWords } from '@/api/failure-words'
+import { isUnanswered } from '@/api/answers'
+import { creationRefusalWords, maybePaidText } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
 import { isRefused, listIn, recordIn, replyText } from '@/api/replies'
 import { showAlert } from '@/shell/dialogs'
@@ -12,7 +13,7 @@ interface Needs {
   payload: () => CharacterPayload
   isWanted: StillWanted
   show: (text: string) => void
-  /** A text was paid for. */
+  /** A text was paid for, or may have been. */
   onPaid: () => void
 }
 
@@ -61,7 +62,8 @@ export function useAiTexts(plan: CharacterPlan, { payload, isWanted, show, onPai
       const reason = isRefused(reply) ? replyText(reply, failedText) : '生成结果为空，请重试'
       void tell(reason, reason)
     } catch (failure: any) {
-      void tell(failure?.message ?? '', failedText)
+      void tell(failure?.message ?? '', isUnanswered(failure) ? maybePaidText : failedText)
+      if (isUnanswered(failure)) onPaid()
     } finally {
       running[field] = false
     }
