@@ -1,7 +1,7 @@
 import { markRaw, ref } from 'vue'
 import { api } from '@/api'
 import { isUnanswered } from '@/api/answers'
-import { findList, findRecord, isRefused, recordIn } from '@/api/replies'
+import { findList, findRecord, isRefused, readableReason, recordIn } from '@/api/replies'
 import type { ApiReply } from '@/api/records/reply'
 import { readFace } from '@/components/character-editor/editor-export'
 import { readBones } from '@/components/character-editor/pose/pose'
@@ -19,6 +19,8 @@ async function dataOf(request: Promise<ApiReply>) {
 export function useStoredPortrait(plan: CharacterPlan, { mode, characterId, portraitId }: Entry) {
   const isMissing = mode !== 'create' && characterId > 0 && plan.step < stepOf.look
   const state = ref<'loading' | 'failed' | 'there'>(isMissing ? 'loading' : 'there')
+  /** Why it has failed, where the service says so. */
+  const reason = ref('')
 
   function takeCharacter(character: Record<string, any>) {
     const known = (fields: object) =>
@@ -58,10 +60,11 @@ export function useStoredPortrait(plan: CharacterPlan, { mode, characterId, port
       plan.characterId = characterId
       plan.step = stepOf.look
       state.value = 'there'
-    } catch {
+    } catch (failure) {
+      reason.value = isUnanswered(failure as ApiReply) ? '' : readableReason(failure)
       state.value = 'failed'
     }
   }
 
-  return { state, load }
+  return { state, reason, load }
 }
