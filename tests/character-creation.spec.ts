@@ -175,7 +175,11 @@ test('somebody is painted again and published to others', async ({ page, service
   await answer(page, '立绘正在归档', '我知道了')
   await isPreviewed(page)
   await button(page, '确认角色').tap()
-  const [, confirmed] = await sent(service, 'confirm_character')
+  await button(page, '上一步').tap()
+  await button(page, '确认角色').tap()
+  await expect(page.getByText('角色创建完成！')).toBeVisible()
+  const [, confirmed, ...others] = await sent(service, 'confirm_character')
+  expect(others).toEqual([])
   expect(confirmed).toMatchObject({ source: 'edit', set_as_display: true })
   expect(confirmed.bones.find(({ id }: { id: string }) => id === 'neck')).toMatchObject({ angle: 12 })
 
@@ -230,6 +234,7 @@ test('another portrait shows the character as it is, and need not stand for it',
   await paint(page)
   await isPreviewed(page, '新立绘预览')
   await page.getByRole('checkbox', { name: '同时设为展示立绘' }).uncheck()
+  await service.next({ file, action: 'confirm_character', ...outwaited })
   await button(page, '保存到相册').tap()
   await expect(page).toHaveURL(/character-detail.*id=2/)
   const own = { character_id: 2, name: '苏晴', gender: 'female', era: 'fantasy', race_code: '鲛人' }

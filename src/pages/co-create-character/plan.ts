@@ -50,12 +50,20 @@ export interface CharacterPlan {
   equipped: Equipped
   /** The portrait that the service is painting; without a task until that has begun. */
   painting: { payload: CharacterPayload; since: number; taskId?: Id } | null
-  /** The last one that has arrived, and what it was painted from. */
-  portrait: { url: string; payload: CharacterPayload } | null
+  /** The last one that has arrived. */
+  portrait: PaintedPortrait | null
   /** Why there is no new portrait, until somebody has read it. */
   problem: Problem | null
   setAsDisplay: boolean
   publishType: 'private' | 'co_create'
+}
+
+export interface PaintedPortrait {
+  url: string
+  /** What it was painted from. */
+  payload: CharacterPayload
+  /** Its character has it. */
+  isSaved?: boolean
 }
 
 export interface Problem {

@@ -40,7 +40,7 @@ export function usePainting(
     const { reply, text } = answer
     if (isUnanswered(reply)) return fail(unansweredText)
     const data = recordIn(reply.data ?? reply)
-    if (data.image_url || data.status === 'SUCCEEDED') take(data)
+    if (imageIn(data) || data.status === 'SUCCEEDED') take(data)
     else if (data.task_id) plan.painting!.taskId = data.task_id
     else fail(text, replyText(reply, text))
   }

@@ -1,37 +1,24 @@
 import { ref } from 'vue'
-import { api } from '@/api'
-import type { Id } from '@/api/records/reply'
-import { accepted, recordIn } from '@/api/replies'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { redirectTo, reLaunch } from '@/platform/pages'
 import { showAlert, showConfirm } from '@/shell/dialogs'
 import { madeOrTold } from '@/shell/tell-outcome'
 import { askRenameOrPrivate, isDefaultUsername } from '@/shell/username-gate'
 import type { CharacterPlan } from '../plan'
+import { publishOnce } from './publish-once'
 
 /** The last step. `askToAgree` leads to `publishCharacterNow`. */
 export function usePublishing(plan: CharacterPlan, finish: () => void, askToAgree: () => void) {
   const isWanted = useStillWanted()
   const publishing = ref(false)
+  const publish = publishOnce(plan.characterId)
   let asking = false
-
-  /** Only of somebody whom others can see it can be told. */
-  async function isShared(character_id: Id) {
-    const reply = await api.getCharacterDetail({ character_id }).catch(() => null)
-    return accepted(reply) && recordIn(recordIn(reply?.data).character).publish_type === 'co_create'
-  }
 
   async function publishCharacterNow() {
     if (publishing.value) return
     publishing.value = true
     const sent = { character_id: plan.characterId, publish_type: plan.publishType }
-    const request = api.publishCharacter({ ...sent, parts: {}, bones: [], face_params: {}, styles: {} })
-    const words = { refused: '发布失败', failed: '发布失败，请重试' }
-    const reply = await madeOrTold(
-      request,
-      words,
-      async () => sent.publish_type === 'co_create' && isShared(sent.character_id),
-    )
+    const reply = await madeOrTold(publish(sent), { refused: '发布失败', failed: '发布失败，请重试' })
     publishing.value = false
     if (!reply) return
     finish()

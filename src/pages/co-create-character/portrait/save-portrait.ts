@@ -1,0 +1,39 @@
+import { api } from '@/api'
+import type { Portrait } from '@/api/records/oc-character'
+import { accepted, isRefused, listIn, withVerdict } from '@/api/replies'
+import { unansweredOnDevice } from '@/components/creation/unanswered'
+import { sendOnce } from '@/composables/send-once'
+import type { CharacterPayload, PaintedPortrait } from '../plan'
+
+interface Confirmation extends CharacterPayload {
+  source: 'album_add' | 'edit'
+  set_as_display: boolean
+}
+
+/**
+ * Gives a portrait to its character. To be called when it is shown: what the album holds by then is not taken for it,
+ * should the answer be lost.
+ */
+export function savePortraitOnce({ url, payload }: PaintedPortrait) {
+  const { character_id } = payload
+  const ask = withVerdict(() => api.getCharacterPortraits({ character_id, page: 1, page_size: 100 }))
+  const load = async () => {
+    const reply = await ask()
+    return { ...reply, data: listIn<Portrait>(reply.data?.list) }
+  }
+  let before: Portrait[] | null = null
+  load().then(
+    (reply) => accepted(reply) && (before = reply.data),
+    () => {},
+  )
+  return sendOnce<Confirmation, Portrait>({
+    send: api.confirmCharacter,
+    before: () => before,
+    load,
+    isFrom: () => true,
+    isCreated: (reply) => !isRefused(reply),
+    identity: () => url,
+    looksAtOnce: true,
+    ...unansweredOnDevice('unanswered_portrait'),
+  })
+}
