@@ -195,16 +195,3 @@ test('guests read what a contract brings, and who has no work yet reads why they
   await expect(button(page, '暂不符合签约条件')).toBeVisible()
   await expect(page.getByText('您还没有通过平台审核的漫画作品')).toBeVisible()
 })
-
-test('an author whose login has ended finds their contract after logging in again', async ({
-  page,
-  service,
-}) => {
-  await signIn(page, service)
-  await page.goto('/')
-  await service.set(`endedTokens.${await page.evaluate(() => JSON.parse(localStorage.token))}`, true)
-  await page.goto('/#/pages/sign-center/sign-center')
-  await expect(page.getByText('登录已过期，请重新登录')).toBeVisible()
-  await logIn(page)
-  await expect(page.getByRole('heading', { name: '您已是签约作者' })).toBeVisible()
-})

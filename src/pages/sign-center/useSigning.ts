@@ -56,8 +56,6 @@ export function useSigning() {
     // What a login that ended meanwhile has left unasked is asked for when its user comes back.
     isSignedIn.value = hasLoginToken()
   }
-  // What is still to be asked for when a login ends is left out, and missing for whoever logs in again.
-  onAppEvent('loginEnded', () => void (isSignedIn.value = false))
   // Whoever lets a login end and comes back without one is a guest.
   onShow(() => {
     if (isSignedIn.value === hasLoginToken()) return
