@@ -226,8 +226,10 @@ test('another portrait shows the character as it is, and need not stand for it',
   service,
 }) => {
   await service.set('imageTaskPolls', 0)
+  await page.goto('/#/pages/character-detail/character-detail?id=2')
+  await button(page, '相册').tap()
   await service.next({ file, action: 'get_character_detail', drop: true })
-  await page.goto(`${address}?edit=1&mode=add_portrait&character_id=2`)
+  await button(page, '新增立绘').tap()
   await button(page, '加载失败，点击重试').tap()
   await expect(page.getByRole('heading', { name: '新增立绘' })).toBeVisible()
   await wear(page, '套装', '立绘背景')
@@ -237,6 +239,9 @@ test('another portrait shows the character as it is, and need not stand for it',
   await service.next({ file, action: 'confirm_character', ...outwaited })
   await button(page, '保存到相册').tap()
   await expect(page).toHaveURL(/character-detail.*id=2/)
+  // The album has stayed open beneath, and holds it.
+  const album = page.getByRole('dialog', { name: '苏晴' })
+  await expect(album.locator(`.fan img[src*="${encodeURIComponent('苏晴1.svg')}"]`)).toBeVisible()
   const own = { character_id: 2, name: '苏晴', gender: 'female', era: 'fantasy', race_code: '鲛人' }
   expect(await sent(service, 'generate_portrait')).toMatchObject([own])
   expect(await sent(service, 'confirm_character')).toMatchObject([

@@ -224,4 +224,5 @@ const isBeneath = (url: string) => pageStack.at(-2)?.entry === pageEntry(url)
 export const goBackOrTo = (url: string) => (isBeneath(url) ? navigateBack() : navigateTo(url))
 
 /** The same for a page that is done with: it does not stay beneath. */
-export const leaveFor = (url: string) => (isBeneath(url) ? navigateBack() : redirectTo(url))
+export const leaveFor = (url: string, values: QueryValues = {}) =>
+  isBeneath(url) ? navigateBack() : redirectTo(url, values)

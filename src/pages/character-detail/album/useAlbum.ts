@@ -1,0 +1,47 @@
+import { computed, reactive, ref } from 'vue'
+import { api } from '@/api'
+import type { Portrait } from '@/api/records/oc-character'
+import type { Id } from '@/api/records/reply'
+import { usePagedList, type PageRequest } from '@/composables/usePagedList'
+
+export const albumTabs = { portrait: '立绘', collection: '收集册' }
+export type AlbumTab = keyof typeof albumTabs
+
+const pageSize = 20
+
+/** The first filled address counts. */
+export const pictureOf = (item: Portrait | undefined) =>
+  item?.url || item?.image_url || item?.portrait_url || item?.portrait_thumb_url || ''
+
+/** All pictures of a character: its portraits, and what its adventures have brought. One of them is looked at. */
+export function useAlbum(character_id: Id) {
+  const listOf = (load: (query: object) => Promise<unknown>) =>
+    reactive(
+      usePagedList<Portrait>(({ page }: PageRequest) => load({ character_id, page, page_size: pageSize }), {
+        pageSize,
+      }),
+    )
+  const lists = {
+    portrait: listOf(api.getCharacterPortraits),
+    collection: listOf(api.getGuguCollection),
+  }
+  const tab = ref<AlbumTab>('portrait')
+  const list = computed(() => lists[tab.value])
+
+  const wanted = ref(0)
+  const index = computed(() => Math.max(0, Math.min(wanted.value, list.value.rows.length - 1)))
+  const current = computed(() => list.value.rows[index.value])
+
+  function show(next: AlbumTab) {
+    tab.value = next
+    wanted.value = 0
+    void list.value.restart()
+  }
+  const lookAt = (place: number) => void (wanted.value = place)
+
+  function noteDisplay(id: Id) {
+    for (const item of lists.portrait.rows) item.is_display = String(item.id) === String(id)
+  }
+
+  return reactive({ tab, list, index, current, show, lookAt, noteDisplay })
+}

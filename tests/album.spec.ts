@@ -1,0 +1,59 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test, type Service } from './scene'
+
+const file = 'character_creator.php'
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const picture = (page: Page) => page.getByRole('dialog').getByRole('figure')
+
+async function openAlbum(page: Page, service: Service, id: number) {
+  await signIn(page, service)
+  await page.goto(`/#/pages/character-detail/character-detail?id=${id}`)
+  await button(page, '相册').tap()
+}
+
+test('late portraits stay out of the collection, and a picture is taken home once', async ({
+  page,
+  service,
+}) => {
+  await service.next({ file, action: 'get_character_portraits', delay: 800 })
+  const late = page.waitForResponse(/get_character_portraits/)
+  await openAlbum(page, service, 46)
+  await page.getByRole('tab', { name: '收集册' }).tap()
+  await expect(picture(page)).toContainText('借来的伞')
+  await late
+  await expect(picture(page)).toContainText('借来的伞')
+  await page.getByText('加载更多').tap()
+  await expect(page.getByText('1 / 30')).toBeVisible()
+
+  const downloads: string[] = []
+  page.on('download', (download) => downloads.push(download.suggestedFilename()))
+  await button(page, '下载此图').dblclick()
+  await expect(page.getByText('已保存到相册')).toBeVisible()
+  expect(downloads).toHaveLength(1)
+  await button(page, '我知道了').tap()
+
+  await page.getByRole('tab', { name: '立绘' }).tap()
+  await expect(picture(page)).toContainText('当前展示立绘')
+  await expect(button(page, '下载此立绘')).toBeVisible()
+  await expect(button(page, '设为展示立绘')).toBeHidden()
+})
+
+test('the creator chooses which portrait stands for the character, and has another one made of it', async ({
+  page,
+  service,
+}) => {
+  await openAlbum(page, service, 1)
+  await button(page, '下一张').tap()
+  await expect(picture(page)).not.toContainText('当前展示立绘')
+  await service.next({ file, action: 'set_display_portrait', body: { code: 400, msg: '立绘还在审核中' } })
+  await button(page, '设为展示立绘').tap()
+  await expect(page.getByText('立绘还在审核中')).toBeVisible()
+  await expect(picture(page)).not.toContainText('当前展示立绘')
+  await button(page, '设为展示立绘').tap()
+  await expect(picture(page)).toContainText('当前展示立绘')
+  await button(page, '上一张').tap()
+  await expect(picture(page)).not.toContainText('当前展示立绘')
+
+  await button(page, '编辑此立绘').tap()
+  await expect(page).toHaveURL(/edit=1&character_id=1&mode=edit_portrait&portrait_id=1000$/)
+})
