@@ -223,6 +223,7 @@ test('lists that could not be loaded are not empty, and a page that failed is as
   await expect(page.getByText('服务繁忙')).toBeVisible()
   await retry.click()
   await expect(goods(page, '渡口灯笼')).toBeVisible()
+  await expect(page.getByRole('radio', { name: '案头' })).toBeVisible()
   await service.next({ file, action: 'goods_list', drop: true })
   await button(page, '加载更多').click()
   await retry.click()
