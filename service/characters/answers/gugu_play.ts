@@ -1,4 +1,4 @@
-import { ok, pageOf, Refusal, type Call, type Endpoint } from '../../core/call.ts'
+import { ok, open, pageOf, Refusal, type Endpoint, type OpenCall } from '../../core/call.ts'
 import { rowsOf } from '../../core/rows.ts'
 import { wordIn } from '../../worlds/answers/drafts.ts'
 import {
@@ -13,7 +13,7 @@ import { playsFor } from '../gugu/plays.ts'
 import { pointsOf } from '../gugu/points.ts'
 import { portraitsOf } from '../portraits.ts'
 
-const pictured = ({ store, query }: Call) =>
+const pictured = ({ store, query }: OpenCall) =>
   adventuresOf(store, Number(query.character_id)).filter(({ image_url }) => image_url)
 
 const statusCodes = { running: 1, done: 2, failed: 3 }
@@ -85,7 +85,7 @@ export const guguPlay: Endpoint = {
 
   album_list: (call) => ok(pageOf(portraitsOf(call.store, Number(call.query.character_id)), call.query)),
 
-  collection_list: (call) => {
+  collection_list: open((call) => {
     const rows = pictured(call).map(({ id, title, image_url, thumb_url, created_at }) => ({
       id,
       image_url,
@@ -94,5 +94,5 @@ export const guguPlay: Endpoint = {
       created_at,
     }))
     return ok(pageOf(rows, call.query))
-  },
+  }),
 }

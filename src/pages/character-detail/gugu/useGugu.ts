@@ -1,6 +1,7 @@
 import { reactive, ref } from 'vue'
 import type { Id } from '@/api/records/reply'
 import { recordIn } from '@/api/replies'
+import { confirmLogin, hasLoginToken } from '@/shell/login-gates'
 import { usePlays } from './plays/usePlays'
 import { usePoints } from './points/usePoints'
 
@@ -11,7 +12,10 @@ export function useGugu(characterId: Id) {
   const points = usePoints(characterId)
   const plays = usePlays(characterId, points)
   const sheet = ref<'' | 'ways' | 'log'>('')
-  const openSheet = (next: typeof sheet.value) => void (sheet.value = next)
+  function openSheet(next: typeof sheet.value) {
+    if (next === 'log' && !hasLoginToken()) void confirmLogin('查看咕咕值')
+    else sheet.value = next
+  }
 
   /** Something has been done that may bring points, or open an adventure. */
   const refresh = () => void Promise.all([points.refresh(), plays.refresh()])
