@@ -3,15 +3,15 @@ import { api } from '@/api'
 import type { GuguPlay, GuguPlayResult, GuguPoints, PlayParam } from '@/api/records/gugu'
 import type { Portrait } from '@/api/records/oc-character'
 import type { Id } from '@/api/records/reply'
-import { listIn, recordIn } from '@/api/replies'
+import { listIn } from '@/api/replies'
 import { DEFAULT_PLAY_COST } from '@/components/character/gugu'
-import { usePoll } from '@/composables/usePoll'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { hasLoginToken } from '@/shell/login-gates'
 import { promptPurchase } from '@/shell/purchase-prompts'
 import { submitPlay } from './submit-play'
 import { useAllPages } from './useAllPages'
 import type { Draft } from './useDrafts'
+import { useReturn } from './useReturn'
 
 export type Adventure = ReturnType<typeof useAdventure>
 
@@ -88,29 +88,22 @@ export function useAdventure({ characterId: character_id, play, draft, onDone }:
     screen.value = 'config'
   }
 
-  function take(data: Record<string, any>, task_id: Id, log_id: Id) {
-    const picture = data.result_image_url || data.image_url || ''
-    const isMute = Number(data.story_status) === 3
-    result.value = { picture, task_id, log_id: data.log_id || log_id, isMute }
+  const waitFor = useReturn()
+  async function travel(task_id: Id, log_id: Id) {
+    screen.value = 'generating'
+    const end = await waitFor(task_id)
+    if (end?.state === 'slow') fail(slowText, '奇遇还在路上')
+    if (end?.state === 'lost') fail(lostText)
+    if (end?.state !== 'back') return
+    const { data } = end
+    result.value = {
+      picture: data.result_image_url || data.image_url || '',
+      task_id,
+      log_id: data.log_id || log_id,
+      isMute: Number(data.story_status) === 3,
+    }
     screen.value = 'flip'
     onDone(data.gugu)
-  }
-  let last: Record<string, any> = {}
-  const { start: wait } = usePoll(
-    async (task_id: Id) => {
-      const reply = await api.getGuguPlayTaskStatus({ task_id })
-      return recordIn(reply?.data ?? reply)
-    },
-    { isDone: (data) => [2, 3].includes(Number((last = data).status)), every: 3000, countLimit: 120 },
-  )
-
-  async function waitFor(task_id: Id, log_id: Id) {
-    screen.value = 'generating'
-    const end = await wait(task_id)
-    if (end === 'limit') fail(slowText, '奇遇还在路上')
-    if (end !== 'done') return
-    if (Number(last.status) === 3) fail(lostText)
-    else take(last, task_id, log_id)
   }
 
   async function submit() {
@@ -120,7 +113,7 @@ export function useAdventure({ characterId: character_id, play, draft, onDone }:
     const submission = await submitPlay(order, draft)
     if (!isWanted()) return
     submitting.value = asking.value = false
-    if (submission.state === 'taken') return waitFor(submission.task_id, submission.log_id)
+    if (submission.state === 'taken') return travel(submission.task_id, submission.log_id)
     // That a login has ended is said by the login page.
     if (!hasLoginToken()) return
     if (submission.state === 'unknown') return fail(unknownText)

@@ -1,0 +1,33 @@
+import { api } from '@/api'
+import type { Id } from '@/api/records/reply'
+import { recordIn } from '@/api/replies'
+import { usePoll } from '@/composables/usePoll'
+
+type Return =
+  | { state: 'back'; data: Record<string, any> }
+  | { state: 'lost' }
+  /** It may still be under way, and is paid for. */
+  | { state: 'slow' }
+
+const done = 2
+const failed = 3
+
+/** Waits for a character to come back from an adventure. Resolves with nothing when nobody waits any more. */
+export function useReturn() {
+  let data: Record<string, any> = {}
+  const { start } = usePoll((task_id: Id) => api.getGuguPlayTaskStatus({ task_id }), {
+    isDone(reply) {
+      data = recordIn(reply?.data ?? reply)
+      return [done, failed].includes(Number(data.status))
+    },
+    every: 3000,
+    countLimit: 120,
+  })
+
+  return async function waitFor(task: Id): Promise<Return | undefined> {
+    const end = await start(task)
+    if (end === 'stopped') return undefined
+    if (end === 'limit') return { state: 'slow' }
+    return Number(data.status) === done ? { state: 'back', data } : { state: 'lost' }
+  }
+}
