@@ -63,19 +63,22 @@ const usual = [1, 0, 2, 0]
 /** Three pages on the most talked of moment, and as many on the first world; few on all others. */
 export function seedComments(moments: Table<MomentRow>) {
   const rows: CommentRow[] = []
+  /** By which writers and texts take turns: more moments change nothing elsewhere. */
+  let turn = 0
 
   function add(target: string, texts: string[], parent: number, hours: number) {
     const id = rows.length + 1
+    turn++
     const before = rows.at(-1)
     rows.push({
       id,
       target,
       parent_id: parent,
-      reply_to_user_id: parent && before?.parent_id && id % 4 === 0 ? before.user_id : 0,
-      user_id: id % 3 === 1 ? 1 : writerOf(id * 5).id,
-      content: texts[id % texts.length],
+      reply_to_user_id: parent && before?.parent_id && turn % 4 === 0 ? before.user_id : 0,
+      user_id: turn % 3 === 1 ? 1 : writerOf(turn * 5).id,
+      content: texts[turn % texts.length],
       created_at: hoursAgo(hours),
-      like_count: (id * 5) % 30,
+      like_count: (turn * 5) % 30,
     })
     return id
   }
@@ -90,6 +93,7 @@ export function seedComments(moments: Table<MomentRow>) {
   }
 
   for (const { id } of rowsOf(moments)) talk(`moment:${id}`, id, aboutMoments)
+  turn = 0
   for (const kind of ['worldview', 'story', 'character'])
     for (let id = 1; id <= 12; id++) talk(`${kind}:${id}`, id, aboutWorlds)
   return tableOf(rows)
