@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
 import { logIn } from './log-in'
 import { draw } from './picture'
-import { expect, signIn, test, type Service } from './scene'
+import { endLogin, expect, signIn, test, type Service } from './scene'
 
 const button = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true })
 const notice = (page: Page, text: string) => page.getByRole('dialog').filter({ hasText: text })
@@ -252,7 +252,7 @@ test('of two pictures the last one counts, also after a login that has ended', a
     caption: '[用户发送了一张图片]',
   })
 
-  await service.set(`endedTokens.${await page.evaluate(() => JSON.parse(localStorage.token))}`, true)
+  await endLogin(page, service)
   await pickPicture(page, 'third.jpg')
   await logIn(page)
   await expect(button(page, '移除图片')).toBeVisible()

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { logIn } from './log-in'
-import { expect, outwaited, signIn, test, type Service } from './scene'
+import { endLogin, expect, outwaited, signIn, test, type Service } from './scene'
 
 const file = 'creator_center.php'
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -91,9 +91,8 @@ test('a login that has ended is asked for once, and everything is there afterwar
 }) => {
   await signIn(page, service)
   await page.goto('/#/pages/vip/vip')
-  const token = await page.evaluate(() => JSON.parse(localStorage.token))
   await expect(page.getByRole('button', { name: /^成就奖励/ })).toBeVisible()
-  await service.set(`endedTokens.${token}`, true)
+  await endLogin(page, service)
   await page.getByRole('button', { name: /^成就奖励/ }).click()
   await expect(page.getByText('登录已过期，请重新登录')).toBeVisible()
   await logIn(page)
@@ -104,7 +103,7 @@ test('a login that has ended is asked for once, and everything is there afterwar
 test('the centre does not hold whoever would rather leave than log in again', async ({ page, service }) => {
   await open(page, service)
   await expect(tile(page, '十章不辍')).toBeVisible()
-  await service.set(`endedTokens.${await page.evaluate(() => JSON.parse(localStorage.token))}`, true)
+  await endLogin(page, service)
   await button(page, '经验记录').click()
   await expect(page.getByText('登录已过期，请重新登录')).toBeVisible()
   await page.goBack()

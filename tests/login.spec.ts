@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { answer, goToIdea, idea, openDrawer } from './creation'
 import { fillLogin, logIn } from './log-in'
-import { expect, signIn, test } from './scene'
+import { endLogin, expect, signIn, test } from './scene'
 import { slide } from './slide'
 
 const loginButton = (page: Page) => page.getByRole('button', { name: '登录', exact: true })
@@ -117,7 +117,7 @@ test('a login that ends in the creation centre takes the works and the badge alo
   const picked = page.getByRole('dialog').locator('[aria-pressed=true]')
   await expect(picked).toHaveCount(5)
   await picked.first().tap()
-  await service.set(`endedTokens.${await page.evaluate(() => JSON.parse(localStorage.token))}`, true)
+  await endLogin(page, service)
   await page.getByRole('button', { name: '保存' }).tap()
   await expect(page.getByText('登录已过期，请重新登录')).toBeVisible()
 
@@ -162,7 +162,7 @@ test('a run that fails because the login has ended leads to the login page and b
   await openDrawer(page)
   await goToIdea(page)
   await page.getByRole('textbox', { name: '创作思路' }).fill(idea)
-  await service.set(`endedTokens.${await page.evaluate(() => JSON.parse(localStorage.token))}`, true)
+  await endLogin(page, service)
   await page.getByRole('button', { name: '确认并生成模板' }).click()
   await answer(page, '确认创建')
   await expect(page.getByText('欢迎回来')).toBeVisible()

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { logIn } from './log-in'
 import { openPackages } from './packages'
-import { expect, signIn, test, type Service, type User } from './scene'
+import { endLogin, expect, signIn, test, type Service, type User } from './scene'
 
 const button = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: true }).filter({ visible: true })
@@ -143,7 +143,7 @@ test('a login that ends between order and payment costs neither', async ({ page,
   await openSheet(page, '啾币充值')
   await pay(page)
   await page.getByText('用户中途取消').click()
-  await service.set(`endedTokens.${await page.evaluate(() => JSON.parse(localStorage.token))}`, true)
+  await endLogin(page, service)
   await pay(page, '重新打开支付宝')
   await expect(page.getByText('登录已过期，请重新登录')).toBeVisible()
   await logIn(page)

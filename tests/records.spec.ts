@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { logIn } from './log-in'
-import { expect, signIn, test } from './scene'
+import { endLogin, expect, signIn, test } from './scene'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const current = (page: Page) => page.locator('[aria-current=page]').filter({ visible: true })
@@ -85,7 +85,7 @@ test('what an ended login kept back comes after the next one', async ({ page, se
   ] as const) {
     await page.goto(`/#/pages/${path}`)
     await expect(row.first()).toBeVisible()
-    await service.set(`endedTokens.${await page.evaluate(() => JSON.parse(localStorage.token))}`, true)
+    await endLogin(page, service)
     await page.reload()
     await logIn(page)
     await expect(row.first()).toBeVisible()

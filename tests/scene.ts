@@ -74,6 +74,12 @@ export async function signIn(page: Page, service: Service, username: User = '138
   )
 }
 
+/** The service ends the login of an open page, which hears of it with its next request. */
+export async function endLogin(page: Page, service: Service) {
+  const token = await page.evaluate(() => JSON.parse(localStorage.token))
+  await service.set(`endedTokens.${token}`, true)
+}
+
 /**
  * Every worker serves the built app with a service of its own, and every scene starts from the seed data. The offer of
  * youth mode, which meets every new visitor, has been declined unless a scene wants it.

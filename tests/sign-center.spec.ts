@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { logIn } from './log-in'
-import { expect, signIn, test, type Service } from './scene'
+import { endLogin, expect, signIn, test, type Service } from './scene'
 
 const file = 'sign_center.php'
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -171,10 +171,10 @@ test('whoever signs in again after an ended login sees how far the contract is',
   service,
 }) => {
   await signIn(page, service)
-  await page.goto('/#/pages/wallet/wallet')
-  const token = await page.evaluate(() => JSON.parse(localStorage.token))
-  await service.set(`endedTokens.${token}`, true)
   await page.goto('/#/pages/sign-center/sign-center')
+  await expect(button(page, '已完成签约')).toBeVisible()
+  await endLogin(page, service)
+  await page.reload()
   await logIn(page)
   await expect(button(page, '已完成签约')).toBeVisible()
 })

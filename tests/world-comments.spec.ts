@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { test as hosted } from './hosted'
 import { logIn } from './log-in'
-import { expect, signIn, test } from './scene'
+import { endLogin, expect, signIn, test } from './scene'
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 const sheet = (page: Page) => page.getByRole('dialog', { name: '评论', exact: true })
@@ -51,8 +51,7 @@ test('a comment stays written until the service has taken it, also when the logi
   await thread.getByRole('article').first().getByRole('button', { name: '回复' }).tap()
   await field.fill('雾里的灯，\n是守渡人点的。')
 
-  const token = await page.evaluate(() => JSON.parse(localStorage.token))
-  await service.set(`endedTokens.${token}`, true)
+  await endLogin(page, service)
   await send.tap()
   await logIn(page)
   await expect(field).toHaveValue('雾里的灯，\n是守渡人点的。')

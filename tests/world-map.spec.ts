@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { logIn } from './log-in'
-import { expect, test, type Service } from './scene'
+import { endLogin, expect, test, type Service } from './scene'
 import { openArchive, openMapStyles } from './world'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -35,8 +35,7 @@ test('a map is drawn in the chosen style, also when the service cannot be reache
 
   // The price is asked for, and not told above the login page.
   await button(page, '古风水墨').tap()
-  const token = await page.evaluate(() => JSON.parse(localStorage.token))
-  await service.set(`endedTokens.${token}`, true)
+  await endLogin(page, service)
   await button(page, '生成地图').tap()
   await logIn(page)
 

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { drag, pinch } from './drag'
 import { logIn } from './log-in'
-import { expect, signIn, test, type Service } from './scene'
+import { endLogin, expect, signIn, test, type Service } from './scene'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name })
 /** On the map; residents belong to it too. */
@@ -97,7 +97,7 @@ test('a world whose page has asked for a login is there after it', async ({ page
   await signIn(page, service)
   await page.goto(`${world}2`)
   await button(page, '点赞').waitFor()
-  await service.set(`endedTokens.${await page.evaluate(() => JSON.parse(localStorage.token))}`, true)
+  await endLogin(page, service)
   await button(page, '点赞').tap()
   await expect(page.getByText('登录已过期，请重新登录')).toBeVisible()
   await page.goBack()

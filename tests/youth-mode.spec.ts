@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test, type Service } from './scene'
+import { endLogin, expect, signIn, test, type Service } from './scene'
 import { showApp } from './show-app'
 import { slide } from './slide'
 
@@ -154,7 +154,7 @@ test('after the login has ended the restriction stays, and a new login brings th
   service,
 }) => {
   await startAsMinor(page, service, { time: '23:00:00' })
-  await service.set(`endedTokens.${await page.evaluate(() => JSON.parse(localStorage.token))}`, true)
+  await endLogin(page, service)
   await button(page, '监护人解锁').click()
   await enterPanel(page)
   await expect(page.getByText('请先登录，再输入监护人密码')).toBeVisible()
