@@ -242,7 +242,7 @@ test('another portrait shows the character as it is, and need not stand for it',
   // The album has stayed open beneath, and holds it.
   const album = page.getByRole('dialog', { name: '苏晴' })
   await expect(album.locator(`.fan img[src*="${encodeURIComponent('苏晴1.svg')}"]`)).toBeVisible()
-  const own = { character_id: 2, name: '苏晴', gender: 'female', era: 'fantasy', race_code: '鲛人' }
+  const own = { character_id: 2, name: '苏晴', gender: 'female', era: 'ancient', race_code: 'elf' }
   expect(await sent(service, 'generate_portrait')).toMatchObject([own])
   expect(await sent(service, 'confirm_character')).toMatchObject([
     { ...own, source: 'album_add', set_as_display: false },

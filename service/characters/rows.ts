@@ -25,7 +25,7 @@ export interface OcCharacterRow extends Traits {
   id: number
   user_id: number
   name: string
-  gender: 'male' | 'female' | 'other' | 'unknown'
+  gender: 'male' | 'female' | 'unknown'
   era: string
   age: number
   biography: string

@@ -16,10 +16,10 @@ const read = (text: string): Choices =>
   )
 
 export const characterTraits = read(`
-  era ancient:古代 fantasy:幻想 modern:现代 vintage:民国 future:未来
-  gender male:男 female:女 other:其他
+  era ancient:古代 modern:现代
+  gender male:男 female:女 unknown:未知
   age young:少年 adult:青年 middle:中年 old:老年
-  race_code 人族 鲛人 龙族 草木妖
+  race_code human:人类 elf:精灵 demon:魔族 spirit_beast:灵兽
   occupation commoner:平民 merchant:商人 scholar:谋士 sailor:水手 healer:医者 thief:盗贼
   family_bg destitute:贫寒 common:普通 prominent:显赫 mysterious:神秘未知
   wealth penniless:赤贫 moderate:普通 wealthy:富裕
@@ -30,6 +30,9 @@ export const characterTraits = read(`
   belief atheist:无神论 nature:自然崇拜 family:家族至上
   childhood happy:幸福安稳 trauma:早期创伤 wandering:颠沛流离
   relationship single:单身自由 secret_crush:暗恋中 married:已婚稳定`)
+
+export const traitLabel = (trait: string, code: string) =>
+  characterTraits[trait]!.find(({ value }) => value === code)?.label ?? code
 
 export const storyCategories = read(`
   primary_category 悬疑 古言 奇幻

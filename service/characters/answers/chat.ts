@@ -2,6 +2,7 @@ import { ok, pageOf, Refusal, required, type Call, type Endpoint } from '../../c
 import { addRow, found, rowsOf } from '../../core/rows.ts'
 import { timeText } from '../../core/times.ts'
 import { keepPicture, pictureIn } from '../../core/uploads.ts'
+import { traitLabel } from '../../discover/traits.ts'
 import { changeWords } from '../../money/money.ts'
 import { memoriesOf } from '../memories.ts'
 import { forgetMessages } from '../messages.ts'
@@ -89,8 +90,8 @@ const snapshotOf = ({ store }: Call, { character_id, moment_type, moment_id }: C
 /** Its codes read out. */
 const introduced = (character: OcCharacterRow) => ({
   ...character,
-  gender_label: { male: '男', female: '女', other: '其他', unknown: '未知' }[character.gender],
-  race_name: character.race_code,
+  gender_label: traitLabel('gender', character.gender),
+  race_name: traitLabel('race_code', character.race_code),
 })
 
 function openChat(call: Call): ChatRow {

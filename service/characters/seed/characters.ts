@@ -20,8 +20,8 @@ const lives = inTurn(`
   一半时间在赶路，另一半时间在后悔。
   说自己不怕黑，睡前总留一盏灯。
   把欠下的人情记在账本里，一笔也没还。`)
-const eras = ['ancient', 'fantasy', 'modern', 'vintage', 'future']
-const genders = ['male', 'female', 'male', 'other', 'female'] as const
+const eras = ['ancient', 'ancient', 'modern', 'ancient', 'modern']
+const genders = ['male', 'female', 'male', 'unknown', 'female'] as const
 
 const tempers = inTurn(`
   温和而固执，认定的事从不回头。
@@ -63,7 +63,7 @@ export const seedOcCharacters = () =>
       portrait_url: picture(600, 800, name, 'portrait'),
       portrait_thumb_url: picture(240, 320, name, 'portrait'),
       publish_type: isShared(index) ? 'co_create' : 'private',
-      race_code: pick(['人族', '鲛人', '龙族', '草木妖'], index),
+      race_code: pick(['human', 'elf', 'demon', 'spirit_beast'], index),
       like_count: likesOf(index),
       heat_score: heatOf(index),
       is_favorite: isFavorite(index),

@@ -5,7 +5,8 @@ import { eraOf } from '../eras.ts'
 import type { ResidentRow, WorldRow } from '../rows.ts'
 import { worldOf } from './page.ts'
 
-const raceCodes: Record<string, string> = { 人族: 'human', 龙族: 'dragon', 草木妖: 'elf' }
+/** Worlds have codes of their own for some. */
+const raceCodes: Record<string, string> = { spirit_beast: 'beast' }
 
 function shownResident({ store }: Call, resident: ResidentRow) {
   const { id, ...character } = store.ocCharacters[resident.character_id]
@@ -13,7 +14,7 @@ function shownResident({ store }: Call, resident: ResidentRow) {
     ...character,
     ...resident,
     character_name: character.name,
-    race_code: raceCodes[character.race_code] ?? 'other',
+    race_code: raceCodes[character.race_code] ?? character.race_code,
     character_id: id,
   }
 }
@@ -41,7 +42,7 @@ const statusOf = ({ name }: OcCharacterRow) => (unfinished.includes(name) ? 'gen
 
 const candidate = (character: OcCharacterRow) => ({
   ...character,
-  gender: character.gender === 'other' ? '' : character.gender,
+  gender: character.gender === 'unknown' ? '' : character.gender,
   era: modern.includes(character.name) ? 'modern' : 'ancient',
   occupation: occupationOf(character),
   status: character.name === old ? undefined : statusOf(character),
