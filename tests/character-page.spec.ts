@@ -92,6 +92,11 @@ test('a character that is gone by now says so, and its creator leaves once it is
   await open(page, 3)
   await button(page, '角色设置').tap()
   await button(page, '转为共创发布').tap()
+  const isCovered = (tab: Element) => {
+    const { x, y } = tab.getBoundingClientRect()
+    return !tab.contains(document.elementFromPoint(x + 9, y + 9))
+  }
+  await expect.poll(() => page.getByRole('tab', { name: '资料档案' }).evaluate(isCovered)).toBe(true)
   await page.getByRole('checkbox').check()
   await button(page, '同意并继续').tap()
   await expect(page.getByText('已转为共创发布')).toBeVisible()
