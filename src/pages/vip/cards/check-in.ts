@@ -1,5 +1,6 @@
 import type { ApiReply } from '@/api/records/reply'
 import { bodyOf } from '@/api/replies'
+import type { DayStep } from '@/components/day-steps.vue'
 
 export interface CheckInDay {
   day_index: number
@@ -28,3 +29,12 @@ export const rewardsOf = ({ reward_words = 0, reward_vip_days = 0 }: CheckInDay)
   ...(reward_words > 0 ? [`+${reward_words}字`] : []),
   ...(reward_vip_days > 0 ? [`+${reward_vip_days}天VIP`] : []),
 ]
+
+export function stepsOf(state: CheckInState): DayStep[] {
+  const today = todayOf(state)
+  return state.days.map((day) => ({
+    day: day.day_index,
+    state: day.signed ? 'done' : day.day_index === today ? 'next' : 'open',
+    rewards: rewardsOf(day),
+  }))
+}
