@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { logIn } from './log-in'
 import { draw } from './picture'
 import { expect, signIn, test, type Service } from './scene'
 
@@ -236,6 +237,19 @@ test('what a user has done is listed by where it was done, and leads back there'
   await page.getByRole('tab', { name: '创作社区' }).click()
   await rows.first().getByRole('button').click()
   await expect(page).toHaveURL(/webview\?community=.*record%3Dlike/)
+})
+
+test('whose login has ended signs in again and finds what they have done', async ({ page, service }) => {
+  await signIn(page, service)
+  await page.goto('/#/pages/profile/profile')
+  const likes = page.getByRole('link', { name: '我的点赞' })
+  await likes.waitFor()
+  await service.set(`endedTokens.${await page.evaluate(() => JSON.parse(localStorage.token))}`, true)
+  await likes.click()
+  await expect(page.getByText('登录已过期，请重新登录')).toBeVisible()
+  await logIn(page)
+  await expect(page).toHaveURL(/my-likes$/)
+  await expect(page.getByRole('listitem')).toHaveCount(12)
 })
 
 /** Two likes of the same number: only together with their kind are they known. */
