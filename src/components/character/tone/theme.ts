@@ -33,5 +33,6 @@ export const pendingTheme = {
   ...themeFromTone(DEFAULT_PORTRAIT_TONE),
   '--cd-bg': '#14161C',
   '--cd-accent': 'rgba(255, 255, 255, 0.55)',
+  '--cd-accent-soft': 'rgba(255, 255, 255, 0.15)',
   background: '#14161C',
 }
