@@ -49,9 +49,11 @@ test('the creator chooses which portrait stands for the character, and has anoth
   await button(page, '设为展示立绘').tap()
   await expect(page.getByText('立绘还在审核中')).toBeVisible()
   await expect(picture(page)).not.toContainText('当前展示立绘')
+  await service.next({ file, action: 'set_display_portrait', lose: true })
   await button(page, '设为展示立绘').tap()
+  await expect(page.getByText('已设为展示立绘')).toBeVisible()
   await expect(picture(page)).toContainText('当前展示立绘')
-  await button(page, '上一张').tap()
+  await button(page, '下一张').tap()
   await expect(picture(page)).not.toContainText('当前展示立绘')
 
   await button(page, '编辑此立绘').tap()

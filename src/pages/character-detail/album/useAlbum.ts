@@ -28,20 +28,31 @@ export function useAlbum(character_id: Id) {
   const tab = ref<AlbumTab>('portrait')
   const list = computed(() => lists[tab.value])
 
-  const wanted = ref(0)
-  const index = computed(() => Math.max(0, Math.min(wanted.value, list.value.rows.length - 1)))
+  /** Read again, it may lie at another place. */
+  const seen = ref<Id>()
+  const isSeen = ({ id }: Portrait) => String(id) === String(seen.value)
+  const index = computed(() => Math.max(0, list.value.rows.findIndex(isSeen)))
   const current = computed(() => list.value.rows[index.value])
 
   function show(next: AlbumTab) {
     tab.value = next
-    wanted.value = 0
+    seen.value = undefined
     void list.value.restart()
   }
-  const lookAt = (place: number) => void (wanted.value = place)
+  const lookAt = (place: number) => void (seen.value = list.value.rows[place]?.id)
 
   function noteDisplay(id: Id) {
     for (const item of lists.portrait.rows) item.is_display = String(item.id) === String(id)
   }
 
-  return reactive({ tab, list, index, current, show, lookAt, noteDisplay })
+  /** As the service knows it; undefined while it cannot be asked. */
+  async function isDisplayed(id: Id) {
+    const { portrait } = lists
+    const before = portrait.rows
+    await portrait.refresh()
+    if (portrait.rows === before) return undefined
+    return portrait.rows.some((item) => String(item.id) === String(id) && Boolean(Number(item.is_display)))
+  }
+
+  return reactive({ tab, list, index, current, show, lookAt, noteDisplay, isDisplayed })
 }
