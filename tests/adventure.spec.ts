@@ -141,7 +141,14 @@ test('a closed adventure says nothing in the one that was opened after it', asyn
   await openPlays(page)
   await openPlay(page, '雨夜访客')
   await wish(page)
-  await service.next({ file, action: 'moderate_params', delay: 800 })
+  await service.next({ file, action: 'moderate_params', times: 2, delay: 800 })
+  const left = page.waitForResponse(/moderate_params/)
+  await button(page, '确认配置').tap()
+  await button(page, '返回').last().tap()
+  await left
+  await button(page, '开始奇遇').tap()
+  await expect(dialog(page, '确认生成')).toBeHidden()
+
   const checked = page.waitForResponse(/moderate_params/)
   await button(page, '确认配置').tap()
   await button(page, '关闭').tap()
