@@ -108,3 +108,17 @@ export const stillOptions: Options = {
   ...graphOptions,
   interaction: { ...graphOptions.interaction, dragNodes: false, dragView: false, zoomView: false },
 }
+
+const few = 8
+
+/** Where few are drawn, the lines between them are long enough for what stands on them and for the names below. */
+export const withRoom = (options: Options, count: number): Options =>
+  count > few
+    ? options
+    : {
+        ...options,
+        physics: {
+          ...options.physics,
+          forceAtlas2Based: { ...options.physics.forceAtlas2Based, springLength: 90 },
+        },
+      }
