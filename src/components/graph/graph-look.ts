@@ -119,6 +119,6 @@ export const withRoom = (options: Options, count: number): Options =>
         ...options,
         physics: {
           ...options.physics,
-          forceAtlas2Based: { ...options.physics.forceAtlas2Based, springLength: 90 },
+          forceAtlas2Based: { ...options.physics.forceAtlas2Based, springLength: 130 },
         },
       }
