@@ -55,9 +55,12 @@ test('a filter is taken over when it is confirmed, without what its category doe
 
 test('stories that do not come can be asked for again', async ({ page, service }) => {
   await service.next({ ...call, drop: true, times: 4 })
+  await service.next({ ...call, action: 'get_character_detail', drop: true, times: 4 })
   await open(page)
   await expect(page.getByText('加载失败')).toBeVisible()
+  await expect(page.getByRole('heading', { name: '角色的故事' })).toBeVisible()
   await service.reset()
   await page.getByRole('button', { name: /重试/ }).tap()
   await expect(stories(page)).toHaveCount(20)
+  await expect(page.getByRole('heading', { name: '沈渡的故事' })).toBeVisible()
 })

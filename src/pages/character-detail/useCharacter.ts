@@ -19,7 +19,7 @@ export function useCharacter(id: number) {
   async function ask(): Promise<ApiReply> {
     const reply = await api.getCharacterDetail({ character_id: id })
     const found = recordIn(reply?.data ?? reply)
-    if (!found.character) return accepted(reply) ? { code: 404 } : reply
+    if (!found.character) return accepted(reply) ? { code: 404, msg: reply.msg } : reply
     return { code: 200, data: { ...found, tone: await samplePortraitTone(found.character) } }
   }
   const { value: visited, take, ...answer } = useAnswer<Visited>(ask, (data) => data)
