@@ -165,6 +165,8 @@ test('a colour that was changed is exported beside the style as it was', async (
   await pick(page, '月白交领上襦')
   await params(page).getByRole('button', { name: '底色', exact: true }).tap()
   const colors = page.getByRole('dialog', { name: '选择颜色' })
+  // iPhones zoom into a field with smaller letters.
+  await expect(colors.getByRole('textbox')).toHaveCSS('font-size', '16px')
   await colors.getByRole('button', { name: '#DC143C' }).tap()
   await colors.getByRole('button', { name: '确定' }).tap()
   await params(page).getByRole('button', { name: '完成' }).tap()
