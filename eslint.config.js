@@ -39,6 +39,7 @@ const newerFunctions = [
   'toSorted',
   'toSpliced',
   'toWellFormed',
+  'with',
   'withResolvers',
 ]
 
@@ -67,6 +68,7 @@ export default typescript.config(
   },
   {
     files: ['src/**/*.{ts,vue}'],
+    ignores: ['**/*.test.ts'],
     rules: {
       'no-restricted-syntax': [
         'error',
@@ -76,6 +78,10 @@ export default typescript.config(
         },
         {
           selector: `MemberExpression[property.name=/^(${newerFunctions.join('|')})$/]`,
+          message: 'The oldest phones lack it.',
+        },
+        {
+          selector: 'MemberExpression[object.name="AbortSignal"][property.name=/^(any|timeout)$/]',
           message: 'The oldest phones lack it.',
         },
       ],
