@@ -85,8 +85,9 @@ test('each kind of wallpaper shows its own pictures', async ({ page, service }) 
   await expect(choices.locator(`img[src*="/portrait/${encodeURIComponent('沈渡')}.svg"]`)).toHaveCount(1)
   // It is on none of the pages that come by themselves.
   await choices.getByPlaceholder('搜索名称...').fill('风筝上的字·2')
+  const more = button(choices, '加载更多')
   await expect(async () => {
-    await button(choices, '加载更多').tap({ timeout: 500 })
+    if (await more.isVisible()) await more.tap({ timeout: 500 })
     await expect(pictures).toHaveText(['风筝上的字·2'], { timeout: 500 })
   }).toPass()
   await choices.getByPlaceholder('搜索名称...').fill('')
