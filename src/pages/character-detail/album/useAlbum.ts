@@ -41,6 +41,15 @@ export function useAlbum(character_id: Id) {
   }
   const lookAt = (place: number) => void (seen.value = list.value.rows[place]?.id)
 
+  /** Once more, in case that there is a new one: that is what its user wants to see. */
+  async function refresh() {
+    const asked = list.value
+    const known = new Set(asked.rows.map(({ id }) => String(id)))
+    await asked.refresh()
+    const added = asked.rows.find(({ id }) => !known.has(String(id)))
+    if (added) seen.value = added.id
+  }
+
   function noteDisplay(id: Id) {
     for (const item of lists.portrait.rows) item.is_display = String(item.id) === String(id)
   }
@@ -54,5 +63,5 @@ export function useAlbum(character_id: Id) {
     return portrait.rows.some((item) => String(item.id) === String(id) && Boolean(Number(item.is_display)))
   }
 
-  return reactive({ tab, list, index, current, show, lookAt, noteDisplay, isDisplayed })
+  return reactive({ tab, list, index, current, show, lookAt, refresh, noteDisplay, isDisplayed })
 }
