@@ -6,6 +6,7 @@ const twenty = '一二三四五六七八九十一二三四五六七八九十'
 it.each([
   [{ username: '小明', content: '好的' }, '回复 @小明：好的 | 谢谢'],
   [{ user_name: '小明', content: twenty }, `回复 @小明：${twenty} | 谢谢`],
+  [{ username: '用户_13800000000', content: '好的' }, '回复 @墨友：好的 | 谢谢'],
   [{ content: `${twenty}一` }, `回复 @用户：${twenty}... | 谢谢`],
   [{ username: '小明', content: `${twenty.slice(1)}😀好` }, `回复 @小明：${twenty.slice(1)}... | 谢谢`],
   [{ username: '小明', content: `${twenty.slice(2)}😀好` }, `回复 @小明：${twenty.slice(2)}😀... | 谢谢`],
