@@ -32,8 +32,7 @@ export async function lookAtImageTask(
     if (isGone(failure)) return failure
     throw failure
   })
-  if (isGone(reply))
-    return { ok: false, error: '生成任务不存在或已过期，请重新生成', isGone: true }
+  if (isGone(reply)) return { ok: false, error: '生成任务不存在或已过期，请重新生成', isGone: true }
   const data = recordIn(reply?.data ?? reply)
   const status = Number(data.status)
   noteStatus(status)

@@ -50,7 +50,8 @@ export function useModeration(
     checking.value = true
     try {
       const reply = await api.contentModeration({ texts, ...asked })
-      if (Number(reply?.code ?? 0) !== 200) return refuse(replyText(reply, unchecked ?? '审核服务异常，请稍后重试'))
+      if (Number(reply?.code ?? 0) !== 200)
+        return refuse(replyText(reply, unchecked ?? '审核服务异常，请稍后重试'))
       return judge(listIn<ModerationResult>((reply.data ?? reply).results), prefix)
     } catch (failure: any) {
       if (Number(failure?.code) !== tooOften) return unchecked ? refuse(unchecked) : true

@@ -37,7 +37,11 @@ const chipsIn = (value: unknown) =>
 
 /** What the goods can be chosen by. Some of it the service names; until then, and without it, the usual is there. */
 export function useFilters(onPoints: (data: Record<string, any>) => void) {
-  const { value: named, failed, load } = useAnswer(
+  const {
+    value: named,
+    failed,
+    load,
+  } = useAnswer(
     () => pointsMallGet('goods_filters'),
     (data) => {
       onPoints(data)
