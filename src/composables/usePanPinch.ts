@@ -1,5 +1,5 @@
 import { unrefElement, useEventListener, type MaybeElementRef } from '@vueuse/core'
-import { computed, shallowRef } from 'vue'
+import { computed, readonly, ref, shallowRef, type Ref } from 'vue'
 
 interface Point {
   x: number
@@ -20,6 +20,8 @@ interface Pinch {
 }
 
 export interface PanPinchOptions {
+  /** Where the view is kept by somebody who knows more about it, such as how far the layer may go. */
+  view?: Ref<View>
   smallest?: number
   largest?: number
   /** What two fingers leave in its place: what lies between them, or the layer's upper left corner. */
@@ -42,9 +44,14 @@ const distance = (one: Point, other: Point) => Math.hypot(one.x - other.x, one.y
  */
 export function usePanPinch(
   area: MaybeElementRef<HTMLElement | null | undefined>,
-  { smallest = 0.05, largest = 5, pinchKeeps = 'middle', leaves = () => false }: PanPinchOptions = {},
+  {
+    view = shallowRef<View>({ scale: 1, x: 0, y: 0 }),
+    smallest = 0.05,
+    largest = 5,
+    pinchKeeps = 'middle',
+    leaves = () => false,
+  }: PanPinchOptions = {},
 ) {
-  const view = shallowRef<View>({ scale: 1, x: 0, y: 0 })
   const transform = computed(
     () => `translate(${view.value.x}px, ${view.value.y}px) scale(${view.value.scale})`,
   )
@@ -55,6 +62,7 @@ export function usePanPinch(
   let corner: Point = { x: 0, y: 0 }
   let start: Point = { x: 0, y: 0 }
   let hasMoved = false
+  const moving = ref(false)
 
   /** What lay at one point of the area lies at the other then. */
   function zoom(wanted: number, from: Point, to = from) {
@@ -91,6 +99,7 @@ export function usePanPinch(
     const place = placeOf(event)
     fingers.set(event.pointerId, place)
     hasMoved ||= distance(start, place) > slack
+    moving.value = hasMoved
     const { scale, x, y } = view.value
     if (isPanning) view.value = { scale, x: x + place.x - last.x, y: y + place.y - last.y }
     else if (pinch?.distance) spread(pinch)
@@ -110,6 +119,7 @@ export function usePanPinch(
     if (!fingers.delete(pointerId)) return
     isPanning = false
     pinch = undefined
+    moving.value &&= fingers.size > 0
   }
 
   function turn(event: WheelEvent) {
@@ -135,5 +145,10 @@ export function usePanPinch(
   useEventListener(window, 'pointermove', follow)
   useEventListener(window, ['pointerup', 'pointercancel'], release)
 
-  return { view, transform }
+  return {
+    view,
+    transform,
+    /** From the first move of a finger until the last one has left. */
+    moving: readonly(moving),
+  }
 }
