@@ -1,6 +1,7 @@
 import type { Endpoint } from './core/call.ts'
 import { articleEndpoints } from './articles/endpoints.ts'
 import { characterEndpoints } from './characters/endpoints.ts'
+import { comicEndpoints } from './comics/endpoints.ts'
 import { communityEndpoints } from './community/endpoints.ts'
 import { coreEndpoints } from './core/endpoints.ts'
 import { creatorEndpoints } from './creators/endpoints.ts'
@@ -18,6 +19,7 @@ import { writingHelpEndpoints } from './writing-help/endpoints.ts'
 export const endpoints: Record<string, Endpoint> = {
   ...articleEndpoints,
   ...characterEndpoints,
+  ...comicEndpoints,
   ...communityEndpoints,
   ...coreEndpoints,
   ...creatorEndpoints,

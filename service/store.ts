@@ -1,5 +1,6 @@
 import { articleTables } from './articles/tables.ts'
 import { characterTables } from './characters/tables.ts'
+import { comicTables } from './comics/tables.ts'
 import { commentTables } from './comments/tables.ts'
 import { communityTables } from './community/tables.ts'
 import { coreTables } from './core/tables.ts'
@@ -19,9 +20,11 @@ import { writingHelpTables } from './writing-help/tables.ts'
 export function createStore() {
   const articles = articleTables()
   const characters = characterTables()
+  const worlds = worldTables()
   return {
     ...articles,
     ...characters,
+    ...comicTables(worlds),
     ...commentTables(characters),
     ...communityTables(),
     ...coreTables(),
@@ -34,7 +37,7 @@ export function createStore() {
     ...novelTables(),
     ...signingTables(),
     ...userTables(articles),
-    ...worldTables(),
+    ...worlds,
     ...writingHelpTables(),
   }
 }

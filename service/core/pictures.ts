@@ -1,3 +1,4 @@
+import { drawShot } from '../comics/drawings.ts'
 import { drawMap } from '../worlds/maps.ts'
 import { drawBanner, drawLandscape, drawPortrait } from './drawings.ts'
 
@@ -7,6 +8,7 @@ const drawn = {
   landscape: drawLandscape,
   banner: drawBanner,
   map: drawMap,
+  shot: drawShot,
 }
 type Kind = keyof typeof drawn
 

@@ -13,9 +13,9 @@ const titles = inTurn(`
 
 /** How far a chapter can have come, in turn: most are out. */
 const states = [
+  { audit_status: 'approved', status: 'published' },
+  { audit_status: 'approved', status: 'published' },
   { audit_status: 'approved', status: 'published', has_published_comic: true },
-  { audit_status: 'approved', status: 'published' },
-  { audit_status: 'approved', status: 'published' },
   { audit_status: 'pending', is_locked: 1 },
   { audit_status: 'rejected' },
   {},

@@ -1,0 +1,88 @@
+export const pageSize = { width: 768, height: 1344 }
+
+/** By rows: how high each is, and how wide what stands in it. */
+const plans: Record<string, [name: string, rows: [height: number, ...widths: number[]][]]> = {
+  full: ['整页', [[1, 1]]],
+  halves: [
+    '上下两格',
+    [
+      [0.5, 1],
+      [0.5, 1],
+    ],
+  ],
+  pair: ['左右两格', [[1, 0.5, 0.5]]],
+  rows: [
+    '三行',
+    [
+      [0.3, 1],
+      [0.4, 1],
+      [0.3, 1],
+    ],
+  ],
+  opening: [
+    '一大两小',
+    [
+      [0.6, 1],
+      [0.4, 0.5, 0.5],
+    ],
+  ],
+  ending: [
+    '两小一大',
+    [
+      [0.4, 0.45, 0.55],
+      [0.6, 1],
+    ],
+  ],
+  grid: [
+    '四宫格',
+    [
+      [0.5, 0.5, 0.5],
+      [0.5, 0.5, 0.5],
+    ],
+  ],
+  five: [
+    '五格',
+    [
+      [0.3, 0.5, 0.5],
+      [0.4, 1],
+      [0.3, 0.5, 0.5],
+    ],
+  ],
+  six: [
+    '六宫格',
+    [
+      [0.34, 0.5, 0.5],
+      [0.33, 0.5, 0.5],
+      [0.33, 0.5, 0.5],
+    ],
+  ],
+}
+
+const place = (value: number) => Number(value.toFixed(4))
+
+const sum = (sizes: number[]) => sizes.reduce((total, size) => total + size, 0)
+
+const slotsOf = (rows: [number, ...number[]][]) =>
+  rows
+    .flatMap(([h, ...widths], row) =>
+      widths.map((w, at) => ({
+        x: place(sum(widths.slice(0, at))),
+        y: place(sum(rows.slice(0, row).map(([height]) => height))),
+        w,
+        h,
+      })),
+    )
+    .map((slot, index) => ({ slot: index + 1, ...slot }))
+
+export const layouts = Object.entries(plans).map(([layout_code, [name, rows]]) => {
+  const layout_json = slotsOf(rows)
+  return { layout_code, name, shot_count: layout_json.length, layout_json }
+})
+
+export const layoutOf = (code: unknown) => layouts.find(({ layout_code }) => layout_code === code)
+
+/** Pixels of a page that one of its shots covers. */
+export function slotSize(layout: string, slot: number) {
+  const { w, h } = layoutOf(layout)?.layout_json[slot] ?? { w: 1, h: 0.5 }
+  return { width: Math.round(w * pageSize.width), height: Math.round(h * pageSize.height) }
+}

@@ -1,0 +1,108 @@
+import { picture } from '../core/pictures.ts'
+import { addRow, rowsOf, type Table } from '../core/rows.ts'
+import { pick } from '../core/seeding.ts'
+import { layoutOf, slotSize } from './layouts.ts'
+import type { ComicPageRow, ComicProjectRow, ComicSceneRow, ComicShotRow } from './rows.ts'
+import { composeScenes } from './seed/scenes.ts'
+
+interface Tables {
+  comicPages: Table<ComicPageRow>
+  comicShots: Table<ComicShotRow>
+  comicScenes: Table<ComicSceneRow>
+}
+
+interface Plan {
+  pages: number
+  /** From the first on, all shots of so many pages have their picture. */
+  drawn?: number
+  /** Who acts: the ids of characters. */
+  cast: number[]
+}
+
+const pageLayouts = ['rows', 'opening', 'ending']
+const shotTypes = ['远景', '中景', '特写', '全景', '过肩镜头', '近景']
+const angles = ['平视', '俯视', '平视', '侧拍', '仰视', '背面']
+const actions = [
+  '提着灯走上石阶',
+  '回头望向江面',
+  '把信压在灯座底下',
+  '推开半掩的门',
+  '数着岸上的灯',
+  '收起雨伞',
+]
+const hours = ['入夜', '三更', '清晨']
+const skies = ['细雨', '起雾', '无风']
+
+export const newPage = (project: ComicProjectRow, layout_code: string, page_label: string) => ({
+  project_id: project.id,
+  page_label,
+  layout_code,
+  frame_json: null,
+  frame_png: '',
+  image_url: '',
+  merge_status: 0 as const,
+  merge_error: '',
+  merge_polls: 0,
+})
+
+export const newShot = (page: ComicPageRow, shot_no: number, slot_index: number) => ({
+  project_id: page.project_id,
+  page_id: page.id,
+  shot_no,
+  slot_index,
+  shot_type: '中景',
+  camera_angle: '平视',
+  selected_scene_id: 0,
+  scene_time: '',
+  scene_weather: '',
+  scene_place: '',
+  scene_environment: '',
+  scene_lighting: '',
+  action_roles_json: [],
+  crop: { zoom: 1, panX: 0, panY: 0 },
+  shot_image_url: '',
+  drawn: [],
+  shot_status: 0 as const,
+})
+
+/** The shot has a new picture from now on, as large as its place on the page. */
+export function drawShotAnew(shot: ComicShotRow, page: ComicPageRow, page_no: number, title: string) {
+  const { width, height } = slotSize(page.layout_code, shot.slot_index)
+  const name = [title, page_no, shot.shot_no, shot.drawn.length + 1].join('|')
+  shot.shot_image_url = picture(width, height, name, 'shot')
+  shot.drawn.push(shot.shot_image_url)
+  shot.shot_status = 2
+}
+
+/** Cuts a chapter into pages whose shots fill their places. */
+export function addStoryboard(tables: Tables, project: ComicProjectRow, { pages, drawn = 0, cast }: Plan) {
+  const { comicPages, comicShots, comicScenes } = tables
+  const hasScenes = rowsOf(comicScenes).some(({ project_id }) => project_id === project.id)
+  if (!hasScenes) composeScenes(comicScenes, project.id)
+  const scenes = rowsOf(comicScenes).filter(({ project_id }) => project_id === project.id)
+  for (let number = 1; number <= pages; number++) {
+    const layout = pick(pageLayouts, number - 1)
+    const page = addRow<ComicPageRow>(comicPages, newPage(project, layout, `第${number}页`))
+    const count = layoutOf(layout)!.shot_count
+    for (let slot = 0; slot < count; slot++) {
+      const turn = (number - 1) * count + slot
+      const character_id = pick(cast, turn)
+      const target = pick(cast, turn + 1)
+      const targets =
+        turn % 3 === 1 && target !== character_id ? [{ character_id: target, portrait_id: 0 }] : []
+      const shot = addRow<ComicShotRow>(comicShots, {
+        ...newShot(page, slot + 1, slot),
+        shot_type: pick(shotTypes, turn),
+        camera_angle: pick(angles, turn),
+        scene_time: pick(hours, number),
+        scene_weather: pick(skies, number),
+        action_roles_json: character_id
+          ? [{ character_id, portrait_id: 0, action: pick(actions, turn), targets }]
+          : [],
+      })
+      if (number > drawn) continue
+      shot.selected_scene_id = pick(scenes, turn).id
+      drawShotAnew(shot, page, number, project.title)
+    }
+  }
+}
