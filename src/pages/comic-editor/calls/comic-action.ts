@@ -1,0 +1,46 @@
+import { API_BASE } from '@/api/origin'
+import { bearerAuthHeader, plainHttp } from '@/api/plain-http'
+import type { ApiError } from '@/api/records/reply'
+import { failureOf } from '@/api/request-client'
+import { checkLogin } from '@/shell/check-login'
+
+/** What a failed action rejects with: a text for the user, and what the service has told beside it. */
+export type ComicFailure = ApiError & { code: number; data: any }
+
+interface Envelope {
+  code: number
+  msg?: string
+  data?: any
+}
+const isEnvelope = (value: any): value is Envelope => typeof value?.code === 'number'
+
+function rejectRequest(failure: ApiError): never {
+  const { response, message, isUnanswered } = failure
+  throw failureOf({ message, isUnanswered, code: response?.status ?? -1, data: response?.data ?? null })
+}
+
+function read(reply: any) {
+  if (typeof reply !== 'object' || reply === null)
+    throw failureOf({ message: '请求失败', isUnanswered: true, code: -1, data: reply })
+  const envelope = isEnvelope(reply.data) ? reply.data : reply
+  if (!isEnvelope(envelope)) return 'data' in envelope ? envelope.data : envelope
+  const { code, msg, data = null } = envelope
+  if (code !== 200) throw failureOf({ message: msg || '请求失败', code, data })
+  return envelope.data
+}
+
+/** Everything that the editor asks the service. Resolves with the data of its answer; a no is a `ComicFailure`. */
+export async function callComicAction<Data = any>(
+  action: string,
+  body: object = {},
+  { timeout }: { timeout?: number } = {},
+): Promise<Data> {
+  try {
+    return await plainHttp
+      .post(`${API_BASE}/comic_editor.php?action=${action}`, body, { headers: bearerAuthHeader(), timeout })
+      .then(read, rejectRequest)
+  } catch (failure) {
+    if ((failure as ComicFailure).code === 401) await checkLogin()
+    throw failure
+  }
+}

@@ -1,0 +1,62 @@
+import { inject, provide, type InjectionKey } from 'vue'
+import type { ComicLayout, ComicStyle } from '@/api/records/comics'
+import { usePageToast } from '@/components/creation/usePageToast'
+import { usePage } from '@/platform/page-hooks'
+import { useBilling } from './calls/useBilling'
+import { useLoad } from './frame/useLoad'
+import { useOptions } from './frame/useOptions'
+import { usePendingSaves } from './frame/usePendingSaves'
+import { useProject } from './frame/useProject'
+import { usePageChanges } from './page-list/usePageChanges'
+import { usePages } from './page-list/usePages'
+import { useQueue } from './queue/useQueue'
+import { useShots } from './shots/useShots'
+import { useSplit } from './split/useSplit'
+import { useLayers } from './texts/useLayers'
+
+/** What the areas of the comic editor share: its message line, and a member for every subject. */
+function createEditor() {
+  const { chapter_id = '', source = 'novel' } = usePage().query
+  const chapter = { chapter_id: parseInt(chapter_id, 10) || 0, source }
+
+  const { toast: message, showPageToast } = usePageToast()
+  const say = (text: string) => showPageToast(text)
+  const saves = usePendingSaves()
+
+  const billing = useBilling()
+  const project = useProject(chapter)
+  const shots = useShots()
+  const layers = useLayers()
+  const queue = useQueue()
+  const common = { projectId: project.projectId, shots, layers, say, saveAll: saves.saveAll }
+  const pages = usePages(common)
+
+  return {
+    message,
+    say,
+    saves,
+    billing,
+    project,
+    pages,
+    pageChanges: usePageChanges({ ...common, pages }),
+    shots,
+    layers,
+    queue,
+    split: useSplit({ project, pages, billing, say }),
+    styles: useOptions<ComicStyle>('list_styles', 'styles'),
+    layouts: useOptions<ComicLayout>('list_layouts', 'items'),
+    load: useLoad(chapter.chapter_id, { project, pages }),
+  }
+}
+
+export type ComicEditor = ReturnType<typeof createEditor>
+
+const key: InjectionKey<ComicEditor> = Symbol('comic editor')
+
+export function provideComicEditor() {
+  const editor = createEditor()
+  provide(key, editor)
+  return editor
+}
+
+export const useComicEditor = () => inject(key)!

@@ -1,0 +1,28 @@
+import { ref } from 'vue'
+import { onAppEvent } from '@/platform/events'
+import type { Pages } from '../page-list/usePages'
+import type { Project } from './useProject'
+
+/** The way to the first page: the chapter's comic, then its pages. */
+export function useLoad(chapterId: number, { project, pages }: { project: Project; pages: Pages }) {
+  const loading = ref(false)
+  const failure = ref('')
+
+  async function load() {
+    if (!chapterId) return
+    loading.value = true
+    failure.value = ''
+    try {
+      if (!project.project.value) await project.loadProject()
+      void project.loadCharacters()
+      await pages.refreshPages()
+    } catch (reason) {
+      failure.value = `加载工程失败：${(reason as Error).message}`
+    }
+    loading.value = false
+  }
+  // What failed because the login had ended is asked for by the page that lies beneath the login.
+  onAppEvent('loginSuccess', () => void (failure.value && load()))
+
+  return { loading, failure, load }
+}

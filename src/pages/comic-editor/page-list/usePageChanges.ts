@@ -1,0 +1,98 @@
+import { ref, type Ref } from 'vue'
+import type { ComicLayout, ComicPage } from '@/api/records/comics'
+import type { Id } from '@/api/records/reply'
+import { listIn } from '@/api/replies'
+import { showConfirm } from '@/shell/dialogs'
+import { callComicAction } from '../calls/comic-action'
+import type { Shots } from '../shots/useShots'
+import type { Pages } from './usePages'
+
+interface Editor {
+  projectId: Ref<Id | undefined>
+  pages: Pages
+  shots: Shots
+  say: (text: string) => void
+}
+
+/** New pages, pages that go, and other layouts. */
+export function usePageChanges({ projectId, pages, shots, say }: Editor) {
+  const { currentPage, listAnew, selectPage } = pages
+  const addingPage = ref(false)
+  const deletingPage = ref<Id>()
+  const changingLayout = ref(false)
+
+  const change = (action: string, fields: object) =>
+    callComicAction(action, { project_id: projectId.value, ...fields })
+  const tell = (failure: unknown) => say((failure as Error).message)
+
+  /** True when there is a new one. */
+  async function createPage() {
+    if (!pages.pages.value.length) {
+      say('请先完成一键分镜并选择画风，再新建页面')
+      return false
+    }
+    addingPage.value = true
+    try {
+      await change('create_page', { page_label: '新页面' })
+      await listAnew()
+      say('页面已创建')
+      return true
+    } catch (failure) {
+      tell(failure)
+      return false
+    } finally {
+      addingPage.value = false
+    }
+  }
+
+  async function createPageAndOpen() {
+    if (await createPage()) await selectPage(pages.pages.value.at(-1)!)
+  }
+
+  async function deletePage({ id }: ComicPage) {
+    if (deletingPage.value || !(await showConfirm('确定删除该页面吗？'))) return
+    deletingPage.value = id
+    try {
+      await change('delete_page', { page_id: id })
+      await listAnew()
+      say('页面已删除')
+    } catch (failure) {
+      tell(failure)
+    } finally {
+      deletingPage.value = undefined
+    }
+  }
+
+  async function countShots({ id }: ComicPage) {
+    if (currentPage.value?.id === id && !pages.opening.value && !pages.openingFailed.value)
+      return shots.shots.value.length
+    return listIn((await change('list_shots', { page_id: id }))?.shots).length
+  }
+
+  async function switchPageLayout(page: ComicPage, { layout_code, shot_count }: ComicLayout) {
+    changingLayout.value = true
+    try {
+      const count = await countShots(page)
+      if (Number(shot_count) < count)
+        return say(`新布局只有 ${shot_count} 格，少于当前 ${count} 个镜头，请先删除多余镜头`)
+      await change('set_page_layout', { page_id: page.id, layout_code })
+      await listAnew()
+      if (currentPage.value?.id === page.id) await selectPage(currentPage.value)
+      say('页面布局已切换')
+    } catch (failure) {
+      say(`切换布局失败：${(failure as Error).message}`)
+    } finally {
+      changingLayout.value = false
+    }
+  }
+
+  return {
+    addingPage,
+    deletingPage,
+    changingLayout,
+    createPage,
+    createPageAndOpen,
+    deletePage,
+    switchPageLayout,
+  }
+}

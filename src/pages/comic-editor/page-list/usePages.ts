@@ -1,0 +1,147 @@
+import { computed, ref, shallowRef, type Ref } from 'vue'
+import type { ComicPage } from '@/api/records/comics'
+import type { Id } from '@/api/records/reply'
+import { listIn } from '@/api/replies'
+import { useNewest } from '@/composables/useNewest'
+import { callComicAction } from '../calls/comic-action'
+import type { Shots } from '../shots/useShots'
+import type { Layers } from '../texts/useLayers'
+
+/** Whoever asks again meanwhile gets the same list; a request that takes longer is given up. */
+const sharedFor = 15_000
+
+const isSame = (one: Id | undefined, other: Id | undefined) => String(one) === String(other)
+const pagesIn = (reply: any) => listIn<ComicPage>(reply?.pages ?? reply?.list)
+
+interface Editor {
+  projectId: Ref<Id | undefined>
+  shots: Shots
+  layers: Layers
+  say: (text: string) => void
+  saveAll: () => Promise<unknown>
+}
+
+/** The pages of a comic and the one that is open. */
+export function usePages({ projectId, shots, layers, say, saveAll }: Editor) {
+  const pages = shallowRef<ComicPage[]>([])
+  /** Until then nobody knows whether there are any. */
+  const isListed = ref(false)
+  const openId = ref<Id>()
+  /** The same record as in the list. */
+  const currentPage = computed(() => pages.value.find(({ id }) => isSame(id, openId.value)))
+  const place = computed(() => pages.value.indexOf(currentPage.value!))
+  const opening = ref(false)
+  const openingFailed = ref(false)
+  /** After the last one, for a page that is still to be made. */
+  const showBlankNextPage = ref(false)
+
+  const newestList = useNewest()
+  const newestPage = useNewest()
+
+  const changePage = (id: Id, changes: Partial<ComicPage>) =>
+    void (pages.value = pages.value.map((page) => (isSame(page.id, id) ? { ...page, ...changes } : page)))
+
+  function closePage() {
+    openId.value = undefined
+    shots.showShots([])
+    layers.showLayers([])
+  }
+
+  /** Also brings the open one up to date, which stays in sight meanwhile. */
+  async function selectPage(page: ComicPage) {
+    void saveAll()
+    if (!isSame(page.id, openId.value)) closePage()
+    openId.value = page.id
+    shots.selectedSlot.value = undefined
+    showBlankNextPage.value = false
+    openingFailed.value = false
+    opening.value = true
+    try {
+      const request = callComicAction('select_page', { project_id: projectId.value, page_id: page.id })
+      const answer = await newestPage(request.then((reply) => ({ reply })))
+      if (!answer) return
+      const { reply } = answer
+      if (reply?.page) changePage(page.id, reply.page)
+      shots.showShots(reply?.shots)
+      layers.showLayers(reply?.layers)
+    } catch (failure) {
+      openingFailed.value = true
+      say((failure as Error).message)
+    }
+    opening.value = false
+  }
+
+  async function showPages(rows: ComicPage[]) {
+    const before = pages.value[place.value - 1]
+    pages.value = rows
+    isListed.value = true
+    if (currentPage.value) return
+    const next = rows.find(({ id }) => isSame(id, before?.id)) ?? rows[0]
+    if (next) await selectPage(next)
+    else closePage()
+  }
+
+  let listing: { since: number; done: Promise<void> } | undefined
+
+  /** For whoever has changed something: a list that was asked for earlier knows nothing of it, and counts no more. */
+  function listAnew() {
+    const own = { since: Date.now(), done: Promise.resolve() }
+    listing = own
+    own.done = list().finally(() => {
+      if (listing === own) listing = undefined
+    })
+    return own.done
+
+    async function list() {
+      const rows = await newestList(
+        callComicAction('list_pages', { project_id: projectId.value }).then(pagesIn),
+      )
+      if (rows) await showPages(rows)
+      else if (listing !== own) await listing?.done
+    }
+  }
+
+  /** Resolves when the list is there; rejects when it could not be had, and leaves the one before. */
+  async function refreshPages() {
+    if (projectId.value === undefined) return
+    const isShared = listing && Date.now() - listing.since < sharedFor
+    await (isShared ? listing!.done : listAnew())
+  }
+
+  /** Again, after it could not be opened: one that was deleted elsewhere leaves its place to another. */
+  async function reopenPage() {
+    const id = openId.value
+    await refreshPages().catch(() => {})
+    if (isSame(id, currentPage.value?.id)) await selectPage(currentPage.value!)
+  }
+
+  return {
+    pages,
+    /** The list is on the screen. */
+    isListOpen: ref(window.innerWidth > 768),
+    isListed,
+    currentPage,
+    opening,
+    openingFailed,
+    showBlankNextPage,
+    isFirst: computed(() => place.value <= 0),
+    isLast: computed(() => place.value === pages.value.length - 1),
+    changePage,
+    closePage,
+    selectPage,
+    refreshPages,
+    listAnew,
+    reopenPage,
+    goToPreviousPage() {
+      const page = pages.value.at(showBlankNextPage.value ? -1 : place.value - 1)
+      if (page) void selectPage(page)
+    },
+    goToNextPage() {
+      const page = pages.value[place.value + 1]
+      if (page) void selectPage(page)
+      else showBlankNextPage.value = true
+    },
+  }
+}
+
+export type Pages = ReturnType<typeof usePages>

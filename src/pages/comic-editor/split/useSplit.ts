@@ -1,0 +1,119 @@
+import { computed, ref, watch } from 'vue'
+import { isUnanswered } from '@/api/answers'
+import type { ApiError } from '@/api/records/reply'
+import { usePoll } from '@/composables/usePoll'
+import { showConfirm } from '@/shell/dialogs'
+import { callComicAction } from '../calls/comic-action'
+import type { Billing } from '../calls/useBilling'
+import type { Project } from '../frame/useProject'
+import type { Pages } from '../page-list/usePages'
+
+interface SplitStatus {
+  /** "pending", "running", "completed" or "failed"; anything else when there is none. */
+  status?: string
+  splitting?: boolean
+  page_count?: number
+  shot_count?: number
+  error?: string
+}
+const isRunning = (split?: SplitStatus) =>
+  split?.splitting === true || ['pending', 'running'].includes(split?.status ?? '')
+
+const usualPause = 10_000
+const pauseAfterFailure = 5000
+
+interface Editor {
+  project: Project
+  pages: Pages
+  billing: Billing
+  say: (text: string) => void
+}
+
+/** The service makes pages and shots of the chapter. It takes minutes, and goes on without the page. */
+export function useSplit({ project, pages, billing, say }: Editor) {
+  const { projectId } = project
+  /** From the first question to the answer of the service. */
+  const starting = ref(false)
+  const isOrdered = ref(false)
+  const isDialogOpen = ref(false)
+
+  const ask = () => callComicAction<SplitStatus>('check_split_status', { project_id: projectId.value })
+  let split: SplitStatus | undefined
+  /** What is known before the first look. */
+  let known: SplitStatus | undefined
+  let pause = usualPause
+
+  async function look() {
+    pause = pauseAfterFailure
+    split = known ?? (await ask())
+    // It is over once its pages are here.
+    if (!isRunning(split)) await pages.listAnew()
+    known = undefined
+    pause = usualPause
+    return split
+  }
+  const { polling, start } = usePoll(look, { isDone: (split) => !isRunning(split), every: () => pause })
+
+  /** `lost` is why nobody knows whether it was begun: only new pages tell that it was. */
+  async function waitForSplit(told?: SplitStatus, lost?: ApiError) {
+    if (polling.value) return
+    const before = new Set(pages.pages.value.map(({ id }) => id))
+    known = told
+    if ((await start()) !== 'done') return
+    const { status, page_count = pages.pages.value.length, shot_count = 0, error } = split ?? {}
+    const isDone = lost ? pages.pages.value.some(({ id }) => !before.has(id)) : status === 'completed'
+    if (isDone) say(`分镜完成：共 ${page_count} 页，${shot_count} 个镜头`)
+    else if (lost || status === 'failed') say(`分镜失败：${error || lost?.message || '未知错误'}`)
+  }
+
+  /** One that was begun earlier, or elsewhere. */
+  async function resume() {
+    const found = await ask().catch(() => undefined)
+    if (isRunning(found)) void waitForSplit(found)
+  }
+  const isEmpty = computed(() => pages.isListed.value && !pages.pages.value.length)
+  watch([pages.isListed, isEmpty], ([listed, empty], [wasListed]) => {
+    if (!polling.value && (empty || listed !== wasListed)) void resume()
+  })
+
+  async function order() {
+    const body = { project_id: projectId.value, clear_existing: true }
+    try {
+      const reply = await billing.callBilledComicAction('ai_split_shots', body, {
+        billingAction: 'split',
+        onAgreed: () => (isOrdered.value = true),
+      })
+      const goesOn = isRunning(reply) || reply?.task_id
+      void waitForSplit(goesOn ? undefined : { ...reply, status: 'completed' })
+    } catch (reason) {
+      const failure = reason as ApiError
+      if (isUnanswered(failure)) return void waitForSplit(undefined, failure)
+      const found = await ask().catch(() => undefined)
+      if (isRunning(found)) void waitForSplit(found)
+      else say(`分镜失败：${failure.message}`)
+    }
+  }
+
+  async function startStoryboardSplit(style_key: string) {
+    if (starting.value || polling.value) return
+    starting.value = true
+    try {
+      await project.saveProject({ style_key })
+      isDialogOpen.value = false
+      const question = '重新生成分镜会清空当前所有页面和镜头，是否继续？'
+      if (!pages.pages.value.length || (await showConfirm(question))) await order()
+    } catch (failure) {
+      say((failure as Error).message)
+    } finally {
+      starting.value = isOrdered.value = false
+    }
+  }
+
+  return {
+    isDialogOpen,
+    starting,
+    /** Paid or on its way: the page waits for it. */
+    isBusy: computed(() => isOrdered.value || polling.value),
+    startStoryboardSplit,
+  }
+}
