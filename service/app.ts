@@ -3,7 +3,7 @@ import { cors } from 'hono/cors'
 import { agreementPage, agreementPaths } from './core/agreements.ts'
 import { Refusal, type Call, type OpenCall } from './core/call.ts'
 import { slowDownload } from './core/downloads.ts'
-import { drawPicture } from './core/pictures.ts'
+import { fileAt } from './core/files.ts'
 import { priceOf } from './core/prices.ts'
 import { readCall } from './core/requests.ts'
 import { breakConnection, createState, steeredReply, steeringRoutes, takeSteered } from './core/steering.ts'
@@ -51,12 +51,7 @@ async function answer(context: Context, call: OpenCall, action: string): Promise
   if (agreementPaths.includes(path)) return context.html(agreementPage(path))
   if (isWebsitePath(context.req.url)) return context.html(websitePage(path))
   if (path.startsWith('/downloads/')) return slowDownload(call, 'application/octet-stream')
-  const drawn = drawPicture(path)
-  if (drawn)
-    return context.body(drawn, 200, { 'Content-Type': 'image/svg+xml', 'Cache-Control': 'max-age=3600' })
-  const upload = call.store.uploads[path]
-  if (upload) return context.body(upload.bytes, 200, { 'Content-Type': upload.type })
-  return context.json({ code: 404, msg: '页面不存在' }, 404)
+  return fileAt(call.store, path) ?? context.json({ code: 404, msg: '页面不存在' }, 404)
 }
 
 async function answerCall(call: OpenCall, file: string, action: string): Promise<Response> {

@@ -1,28 +1,81 @@
 import { Refusal, type OpenCall } from '../core/call.ts'
-import { hoursAgo } from '../core/times.ts'
-import type { PostRow } from './rows.ts'
+import { rowsOf } from '../core/rows.ts'
+import { excerptOf, listedPost, newestFirst, postsOfKind } from './posts.ts'
+import type { MarkRow, PostRow, ReplyRow } from './rows.ts'
 
-const answers = [
-  '我也是这样，后来干脆让它灭了。',
-  '先写最后一句，再想怎么走到那里。',
-  '试过，读者说终于听见主角自己说话了。',
-  '删掉天气，留下那把钥匙。',
-]
+/** Something that a user has done, and the post where they did it. */
+interface Deed {
+  id: number
+  post: PostRow
+  created_at: string
+  fields?: object
+}
 
-/** Every which post of the community a user has commented on, liked or kept. */
-const steps: Record<string, number> = { comments: 1, like: 2, favorite: 3 }
+const isAnswer = ({ parent_id }: ReplyRow, { kind }: PostRow) => !parent_id && kind !== 'manuscript'
 
-export function communityRecordsOf({ user }: OpenCall, posts: PostRow[], mine: string) {
+/** All that a signed-in user has done in the community, by the names that the app has for it; the latest first. */
+export function recordsOf(call: OpenCall) {
+  const { store, user, query } = call
   if (!user) throw new Refusal('请先登录', 401)
-  return posts
-    .filter((_, index) => index % (steps[mine] ?? 1) === 0)
-    .map((post, index) => ({
-      ...post,
-      activity_id: index + 1,
-      activity_at: hoursAgo(index * 19 + 0.2),
-      ...(mine === 'comments' && {
-        reply_id: 900 + index,
-        activity_excerpt: answers[index % answers.length],
-      }),
+
+  const own = (posts: PostRow[]) => posts.filter(({ author_id }) => author_id === user.id)
+  const ownPosts = (kind: string, activity_kind?: string): Deed[] =>
+    own(postsOfKind(store, kind)).map((post) => ({
+      id: post.id,
+      post,
+      created_at: post.created_at,
+      fields: { activity_kind },
     }))
+
+  const ownReplies = (isWanted: (reply: ReplyRow, post: PostRow) => boolean): Deed[] =>
+    rowsOf(store.postReplies).flatMap((reply) => {
+      const post = store.posts[reply.post_id]
+      if (reply.user_id !== user.id || !post || !isWanted(reply, post)) return []
+      const isOfTopic = post.kind === 'discussion'
+      const fields = {
+        ...(isOfTopic && { answer_id: reply.answer_id || reply.id }),
+        reply_id: reply.id,
+        activity_excerpt: excerptOf(reply),
+        ...(isAnswer(reply, post) && { activity_kind: 'answer' }),
+      }
+      return { id: reply.id, post, created_at: reply.created_at, fields }
+    })
+
+  const marked = (reaction: MarkRow['reaction']): Deed[] =>
+    rowsOf(store.postMarks).flatMap((mark) => {
+      const post = store.posts[mark.post_id]
+      if (mark.user_id !== user.id || mark.reaction !== reaction || !post) return []
+      const { id, created_at, answer_id, side } = mark
+      const answer = store.postReplies[answer_id]
+      const fields = {
+        ...(answer && { answer_id, activity_excerpt: excerptOf(answer) }),
+        ...(side && { my_vote_side: side }),
+      }
+      return { id, post, created_at, fields }
+    })
+
+  const deeds: Record<string, () => Deed[]> = {
+    posts: () => ownPosts(query.kind),
+    vote: () => marked('vote'),
+    favorite: () => marked('favorite'),
+    like: () => marked('like'),
+    comments: () => ownReplies((reply, post) => !isAnswer(reply, post)),
+    answers: () => ownReplies(isAnswer),
+    qa: () => {
+      const kind = query.scope === 'help' ? 'help' : 'discussion'
+      return [
+        ...ownPosts(kind, 'post'),
+        ...ownReplies((reply, post) => post.kind === kind && isAnswer(reply, post)),
+      ]
+    },
+  }
+  const isOfKind = ({ post }: Deed) => ['all', undefined, post.kind].includes(query.kind)
+  return newestFirst((deeds[query.mine]?.() ?? []).filter(isOfKind)).map(
+    ({ id, post, created_at, fields }) => ({
+      ...listedPost(store, post),
+      activity_id: id,
+      activity_at: created_at,
+      ...fields,
+    }),
+  )
 }

@@ -1,3 +1,4 @@
+import { postsOfKind } from '../community/posts.ts'
 import { newChapter } from '../novels/chapters.ts'
 import { peopleOf } from '../novels/seed/novels.ts'
 import { noStory } from '../novels/seed/short-stories.ts'
@@ -55,13 +56,8 @@ const fillers: Record<string, (store: Store, wanted: Wanted) => void> = {
     for (const row of rowsOf(store.notifications)) if (row.user_id === user) row.is_read = 0
   },
 
-  posts(store, { count }) {
-    const seeds = rowsOf(store.posts)
-    for (let number = cutTo(store.posts, seeds, count) + 1; number <= count; number++) {
-      const { id, title, ...post } = seeds[number % seeds.length]
-      addRow(store.posts, { ...post, title: `${title}（${id}-${number}）` })
-    }
-  },
+  posts: (store, { count }) => fillPosts(store, 'circle', count),
+  manuscripts: (store, { count }) => fillPosts(store, 'manuscript', count),
 
   worlds(store, { count }) {
     const seeds = rowsOf(store.worlds)
@@ -119,6 +115,14 @@ const fillers: Record<string, (store: Store, wanted: Wanted) => void> = {
       chapters.forEach((chapter, at) => (chapter.volume_id = ids[Math.floor((at * volumes) / count)] ?? 0))
     }
   },
+}
+
+function fillPosts(store: Store, kind: string, count: number) {
+  const seeds = postsOfKind(store, kind)
+  for (let number = cutTo(store.posts, seeds, count) + 1; number <= count; number++) {
+    const { id, title, ...post } = seeds[number % seeds.length]
+    addRow(store.posts, { ...post, title: `${title}（${id}-${number}）` })
+  }
 }
 
 /** Brings a list to the size that a scene needs. */

@@ -1,44 +1,33 @@
-import { cursorPageOf, freshPageOf, ok, open, pageOf, type Endpoint, type OpenCall } from '../../core/call.ts'
-import { found, rowsOf } from '../../core/rows.ts'
-import { communityRecordsOf } from '../records.ts'
-import type { PostRow } from '../rows.ts'
+import { ok, open, Refusal, type Endpoint, type Store } from '../../core/call.ts'
+import { fileAt } from '../../core/files.ts'
+import { rowsOf } from '../../core/rows.ts'
+import { callsPage } from '../calls.ts'
+import { detailOf } from '../details.ts'
+import { communityPage, feedPage, rankedPage } from '../lists.ts'
+import { feedRow, postOf, postsOfKind } from '../posts.ts'
+import type { Pictures } from '../rows.ts'
 
-/** `circle` and `all` hold both kinds of posts. */
-const isOfKind = (kind: string, wanted = 'all') => ['all', 'circle', kind].includes(wanted)
-
-/** A list that is made for its reader. */
-const rankedPosts = (posts: PostRow[], { query }: OpenCall, idOf: (post: PostRow) => string | number) => ({
-  ...freshPageOf(posts, { before: query.before, seen: query.refresh_seen }, idOf),
-  refresh_applied: Boolean(query.refresh_seed),
-})
+function pictureOf(store: Store, owner: { pictures: Pictures } | undefined, index: string) {
+  const file = fileAt(store, owner?.pictures.paths[Number(index)] ?? '')
+  if (!file) throw new Refusal('图片不存在', 404, 404)
+  return file
+}
 
 export const writingCommunity: Endpoint = {
-  list: open((call) => {
-    const { store, query } = call
-    const posts = rowsOf(store.posts).filter(({ kind }) => isOfKind(kind, query.kind))
-    if (query.mine) return ok(cursorPageOf(communityRecordsOf(call, posts, query.mine), query))
-    if (query.ranked === '1') return ok({ ...rankedPosts(posts, call, ({ id }) => id), mix: 3 })
-    return ok(
-      cursorPageOf(
-        found(posts, query.q, (row) => [row.title, row.excerpt, row.author]),
-        query,
-      ),
-    )
-  }),
+  /** Only the community itself names whose deeds it asks for, if with an empty text. */
+  list: open((call) => ok('mine' in call.query ? communityPage(call) : feedPage(call))),
+  detail: open((call) => ok(detailOf(call, postOf(call, call.query.id)))),
+  post_image: open(({ store, query }) => pictureOf(store, store.posts[query.post], query.index)),
+  answer_image: open(({ store, query }) => pictureOf(store, store.postReplies[query.answer], query.index)),
+  calls: open((call) => ok(callsPage(call))),
 
-  calls: open(({ store, query }) => {
-    const { list, has_more } = pageOf(
-      found(rowsOf(store.calls), query.q, (row) => [row.title, row.platform, row.category, row.summary]),
-      query,
-      10,
-    )
-    return ok({ items: list, has_more })
+  circle_feed: open(({ store, query }) => {
+    const page = rankedPage(postsOfKind(store, 'circle'), query, ({ id, answer_id }) => `${id}:${answer_id}`)
+    return ok({ ...page, items: page.items.map((post) => feedRow(store, post)) })
   }),
-
-  circle_feed: open((call) =>
-    ok(rankedPosts(rowsOf(call.store.posts), call, ({ id, answer_id }) => `${id}:${answer_id}`)),
+  circle_pins: open(({ store }) =>
+    ok(store.circlePins.flatMap((id) => (store.posts[id] ? feedRow(store, store.posts[id]) : []))),
   ),
-  circle_pins: open(({ store }) => ok(store.circlePins.flatMap((id) => store.posts[id] ?? []))),
   home_pins: open(({ store }) => ok(store.homePins)),
 
   /** Tips and news, and the calls that the service has not put away yet. */

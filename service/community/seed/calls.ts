@@ -39,6 +39,13 @@ const calls = `
   白鹭洲旧事|青铜工作室|历史|以一座沙洲的百年为线索。`
 const sponsors = ['编辑部直签', '奖金池 5 万元', '入选作品出版', '新人扶持计划']
 
+/** Most name a day, some the hour as well, and one takes texts for good. */
+function deadlineAt(index: number, hasEnded: boolean) {
+  if (index === 8) return ''
+  const day = daysAgo(hasEnded ? index : -3 - index * 4).slice(0, 10)
+  return index % 5 === 3 ? `${day} 18:00` : day
+}
+
 /** Three pages; the last eight have ended. */
 export const seedCalls = () =>
   tableOf(
@@ -55,8 +62,9 @@ export const seedCalls = () =>
           category,
           summary,
           sponsor: sponsors[index % sponsors.length],
-          deadline: daysAgo(hasEnded ? index : -3 - index * 4).slice(0, 10),
-          target_url: `https://example.com/calls/${index + 1}`,
+          deadline: deadlineAt(index, hasEnded),
+          // One was copied with a blank in it.
+          target_url: `https://example.com/calls/${index === 5 ? ' ' : ''}${index + 1}`,
           archived: hasEnded,
           pin_priority: index === 0 ? 5 : 0,
         }

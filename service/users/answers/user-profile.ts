@@ -1,3 +1,4 @@
+import { feedRow, postsOfKind } from '../../community/posts.ts'
 import { ok, open, pageOf, Refusal, type Endpoint, type OpenCall } from '../../core/call.ts'
 import { found, rowsOf } from '../../core/rows.ts'
 import { sharedStories } from '../../discover/co-created.ts'
@@ -54,7 +55,8 @@ export const userProfile: Endpoint = {
       .map(({ heat, ...row }) => ({ ...row, heat_score: heat })),
   ),
   get_user_community_posts: sharedBy(({ store }, { id }) =>
-    rowsOf(store.posts)
+    postsOfKind(store, 'circle')
+      .map((post) => feedRow(store, post))
       .filter((row) => row.author_id === id)
       .map(({ answer_id, image_url, ...row }) => ({ ...row, reply_id: answer_id, cover_url: image_url })),
   ),

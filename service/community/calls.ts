@@ -1,0 +1,36 @@
+import { pageOf, type OpenCall } from '../core/call.ts'
+import { found, rowsOf } from '../core/rows.ts'
+import type { CallRow } from './rows.ts'
+
+const uniqueOf = (texts: string[]) => [...new Set(texts)].filter(Boolean)
+
+/** Those that close next come first, and those that have closed last; without a deadline at the end. */
+const byDeadline = (one: CallRow, other: CallRow) => {
+  const [earlier, later] = one.archived ? [other, one] : [one, other]
+  return (earlier.deadline || '9').localeCompare(later.deadline || '9')
+}
+
+export function callsPage({ store, query }: OpenCall) {
+  const { state, platform, category, sort, with_filters, focus_id } = query
+  const all = rowsOf(store.calls)
+  const wanted = found(all, query.q, (row) => [row.title, row.platform, row.category, row.summary]).filter(
+    (row) =>
+      (!state || row.archived === (state === 'archived')) &&
+      (!platform || row.platform === platform) &&
+      (!category || row.category === category),
+  )
+  if (sort === 'deadline') wanted.sort(byDeadline)
+  if (sort === 'new') wanted.reverse()
+  const { list, has_more } = pageOf(wanted, query, 10)
+  return {
+    items: list,
+    has_more,
+    ...(with_filters && {
+      filters: {
+        platforms: uniqueOf(all.map((row) => row.platform)),
+        categories: uniqueOf(all.map((row) => row.category)),
+      },
+    }),
+    ...(focus_id && { focus: store.calls[focus_id] ?? null }),
+  }
+}

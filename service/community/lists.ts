@@ -1,0 +1,58 @@
+import { freshPageOf, type OpenCall } from '../core/call.ts'
+import { found } from '../core/rows.ts'
+import { feedRow, listedPost, postsOfKind } from './posts.ts'
+import { recordsOf } from './records.ts'
+import type { PostRow } from './rows.ts'
+import { windowOf } from './windows.ts'
+
+const helpFilters: Record<string, (post: PostRow) => boolean> = {
+  open: ({ help }) => help?.state === 'open',
+  bounty: ({ help }) => Number(help?.gross) > 0,
+  free: ({ help }) => help?.gross === 0,
+  closed: ({ help }) => help?.state === 'paid' || help?.state === 'closed',
+}
+
+/** What the feed and the search of the app read. */
+export function feedPage({ store, query }: OpenCall) {
+  const posts = postsOfKind(store, query.kind)
+  const shown = (post: PostRow) => feedRow(store, post)
+  if (query.ranked === '1') {
+    const page = rankedPage(posts, query, ({ id }) => id)
+    return { ...page, items: page.items.map(shown), mix: 3 }
+  }
+  const rows = found(posts.map(shown), query.q, (row) => [row.title, row.excerpt, row.author])
+  const { items, next_cursor } = windowOf(rows, query, ({ id }) => id)
+  return { items, next_cursor }
+}
+
+/** A list that is made for its reader. */
+export const rankedPage = (
+  posts: PostRow[],
+  query: Record<string, string>,
+  idOf: (post: PostRow) => string | number,
+) => ({
+  ...freshPageOf(posts, { before: query.before, seen: query.refresh_seen }, idOf),
+  refresh_applied: Boolean(query.refresh_seed),
+})
+
+/** What the community itself reads: the records of its reader, or everything of a kind. */
+export function communityPage(call: OpenCall) {
+  const { store, query } = call
+  if (query.mine) return windowOf(recordsOf(call), query, ({ id, activity_id }) => `${id}-${activity_id}`)
+  const posts = postsOfKind(store, query.kind).filter(helpFilters[query.help_filter] ?? (() => true))
+  const page = isRecommendation(query)
+    ? recommendedPage(posts, query)
+    : windowOf(posts, query, ({ id }) => id)
+  return { ...page, items: page.items.map((post) => listedPost(store, post)) }
+}
+
+/** Later pages tell by their cursor that they belong to a recommendation. */
+const isRecommendation = ({ refresh, before }: Record<string, string>) => refresh || before?.includes('~')
+
+/** What its reader has not seen yet comes first, and not with the same manuscript twice. */
+function recommendedPage(
+  posts: PostRow[],
+  { before, seen = '', previous_lead = '' }: Record<string, string>,
+) {
+  return freshPageOf(posts, { before, seen: `${seen},${previous_lead}` }, ({ id }) => id)
+}

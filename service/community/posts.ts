@@ -1,0 +1,100 @@
+import { Refusal, type OpenCall, type Store } from '../core/call.ts'
+import { rowsOf } from '../core/rows.ts'
+import type { Pictures, PostRow, ReplyRow } from './rows.ts'
+
+/** Ids do not tell: those that a scene adds are as old as what they were copied from. */
+export const newestFirst = <Row extends { created_at: string }>(rows: Row[]) =>
+  rows.sort((one, other) =>
+    one.created_at < other.created_at ? 1 : one.created_at > other.created_at ? -1 : 0,
+  )
+
+/** `circle` holds topics and requests for help. */
+export const postsOfKind = (store: Store, kind = 'all') =>
+  newestFirst(
+    rowsOf(store.posts).filter(
+      (post) => kind === 'all' || kind === post.kind || (kind === 'circle' && post.kind !== 'manuscript'),
+    ),
+  )
+
+export function postOf({ store }: OpenCall, id: unknown) {
+  const post = store.posts[String(id)]
+  if (!post) throw new Refusal('内容不存在或已删除', 404)
+  return post
+}
+
+export function writtenBy(store: Store, id: number) {
+  const { username = '', avatar = '' } = store.users[id] ?? {}
+  return { author: username, author_id: id, author_avatar: avatar }
+}
+
+const shortened = (text: string, length: number) => {
+  const characters = [...text]
+  return characters.length > length ? `${characters.slice(0, length).join('')}…` : text
+}
+export const excerptOf = ({ body }: { body: string }) => shortened(body.split('\n')[0], 120)
+
+/** A post in the feeds of the app: a topic may be shown by one of its answers. */
+export function feedRow(store: Store, post: PostRow) {
+  const answer = store.postReplies[post.answer_id]
+  const { id, kind, title, category, created_at, reply_count, like_count, favorite_count } = post
+  return {
+    id,
+    kind,
+    answer_id: answer ? post.answer_id : 0,
+    title,
+    category,
+    excerpt: excerptOf(answer ?? post),
+    ...writtenBy(store, answer?.user_id ?? post.author_id),
+    image_url: post.pictures.paths[0] ?? '',
+    created_at,
+    reply_count: answer?.reply_count ?? reply_count,
+    answer_count: reply_count,
+    like_count,
+    favorite_count,
+    help_bounty: post.help?.gross ?? 0,
+  }
+}
+
+/** Pictures are fetched from the community itself, by the number of what they belong to. */
+export const layoutOf = (kind: 'post' | 'answer', id: number, { template, paths }: Pictures, title = '') => ({
+  template,
+  title,
+  image_count: paths.length,
+  images: paths.map(
+    (_, index) => `/api/writing_community.php?action=${kind}_image&${kind}=${id}&index=${index}`,
+  ),
+})
+
+/** A post in the lists of the community. */
+export function listedPost(store: Store, post: PostRow) {
+  const { id, kind, title, created_at, reply_count, help, judged } = post
+  return {
+    id,
+    kind,
+    title,
+    excerpt: excerptOf(post),
+    ...writtenBy(store, post.author_id),
+    layout: layoutOf('post', id, post.pictures, title),
+    created_at,
+    reply_count,
+    ...(help && { help_state: help.state, help_bounty: help.gross }),
+    ...(judged && {
+      manuscript_excerpt: shortened(post.body.replace(/\s+/g, ' '), 200),
+      editor_note: judged.editor_note,
+      vote_count: judged.votes[1] + judged.votes[-1],
+    }),
+  }
+}
+
+export const repliesTo = (store: Store, post: PostRow) =>
+  rowsOf(store.postReplies)
+    .filter(({ post_id }) => post_id === post.id)
+    .sort((one, other) => (one.created_at < other.created_at ? -1 : 1))
+
+export const shownReply = (store: Store, { id, parent_id, user_id, body, created_at }: ReplyRow) => ({
+  id,
+  parent_id,
+  ...writtenBy(store, user_id),
+  body,
+  created_at,
+})

@@ -1,0 +1,13 @@
+import type { Store } from './call.ts'
+import { drawPicture } from './pictures.ts'
+
+/** A picture of the service, or what a user has uploaded. */
+export function fileAt({ uploads }: Store, path: string): Response | undefined {
+  const drawn = drawPicture(path)
+  if (drawn)
+    return new Response(drawn, {
+      headers: { 'Content-Type': 'image/svg+xml', 'Cache-Control': 'max-age=3600' },
+    })
+  const upload = uploads[path]
+  return upload && new Response(upload.bytes, { headers: { 'Content-Type': upload.type } })
+}
