@@ -23,11 +23,31 @@ const floorRules = floors.map((floor, level) => ({
             ? []
             : [{ group: ['@capacitor/*'], message: 'The phone is known only inside platform/.' }]),
           { group: ['**/service/**'], message: 'The local service is never in the product.' },
+          { group: ['**/hybrid/**'], message: 'The writing community is an app of its own.' },
         ],
       },
     ],
   },
 }))
+
+/** An app of its own, above the floors of this one. */
+const communityRules = (files, patterns) => ({
+  files: [`hybrid/html/writing-community/${files}`],
+  rules: {
+    'no-restricted-imports': [
+      'error',
+      {
+        patterns: [
+          { group: ['@/pages/**'], message: 'Pages are opened by openRoute().' },
+          { regex: '^@/api$', message: 'The community has calls of its own: request.ts.' },
+          { group: ['@capacitor/*'], message: 'The phone is known only inside platform/.' },
+          { group: ['**/service/**'], message: 'The local service is never in the product.' },
+          ...patterns,
+        ],
+      },
+    ],
+  },
+})
 
 /** Missing on iOS 15.5 or in an Android web view 108. */
 const newerFunctions = [
@@ -67,7 +87,7 @@ export default typescript.config(
     },
   },
   {
-    files: ['src/**/*.{ts,vue}'],
+    files: ['{src,hybrid}/**/*.{ts,vue}'],
     ignores: ['**/*.test.ts'],
     rules: {
       'no-restricted-syntax': [
@@ -88,6 +108,11 @@ export default typescript.config(
     },
   },
   ...floorRules,
+  communityRules('**/*.{ts,vue}', []),
+  communityRules('{views,shared}/**/*.{ts,vue}', [
+    { group: ['**/views/**'], message: 'What two views need moves to shared/.' },
+    { group: ['**/host/**'], message: 'Views know nothing of the frame that they stand in.' },
+  ]),
   {
     files: ['src/pages/index/**/*.{ts,vue}'],
     rules: {

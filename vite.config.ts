@@ -1,7 +1,7 @@
 import { fileURLToPath } from 'node:url'
 import { getRequestListener } from '@hono/node-server'
 import vue from '@vitejs/plugin-vue'
-import { defineConfig, type Connect, type Plugin } from 'vite'
+import { build, defineConfig, type Connect, type Plugin } from 'vite'
 import { namedPages } from './scripts/named-pages.ts'
 import { createService, isServicePath } from './service/app.ts'
 
@@ -32,10 +32,26 @@ const compileEarly: Plugin = {
   },
 }
 
+/** An app of its own, in a frame of this one: built in the same run, both would start with the same file. */
+const writingCommunity: Plugin = {
+  name: 'writing-community',
+  apply: ({ root, build }, { command }) => command === 'build' && !root && !build?.rolldownOptions?.input,
+  writeBundle: ({ dir }) =>
+    build({
+      logLevel: 'warn',
+      build: {
+        outDir: dir,
+        emptyOutDir: false,
+        copyPublicDir: false,
+        rolldownOptions: { input: 'hybrid/html/writing-community/index.html' },
+      },
+    }).then(() => {}),
+}
+
 export default defineConfig({
   // Absolute, so that the app also starts at a path of the website.
   base: '/',
-  plugins: [vue(), localService(), compileEarly],
+  plugins: [vue(), localService(), compileEarly, writingCommunity],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   server: { port: Number(process.env.PORT) || 5173, host: true },
   preview: { port: Number(process.env.PORT) || 5173, host: true },

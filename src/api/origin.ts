@@ -3,7 +3,8 @@ export const BUILT_IN_ORIGIN: string = import.meta.env.VITE_SERVICE_ORIGIN || lo
 /** Where the website welcomes those who follow a shared link. */
 export const SHARING_ORIGIN: string = import.meta.env.VITE_SHARING_ORIGIN || BUILT_IN_ORIGIN
 
-const bareOrigin = /^https?:\/\/[a-z0-9.-]+(:\d{1,5})?$/i
+/** Without a path, a user or a trailing slash. */
+export const bareOrigin = /^https?:\/\/[a-z0-9.-]+(:\d{1,5})?$/i
 
 /** A test host counts only as a bare origin: one with a path, a user or a trailing slash is ignored. */
 export function chooseOrigin(testHost: string | undefined, builtIn: string) {

@@ -215,8 +215,12 @@ export async function navigateBack(delta = 1): Promise<void> {
   await settle()
 }
 
+let goHome = () => switchTab(tabPath(0)!)
+/** For a stack without tabs, which has its home elsewhere. */
+export const setHome = (way: () => Promise<void>) => void (goHome = way)
+
 /** Where a page's own way out leads: to the page beneath, or home when there is none. */
-export const goBackOrHome = () => (pageStack.length > 1 ? navigateBack() : switchTab(tabPath(0)!))
+export const goBackOrHome = () => (pageStack.length > 1 ? navigateBack() : goHome())
 
 const isBeneath = (url: string) => pageStack.at(-2)?.entry === pageEntry(url)
 

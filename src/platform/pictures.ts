@@ -2,6 +2,7 @@ import { addBackLayer } from './back'
 import { downloadInBrowser, pickFiles } from './browser-files'
 import { showActionSheet } from './dialogs'
 import { download } from './http'
+import { lent } from './lent'
 import { localFile, type LocalFile } from './local-file'
 import { native } from './runtime'
 
@@ -45,7 +46,9 @@ async function askSource() {
   return choice === null ? undefined : choice === 0 ? 'album' : 'camera'
 }
 
-export async function choosePictures({ count = 1, source }: PictureChoice = {}): Promise<PickedPictures> {
+export async function choosePictures(choice: PictureChoice = {}): Promise<PickedPictures> {
+  if (lent.choosePictures) return lent.choosePictures(choice)
+  const { count = 1, source } = choice
   let pictures: LocalPicture[]
   if (native) {
     const from = source ?? (await askSource())

@@ -4,6 +4,7 @@
  */
 import type { PreferencesPlugin } from '@capacitor/preferences'
 import { parseJson } from './json'
+import { lent } from './lent'
 import { native } from './runtime'
 
 const preferences = () => import('@capacitor/preferences')
@@ -12,6 +13,10 @@ let writes = Promise.resolve<unknown>(undefined)
 const copy = (write: (store: PreferencesPlugin) => Promise<unknown>) => {
   if (native) writes = writes.then(async () => write((await preferences()).Preferences)).catch(console.error)
 }
+
+/** Null for a key that has gone. */
+export const keepCopy = (key: string, text: string | null) =>
+  copy((store) => (text === null ? store.remove({ key }) : store.set({ key, value: text })))
 
 /** An absent key reads as the empty text. */
 export function getStorage<T = any>(key: string): T | '' {
@@ -22,12 +27,12 @@ export function getStorage<T = any>(key: string): T | '' {
 export function setStorage(key: string, value: unknown) {
   const text = JSON.stringify(value ?? '')
   localStorage.setItem(key, text)
-  copy((store) => store.set({ key, value: text }))
+  ;(lent.keepCopy ?? keepCopy)(key, text)
 }
 
 export function removeStorage(key: string) {
   localStorage.removeItem(key)
-  copy((store) => store.remove({ key }))
+  ;(lent.keepCopy ?? keepCopy)(key, null)
 }
 
 /** Reads what another page has left for this one, and removes it. */

@@ -1,4 +1,5 @@
 import { version } from '../../package.json'
+import { lent } from './lent'
 import { native, platform } from './runtime'
 
 /** Plugins travel inside their module: a promise would take one for another promise and wait for it in vain. */
@@ -78,6 +79,7 @@ export const openInAppBrowser = native ? browseAbove : undefined
 export const framedPagesAnswer = 'framedPagesAnswer' in globalThis
 
 export async function copyText(text: string): Promise<void> {
+  if (lent.copyText) return lent.copyText(text)
   if (native) return (await import('@capacitor/clipboard')).Clipboard.write({ string: text })
   if (navigator.clipboard) return navigator.clipboard.writeText(text)
   // Browsers hide the clipboard from pages that were not served securely.

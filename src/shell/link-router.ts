@@ -5,6 +5,7 @@ import { openExternal } from '@/platform/system'
 import { hasLoginToken } from './login-gates'
 import { pageTable } from './page-table'
 import { pagesOfWebPaths, webPathPatterns } from './web-paths'
+import { communityRoute, type CommunityPlace } from './writing-community'
 
 /** The website never follows a test host. */
 export const WEBSITE_ORIGIN = BUILT_IN_ORIGIN
@@ -19,11 +20,6 @@ export const isOwnOrigin = (origin: string) =>
 const loginPage = '/pages/login/login'
 const webViewPage = '/pages/webview/webview'
 const tabPages = new Set(pageTable.filter(({ tab }) => tab !== undefined).map(({ path }) => `/${path}`))
-const COMMUNITY_KIND_PATHS: Record<string, string> = {
-  manuscript: '/writing/manuscripts',
-  help: '/writing/help',
-  calls: '/writing/calls',
-}
 
 interface LinkOptions {
   /** Web pages and the community ask for a login unless this is false. */
@@ -99,16 +95,8 @@ export function openCommunity(route: unknown, { requireAuth = true }: LinkOption
 }
 
 /** `kind` is manuscript, help, calls, discussion or guide; what comes with it becomes the route's query. */
-export function openCommunityKind(
-  { kind, ...values }: { kind?: string } & QueryValues,
-  options?: LinkOptions,
-): boolean {
-  const own = kind && Object.hasOwn(COMMUNITY_KIND_PATHS, kind) ? COMMUNITY_KIND_PATHS[kind] : undefined
-  const query = Object.entries(own ? values : { kind, ...values })
-    .filter(([, value]) => value)
-    .map(([key, value]) => `${key}=${encodeURIComponent(value === true ? '1' : String(value))}`)
-  return openCommunity([own ?? '/writing', ...(query.length ? [query.join('&')] : [])].join('?'), options)
-}
+export const openCommunityKind = (place: CommunityPlace, options?: LinkOptions): boolean =>
+  openCommunity(communityRoute(place), options)
 
 /**
  * Opens any link: the community, a page of the app, a web page inside the app, or with the system what has another

@@ -2,7 +2,7 @@ import { effectScope, ref } from 'vue'
 import { describe, expect, it, vi } from 'vitest'
 import { webAddress } from './hosted-address'
 import { readStripColor } from './strip-color'
-import { readMessages, useBridge } from './useBridge'
+import { readMessages, useBridge } from '../useBridge'
 
 it.each([
   ['https://a.example/x', 'https://a.example/x?h5id=app'],

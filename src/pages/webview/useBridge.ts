@@ -5,6 +5,11 @@ export interface BridgeMessage {
   color?: unknown
   topColor?: unknown
   canGoBack?: boolean
+  /** Of the writing community. */
+  editorial?: unknown
+  target?: unknown
+  userId?: unknown
+  url?: unknown
 }
 
 function parsed(message: unknown): unknown {

@@ -1,0 +1,30 @@
+import { session } from './session'
+
+const pictureFields = [
+  'images',
+  'image',
+  'image_url',
+  'avatar',
+  'author_avatar',
+  'creator_avatar',
+  'cover_image',
+]
+
+/** The app has these pictures itself. */
+const ownPictures = /^\/images(\/writing-v2\/(?:[\w-]+\.(?:jpg|png|webp)|gifts\/[\w-]+\.png))$/
+const ofService = /^\/(?:uploads|images)\/|^\/api\/writing_(?:community|v2_post_media|v2_answer_media)\.php\?/
+
+function assetUrl(path: string) {
+  const [, own] = ownPictures.exec(path) ?? []
+  if (own) return `/static${own}`
+  return ofService.test(path) ? session.origin + path : path
+}
+
+/** A reply in which every picture has an address that can be shown. */
+export function withAssets(value: any, field = ''): any {
+  if (Array.isArray(value)) return value.map((entry) => withAssets(entry, field))
+  if (typeof value === 'object' && value !== null)
+    return Object.fromEntries(Object.entries(value).map(([name, inner]) => [name, withAssets(inner, name)]))
+  const isPicture = pictureFields.includes(field) || /^\/images\/writing-v2\/gifts\//.test(value)
+  return typeof value === 'string' && isPicture ? assetUrl(value) : value
+}

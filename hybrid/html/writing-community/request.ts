@@ -1,0 +1,55 @@
+import { hasAnswered } from '@/api/answers'
+import { acceptedByCode, replyText } from '@/api/replies'
+import { failureOf } from '@/api/request-client'
+import { request, type HttpReply } from '@/platform/http'
+import { lent } from '@/platform/lent'
+import { withAssets } from './assets'
+import { session } from './session'
+
+const longestWait = 35_000
+/** With pictures. */
+const longestUpload = 120_000
+
+const noConnection = '网络连接失败'
+type File = 'writing_community' | 'writing_chapter_source' | 'chirp_wallet' | 'discover' | 'index'
+
+async function ask(file: File, params: object, body: unknown): Promise<HttpReply> {
+  try {
+    return await request({
+      url: `${session.origin}/api/${file}.php`,
+      params: params as Record<string, unknown>,
+      data: body,
+      headers: session.token ? { Authorization: `Bearer ${session.token}` } : {},
+      timeout: body instanceof FormData ? longestUpload : longestWait,
+    })
+  } catch {
+    return { status: 0, headers: {}, data: undefined }
+  }
+}
+
+/**
+ * One call of a file of the service, and the `data` of its answer; a POST when there is a body. Rejects with words for
+ * the user and the `code`; `isUnanswered` tells a refusal from silence.
+ */
+export async function communityRequest<T = any>(
+  file: File,
+  action: string,
+  params: object = {},
+  body?: unknown,
+): Promise<T> {
+  const reply = await ask(file, { action, ...params }, body)
+  const { status, data } = reply
+  if (acceptedByCode(data)) return withAssets(data.data)
+
+  const isReply = typeof data === 'object' && data !== null
+  const isUnanswered = !hasAnswered(reply)
+  if (!isReply) {
+    const lost = body === undefined ? noConnection : `${noConnection}，请稍后重试`
+    throw failureOf({ message: status === 404 ? '创作社区服务暂未开放' : lost, code: status, isUnanswered })
+  }
+  if (Number(data.code) === 401 && session.token) await lent.checkLogin?.()
+  throw failureOf({ message: replyText(data, '操作失败'), code: data.code, isUnanswered })
+}
+
+export const writingV2Request = <T = any>(action: string, params: object = {}, body?: unknown): Promise<T> =>
+  communityRequest<T>('writing_community', action, params, body)

@@ -1,0 +1,17 @@
+import { reactive } from 'vue'
+import { showToast } from '@/platform/dialogs'
+
+/** Who is signed in, as the app has said it. */
+export const session = reactive({
+  /** Of the service. */
+  origin: '',
+  /** Empty when nobody is. */
+  token: '',
+  userId: 0,
+})
+
+/** For what nobody may do without a login: false, and the user reads why. */
+export function requireLogin(): boolean {
+  if (!session.token) showToast('请先登录后再操作')
+  return Boolean(session.token)
+}

@@ -1,0 +1,28 @@
+import type { PageEntry, PageLoader } from '@/platform/pages'
+
+const titles = {
+  'records/records': '创作记录',
+  'guide/guide': '写作指引',
+  'calls/calls': '征稿机会',
+  'manuscripts/manuscripts': '全民编辑',
+  'help/help-square': '求助广场',
+  'help/help-detail': '求助广场',
+  'composer/composer': '发布',
+  'discussion/discussion': '写作讨论',
+}
+export type View = keyof typeof titles
+
+/** The colour of paper, on which manuscripts lie. */
+export const paper = '#f6f0e9'
+
+export const viewTable: PageEntry[] = Object.entries(titles).map(([path, title]) => ({
+  path,
+  title,
+  background: path === 'manuscripts/manuscripts' ? paper : undefined,
+}))
+
+const files = import.meta.glob<{ default: object }>('./views/*/*.vue')
+const unbuilt: PageLoader = () => import('@/components/unbuilt-page.vue')
+export const viewLoaders = Object.fromEntries(
+  viewTable.map(({ path }) => [path, (files[`./views/${path}.vue`] as PageLoader) ?? unbuilt]),
+)

@@ -1,0 +1,23 @@
+import { request } from '@/platform/http'
+import type { Lent } from '@/platform/lent'
+import { choosePictures } from '@/platform/pictures'
+import { keepCopy } from '@/platform/storage'
+import { copyText } from '@/platform/system'
+import { checkLogin } from '@/shell/check-login'
+
+function formOf(entries: [string, FormDataEntryValue][]) {
+  const form = new FormData()
+  for (const [name, value] of entries)
+    if (typeof value === 'string') form.append(name, value)
+    else form.append(name, value, value.name)
+  return form
+}
+
+/** For the community in its frame. */
+export const lentToCommunity: Lent = {
+  request: ({ form, ...options }) => request(form ? { ...options, data: formOf(form) } : options),
+  choosePictures,
+  copyText,
+  keepCopy,
+  checkLogin,
+}

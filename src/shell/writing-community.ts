@@ -1,0 +1,47 @@
+import type { QueryValues } from '@/platform/address'
+import type { Lent } from '@/platform/lent'
+
+/** The kinds with a path of their own; that of all others stands in the query. */
+export const communityPaths: Record<string, string> = {
+  manuscript: '/writing/manuscripts',
+  help: '/writing/help',
+  calls: '/writing/calls',
+}
+
+export type CommunityPlace = { kind?: string } & QueryValues
+
+/** Where a kind lies in the writing community; what comes with it becomes the query, without what is empty. */
+export function communityRoute({ kind, ...values }: CommunityPlace): string {
+  const own = kind && Object.hasOwn(communityPaths, kind) ? communityPaths[kind] : undefined
+  const query = Object.entries(own ? values : { kind, ...values })
+    .filter(([, value]) => value)
+    .map(([key, value]) => `${key}=${encodeURIComponent(value === true ? '1' : String(value))}`)
+  return [own ?? '/writing', ...(query.length ? [query.join('&')] : [])].join('?')
+}
+
+/** Pixels that the phone keeps for itself: a frame is not told. */
+export interface CommunityViewport {
+  topInset: number
+  bottomInset: number
+}
+
+export interface CommunityStart {
+  /** Of the service. */
+  origin: string
+  /** Empty when nobody is signed in. */
+  token: string
+  userId: number
+  viewport: CommunityViewport
+}
+
+/** The window of the community, as the app finds it in its frame. */
+export interface CommunityWindow {
+  /** Rejects when nothing can be shown. Later calls bring a changed login. */
+  startWritingCommunity?(start: CommunityStart, lent?: Lent): Promise<void>
+  setWritingNativeViewport?(viewport: CommunityViewport): void
+  GuguH5?: {
+    back(): void
+    /** The frame itself does not notice what lies above it. */
+    setShown(shown: boolean): void
+  }
+}
