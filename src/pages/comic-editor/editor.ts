@@ -13,6 +13,7 @@ import { useQueue } from './queue/useQueue'
 import { useShots } from './shots/useShots'
 import { useSplit } from './split/useSplit'
 import { useLayers } from './texts/useLayers'
+import { useTutorialPictures } from './tutorial/useTutorialPictures'
 
 /** What the areas of the comic editor share: its message line, and a member for every subject. */
 function createEditor() {
@@ -43,6 +44,7 @@ function createEditor() {
     layers,
     queue,
     split: useSplit({ project, pages, billing, say }),
+    tutorial: useTutorialPictures(4),
     styles: useOptions<ComicStyle>('list_styles', 'styles'),
     layouts: useOptions<ComicLayout>('list_layouts', 'items'),
     load: useLoad(chapter.chapter_id, { project, pages }),
