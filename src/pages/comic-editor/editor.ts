@@ -10,6 +10,9 @@ import { useProject } from './frame/useProject'
 import { usePageChanges } from './page-list/usePageChanges'
 import { usePages } from './page-list/usePages'
 import { useQueue } from './queue/useQueue'
+import { usePortraits } from './scenes/usePortraits'
+import { useCrops } from './shots/useCrops'
+import { useShotChanges } from './shots/useShotChanges'
 import { useShots } from './shots/useShots'
 import { useSplit } from './split/useSplit'
 import { useLayers } from './texts/useLayers'
@@ -31,6 +34,7 @@ function createEditor() {
   const queue = useQueue()
   const common = { projectId: project.projectId, shots, layers, say, saveAll: saves.saveAll }
   const pages = usePages(common)
+  const crops = useCrops({ ...common, pages, saves })
 
   return {
     message,
@@ -41,6 +45,9 @@ function createEditor() {
     pages,
     pageChanges: usePageChanges({ ...common, pages }),
     shots,
+    crops,
+    shotChanges: useShotChanges({ ...common, pages, crops }),
+    portraits: usePortraits(project.projectId),
     layers,
     queue,
     split: useSplit({ project, pages, billing, say }),
