@@ -1,3 +1,4 @@
+import { writingIsPostImagePath } from './post-pictures'
 import { session } from './session'
 
 const pictureFields = [
@@ -12,12 +13,12 @@ const pictureFields = [
 
 /** The app has these pictures itself. */
 const ownPictures = /^\/images(\/writing-v2\/(?:[\w-]+\.(?:jpg|png|webp)|gifts\/[\w-]+\.png))$/
-const ofService = /^\/(?:uploads|images)\/|^\/api\/writing_(?:community|v2_post_media|v2_answer_media)\.php\?/
+const ofService = /^\/(?:uploads\/|images\/|api\/writing_v2_(?:post|answer)_media\.php\?)/
 
 function assetUrl(path: string) {
   const [, own] = ownPictures.exec(path) ?? []
   if (own) return `/static${own}`
-  return ofService.test(path) ? session.origin + path : path
+  return ofService.test(path) || writingIsPostImagePath(path) ? session.origin + path : path
 }
 
 /** A reply in which every picture has an address that can be shown. */

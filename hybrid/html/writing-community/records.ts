@@ -47,3 +47,7 @@ export interface WritingPost extends ListedPost {
   replies?: WritingReply[]
   reactions?: WritingReaction[]
 }
+
+/** Rows with the same one are the same row. */
+export const postKey = ({ kind, id, answer_id, reply_id }: WritingPost) =>
+  [kind, id, answer_id || 0, reply_id || 0].join(':')

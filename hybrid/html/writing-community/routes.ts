@@ -58,6 +58,10 @@ export function openRoute(route: string, { replace = false } = {}) {
   if (!isTold) location.assign(publicUrl(route))
 }
 
+/** Whoever is not signed in logs in first. */
+export const openComposer = (kind: Kind) =>
+  openRoute(session.token ? sectionLink(kind, { compose: 1 }) : '/login')
+
 /** What lies beneath the first view: the records in which it stands, or the app. */
 export async function leave() {
   const { kind, mine, scope, post } = topPage()?.query ?? {}

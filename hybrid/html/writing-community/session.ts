@@ -10,10 +10,8 @@ export const session = reactive({
   userId: 0,
 })
 
-export const loginMissing = '请先登录后再操作'
-
 /** For what nobody may do without a login: false, and the user reads why. */
-export function requireLogin(tell: (text: string) => unknown = showToast): boolean {
-  if (!session.token) tell(loginMissing)
+export function requireLogin(): boolean {
+  if (!session.token) showToast('请先登录后再操作')
   return Boolean(session.token)
 }

@@ -22,10 +22,7 @@ export function useLoad(chapterId: number, { project, pages }: { project: Projec
     loading.value = false
   }
   // What failed because the login had ended is asked for by the page that lies beneath the login.
-  onAppEvent('loginSuccess', () => {
-    if (failure.value) void load()
-    else if (pages.openingFailed.value) void pages.reopenPage()
-  })
+  onAppEvent('loginSuccess', () => void (failure.value && load()))
 
   return { loading, failure, load }
 }

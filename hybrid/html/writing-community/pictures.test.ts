@@ -1,0 +1,41 @@
+import { beforeEach, expect, it } from 'vitest'
+import { withAssets } from './assets'
+import { writingIsPostImagePath, writingPostImageSources } from './post-pictures'
+import { session } from './session'
+
+const origin = 'https://service.example'
+beforeEach(() => void (session.origin = origin))
+
+const picture = (query: string) => `/api/writing_community.php?action=${query}`
+
+it.each([
+  [picture('post_image&post=12&index=0'), true],
+  [picture('answer_image&answer=3&index=1'), true],
+  [picture('post_image&post=0&index=0'), false],
+  [picture('post_image&post=012&index=0'), false],
+  [picture('post_image&answer=3&index=0'), false],
+  [picture('post_image&post=12&index=0&x=1'), false],
+  ['/api/novel.php?action=post_image&post=12&index=0', false],
+  [undefined, false],
+])('%s is a picture of a post: %s', (path, isOne) => expect(writingIsPostImagePath(path)).toBe(isOne))
+
+it('a post shows the pictures that the service keeps for posts, and no others', () => {
+  const own = origin + picture('answer_image&answer=3&index=1')
+  const images = [own, own.replace('service', 'elsewhere'), `${origin}/uploads/a.png`, 5]
+  expect(writingPostImageSources({ images })).toEqual([own])
+  expect(writingPostImageSources({ images: own })).toEqual([])
+})
+
+it('every picture in a reply gets an address that can be shown', () => {
+  const path = picture('post_image&post=12&index=0')
+  const reply = (from = '') => ({
+    items: [
+      { layout: { images: [from + path] }, author_avatar: `${from}/uploads/a.png` },
+      { gift: '/images/writing-v2/gifts/red-pen.png', image: `${from}/images/writing-v2/banner.gif` },
+      { body: '/uploads/a.png', image: 'https://elsewhere.example/a.png', owner: null },
+    ],
+  })
+  const shown = reply(origin)
+  shown.items[1]!.gift = '/static/writing-v2/gifts/red-pen.png'
+  expect(withAssets(reply())).toEqual(shown)
+})

@@ -1,0 +1,37 @@
+import { writingPostImageSources } from '../../post-pictures'
+import type { WritingPost } from '../../records'
+
+/** What a record says of itself in a list. */
+export interface RecordCard {
+  title?: string
+  excerpt?: string
+  /** Which side its reader took. */
+  vote?: 'for' | 'against'
+  label?: string
+  date?: string
+  counts?: string[]
+  picture?: string
+}
+
+const dayOf = (moment?: string) => moment?.slice(0, 10)
+
+/** Manuscripts: one's own, and those one has voted on. */
+export const manuscriptCard = (row: WritingPost): RecordCard => ({
+  title: row.layout?.title || row.title,
+  excerpt: row.manuscript_excerpt || row.editor_note,
+  vote: row.my_vote_side && (Number(row.my_vote_side) > 0 ? 'for' : 'against'),
+  date: dayOf(row.created_at),
+  counts: [`${row.vote_count || 0} 票`, `${row.reply_count || 0} 条评论`],
+  picture: writingPostImageSources(row.layout)[0],
+})
+
+export const activityCard = (row: WritingPost): RecordCard => ({
+  title: row.title,
+  excerpt: row.activity_excerpt || row.excerpt,
+  date: dayOf(row.activity_at),
+})
+
+export const questionCard = (row: WritingPost): RecordCard => ({
+  ...activityCard(row),
+  label: row.activity_kind === 'answer' ? '我的回答' : row.kind === 'help' ? '我的求助' : '我发起的话题',
+})

@@ -1,0 +1,93 @@
+import type { Page } from '@playwright/test'
+import { logIn } from './log-in'
+import { endLogin, expect, signIn, test } from './scene'
+
+const community = (page: Page) => page.frameLocator('iframe[title=创作社区]')
+const address = (route: string) => `/#/pages/webview/webview?community=${encodeURIComponent(route)}`
+const myQuestions = address('/writing?kind=discussion&mine=qa')
+
+for (const way of ['the arrow', "the browser's Back"])
+  test(`from the own page to a record and back with ${way}, again and again`, async ({ page, service }) => {
+    await signIn(page, service)
+    await page.goto('about:blank')
+    await page.goto('/#/pages/profile/profile')
+    const frame = community(page)
+    const back = () =>
+      way === 'the arrow'
+        ? frame.getByRole('button', { name: '返回' }).last().tap()
+        : page.evaluate(() => history.back())
+
+    for (let round = 0; round < 5; round++) {
+      await page.getByRole('link', { name: '我的问答' }).tap()
+      await expect(frame.getByRole('tab')).toHaveText(['创作圈', '求助广场'])
+      await frame.getByRole('tab', { name: '求助广场' }).tap()
+      await frame
+        .getByRole('button', { name: /我的求助/ })
+        .first()
+        .tap()
+      await expect(frame.getByRole('tab', { name: '求助广场' })).toBeHidden()
+      await back()
+      await expect(frame.getByRole('tab', { name: '求助广场', selected: true })).toBeVisible()
+      await expect(frame.getByRole('listitem').first()).toBeVisible()
+      await back()
+      await expect(page).toHaveURL(/profile$/)
+      await expect(page.getByRole('link', { name: '我的问答' })).toBeVisible()
+    }
+  })
+
+test('whoever logs in to open a topic comes back to the composer', async ({ page }) => {
+  await page.goto(address('/writing?kind=discussion&compose=1'))
+  const prompt = community(page).getByText('登录后即可发起话题')
+  await expect(prompt).toBeVisible()
+  await community(page).getByRole('button', { name: '去登录' }).tap()
+  await logIn(page)
+  await expect(page).toHaveURL(/webview\?community=/)
+  await expect(prompt).toBeHidden()
+  await expect(community(page).getByRole('button', { name: '返回' })).toBeVisible()
+})
+
+test.describe('records that do not come', () => {
+  const rows = (page: Page) => community(page).getByRole('listitem')
+
+  for (const [what, reply, reason] of [
+    ['no connection', { drop: true }, '网络连接失败'],
+    ['a page of HTML', { status: 200, body: '<h1>Bad Gateway</h1>' }, '网络连接失败'],
+    ['a service without a community', { status: 404, body: '<h1>Not Found</h1>' }, '创作社区服务暂未开放'],
+    ['a refusal', { status: 500, body: { code: 500, msg: '记录正在整理' } }, '记录正在整理'],
+  ] as const)
+    test(`${what}: "${reason}", and a retry brings them`, async ({ page, service }) => {
+      await signIn(page, service)
+      await service.next({ file: 'writing_community.php', action: 'list', ...reply })
+      await page.goto(myQuestions)
+      await expect(community(page).getByText(reason, { exact: true })).toBeVisible()
+      await community(page).getByRole('button', { name: '重试', exact: true }).tap()
+      await expect(rows(page).first()).toBeVisible()
+    })
+
+  test('a login that has ended meanwhile opens the login page, and they come after it', async ({
+    page,
+    service,
+  }) => {
+    await signIn(page, service)
+    await page.goto(myQuestions)
+    await rows(page).first().waitFor()
+    await endLogin(page, service)
+    await community(page).getByRole('tab', { name: '求助广场' }).tap()
+    await expect(page.getByText('登录已过期，请重新登录')).toBeVisible()
+    await logIn(page)
+    await expect(community(page).getByRole('tab', { name: '求助广场', selected: true })).toBeVisible()
+    await expect(rows(page).first()).toBeVisible()
+  })
+})
+
+test('a community that does not come can be left, or asked for again', async ({ page, service, context }) => {
+  await signIn(page, service)
+  await context.route('**/hybrid/**', (route) => route.abort())
+  await page.goto(myQuestions)
+  const retry = page.getByRole('button', { name: '重试' })
+  await expect(retry).toBeVisible()
+  await expect(page.getByRole('button', { name: '返回' })).toBeVisible()
+  await context.unroute('**/hybrid/**')
+  await retry.tap()
+  await expect(community(page).getByRole('listitem').first()).toBeVisible()
+})
