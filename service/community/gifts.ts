@@ -1,26 +1,34 @@
-/** Name, side, price in 啾币, points and picture. */
-export type Gift = [name: string, side: 1 | -1, price: number, points: number, picture: string]
+import { Refusal, type Call } from '../core/call.ts'
+import { changeChirps, chirpsOf } from '../money/money.ts'
+import { afterFee } from './help.ts'
+import type { PostRow } from './rows.ts'
 
-const gift = (name: string, side: 1 | -1, price: number, points: number, file: string): Gift => [
-  name,
-  side,
-  price,
-  points,
-  `/images/writing-v2/gifts/${file}.png`,
-]
+/** What the platform keeps of a gift. */
+const giftFee = 1500
 
-/** By their keys, in the order of the shelf. */
-export const seedGifts = (): Record<string, Gift> => ({
-  bookmark: gift('书签', 1, 1, 1, 'bookmark'),
-  glowing_page: gift('发光的一页', 1, 5, 6, 'glowing-page'),
-  plot_knot: gift('情节结', 1, 10, 12, 'plot-knot'),
-  gold_pen: gift('金笔', 1, 30, 38, 'gold-pen'),
-  approval_seal: gift('过稿章', 1, 60, 80, 'approval-seal'),
-  book_trophy: gift('成书奖杯', 1, 200, 280, 'book-trophy'),
-  eraser: gift('橡皮', -1, 1, 1, 'eraser'),
-  fresh_tomato: gift('新鲜番茄', -1, 5, 6, 'fresh-tomato'),
-  red_pen: gift('红笔', -1, 10, 12, 'red-pen'),
-  rewrite: gift('重写稿纸', -1, 30, 38, 'rewrite'),
-  return_letter: gift('退稿信', -1, 60, 80, 'return-letter'),
-  rotten_tomato: gift('放久的番茄', -1, 200, 280, 'rotten-tomato'),
-})
+/** Sends a gift. The same request key a second time is the same gift, and costs nothing. */
+export function sendGift({ store, user, body }: Call, post: PostRow) {
+  const { gift_key, request_key, price, points } = body
+  if (!/^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/.test(String(request_key))) throw new Refusal('请求标识无效')
+  const asked = `${user.id}:${post.id}:${gift_key}`
+  const sent = store.sentGifts[request_key]
+  if (sent === asked) return
+  if (sent) throw new Refusal('请求标识已被使用', 409)
+
+  if (!post.judged) throw new Refusal('只能给稿件送礼')
+  if (post.author_id === user.id) throw new Refusal('不能给自己的稿件送礼', 403)
+  const [name, side, cost, worth] = store.gifts[gift_key] ?? []
+  if (!name || !side || !cost || !worth) throw new Refusal('该礼物暂不可用', 404)
+  if (cost !== Number(price) || worth !== Number(points))
+    throw new Refusal('礼物配置已更新，请刷新后重新确认', 409)
+  if (cost > chirpsOf(store, user).available) throw new Refusal('啾币余额不足')
+
+  store.sentGifts[request_key] = asked
+  post.judged.gift_points[side] += worth
+  changeChirps(store, user, `送出礼物「${name}」`, { available: -cost })
+  const author = store.users[post.author_id]
+  if (author)
+    changeChirps(store, author, `稿件《${post.title}》收到礼物「${name}」`, {
+      available: afterFee(cost, giftFee),
+    })
+}

@@ -1,9 +1,7 @@
-import type { OpenCall } from '../core/call.ts'
-import { timeText } from '../core/times.ts'
+import { Refusal, type Call, type OpenCall, type Store } from '../core/call.ts'
+import { daysAgo, timeText } from '../core/times.ts'
+import { changeChirps } from '../money/money.ts'
 import type { HelpTerms, PostRow, ReplyRow } from './rows.ts'
-
-/** What the platform keeps of a bounty, in hundredths of a percent. */
-export const helpFee = 1000
 
 /** 啾币 with as many places as they need. */
 export const afterFee = (gross: number, fee_bps: number) =>
@@ -12,6 +10,8 @@ export const afterFee = (gross: number, fee_bps: number) =>
 /** Only an answer of somebody else that says something can become the best one. */
 export const isQualified = ({ author_id }: PostRow, { parent_id, user_id, body }: ReplyRow) =>
   !parent_id && user_id !== author_id && [...body].length >= 10
+
+const isOpen = ({ state, response_deadline }: HelpTerms) => state === 'open' && response_deadline > timeText()
 
 export function helpOf({ user }: OpenCall, { author_id }: PostRow, terms: HelpTerms) {
   const { state, gross, fee_bps, response_deadline, challenge_deadline, decision_note, proposed_reply } =
@@ -25,7 +25,43 @@ export function helpOf({ user }: OpenCall, { author_id }: PostRow, terms: HelpTe
     challenge_deadline,
     decision_note,
     proposed_reply,
-    can_answer: state === 'open' && !isOwner && response_deadline > timeText(),
+    can_answer: isOpen(terms) && !isOwner,
     can_select: state === 'selection' && isOwner,
   }
+}
+
+export function mustBeAnswerable({ user }: Call, { author_id, help }: PostRow) {
+  if (author_id === user.id) throw new Refusal('不能回答自己的求助', 403)
+  if (!help || !isOpen(help)) throw new Refusal('征答已截止', 409)
+}
+
+/** Time goes on for a request as soon as somebody looks: its answers wait for a choice, or its bounty is paid. */
+export function settle(store: Store, { title, author_id, help }: PostRow) {
+  if (!help) return
+  const now = timeText()
+  if (help.state === 'open' && help.response_deadline <= now) help.state = 'selection'
+  if (help.state !== 'proposed' || help.challenge_deadline > now) return
+  const best = store.postReplies[help.proposed_reply]
+  help.state = best ? 'paid' : 'closed'
+  const { gross, fee_bps } = help
+  const asker = store.users[author_id]
+  if (!gross || !asker) return
+  if (!best)
+    return changeChirps(store, asker, `求助「${title}」的悬赏金退回`, { available: gross, frozen: -gross })
+  changeChirps(store, asker, `求助「${title}」选出最佳回答，支付悬赏金`, { frozen: -gross })
+  changeChirps(store, store.users[best.user_id], `求助「${title}」的最佳回答，获得悬赏金`, {
+    available: afterFee(gross, fee_bps),
+  })
+}
+
+export function choose({ store, user, body }: Call, post: PostRow) {
+  const reply = store.postReplies[body.reply_id]
+  if (post.author_id !== user.id || post.help?.state !== 'selection') throw new Refusal('现在不能评选', 409)
+  if (reply?.post_id !== post.id || !isQualified(post, reply)) throw new Refusal('这个回答不能选为最佳')
+  Object.assign(post.help, { state: 'proposed', proposed_reply: reply.id, challenge_deadline: daysAgo(-2) })
+}
+
+export function challenge(post: PostRow) {
+  if (post.help?.state !== 'proposed') throw new Refusal('异议期已经结束', 409)
+  post.help.state = 'disputed'
 }

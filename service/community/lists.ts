@@ -1,5 +1,6 @@
 import { freshPageOf, type OpenCall } from '../core/call.ts'
 import { found } from '../core/rows.ts'
+import { settle } from './help.ts'
 import { feedRow, listedPost, postsOfKind } from './posts.ts'
 import { recordsOf } from './records.ts'
 import type { PostRow } from './rows.ts'
@@ -38,11 +39,15 @@ export const rankedPage = (
 /** What the community itself reads: the records of its reader, or everything of a kind. */
 export function communityPage(call: OpenCall) {
   const { store, query } = call
-  if (query.mine) return windowOf(recordsOf(call), query, ({ id, activity_id }) => `${id}-${activity_id}`)
-  const posts = postsOfKind(store, query.kind).filter(helpFilters[query.help_filter] ?? (() => true))
-  const page = isRecommendation(query)
-    ? recommendedPage(posts, query)
-    : windowOf(posts, query, ({ id }) => id)
+  if (query.mine) {
+    // The anchor is a post of one's own, which is its own deed.
+    const anchor = `${query.anchor}-${query.anchor}`
+    return windowOf(recordsOf(call), { ...query, anchor }, ({ id, activity_id }) => `${id}-${activity_id}`)
+  }
+  const all = postsOfKind(store, query.kind)
+  for (const post of all) settle(store, post)
+  const posts = all.filter(helpFilters[query.help_filter] ?? (() => true))
+  const page = isRecommendation(query) ? recommendedPage(call, posts) : windowOf(posts, query, ({ id }) => id)
   return { ...page, items: page.items.map((post) => listedPost(store, post)) }
 }
 
@@ -50,9 +55,8 @@ export function communityPage(call: OpenCall) {
 const isRecommendation = ({ refresh, before }: Record<string, string>) => refresh || before?.includes('~')
 
 /** What its reader has not seen yet comes first, and not with the same manuscript twice. */
-function recommendedPage(
-  posts: PostRow[],
-  { before, seen = '', previous_lead = '' }: Record<string, string>,
-) {
-  return freshPageOf(posts, { before, seen: `${seen},${previous_lead}` }, ({ id }) => id)
+function recommendedPage({ store, user, query }: OpenCall, posts: PostRow[]) {
+  const isSeen = ({ id }: PostRow) => store.seenManuscripts[`${user?.id}:${id}`]
+  const seen = [query.seen, query.previous_lead, ...posts.filter(isSeen).map(({ id }) => id)]
+  return freshPageOf(posts, { before: query.before, seen: seen.filter(Boolean).join() }, ({ id }) => id)
 }

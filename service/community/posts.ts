@@ -1,6 +1,6 @@
-import { Refusal, type OpenCall, type Store } from '../core/call.ts'
+import type { Store } from '../core/call.ts'
 import { rowsOf } from '../core/rows.ts'
-import type { Pictures, PostRow, ReplyRow } from './rows.ts'
+import type { PostRow, ReplyRow } from './rows.ts'
 
 /** Ids do not tell: those that a scene adds are as old as what they were copied from. */
 export const newestFirst = <Row extends { created_at: string }>(rows: Row[]) =>
@@ -16,12 +16,6 @@ export const postsOfKind = (store: Store, kind = 'all') =>
     ),
   )
 
-export function postOf({ store }: OpenCall, id: unknown) {
-  const post = store.posts[String(id)]
-  if (!post) throw new Refusal('内容不存在或已删除', 404)
-  return post
-}
-
 export function writtenBy(store: Store, id: number) {
   const { username = '', avatar = '' } = store.users[id] ?? {}
   return { author: username, author_id: id, author_avatar: avatar }
@@ -31,6 +25,9 @@ const shortened = (text: string, length: number) => {
   const characters = [...text]
   return characters.length > length ? `${characters.slice(0, length).join('')}…` : text
 }
+/** The beginning of a text in one line. */
+export const beginningOf = ({ body }: { body: string }, length = 120) =>
+  shortened(body.replace(/\s+/g, ' '), length)
 export const excerptOf = ({ body }: { body: string }) => shortened(body.split('\n')[0], 120)
 
 /** A post in the feeds of the app: a topic may be shown by one of its answers. */
@@ -45,7 +42,7 @@ export function feedRow(store: Store, post: PostRow) {
     category,
     excerpt: excerptOf(answer ?? post),
     ...writtenBy(store, answer?.user_id ?? post.author_id),
-    image_url: post.pictures.paths[0] ?? '',
+    image_url: post.pictures[0] ?? '',
     created_at,
     reply_count: answer?.reply_count ?? reply_count,
     answer_count: reply_count,
@@ -55,12 +52,15 @@ export function feedRow(store: Store, post: PostRow) {
   }
 }
 
+/** How a text with so many pictures is laid out. */
+export const templateFor = (pictures: number) => (pictures > 2 ? 'gallery' : pictures ? 'cover' : 'journal')
+
 /** Pictures are fetched from the community itself, by the number of what they belong to. */
-export const layoutOf = (kind: 'post' | 'answer', id: number, { template, paths }: Pictures, title = '') => ({
-  template,
+export const layoutOf = (kind: 'post' | 'answer', id: number, pictures: string[], title = '') => ({
+  template: templateFor(pictures.length),
   title,
-  image_count: paths.length,
-  images: paths.map(
+  image_count: pictures.length,
+  images: pictures.map(
     (_, index) => `/api/writing_community.php?action=${kind}_image&${kind}=${id}&index=${index}`,
   ),
 })
@@ -79,7 +79,7 @@ export function listedPost(store: Store, post: PostRow) {
     reply_count,
     ...(help && { help_state: help.state, help_bounty: help.gross }),
     ...(judged && {
-      manuscript_excerpt: shortened(post.body.replace(/\s+/g, ' '), 200),
+      manuscript_excerpt: beginningOf(post, 200),
       editor_note: judged.editor_note,
       vote_count: judged.votes[1] + judged.votes[-1],
     }),

@@ -8,7 +8,8 @@ export interface PostRow {
   body: string
   author_id: number
   created_at: string
-  pictures: Pictures
+  /** Paths. */
+  pictures: string[]
   /** The answer by which the feeds show this topic; 0: they show the topic itself. */
   answer_id: number
   /** Answers to a topic or a request, comments on a manuscript. */
@@ -17,12 +18,6 @@ export interface PostRow {
   favorite_count: number
   help?: HelpTerms
   judged?: Judgement
-}
-
-/** Paths of pictures, and how they are laid out. */
-export interface Pictures {
-  template: 'cover' | 'gallery' | 'journal'
-  paths: string[]
 }
 
 export type HelpState = 'open' | 'selection' | 'review' | 'proposed' | 'disputed' | 'paid' | 'closed'
@@ -60,7 +55,7 @@ export interface ReplyRow {
   user_id: number
   body: string
   created_at: string
-  pictures: Pictures
+  pictures: string[]
   reply_count: number
   like_count: number
   favorite_count: number
@@ -76,6 +71,22 @@ export interface MarkRow {
   /** Of a vote; 0 for all others. */
   side: number
   created_at: string
+}
+
+/** What somebody may not do for a while, and why. */
+export interface Restriction {
+  reason: string
+  /** A moment in Beijing; empty: for good. */
+  expires_at: string
+}
+
+export interface ReportRow {
+  id: number
+  user_id: number
+  post_id: number
+  /** 0: the post itself. */
+  reply_id: number
+  text: string
 }
 
 /** A call for submissions. */

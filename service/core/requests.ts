@@ -47,7 +47,8 @@ async function readBody(request: Request): Promise<{ text: string; body: Record<
   const type = request.headers.get('Content-Type') ?? ''
   if (type.startsWith('multipart/form-data')) {
     const fields = await request.formData()
-    return { text: '', body: Object.fromEntries(fields) }
+    const valueOf = (name: string) => (name.endsWith('[]') ? fields.getAll(name) : fields.get(name))
+    return { text: '', body: Object.fromEntries([...fields.keys()].map((name) => [name, valueOf(name)])) }
   }
   const text = await request.text()
   // A quoted form goes out as the JSON text that was quoted, under the form's content type.
@@ -69,13 +70,14 @@ async function loggable(body: Record<string, any>, text: string) {
   const fields = await Promise.all(
     Object.entries(body).map(async ([name, value]) => [
       name,
-      value instanceof File ? await describe(value) : value,
+      Array.isArray(value) ? await Promise.all(value.map(describe)) : await describe(value),
     ]),
   )
   return Object.fromEntries(fields)
 }
 
-async function describe(file: File) {
+async function describe(file: unknown) {
+  if (!(file instanceof File)) return file
   const size = pictureSize(new Uint8Array(await file.arrayBuffer()))
   return { name: file.name, type: file.type, size: file.size, ...size }
 }

@@ -1,14 +1,36 @@
-import { ok, open, Refusal, type Endpoint, type Store } from '../../core/call.ts'
+import { ok, open, Refusal, type Call, type Endpoint, type OpenCall } from '../../core/call.ts'
 import { fileAt } from '../../core/files.ts'
 import { rowsOf } from '../../core/rows.ts'
 import { callsPage } from '../calls.ts'
 import { detailOf } from '../details.ts'
+import { answerPage, topicPage } from '../discussions.ts'
+import { createAnswer, createPost, previewOf } from '../drafts.ts'
+import { sendGift } from '../gifts.ts'
+import { challenge, choose, settle } from '../help.ts'
 import { communityPage, feedPage, rankedPage } from '../lists.ts'
-import { feedRow, postOf, postsOfKind } from '../posts.ts'
-import type { Pictures } from '../rows.ts'
+import { react, vote } from '../marks.ts'
+import { feedRow, postsOfKind } from '../posts.ts'
+import { restrictionOf } from '../restrictions.ts'
+import type { PostRow } from '../rows.ts'
+import { replyBelow, reply, report } from '../talk.ts'
 
-function pictureOf(store: Store, owner: { pictures: Pictures } | undefined, index: string) {
-  const file = fileAt(store, owner?.pictures.paths[Number(index)] ?? '')
+function postOf({ store }: OpenCall, id: unknown) {
+  const post = store.posts[String(id)]
+  if (!post) throw new Refusal('内容不存在或已删除', 404)
+  settle(store, post)
+  return post
+}
+
+/** What a signed-in user does with a post. */
+const onPost = (act: (call: Call, post: PostRow) => unknown) => (call: Call) =>
+  ok(act(call, postOf(call, call.body.post_id)))
+
+/** What everybody may read of a post. */
+const ofPost = (read: (call: OpenCall, post: PostRow) => unknown) =>
+  open((call) => ok(read(call, postOf(call, call.query.id))))
+
+function pictureOf({ store, query }: OpenCall, owner?: { pictures: string[] }) {
+  const file = fileAt(store, owner?.pictures[Number(query.index)] ?? '')
   if (!file) throw new Refusal('图片不存在', 404, 404)
   return file
 }
@@ -16,10 +38,40 @@ function pictureOf(store: Store, owner: { pictures: Pictures } | undefined, inde
 export const writingCommunity: Endpoint = {
   /** Only the community itself names whose deeds it asks for, if with an empty text. */
   list: open((call) => ok('mine' in call.query ? communityPage(call) : feedPage(call))),
-  detail: open((call) => ok(detailOf(call, postOf(call, call.query.id)))),
-  post_image: open(({ store, query }) => pictureOf(store, store.posts[query.post], query.index)),
-  answer_image: open(({ store, query }) => pictureOf(store, store.postReplies[query.answer], query.index)),
+  detail: ofPost(detailOf),
+  post_image: open((call) => pictureOf(call, call.store.posts[call.query.post])),
   calls: open((call) => ok(callsPage(call))),
+
+  reply: onPost(reply),
+  report: onPost(report),
+  react: onPost((call, post) => {
+    if (call.body.reaction === 'vote') return { vote_recorded: vote(call, post) }
+    return react(call, { post_id: post.id, answer_id: 0 }, post)
+  }),
+  gift: onPost(sendGift),
+  manuscript_seen: onPost(({ store, user }, { id }) => {
+    store.seenManuscripts[`${user.id}:${id}`] = true
+  }),
+  choose: onPost(choose),
+  challenge: onPost((call, post) => {
+    challenge(post)
+    report(call, post)
+  }),
+  fee_policy: open(({ store }) => ok({ help_fee_bps: store.helpFee })),
+
+  discussion_topic: ofPost(topicPage),
+  discussion_answer: ofPost(answerPage),
+  answer_image: open((call) => pictureOf(call, call.store.postReplies[call.query.answer])),
+  discussion_answer_react: onPost((call, post) => {
+    const answer = replyBelow(call, post, call.body.answer_id)
+    if (answer) react(call, { post_id: post.id, answer_id: answer.id }, answer)
+  }),
+
+  create: async (call) => ok(await createPost(call)),
+  discussion_create_answer: async (call) => ok(await createAnswer(call)),
+  compose_preview: (call) => ok(previewOf(call)),
+  mute_status: (call) =>
+    ok({ publish: restrictionOf(call, 'publish'), comment: restrictionOf(call, 'comment') }),
 
   circle_feed: open(({ store, query }) => {
     const page = rankedPage(postsOfKind(store, 'circle'), query, ({ id, answer_id }) => `${id}:${answer_id}`)

@@ -76,12 +76,9 @@ export const seedManuscripts = () =>
         body: `${opening}\n\n${composeProse(words, index + 2, { hero, friend })}`.slice(0, 20_000),
         author_id: authorAt(index),
         created_at: hoursAgo(index * 11 + 2),
-        pictures: {
-          template: +pictures > 2 ? 'gallery' : 'cover',
-          paths: Array.from({ length: +pictures }, (_, at) =>
-            picture(at % 2 ? 1200 : 900, at % 2 ? 900 : 1200, `${title}${at || ''}`, 'landscape'),
-          ),
-        },
+        pictures: Array.from({ length: +pictures }, (_, at) =>
+          picture(at % 2 ? 1200 : 900, at % 2 ? 900 : 1200, `${title}${at || ''}`, 'landscape'),
+        ),
         answer_id: 0,
         reply_count: (index * 5 + 4) % 13,
         like_count: (index * 13 + 5) % 80,

@@ -57,7 +57,7 @@ const posts = `
   古代的灯油够点一整夜吗|求助|我的女主要抄一夜的经，不能让灯先灭。|paid|10
   方言写作会不会挡住读者|写作讨论|外婆说的那句话，换成普通话就不疼了。
   双时间线怎么标明年份才自然|求助|每章开头写年份像在交作业。|review|35
-  反派的动机太弱，怎么补|求助|他想毁灭世界，原因是那天没睡好。|open|45
+  反派的动机太弱，怎么补|求助|他想毁灭世界，原因是那天没睡好。|open|55
   给孩子看的故事，能写死亡吗|求助|故事里的老狗活不过这个冬天。|disputed|80
   写雨的词用完了|写作讨论|淅沥、滂沱、绵绵，第三次下雨时我只好让它停电。
   旁白太多，怎么交还给人物|求助|我总站在人物前面替他们挡风。|open|0
@@ -87,9 +87,13 @@ const backgrounds = [
   '朋友读完说“还行”，我最怕的就是这两个字。',
 ]
 
-/** The first user and the second one ask as well. */
-const authorAt = (index: number, isAnswered: boolean) =>
-  index === 1 || index % 9 === 4 ? 1 : index % 13 === 7 ? 2 : writerOf(isAnswered ? index + 9 : index).id
+/** By user, what they have asked themselves. The first one's bounties are what their wallet holds back. */
+const ownPosts = { 1: [2, 5, 14, 23, 32, 41, 50, 59], 2: [8, 21, 46] }
+
+function authorAt(index: number, isAnswered: boolean) {
+  const [user] = Object.entries(ownPosts).find(([, ids]) => ids.includes(index + 1)) ?? []
+  return user ? Number(user) : writerOf(isAnswered ? index + 9 : index).id
+}
 
 /** What the platform says where it has had a say. */
 const notes: Partial<Record<HelpState, string>> = {
@@ -127,10 +131,7 @@ export const seedPosts = () =>
       body: isAnswered ? background : `${text}\n\n${background}`,
       author_id: authorAt(index, isAnswered),
       created_at: hoursAgo(index * 7 + 1),
-      pictures: {
-        template: 'cover',
-        paths: index % 6 === 3 ? [picture(480, 360, title, 'landscape')] : [],
-      },
+      pictures: index % 6 === 3 ? [picture(480, 360, title, 'landscape')] : [],
       answer_id: isAnswered ? 500 + index : 0,
       reply_count: isHelp ? 3 + ((index * 5) % 11) : (142 + index * 37) % (index < 34 ? 151 : 23),
       like_count: (index * 29 + 17) % 260,

@@ -1,3 +1,4 @@
+import { picture } from '../../core/pictures.ts'
 import { tableOf } from '../../core/rows.ts'
 import { timeText } from '../../core/times.ts'
 import { writerOf } from '../../users/seed/users.ts'
@@ -30,7 +31,7 @@ const views = linesOf(`
   把这一段念给不写东西的人听，看他在哪里伸手去拿水杯。`)
 const habits = linesOf(`
   现在我每写完一章，就空出一行，写下这一章谁变了。没有人变，就重写。
-  具体做法是：删掉第一段，再删掉最后一段，中间的往往已经够了。
+  我会删掉第一段，再删掉最后一段，中间的往往已经够了。
   我抽屉里有一张单子，写着不许再用的二十个词，每本书换一次。
   写到卡住就去洗碗，水声比音乐管用。
   给人物一件小东西拿在手里，手有事做，嘴就不会乱说。
@@ -101,7 +102,7 @@ export function seedReplies(posts: PostRow[]) {
       answer_id: 0,
       parent_id: 0,
       created_at: timeText(Date.now() - since * age),
-      pictures: { template: 'cover', paths: [] },
+      pictures: [],
       reply_count: 0,
       like_count: 0,
       favorite_count: 0,
@@ -139,7 +140,9 @@ export function seedReplies(posts: PostRow[]) {
         {
           user_id: speakerAt(post, turn),
           body: quoted[id + 1] ?? textAt(turn),
-          like_count: (post.id * 7 + turn * 31) % 90,
+          pictures:
+            turn === 2 && post.id % 4 === 0 ? [picture(1200, 900, `${post.title}答`, 'landscape')] : [],
+          like_count: (post.id * 13 + turn * turn * 7) % 90,
           favorite_count: (post.id + turn * 5) % 20,
         },
         1 - (turn + 1) / (post.reply_count + 1),
@@ -157,11 +160,10 @@ export function seedReplies(posts: PostRow[]) {
 
   id = 1000
   for (const post of posts.filter(({ kind }) => kind === 'discussion')) {
-    const answers = answersTo(
-      post,
-      (turn) =>
-        `${views[(post.id + turn) % views.length]}\n\n${habits[(post.id * 2 + turn) % habits.length]}`,
-    )
+    const answers = answersTo(post, (turn) => {
+      const said = [views[(post.id + turn) % views.length], habits[(post.id * 2 + turn) % habits.length]]
+      return (turn % 2 ? said.reverse() : said).join('\n\n')
+    })
     const shown = shownAnswers.get(post.answer_id)
     if (shown)
       Object.assign(answers[0], {

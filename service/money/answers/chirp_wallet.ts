@@ -10,7 +10,10 @@ const filters: Record<string, (row: ChirpRow) => boolean> = {
 }
 
 export const chirpWallet: Endpoint = {
-  balance: ({ store, user }) => ok(chirpsOf(store, user)),
+  balance: ({ store, user }) => {
+    const { available, frozen } = chirpsOf(store, user)
+    return ok({ available: String(available), frozen: String(frozen) })
+  },
 
   /** The ledger goes without an action. */
   '': ({ store, user, query }) => {

@@ -126,10 +126,14 @@ const chapterTitles = [
   '天亮',
 ]
 
+/** Characters in the chapters of 雾都修表匠: a long one, one that is too long for most places, and an empty one. */
+const measuredChapters = [5000, 25_000, 0]
+
 function chapterOf(seed: WorkSeed, novelId: number, at: number): Omit<ChapterRow, 'id'> {
   const opening = novelId === 1 ? openingChapters[at] : undefined
   const intel = novelId === 1 && at > 0 && at < 3 ? findingsOf(seed, at + 1) : undefined
-  const content = opening?.text ?? composeProse(1400, novelId + at, seed)
+  const length = seed.title === '雾都修表匠' ? measuredChapters[at] : undefined
+  const content = opening?.text ?? composeProse(length ?? 1400, novelId + at, seed).slice(0, length)
   return newChapter({
     novel_id: novelId,
     chapter_num: at + 1,
