@@ -2,6 +2,7 @@ import { ok, Refusal, required, type Call, type Endpoint } from '../../core/call
 import { portraitsOf } from '../../characters/portraits.ts'
 import { changeWords } from '../../money/money.ts'
 import { billed, consent } from '../billing.ts'
+import { comicFonts } from '../fonts.ts'
 import { charactersOf, openedComic, openProjectOf, pagesOf, projectOf, shotsOf } from '../projects.ts'
 import type { ComicProjectRow } from '../rows.ts'
 import { comicStyles } from '../seed/catalogues.ts'
@@ -55,7 +56,7 @@ export const comicProjects: Endpoint = {
     }),
 
   list_styles: () => ok({ styles: comicStyles }),
-  list_fonts: () => ok({ fonts: [] }),
+  list_fonts: () => ok({ fonts: comicFonts }),
   confirm_comic_billing: consent,
 
   ai_split_shots: (call) =>
