@@ -1,10 +1,11 @@
 import type { Table } from '../core/rows.ts'
 import { seedAdventures, seedGuguLogs, seedPlays } from './gugu/seed.ts'
-import type { OcCharacterRow, PortraitRow } from './rows.ts'
+import type { OcCharacterRow } from './rows.ts'
 import { seedOcCharacters } from './seed/characters.ts'
 import { greetingPolls, seedChats } from './seed/chats.ts'
 import { seedChatMessages } from './seed/messages.ts'
 import { seedMoments } from './seed/moments.ts'
+import { seedPortraits } from './seed/portraits.ts'
 import { seedOwnStyles, seedStyles } from './seed/styles.ts'
 
 export function characterTables() {
@@ -21,7 +22,7 @@ export function characterTables() {
     characterDrafts: {} as Table<OcCharacterRow>,
     /** Far above everybody who can be seen, so that somebody keeps the id when published. */
     nextCharacterId: 1001,
-    portraits: {} as Table<PortraitRow>,
+    portraits: seedPortraits(ocCharacters),
     /** How often the service has written something about a character. */
     profileTurn: 0,
     /** How often the public moments were looked at from the beginning. */

@@ -2,7 +2,7 @@
 import { expect, test } from 'vitest'
 import { createService } from '../app.ts'
 
-async function editor(username = '13800000000') {
+async function signedIn(username = '13800000000') {
   const service = createService()
   const send = async (path: string, body: unknown, headers = {}) => {
     const reply = await service.request(path, { method: 'POST', headers, body: JSON.stringify(body) })
@@ -10,14 +10,23 @@ async function editor(username = '13800000000') {
   }
   const { data } = await send('/api/index.php?action=login', { username, password: 'quillmere' })
   const headers = { Authorization: `Bearer ${data.token}` }
+  const act = (action: string, body = {}) => send(`/api/comic_editor.php?action=${action}`, body, headers)
   return {
-    get: async (path: string) => (await (await service.request(`/__service/get?path=${path}`)).json()).value,
-    act: (action: string, body = {}) => send(`/api/comic_editor.php?action=${action}`, body, headers),
+    act,
+    send: (path: string, body: unknown) => send(`/api/${path}`, body, headers),
+    get: async (path: string) => (await service.request(path, { headers })).json(),
+    set: (path: string, value: unknown) => send('/__service/set', { path, value }),
+    stored: async (path: string) =>
+      (await (await service.request(`/__service/get?path=${path}`)).json()).value,
+    async pay(action: string) {
+      const { data } = await act('confirm_comic_billing', { action, quantity: 1, use_free: false })
+      return { billing_token: data.token }
+    },
   }
 }
 
 test('one consent pays for one split, whose pages are there after a few looks', async () => {
-  const { act, get } = await editor()
+  const { act, stored, pay } = await signedIn()
   const { data: project } = await act('get_or_create_project', { chapter_id: 12, source: 'worldview' })
   const split = { project_id: project.id, clear_existing: true }
   const { data: asked } = await act('ai_split_shots', split)
@@ -25,21 +34,68 @@ test('one consent pays for one split, whose pages are there after a few looks', 
     need_billing_confirm: true,
     billing: { action: 'split', can_use_free: true },
   })
-  const balance = await get('users.1.word_count')
 
-  const { data: paid } = await act('confirm_comic_billing', { action: 'split', quantity: 1, use_free: false })
-  expect(await get('users.1.word_count')).toBe(balance - asked.billing.total_cost)
-  const other = await act('confirm_comic_billing', { action: 'shot', quantity: 1, use_free: true })
-  expect(await act('ai_split_shots', { ...split, billing_token: other.data.token })).toMatchObject({
-    code: 409,
-  })
-  expect(await act('ai_split_shots', { ...split, billing_token: paid.token })).toMatchObject({
-    data: { status: 'pending' },
-  })
+  const balance = await stored('users.1.word_count')
+  const paid = await pay('split')
+  expect(await stored('users.1.word_count')).toBe(balance - asked.billing.total_cost)
+  expect(await act('ai_split_shots', { ...split, ...(await pay('shot')) })).toMatchObject({ code: 409 })
+  expect(await act('ai_split_shots', { ...split, ...paid })).toMatchObject({ data: { status: 'pending' } })
 
   const looks = []
   for (let look = 0; look < 4; look++) looks.push((await act('check_split_status', split)).data)
   expect(looks.map(({ status }) => status)).toEqual(['running', 'running', 'running', 'completed'])
   expect(looks[3]).toMatchObject({ page_count: 3, shot_count: 9 })
-  expect(await act('ai_split_shots', { ...split, billing_token: paid.token })).toMatchObject({ code: 409 })
+  expect(await act('ai_split_shots', { ...split, ...paid })).toMatchObject({ code: 409 })
+})
+
+test('a shot gets its picture once it has a scene and its turn, and a failed one costs nothing', async () => {
+  const { act, set, stored, pay } = await signedIn()
+  const [first, second] = [4, 5].map((shot_id) => ({ project_id: 1, page_id: 2, shot_id }))
+  expect((await act('generate_shot_image', second)).data).toMatchObject({ need_prev_shot: 1 })
+  expect(await act('generate_shot_image', first)).toMatchObject({ msg: '请先为镜头选择场景' })
+
+  await act('update_shot', { ...first, selected_scene_id: 1 })
+  await act('update_shot', { ...second, selected_scene_id: 1 })
+  await set('comicRenderFailures.5', '画面未通过审核')
+  const balance = await stored('users.1.word_count')
+  for (const shot of [first, second])
+    expect((await act('generate_shot_image', { ...shot, ...(await pay('shot')) })).data.status).toBe('queued')
+  const renders = { project_id: 1, render_ids: [1, 2] }
+  await set('comicRenders.1.polls', 1)
+  await set('comicRenders.2.polls', 1)
+  const { results } = (await act('check_generate_status_batch', renders)).data
+  expect(results).toMatchObject({
+    1: { status: 'success' },
+    2: { status: 'failed', error: '画面未通过审核' },
+  })
+  const { shots } = (await act('list_shots', first)).data
+  expect(shots[0].shot_image_url).toBe(results[1].image_url)
+  expect(await stored('users.1.word_count')).toBe(balance - 1000)
+})
+
+test('a comic is published once all its pages are one picture each, and is closed from then on', async () => {
+  const { act } = await signedIn()
+  const project = { project_id: 2 }
+  expect(await act('publish_project', { ...project, mode: 'chapter' })).toMatchObject({
+    msg: '还有 3 个页面未合成',
+  })
+  for (const page_id of [4, 5, 6]) await act('generate_page_image', { ...project, page_id })
+  const { pages } = (await act('list_pages', project)).data
+  expect(pages.map(({ merge_status }: { merge_status: number }) => merge_status)).toEqual([2, 2, 2])
+  expect(await act('publish_project', { ...project, mode: 'chapter' })).toMatchObject({ code: 200 })
+  expect(await act('delete_page', { ...project, page_id: 4 })).toMatchObject({ code: 403 })
+})
+
+test('a reader pays once for a chapter, and only with enough words', async () => {
+  const { get, send, set, stored } = await signedIn('13900000000')
+  const read = () => get('/api/comic.php?action=get_chapter_comic&chapter_id=3')
+  const unlock = () => send('comic.php?action=unlock_chapter', { chapter_id: 3 })
+  expect(await read()).toMatchObject({ code: 402, need_unlock: true, price: 1000 })
+  await set('users.2.word_count', 999)
+  expect(await unlock()).toMatchObject({ msg: '字包余额不足，请先充值' })
+  await set('users.2.word_count', 1500)
+  await unlock()
+  await unlock()
+  expect(await stored('users.2.word_count')).toBe(500)
+  expect((await read()).data.panels).toHaveLength(20)
 })

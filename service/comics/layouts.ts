@@ -81,8 +81,16 @@ export const layouts = Object.entries(plans).map(([layout_code, [name, rows]]) =
 
 export const layoutOf = (code: unknown) => layouts.find(({ layout_code }) => layout_code === code)
 
-/** Pixels of a page that one of its shots covers. */
-export function slotSize(layout: string, slot: number) {
-  const { w, h } = layoutOf(layout)?.layout_json[slot] ?? { w: 1, h: 0.5 }
-  return { width: Math.round(w * pageSize.width), height: Math.round(h * pageSize.height) }
-}
+/** What each slot covers, in pixels of the page. */
+export const boxesOf = (layout: string) =>
+  (layoutOf(layout)?.layout_json ?? []).map(({ x, y, w, h }) => ({
+    x: Math.round(x * pageSize.width),
+    y: Math.round(y * pageSize.height),
+    width: Math.round(w * pageSize.width),
+    height: Math.round(h * pageSize.height),
+  }))
+
+const half = { x: 0, y: 0, width: pageSize.width, height: pageSize.height / 2 }
+
+/** Shots beyond the last slot have no place, and a picture all the same. */
+export const boxOf = (layout: string, slot: number) => boxesOf(layout)[slot] ?? half

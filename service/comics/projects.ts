@@ -3,7 +3,7 @@ import { addRow, rowsOf } from '../core/rows.ts'
 import { ownedBy } from '../money/money.ts'
 import { chapterOf } from '../novels/owned.ts'
 import { castOf, ownChapterOf } from '../worlds/chapter-texts.ts'
-import { layoutOf, slotSize } from './layouts.ts'
+import { boxOf, layoutOf, pageSize } from './layouts.ts'
 import type { ComicPageRow, ComicProjectRow, ComicShotRow } from './rows.ts'
 import { newProject } from './seed/comics.ts'
 
@@ -50,11 +50,20 @@ export const pagesOf = (store: Store, project: ComicProjectRow) =>
 export const shotsOf = (store: Store, page: ComicPageRow) =>
   rowsOf(store.comicShots).filter(({ page_id, project_id }) => project_id && page_id === page.id)
 
+export const layersOf = (store: Store, page: ComicPageRow) =>
+  rowsOf(store.comicLayers).filter(({ page_id, project_id }) => project_id && page_id === page.id)
+
 /** The page that the request names. */
 export function pageIn(call: Call, project: ComicProjectRow) {
   const page = call.store.comicPages[String(call.body.page_id)]
   if (page?.project_id !== project.id) throw new Refusal('页面不存在或已被删除', 404)
   return page
+}
+
+export function shotIn({ store, body }: Call, project: ComicProjectRow) {
+  const shot = store.comicShots[String(body.shot_id)]
+  if (shot?.project_id !== project.id) throw new Refusal('镜头不存在或已被删除', 404)
+  return shot
 }
 
 export function pageRecords(store: Store, project: ComicProjectRow) {
@@ -63,15 +72,15 @@ export function pageRecords(store: Store, project: ComicProjectRow) {
     page_no: index + 1,
     layout_json: layoutOf(page.layout_code)?.layout_json ?? [],
     raw_image_url: page.image_url,
-    image_width: page.image_url ? 768 : 0,
-    image_height: page.image_url ? 1344 : 0,
+    image_width: page.image_url ? pageSize.width : 0,
+    image_height: page.image_url ? pageSize.height : 0,
   }))
 }
 
 export function shotRecord(call: Call, shot: ComicShotRow) {
   const { store } = call
   const scene = store.comicScenes[shot.selected_scene_id]
-  const { width, height } = slotSize(store.comicPages[shot.page_id].layout_code, shot.slot_index)
+  const { width, height } = boxOf(store.comicPages[shot.page_id].layout_code, shot.slot_index)
   return {
     ...shot,
     selected_scene: scene?.project_id ? scene : null,

@@ -1,3 +1,5 @@
+import type { Frame } from './frames.ts'
+
 export interface ComicProjectRow {
   id: number
   source: 'novel' | 'worldview'
@@ -20,7 +22,7 @@ interface Part {
 export interface ComicPageRow extends Part {
   page_label: string
   layout_code: string
-  frame_json: unknown
+  frame_json: Frame | null
   frame_png: string
   /** The page as one picture; empty since its last change. */
   image_url: string
@@ -71,6 +73,34 @@ export interface ComicSceneRow extends Part {
   scene_atmosphere: string
   scene_details: string
   description: string
+}
+
+export interface ComicLayerRow extends Part {
+  page_id: number
+  shot_id: number
+  layer_type: 'bubble' | 'text'
+  layer_name: string
+  content: string
+  speaker: string
+  shape_json: { type?: string; arrow?: string }
+  style_json: Record<string, unknown>
+  /** Percent of the page. */
+  position_json: { top: number; left: number; width: number; height: number }
+  z_index: number
+  auto_generated: boolean
+  bubble_png: string
+}
+
+/** A picture that is being drawn, or was. */
+export interface ComicRenderRow extends Part {
+  shot_id: number
+  /** 1: a whole picture, 3: a part of one. */
+  task_type: 1 | 3
+  /** Looks that still find it on its way. */
+  polls: number
+  status: 'waiting' | 'generating' | 'success' | 'failed'
+  error_msg: string
+  words: number
 }
 
 /** A chapter that is being cut into pages and shots, or was the last time. */

@@ -1,20 +1,24 @@
 import { picture } from '../core/pictures.ts'
 import { addRow, rowsOf, type Table } from '../core/rows.ts'
 import { pick } from '../core/seeding.ts'
-import { layoutOf, slotSize } from './layouts.ts'
-import type { ComicPageRow, ComicProjectRow, ComicSceneRow, ComicShotRow } from './rows.ts'
+import { bubblePicture, newLayer } from './layers.ts'
+import { boxOf, boxesOf, layoutOf, pageSize } from './layouts.ts'
+import type { ComicLayerRow, ComicPageRow, ComicProjectRow, ComicSceneRow, ComicShotRow } from './rows.ts'
 import { composeScenes } from './seed/scenes.ts'
 
 interface Tables {
   comicPages: Table<ComicPageRow>
   comicShots: Table<ComicShotRow>
   comicScenes: Table<ComicSceneRow>
+  comicLayers: Table<ComicLayerRow>
 }
 
-interface Plan {
+export interface Plan {
   pages: number
   /** From the first on, all shots of so many pages have their picture. */
   drawn?: number
+  /** Somebody speaks on every page, and its pictures stand apart. */
+  isFinished?: true
   /** Who acts: the ids of characters. */
   cast: number[]
 }
@@ -67,16 +71,52 @@ export const newShot = (page: ComicPageRow, shot_no: number, slot_index: number)
 
 /** The shot has a new picture from now on, as large as its place on the page. */
 export function drawShotAnew(shot: ComicShotRow, page: ComicPageRow, page_no: number, title: string) {
-  const { width, height } = slotSize(page.layout_code, shot.slot_index)
+  const { width, height } = boxOf(page.layout_code, shot.slot_index)
   const name = [title, page_no, shot.shot_no, shot.drawn.length + 1].join('|')
   shot.shot_image_url = picture(width, height, name, 'shot')
   shot.drawn.push(shot.shot_image_url)
   shot.shot_status = 2
 }
 
+const lines = [
+  '昨天还是八盏。',
+  '有人来过，而且认得我们的字。',
+  '看它肯不肯亮到对岸。',
+  '拆了，就得回。',
+  '走到哪一级该回头？',
+  '他们说的都是真的，只是各自少说了一句。',
+  '只有我们醒着。',
+]
+
+/** White between the pictures. */
+const gutters = Array.from({ length: 4 }, () => ({ style: 'single', color: '#ffffff', width: 14 }))
+
+function addSpeech(table: Table<ComicLayerRow>, page: ComicPageRow, number: number) {
+  const box = boxesOf(page.layout_code)[number % 2]
+  const top = Math.round((box.y / pageSize.height) * 100) + 3
+  const left = Math.round((box.x / pageSize.width) * 100) + (number % 2 ? 4 : 8)
+  const layer = addRow<ComicLayerRow>(table, {
+    ...newLayer,
+    project_id: page.project_id,
+    page_id: page.id,
+    layer_type: 'bubble',
+    layer_name: '气泡',
+    content: pick(lines, number),
+    shape_json: { type: pick(['round', 'oval'], number), arrow: 'bottom-right' },
+    style_json: { fontSize: 14, color: '#1a1a1a', background: '#ffffff', borderColor: '#000000' },
+    position_json: { top, left, width: 38, height: 11 },
+    auto_generated: true,
+  })
+  layer.bubble_png = bubblePicture(layer)
+}
+
 /** Cuts a chapter into pages whose shots fill their places. */
-export function addStoryboard(tables: Tables, project: ComicProjectRow, { pages, drawn = 0, cast }: Plan) {
-  const { comicPages, comicShots, comicScenes } = tables
+export function addStoryboard(
+  tables: Tables,
+  project: ComicProjectRow,
+  { pages, drawn = 0, isFinished, cast }: Plan,
+) {
+  const { comicPages, comicShots, comicScenes, comicLayers } = tables
   const hasScenes = rowsOf(comicScenes).some(({ project_id }) => project_id === project.id)
   if (!hasScenes) composeScenes(comicScenes, project.id)
   const scenes = rowsOf(comicScenes).filter(({ project_id }) => project_id === project.id)
@@ -84,6 +124,10 @@ export function addStoryboard(tables: Tables, project: ComicProjectRow, { pages,
     const layout = pick(pageLayouts, number - 1)
     const page = addRow<ComicPageRow>(comicPages, newPage(project, layout, `第${number}页`))
     const count = layoutOf(layout)!.shot_count
+    if (isFinished) {
+      page.frame_json = { edges: {}, gutters }
+      addSpeech(comicLayers, page, number)
+    }
     for (let slot = 0; slot < count; slot++) {
       const turn = (number - 1) * count + slot
       const character_id = pick(cast, turn)
@@ -102,7 +146,8 @@ export function addStoryboard(tables: Tables, project: ComicProjectRow, { pages,
       })
       if (number > drawn) continue
       shot.selected_scene_id = pick(scenes, turn).id
-      drawShotAnew(shot, page, number, project.title)
+      // Of the first ones there is an earlier picture, too.
+      for (let version = slot ? 1 : 0; version < 2; version++) drawShotAnew(shot, page, number, project.title)
     }
   }
 }

@@ -1,4 +1,6 @@
+import { drawBubble } from '../comics/bubbles.ts'
 import { drawShot } from '../comics/drawings.ts'
+import { drawLineStyle } from '../comics/frames.ts'
 import { drawMap } from '../worlds/maps.ts'
 import { drawBanner, drawLandscape, drawPortrait } from './drawings.ts'
 
@@ -9,6 +11,8 @@ const drawn = {
   banner: drawBanner,
   map: drawMap,
   shot: drawShot,
+  bubble: drawBubble,
+  line: drawLineStyle,
 }
 type Kind = keyof typeof drawn
 
@@ -37,7 +41,7 @@ function drawTitle(width: string, height: string, text: string) {
 </svg>`
 }
 
-const escapeText = (text: string) => text.replace(/[<&]/g, (sign) => (sign === '<' ? '&lt;' : '&amp;'))
+export const escapeText = (text: string) => text.replace(/[<&]/g, (sign) => (sign === '<' ? '&lt;' : '&amp;'))
 
 /** Width and height of a PNG, JPEG or GIF, read from its head; null when it is no such picture. */
 export function pictureSize(bytes: Uint8Array) {

@@ -28,6 +28,8 @@ export interface PanPinchOptions {
   pinchKeeps?: 'middle' | 'corner'
   /** Whether a press belongs to something that lies there: it moves nothing, but a second finger still zooms. */
   leaves?: (place: Point) => boolean
+  /** A finger that stays after a pinch moves the layer on. Otherwise it rests until it is put down anew. */
+  goesOn?: boolean
 }
 
 /** In pixels: a finger that taps does not lie still. */
@@ -50,6 +52,7 @@ export function usePanPinch(
     largest = 5,
     pinchKeeps = 'middle',
     leaves = () => false,
+    goesOn = false,
   }: PanPinchOptions = {},
 ) {
   const transform = computed(
@@ -80,17 +83,18 @@ export function usePanPinch(
   const placeOf = ({ clientX, clientY }: MouseEvent) => ({ x: clientX - corner.x, y: clientY - corner.y })
 
   function press(event: PointerEvent) {
-    if (event.button !== 0) return
+    if (event.button !== 0 || fingers.size > 1) return
     if (!fingers.size) measure()
     start = placeOf(event)
     fingers.set(event.pointerId, start)
-    const [first, second, third] = fingers.values()
+    const [first, second] = fingers.values()
     isPanning = !second && !leaves(start)
     hasMoved = Boolean(second)
-    pinch =
-      second && !third
-        ? { distance: distance(first, second), scale: view.value.scale, middle: between(first, second) }
-        : undefined
+    pinch = second && {
+      distance: distance(first, second),
+      scale: view.value.scale,
+      middle: between(first, second),
+    }
   }
 
   function follow(event: PointerEvent) {
@@ -114,10 +118,9 @@ export function usePanPinch(
     else zoom(scale, middle, pinch.middle)
   }
 
-  /** A finger that stays after a pinch rests until it is put down anew: the layer would jump under it. */
   function release({ pointerId }: PointerEvent) {
     if (!fingers.delete(pointerId)) return
-    isPanning = false
+    isPanning = goesOn && fingers.size > 0
     pinch = undefined
     moving.value &&= fingers.size > 0
   }

@@ -10,8 +10,10 @@ export const session = reactive({
   userId: 0,
 })
 
+export const loginMissing = '请先登录后再操作'
+
 /** For what nobody may do without a login: false, and the user reads why. */
-export function requireLogin(): boolean {
-  if (!session.token) showToast('请先登录后再操作')
+export function requireLogin(tell: (text: string) => unknown = showToast): boolean {
+  if (!session.token) tell(loginMissing)
   return Boolean(session.token)
 }

@@ -1,7 +1,17 @@
 import { ok, Refusal, required, type Call, type Endpoint } from '../../core/call.ts'
 import { addRow } from '../../core/rows.ts'
 import { layoutOf, layouts } from '../layouts.ts'
-import { openProjectOf, pageIn, pageRecords, pagesOf, projectOf, shotRecord, shotsOf } from '../projects.ts'
+import { advanceMerge, touchPage } from '../merging.ts'
+import {
+  layersOf,
+  openProjectOf,
+  pageIn,
+  pageRecords,
+  pagesOf,
+  projectOf,
+  shotRecord,
+  shotsOf,
+} from '../projects.ts'
 import type { ComicPageRow } from '../rows.ts'
 import { newPage } from '../storyboard.ts'
 
@@ -12,7 +22,11 @@ export const comicPages: Endpoint = {
   list_layouts: () =>
     ok({ items: layouts.map(({ layout_code, name, shot_count }) => ({ layout_code, name, shot_count })) }),
 
-  list_pages: (call) => ok({ pages: pageRecords(call.store, projectOf(call)) }),
+  list_pages: (call) => {
+    const project = projectOf(call)
+    for (const page of pagesOf(call.store, project)) advanceMerge(call.store, page, project)
+    return ok({ pages: pageRecords(call.store, project) })
+  },
 
   select_page: (call) => {
     const project = projectOf(call)
@@ -20,7 +34,7 @@ export const comicPages: Endpoint = {
     return ok({
       page: pageRecords(call.store, project).find(({ id }) => id === page.id),
       shots: shotRecords(call, page),
-      layers: [],
+      layers: layersOf(call.store, page),
     })
   },
 
@@ -50,7 +64,7 @@ export const comicPages: Endpoint = {
       throw new Refusal(`新布局只有 ${layout.shot_count} 格，少于当前 ${shots.length} 个镜头`)
     shots.forEach((shot, index) => (shot.slot_index = index))
     Object.assign(page, { layout_code: layout.layout_code, frame_json: null, frame_png: '' })
-    Object.assign(page, { image_url: '', merge_status: 0 })
+    touchPage(page)
     return ok()
   },
 }

@@ -1,7 +1,7 @@
 import { rowsOf, tableOf, type Table } from '../../core/rows.ts'
 import type { WorldChapterRow, WorldStoryRow } from '../../worlds/rows.ts'
-import type { ComicPageRow, ComicProjectRow, ComicSceneRow, ComicShotRow } from '../rows.ts'
-import { addStoryboard } from '../storyboard.ts'
+import type { ComicLayerRow, ComicPageRow, ComicProjectRow, ComicSceneRow, ComicShotRow } from '../rows.ts'
+import { addStoryboard, type Plan } from '../storyboard.ts'
 
 interface Chapters {
   worldChapters: Table<WorldChapterRow>
@@ -22,10 +22,10 @@ export const newProject = (source: ComicProjectRow['source'], chapter_id: number
 export const published = { is_locked: 1, publish_status: 'published' } as const
 
 /** By chapter: one that has only begun, one that is ready to be published, one that is out. */
-const comics = [
+const comics: (Omit<Plan, 'cast'> & { chapter: number; state?: Partial<ComicProjectRow> })[] = [
   { chapter: 1, pages: 3, drawn: 1 },
-  { chapter: 2, pages: 3, drawn: 3 },
-  { chapter: 3, pages: 20, drawn: 20, state: { ...published, price: 1000 } },
+  { chapter: 2, pages: 3, drawn: 3, isFinished: true },
+  { chapter: 3, pages: 20, drawn: 20, isFinished: true, state: { ...published, price: 1000 } },
 ]
 
 export function seedComics({ worldChapters, worldStories }: Chapters) {
@@ -39,6 +39,7 @@ export function seedComics({ worldChapters, worldStories }: Chapters) {
     comicPages: {} as Table<ComicPageRow>,
     comicShots: {} as Table<ComicShotRow>,
     comicScenes: {} as Table<ComicSceneRow>,
+    comicLayers: {} as Table<ComicLayerRow>,
   }
   rowsOf(tables.comicProjects).forEach((project, index) => {
     const { main_character_ids, supporting_character_ids } =

@@ -10,9 +10,13 @@ import { useProject } from './frame/useProject'
 import { usePageChanges } from './page-list/usePageChanges'
 import { usePages } from './page-list/usePages'
 import { useQueue } from './queue/useQueue'
+import { usePortraits } from './scenes/usePortraits'
+import { useCrops } from './shots/useCrops'
+import { useShotChanges } from './shots/useShotChanges'
 import { useShots } from './shots/useShots'
 import { useSplit } from './split/useSplit'
 import { useLayers } from './texts/useLayers'
+import { useTutorialPictures } from './tutorial/useTutorialPictures'
 
 /** What the areas of the comic editor share: its message line, and a member for every subject. */
 function createEditor() {
@@ -30,6 +34,7 @@ function createEditor() {
   const queue = useQueue()
   const common = { projectId: project.projectId, shots, layers, say, saveAll: saves.saveAll }
   const pages = usePages(common)
+  const crops = useCrops({ ...common, pages, saves })
 
   return {
     message,
@@ -40,9 +45,13 @@ function createEditor() {
     pages,
     pageChanges: usePageChanges({ ...common, pages }),
     shots,
+    crops,
+    shotChanges: useShotChanges({ ...common, pages, crops }),
+    portraits: usePortraits(project.projectId),
     layers,
     queue,
     split: useSplit({ project, pages, billing, say }),
+    tutorial: useTutorialPictures(4),
     styles: useOptions<ComicStyle>('list_styles', 'styles'),
     layouts: useOptions<ComicLayout>('list_layouts', 'items'),
     load: useLoad(chapter.chapter_id, { project, pages }),

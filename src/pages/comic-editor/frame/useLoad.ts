@@ -22,7 +22,10 @@ export function useLoad(chapterId: number, { project, pages }: { project: Projec
     loading.value = false
   }
   // What failed because the login had ended is asked for by the page that lies beneath the login.
-  onAppEvent('loginSuccess', () => void (failure.value && load()))
+  onAppEvent('loginSuccess', () => {
+    if (failure.value) void load()
+    else if (pages.openingFailed.value) void pages.reopenPage()
+  })
 
   return { loading, failure, load }
 }

@@ -1,6 +1,7 @@
 import { ref, type Ref } from 'vue'
+import { isUnanswered } from '@/api/answers'
 import type { ComicLayout, ComicPage } from '@/api/records/comics'
-import type { Id } from '@/api/records/reply'
+import type { ApiError, Id } from '@/api/records/reply'
 import { listIn } from '@/api/replies'
 import { showConfirm } from '@/shell/dialogs'
 import { callComicAction } from '../calls/comic-action'
@@ -21,9 +22,23 @@ export function usePageChanges({ projectId, pages, shots, say }: Editor) {
   const deletingPage = ref<Id>()
   const changingLayout = ref(false)
 
-  const change = (action: string, fields: object) =>
+  const call = (action: string, fields: object) =>
     callComicAction(action, { project_id: projectId.value, ...fields })
   const tell = (failure: unknown) => say((failure as Error).message)
+
+  /** Where no answer has come, the list tells whether it was done. */
+  async function change(action: string, fields: object, isDone: () => boolean) {
+    const lost = await call(action, fields).then(
+      () => undefined,
+      (failure: ApiError) => {
+        if (isUnanswered(failure)) return failure
+        throw failure
+      },
+    )
+    await listAnew()
+    if (lost && !isDone()) throw lost
+  }
+  const find = (id: Id) => pages.pages.value.find((page) => page.id === id)
 
   /** True when there is a new one. */
   async function createPage() {
@@ -32,9 +47,10 @@ export function usePageChanges({ projectId, pages, shots, say }: Editor) {
       return false
     }
     addingPage.value = true
+    const before = new Set(pages.pages.value.map(({ id }) => id))
     try {
-      await change('create_page', { page_label: '新页面' })
-      await listAnew()
+      const isNew = ({ id }: ComicPage) => !before.has(id)
+      await change('create_page', { page_label: '新页面' }, () => pages.pages.value.some(isNew))
       say('页面已创建')
       return true
     } catch (failure) {
@@ -53,8 +69,7 @@ export function usePageChanges({ projectId, pages, shots, say }: Editor) {
     if (deletingPage.value || !(await showConfirm('确定删除该页面吗？'))) return
     deletingPage.value = id
     try {
-      await change('delete_page', { page_id: id })
-      await listAnew()
+      await change('delete_page', { page_id: id }, () => !find(id))
       say('页面已删除')
     } catch (failure) {
       tell(failure)
@@ -66,7 +81,7 @@ export function usePageChanges({ projectId, pages, shots, say }: Editor) {
   async function countShots({ id }: ComicPage) {
     if (currentPage.value?.id === id && !pages.opening.value && !pages.openingFailed.value)
       return shots.shots.value.length
-    return listIn((await change('list_shots', { page_id: id }))?.shots).length
+    return listIn((await call('list_shots', { page_id: id }))?.shots).length
   }
 
   async function switchPageLayout(page: ComicPage, { layout_code, shot_count }: ComicLayout) {
@@ -75,8 +90,8 @@ export function usePageChanges({ projectId, pages, shots, say }: Editor) {
       const count = await countShots(page)
       if (Number(shot_count) < count)
         return say(`新布局只有 ${shot_count} 格，少于当前 ${count} 个镜头，请先删除多余镜头`)
-      await change('set_page_layout', { page_id: page.id, layout_code })
-      await listAnew()
+      const isSwitched = () => find(page.id)?.layout_code === layout_code
+      await change('set_page_layout', { page_id: page.id, layout_code }, isSwitched)
       if (currentPage.value?.id === page.id) await selectPage(currentPage.value)
       say('页面布局已切换')
     } catch (failure) {

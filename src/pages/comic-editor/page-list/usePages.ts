@@ -81,24 +81,23 @@ export function usePages({ projectId, shots, layers, say, saveAll }: Editor) {
     else closePage()
   }
 
-  let listing: { since: number; done: Promise<void> } | undefined
+  let listing: { since: number; done: Promise<void>; leaveTo(newer: Promise<void>): void } | undefined
 
-  /** For whoever has changed something: a list that was asked for earlier knows nothing of it, and counts no more. */
+  /**
+   * For whoever has changed something: a list that was asked for earlier knows nothing of it, and counts no more. Who
+   * waits for that one gets this one.
+   */
   function listAnew() {
-    const own = { since: Date.now(), done: Promise.resolve() }
-    listing = own
-    own.done = list().finally(() => {
-      if (listing === own) listing = undefined
-    })
-    return own.done
-
-    async function list() {
-      const rows = await newestList(
-        callComicAction('list_pages', { project_id: projectId.value }).then(pagesIn),
-      )
-      if (rows) await showPages(rows)
-      else if (listing !== own) await listing?.done
-    }
+    let leaveTo!: (newer: Promise<void>) => void
+    const overtaken = new Promise<void>((resolve) => (leaveTo = resolve))
+    const request = callComicAction('list_pages', { project_id: projectId.value }).then(pagesIn)
+    const listed = newestList(request).then((rows) => (rows ? showPages(rows) : overtaken))
+    const done = Promise.race([listed, overtaken])
+    listing?.leaveTo(done)
+    const own = (listing = { since: Date.now(), done, leaveTo })
+    const free = () => void (listing === own && (listing = undefined))
+    done.then(free, free)
+    return done
   }
 
   /** Resolves when the list is there; rejects when it could not be had, and leaves the one before. */

@@ -11,6 +11,9 @@ export function useShots() {
   const selectedShot = computed(() =>
     shots.value.find(({ slot_index }) => Number(slot_index ?? 0) === selectedSlot.value),
   )
+  /** The one whose settings are open. */
+  const configuredId = ref<Id>()
+  const configuredShot = computed(() => shots.value.find(({ id }) => `${id}` === `${configuredId.value}`))
   /** By shot: goes on whenever its picture is another one, at whatever address. */
   const imageVersions = reactive<Record<Id, number>>({})
 
@@ -27,6 +30,11 @@ export function useShots() {
     shots,
     selectedSlot,
     selectedShot,
+    configuredShot,
+    configure(shot?: ComicShot) {
+      configuredId.value = shot?.id
+      if (shot) selectedSlot.value = Number(shot.slot_index ?? 0)
+    },
     showShots,
     changeShot,
     imageVersions: imageVersions as Readonly<typeof imageVersions>,

@@ -1,0 +1,20 @@
+import { ref } from 'vue'
+import { useNewest } from '@/composables/useNewest'
+import { communityRequest } from '../request'
+import { session } from '../session'
+
+/** What stands where a user reads how many 啾币 they can spend. */
+export function useChirpBalance() {
+  const balance = ref('读取中…')
+  const newest = useNewest()
+
+  async function refreshChirpBalance() {
+    const { token } = session
+    balance.value = token ? '读取中…' : '登录后查看'
+    const answer = token ? communityRequest('chirp_wallet', 'balance').catch(() => ({})) : Promise.resolve()
+    const told = await newest(answer)
+    if (told && token === session.token) balance.value = String(told.available ?? '暂不可用')
+  }
+
+  return { balance, refreshChirpBalance }
+}

@@ -1,0 +1,109 @@
+import { computed, ref } from 'vue'
+import { isUnanswered } from '@/api/answers'
+import type { ApiError, Id } from '@/api/records/reply'
+import { accepted } from '@/api/replies'
+import { isSameTitle, sendOnce } from '@/composables/send-once'
+import type { WritingReply } from '../records'
+import { writingV2Request } from '../request'
+import { requireLogin, session } from '../session'
+
+interface Fields {
+  [name: string]: unknown
+}
+interface NewReply extends Fields {
+  post_id: Id
+  /** 0 for one that answers no other. */
+  parent_id: Id
+  text: string
+}
+
+interface Sending {
+  /** What readers act on. Nothing is sent while it is not there. */
+  post: () => { id: Id; replies?: WritingReply[] } | undefined
+  /** Shows how things stand after an action. Its failure is nobody's concern. */
+  reload: () => Promise<unknown>
+  /** What the reader is told when the service has taken something. */
+  taken: (action: string, body: Fields) => string | undefined
+  /** Takes an empty text as well, when there is nothing to tell any more. */
+  tell: (text: string) => void
+  /** With what the service has answered, before anything is loaded again. */
+  onTaken?: (action: string, body: Fields, data: any) => void
+  /** Asked after `reload` when no answer has come, since it may have been done all the same. */
+  isDone?: (action: string, body: Fields) => boolean
+  /** Where a comment would stand now. */
+  loadReplies?: (body: NewReply) => Promise<WritingReply[] | undefined>
+}
+
+const repliesToPost = async ({ post_id }: NewReply) =>
+  (await writingV2Request<{ replies?: WritingReply[] }>('detail', { id: post_id })).replies
+
+/**
+ * What readers do with a post, one action at a time: judge, comment, report.
+ *
+ *     const { working, send } = useSender({ post: () => item.value, reload, taken, tell })
+ *     if (await send('reply', { text, parent_id: 0 })) clear()
+ */
+export function useSender({
+  post,
+  reload,
+  taken,
+  tell,
+  onTaken,
+  isDone = () => false,
+  loadReplies = repliesToPost,
+}: Sending) {
+  /** The action that is on its way; empty when none is. */
+  const sending = ref('')
+  const reloading = ref(false)
+  const working = computed(() => Boolean(sending.value) || reloading.value)
+
+  const sendReply = sendOnce<NewReply, WritingReply>({
+    send: async (body) => ({ code: 200, data: await writingV2Request('reply', {}, body) }),
+    before: () => post()?.replies ?? null,
+    load: async (body) => ({ code: 200, data: (await loadReplies(body)) ?? [] }),
+    isFrom: ({ author_id, parent_id, body: text }, sent) =>
+      Number(author_id) === session.userId &&
+      Number(parent_id ?? 0) === Number(sent.parent_id) &&
+      isSameTitle(text, sent.text),
+    isCreated: accepted,
+    looksAtOnce: true,
+  })
+
+  const request = async (action: string, body: Fields) =>
+    action === 'reply' ? (await sendReply(body as NewReply)).data : writingV2Request(action, {}, body)
+
+  async function renew() {
+    reloading.value = true
+    await reload().catch(() => {})
+    reloading.value = false
+  }
+
+  /** Why the service has not taken it; nothing when it has. */
+  async function attempt(action: string, body: Fields): Promise<string | undefined> {
+    try {
+      const answer = await request(action, body)
+      onTaken?.(action, body, answer)
+      void renew()
+    } catch (failure) {
+      const { message } = failure as ApiError
+      // A refused vote may have been given elsewhere.
+      if (isUnanswered(failure as ApiError) || body.reaction === 'vote') await renew()
+      return isUnanswered(failure as ApiError) && isDone(action, body) ? undefined : message
+    }
+  }
+
+  /** True when the service has taken it. */
+  async function send(action: string, fields: Fields): Promise<boolean> {
+    const subject = post()
+    if (working.value || !subject || !requireLogin(tell)) return false
+    sending.value = action
+    tell('')
+    const body = { post_id: subject.id, ...fields }
+    const failure = await attempt(action, body)
+    sending.value = ''
+    tell(failure ?? taken(action, body) ?? '')
+    return failure === undefined
+  }
+
+  return { working, sending, send }
+}

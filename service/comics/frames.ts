@@ -1,0 +1,92 @@
+import { boxesOf } from './layouts.ts'
+
+interface Line {
+  style?: string
+  color?: string
+  width?: number
+}
+type Side = 'top' | 'right' | 'bottom' | 'left'
+type Sides<Value> = Partial<Record<Side, Value>>
+
+/** As the editor sends it; the older form is one line for all sides. */
+export interface Frame extends Line {
+  rotate?: number
+  inset?: Sides<number>
+  edges?: Sides<Line | null>
+  gutters?: (Line | null)[]
+  gutter_slant?: number
+}
+
+/** From one point of the page to another. */
+type Segment = readonly [x1: number, y1: number, x2: number, y2: number]
+
+const meets = (one: number, other: number) => Math.abs(one - other) <= 1
+
+/** One for each pair of slots that touch: the upright ones first, both kinds from the upper left. */
+function gutterSegments(layout: string): Segment[] {
+  const slots = boxesOf(layout).map(({ x, y, width, height }) => [x, y, x + width, y + height])
+  const pairs = slots.flatMap((one, index) => slots.slice(index + 1).map((other) => [one, other]))
+  const upright: Segment[] = []
+  const level: Segment[] = []
+  for (const [one, other] of pairs) {
+    const [left, top, right, bottom] = one.map((value, at) =>
+      (at < 2 ? Math.max : Math.min)(value, other[at]),
+    )
+    if (meets(one[2], other[0]) && bottom - top > 10) upright.push([one[2], top, one[2], bottom])
+    if (meets(one[3], other[1]) && right - left > 10) level.push([left, one[3], right, one[3]])
+  }
+  upright.sort((one, other) => one[0] - other[0] || one[1] - other[1])
+  level.sort((one, other) => one[1] - other[1] || one[0] - other[0])
+  return [...upright, ...level]
+}
+
+/** Whatever a client sends ends up in a drawing. */
+export const safeColour = (colour: unknown, otherwise: string) =>
+  String(colour ?? '').replace(/[^#\w(),.% ]/g, '') || otherwise
+
+const looks: Record<string, string> = {
+  rough: 'stroke-dasharray="40 3 18 2"',
+  round: 'stroke-linecap="round"',
+  shadow: 'opacity="0.5"',
+}
+
+function drawLine([x1, y1, x2, y2]: Segment, { style = '', color, width = 2 }: Line) {
+  const distance = ['double', 'white_gutter', 'dashed_double'].includes(style) ? 0.6 * width + 1 : 0
+  const [dx, dy] = Math.abs(x2 - x1) < Math.abs(y2 - y1) ? [distance, 0] : [0, distance]
+  const stroke = `stroke="${safeColour(color, '#1a1a1a')}" stroke-width="${Number(width) || 2}" ${looks[style] ?? ''}`
+  return (distance ? [-1, 1] : [0])
+    .map((side) => [x1 + dx * side, y1 + dy * side, x2 + dx * side, y2 + dy * side])
+    .map(([left, top, right, bottom]) => `<path d="M${left} ${top}L${right} ${bottom}" ${stroke}/>`)
+    .join('')
+}
+
+/** The lines of a page with that layout, in its pixels. */
+export function drawFrame(layout: string, frame: Frame) {
+  const every = frame.style ? frame : null
+  const edges: Frame['edges'] = frame.edges ?? { top: every, right: every, bottom: every, left: every }
+  const { top = 0, right = 0, bottom = 0, left = 0 } = frame.inset ?? {}
+  const panels = boxesOf(layout).map(({ x, y, width, height }) => {
+    const [x1, y1] = [x + width * left, y + height * top]
+    const [x2, y2] = [x + width * (1 - right), y + height * (1 - bottom)]
+    const lines = [
+      edges.top && drawLine([x1, y1, x2, y1], edges.top),
+      edges.right && drawLine([x2, y1, x2, y2], edges.right),
+      edges.bottom && drawLine([x1, y2, x2, y2], edges.bottom),
+      edges.left && drawLine([x1, y1, x1, y2], edges.left),
+    ]
+    const turn = `rotate(${Number(frame.rotate) || 0} ${x + width / 2} ${y + height / 2})`
+    return `<g transform="${turn}">${lines.filter(Boolean).join('')}</g>`
+  })
+  const slant = Math.tan(((Number(frame.gutter_slant) || 0) * Math.PI) / 180)
+  const gutters = gutterSegments(layout).map(([x1, y1, x2, y2], index) => {
+    const gutter = frame.gutters?.[index]
+    const [dx, dy] = [((y2 - y1) / 2) * slant, ((x2 - x1) / 2) * slant]
+    return gutter ? drawLine([x1 + dx, y1 + dy, x2 - dx, y2 - dy], gutter) : ''
+  })
+  return [...panels, ...gutters].join('')
+}
+
+/** What a style looks like, by its key. */
+export const drawLineStyle = (width: string, height: string, style: string) =>
+  `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 120 80">
+  <rect width="120" height="80" fill="#eef0ee"/>${drawLine([16, 40, 104, 40], { style, width: 8, color: style === 'white_gutter' ? '#ffffff' : '#2b2a2e' })}</svg>`

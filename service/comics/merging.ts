@@ -1,0 +1,100 @@
+import type { Store } from '../core/call.ts'
+import { drawPicture, escapeText } from '../core/pictures.ts'
+import { rowsOf } from '../core/rows.ts'
+import { keepPicture } from '../core/uploads.ts'
+import { marginsOf } from './bubbles.ts'
+import { drawFrame, safeColour } from './frames.ts'
+import { boxesOf, pageSize } from './layouts.ts'
+import type { ComicLayerRow, ComicPageRow, ComicProjectRow, ComicShotRow } from './rows.ts'
+
+export const keepDrawing = (store: Store, drawing: string) =>
+  keepPicture(store, 'image/svg+xml', new TextEncoder().encode(drawing))
+
+const sheet = (height: number, content: string) =>
+  `<svg xmlns="http://www.w3.org/2000/svg" width="${pageSize.width}" height="${height}" viewBox="0 0 ${pageSize.width} ${height}">${content}</svg>`
+
+/** A picture of ours, as large as it is needed. */
+const redraw = (path: string, width: number, height: number) =>
+  drawPicture(path.replace(/\d+x\d+/, `${Math.round(width)}x${Math.round(height)}`)) ?? ''
+
+function drawShotIn(layout: string, { slot_index, shot_image_url, crop }: ComicShotRow) {
+  const box = boxesOf(layout)[slot_index]
+  if (!box) return ''
+  const { x, y, width, height } = box
+  const middle = [width / 2, height / 2]
+  const [panX, panY] = [(crop.panX * width) / 100, (crop.panY * height) / 100]
+  const move = `translate(${middle}) scale(${crop.zoom}) translate(${panX - middle[0]} ${panY - middle[1]})`
+  const drawing = redraw(shot_image_url, width, height)
+  return `<svg x="${x}" y="${y}" width="${width}" height="${height}"><g transform="${move}">${drawing}</g></svg>`
+}
+
+function drawLayer({ position_json, style_json, shape_json, content, bubble_png }: ComicLayerRow) {
+  const [w, h] = [
+    (position_json.width * pageSize.width) / 100,
+    (position_json.height * pageSize.height) / 100,
+  ]
+  const [top, right, bottom, left] = bubble_png ? marginsOf(shape_json.arrow) : [0, 0, 0, 0]
+  // Letters are measured on a page that is 520 wide.
+  const size = ((Number(style_json.fontSize) || 12) * pageSize.width) / 520
+  const each = Math.max(1, Math.floor((w * (90 - left - right)) / 100 / size))
+  const lines = content.match(new RegExp(`.{1,${each}}`, 'gu'))?.slice(0, 6) ?? []
+  const x = (w * (100 + left - right)) / 200
+  const y = (h * (100 + top - bottom)) / 200 - (lines.length / 2 - 0.85) * size * 1.2
+  const text = lines.map(
+    (line, at) => `<tspan x="${x}" y="${y + at * size * 1.2}">${escapeText(line)}</tspan>`,
+  )
+  const place = `translate(${(position_json.left * pageSize.width) / 100} ${(position_json.top * pageSize.height) / 100})`
+  return `<g transform="${place}">${bubble_png && redraw(bubble_png, w, h)}<text font-family="Noto Sans CJK SC, sans-serif" font-size="${size}" fill="${safeColour(style_json.color, '#1a1a1a')}" text-anchor="middle">${text.join('')}</text></g>`
+}
+
+/** All that stands on a page, in its pixels. */
+function drawPage(store: Store, page: ComicPageRow) {
+  const isOn = (row: { project_id: number; page_id: number }) => row.project_id && row.page_id === page.id
+  const shots = rowsOf(store.comicShots).filter(isOn)
+  const layers = rowsOf(store.comicLayers).filter(isOn)
+  layers.sort((one, other) => one.z_index - other.z_index)
+  return [
+    `<rect width="${pageSize.width}" height="${pageSize.height}" fill="#fff"/>`,
+    ...shots.map((shot) => drawShotIn(page.layout_code, shot)),
+    page.frame_json ? drawFrame(page.layout_code, page.frame_json) : '',
+    ...layers.map(drawLayer),
+  ].join('')
+}
+
+export function mergePage(store: Store, page: ComicPageRow) {
+  page.image_url = keepDrawing(store, sheet(pageSize.height, drawPage(store, page)))
+  page.merge_status = 2
+}
+
+/** One look further. What is on its way to readers has been merged before. */
+export function advanceMerge(store: Store, page: ComicPageRow, { publish_status }: ComicProjectRow) {
+  if (publish_status && !page.image_url) return mergePage(store, page)
+  if (page.merge_status !== 1 || --page.merge_polls > 0) return
+  if (!store.comicMergeFailure) return mergePage(store, page)
+  Object.assign(page, { merge_status: 3, merge_error: store.comicMergeFailure })
+}
+
+/** It has changed since it was one picture. */
+export function touchPage(page: ComicPageRow) {
+  Object.assign(page, { image_url: '', merge_status: 0, merge_error: '' })
+}
+
+/** One below the other. */
+export function longPicture(store: Store, pages: ComicPageRow[]) {
+  const drawn = pages.map(
+    (page, index) => `<g transform="translate(0 ${index * pageSize.height})">${drawPage(store, page)}</g>`,
+  )
+  return keepDrawing(store, sheet(pages.length * pageSize.height, drawn.join('')))
+}
+
+/** The frame of a page alone: all of it, or what covers each slot. */
+export function framePictures(store: Store, { layout_code, frame_json }: ComicPageRow) {
+  if (!frame_json) return { page: '', slots: {} }
+  const lines = drawFrame(layout_code, frame_json)
+  const slots = boxesOf(layout_code).map(({ x, y, width, height }, index) => {
+    const size = `width="${width}" height="${height}" viewBox="${x} ${y} ${width} ${height}"`
+    const drawing = `<svg xmlns="http://www.w3.org/2000/svg" ${size} preserveAspectRatio="none">${lines}</svg>`
+    return [index, keepDrawing(store, drawing)]
+  })
+  return { page: keepDrawing(store, sheet(pageSize.height, lines)), slots: Object.fromEntries(slots) }
+}

@@ -1,0 +1,14 @@
+import { Refusal, type Store } from '../core/call.ts'
+import { wordIn } from '../worlds/answers/drafts.ts'
+
+/** Refuses texts that readers may not see, and says which one and why. */
+export function refuseViolation({ refusedWords }: Store, texts: unknown[]) {
+  for (const text of texts.map((value) => String(value ?? ''))) {
+    const word = wordIn(text, Object.keys(refusedWords))
+    if (!word) continue
+    const suggestion = text.replaceAll(word, '……')
+    throw new Refusal('内容未通过审核', 400, 200, {
+      violation: { text, reason: refusedWords[word], suggestion },
+    })
+  }
+}

@@ -1,0 +1,55 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { plainHttp } from '@/api/plain-http'
+import { failureOf } from '@/api/request-client'
+import { checkLogin } from '@/shell/check-login'
+import { callComicAction } from './comic-action'
+
+vi.mock('@/api/plain-http', () => ({ plainHttp: { post: vi.fn() }, bearerAuthHeader: () => ({}) }))
+vi.mock('@/shell/check-login', () => ({ checkLogin: vi.fn() }))
+const answer = vi.mocked(plainHttp.post)
+beforeEach(() => void vi.clearAllMocks())
+
+it.each([
+  ['data in an envelope', { code: 200, data: { x: 1 } }, { x: 1 }],
+  ['an envelope within another', { code: 200, data: { code: 200, msg: '', data: { x: 1 } } }, { x: 1 }],
+  ['nothing but yes', { code: 200 }, undefined],
+  ['data without a verdict', { data: [1] }, [1]],
+  ['a record as it stands', { list: [1] }, { list: [1] }],
+])('resolves with %s', async (_, reply, data) => {
+  answer.mockResolvedValue(reply)
+  expect(await callComicAction('list_pages')).toEqual(data)
+})
+
+it.each([
+  ['a refusal', { code: 500, msg: '队列繁忙', data: { queue_full: 1 } }, '队列繁忙', 500, { queue_full: 1 }],
+  ['one within a yes', { code: 200, data: { code: 403, msg: '请先签约' } }, '请先签约', 403, null],
+  ['one without words', { code: 500 }, '请求失败', 500, null],
+])('rejects with %s', async (_, reply, message, code, data) => {
+  answer.mockResolvedValue(reply)
+  await expect(callComicAction('list_pages')).rejects.toMatchObject({ message, code, data })
+})
+
+it.each([
+  ['a gateway', { message: 'HTTP 502', response: { status: 502, data: '<html>' } }, 502, '<html>'],
+  ['silence', { message: '您的网络遇到问题，请刷新后重试', code: -2 }, -1, null],
+])('%s is no answer', async (_, failure, code, data) => {
+  answer.mockRejectedValue(failureOf({ ...failure, isUnanswered: true }))
+  const { message } = failure
+  await expect(callComicAction('ai_split_shots')).rejects.toMatchObject({
+    message,
+    code,
+    data,
+    isUnanswered: true,
+  })
+})
+
+it('neither is a page of HTML that says 200', async () => {
+  answer.mockResolvedValue('<html>' as never)
+  await expect(callComicAction('list_pages')).rejects.toMatchObject({ isUnanswered: true })
+})
+
+it('looks after the login when the service no longer knows it', async () => {
+  answer.mockResolvedValue({ code: 401, msg: '请先登录' })
+  await expect(callComicAction('list_pages')).rejects.toThrow('请先登录')
+  expect(checkLogin).toHaveBeenCalledOnce()
+})

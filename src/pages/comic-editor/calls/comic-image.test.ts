@@ -1,0 +1,19 @@
+import { expect, it, vi } from 'vitest'
+
+vi.stubEnv('VITE_PICTURE_HOST', 'pictures.example')
+const { addImageVersion, resizeImageUrl } = await import('./comic-image')
+
+it('the storage is asked for a smaller picture, any other host is left alone', () => {
+  const small = 'x-oss-process=image/resize,w_400,limit_0'
+  expect(resizeImageUrl('https://pictures.example/a.png', 400)).toBe(
+    `https://pictures.example/a.png?${small}`,
+  )
+  expect(resizeImageUrl('https://pictures.example/a.png?b=1', 400)).toContain(`?b=1&${small}`)
+  expect(resizeImageUrl('/api/a.png', 400)).toBe('/api/a.png')
+  expect(resizeImageUrl(undefined, 400)).toBe('')
+})
+
+it('0 is a version, nothing is none', () => {
+  expect(addImageVersion('a.png?w=1', 0)).toBe('a.png?w=1&_v=0')
+  expect(addImageVersion('a.png', '')).toBe('a.png')
+})

@@ -1,0 +1,24 @@
+import { expect, it } from 'vitest'
+import type { ComicPage, ComicShot } from '@/api/records/comics'
+import { pageSlots } from './slots'
+
+const page = (layout_json: unknown) => ({ id: 1, page_no: 1, layout_json }) as ComicPage
+const shot = (id: number, slot_index: unknown) => ({ id, shot_no: id, slot_index }) as ComicShot
+
+it('slots count from left to right and down, whatever their order and number say', () => {
+  const layout = [
+    { slot: 1, x: 0.5, y: 0, w: 0.5, h: 0.5 },
+    { slot: 2, x: 0, y: 0, w: 0.5, h: 0.5 },
+    { slot: 0, y: 0.5, h: 0.5 },
+  ]
+  const slots = pageSlots(page(layout), [shot(7, 1), shot(8, '2'), shot(9, 5)])
+  expect(slots.map(({ x, y, w, shot }) => [x, y, w, shot?.id])).toEqual([
+    [0, 0, 0.5, undefined],
+    [0.5, 0, 0.5, 7],
+    [0, 0.5, 1, 8],
+  ])
+})
+
+it.each([[undefined], ['rows'], [{}], [null]])('a layout that is no list (%o) has no slots', (layout) => {
+  expect(pageSlots(page(layout), [shot(1, 0)])).toEqual([])
+})

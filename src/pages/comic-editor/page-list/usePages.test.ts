@@ -1,0 +1,75 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { effectScope, ref } from 'vue'
+import { callComicAction } from '../calls/comic-action'
+import { useShots } from '../shots/useShots'
+import { useLayers } from '../texts/useLayers'
+import { usePages } from './usePages'
+
+vi.mock('../calls/comic-action', () => ({ callComicAction: vi.fn() }))
+
+type Answer = (reply: unknown) => void
+let lists: Answer[]
+const numbers = (...ids: number[]) => ({ pages: ids.map((id) => ({ id, page_no: id })) })
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  lists = []
+  vi.mocked(callComicAction).mockImplementation((action) =>
+    action === 'list_pages' ? new Promise((resolve) => lists.push(resolve)) : Promise.resolve({}),
+  )
+})
+afterEach(() => void vi.useRealTimers())
+
+function open() {
+  const editor = { shots: useShots(), layers: useLayers(), say: vi.fn(), saveAll: async () => {} }
+  const pages = effectScope().run(() => usePages({ ...editor, projectId: ref(1) }))!
+  return { ...pages, ids: () => pages.pages.value.map(({ id }) => id) }
+}
+
+it('a list under way is shared for 15 seconds, and one that was given up counts no more', async () => {
+  const { refreshPages, ids } = open()
+  const first = refreshPages()
+  vi.advanceTimersByTime(5000)
+  void refreshPages()
+  expect(lists).toHaveLength(1)
+  vi.advanceTimersByTime(11_000)
+  void refreshPages()
+  expect(lists).toHaveLength(2)
+
+  lists[1]!(numbers(1, 2))
+  await first
+  lists[0]!(numbers(1))
+  await vi.advanceTimersByTimeAsync(0)
+  expect(ids()).toEqual([1, 2])
+
+  void refreshPages()
+  expect(lists).toHaveLength(3)
+})
+
+it('whoever has changed a page hears nothing from a list that was asked for earlier', async () => {
+  const { refreshPages, listAnew, ids } = open()
+  const earlier = refreshPages()
+  const changed = listAnew()
+  lists[0]!(numbers(1))
+  await vi.advanceTimersByTimeAsync(0)
+  expect(ids()).toEqual([])
+  lists[1]!(numbers(1, 2))
+  await Promise.all([earlier, changed])
+  expect(ids()).toEqual([1, 2])
+})
+
+it.each([
+  [2, [1, 3], 1],
+  [1, [2, 3], 2],
+  [3, [], undefined],
+])('when the open page %i is gone, one near it opens', async (open_, left, next) => {
+  const { refreshPages, selectPage, pages, currentPage } = open()
+  const listed = refreshPages()
+  lists[0]!(numbers(1, 2, 3))
+  await listed
+  await selectPage(pages.value.find(({ id }) => id === open_)!)
+  const again = refreshPages()
+  lists[1]!(numbers(...left))
+  await again
+  expect(currentPage.value?.id).toBe(next)
+})

@@ -1,0 +1,44 @@
+import { shallowReactive, type Ref } from 'vue'
+import type { ComicShot, ShotCrop } from '@/api/records/comics'
+import type { Id } from '@/api/records/reply'
+import { useLateSaving } from '@/composables/useLateSaving'
+import { callComicAction } from '../calls/comic-action'
+import type { Pages } from '../page-list/usePages'
+import { fitCrop } from './crop'
+
+interface Editor {
+  projectId: Ref<Id | undefined>
+  pages: Pages
+  saves: { join: (save: () => Promise<unknown>) => void }
+}
+interface Change {
+  page: Id
+  shot: Id
+  crop: ShotCrop
+}
+
+/** How the pictures lie in their slots. */
+export function useCrops({ projectId, pages, saves }: Editor) {
+  /** All that were made here: a listing may have been on its way before the service took them. */
+  const made = shallowReactive(new Map<string, ShotCrop>())
+
+  async function save({ page, shot, crop }: Change) {
+    await callComicAction('save_shot_crop', { project_id: projectId.value, shot_id: shot, crop })
+    // The page has to be merged anew.
+    pages.changePage(page, { image_url: '', merge_status: 0 })
+  }
+  const { saveLater, saveNow, forget } = useLateSaving(300, save)
+  saves.join(saveNow)
+
+  return {
+    cropOf: (shot: ComicShot) => fitCrop(made.get(`${shot.id}`) ?? shot.crop),
+    changeCrop({ id }: ComicShot, crop: ShotCrop) {
+      made.set(`${id}`, crop)
+      saveLater(id, { page: pages.currentPage.value!.id, shot: id, crop })
+    },
+    saveNow,
+    forget,
+  }
+}
+
+export type Crops = ReturnType<typeof useCrops>

@@ -1,0 +1,104 @@
+import { ref, type Ref } from 'vue'
+import { isUnanswered } from '@/api/answers'
+import type { ComicShot } from '@/api/records/comics'
+import type { Id } from '@/api/records/reply'
+import { showConfirm } from '@/shell/dialogs'
+import { callComicAction } from '../calls/comic-action'
+import { tellViolation } from '../calls/tell-violation'
+import type { Pages } from '../page-list/usePages'
+import { CAMERA_ANGLES, faultIn, hasNewWords, SHOT_TYPES, type ShotForm } from './shot-form'
+import type { Crops } from './useCrops'
+import type { Shots } from './useShots'
+
+interface Editor {
+  projectId: Ref<Id | undefined>
+  pages: Pages
+  shots: Shots
+  crops: Crops
+  say: (text: string) => void
+}
+
+const mostShots = 10
+
+/** New shots, shots that go, and what the others show. */
+export function useShotChanges({ projectId, pages, shots, crops, say }: Editor) {
+  /** What the page waits for; empty when it waits for nothing. */
+  const busy = ref('')
+  const isThere = (isIt: (shot: ComicShot) => boolean) => shots.shots.value.some(isIt)
+
+  const send = (action: string, fields: object) =>
+    callComicAction(action, { project_id: projectId.value, page_id: pages.currentPage.value!.id, ...fields })
+
+  /** The page itself tells what has come of a change that was not answered. */
+  async function change(request: Promise<unknown>, isDone: () => boolean) {
+    const failure = await request.then(
+      () => undefined,
+      (reason) => reason,
+    )
+    if (failure && !isUnanswered(failure)) throw failure
+    await pages.selectPage(pages.currentPage.value!)
+    if (failure && !isDone()) throw failure
+  }
+
+  async function run(text: string, work: () => Promise<void>) {
+    busy.value = text
+    try {
+      await work()
+    } catch (failure) {
+      say((failure as Error).message)
+    }
+    busy.value = ''
+  }
+
+  /** In a slot, named by its place. */
+  async function createShot(place: number) {
+    if (busy.value) return
+    if (shots.shots.value.length >= mostShots) return say('当前页已达到 10 个镜头上限，请拆分为新页')
+    await run('添加镜头中...', async () => {
+      const created = send('create_shot', {
+        shot_type: SHOT_TYPES[2],
+        camera_angle: CAMERA_ANGLES[0],
+        scene_time: '',
+        scene_place: '',
+        scene_weather: '',
+        scene_environment: '',
+        scene_lighting: '',
+        action_roles_json: [],
+        slot_index: place,
+      })
+      await change(created, () => isThere(({ slot_index }) => Number(slot_index) === place))
+      say('镜头已创建')
+    })
+  }
+
+  async function deleteShot({ id }: ComicShot) {
+    if (!(await showConfirm('确定删除该镜头吗？'))) return
+    await run('加载中...', async () => {
+      await change(send('delete_shot', { shot_id: id }), () => !isThere((shot) => `${shot.id}` === `${id}`))
+      crops.forget(id)
+      say('镜头已删除')
+    })
+  }
+
+  /** True when the service has taken it; otherwise its author has read why not. */
+  async function saveShot({ id }: ComicShot, form: ShotForm, saved: ShotForm): Promise<boolean> {
+    const fault = faultIn(form)
+    if (fault) {
+      say(fault)
+      return false
+    }
+    busy.value = hasNewWords(form, saved) ? '保存中…' : '保存镜头中...'
+    try {
+      const reply = await send('update_shot', { shot_id: id, ...form })
+      shots.changeShot(id, { ...form, ...(reply?.characters && { characters: reply.characters }) })
+      return true
+    } catch (failure) {
+      if (!tellViolation(failure, form.scene_time)) say((failure as Error).message)
+      return false
+    } finally {
+      busy.value = ''
+    }
+  }
+
+  return { busy, createShot, deleteShot, saveShot }
+}

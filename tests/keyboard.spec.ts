@@ -1,0 +1,25 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test } from './scene'
+
+const focusIsIn = (page: Page) =>
+  page.getByRole('dialog').evaluate((sheet) => sheet.contains(document.activeElement))
+
+test('the Tab key stays in an open sheet, Escape closes it, and the focus returns', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  await page.goto('/#/pages/world-detail/world-detail?id=1')
+  const opener = page.getByRole('button', { name: '评论', exact: true })
+  await opener.focus()
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('dialog').getByRole('article').first()).toBeVisible()
+
+  for (const key of ['Shift+Tab', 'Tab', 'Tab', 'Shift+Tab', 'Shift+Tab']) {
+    await page.keyboard.press(key)
+    expect(await focusIsIn(page), key).toBe(true)
+  }
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('dialog')).toBeHidden()
+  await expect(opener).toBeFocused()
+})
