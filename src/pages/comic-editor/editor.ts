@@ -11,6 +11,7 @@ import { usePageChanges } from './page-list/usePageChanges'
 import { usePages } from './page-list/usePages'
 import { useQueue } from './queue/useQueue'
 import { usePortraits } from './scenes/usePortraits'
+import { useScenes } from './scenes/useScenes'
 import { useCrops } from './shots/useCrops'
 import { useShotChanges } from './shots/useShotChanges'
 import { useShots } from './shots/useShots'
@@ -47,6 +48,7 @@ function createEditor() {
     shots,
     crops,
     shotChanges: useShotChanges({ ...common, pages, crops }),
+    scenes: useScenes(common),
     portraits: usePortraits(project.projectId),
     layers,
     queue,

@@ -4,18 +4,28 @@ import type { Id } from '@/api/records/reply'
 import { listIn } from '@/api/replies'
 import { resolveAssetUrl } from '@/shell/asset-url'
 import { callComicAction } from '../calls/comic-action'
+import { useAsked } from './useAsked'
 
 export const portraitPicture = ({ portrait_thumb_url, portrait_url }: Partial<Portrait>) =>
   resolveAssetUrl(portrait_thumb_url || portrait_url)
 
+export const portraitsPerPage = 20
+
+interface PortraitQuestion {
+  character: Id
+  /** The portrait that holds now. */
+  chosen: Id
+}
+
 /** The portraits of the comic's characters: listed page by page, and remembered to show which one was chosen. */
 export function usePortraits(projectId: Ref<Id | undefined>) {
+  const { question, ask, answer } = useAsked<PortraitQuestion, Id>()
   const pictures = reactive(new Map<string, string>())
   const asked = new Set<string>()
 
   async function listPortraits(character_id: Id, page = 1) {
     asked.add(`${character_id}`)
-    const body = { project_id: projectId.value, character_id, page, per_page: 20 }
+    const body = { project_id: projectId.value, character_id, page, per_page: portraitsPerPage }
     const reply = await callComicAction('list_character_portraits', body)
     const portraits = listIn<Portrait>(reply?.portraits ?? reply?.list)
     for (const portrait of portraits) pictures.set(`${portrait.id}`, portraitPicture(portrait))
@@ -23,6 +33,10 @@ export function usePortraits(projectId: Ref<Id | undefined>) {
   }
 
   return {
+    question,
+    answer,
+    /** Resolves with the portrait in which a character is to appear; undefined leaves it as it is. */
+    choose: (character: Id, chosen: Id) => ask({ character, chosen }),
     listPortraits,
     /** Empty for a portrait that was not listed yet. */
     pictureOf: (portrait: Id) => pictures.get(`${portrait}`) ?? '',

@@ -6,7 +6,7 @@ import { showConfirm } from '@/shell/dialogs'
 import { callComicAction } from '../calls/comic-action'
 import { tellViolation } from '../calls/tell-violation'
 import type { Pages } from '../page-list/usePages'
-import { CAMERA_ANGLES, faultIn, hasNewWords, SHOT_TYPES, type ShotForm } from './shot-form'
+import { CAMERA_ANGLES, faultIn, formOf, hasNewWords, SHOT_TYPES, type ShotForm } from './shot-form'
 import type { Crops } from './useCrops'
 import type { Shots } from './useShots'
 
@@ -81,16 +81,25 @@ export function useShotChanges({ projectId, pages, shots, crops, say }: Editor) 
   }
 
   /** True when the service has taken it; otherwise its author has read why not. */
-  async function saveShot({ id }: ComicShot, form: ShotForm, saved: ShotForm): Promise<boolean> {
+  async function saveShot(shot: ComicShot, form: ShotForm, saved: ShotForm): Promise<boolean> {
     const fault = faultIn(form)
     if (fault) {
       say(fault)
       return false
     }
-    busy.value = hasNewWords(form, saved) ? '保存中…' : '保存镜头中...'
+    return sendShot(shot, form, hasNewWords(form, saved) ? '保存中…' : '保存镜头中...')
+  }
+
+  /** Before a picture is ordered: a scene that was only chosen so far. True when the service knows it. */
+  const saveScene = async (shot: ComicShot) =>
+    !shots.hasNewScene(shot.id) || sendShot(shot, formOf(shot, []), '保存镜头中...')
+
+  async function sendShot({ id }: ComicShot, form: ShotForm, text: string) {
+    busy.value = text
     try {
       const reply = await send('update_shot', { shot_id: id, ...form })
       shots.changeShot(id, { ...form, ...(reply?.characters && { characters: reply.characters }) })
+      shots.settleScene(id)
       return true
     } catch (failure) {
       if (!tellViolation(failure, form.scene_time)) say((failure as Error).message)
@@ -100,5 +109,5 @@ export function useShotChanges({ projectId, pages, shots, crops, say }: Editor) 
     }
   }
 
-  return { busy, createShot, deleteShot, saveShot }
+  return { busy, createShot, deleteShot, saveShot, saveScene }
 }

@@ -1,11 +1,20 @@
-import { computed, reactive, ref, shallowRef } from 'vue'
-import type { ComicShot } from '@/api/records/comics'
+import { computed, reactive, ref, shallowReactive, shallowRef } from 'vue'
+import type { ComicScene, ComicShot } from '@/api/records/comics'
 import type { Id } from '@/api/records/reply'
 import { listIn } from '@/api/replies'
+import { sceneId } from '../scenes/scene-tree'
 
 /** The shots of the open page. */
 export function useShots() {
-  const shots = shallowRef<ComicShot[]>([])
+  const listed = shallowRef<ComicShot[]>([])
+  /** By shot: chosen for it, and not sent yet. No listing undoes them. */
+  const chosenScenes = shallowReactive(new Map<string, ComicScene>())
+  const shots = computed(() =>
+    listed.value.map((shot) => {
+      const scene = chosenScenes.get(`${shot.id}`)
+      return scene ? { ...shot, selected_scene_id: sceneId(scene), selected_scene: scene } : shot
+    }),
+  )
   /** The place of a slot, from 0. */
   const selectedSlot = ref<number>()
   const selectedShot = computed(() =>
@@ -19,12 +28,20 @@ export function useShots() {
 
   function showShots(rows: unknown) {
     const place = ({ slot_index }: ComicShot) => Number(slot_index ?? 0)
-    shots.value = listIn<ComicShot>(rows).sort((one, other) => place(one) - place(other))
+    listed.value = listIn<ComicShot>(rows).sort((one, other) => place(one) - place(other))
   }
   const changeShot = (id: Id, changes: Partial<ComicShot>) =>
-    void (shots.value = shots.value.map((shot) =>
+    void (listed.value = listed.value.map((shot) =>
       `${shot.id}` === `${id}` ? { ...shot, ...changes } : shot,
     ))
+
+  /** The service has it now. */
+  function settleScene(id: Id) {
+    const scene = chosenScenes.get(`${id}`)
+    if (!scene) return
+    changeShot(id, { selected_scene_id: sceneId(scene), selected_scene: scene })
+    chosenScenes.delete(`${id}`)
+  }
 
   return {
     shots,
@@ -37,6 +54,9 @@ export function useShots() {
     },
     showShots,
     changeShot,
+    chooseScene: (id: Id, scene: ComicScene) => void chosenScenes.set(`${id}`, scene),
+    hasNewScene: (id: Id) => chosenScenes.has(`${id}`),
+    settleScene,
     imageVersions: imageVersions as Readonly<typeof imageVersions>,
     renewImage: (id: Id) => void (imageVersions[id] = Date.now()),
   }

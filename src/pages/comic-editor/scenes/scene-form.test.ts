@@ -1,0 +1,29 @@
+import { expect, it } from 'vitest'
+import { faultIn, parentChoices, sceneForm } from './scene-form'
+
+const long = (length: number) => '灯'.repeat(length)
+
+it.each([
+  [{ name: ' ' }, '请输入场景名称'],
+  [{ name: long(51) }, '场景名称最多 50 字'],
+  [{ name: '渡口', scene_place: long(201), description: long(1001) }, '字段最多 200 字'],
+  [{ name: '渡口', scene_details: long(1001) }, '字段最多 1000 字'],
+  [{ name: '渡口', description: long(1001) }, '描述字段最多 1000 字'],
+  [{ name: long(50), scene_place: long(200), description: long(1000) }, ''],
+])('of a scene (%#) it is told what is wrong first: %s', (scene, fault) => {
+  expect(faultIn(sceneForm(scene))).toBe(fault)
+})
+
+it('a new scene can lie in every other one, the upper ones first', () => {
+  const scenes = [
+    { id: 3, name: '灯棚', parent_id: 1, scene_type: 2 },
+    { id: 2, name: '听雨楼', scene_type: 1 },
+    { id: 0, scene_id: 1, name: '北渡口', scene_type: 1 },
+  ]
+  expect(parentChoices(scenes)).toEqual([
+    { id: 0, text: '顶层主场景' },
+    { id: 1, text: '北渡口' },
+    { id: 2, text: '听雨楼' },
+    { id: 3, text: '\u3000└ 灯棚' },
+  ])
+})

@@ -1,0 +1,78 @@
+import type { ComicScene } from '@/api/records/comics'
+import { sceneId } from './scene-tree'
+
+interface SceneField {
+  name:
+    | 'name'
+    | 'scene_place'
+    | 'scene_environment'
+    | 'scene_lighting'
+    | 'scene_atmosphere'
+    | 'scene_details'
+    | 'description'
+  limit: number
+  label: string
+  placeholder?: string
+  /** Lines at least. */
+  rows?: number
+}
+
+export const SCENE_FIELDS: SceneField[] = [
+  { name: 'name', limit: 50, label: '场景名称', placeholder: '如：图书馆二楼' },
+  { name: 'scene_place', limit: 200, label: '地点（最多200字）' },
+  { name: 'scene_environment', limit: 1000, label: '环境（最多1000字）' },
+  { name: 'scene_lighting', limit: 200, label: '灯光（最多200字）' },
+  {
+    name: 'scene_atmosphere',
+    limit: 200,
+    label: '氛围/情绪（最多200字）',
+    placeholder: '如：温馨、压抑、神秘、紧张',
+  },
+  {
+    name: 'scene_details',
+    limit: 1000,
+    label: '细节描述（材质、装饰、陈设细节）',
+    placeholder: '如：红砖墙面、木质书架、玻璃天窗、铁艺花纹、地面反光...',
+    rows: 2,
+  },
+  { name: 'description', limit: 1000, label: '补充描述' },
+]
+
+/** What its author sets of a scene. */
+export type SceneForm = Record<SceneField['name'], string> & { parent_id: number }
+
+export const sceneForm = (scene: Partial<ComicScene>) =>
+  ({
+    ...Object.fromEntries(SCENE_FIELDS.map(({ name }) => [name, scene[name] ?? ''])),
+    parent_id: Number(scene.parent_id) || 0,
+  }) as SceneForm
+
+/** What stands against saving it; empty when nothing does. */
+export function faultIn(form: SceneForm): string {
+  if (!form.name.trim()) return '请输入场景名称'
+  const tooLong = SCENE_FIELDS.find(({ name, limit }) => form[name].length > limit)
+  if (!tooLong) return ''
+  const { name, limit } = tooLong
+  if (name === 'name') return `场景名称最多 ${limit} 字`
+  return name === 'description' ? `描述字段最多 ${limit} 字` : `字段最多 ${limit} 字`
+}
+
+export interface ParentChoice {
+  id: number
+  text: string
+}
+
+/** Where a new scene can lie. */
+export const parentChoices = (scenes: readonly ComicScene[]): ParentChoice[] => [
+  { id: 0, text: '顶层主场景' },
+  ...[...scenes]
+    .sort(
+      (one, other) =>
+        (Number(one.scene_type) || 0) - (Number(other.scene_type) || 0) ||
+        one.name.localeCompare(other.name, 'zh-CN'),
+    )
+    .map((scene) => ({
+      id: sceneId(scene),
+      text: Number(scene.parent_id) ? `\u3000└ ${scene.name}` : scene.name,
+    })),
+]

@@ -1,0 +1,108 @@
+import { reactive, type Ref } from 'vue'
+import { isUnanswered } from '@/api/answers'
+import type { ComicScene } from '@/api/records/comics'
+import type { ApiError, Id } from '@/api/records/reply'
+import { accepted, listIn } from '@/api/replies'
+import { sendOnce } from '@/composables/send-once'
+import { usePagedList } from '@/composables/usePagedList'
+import { useTypedSearch } from '@/composables/useTypedSearch'
+import { showConfirm } from '@/shell/dialogs'
+import { callComicAction } from '../calls/comic-action'
+import { sceneForm, type SceneForm } from './scene-form'
+import { sceneId } from './scene-tree'
+import { useAsked } from './useAsked'
+
+interface Editor {
+  projectId: Ref<Id | undefined>
+  say: (text: string) => void
+}
+type SceneBody = SceneForm & { scene_id: number }
+
+/** The places in which the shots of a comic happen. */
+export function useScenes({ projectId, say }: Editor) {
+  /** What the list is open for. */
+  const { question, ask, answer } = useAsked<'manage' | 'choose', ComicScene>()
+
+  const call = (action: string, fields: object) =>
+    callComicAction(action, { project_id: projectId.value, ...fields })
+  const listPage = (page: number, keyword: string) => call('list_scenes', { page, page_size: 20, keyword })
+  const scenesIn = (reply: any) => listIn<ComicScene>(reply?.list ?? reply?.scenes)
+
+  const list = reactive(
+    usePagedList<ComicScene>(({ page }) => listPage(page, search.keyword), {
+      rows: scenesIn,
+      keyOf: sceneId,
+    }),
+  )
+  const search = reactive(useTypedSearch(600, () => void list.restart()))
+
+  function open(purpose: 'manage' | 'choose') {
+    if (search.text || search.keyword) {
+      search.text = ''
+      search.run()
+    } else void list.reload()
+    return ask(purpose)
+  }
+
+  const named = async (name: string) => scenesIn(await listPage(1, name))
+
+  const isSame = (one: Partial<ComicScene>, other: Partial<ComicScene>) =>
+    JSON.stringify(sceneForm(one)) === JSON.stringify(sceneForm(other))
+  const send = sendOnce<SceneBody, ComicScene>({
+    send: async (body) => ({ code: 200, data: await call('save_scene', body) }),
+    before: () => [],
+    load: async ({ name }) => ({ code: 200, data: await named(name) }),
+    isFrom: (scene, body) => isSame(scene, body) && (!body.scene_id || sceneId(scene) === body.scene_id),
+    isCreated: accepted,
+    looksAtOnce: true,
+  })
+
+  /** A scene without an id is a new one. True when the service has it. */
+  async function save(id: number, form: SceneForm): Promise<boolean> {
+    try {
+      await send({ scene_id: id, ...form, name: form.name.trim() })
+    } catch (failure) {
+      say((failure as Error).message)
+      return false
+    }
+    void list.reload()
+    say(id ? '场景已更新' : '场景已创建')
+    return true
+  }
+
+  /** True when it is gone. */
+  async function remove(scene: ComicScene): Promise<boolean> {
+    if (!(await showConfirm(`确定删除场景「${scene.name}」吗？`))) return false
+    const id = sceneId(scene)
+    const isGone = () =>
+      named(scene.name).then(
+        (scenes) => scenes.every((other) => sceneId(other) !== id),
+        () => false,
+      )
+    try {
+      await call('delete_scene', { scene_id: id })
+    } catch (failure) {
+      if (!isUnanswered(failure as ApiError) || !(await isGone())) {
+        say((failure as Error).message)
+        return false
+      }
+    }
+    void list.reload()
+    say('场景已删除')
+    return true
+  }
+
+  return {
+    question,
+    answer,
+    manage: () => void open('manage'),
+    /** For a shot: undefined when its author has chosen none. */
+    choose: () => open('choose'),
+    list,
+    search,
+    save,
+    remove,
+  }
+}
+
+export type Scenes = ReturnType<typeof useScenes>
