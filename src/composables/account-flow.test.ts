@@ -32,3 +32,12 @@ test.each([
   expect(livePages.map(({ entry }) => entry.path)).toEqual(alive)
   expect(storageKeys().includes('search_history_novels')).toBe(searched)
 })
+
+test('a guest who is to return does so, also by way of another page', async () => {
+  await reLaunch('works')
+  await navigateTo('novel')
+  await navigateTo('login', { returns: 1 })
+  await navigateTo('login')
+  await wayAfterLogin({ id: 7 }, 'home')()
+  expect(livePages.map(({ entry }) => entry.path)).toEqual(['works', 'novel'])
+})

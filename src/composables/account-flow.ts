@@ -25,12 +25,18 @@ export function failureText(error: any, fallback: string, lostText = interrupted
 export const backToLogin = () => (pageStack.length > 1 ? navigateBack() : redirectTo('/pages/login/login'))
 
 /**
- * Where a new login leads. Whoever was signed in until the service ended it finds the page beneath as it was left;
- * for anybody else all pages close, tabs included: they may still show what belongs to another user.
+ * Where a new login leads. Whoever was signed in until the service ended it finds the page beneath as it was left, and
+ * so does a guest where the login page was opened with `returns`, since they may have begun to write. For anybody else
+ * all pages close, tabs included: they may still show what belongs to another user.
  */
 export function wayAfterLogin(user: Partial<User> | undefined, tab: string): () => Promise<void> {
   const ended = takeEndedLogin()
   const here = topPage()
+  const asker = pageStack.findIndex(({ query }) => query.returns) - 1
+  if (!ended && asker >= 0)
+    return async () => {
+      if (topPage() === here) await navigateBack(pageStack.length - 1 - asker)
+    }
   if (!ended || ended !== String(user?.id ?? user?.user_id)) {
     removeStorage('unreadCount')
     if (ended) forgetSearches()

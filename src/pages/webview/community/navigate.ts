@@ -7,7 +7,7 @@ const isId = (id: unknown) => Number.isSafeInteger(Number(id)) && Number(id) > 0
 /** The pages of the app that the community leads to. They open above it. */
 export function openFromCommunity({ target, userId, url }: BridgeMessage) {
   if (target === 'profile' && isId(userId)) openUserProfile({ user_id: userId }, { tab: 'community' })
-  if (target === 'login') void navigateTo('/pages/login/login')
+  if (target === 'login') void navigateTo('/pages/login/login', { returns: 1 })
   if (target === 'calls-search') void navigateTo('/pages/search/search', { type: 'calls' })
   if (target === 'activity-link' && /^https?:/i.test(String(url))) openLink(url, { requireAuth: false })
 }
