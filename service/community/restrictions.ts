@@ -1,14 +1,6 @@
 import { Refusal, type Call } from '../core/call.ts'
-import { daysAgo, timeText } from '../core/times.ts'
-import type { Restriction } from './rows.ts'
-
-export type Scope = 'publish' | 'comment'
-
-/** By user: the third may not comment, the fourth may not post. */
-export const seedRestrictions = (): Record<string, Partial<Record<Scope, Restriction>>> => ({
-  3: { comment: { reason: '多次发布与稿件无关的广告', expires_at: daysAgo(-5) } },
-  4: { publish: { reason: '转载他人稿件', expires_at: daysAgo(-30) } },
-})
+import { timeText } from '../core/times.ts'
+import type { Scope } from './rows.ts'
 
 export function restrictionOf({ store, user }: Call, scope: Scope) {
   const restriction = store.restrictions[user.id]?.[scope]

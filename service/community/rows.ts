@@ -73,7 +73,9 @@ export interface MarkRow {
   created_at: string
 }
 
-/** What somebody may not do for a while, and why. */
+export type Scope = 'publish' | 'comment'
+
+/** Why somebody may not do it for a while. */
 export interface Restriction {
   reason: string
   /** A moment in Beijing; empty: for good. */

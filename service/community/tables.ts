@@ -1,5 +1,4 @@
 import { tableOf, type Table } from '../core/rows.ts'
-import { seedRestrictions } from './restrictions.ts'
 import type { ReportRow } from './rows.ts'
 import { seedCalls } from './seed/calls.ts'
 import { seedFeatures, seedHomePins } from './seed/features.ts'
@@ -8,6 +7,7 @@ import { seedManuscripts } from './seed/manuscripts.ts'
 import { seedMarks } from './seed/marks.ts'
 import { seedPosts } from './seed/posts.ts'
 import { seedReplies } from './seed/replies.ts'
+import { seedRestrictions } from './seed/restrictions.ts'
 
 export function communityTables() {
   const posts = [...seedPosts(), ...seedManuscripts()]
