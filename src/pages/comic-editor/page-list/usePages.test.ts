@@ -59,9 +59,9 @@ it('whoever has changed a page hears nothing from a list that was asked for earl
 })
 
 it.each([
-  [2, [1, 3], 1],
+  [3, [1, 2], 2],
   [1, [2, 3], 2],
-  [3, [], undefined],
+  [2, [], undefined],
 ])('when the open page %i is gone, one near it opens', async (open_, left, next) => {
   const { refreshPages, selectPage, pages, currentPage } = open()
   const listed = refreshPages()

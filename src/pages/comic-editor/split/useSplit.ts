@@ -56,7 +56,6 @@ export function useSplit({ project, pages, billing, say }: Editor) {
 
   /** `lost` is why nobody knows whether it was begun: only new pages tell that it was. */
   async function waitForSplit(told?: SplitStatus, lost?: ApiError) {
-    if (polling.value) return
     const before = new Set(pages.pages.value.map(({ id }) => id))
     known = told
     if ((await start()) !== 'done') return

@@ -1,0 +1,80 @@
+import { computed, onScopeDispose, ref, shallowReactive, watch } from 'vue'
+import { failureOf } from '@/api/request-client'
+import { callComicAction } from './comic-action'
+
+export type BilledKind = 'split' | 'shot' | 'scene'
+
+/** What a request costs, as the service says. */
+export interface BillingQuote {
+  action?: BilledKind
+  quantity?: number
+  /** Words, like the balance. */
+  total_cost?: number
+  word_balance?: number
+  free_split_remaining?: number
+  free_shots_remaining?: number
+  can_use_free?: boolean
+}
+
+interface PriceQuestion {
+  id: number
+  action: BilledKind
+  quantity: number
+  cost: number
+  wordBalance: number
+  freeLeft: number
+  canUseFree: boolean
+  resolve: (token: string) => void
+  reject: (failure: unknown) => void
+}
+
+const toNumber = (value: unknown) => Number(value) || 0
+export const cancelled = () => failureOf({ message: '已取消', isCancelled: true })
+
+/** Prices that wait for their author's yes: one shows, the others wait for their turn. */
+export function usePriceQuestions() {
+  const questions = shallowReactive<PriceQuestion[]>([])
+  const question = computed(() => questions[0])
+  let lastId = 0
+
+  const useFree = ref(false)
+  watch(question, (next) => (useFree.value = next?.canUseFree ?? false), { flush: 'sync' })
+  /** Between the yes and its token: one yes is one charge. */
+  const confirming = ref(false)
+
+  /** Resolves with the token that stands for the yes. */
+  const askPrice = (quote: BillingQuote, usual: { action: BilledKind; quantity: number }) =>
+    new Promise<string>((resolve, reject) => {
+      const action = quote.action || usual.action
+      questions.push({
+        id: ++lastId,
+        action,
+        quantity: toNumber(quote.quantity || usual.quantity),
+        cost: toNumber(quote.total_cost),
+        wordBalance: toNumber(quote.word_balance),
+        freeLeft: toNumber(action === 'split' ? quote.free_split_remaining : quote.free_shots_remaining),
+        canUseFree: Boolean(quote.can_use_free),
+        resolve,
+        reject,
+      })
+    })
+
+  async function closeBillingSheet(agreed: boolean) {
+    const [open] = questions
+    if (!open || confirming.value) return
+    if (agreed) {
+      const { action, quantity } = open
+      confirming.value = true
+      await callComicAction('confirm_comic_billing', { action, quantity, use_free: useFree.value })
+        .then((reply) => reply?.token || reply?.billing_token || '')
+        .then(open.resolve, open.reject)
+      confirming.value = false
+    } else open.reject(cancelled())
+    questions.shift()
+  }
+
+  /** Their author has left. What is being confirmed may be paid already, and goes on. */
+  onScopeDispose(() => questions.slice(confirming.value ? 1 : 0).forEach(({ reject }) => reject(cancelled())))
+
+  return { question, useFree, confirming, askPrice, closeBillingSheet }
+}
