@@ -4,6 +4,7 @@ import { rowsOf } from '../core/rows.ts'
 import { keepPicture } from '../core/uploads.ts'
 import { marginsOf } from './bubbles.ts'
 import { drawFrame, safeColour } from './frames.ts'
+import { bubblePicture } from './layers.ts'
 import { boxesOf, pageSize } from './layouts.ts'
 import type { ComicLayerRow, ComicPageRow, ComicProjectRow, ComicShotRow } from './rows.ts'
 
@@ -28,12 +29,16 @@ function drawShotIn(layout: string, { slot_index, shot_image_url, crop }: ComicS
   return `<svg x="${x}" y="${y}" width="${width}" height="${height}"><g transform="${move}">${drawing}</g></svg>`
 }
 
-function drawLayer({ position_json, style_json, shape_json, content, bubble_png }: ComicLayerRow) {
+const noMargins = { top: 0, right: 0, bottom: 0, left: 0 }
+
+function drawLayer(layer: ComicLayerRow) {
+  const { position_json, style_json, shape_json, content } = layer
+  const bubble = bubblePicture(layer)
   const [w, h] = [
     (position_json.width * pageSize.width) / 100,
     (position_json.height * pageSize.height) / 100,
   ]
-  const [top, right, bottom, left] = bubble_png ? marginsOf(shape_json.arrow) : [0, 0, 0, 0]
+  const { top, right, bottom, left } = bubble ? marginsOf(shape_json.arrow ?? '') : noMargins
   // Letters are measured on a page that is 520 wide.
   const size = ((Number(style_json.fontSize) || 12) * pageSize.width) / 520
   const each = Math.max(1, Math.floor((w * (90 - left - right)) / 100 / size))
@@ -44,7 +49,7 @@ function drawLayer({ position_json, style_json, shape_json, content, bubble_png 
     (line, at) => `<tspan x="${x}" y="${y + at * size * 1.2}">${escapeText(line)}</tspan>`,
   )
   const place = `translate(${(position_json.left * pageSize.width) / 100} ${(position_json.top * pageSize.height) / 100})`
-  return `<g transform="${place}">${bubble_png && redraw(bubble_png, w, h)}<text font-family="Noto Sans CJK SC, sans-serif" font-size="${size}" fill="${safeColour(style_json.color, '#1a1a1a')}" text-anchor="middle">${text.join('')}</text></g>`
+  return `<g transform="${place}">${bubble && redraw(bubble, w, h)}<text font-family="Noto Sans CJK SC, sans-serif" font-size="${size}" fill="${safeColour(style_json.color, '#1a1a1a')}" text-anchor="middle">${text.join('')}</text></g>`
 }
 
 /** All that stands on a page, in its pixels. */

@@ -16,7 +16,9 @@ import { useCrops } from './shots/useCrops'
 import { useShotChanges } from './shots/useShotChanges'
 import { useShots } from './shots/useShots'
 import { useSplit } from './split/useSplit'
+import { useFonts } from './texts/useFonts'
 import { useLayers } from './texts/useLayers'
+import { useTexts } from './texts/useTexts'
 import { useTutorialPictures } from './tutorial/useTutorialPictures'
 
 /** What the areas of the comic editor share: its message line, and a member for every subject. */
@@ -51,11 +53,13 @@ function createEditor() {
     scenes: useScenes(common),
     portraits: usePortraits(project.projectId),
     layers,
+    texts: useTexts({ ...common, comic: `${source}:${chapter.chapter_id}`, pages, saves }),
     queue,
     split: useSplit({ project, pages, billing, say }),
     tutorial: useTutorialPictures(4),
     styles: useOptions<ComicStyle>('list_styles', 'styles'),
     layouts: useOptions<ComicLayout>('list_layouts', 'items'),
+    fonts: useFonts(),
     load: useLoad(chapter.chapter_id, { project, pages }),
   }
 }

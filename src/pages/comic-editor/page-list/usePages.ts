@@ -63,7 +63,7 @@ export function usePages({ projectId, shots, layers, say, saveAll }: Editor) {
       const { reply } = answer
       if (reply?.page) changePage(page.id, reply.page)
       shots.showShots(reply?.shots)
-      layers.showLayers(reply?.layers)
+      layers.showLayers(reply?.layers, page.id)
     } catch (failure) {
       openingFailed.value = true
       say((failure as Error).message)

@@ -1,0 +1,91 @@
+import { describe, expect, it } from 'vitest'
+import type { FrameLine, PageFrame, StoredPageFrame } from '@/api/records/comics'
+import { buildFrameLines } from './frame-lines'
+import { detectGutterLines } from './gutters'
+import { emptyFrame, normalizePageFrame } from './page-frame'
+
+const slot = (x: number, y: number, w = 0.5, h = 0.5) => ({ x, y, w, h })
+const line = (x1: number, y1: number, x2: number, y2: number) => ({ x1, y1, x2, y2 })
+
+describe('gutters', () => {
+  it.each([
+    [
+      'four slots have four, and none across the middle',
+      [slot(0, 0), slot(0.5, 0), slot(0, 0.5), slot(0.5, 0.5)],
+      [line(0.5, 0, 0.5, 0.5), line(0.5, 0.5, 0.5, 1), line(0, 0.5, 0.5, 0.5), line(0.5, 0.5, 1, 0.5)],
+    ],
+    [
+      'they are in order however the slots are',
+      [slot(0.5, 0), slot(0, 0.5, 1), slot(0, 0)],
+      [line(0.5, 0, 0.5, 0.5), line(0, 0.5, 0.5, 0.5), line(0.5, 0.5, 1, 0.5)],
+    ],
+    ['slots apart have none', [slot(0, 0), slot(0.502, 0)], []],
+    ['slots that hardly overlap have none', [slot(0, 0), slot(0.5, 0.49)], []],
+    ['one slot has none', [slot(0, 0, 1, 1)], []],
+    ['a layout that is no list has none', { slots: [] }, []],
+  ])('%s', (_, layout, lines) => expect(detectGutterLines(layout)).toEqual(lines))
+})
+
+describe('a stored frame', () => {
+  const single: FrameLine = { style: 'single', color: '#333333', width: 2 }
+  it.each<[string, StoredPageFrame | null, Partial<PageFrame> | null]>([
+    ['none', null, null],
+    [
+      'of the older form has one line on all sides',
+      { style: 'dashed', color: '#333333' },
+      { edges: { top: single, right: single, bottom: single, left: single }, gutters: [] },
+    ],
+    [
+      'with older styles keeps its places',
+      { edges: { top: { style: 'dashed_double', width: 4 } }, gutters: [null, { style: 'wave' }] },
+      {
+        edges: { top: { style: 'double', width: 4 } as FrameLine, right: null, bottom: null, left: null },
+        gutters: [null, { style: 'single' } as FrameLine],
+      },
+    ],
+  ])('%s', (_, stored, frame) =>
+    expect(normalizePageFrame(stored)).toEqual(frame && { ...emptyFrame(), ...frame }),
+  )
+
+  it('is not touched by what is done to its copy', () => {
+    const stored = { edges: { top: { ...single } } }
+    normalizePageFrame(stored)!.edges.top!.width = 40
+    expect(stored.edges.top.width).toBe(2)
+  })
+})
+
+describe('drawn lines', () => {
+  const draw = (frame: Partial<PageFrame>, hasShot = true) =>
+    buildFrameLines(
+      { ...emptyFrame(), ...frame },
+      [{ ...slot(0, 0.5), hasShot }],
+      [line(0.5, 0, 0.5, 1)],
+    ).map(({ left, top, width, height }) => [left, top, width, height].map((part) => Number(part.toFixed(3))))
+  const edges = (side: string, edge: Partial<FrameLine>) => ({
+    edges: { ...emptyFrame().edges, [side]: { style: 'single', color: '', ...edge } },
+  })
+  const down = (pixels: number) => Number(((pixels / 1344) * 100).toFixed(3))
+  const across = (pixels: number) => Number(((pixels / 768) * 100).toFixed(3))
+
+  it('a double edge has a thinner line further inside', () =>
+    expect(draw(edges('top', { style: 'double', width: 2 }))).toEqual([
+      [0, Number((50 - 100 / 1344).toFixed(3)), 50, down(2)],
+      [0, Number((50 + (2.4 - 0.55) * (100 / 1344)).toFixed(3)), 50, down(1.1)],
+    ]))
+  it('a white gutter lies on both sides of its place', () =>
+    expect(draw({ gutters: [{ style: 'white_gutter', color: '#ffffff', width: 10 }] })).toEqual([
+      [Number((50 - (11 * 100) / 768).toFixed(3)), 0, across(10), 100],
+      [Number((50 + 100 / 768).toFixed(3)), 0, across(10), 100],
+    ]))
+  it.each([
+    [0, 2],
+    [100, 80],
+  ])('a stored width of %d is drawn as %d', (width, drawn) =>
+    expect(draw(edges('left', { width }))[0]![2]).toBe(across(drawn)),
+  )
+  it('an inset goes no further than a quarter of the slot', () =>
+    expect(draw({ ...edges('top', { width: 2 }), inset: { ...emptyFrame().inset, left: 0.3 } })[0]![0]).toBe(
+      12.5,
+    ))
+  it('a slot without a shot has no edges', () => expect(draw(edges('top', { width: 2 }), false)).toEqual([]))
+})

@@ -1,0 +1,36 @@
+const names: [test: (family: string) => boolean, label: string][] = [
+  [(family) => !family, '默认字体'],
+  [(family) => family.includes('dao'), '刀隶体'],
+  [(family) => family.includes('dongfang') || family.includes('dakai'), '东方大楷'],
+  [(family) => family.includes('fangyuan'), '方圆体'],
+  [(family) => family.includes('shuhei'), '数黑体'],
+  [(family) => family.includes('agile'), '敏捷体'],
+  [(family) => family === 'msyh', '雅黑体'],
+  [(family) => family === 'msyhbd', '雅黑粗体'],
+  [(family) => family === 'msyhl', '雅黑细体'],
+  [(family) => family === 'simhei', '黑体'],
+  [(family) => family === 'simkai', '楷体'],
+]
+
+/** The first one counts: "extrabold" holds "bold" as well. */
+const weights = [
+  ['black', '普惠黑体'],
+  ['heavy', '普惠重体'],
+  ['extrabold', '普惠特粗体'],
+  ['semibold', '普惠半粗体'],
+  ['bold', '普惠粗体'],
+  ['medium', '普惠中粗体'],
+  ['regular', '普惠常规体'],
+  ['light', '普惠细体'],
+  ['thin', '普惠细体'],
+] as const
+
+/** What authors read in place of a font's file name. */
+export function fontLabel(family = ''): string {
+  const written = family.toLowerCase()
+  const plain = written.replace(/[-_\s]+/g, '')
+  const name = names.find(([test]) => test(plain))
+  if (name) return name[1]
+  if (!written.includes('puhui')) return family
+  return weights.find(([weight]) => written.includes(weight))?.[1] ?? '普惠常规体'
+}

@@ -1,0 +1,61 @@
+import { describe, expect, it } from 'vitest'
+import type { LayerPosition } from '@/api/records/comics'
+import { BUBBLE_SHAPES, BUBBLE_TAILS, draggedPosition, typedPosition } from './text-layer'
+import { bubbleOutline } from './bubble-outline'
+import { fontLabel } from './font-label'
+
+it.each([
+  ['', '默认字体'],
+  ['Dao-Li Ti', '刀隶体'],
+  ['DongFang_DaKai', '东方大楷'],
+  ['msyh', '雅黑体'],
+  ['msyh-light', 'msyh-light'],
+  ['Alibaba-PuHuiTi-SemiBold', '普惠半粗体'],
+  ['AlibabaPuHuiTi_ExtraBold', '普惠特粗体'],
+  ['alibabapuhuiti', '普惠常规体'],
+  ['pu-hui', 'pu-hui'],
+  ['Long Cang', 'Long Cang'],
+])('the font "%s" is called %s', (family, label) => expect(fontLabel(family)).toBe(label))
+
+it.each<[keyof LayerPosition, string, number]>([
+  ['width', '95', 90],
+  ['height', '2', 6],
+  ['top', '', 0],
+  ['width', '', 30],
+  ['height', 'abc', 12],
+  ['left', '33.5', 33.5],
+])('%s: "%s" becomes %d', (side, typed, value) => expect(typedPosition(side, typed)).toBe(value))
+
+describe('a dragged layer', () => {
+  const from = { top: 20, left: 20, width: 30, height: 12 }
+  it.each<['move' | 'resize', number, number, Partial<LayerPosition>]>([
+    ['move', 10.4, 0.6, { left: 30, top: 21 }],
+    ['move', 90, -90, { left: 70, top: 0 }],
+    ['resize', 90, -90, { width: 80, height: 6 }],
+  ])('%s by %d, %d', (mode, across, down, changed) =>
+    expect(draggedPosition(from, mode, across, down)).toEqual({ ...from, ...changed }),
+  )
+})
+
+describe('the line around a bubble', () => {
+  const sizes = [
+    [36, 36],
+    [107, 75],
+    [320, 40],
+    [36, 500],
+  ] as const
+  const shapes = Object.keys(BUBBLE_SHAPES) as (keyof typeof BUBBLE_SHAPES)[]
+  const tails = Object.keys(BUBBLE_TAILS) as (keyof typeof BUBBLE_TAILS)[]
+  it.each(shapes)('%s stays near its box at any size, wherever its tail points', (shape) => {
+    for (const tail of tails)
+      for (const [width, height] of sizes) {
+        const path = bubbleOutline(shape, tail, width, height)
+        expect(path).not.toMatch(/NaN|undefined/)
+        const points = path.matchAll(/[ML](-?[\d.]+) (-?[\d.]+)/g)
+        for (const [, x, y] of points) {
+          expect(Math.abs(Number(x) - width / 2)).toBeLessThanOrEqual(width / 2 + 1)
+          expect(Math.abs(Number(y) - height / 2)).toBeLessThanOrEqual(height / 2 + 1)
+        }
+      }
+  })
+})

@@ -1,0 +1,130 @@
+import { useTimeoutFn } from '@vueuse/core'
+import { ref, type Ref } from 'vue'
+import type { Id } from '@/api/records/reply'
+import { useLateSaving } from '@/composables/useLateSaving'
+import { useUnsaved } from '@/composables/useUnsaved'
+import { onHide } from '@/platform/page-hooks'
+import { callComicAction } from '../calls/comic-action'
+import { tellViolation } from '../calls/tell-violation'
+import type { Pages } from '../page-list/usePages'
+import { normalizeLayer, type TextLayer } from './text-layer'
+import { differs, looksDifferent, type ChangedLayer, type LayerChanges, type Layers } from './useLayers'
+
+interface Editor {
+  /** Of the chapter: what is kept on the device belongs to it. */
+  comic: string
+  projectId: Ref<Id | undefined>
+  pages: Pages
+  layers: Layers
+  saves: { join: (save: () => Promise<unknown>) => void }
+  say: (text: string) => void
+}
+
+/** Brings to the service what its author has changed in texts and bubbles. */
+export function useLayerSaving({ comic, projectId, pages, layers, saves, say }: Editor) {
+  const { changed } = layers
+  const unsaved = useUnsaved('comic_texts', comic, () => (changed.size ? [...changed] : null))
+  unsaved.read()?.forEach(([id, change]) => changed.set(id, change))
+  unsaved.start()
+
+  /** The merged page does not show it yet. */
+  const outdatePage = (id: Id) => pages.changePage(id, { image_url: '', raw_image_url: '', merge_status: 0 })
+
+  async function save({ id, isStyled }: { id: Id; isStyled: boolean }) {
+    const change = changed.get(`${id}`)
+    if (!change || !differs(change)) return
+    const { layer: sent, page_id } = change
+    try {
+      const reply = await callComicAction('save_layer', requestFor(projectId.value, change, isStyled))
+      const told =
+        reply?.layer ?? (reply?.shape_json || reply?.style_json || reply?.position_json ? reply : {})
+      const picture = reply?.bubble_png ? { bubble_png: reply.bubble_png } : {}
+      layers.settleLayer(normalizeLayer({ ...sent, ...told, ...picture, id }), sent)
+      outdatePage(page_id)
+      // The page may be closed by now, and nobody else would take it off the device.
+      unsaved.keep()
+    } catch (failure) {
+      if (!tellViolation(failure, sent.content)) say((failure as Error).message)
+    }
+  }
+  const late = useLateSaving(250, save)
+  const saveLater = (id: Id, isStyled = false) =>
+    late.saveLater(id, { id, isStyled: isStyled || Boolean(late.unsaved.get(`${id}`)?.isStyled) })
+
+  /** Everything that the service does not have yet, of all pages. */
+  async function saveTexts() {
+    for (const [id, change] of changed) if (differs(change)) saveLater(id)
+    await late.saveNow()
+  }
+  saves.join(saveTexts)
+  onHide(() => void saveTexts())
+
+  const autoSyncBubbleStyles = ref(true)
+  /** As it was changed last. */
+  let bubble: TextLayer
+  async function syncStyles() {
+    if (!autoSyncBubbleStyles.value) return
+    const { style_json, shape_json } = bubble
+    const body = { project_id: projectId.value, style_json, shape_type: shape_json.type }
+    try {
+      await callComicAction('sync_bubble_styles', body)
+    } catch {
+      // The bubble itself has its style; the others take it with the next change.
+      return
+    }
+    layers.changeAll((layer) => (layer.layer_type === 'bubble' ? dressedLike(layer, bubble) : layer))
+    if (pages.currentPage.value) outdatePage(pages.currentPage.value.id)
+  }
+  const { start: syncLater } = useTimeoutFn(syncStyles, 600, { immediate: false })
+
+  return {
+    saveTexts,
+    autoSyncBubbleStyles,
+    /** On the screen only: a text goes to the service when the panel closes. */
+    changeLayer(id: Id, changes: LayerChanges) {
+      const page = pages.currentPage.value
+      if (page) layers.changeLayer(id, page.id, changes)
+    },
+    /** After a change of its style. The other bubbles take it over, if their author wants that. */
+    saveStyle(id: Id) {
+      saveLater(id, true)
+      const layer = layers.layerOf(id)
+      if (layer?.layer_type !== 'bubble' || !autoSyncBubbleStyles.value) return
+      bubble = layer
+      syncLater()
+    },
+    async savePlace(id: Id) {
+      saveLater(id)
+      await late.saveNow()
+    },
+  }
+}
+
+/** Each keeps its own tail. The service's picture still shows the former style. */
+function dressedLike(layer: TextLayer, { id, style_json, shape_json }: TextLayer): TextLayer {
+  if (`${layer.id}` === `${id}`) return layer
+  const shape = { ...layer.shape_json, type: shape_json.type }
+  return { ...layer, style_json, shape_json: shape, bubble_png: '' }
+}
+
+function requestFor(project_id: Id | undefined, change: ChangedLayer, isStyled: boolean) {
+  const { layer, known, page_id } = change
+  const isRewritten = layer.content !== known.content
+  const { layer_type, layer_name, content, speaker, shape_json, style_json, position_json, z_index } = layer
+  return {
+    project_id,
+    page_id,
+    layer_id: layer.id,
+    shot_id: layer.shot_id || 0,
+    layer_type,
+    layer_name,
+    content,
+    speaker,
+    shape_json,
+    style_json,
+    position_json,
+    z_index,
+    skip_bubble_png: !isStyled && !looksDifferent(change),
+    extra_json: { auto_generated: !isRewritten && Boolean(layer.auto_generated) },
+  }
+}

@@ -1,0 +1,131 @@
+import { computed, ref } from 'vue'
+import { isUnanswered } from '@/api/answers'
+import type { ComicTextLayer, LayerPosition } from '@/api/records/comics'
+import type { ApiError, Id } from '@/api/records/reply'
+import { useNewest } from '@/composables/useNewest'
+import { showConfirm } from '@/shell/dialogs'
+import { callComicAction } from '../calls/comic-action'
+import { longestText, newLayer } from './text-layer'
+import { useLayerSaving } from './useLayerSaving'
+
+/** What got no answer may be there all the same. */
+function unlessUnanswered(failure: ApiError) {
+  if (isUnanswered(failure)) return failure
+  throw failure
+}
+
+type Editor = Parameters<typeof useLayerSaving>[0]
+
+/** What an author does with the texts and bubbles of a page, and the panel in which they do it. */
+export function useTexts(editor: Editor) {
+  const { projectId, pages, layers, say } = editor
+  const saving = useLayerSaving(editor)
+
+  const showTextLayerPanel = ref(false)
+  /** The one that the panel shows alone. */
+  const editingLayerId = ref<Id>()
+  const closingLayerPanel = ref(false)
+  const addingLayer = ref(false)
+  const deletingLayer = ref<Id>()
+  /** Layers that were dragged and are on their way to the service. */
+  const placing = ref(0)
+
+  const newestLayers = useNewest()
+  async function reloadLayers() {
+    const page = pages.currentPage.value
+    if (!page) return
+    const body = { project_id: projectId.value, page_id: page.id }
+    const reply = await newestLayers(callComicAction('list_layers', body))
+    if (reply && pages.currentPage.value?.id === page.id) layers.showLayers(reply.layers, page.id)
+  }
+
+  function openTextLayerPanel() {
+    if (!pages.pages.value.length) return say('请先完成一键分镜')
+    if (!pages.currentPage.value) return say('请先选择页面')
+    editingLayerId.value = undefined
+    showTextLayerPanel.value = true
+  }
+  function openLayer(id: Id) {
+    editingLayerId.value = id
+    showTextLayerPanel.value = true
+  }
+
+  /** Resolves with false when a text has to be shortened first. What the service refuses stays as it was typed. */
+  async function sendTexts() {
+    if (closingLayerPanel.value) return false
+    if (layers.layers.value.some(({ content }) => content.trim().length > longestText)) {
+      say(`文字内容最多 ${longestText} 字`)
+      return false
+    }
+    closingLayerPanel.value = true
+    await saving.saveTexts()
+    closingLayerPanel.value = false
+    return true
+  }
+
+  async function addLayer(type: ComicTextLayer['layer_type']) {
+    const page_id = pages.currentPage.value?.id
+    if (page_id === undefined || addingLayer.value) return
+    addingLayer.value = true
+    const count = layers.layers.value.length
+    const body = { project_id: projectId.value, page_id, ...newLayer(type, count), skip_bubble_png: true }
+    try {
+      const lost = await callComicAction('save_layer', body).then(() => null, unlessUnanswered)
+      await reloadLayers()
+      if (lost && layers.layers.value.length <= count) throw lost
+      say('图层已添加')
+    } catch (failure) {
+      say((failure as Error).message)
+    }
+    addingLayer.value = false
+  }
+
+  async function deleteLayer(id: Id) {
+    if (!(await showConfirm('确定要删除该图层吗？删除后不可恢复。'))) return
+    deletingLayer.value = id
+    try {
+      const body = { project_id: projectId.value, layer_id: id }
+      const lost = await callComicAction('delete_layer', body).then(() => null, unlessUnanswered)
+      if (!lost) layers.forgetLayer(id)
+      if (`${editingLayerId.value}` === `${id}`) editingLayerId.value = undefined
+      await reloadLayers()
+      if (lost && layers.layerOf(id)) throw lost
+    } catch (failure) {
+      say((failure as Error).message)
+    }
+    deletingLayer.value = undefined
+  }
+
+  return {
+    ...saving,
+    showTextLayerPanel,
+    editingLayerId,
+    closingLayerPanel,
+    addingLayer,
+    deletingLayer,
+    placing,
+    openTextLayerPanel,
+    openLayer,
+    addLayer,
+    deleteLayer,
+    async showAllLayers() {
+      if (await sendTexts()) editingLayerId.value = undefined
+    },
+    async closeTextLayerPanel() {
+      if (await sendTexts()) showTextLayerPanel.value = false
+    },
+    async moveLayer(id: Id, position: LayerPosition) {
+      placing.value++
+      saving.changeLayer(id, { position_json: position })
+      await Promise.all([saving.savePlace(id), new Promise((done) => setTimeout(done, 300))])
+      await reloadLayers().catch(() => {})
+      placing.value--
+    },
+    /** What the page waits for, in words. */
+    busyText: computed(() => {
+      if (addingLayer.value) return '添加文字图层中...'
+      if (deletingLayer.value !== undefined) return '加载中...'
+      return closingLayerPanel.value ? '保存中…' : ''
+    }),
+  }
+}
