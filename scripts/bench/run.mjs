@@ -4,6 +4,7 @@ import vue from '@vitejs/plugin-vue'
 import { build, preview } from 'vite'
 import { turnedShoulder } from './character.mjs'
 import { longReply } from './chat.mjs'
+import { croppedPicture } from './comic.mjs'
 import { manyCards } from './discover.mjs'
 import { longFeed } from './feed.mjs'
 import { largeGraph } from './graph.mjs'
@@ -154,6 +155,12 @@ export async function runBench() {
     print(
       'longest frame while the shoulder of a character turns, slowed 4 times',
       await turnedShoulder(bench),
+      'ms',
+      50,
+    )
+    print(
+      'longest frame while one of ten pictures is fitted into its slot, slowed 4 times',
+      await croppedPicture(bench),
       'ms',
       50,
     )

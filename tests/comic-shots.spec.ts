@@ -1,0 +1,111 @@
+import type { Page } from '@playwright/test'
+import { drag, type Point } from './drag'
+import { expect, outwaited, signIn, test, type Service } from './scene'
+
+const file = 'comic_editor.php'
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const shot = (page: Page, number: number) => button(page, `镜头#${number}`)
+const note = (page: Page, text: string) => expect(page.getByText(text)).toBeVisible()
+const count = async (service: Service, action: string) => (await service.requests(file, action)).length
+
+async function open(page: Page, service: Service) {
+  await signIn(page, service)
+  await page.goto('/#/pages/comic-editor/comic-editor?chapter_id=1&source=worldview')
+  await expect(shot(page, 1)).toBeVisible()
+}
+
+async function middleOf(page: Page, number: number): Promise<Point> {
+  const { x, y, width, height } = (await shot(page, number).boundingBox())!
+  return { x: x + width / 2, y: y + height / 2 }
+}
+const beside = ({ x, y }: Point) => ({ x: x + 60, y: y - 40 })
+
+test('a picture is fitted into its slot, and stays so whatever is opened next', async ({ page, service }) => {
+  await service.set('comicShots.2.crop', { zoom: 2.95, panX: 0, panY: 0 })
+  await open(page, service)
+  await shot(page, 2).click()
+  await note(page, '295%')
+  const middle = await middleOf(page, 2)
+  await drag(page, middle, beside(middle))
+  await expect.poll(() => count(service, 'save_shot_crop')).toBe(1)
+  const { crop } = (await service.requests(file, 'save_shot_crop'))[0]!.body
+  expect(crop.zoom).toBe(2.95)
+  expect(crop.panX).toBeGreaterThan(0)
+  expect(crop.panY).toBeLessThan(0)
+
+  await button(page, '放大').click()
+  await note(page, '300%')
+  await button(page, '放大').click()
+  await note(page, '300%')
+  await service.next({ file, action: 'save_shot_crop', drop: true })
+  await button(page, '缩小').click()
+  await button(page, '下一页').click()
+  await expect(page.getByText('镜头配置')).toHaveCount(3)
+  await expect.poll(() => service.get('comicShots.2.crop.zoom')).toBe(2.9)
+  await page.reload()
+  await shot(page, 2).click()
+  await note(page, '290%')
+})
+
+test('a finger moves the selected picture, and the page over all others', async ({ page, service }) => {
+  await page.setViewportSize({ width: 390, height: 500 })
+  await open(page, service)
+  const top = async () => (await shot(page, 1).boundingBox())!.y
+  const before = await top()
+  const middle = await middleOf(page, 2)
+  await drag(page, middle, { ...middle, y: middle.y - 150 }, true)
+  await expect.poll(top).toBeLessThan(before)
+
+  await shot(page, 2).click()
+  const scrolled = await top()
+  const now = await middleOf(page, 2)
+  await drag(page, now, beside(now), true)
+  await expect.poll(() => count(service, 'save_shot_crop')).toBe(1)
+  expect(await top()).toBe(scrolled)
+})
+
+test('what a shot shows is checked, outlives a slip, and is saved', async ({ page, service }) => {
+  await open(page, service)
+  await shot(page, 3).click()
+  await button(page, '镜头配置').click()
+  await button(page, '+ 添加角色动作').click()
+  const second = page.getByRole('group', { name: '选择角色' })
+  await second.getByRole('textbox').fill('把灯举高')
+  await second.getByRole('button', { name: '选择角色' }).click()
+  await page.getByRole('dialog').getByText('阿翎', { exact: true }).last().click()
+  await page.mouse.click(200, 40)
+  await expect(button(page, '保存')).toBeHidden()
+
+  await button(page, '镜头配置').click()
+  await button(page, '保存').click()
+  await expect(page.getByRole('alert')).toHaveText('每个角色在一个镜头中只能有一个动作')
+  expect(await count(service, 'update_shot')).toBe(0)
+
+  await page.getByRole('group', { name: '阿翎' }).nth(1).getByLabel('删除角色动作').click()
+  const weather = page.getByLabel('天气（最多200字）')
+  await weather.fill('血祭之夜')
+  await button(page, '保存').click()
+  await note(page, '违规原因：')
+  await button(page, '我知道了').click()
+  await expect(weather).toHaveValue('血祭之夜')
+  await weather.fill('雪')
+  await button(page, '保存').click()
+  await note(page, '镜头已保存')
+  expect(await service.get('comicShots.3.scene_weather')).toBe('雪')
+})
+
+test('a shot is made and deleted once, also when no answer comes', async ({ page, service }) => {
+  await open(page, service)
+  await shot(page, 3).click()
+  await button(page, '镜头配置').click()
+  await service.next({ file, action: 'delete_shot', ...outwaited })
+  await button(page, '删除镜头').click()
+  await button(page, '确定').click()
+  await note(page, '镜头已删除')
+
+  await service.next({ file, action: 'create_shot', ...outwaited })
+  await page.getByRole('button', { name: '点击添加' }).click()
+  await note(page, '镜头已创建')
+  await note(page, '镜头#3 中景·平视')
+  expect(await count(service, 'create_shot')).toBe(1)
+})
