@@ -36,8 +36,11 @@ const ready = selectors.register('underway', { content }, { contentScript: true 
 
 async function waitForArrivals(page: Page) {
   await ready
-  const arrival = async () => void (await page.waitForFunction(`!(${bringHome})()`))
-  await page.addLocatorHandler(page.locator('underway='), arrival, { noWaitAfter: true })
+  const arrival = async () => {
+    for (const frame of page.frames()) await frame.waitForFunction(`!(${bringHome})()`)
+  }
+  for (const place of [page, page.frameLocator('iframe[title=创作社区]')])
+    await page.addLocatorHandler(place.locator('underway='), arrival, { noWaitAfter: true })
 }
 
 /** Whatever a scene does or expects waits for what is under way, on every page that it opens. */

@@ -1,0 +1,118 @@
+import type { FrameLocator, Page } from '@playwright/test'
+import { pinch } from './drag'
+import { expect, signIn, test, type Service } from './scene'
+
+const file = 'writing_community.php'
+const reel = (page: Page) => page.frameLocator('iframe[title=创作社区]')
+const button = (within: FrameLocator, name: string | RegExp) =>
+  within.getByRole('button', { name, exact: true })
+const dialog = (page: Page, name: string) => reel(page).getByRole('dialog', { name })
+
+async function openReel(page: Page, service: Service, route = '/writing/manuscripts?post=201') {
+  await signIn(page, service)
+  await page.goto(`/#/pages/webview/webview?community=${encodeURIComponent(route)}`)
+  await expect(button(reel(page), '查看原稿')).toBeVisible()
+}
+
+test('a manuscript is judged once: votes and the points of gifts make up the rates', async ({
+  page,
+  service,
+}) => {
+  await openReel(page, service)
+  const [support, rewrite] = ['值得封神', '建议重写'].map((side) => button(reel(page), new RegExp(side)))
+  await expect(support).toContainText('43%')
+  await rewrite.evaluate((button: HTMLElement) => [button.click(), button.click()])
+
+  const isJudged = async () => {
+    await expect(support).toContainText('38%')
+    await expect(rewrite).toContainText('已投 · 62%')
+    await expect(support).toBeDisabled()
+    await expect(rewrite).toBeDisabled()
+  }
+  await isJudged()
+  expect(await service.requests(file, 'react')).toHaveLength(1)
+  await page.reload()
+  await isJudged()
+})
+
+test('a gift whose answer was lost is paid once, also when it is sent again after a new start', async ({
+  page,
+  service,
+}) => {
+  await openReel(page, service)
+  const before = await service.get('chirpBalances.1.available')
+  const give = async () => {
+    await button(reel(page), '赠送礼物').tap()
+    await button(reel(page), /金笔/).tap()
+    await button(reel(page), '赠送 · 30 啾币').tap()
+  }
+  await service.next({ file, action: 'gift', lose: true })
+  await give()
+  await expect(reel(page).getByText('暂未确认礼物是否送达，重试不会重复扣费')).toBeVisible()
+
+  await page.reload()
+  // No word on what has come of the first one.
+  await service.next({ file, action: 'gift', status: 429, body: { code: 429, msg: '操作太快了' } })
+  await give()
+  await expect(reel(page).getByText('暂未确认礼物是否送达，重试不会重复扣费')).toBeVisible()
+  await button(reel(page), '赠送 · 30 啾币').tap()
+  await expect(reel(page).getByText('金笔已送出')).toBeVisible()
+  expect(await service.get('chirpBalances.1.available')).toBe(before - 30)
+})
+
+test('what is said to a comment stands in its thread, and a report outlives a slip beside it', async ({
+  page,
+  service,
+}) => {
+  await openReel(page, service)
+  await button(reel(page), /^评论/).tap()
+  const comments = dialog(page, '评论')
+  const thread = comments.locator('article:has(article)').first()
+  const answer = thread.getByRole('article').first()
+  const author = (await answer.locator('b').innerText()).split(' ')[0]
+  await answer.getByRole('button', { name: '回复' }).tap()
+  await comments.getByRole('textbox').fill('灯还亮着。')
+  await service.next({ file, action: 'reply', lose: true })
+  await comments.getByRole('button', { name: '发送' }).tap()
+  await expect(thread).toContainText('灯还亮着。')
+  await expect(thread).toContainText(`回复 ${author}`)
+  await expect(comments.getByText('评论已提交')).toBeVisible()
+  await expect(comments.getByRole('textbox')).toHaveValue('')
+
+  await answer.getByRole('button', { name: '举报' }).tap()
+  const report = dialog(page, '举报')
+  await report.getByRole('textbox').fill('抄自别处')
+  await expect(report).toBeVisible()
+  await page.touchscreen.tap(195, 60)
+  await expect(report).toBeHidden()
+  await answer.getByRole('button', { name: '举报' }).tap()
+  await expect(report.getByRole('textbox')).toHaveValue('抄自别处')
+  await report.getByRole('button', { name: '提交举报' }).tap()
+  await expect(report).toBeHidden()
+  await expect(comments.getByText('举报已提交')).toBeVisible()
+})
+
+test('a picture follows two fingers as far as its edges, and one that is missing says so', async ({
+  page,
+  service,
+  context,
+}) => {
+  await context.route(/post_image.*index=1$/, (route) => route.abort())
+  await openReel(page, service)
+  await button(reel(page), '放大查看第 1 张配图').tap()
+  const picture = reel(page).getByRole('img', { name: '第 1 张配图' })
+  const widthOf = async () => Math.round((await picture.boundingBox())!.width)
+  await expect(picture).toBeVisible()
+  await expect.poll(widthOf).toBe(390)
+  await pinch(page, 80, 160)
+  await expect.poll(widthOf).toBe(780)
+  await pinch(page, 40, 360)
+  await expect.poll(widthOf).toBe(1950)
+  await expect(button(reel(page), '适应屏幕')).toBeVisible()
+
+  await button(reel(page), '下一张配图').tap()
+  await expect(reel(page).getByText('这张图片暂时无法加载')).toBeVisible()
+  await expect(button(reel(page), '放大')).toBeHidden()
+  await button(reel(page), '下一张配图').tap()
+  await expect(reel(page).getByRole('img', { name: '第 3 张配图' })).toBeVisible()
+})
