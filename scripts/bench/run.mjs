@@ -5,6 +5,7 @@ import { build, preview } from 'vite'
 import { turnedShoulder } from './character.mjs'
 import { longReply } from './chat.mjs'
 import { croppedPicture } from './comic.mjs'
+import { firstPost } from './community.mjs'
 import { manyCards } from './discover.mjs'
 import { longFeed } from './feed.mjs'
 import { largeGraph } from './graph.mjs'
@@ -102,6 +103,7 @@ export async function runBench() {
     print('home tab drawn, against an empty page, slowed 4 times', start.frame, 'times', 2.5)
     print('first row of its feed, against an empty page, slowed 4 times', start.row, 'times', 5)
     print('first article opened from the feed, slowed 4 times', await firstArticle(bench), 'ms', 180)
+    print('first post opened from the feed, in its frame, slowed 4 times', await firstPost(bench), 'ms', 300)
     const opened = await openedPage(bench)
     print('opening a page that is already loaded', opened.time, 'ms', 50)
     print('memory after 200 pages opened and closed', opened.grown, 'MB', 5)

@@ -5,12 +5,15 @@ import { pageTable } from './page-table'
 /** By page, the others that its own files name. */
 declare const __NAMED_PAGES__: Record<string, string[]>
 
+/** Shows the writing community, to which links of every kind lead. */
+const webView = 'pages/webview/webview'
+
 /** The pages that a page names; from a tab also the tabs beside it. */
 function waysFrom(page?: PageEntry) {
   if (!page) return []
   const named = pageTable.filter(({ path }) => __NAMED_PAGES__[page.path]?.includes(path))
   const tabs = page.tab === undefined ? [] : pageTable.filter(({ tab }) => tab !== undefined)
-  return [...named, ...tabs].map(({ path }) => path)
+  return [...named.map(({ path }) => path), webView, ...tabs.map(({ path }) => path)]
 }
 
 /** While the phone has nothing else to do, the pages to which the visible one leads are loaded, one after the other. */

@@ -1,0 +1,68 @@
+import { flushPromises } from '@vue/test-utils'
+import { beforeAll, expect, it, vi } from 'vitest'
+import type { CommunityStart, CommunityWindow } from '@/shell/writing-community'
+import { session } from '../session'
+import './start'
+
+const loaded = vi.hoisted(() => vi.fn())
+vi.mock('../view-table', async (actual) => {
+  const { h } = await import('vue')
+  const { onAppEvent } = await import('@/platform/events')
+  const view = {
+    setup() {
+      loaded()
+      onAppEvent('loginSuccess', loaded)
+      return () => h('textarea')
+    },
+  }
+  const table = await actual<typeof import('../view-table')>()
+  return { ...table, viewLoaders: { 'composer/composer': async () => ({ default: view }) } }
+})
+
+const { startWritingCommunity } = window as CommunityWindow
+const start = async (values: Partial<CommunityStart>) => {
+  const viewport = { topInset: 180, bottomInset: 0 }
+  await startWritingCommunity!({
+    origin: 'https://service.example',
+    token: '',
+    userId: 0,
+    viewport,
+    ...values,
+  })
+  await flushPromises()
+}
+const field = () => document.querySelector('textarea')
+
+beforeAll(() => {
+  document.body.innerHTML = '<div id="writing-app">正在打开创作社区…</div>'
+  location.hash = '#/writing?kind=discussion&compose=1'
+})
+
+it.each(['https://service.example/', 'https://service.example/app', 'ftp://service.example'])(
+  'does not start for %s',
+  async (origin) => {
+    await start({ origin })
+    expect(document.body.textContent).toContain('正在打开')
+  },
+)
+
+it('keeps what a guest has typed when they log in, and shows another user nothing of it', async () => {
+  await start({ userId: 5 })
+  expect(session).toMatchObject({ token: '', userId: 0 })
+  field()!.value = '一封写了一半的信'
+
+  await start({ token: 'a', userId: 5 })
+  await start({ token: 'a', userId: 5 })
+  expect(field()!.value).toBe('一封写了一半的信')
+  expect(loaded).toHaveBeenCalledTimes(2)
+
+  await start({ token: '' })
+  await start({ token: 'b', userId: 5 })
+  expect(field()!.value).toBe('一封写了一半的信')
+  expect(loaded).toHaveBeenCalledTimes(3)
+
+  await start({ token: '' })
+  await start({ token: 'c', userId: 6 })
+  expect(field()!.value).toBe('')
+  expect(session).toMatchObject({ token: 'c', userId: 6 })
+})
