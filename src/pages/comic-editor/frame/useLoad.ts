@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { computed, ref } from 'vue'
 import { onAppEvent } from '@/platform/events'
 import type { Pages } from '../page-list/usePages'
 import type { Project } from './useProject'
@@ -27,5 +27,10 @@ export function useLoad(chapterId: number, { project, pages }: { project: Projec
     else if (pages.openingFailed.value) void pages.reopenPage()
   })
 
-  return { loading, failure, load }
+  return {
+    /** Both until there is a list of pages. */
+    loading: computed(() => loading.value && !pages.isListed.value),
+    failure: computed(() => (pages.isListed.value ? '' : failure.value)),
+    load,
+  }
 }

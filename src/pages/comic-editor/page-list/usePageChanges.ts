@@ -1,10 +1,10 @@
 import { ref, type Ref } from 'vue'
-import { isUnanswered } from '@/api/answers'
 import type { ComicLayout, ComicPage } from '@/api/records/comics'
-import type { ApiError, Id } from '@/api/records/reply'
+import type { Id } from '@/api/records/reply'
 import { listIn } from '@/api/replies'
 import { showConfirm } from '@/shell/dialogs'
 import { callComicAction } from '../calls/comic-action'
+import { makeChange } from '../calls/make-change'
 import type { Shots } from '../shots/useShots'
 import type { Pages } from './usePages'
 
@@ -26,18 +26,8 @@ export function usePageChanges({ projectId, pages, shots, say }: Editor) {
     callComicAction(action, { project_id: projectId.value, ...fields })
   const tell = (failure: unknown) => say((failure as Error).message)
 
-  /** Where no answer has come, the list tells whether it was done. */
-  async function change(action: string, fields: object, isDone: () => boolean) {
-    const lost = await call(action, fields).then(
-      () => undefined,
-      (failure: ApiError) => {
-        if (isUnanswered(failure)) return failure
-        throw failure
-      },
-    )
-    await listAnew()
-    if (lost && !isDone()) throw lost
-  }
+  const change = (action: string, fields: object, isMade: () => boolean) =>
+    makeChange(call(action, fields), listAnew, isMade)
   const find = (id: Id) => pages.pages.value.find((page) => page.id === id)
 
   /** True when there is a new one. */

@@ -1,9 +1,9 @@
 import { ref, type Ref } from 'vue'
-import { isUnanswered } from '@/api/answers'
 import type { ComicShot } from '@/api/records/comics'
 import type { Id } from '@/api/records/reply'
 import { showConfirm } from '@/shell/dialogs'
 import { callComicAction } from '../calls/comic-action'
+import { makeChange } from '../calls/make-change'
 import { tellViolation } from '../calls/tell-violation'
 import type { Pages } from '../page-list/usePages'
 import { CAMERA_ANGLES, faultIn, formOf, hasNewWords, SHOT_TYPES, type ShotForm } from './shot-form'
@@ -29,16 +29,8 @@ export function useShotChanges({ projectId, pages, shots, crops, say }: Editor) 
   const send = (action: string, fields: object) =>
     callComicAction(action, { project_id: projectId.value, page_id: pages.currentPage.value!.id, ...fields })
 
-  /** The page itself tells what has come of a change that was not answered. */
-  async function change(request: Promise<unknown>, isDone: () => boolean) {
-    const failure = await request.then(
-      () => undefined,
-      (reason) => reason,
-    )
-    if (failure && !isUnanswered(failure)) throw failure
-    await pages.selectPage(pages.currentPage.value!)
-    if (failure && !isDone()) throw failure
-  }
+  const change = (request: Promise<unknown>, isMade: () => boolean) =>
+    makeChange(request, () => pages.selectPage(pages.currentPage.value!), isMade)
 
   async function run(text: string, work: () => Promise<void>) {
     busy.value = text
