@@ -7,6 +7,7 @@ import { useLoad } from './frame/useLoad'
 import { useOptions } from './frame/useOptions'
 import { usePendingSaves } from './frame/usePendingSaves'
 import { useProject } from './frame/useProject'
+import { usePictures } from './images/usePictures'
 import { usePageChanges } from './page-list/usePageChanges'
 import { usePages } from './page-list/usePages'
 import { useQueue } from './queue/useQueue'
@@ -34,10 +35,12 @@ function createEditor() {
   const project = useProject(chapter)
   const shots = useShots()
   const layers = useLayers()
-  const queue = useQueue()
   const common = { projectId: project.projectId, shots, layers, say, saveAll: saves.saveAll }
   const pages = usePages(common)
   const crops = useCrops({ ...common, pages, saves })
+  const shotChanges = useShotChanges({ ...common, pages, crops })
+  const scenes = useScenes(common)
+  const queue = useQueue({ ...common, pages })
 
   return {
     message,
@@ -49,12 +52,13 @@ function createEditor() {
     pageChanges: usePageChanges({ ...common, pages }),
     shots,
     crops,
-    shotChanges: useShotChanges({ ...common, pages, crops }),
-    scenes: useScenes(common),
+    shotChanges,
+    scenes,
     portraits: usePortraits(project.projectId),
     layers,
     texts: useTexts({ ...common, comic: `${source}:${chapter.chapter_id}`, pages, saves }),
     queue,
+    pictures: usePictures({ ...common, pages, shotChanges, scenes, queue, billing }),
     split: useSplit({ project, pages, billing, say }),
     tutorial: useTutorialPictures(4),
     styles: useOptions<ComicStyle>('list_styles', 'styles'),

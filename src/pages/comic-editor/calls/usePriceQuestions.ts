@@ -38,7 +38,8 @@ export function usePriceQuestions() {
   let lastId = 0
 
   const useFree = ref(false)
-  watch(question, (next) => (useFree.value = next?.canUseFree ?? false), { flush: 'sync' })
+  // After the last one the sheet still shows what was agreed to, while it closes.
+  watch(question, (next) => next && (useFree.value = next.canUseFree), { flush: 'sync' })
   /** Between the yes and its token: one yes is one charge. */
   const confirming = ref(false)
 

@@ -1,30 +1,169 @@
-import { computed, reactive, shallowRef } from 'vue'
+import { until } from '@vueuse/core'
+import { computed, reactive, ref, shallowRef, watch, type Ref } from 'vue'
 import type { ComicQueueItem } from '@/api/records/comics'
-import type { Id } from '@/api/records/reply'
+import type { ApiError, Id } from '@/api/records/reply'
+import { listIn, recordIn } from '@/api/replies'
+import { usePoll } from '@/composables/usePoll'
+import { callComicAction } from '../calls/comic-action'
+import type { Pages } from '../page-list/usePages'
+import type { Shots } from '../shots/useShots'
+import { useDrawnPictures } from './useDrawnPictures'
 
-const isOver = ({ status }: ComicQueueItem) => status === 'success' || status === 'failed'
+interface Editor {
+  projectId: Ref<Id | undefined>
+  pages: Pages
+  shots: Shots
+  say: (text: string) => void
+}
+
+type Row = ComicQueueItem & {
+  /** The list names it no more. Unless something is known of its picture, it was taken out. */
+  isUnlisted?: boolean
+}
+/** What the service knows of one picture. */
+interface Drawing {
+  /** "success" or "failed"; anything else while it is being drawn. */
+  status?: string
+  image_url?: string
+  shot_id?: Id
+  error?: string
+}
+
+const isOver = ({ status }: Row) => status === 'success' || status === 'failed'
+export const isLocalEdit = ({ task_type }: Row) => Number(task_type) === 3
+const isIn = (rows: readonly Row[], name: 'render_id' | 'queue_id', item: Row) =>
+  rows.some((row) => `${row[name]}` === `${item[name]}`)
 
 /** The pictures that are being drawn, and what has to wait for them. */
-export function useQueue() {
-  const queue = shallowRef<ComicQueueItem[]>([])
-  /** Shots whose picture was ordered, before the queue knows of it. */
+export function useQueue({ projectId, pages, shots, say }: Editor) {
+  const queue = shallowRef<Row[]>([])
+  /** Shots whose picture is being ordered, until the queue was asked for it. */
   const orderedShots = reactive(new Set<string>())
+  const { showDrawn, fallBehind, catchUp } = useDrawnPictures({ projectId, pages, shots })
+
+  const call = (action: string, fields: object = {}) =>
+    callComicAction(action, { project_id: projectId.value, ...fields })
+
+  /** Renders that were seen to their end: a list that was asked for earlier knows nothing of it. */
+  const ended = new Set<string>()
+  const isDrawn = (row: Row) => Boolean(row.render_id) && !isOver(row) && !ended.has(`${row.render_id}`)
+
+  const listings = ref(0)
+  const listing = usePoll(
+    async () => {
+      const reply = await call('list_generation_queue')
+      const listed = listIn<Row>(reply?.list ?? reply?.queue)
+      const waiting = listed.filter((row) => !isOver(row) && !ended.has(`${row.render_id}`))
+      // Of these nothing can be asked but the shot itself.
+      if (queue.value.some((row) => !row.render_id && !isIn(waiting, 'queue_id', row))) fallBehind()
+      await catchUp()
+      return { listed, waiting }
+    },
+    {
+      every: 10_000,
+      isDone({ listed, waiting }) {
+        const ending = queue.value.filter((row) => isDrawn(row) && !isIn(waiting, 'render_id', row))
+        show([...waiting, ...ending.map((row) => ({ ...row, isUnlisted: !isIn(listed, 'render_id', row) }))])
+        listings.value++
+        return !queue.value.length
+      },
+    },
+  )
+  /** Resolves once the service has told what waits by now, however long that takes. */
+  function listAnew() {
+    void listing.start()
+    return until(listings).changed()
+  }
+  watch(pages.isListed, () => void listAnew())
+
+  const drawing = usePoll(
+    async () => {
+      const render_ids = queue.value.filter(isDrawn).map(({ render_id }) => render_id)
+      return recordIn((await call('check_generate_status_batch', { render_ids }))?.results)
+    },
+    {
+      delay: 3000,
+      every: 3000,
+      isDone(results) {
+        finish(results)
+        return !queue.value.some(isDrawn)
+      },
+    },
+  )
+  function show(rows: Row[]) {
+    queue.value = rows
+    if (rows.some(isDrawn) && !drawing.polling.value) void drawing.start()
+  }
+
+  function finish(results: Record<string, Drawing | undefined>) {
+    const resultOf = ({ render_id }: Row) => results[`${render_id}`]
+    const isEnding = (row: Row) => (resultOf(row) ? isOver(resultOf(row)!) : row.isUnlisted)
+    const ending = queue.value.filter((row) => isDrawn(row) && isEnding(row))
+    if (!ending.length) return
+
+    const done = ending.filter((row) => resultOf(row)?.status === 'success')
+    const failed = ending
+      .filter((row) => resultOf(row)?.status === 'failed')
+      .map((row) => ({
+        ...row,
+        status: 'failed',
+        status_label: '失败',
+        error_msg: resultOf(row)!.error || '未知错误',
+      }))
+    for (const { render_id } of ending) ended.add(`${render_id}`)
+    for (const row of done) {
+      const { shot_id = row.shot_id!, image_url } = resultOf(row)!
+      shots.renewImage(shot_id)
+      shots.showPicture({ id: shot_id, shot_image_url: image_url, generated_image_url: image_url })
+    }
+    show([...queue.value.filter((row) => !ending.includes(row)), ...failed])
+    // If it fails, the next listing makes up for it.
+    showDrawn().catch(() => {})
+
+    if (failed[0]) say(`生成失败：${failed[0].error_msg}`)
+    else if (done.length && !queue.value.some(isDrawn)) say('生成完成')
+    else if (done.some(isLocalEdit)) say('局部编辑完成')
+  }
+
+  /** One that is on its way, whether the service lists it or not. */
+  function add(row: ComicQueueItem) {
+    if (!isIn(queue.value, 'render_id', row)) show([...queue.value, row])
+  }
+
+  async function remove(item: Row) {
+    const failure = await call('remove_generation_queue', { queue_id: item.queue_id }).then(
+      () => undefined,
+      (reason: ApiError) => reason,
+    )
+    if (!failure) ended.add(`${item.render_id}`)
+    fallBehind()
+    await listAnew()
+    const isThere = (row: Row) => row.queue_id === item.queue_id && !row.isUnlisted
+    if (failure && queue.value.some(isThere)) say(failure.message)
+  }
 
   const idsOf = (name: 'shot_id' | 'page_id' | 'scene_id') =>
     computed(() => {
       const ids = queue.value.filter((item) => !isOver(item)).map((item) => item[name])
       return new Set(ids.filter((id) => Number(id)).map(String))
     })
-  const [shots, pages, scenes] = [idsOf('shot_id'), idsOf('page_id'), idsOf('scene_id')]
+  const busy = { shots: idsOf('shot_id'), pages: idsOf('page_id'), scenes: idsOf('scene_id') }
+  const isQueued = (shot: Id) => busy.shots.value.has(`${shot}`)
 
   return {
     queue,
     orderedShots,
-    isShotBusy: (id: Id) => shots.value.has(`${id}`) || orderedShots.has(`${id}`),
-    isPageBusy: (id: Id) => pages.value.has(`${id}`),
-    isSceneBusy: (id: Id) => scenes.value.has(`${id}`),
+    add,
+    remove,
+    listAnew,
+    fallBehind,
+    isQueued,
+    isShotBusy: (id: Id) => isQueued(id) || orderedShots.has(`${id}`),
+    isPageBusy: (id: Id) => busy.pages.value.has(`${id}`),
     hasPendingGeneration: computed(
-      () => [shots, pages, scenes].some(({ value }) => value.size > 0) || orderedShots.size > 0,
+      () => Object.values(busy).some(({ value }) => value.size > 0) || orderedShots.size > 0,
     ),
   }
 }
+
+export type Queue = ReturnType<typeof useQueue>

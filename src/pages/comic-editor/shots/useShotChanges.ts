@@ -103,3 +103,5 @@ export function useShotChanges({ projectId, pages, shots, crops, say }: Editor) 
 
   return { busy, createShot, deleteShot, saveShot, saveScene }
 }
+
+export type ShotChanges = ReturnType<typeof useShotChanges>

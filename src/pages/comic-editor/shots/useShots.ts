@@ -4,6 +4,15 @@ import type { Id } from '@/api/records/reply'
 import { listIn } from '@/api/replies'
 import { sceneId } from '../scenes/scene-tree'
 
+const pictureFields = [
+  'shot_image_url',
+  'generated_image_url',
+  'image_width',
+  'image_height',
+  'status',
+  'shot_status',
+] as const
+
 /** The shots of the open page. */
 export function useShots() {
   const listed = shallowRef<ComicShot[]>([])
@@ -35,6 +44,17 @@ export function useShots() {
       `${shot.id}` === `${id}` ? { ...shot, ...changes } : shot,
     ))
 
+  const renewImage = (id: Id) => void (imageVersions[id] = Date.now())
+  /** One that was drawn or chosen anew goes into its shot. What is not told of it stays. */
+  function showPicture(told: Partial<ComicShot> & { id: Id }) {
+    const shot = shots.value.find(({ id }) => `${id}` === `${told.id}`)
+    const changes = pictureFields
+      .filter((name) => (told[name] ?? '') !== '')
+      .map((name) => [name, told[name]])
+    if (told.shot_image_url && told.shot_image_url !== shot?.shot_image_url) renewImage(told.id)
+    changeShot(told.id, Object.fromEntries(changes))
+  }
+
   /** The service has it now. */
   function settleScene(id: Id) {
     const scene = chosenScenes.get(`${id}`)
@@ -58,7 +78,8 @@ export function useShots() {
     hasNewScene: (id: Id) => chosenScenes.has(`${id}`),
     settleScene,
     imageVersions: imageVersions as Readonly<typeof imageVersions>,
-    renewImage: (id: Id) => void (imageVersions[id] = Date.now()),
+    renewImage,
+    showPicture,
   }
 }
 

@@ -1,0 +1,83 @@
+import type { Ref } from 'vue'
+import { isUnanswered } from '@/api/answers'
+import type { ComicShot } from '@/api/records/comics'
+import type { Id } from '@/api/records/reply'
+import { listIn } from '@/api/replies'
+import { callComicAction } from '../calls/comic-action'
+import type { Billing } from '../calls/useBilling'
+import type { Pages } from '../page-list/usePages'
+import type { Queue } from '../queue/useQueue'
+import type { ShotChanges } from '../shots/useShotChanges'
+
+export interface OrdersEditor {
+  projectId: Ref<Id | undefined>
+  pages: Pages
+  shotChanges: ShotChanges
+  queue: Queue
+  billing: Billing
+}
+
+export interface OrderReply {
+  /** "queued" and "pending" while it waits to be drawn. */
+  status?: string
+  render_id?: Id
+  need_prev_shot?: boolean | number
+  message?: string
+}
+export const isWaiting = ({ status }: OrderReply) => status === 'queued' || status === 'pending'
+
+const pictureOf = ({ generated_image_url, shot_image_url }: ComicShot) =>
+  generated_image_url || shot_image_url || ''
+
+/** Pictures are paid for: each is ordered once, and one order at a time for a shot. */
+export function useOrders({ projectId, pages, shotChanges, queue, billing }: OrdersEditor) {
+  /** Nobody has said whether it was taken: the queue knows, or the shot has another picture. */
+  async function findOrdered(shot: ComicShot, page_id: Id, failure: any): Promise<OrderReply> {
+    if (!isUnanswered(failure)) throw failure
+    await queue.listAnew()
+    if (queue.isQueued(shot.id)) return { status: 'queued' }
+    const reply = await callComicAction('list_shots', { project_id: projectId.value, page_id })
+    const now = listIn<ComicShot>(reply?.shots).find(({ id }) => `${id}` === `${shot.id}`)
+    if (!now || pictureOf(now) === pictureOf(shot)) throw failure
+    return { status: 'completed' }
+  }
+
+  /** Undefined when nothing was sent, and its author knows why. */
+  async function send(action: string, shot: ComicShot, task: { task_type?: number }, fields: object) {
+    const { id: page_id, page_no } = pages.currentPage.value!
+    if (!(await shotChanges.saveScene(shot))) return undefined
+    const body = { project_id: projectId.value, page_id, shot_id: shot.id, ...fields }
+    const reply: OrderReply | undefined = await billing
+      .callBilledComicAction(action, body)
+      .catch((failure) => findOrdered(shot, page_id, failure))
+    if (reply?.render_id && isWaiting(reply)) {
+      const { id: shot_id, shot_no, shot_type, camera_angle } = shot
+      const { render_id } = reply
+      const row = { render_id, page_id, page_no, shot_id, shot_no, shot_type, camera_angle, ...task }
+      queue.add({ ...row, status: 'pending', status_label: '排队中' })
+    }
+    return reply ?? {}
+  }
+
+  /** Resolves once the picture waits, or is there. */
+  return async function order(...[action, shot, task, fields]: Parameters<typeof send>) {
+    const key = `${shot.id}`
+    if (queue.orderedShots.has(key)) return undefined
+    queue.orderedShots.add(key)
+    const free = () => void queue.orderedShots.delete(key)
+    try {
+      const reply = await send(action, shot, task, fields)
+      if (!reply || reply.need_prev_shot) {
+        free()
+        return reply
+      }
+      if (!isWaiting(reply)) queue.fallBehind()
+      const listed = queue.listAnew().then(free)
+      if (!isWaiting(reply)) await listed
+      return reply
+    } catch (failure) {
+      free()
+      throw failure
+    }
+  }
+}

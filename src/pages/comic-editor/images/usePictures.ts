@@ -1,0 +1,110 @@
+import { shallowRef } from 'vue'
+import { isUnanswered } from '@/api/answers'
+import type { ComicShot, ShotHistoryItem } from '@/api/records/comics'
+import type { ApiError, Id } from '@/api/records/reply'
+import { showAlert } from '@/shell/dialogs'
+import { callComicAction } from '../calls/comic-action'
+import { tellFullQueue } from '../calls/tell-full-queue'
+import type { Scenes } from '../scenes/useScenes'
+import type { Shots } from '../shots/useShots'
+import { isWaiting, useOrders, type OrdersEditor } from './useOrders'
+
+interface Editor extends OrdersEditor {
+  shots: Shots
+  scenes: Scenes
+  say: (text: string) => void
+}
+
+const tellMissing = (text: string) =>
+  void showAlert(text, { title: '前置镜头未生成', confirmText: '知道了', closesBeside: true })
+
+/** The pictures of shots: drawn, changed in part, and taken back from earlier ones. */
+export function usePictures(editor: Editor) {
+  const { projectId, pages, shots, scenes, queue, say } = editor
+  const order = useOrders(editor)
+  /** Whose picture is open to be painted on. */
+  const editedShot = shallowRef<ComicShot>()
+  /** Whose earlier pictures are open. */
+  const historyShot = shallowRef<ComicShot>()
+  let lastHistory: Id | undefined
+
+  function showHistory(shot: ComicShot) {
+    lastHistory = shot.id
+    historyShot.value = shot
+  }
+
+  async function chooseScene({ id }: ComicShot) {
+    say('请先为镜头选择场景')
+    const scene = await scenes.choose()
+    if (!scene) return
+    shots.chooseScene(id, scene)
+    say(`已选择场景「${scene.name}」`)
+  }
+
+  /** The shot before it on the page, as long as it neither has a picture nor waits for one. */
+  const missingBefore = ({ shot_no }: ComicShot) =>
+    shots.shots.value.find(
+      (shot) =>
+        Number(shot.shot_no) === Number(shot_no) - 1 &&
+        !shot.shot_image_url &&
+        !shot.generated_image_url &&
+        !queue.isShotBusy(shot.id) &&
+        Number(shot.shot_status) !== 3,
+    )
+
+  async function generate(shot: ComicShot, { again }: { again: boolean }) {
+    if (queue.isShotBusy(shot.id)) return
+    if (!Number(shot.selected_scene_id || shot.scene_id)) return chooseScene(shot)
+    const before = again ? undefined : missingBefore(shot)
+    const place = `第${pages.currentPage.value!.page_no}页镜头#${before?.shot_no}`
+    if (before) return tellMissing(`前置镜头（${place}）未生成且未加入队列，请先将前置镜头加入队列。`)
+    try {
+      const reply = await order('generate_shot_image', shot, {}, { is_regenerate: again, confirmed: false })
+      if (reply?.need_prev_shot) tellMissing(reply.message || '前置镜头未生成，请先将前置镜头加入队列。')
+      else if (reply?.status === 'queued') say(`镜头 #${shot.shot_no} 已加入生成队列`)
+      else if (reply?.status === 'completed') {
+        if (lastHistory === shot.id) showHistory(shot)
+        say(`镜头 #${shot.shot_no} 生成完成`)
+      }
+    } catch (failure) {
+      say(`生成失败：${(failure as Error).message}`)
+    }
+  }
+
+  function edit(shot: ComicShot) {
+    if (shot.shot_image_url) editedShot.value = shot
+    else say('请先生成该镜头图片')
+  }
+
+  /** An empty mask stands for the whole picture. True when the service has taken it. */
+  async function changePart(shot: ComicShot, edit_prompt: string, mask_image: string): Promise<boolean> {
+    try {
+      const reply = await order('edit_shot_image', shot, { task_type: 3 }, { edit_prompt, mask_image })
+      if (!reply) return false
+      if (!isWaiting(reply)) shots.renewImage(shot.id)
+      say(isWaiting(reply) ? '局部编辑已加入队列' : '局部编辑完成')
+      return true
+    } catch (failure) {
+      if (!tellFullQueue(failure)) say((failure as Error).message || '生成失败：')
+      return false
+    }
+  }
+
+  async function takeBack(shot: ComicShot, { id, image_url }: ShotHistoryItem) {
+    historyShot.value = undefined
+    const fields = { project_id: projectId.value, shot_id: shot.id, history_id: id }
+    const failure = await callComicAction('apply_shot_history', fields).then(
+      () => undefined,
+      (reason: ApiError) => reason,
+    )
+    const tell = () => say(failure!.message || '生成失败：')
+    if (failure && !isUnanswered(failure)) return tell()
+    queue.fallBehind()
+    await queue.listAnew()
+    if (failure && !shots.shots.value.some((now) => now.shot_image_url === image_url)) return tell()
+    shots.renewImage(shot.id)
+    say('已切换到历史版本')
+  }
+
+  return { generate, editedShot, edit, changePart, historyShot, showHistory, takeBack }
+}
