@@ -58,6 +58,13 @@ export function openRoute(route: string, { replace = false } = {}) {
   if (!isTold) location.assign(publicUrl(route))
 }
 
+/** Opens a page that is none of the community's, above it. */
+export function openAddress(address: string) {
+  const url = new URL(address, session.origin).href
+  if (!nativeLink('writing-navigation', { target: 'activity-link', url }))
+    window.open(url, '_blank', 'noopener,noreferrer')
+}
+
 /** Whoever is not signed in logs in first. */
 export const openComposer = (kind: Kind) =>
   openRoute(session.token ? sectionLink(kind, { compose: 1 }) : '/login')

@@ -27,6 +27,14 @@ test.each([
   expect(writingCallDate(value)?.timestamp).toBe(closes && Date.parse(closes))
 })
 
+test('only a time of day needs to say whose it is', () => {
+  expect(writingCallDate('2025-06-30 18:00')).toMatchObject({
+    iso: '2025-06-30T18:00:00+08:00',
+    label: '2025-06-30 18:00（北京时间）',
+  })
+  expect(writingCallDate('2025-06-30')).toMatchObject({ iso: '2025-06-30', label: '2025-06-30' })
+})
+
 const call = (id: number, deadline: string, more: Partial<WritingFeature> = {}): WritingFeature => ({
   id,
   feature_kind: 'call',

@@ -1,0 +1,55 @@
+import { reactive, ref, watch } from 'vue'
+import { usePagedList, type PageRequest } from '@/composables/usePagedList'
+import type { WritingCall } from '../../records'
+import { writingV2Request } from '../../request'
+
+interface CallsPage {
+  items: WritingCall[]
+  has_more: boolean
+  filters?: { platforms?: string[]; categories?: string[] }
+  /** The call that was asked for by its id. */
+  focus?: WritingCall | null
+}
+
+const stateOf = ({ archived }: WritingCall) => (archived ? 'archived' : 'active')
+
+/** Calls for submissions as their reader wants to see them. `named` stands first until they choose something else. */
+export function useCalls(named: number) {
+  const wanted = reactive({ state: 'active', platform: '', category: '', sort: 'deadline' })
+  const focused = ref(named)
+
+  async function ask({ page }: PageRequest): Promise<CallsPage> {
+    const isFirst = page === 1
+    const reply = await writingV2Request<CallsPage>('calls', {
+      ...wanted,
+      page,
+      with_filters: isFirst ? 1 : null,
+      focus_id: (isFirst && focused.value) || null,
+    })
+    const focus = isFirst && focused.value ? reply.focus : undefined
+    if (!focus) return reply
+    if (stateOf(focus) !== wanted.state) {
+      wanted.state = stateOf(focus)
+      return ask({ page, cursor: '' })
+    }
+    return { ...reply, items: [focus, ...reply.items.filter(({ id }) => id !== focus.id)] }
+  }
+
+  const list = reactive(usePagedList<WritingCall>(ask))
+  void list.reload()
+
+  /** What can be chosen from; only a first page tells. */
+  const offered = ref<CallsPage['filters']>({})
+  watch(
+    () => list.data.filters,
+    (filters) => filters && (offered.value = filters),
+  )
+
+  function choose(changes: Partial<typeof wanted>) {
+    focused.value = 0
+    Object.assign(wanted, changes)
+    void list.restart()
+  }
+
+  return { wanted, offered, focused, list, choose }
+}

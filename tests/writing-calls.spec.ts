@@ -1,0 +1,52 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from './scene'
+
+const community = (page: Page) => page.frameLocator('iframe[title=创作社区]')
+const calls = (page: Page) => community(page).getByRole('list', { name: '征稿列表' }).getByRole('listitem')
+const open = (page: Page, route: string) =>
+  page.goto(`/#/pages/webview/webview?community=${encodeURIComponent(route)}`)
+
+test('a call that has ended is found where it stands, before all others', async ({ page }) => {
+  await open(page, '/writing/calls?call=30')
+  const ended = community(page).getByRole('tab', { name: '已结束' })
+  await expect(ended).toHaveAttribute('aria-selected', 'true')
+  await expect(calls(page).first()).toContainText('第一章擂台')
+  await expect(calls(page).first()).toBeFocused()
+  await expect(calls(page).filter({ hasText: '第一章擂台' })).toHaveCount(1)
+})
+
+test('the page of a call opens above the list, which is found where it was left', async ({
+  page,
+  context,
+}) => {
+  await context.route('https://example.com/**', (route) =>
+    route.fulfill({ contentType: 'text/html; charset=utf-8', body: '<h1>征文细则</h1>' }),
+  )
+  await open(page, '/writing/calls')
+  const withBlank = calls(page).filter({ hasText: '星海拾荒者' })
+  await expect(withBlank).toContainText('暂无活动链接')
+  await expect(withBlank.getByRole('link')).toBeHidden()
+
+  await calls(page).last().scrollIntoViewIfNeeded()
+  await expect.poll(() => calls(page).count()).toBeGreaterThan(10)
+  const call = calls(page).nth(11)
+  await call.getByRole('link').tap()
+  await expect(page.frameLocator('iframe[src*="example.com"]').getByText('征文细则')).toBeVisible()
+  await page.goBack()
+  await expect(call).toBeInViewport()
+})
+
+test('nothing that suits the filters is said, and they can be dropped', async ({ page, service }) => {
+  await open(page, '/writing/calls')
+  await community(page).getByLabel('征稿分类').getByRole('button').tap()
+  await community(page).getByRole('menuitemradio', { name: '武侠' }).tap()
+  await expect(calls(page)).toHaveCount(2)
+  await community(page).getByRole('tab', { name: '已结束' }).tap()
+  await expect(community(page).getByText('没有符合条件的已结束活动')).toBeVisible()
+
+  await service.next({ file: 'writing_community.php', action: 'calls', drop: true })
+  await community(page).getByRole('button', { name: '清除筛选' }).tap()
+  await expect(community(page).getByText('网络连接失败', { exact: true })).toBeVisible()
+  await community(page).getByRole('button', { name: '重试' }).tap()
+  await expect(calls(page)).toHaveCount(8)
+})
