@@ -2,6 +2,7 @@ import { inject, provide, type InjectionKey } from 'vue'
 import type { ComicLayout, ComicStyle } from '@/api/records/comics'
 import { usePageToast } from '@/components/creation/usePageToast'
 import { usePage } from '@/platform/page-hooks'
+import { useBorders } from './borders/useBorders'
 import { useBilling } from './calls/useBilling'
 import { useLoad } from './frame/useLoad'
 import { useOptions } from './frame/useOptions'
@@ -37,7 +38,8 @@ function createEditor() {
   const layers = useLayers()
   const common = { projectId: project.projectId, shots, layers, say, saveAll: saves.saveAll }
   const pages = usePages(common)
-  const crops = useCrops({ ...common, pages, saves })
+  const borders = useBorders({ ...common, pages, saves })
+  const crops = useCrops({ ...common, pages, saves, borders })
   const shotChanges = useShotChanges({ ...common, pages, crops })
   const scenes = useScenes(common)
   const queue = useQueue({ ...common, pages })
@@ -55,6 +57,7 @@ function createEditor() {
     shotChanges,
     scenes,
     portraits: usePortraits(project.projectId),
+    borders,
     layers,
     texts: useTexts({ ...common, comic: `${source}:${chapter.chapter_id}`, pages, saves }),
     queue,

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import type { FrameLine, PageFrame, StoredPageFrame } from '@/api/records/comics'
+import type { ComicShot, FrameLine, PageFrame, StoredPageFrame } from '@/api/records/comics'
 import { buildFrameLines } from './frame-lines'
 import { detectGutterLines } from './gutters'
 import { emptyFrame, normalizePageFrame } from './page-frame'
@@ -55,10 +55,10 @@ describe('a stored frame', () => {
 })
 
 describe('drawn lines', () => {
-  const draw = (frame: Partial<PageFrame>, hasShot = true) =>
+  const draw = (frame: Partial<PageFrame>, shots: ComicShot[] = [{ id: 1, shot_no: 1 }]) =>
     buildFrameLines(
       { ...emptyFrame(), ...frame },
-      [{ ...slot(0, 0.5), hasShot }],
+      [{ ...slot(0, 0.5), shot: shots[0] }],
       [line(0.5, 0, 0.5, 1)],
     ).map(({ left, top, width, height }) => [left, top, width, height].map((part) => Number(part.toFixed(3))))
   const edges = (side: string, edge: Partial<FrameLine>) => ({
@@ -87,5 +87,5 @@ describe('drawn lines', () => {
     expect(draw({ ...edges('top', { width: 2 }), inset: { ...emptyFrame().inset, left: 0.3 } })[0]![0]).toBe(
       12.5,
     ))
-  it('a slot without a shot has no edges', () => expect(draw(edges('top', { width: 2 }), false)).toEqual([]))
+  it('a slot without a shot has no edges', () => expect(draw(edges('top', { width: 2 }), [])).toEqual([]))
 })

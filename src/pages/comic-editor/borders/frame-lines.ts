@@ -1,4 +1,5 @@
 import type { FrameLine, PageFrame, Sides } from '@/api/records/comics'
+import type { PageSlot } from '../canvas/slots'
 import { clampNumber } from '../clamp-number'
 import { isUpright, type GutterLine } from './gutters'
 import { FRAME_LIMITS } from './page-frame'
@@ -11,15 +12,6 @@ export interface LineBox {
   height: number
   color: string
 }
-/** A slot in fractions of the page. Only those with a shot have edges. */
-export interface FramedSlot {
-  x: number
-  y: number
-  w: number
-  h: number
-  hasShot: boolean
-}
-
 /** Of the page as the service draws it. */
 const pageSize = { across: 768, down: 1344 }
 
@@ -57,7 +49,7 @@ const shifted = (stretch: Stretch, pixels: number): Stretch => ({
   at: stretch.at + pixels / (stretch.upright ? pageSize.across : pageSize.down),
 })
 
-function edgesOf({ x, y, w, h }: FramedSlot, { inset, edges }: PageFrame): LineBox[] {
+function edgesOf({ x, y, w, h }: PageSlot, { inset, edges }: PageFrame): LineBox[] {
   const part = (side: keyof Sides<number>) =>
     clampNumber(inset[side], FRAME_LIMITS.inset.min, FRAME_LIMITS.inset.max)
   const [left, right] = [x + w * part('left'), x + w * (1 - part('right'))]
@@ -94,15 +86,18 @@ function gutterOf(line: FrameLine, gutter: GutterLine): LineBox[] {
   ]
 }
 
-/** A plain likeness of the frame: what is slanted, rough or round in it only the service draws. */
+/**
+ * A plain likeness of the frame, around the slots with a shot and between all of them: what is slanted, rough or round in it only the
+ * service draws.
+ */
 export function buildFrameLines(
   frame: PageFrame | null,
-  slots: FramedSlot[],
+  slots: PageSlot[],
   gutters: GutterLine[],
 ): LineBox[] {
   if (!frame) return []
   return [
-    ...slots.filter(({ hasShot }) => hasShot).flatMap((slot) => edgesOf(slot, frame)),
+    ...slots.filter(({ shot }) => shot).flatMap((slot) => edgesOf(slot, frame)),
     ...gutters.flatMap((gutter, place) => {
       const line = frame.gutters[place]
       return line ? gutterOf(line, gutter) : []

@@ -1,4 +1,4 @@
-import { shallowReactive, type Ref } from 'vue'
+import { ref, shallowReactive, type Ref } from 'vue'
 import type { ComicShot, ShotCrop } from '@/api/records/comics'
 import type { Id } from '@/api/records/reply'
 import { useLateSaving } from '@/composables/useLateSaving'
@@ -10,6 +10,7 @@ interface Editor {
   projectId: Ref<Id | undefined>
   pages: Pages
   saves: { join: (save: () => Promise<unknown>) => void }
+  borders: { refreshSlotFrames: (page: Id) => void }
 }
 interface Change {
   page: Id
@@ -18,7 +19,7 @@ interface Change {
 }
 
 /** How the pictures lie in their slots. */
-export function useCrops({ projectId, pages, saves }: Editor) {
+export function useCrops({ projectId, pages, saves, borders }: Editor) {
   /** All that were made here: a listing may have been on its way before the service took them. */
   const made = shallowReactive(new Map<string, ShotCrop>())
 
@@ -26,6 +27,7 @@ export function useCrops({ projectId, pages, saves }: Editor) {
     await callComicAction('save_shot_crop', { project_id: projectId.value, shot_id: shot, crop })
     // The page has to be merged anew.
     pages.changePage(page, { image_url: '', merge_status: 0 })
+    borders.refreshSlotFrames(page)
   }
   const { saveLater, saveNow, forget } = useLateSaving(300, save)
   saves.join(saveNow)
@@ -36,6 +38,8 @@ export function useCrops({ projectId, pages, saves }: Editor) {
       made.set(`${id}`, crop)
       saveLater(id, { page: pages.currentPage.value!.id, shot: id, crop })
     },
+    /** Its picture is under a finger, or has not arrived since. */
+    movedShot: ref<Id>(),
     saveNow,
     forget,
   }

@@ -1,0 +1,39 @@
+import { computed, ref, shallowRef, watch, type Ref } from 'vue'
+import type { Id } from '@/api/records/reply'
+import { useNewest } from '@/composables/useNewest'
+import { callComicAction } from '../calls/comic-action'
+import type { Pages } from '../page-list/usePages'
+
+/** The frame of the open page as the service draws it, a picture for each slot. */
+export function useSlotFrames({ projectId, pages }: { projectId: Ref<Id | undefined>; pages: Pages }) {
+  const openPage = computed(() => pages.currentPage.value?.id)
+  /** By the place of the slot. */
+  const slotFramePngs = shallowRef<Record<string, string>>({})
+  /** They show a frame that has been changed since. */
+  const isOutdated = ref(false)
+
+  const newest = useNewest()
+  /** The former pictures stay until there are new ones. */
+  async function fetchSlotFrames(page_id: Id) {
+    const body = { project_id: projectId.value, page_id }
+    const reply = await newest(callComicAction('render_page_slot_frames', body).catch(() => null))
+    if (!reply?.frames || openPage.value !== page_id) return
+    slotFramePngs.value = { ...slotFramePngs.value, ...reply.frames }
+    isOutdated.value = false
+  }
+
+  watch(openPage, (id) => {
+    slotFramePngs.value = {}
+    isOutdated.value = false
+    if (id !== undefined && pages.currentPage.value?.frame_json) void fetchSlotFrames(id)
+  })
+
+  return {
+    slotFramePngs,
+    isOutdated,
+    /** For a page whose pictures lie differently now. */
+    refreshSlotFrames(page: Id) {
+      if (`${page}` === `${openPage.value}` && pages.currentPage.value?.frame_json) void fetchSlotFrames(page)
+    },
+  }
+}
