@@ -17,45 +17,71 @@ const fullPage = {
   layers: [],
 }
 
-/** One finger moves the picture in its slot to and fro, then two zoom in and out. */
-async function cropPicture(page, { x, y, width, height }) {
-  const session = await page.context().newCDPSession(page)
-  const touch = (type, ...touchPoints) => session.send('Input.dispatchTouchEvent', { type, touchPoints })
-  const [middle, top] = [x + width / 2, y + height / 3]
-  const gesture = async (fingersAt) => {
-    await touch('touchStart', ...fingersAt(0))
-    for (let step = 1; step <= 90; step++) {
-      await touch('touchMove', ...fingersAt(Math.sin(step / 15)))
-      await page.waitForTimeout(8)
-    }
-    await touch('touchEnd')
-  }
-  await gesture((way) => [{ x: middle + way * 70, y: top + way * 60 }])
-  await gesture((way) => [
-    { x: middle - 30 - way * 25, y: top },
-    { x: middle + 30 + way * 25, y: top },
-  ])
-}
-
-/** Milliseconds of the longest frame while a picture among ten is fitted into its slot, slowed 4 times. */
-export async function croppedPicture(bench) {
+/** Its fourth picture is selected. */
+async function openFullPage(bench) {
   await steer(bench.app, 'reset')
   const selected = { file: 'comic_editor.php', action: 'select_page' }
   await steer(bench.app, 'next', { ...selected, body: { code: 200, data: fullPage } })
   const page = await openPhone(bench)
-  await showPhotographs(page, 400, 400)
+  await showPhotographs(page, 768, 1024)
   await page.goto(`${bench.app.origin}/#/pages/comic-editor/comic-editor?chapter_id=1&source=worldview`)
-  const shot = page.getByRole('button', { name: '镜头#4', exact: true })
-  await shot.click()
+  await page.getByRole('button', { name: '镜头#4', exact: true }).click()
+  return page
+}
+
+/** A gesture is a function from -1 to 1, to and fro, to where the fingers are. */
+async function swing(page, fingersAt) {
+  const session = await page.context().newCDPSession(page)
+  const touch = (type, ...touchPoints) => session.send('Input.dispatchTouchEvent', { type, touchPoints })
+  await touch('touchStart', ...fingersAt(0, 0))
+  for (let step = 1; step <= 90; step++) {
+    await touch('touchMove', ...fingersAt(Math.sin(step / 15), step / 90))
+    await page.waitForTimeout(8)
+  }
+  await touch('touchEnd')
+}
+
+/** Other work on the machine only ever makes a frame longer. */
+async function shortestOfThree(page, action) {
+  await slowDown(page)
+  const frames = []
+  for (let round = 0; round < 3; round++) frames.push(await longestFrame(page, action))
+  return Math.min(...frames)
+}
+
+/** Milliseconds of the longest frame while a picture among ten is fitted into its slot, slowed 4 times. */
+export async function croppedPicture(bench) {
+  const page = await openFullPage(bench)
   const zoom = page.getByText('100%')
   await zoom.waitFor()
-  await slowDown(page)
-  // Other work on the machine only ever makes a frame longer.
-  const frames = []
-  const place = await shot.boundingBox()
-  for (let round = 0; round < 3; round++)
-    frames.push(await longestFrame(page, () => cropPicture(page, place)))
+  const { x, y, width, height } = await page
+    .getByRole('button', { name: '镜头#4', exact: true })
+    .boundingBox()
+  const [middle, top] = [x + width / 2, y + height / 3]
+  const frame = await shortestOfThree(page, async () => {
+    await swing(page, (way) => [{ x: middle + way * 70, y: top + way * 60 }])
+    await swing(page, (way) => [
+      { x: middle - 30 - way * 25, y: top },
+      { x: middle + 30 + way * 25, y: top },
+    ])
+  })
   if (await zoom.isVisible()) throw new Error('the picture was not zoomed')
   await page.context().close()
-  return Math.min(...frames)
+  return frame
+}
+
+/** The same while a part of it is painted over. */
+export async function paintedMask(bench) {
+  const page = await openFullPage(bench)
+  await page.getByRole('button', { name: '局部编辑', exact: true }).click()
+  const canvas = page.getByRole('img', { name: '涂抹要修改的部分' })
+  await canvas.hover()
+  const { x, y, width, height } = await canvas.boundingBox()
+  const frame = await shortestOfThree(page, () =>
+    swing(page, (way, part) => [{ x: x + width * (0.5 + way * 0.4), y: y + height * (0.1 + part * 0.8) }]),
+  )
+  if (await page.getByRole('button', { name: '清空蒙版' }).isDisabled())
+    throw new Error('nothing was painted')
+  await page.context().close()
+  return frame
 }

@@ -4,7 +4,7 @@ import vue from '@vitejs/plugin-vue'
 import { build, preview } from 'vite'
 import { turnedShoulder } from './character.mjs'
 import { longReply } from './chat.mjs'
-import { croppedPicture } from './comic.mjs'
+import { croppedPicture, paintedMask } from './comic.mjs'
 import { firstPost } from './community.mjs'
 import { manyCards } from './discover.mjs'
 import { longFeed } from './feed.mjs'
@@ -163,6 +163,12 @@ export async function runBench() {
     print(
       'longest frame while one of ten pictures is fitted into its slot, slowed 4 times',
       await croppedPicture(bench),
+      'ms',
+      50,
+    )
+    print(
+      'longest frame while a part of it is painted over, slowed 4 times',
+      await paintedMask(bench),
       'ms',
       50,
     )
