@@ -71,9 +71,8 @@ export function useOrders({ projectId, pages, shotChanges, queue, billing }: Ord
         free()
         return reply
       }
-      if (!isWaiting(reply)) queue.fallBehind()
-      const listed = queue.listAnew().then(free)
-      if (!isWaiting(reply)) await listed
+      if (isWaiting(reply)) void queue.listAnew().then(free)
+      else await queue.refresh().then(free)
       return reply
     } catch (failure) {
       free()

@@ -1,9 +1,9 @@
 import { shallowRef } from 'vue'
-import { isUnanswered } from '@/api/answers'
 import type { ComicShot, ShotHistoryItem } from '@/api/records/comics'
-import type { ApiError, Id } from '@/api/records/reply'
+import type { Id } from '@/api/records/reply'
 import { showAlert } from '@/shell/dialogs'
 import { callComicAction } from '../calls/comic-action'
+import { makeChange } from '../calls/make-change'
 import { tellFullQueue } from '../calls/tell-full-queue'
 import type { Scenes } from '../scenes/useScenes'
 import type { Shots } from '../shots/useShots'
@@ -93,17 +93,14 @@ export function usePictures(editor: Editor) {
   async function takeBack(shot: ComicShot, { id, image_url }: ShotHistoryItem) {
     historyShot.value = undefined
     const fields = { project_id: projectId.value, shot_id: shot.id, history_id: id }
-    const failure = await callComicAction('apply_shot_history', fields).then(
-      () => undefined,
-      (reason: ApiError) => reason,
-    )
-    const tell = () => say(failure!.message || '生成失败：')
-    if (failure && !isUnanswered(failure)) return tell()
-    queue.fallBehind()
-    await queue.listAnew()
-    if (failure && !shots.shots.value.some((now) => now.shot_image_url === image_url)) return tell()
-    shots.renewImage(shot.id)
-    say('已切换到历史版本')
+    const isMade = () => shots.shots.value.some((now) => now.shot_image_url === image_url)
+    try {
+      await makeChange(callComicAction('apply_shot_history', fields), queue.refresh, isMade)
+      shots.renewImage(shot.id)
+      say('已切换到历史版本')
+    } catch (failure) {
+      say((failure as Error).message || '生成失败：')
+    }
   }
 
   return { generate, editedShot, edit, changePart, historyShot, showHistory, takeBack }

@@ -1,10 +1,11 @@
 import { until } from '@vueuse/core'
 import { computed, reactive, ref, shallowRef, watch, type Ref } from 'vue'
 import type { ComicQueueItem } from '@/api/records/comics'
-import type { ApiError, Id } from '@/api/records/reply'
+import type { Id } from '@/api/records/reply'
 import { listIn, recordIn } from '@/api/replies'
 import { usePoll } from '@/composables/usePoll'
 import { callComicAction } from '../calls/comic-action'
+import { makeChange } from '../calls/make-change'
 import type { Pages } from '../page-list/usePages'
 import type { Shots } from '../shots/useShots'
 import { useDrawnPictures } from './useDrawnPictures'
@@ -75,6 +76,11 @@ export function useQueue({ projectId, pages, shots, say }: Editor) {
     return until(listings).changed()
   }
   watch(pages.isListed, () => void listAnew())
+  /** The same, with the pictures of the open page. */
+  function refresh() {
+    fallBehind()
+    return listAnew()
+  }
 
   const drawing = usePoll(
     async () => {
@@ -131,15 +137,14 @@ export function useQueue({ projectId, pages, shots, say }: Editor) {
   }
 
   async function remove(item: Row) {
-    const failure = await call('remove_generation_queue', { queue_id: item.queue_id }).then(
-      () => undefined,
-      (reason: ApiError) => reason,
-    )
-    if (!failure) ended.add(`${item.render_id}`)
-    fallBehind()
-    await listAnew()
-    const isThere = (row: Row) => row.queue_id === item.queue_id && !row.isUnlisted
-    if (failure && queue.value.some(isThere)) say(failure.message)
+    const { queue_id, render_id } = item
+    const removed = call('remove_generation_queue', { queue_id }).then(() => ended.add(`${render_id}`))
+    const isThere = (row: Row) => row.queue_id === queue_id && !row.isUnlisted
+    try {
+      await makeChange(removed, refresh, () => !queue.value.some(isThere))
+    } catch (failure) {
+      say((failure as Error).message)
+    }
   }
 
   const idsOf = (name: 'shot_id' | 'page_id' | 'scene_id') =>
@@ -156,7 +161,7 @@ export function useQueue({ projectId, pages, shots, say }: Editor) {
     add,
     remove,
     listAnew,
-    fallBehind,
+    refresh,
     isQueued,
     isShotBusy: (id: Id) => isQueued(id) || orderedShots.has(`${id}`),
     isPageBusy: (id: Id) => busy.pages.value.has(`${id}`),

@@ -1,0 +1,146 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { effectScope, nextTick, ref } from 'vue'
+import type { ComicQueueItem } from '@/api/records/comics'
+import { callComicAction } from '../calls/comic-action'
+import type { Pages } from '../page-list/usePages'
+import { useShots } from '../shots/useShots'
+import { useQueue } from './useQueue'
+
+vi.mock('../calls/comic-action', () => ({ callComicAction: vi.fn() }))
+const service = vi.mocked(callComicAction)
+const count = (action: string) => service.mock.calls.filter(([name]) => name === action).length
+
+/** What the service would answer. */
+let listed: ComicQueueItem[]
+let drawings: Record<string, unknown>
+let pictures: Record<number, string>
+let isGone: boolean
+const row = (render_id: number, status = 'generating') => ({
+  queue_id: render_id + 70,
+  render_id,
+  shot_id: render_id,
+  status,
+})
+const success = (shot_id: number) => ({ status: 'success', shot_id, image_url: `new-${shot_id}.png` })
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  service.mockClear()
+  listed = []
+  drawings = {}
+  pictures = {}
+  isGone = false
+  service.mockImplementation(async (action) => {
+    if (isGone) throw new Error('HTTP 502')
+    if (action === 'list_generation_queue') return { list: listed }
+    if (action === 'check_generate_status_batch') return { results: drawings }
+    return { shots: [1, 2, 3].map((id) => ({ id, shot_image_url: pictures[id] ?? '' })) }
+  })
+})
+afterEach(() => void vi.useRealTimers())
+const later = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
+
+async function open() {
+  const shots = useShots()
+  shots.showShots([1, 2, 3].map((id) => ({ id, shot_no: id, slot_index: id })))
+  const isListed = ref(false)
+  const opening = ref(false)
+  const say = vi.fn()
+  const pages = { isListed, opening, currentPage: ref({ id: 5 }), listAnew: async () => {} }
+  const queue = effectScope().run(() =>
+    useQueue({ projectId: ref(1), pages: pages as unknown as Pages, shots, say }),
+  )!
+  isListed.value = true
+  await nextTick()
+  await later(0)
+  const pictureOf = (id: number) => shots.shots.value.find((shot) => shot.id === id)!.shot_image_url
+  return { ...queue, say, opening, shots, pictureOf }
+}
+
+it('five pictures arrive one by one, and the one that was refused keeps none of them', async () => {
+  listed = [row(1), row(2), row(3, 'waiting')]
+  const { queue, isShotBusy, hasPendingGeneration, say, pictureOf } = await open()
+  drawings = { 1: success(1), 2: { status: 'failed', error: '画面违规' }, 3: { status: 'waiting' } }
+  await later(3)
+  expect(pictureOf(1)).toBe('new-1.png')
+  expect(say.mock.calls).toEqual([['生成失败：画面违规']])
+  expect([1, 2, 3].map(isShotBusy)).toEqual([false, false, true])
+  // Nothing has changed for it: it can still be asked for its reason, or taken out.
+  expect(queue.value.map(({ status }) => status)).toEqual(['waiting', 'failed'])
+
+  drawings = { 3: success(3) }
+  await later(3)
+  expect(pictureOf(3)).toBe('new-3.png')
+  expect(say).toHaveBeenLastCalledWith('生成完成')
+  expect(hasPendingGeneration.value).toBe(false)
+})
+
+it('a service that is gone for a minute takes no picture away', async () => {
+  isGone = true
+  const { queue, pictureOf, say } = await open()
+  await later(20)
+  isGone = false
+  listed = [row(1)]
+  await later(10)
+  isGone = true
+  await later(60)
+  expect(queue.value).toHaveLength(1)
+  isGone = false
+  listed = []
+  drawings = { 1: success(1) }
+  await later(10)
+  expect(pictureOf(1)).toBe('new-1.png')
+  expect(say.mock.calls).toEqual([['生成完成']])
+})
+
+it('no two requests of a kind are out at once', async () => {
+  listed = [row(1)]
+  await open()
+  service.mockClear()
+  service.mockReturnValue(new Promise(() => {}))
+  await later(60)
+  expect([count('list_generation_queue'), count('check_generate_status_batch')]).toEqual([1, 1])
+})
+
+it('a shot is free again only when its picture shows, whatever the list says meanwhile', async () => {
+  listed = [row(1)]
+  const { isShotBusy, listAnew, pictureOf } = await open()
+  listed = [row(1, 'success')]
+  await listAnew()
+  expect(isShotBusy(1)).toBe(true)
+  drawings = { 1: success(1) }
+  await later(3)
+  expect([isShotBusy(1), pictureOf(1)]).toEqual([false, 'new-1.png'])
+
+  // A list that was on its way since before.
+  listed = [row(1)]
+  await listAnew()
+  expect(isShotBusy(1)).toBe(false)
+})
+
+it('what was taken out elsewhere ends, and one that was only promised is waited for', async () => {
+  listed = [row(1)]
+  const { add, listAnew, isShotBusy, say } = await open()
+  add({ render_id: 9, shot_id: 2, task_type: 3, status: 'pending' })
+  listed = []
+  drawings = { 9: { status: 'pending' } }
+  await listAnew()
+  await later(3)
+  expect([1, 2].map(isShotBusy)).toEqual([false, true])
+  expect(say).not.toHaveBeenCalled()
+})
+
+it('a picture is brought by its shot when nothing else tells of it, after whatever is being opened', async () => {
+  listed = [{ queue_id: 4, shot_id: 2, status: 'waiting' }]
+  const { opening, pictureOf, queue, shots } = await open()
+  listed = []
+  pictures = { 2: 'new-2.png' }
+  opening.value = true
+  await later(10)
+  expect(count('list_shots')).toBe(0)
+  shots.showShots([{ id: 2, shot_no: 2 }])
+  opening.value = false
+  await later(0)
+  expect(pictureOf(2)).toBe('new-2.png')
+  expect(queue.value).toEqual([])
+})

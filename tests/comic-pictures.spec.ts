@@ -1,0 +1,180 @@
+import type { Page } from '@playwright/test'
+import { button, comicFile, comicRequests, note, openComic, shotIn } from './comics'
+import { drag } from './drag'
+import { expect, outwaited, test, type Service } from './scene'
+
+const file = comicFile
+
+/** None of its shots is drawn, and none has a scene. */
+async function openSecondPage(page: Page, service: Service) {
+  await openComic(page, service)
+  await expect(shotIn(page, 1)).toBeVisible()
+  await button(page, '下一页').click()
+  await expect(button(page, '生成')).toHaveCount(3)
+}
+const drawn = (page: Page, number: number) => button(page, '生成').nth(number - 1)
+
+async function chooseScene(page: Page, name: string) {
+  await note(page, '请先为镜头选择场景')
+  await button(page, `选择${name}`).click()
+  await note(page, `已选择场景「${name}」`)
+}
+
+test('a shot is drawn in a scene, and after the shot before it', async ({ page, service }) => {
+  await openSecondPage(page, service)
+  await drawn(page, 3).click()
+  await chooseScene(page, '灯棚')
+  await drawn(page, 3).click()
+  await note(page, '前置镜头（第2页镜头#2）未生成且未加入队列，请先将前置镜头加入队列。')
+  expect(await comicRequests(service, 'generate_shot_image')).toEqual([])
+  expect(await comicRequests(service, 'update_shot')).toEqual([])
+})
+
+test('a picture is ordered together with its scene, waits in the queue and appears by itself', async ({
+  page,
+  service,
+}) => {
+  await page.clock.install()
+  await openSecondPage(page, service)
+  await drawn(page, 1).click()
+  await chooseScene(page, '灯棚')
+
+  await service.next({ file, action: 'update_shot', status: 502, body: '<html>' })
+  await drawn(page, 1).click()
+  await expect.poll(async () => (await comicRequests(service, 'update_shot')).length).toBe(1)
+  await expect(drawn(page, 1)).toBeEnabled()
+  expect(await comicRequests(service, 'generate_shot_image')).toEqual([])
+
+  await drawn(page, 1).click()
+  await button(page, '确认').click()
+  await note(page, '镜头 #1 已加入生成队列')
+  expect((await comicRequests(service, 'update_shot')).at(-1)).toMatchObject({
+    shot_id: 4,
+    selected_scene_id: 2,
+  })
+  await button(page, '生成队列 1').click()
+  await button(page, '为什么等待？').click()
+  await note(page, '等待原因')
+  await button(page, '知道了').click()
+  await button(page, '关闭').click()
+
+  await service.next({ file, status: 502, body: '<html>', times: 4 })
+  await expect(async () => {
+    await page.clock.runFor(2000)
+    await expect(page.getByText('生成完成')).toBeVisible({ timeout: 100 })
+  }).toPass()
+  await shotIn(page, 1).click()
+  await expect(button(page, '重新生成')).toBeEnabled()
+})
+
+test('a picture whose order was not answered is paid once', async ({ page, service }) => {
+  await openComic(page, service)
+  await shotIn(page, 2).click()
+  await button(page, '重新生成').click()
+  const yes = button(page, '确认')
+  await expect(yes).toBeVisible()
+  await service.next({ file, action: 'generate_shot_image', ...outwaited })
+  await yes.click()
+  await note(page, '镜头 #2 已加入生成队列')
+  await expect(button(page, '生成中...')).toBeDisabled()
+  expect(await comicRequests(service, 'confirm_comic_billing')).toHaveLength(1)
+  await button(page, '生成队列 1').click()
+  await button(page, '移出队列').click()
+  await note(page, '暂无生成任务')
+  await button(page, '关闭').click()
+  await expect(button(page, '重新生成')).toBeEnabled()
+})
+
+test('a part of a picture is painted over, and a slip costs neither strokes nor words', async ({
+  page,
+  service,
+}) => {
+  await service.set('comicEditStatus', 'pending')
+  await openComic(page, service)
+  await shotIn(page, 1).click()
+  await button(page, '局部编辑').click()
+  const picture = page.getByRole('img', { name: '涂抹要修改的部分' })
+  const clear = button(page, '清空蒙版')
+  await expect(clear).toBeDisabled()
+  const { x, y } = (await picture.boundingBox())!
+  await drag(page, { x: x + 40, y: y + 40 }, { x: x + 200, y: y + 60 })
+  await page.getByLabel('笔刷').click({ position: { x: 100, y: 1 } })
+  await drag(page, { x: x + 40, y: y + 90 }, { x: x + 200, y: y + 100 })
+  await page.getByLabel('编辑描述').fill('把灯改成红色')
+  await page.mouse.click(200, 20)
+  await expect(picture).toBeHidden()
+
+  await button(page, '局部编辑').click()
+  await expect(page.getByLabel('编辑描述')).toHaveValue('把灯改成红色')
+  await expect(clear).toBeEnabled()
+  await button(page, '提交编辑').click()
+  await button(page, '确认').click()
+  await note(page, '局部编辑已加入队列')
+  const [{ edit_prompt, mask_image }] = await comicRequests(service, 'edit_shot_image')
+  expect(edit_prompt).toBe('把灯改成红色')
+  expect(mask_image).toMatch(/^data:image\/png;base64,.{500}/)
+  await expect(button(page, '生成中...')).toBeDisabled()
+})
+
+test('an earlier picture of a shot takes its place again, also without an answer', async ({
+  page,
+  service,
+}) => {
+  const earlier = '/api/comics/earlier.png'
+  const now = await service.get('comicShots.1.shot_image_url')
+  await service.set('comicShots.1.drawn', [earlier, now])
+  await openComic(page, service)
+  await shotIn(page, 1).click()
+  await button(page, '历史记录').click()
+  await note(page, '历史记录（镜头#1）')
+  await service.next({ file, action: 'apply_shot_history', ...outwaited })
+  await button(page, '历史图片 #1').click()
+  await note(page, '已切换到历史版本')
+  expect(await service.get('comicShots.1.shot_image_url')).toBe(earlier)
+})
+
+test('scenes are found, written once and deleted', async ({ page, service }) => {
+  await openComic(page, service)
+  await button(page, '页面').click()
+  await button(page, '场景').click()
+  await note(page, '石阶尽头')
+  await button(page, '收起子场景 ▲').first().click()
+  await expect(page.getByText('石阶尽头')).toBeHidden()
+
+  await button(page, '+ 新建场景').click()
+  await button(page, '保存场景').click()
+  await note(page, '请输入场景名称')
+  await page.getByLabel('场景名称').fill('雾中的码头')
+  await page.getByRole('button', { name: '顶层主场景' }).click()
+  await page.getByText('北渡口', { exact: true }).last().click()
+  await service.next({ file, action: 'save_scene', ...outwaited })
+  await button(page, '保存场景').click()
+  await note(page, '场景已创建')
+  expect(await comicRequests(service, 'save_scene')).toMatchObject([{ scene_id: 0, parent_id: 1 }])
+
+  await page.getByPlaceholder('搜索场景').fill('雾中')
+  await button(page, '搜索').click()
+  await button(page, '查看').click()
+  await button(page, '删除').click()
+  await button(page, '确定').click()
+  await note(page, '场景已删除')
+  await note(page, '暂无场景')
+})
+
+test('a character appears in one of 41 portraits', async ({ page, service }) => {
+  await service.set('comicShots.1.action_roles_json', [{ character_id: 4, portrait_id: 0, action: '提灯' }])
+  await openComic(page, service)
+  await shotIn(page, 1).click()
+  await button(page, '镜头配置').click()
+  await page.getByRole('button', { name: '选择立绘' }).click()
+  await note(page, '第 1/3 页')
+  await button(page, '下一页').last().click()
+  await button(page, '下一页').last().click()
+  await expect(page.getByRole('button', { name: /^立绘 / })).toHaveCount(1)
+  await expect(button(page, '下一页').last()).toBeDisabled()
+  await button(page, '立绘 41').click()
+  await button(page, '保存').click()
+  await note(page, '镜头已保存')
+  const [{ action_roles_json }] = await comicRequests(service, 'update_shot')
+  expect(action_roles_json[0].portrait_id).toBeGreaterThan(0)
+})
