@@ -1,16 +1,13 @@
 import { computed, ref, shallowRef } from 'vue'
-import type { ComicProject, ComicStyle, ProjectCharacter } from '@/api/records/comics'
-import { listIn } from '@/api/replies'
+import type { ComicProject, ProjectCharacter } from '@/api/records/comics'
 import { callComicAction } from '../calls/comic-action'
+import { useOptions } from './useOptions'
 
 const usualStyle = 'korean_webtoon'
-
-export const styleKey = (style: ComicStyle | undefined) => style?.style_key || style?.key || ''
 
 /** The comic of the chapter that the page was opened for, and what holds for all of its pages. */
 export function useProject(chapter: { chapter_id: number; source: string }) {
   const project = shallowRef<ComicProject>()
-  const characters = shallowRef<ProjectCharacter[]>([])
 
   const projectId = computed(() => project.value?.id)
   const chosenStyle = computed(() => project.value?.style_key || usualStyle)
@@ -25,11 +22,9 @@ export function useProject(chapter: { chapter_id: number; source: string }) {
     project.value = found?.id ? found : undefined
   }
 
-  async function loadCharacters() {
-    const project_id = projectId.value
-    const reply = await callComicAction('list_project_characters', { project_id }).catch(() => undefined)
-    characters.value = listIn<ProjectCharacter>(reply?.characters)
-  }
+  const cast = useOptions<ProjectCharacter>('list_project_characters', 'characters', () => ({
+    project_id: projectId.value,
+  }))
 
   const saving = ref(false)
   /** Rejects when the service does not take it. */
@@ -49,12 +44,13 @@ export function useProject(chapter: { chapter_id: number; source: string }) {
   return {
     project,
     projectId,
-    characters,
+    characters: computed(() => cast.value.value ?? []),
+    charactersFailed: cast.failed,
     chosenStyle,
     isLocked,
     saving,
     loadProject,
-    loadCharacters,
+    loadCharacters: cast.load,
     saveProject,
     changeProject,
   }

@@ -126,13 +126,12 @@ export function usePages({ projectId, shots, layers, say, saveAll }: Editor) {
     isFirst: computed(() => place.value <= 0),
     isLast: computed(() => place.value === pages.value.length - 1),
     changePage,
-    closePage,
     selectPage,
     refreshPages,
     listAnew,
     reopenPage,
     goToPreviousPage() {
-      const page = pages.value.at(showBlankNextPage.value ? -1 : place.value - 1)
+      const page = pages.value[(showBlankNextPage.value ? pages.value.length : place.value) - 1]
       if (page) void selectPage(page)
     },
     goToNextPage() {

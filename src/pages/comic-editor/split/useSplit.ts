@@ -32,9 +32,8 @@ interface Editor {
 /** The service makes pages and shots of the chapter. It takes minutes, and goes on without the page. */
 export function useSplit({ project, pages, billing, say }: Editor) {
   const { projectId } = project
-  /** From the first question to the answer of the service. */
-  const starting = ref(false)
-  const isOrdered = ref(false)
+  /** How far the author has come: the dialog was confirmed, the service asked, the price agreed to. */
+  const step = ref<'' | 'confirmed' | 'asked' | 'ordered'>('')
   const isDialogOpen = ref(false)
 
   const ask = () => callComicAction<SplitStatus>('check_split_status', { project_id: projectId.value })
@@ -76,11 +75,12 @@ export function useSplit({ project, pages, billing, say }: Editor) {
   })
 
   async function order() {
+    step.value = 'asked'
     const body = { project_id: projectId.value, clear_existing: true }
     try {
       const reply = await billing.callBilledComicAction('ai_split_shots', body, {
         billingAction: 'split',
-        onAgreed: () => (isOrdered.value = true),
+        onAgreed: () => (step.value = 'ordered'),
       })
       const goesOn = isRunning(reply) || reply?.task_id
       void waitForSplit(goesOn ? undefined : { ...reply, status: 'completed' })
@@ -94,8 +94,8 @@ export function useSplit({ project, pages, billing, say }: Editor) {
   }
 
   async function startStoryboardSplit(style_key: string) {
-    if (starting.value || polling.value) return
-    starting.value = true
+    if (step.value || polling.value) return
+    step.value = 'confirmed'
     try {
       await project.saveProject({ style_key })
       isDialogOpen.value = false
@@ -104,15 +104,17 @@ export function useSplit({ project, pages, billing, say }: Editor) {
     } catch (failure) {
       say((failure as Error).message)
     } finally {
-      starting.value = isOrdered.value = false
+      step.value = ''
     }
   }
 
   return {
     isDialogOpen,
-    starting,
-    /** Paid or on its way: the page waits for it. */
-    isBusy: computed(() => isOrdered.value || polling.value),
+    /** None can be started meanwhile. */
+    isStarting: computed(() => step.value !== ''),
+    isAsking: computed(() => step.value === 'asked'),
+    /** Paid, or on its way. */
+    isBusy: computed(() => step.value === 'ordered' || polling.value),
     startStoryboardSplit,
   }
 }
