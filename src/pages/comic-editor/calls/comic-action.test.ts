@@ -53,3 +53,8 @@ it('looks after the login when the service no longer knows it', async () => {
   await expect(callComicAction('list_pages')).rejects.toThrow('请先登录')
   expect(checkLogin).toHaveBeenCalledOnce()
 })
+
+it('does not ask by itself while nobody is signed in', async () => {
+  await expect(callComicAction('list_pages', {}, { polled: true })).rejects.toThrow('请先登录')
+  expect(answer).not.toHaveBeenCalled()
+})

@@ -3,6 +3,7 @@ import { bearerAuthHeader, plainHttp } from '@/api/plain-http'
 import type { ApiError } from '@/api/records/reply'
 import { failureOf } from '@/api/request-client'
 import { checkLogin } from '@/shell/check-login'
+import { hasLoginToken } from '@/shell/login-gates'
 
 /** What a failed action rejects with: a text for the user, and what the service has told beside it. */
 export type ComicFailure = ApiError & { code: number; data: any }
@@ -29,12 +30,19 @@ function read(reply: any) {
   return envelope.data
 }
 
+interface CallOptions {
+  timeout?: number
+  /** Not for a tap, but again and again: whoever has left the login page is not sent there each time. */
+  polled?: boolean
+}
+
 /** Everything that the editor asks the service. Resolves with the data of its answer; a no is a `ComicFailure`. */
 export async function callComicAction<Data = any>(
   action: string,
   body: object = {},
-  { timeout }: { timeout?: number } = {},
+  { timeout, polled = false }: CallOptions = {},
 ): Promise<Data> {
+  if (polled && !hasLoginToken()) throw failureOf({ message: '请先登录', code: 401, data: null })
   try {
     return await plainHttp
       .post(`${API_BASE}/comic_editor.php?action=${action}`, body, { headers: bearerAuthHeader(), timeout })

@@ -42,8 +42,8 @@ export function useQueue({ projectId, pages, shots, say }: Editor) {
   const orderedShots = reactive(new Set<string>())
   const { showDrawn, fallBehind, catchUp } = useDrawnPictures({ projectId, pages, shots })
 
-  const call = (action: string, fields: object = {}) =>
-    callComicAction(action, { project_id: projectId.value, ...fields })
+  const poll = (action: string, fields: object = {}) =>
+    callComicAction(action, { project_id: projectId.value, ...fields }, { polled: true })
 
   /** Renders that were seen to their end: a list that was asked for earlier knows nothing of it. */
   const ended = new Set<string>()
@@ -52,7 +52,7 @@ export function useQueue({ projectId, pages, shots, say }: Editor) {
   const listings = ref(0)
   const listing = usePoll(
     async () => {
-      const reply = await call('list_generation_queue')
+      const reply = await poll('list_generation_queue')
       const listed = listIn<Row>(reply?.list ?? reply?.queue)
       const waiting = listed.filter((row) => !isOver(row) && !ended.has(`${row.render_id}`))
       // Of these nothing can be asked but the shot itself.
@@ -85,7 +85,7 @@ export function useQueue({ projectId, pages, shots, say }: Editor) {
   const drawing = usePoll(
     async () => {
       const render_ids = queue.value.filter(isDrawn).map(({ render_id }) => render_id)
-      return recordIn((await call('check_generate_status_batch', { render_ids }))?.results)
+      return recordIn((await poll('check_generate_status_batch', { render_ids }))?.results)
     },
     {
       delay: 3000,
@@ -138,10 +138,14 @@ export function useQueue({ projectId, pages, shots, say }: Editor) {
 
   async function remove(item: Row) {
     const { queue_id, render_id } = item
-    const removed = call('remove_generation_queue', { queue_id }).then(() => ended.add(`${render_id}`))
+    const removed = callComicAction('remove_generation_queue', { project_id: projectId.value, queue_id })
     const isThere = (row: Row) => row.queue_id === queue_id && !row.isUnlisted
     try {
-      await makeChange(removed, refresh, () => !queue.value.some(isThere))
+      await makeChange(
+        removed.then(() => ended.add(`${render_id}`)),
+        refresh,
+        () => !queue.value.some(isThere),
+      )
     } catch (failure) {
       say((failure as Error).message)
     }

@@ -36,7 +36,8 @@ export function useSplit({ project, pages, billing, say }: Editor) {
   const step = ref<'' | 'confirmed' | 'asked' | 'ordered'>('')
   const isDialogOpen = ref(false)
 
-  const ask = () => callComicAction<SplitStatus>('check_split_status', { project_id: projectId.value })
+  const ask = () =>
+    callComicAction<SplitStatus>('check_split_status', { project_id: projectId.value }, { polled: true })
   let split: SplitStatus | undefined
   /** What is known before the first look. */
   let known: SplitStatus | undefined
