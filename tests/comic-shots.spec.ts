@@ -94,6 +94,25 @@ test('what a shot shows is checked, outlives a slip, and is saved', async ({ pag
   expect(await service.get('comicShots.3.scene_weather')).toBe('雪')
 })
 
+test('a scene is saved with what was typed before it, and not with what is typed later', async ({
+  page,
+  service,
+}) => {
+  await open(page, service)
+  await shot(page, 3).click()
+  await button(page, '镜头配置').click()
+  const action = page.getByRole('group', { name: '阿翎' }).getByRole('textbox')
+  await action.fill('把灯举高')
+  await button(page, '选择场景').click()
+  const scenes = page.getByRole('dialog', { name: '选择场景' })
+  await scenes.getByRole('button', { name: /^选择/ }).first().click()
+  await note(page, '并保存')
+  await action.fill('把灯放下')
+  await button(page, '取消').click()
+  await button(page, '镜头配置').click()
+  await expect(action).toHaveValue('把灯举高')
+})
+
 test('a shot is made and deleted once, also when no answer comes', async ({ page, service }) => {
   await open(page, service)
   await shot(page, 3).click()

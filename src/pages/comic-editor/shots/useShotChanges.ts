@@ -86,7 +86,9 @@ export function useShotChanges({ projectId, pages, shots, crops, say }: Editor) 
   const saveScene = async (shot: ComicShot) =>
     !shots.hasNewScene(shot.id) || sendShot(shot, formOf(shot, []), '保存镜头中...')
 
-  async function sendShot({ id }: ComicShot, form: ShotForm, text: string) {
+  async function sendShot({ id }: ComicShot, typed: ShotForm, text: string) {
+    // Its author may type on.
+    const form: ShotForm = JSON.parse(JSON.stringify(typed))
     busy.value = text
     try {
       const reply = await send('update_shot', { shot_id: id, ...form })
