@@ -1,0 +1,111 @@
+import { ref, shallowRef } from 'vue'
+import { isClosed } from '@/api/answers'
+import { SERVICE_ORIGIN } from '@/api/origin'
+import type { ApiError, ApiReply } from '@/api/records/reply'
+import { accepted, listIn, readableReason, recordIn, replyText } from '@/api/replies'
+import { askOnce } from '@/composables/ask-once'
+import { showToast } from '@/platform/dialogs'
+import { onAppEvent } from '@/platform/events'
+import { showAlert } from '@/shell/dialogs'
+import { hasLoginToken } from '@/shell/login-gates'
+import { plainEndpoint } from '@/shell/plain-endpoint'
+import { unknownText } from '@/shell/tell-outcome'
+
+const { get, post } = plainEndpoint('comic.php')
+const usualPrice = 1000
+const undecided = new Error(unknownText)
+
+/** What a reply says, whether it came as one or as a failed request. */
+function fieldsOf(outcome: ApiReply): Record<string, any> {
+  const body = recordIn(outcome instanceof Error ? (outcome as ApiError).response?.data : outcome)
+  return { ...body, ...recordIn(body.data) }
+}
+
+const isLocked = (outcome: ApiReply) =>
+  Boolean(fieldsOf(outcome).need_unlock) ||
+  [outcome?.code, (outcome as ApiError)?.response?.status].some((code) => Number(code) === 402)
+
+function pictureUrl(path: unknown) {
+  const address = String(path ?? '')
+  const isComplete = !address || /^https?:/i.test(address)
+  return isComplete ? address : `${SERVICE_ORIGIN}/${address.replace(/^\/+/, '')}`
+}
+
+function tellFailure(outcome: ApiReply) {
+  // That a login has ended is said by the login page.
+  if (!hasLoginToken()) return
+  if (!(outcome instanceof Error)) return showToast(replyText(outcome, '解锁失败'))
+  const reason = readableReason(fieldsOf(outcome)) || readableReason(outcome)
+  const title = outcome === undecided ? '提示' : '解锁失败'
+  void showAlert(reason || '解锁失败，请稍后重试', { title, confirmText: '知道了' })
+}
+
+/** The comic of a chapter, which may have to be paid for first. */
+export function useComic() {
+  const state = ref<'loading' | 'failed' | 'locked' | 'open'>('loading')
+  const title = ref('')
+  const panels = shallowRef<string[]>([])
+  const reason = ref('')
+  const canRetry = ref(false)
+  const price = ref(usualPrice)
+  const unlocking = ref(false)
+  const pay = askOnce()
+  let chapter_id = ''
+
+  function fail(why: string, isLasting: boolean) {
+    reason.value = why
+    canRetry.value = !isLasting
+    state.value = 'failed'
+  }
+
+  function lock(outcome: ApiReply) {
+    price.value = Number(fieldsOf(outcome).price) || usualPrice
+    state.value = 'locked'
+  }
+
+  async function load() {
+    state.value = 'loading'
+    const outcome: ApiReply = await get('get_chapter_comic', { chapter_id }).catch((failure) => failure)
+    if (isLocked(outcome)) return lock(outcome)
+    const fields = fieldsOf(outcome)
+    if (!accepted(outcome)) return fail(readableReason(fields) || '漫画加载失败', isClosed(outcome))
+    const rows = fields.has_comic === false ? [] : listIn(fields.panels)
+    panels.value = rows.map(({ image_url }) => pictureUrl(image_url))
+    title.value = String(recordIn(fields.comic).title ?? '')
+    state.value = 'open'
+  }
+
+  /** Where nobody says whether the chapter is locked, its comic does. */
+  async function open(chapter = chapter_id) {
+    chapter_id = chapter
+    if (!chapter_id) return fail('缺少章节参数', true)
+    state.value = 'loading'
+    const access: ApiReply = await get('get_chapter_access', { chapter_id }).catch(() => ({}))
+    if (fieldsOf(access).need_unlock) lock(access)
+    else await load()
+  }
+
+  async function findUnlocked() {
+    const access = await get('get_chapter_access', { chapter_id }).catch(() => null)
+    if (!accepted(access)) throw undecided
+    return isLocked(access!) ? undefined : access!
+  }
+
+  async function unlock() {
+    if (unlocking.value) return
+    unlocking.value = true
+    const outcome: ApiReply = await pay({
+      subject: chapter_id,
+      ask: () => post('unlock_chapter', { chapter_id }),
+      find: findUnlocked,
+    }).catch((failure) => failure)
+    if (accepted(outcome)) await load()
+    else tellFailure(outcome)
+    unlocking.value = false
+  }
+
+  // Whoever signs in may have paid before.
+  onAppEvent('loginSuccess', () => void (state.value === 'open' || open()))
+
+  return { state, title, panels, reason, canRetry, price, unlocking, open, unlock }
+}
