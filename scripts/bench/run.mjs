@@ -4,6 +4,7 @@ import vue from '@vitejs/plugin-vue'
 import { build, preview } from 'vite'
 import { turnedShoulder } from './character.mjs'
 import { longReply } from './chat.mjs'
+import { longComic } from './comic-reading.mjs'
 import { croppedPicture, paintedMask } from './comic.mjs'
 import { firstPost } from './community.mjs'
 import { manyCards } from './discover.mjs'
@@ -169,6 +170,12 @@ export async function runBench() {
     print(
       'longest frame while a part of it is painted over, slowed 4 times',
       await paintedMask(bench),
+      'ms',
+      50,
+    )
+    print(
+      'longest frame while a comic of 60 pages is read to its end, slowed 4 times',
+      await longComic(bench),
       'ms',
       50,
     )

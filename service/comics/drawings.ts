@@ -75,7 +75,7 @@ export function drawShot(width: string, height: string, name: string) {
   const [title, page, shot, version] = name.split('|')
   const choose = chanceOf(name)
   // Neighbours never show the same view.
-  const view = views[(Number(page) * 4 + Number(shot) + Number(version) * 2) % views.length] ?? views[0]
+  const view = views[(Number(page) * 4 + Number(shot) + Number(version) * 3) % views.length] ?? views[0]
   const size = Math.max(13, Math.round(+width / 34))
   return `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}">
   <rect width="100%" height="100%" fill="${chanceOf(title)(papers)}"/>

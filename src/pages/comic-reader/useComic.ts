@@ -5,7 +5,6 @@ import type { ApiError, ApiReply } from '@/api/records/reply'
 import { accepted, listIn, readableReason, recordIn, replyText } from '@/api/replies'
 import { askOnce } from '@/composables/ask-once'
 import { showToast } from '@/platform/dialogs'
-import { onAppEvent } from '@/platform/events'
 import { showAlert } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 import { plainEndpoint } from '@/shell/plain-endpoint'
@@ -103,9 +102,6 @@ export function useComic() {
     else tellFailure(outcome)
     unlocking.value = false
   }
-
-  // Whoever signs in may have paid before.
-  onAppEvent('loginSuccess', () => void (state.value === 'open' || open()))
 
   return { state, title, panels, reason, canRetry, price, unlocking, open, unlock }
 }

@@ -1,0 +1,85 @@
+import type { Page } from '@playwright/test'
+import { logIn } from './log-in'
+import { expect, outwaited, signIn, test, type Service } from './scene'
+
+const file = 'comic.php'
+const address = '/#/pages/comic-reader/comic-reader?chapter_id=3'
+const unlocking = (page: Page) => page.getByRole('button', { name: '立即解锁' })
+const pictures = (page: Page) => page.locator('main img')
+const payments = async (service: Service) => (await service.requests(file, 'unlock_chapter')).length
+
+async function openWall(page: Page, service: Service) {
+  await signIn(page, service)
+  await page.goto(address)
+  await expect(page.getByText('解锁消耗 1000 字包')).toBeVisible()
+}
+
+test('a chapter is paid for with enough words, once, and read to its end', async ({ page, service }) => {
+  await service.set('users.1.word_count', 999)
+  await openWall(page, service)
+  await unlocking(page).tap()
+  await expect(page.getByText('字包余额不足，请先充值')).toBeVisible()
+
+  await service.set('users.1.word_count', 5000)
+  await unlocking(page).dblclick()
+  await expect(page.getByRole('heading', { name: '旧信新封' })).toBeVisible()
+  expect(await service.get('users.1.word_count')).toBe(4000)
+  expect(await payments(service)).toBe(2)
+
+  for (let panel = 0; panel < 20; panel++) {
+    await expect(pictures(page).nth(panel)).toHaveJSProperty('naturalWidth', 768)
+    await pictures(page).nth(panel).scrollIntoViewIfNeeded()
+  }
+  await page.getByText('— 本章完 —').scrollIntoViewIfNeeded()
+  await expect(pictures(page)).toHaveCount(20)
+})
+
+test('a payment without an answer is looked for before anybody pays again', async ({ page, service }) => {
+  await openWall(page, service)
+  await service.next({ file, action: 'unlock_chapter', ...outwaited })
+  await service.next({ file, action: 'get_chapter_access', drop: true, times: 2 })
+  for (let tap = 0; tap < 2; tap++) {
+    await unlocking(page).tap()
+    await expect(page.getByText('暂时无法确认结果')).toBeVisible()
+    await page.getByRole('button', { name: '知道了' }).tap()
+  }
+  await unlocking(page).tap()
+  await expect(pictures(page).first()).toBeVisible()
+  expect(await payments(service)).toBe(1)
+})
+
+test('whoever unlocks as a guest logs in first, and finds what they have paid for before', async ({
+  page,
+  service,
+}) => {
+  await service.set('unlockedComics.1:3', true)
+  await page.goto(address)
+  await unlocking(page).tap()
+  await logIn(page)
+  await expect(pictures(page).first()).toBeVisible()
+  await expect(page.getByText('解锁失败')).toBeHidden()
+})
+
+const refused = { code: 402, msg: '本章需要解锁', data: { need_unlock: 1, price: '88' } }
+const missing = { comic: { title: '断页' }, panels: [{ image_url: '/gone.png' }, { image_url: '' }, null] }
+for (const [name, reply, shown] of [
+  ['a price in an ordinary reply', { body: refused }, '解锁消耗 88 字包'],
+  ['a price in a failed request', { status: 402, body: { msg: '请先解锁' } }, '解锁消耗 1000 字包'],
+  ['a refusal', { body: { code: 500, msg: '漫画正在维护' } }, '漫画正在维护'],
+  ['an error page', { status: 502, body: '<html>Bad Gateway</html>' }, '漫画加载失败'],
+  ['no comic in spite of its panels', { body: { ...missing, has_comic: false } }, '该章节暂无漫画'],
+  ['panels whose pictures are gone', { body: missing }, '— 本章完 —'],
+] as const)
+  test(`instead of a comic: ${name}`, async ({ page, service }) => {
+    await service.next({ file, action: 'get_chapter_access', drop: true })
+    await service.next({ file, action: 'get_chapter_comic', ...reply })
+    await page.goto(address)
+    await expect(page.getByText(shown)).toBeVisible()
+  })
+
+test('a comic that did not load is asked for again', async ({ page, service }) => {
+  await service.next({ file, action: 'get_chapter_comic', drop: true })
+  await page.goto('/comic-reader/9')
+  await page.getByText('点击重试').tap()
+  await expect(page.getByText('该章节暂无漫画')).toBeVisible()
+})
