@@ -128,3 +128,44 @@ test('a shot is made and deleted once, also when no answer comes', async ({ page
   await note(page, '镜头#3 中景·平视')
   expect(await count(service, 'create_shot')).toBe(1)
 })
+
+/** How much of a column is white, from above, in pixels of the picture. */
+const whiteParts = (page: Page, mask: string, part: number) =>
+  page.evaluate(
+    async ([mask, part]) => {
+      const picture = await createImageBitmap(await (await fetch(mask)).blob())
+      const context = new OffscreenCanvas(picture.width, picture.height).getContext('2d')!
+      context.drawImage(picture, 0, 0)
+      const { data } = context.getImageData(Math.round(picture.width * part), 0, 1, picture.height)
+      const column = Array.from({ length: picture.height }, (_, y) => (data[y * 4]! > 127 ? '#' : ' ')).join(
+        '',
+      )
+      return column
+        .trim()
+        .split(/ +/)
+        .map(({ length }) => length)
+    },
+    [mask, part] as const,
+  )
+
+test('the service draws anew what was painted over, stroke by stroke', async ({ page, service }) => {
+  await open(page, service)
+  await shot(page, 2).click()
+  await button(page, '局部编辑').click()
+  const canvas = page.getByRole('img', { name: '涂抹要修改的部分' })
+  const { x, y, width, height } = (await canvas.boundingBox())!
+  const scale = await canvas.evaluate((element: HTMLCanvasElement) => element.width / element.clientWidth)
+  const stroke = (part: number) =>
+    drag(page, { x: x + 20, y: y + height * part }, { x: x + width - 20, y: y + height * part }, true)
+  await stroke(0.2)
+  const slider = (await page.getByLabel('笔刷').boundingBox())!
+  await page.mouse.click(slider.x + slider.width - 1, slider.y + slider.height / 2)
+  await stroke(0.6)
+  await page.getByLabel('编辑描述').fill('把灯改成红色')
+  await button(page, '提交编辑').click()
+  await button(page, '确认').click()
+  await expect.poll(() => count(service, 'edit_shot_image')).toBeGreaterThan(0)
+  const { mask_image } = (await service.requests(file, 'edit_shot_image'))[0]!.body
+  const strokes = await whiteParts(page, mask_image, 0.5)
+  expect(strokes.map((pixels) => Math.round(pixels / scale))).toEqual([15, 50])
+})
