@@ -39,7 +39,7 @@ export function useLayerSaving({ comic, projectId, pages, layers, saves, say }: 
       const told =
         reply?.layer ?? (reply?.shape_json || reply?.style_json || reply?.position_json ? reply : {})
       const picture = reply?.bubble_png ? { bubble_png: reply.bubble_png } : {}
-      layers.settleLayer(normalizeLayer({ ...sent, ...told, ...picture, id }), sent)
+      layers.settleLayer(normalizeLayer({ ...sent, ...told, ...picture, id: sent.id }), sent)
       outdatePage(page_id)
       // The page may be closed by now, and nobody else would take it off the device.
       unsaved.keep()
