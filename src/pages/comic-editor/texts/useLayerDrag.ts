@@ -53,14 +53,18 @@ export function useLayerDrag(
     dragged.value = undefined
   }
 
+  /** Not with its click, which browsers leave out after some taps. */
+  const lift = () => void (drag && !hasMoved && tap())
+
   function click(event: MouseEvent) {
     event.stopPropagation()
-    // A click by the keyboard has no drag before it.
-    if (!hasMoved || !event.detail) tap()
+    const isByKeyboard = !event.detail
+    if (isByKeyboard) tap()
   }
 
   useEventListener(layer, 'pointerdown', press)
   useEventListener(layer, 'pointermove', follow)
+  useEventListener(layer, 'pointerup', lift)
   // Comes after every end, also one outside the window or by a call that interrupts.
   useEventListener(layer, 'lostpointercapture', release)
   useEventListener(layer, 'click', click)

@@ -44,20 +44,24 @@ export function useLayerSaving({ comic, projectId, pages, layers, saves, say }: 
       // The page may be closed by now, and nobody else would take it off the device.
       unsaved.keep()
     } catch (failure) {
-      if (!tellViolation(failure, sent.content)) say((failure as Error).message)
+      if (tellViolation(failure, sent.content)) layers.noteRefusal(id, sent.content)
+      else say((failure as Error).message)
     }
   }
   const late = useLateSaving(250, save)
   const saveLater = (id: Id, isStyled = false) =>
     late.saveLater(id, { id, isStyled: isStyled || Boolean(late.unsaved.get(`${id}`)?.isStyled) })
 
-  /** Everything that the service does not have yet, of all pages. */
-  async function saveTexts() {
-    for (const [id, change] of changed) if (differs(change)) saveLater(id)
+  /** Whatever the service does not have yet, of all pages. */
+  async function send(isWanted: (change: ChangedLayer) => boolean) {
+    for (const [id, change] of changed) if (differs(change) && isWanted(change)) saveLater(id)
     await late.saveNow()
   }
-  saves.join(saveTexts)
-  onHide(() => void saveTexts())
+  const saveTexts = () => send(() => true)
+  /** By itself: what was refused is not told again and again. */
+  const saveRest = () => send(({ refused, layer }) => refused !== layer.content)
+  saves.join(saveRest)
+  onHide(() => void saveRest())
 
   const autoSyncBubbleStyles = ref(true)
   /** As it was changed last. */

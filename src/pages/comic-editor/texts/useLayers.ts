@@ -13,6 +13,8 @@ export interface ChangedLayer {
   page_id: Id
   layer: TextLayer
   known: TextLayer
+  /** The text that the service did not want. */
+  refused?: string
 }
 
 const changesSince = (before: TextLayer, layer: TextLayer) =>
@@ -40,7 +42,8 @@ export function useLayers() {
     const layer = { ...known, ...changes }
     const fields = changesSince(known, layer)
     if (fields.some(isPictured)) layer.bubble_png = ''
-    if (fields.length) changed.set(`${known.id}`, { page_id, layer, known })
+    const { refused } = changed.get(`${known.id}`) ?? {}
+    if (fields.length) changed.set(`${known.id}`, { page_id, layer, known, refused })
     else changed.delete(`${known.id}`)
   }
 
@@ -79,6 +82,10 @@ export function useLayers() {
     settleLayer(known: TextLayer, sent: TextLayer) {
       learn(known, sent)
       stored.value = stored.value.map((layer) => (`${layer.id}` === `${known.id}` ? known : layer))
+    },
+    noteRefusal(id: Id, refused: string) {
+      const change = changed.get(`${id}`)
+      if (change) changed.set(`${id}`, { ...change, refused })
     },
     forgetLayer(id: Id) {
       changed.delete(`${id}`)

@@ -1,0 +1,131 @@
+import type { Page } from '@playwright/test'
+import { drag } from './drag'
+import { logIn } from './log-in'
+import { endLogin, expect, signIn, test, type Service } from './scene'
+
+const file = 'comic_editor.php'
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const sent = async (service: Service, action: string) =>
+  (await service.requests(file, action)).map(({ body }) => body)
+
+async function open(page: Page, service: Service) {
+  await signIn(page, service)
+  await page.goto('/#/pages/comic-editor/comic-editor?chapter_id=1&source=worldview')
+  await expect(button(page, '镜头#1')).toBeVisible()
+}
+
+const texts = ['这盏灯，还你', '你来得比我想的早一些']
+/** Adds bubbles in the open panel. */
+async function addBubbles(page: Page, contents: string[]) {
+  for (const [place, content] of contents.entries()) {
+    await button(page, '+ 气泡').click()
+    await page.getByPlaceholder('文字内容').nth(place).fill(content)
+  }
+}
+const middleOf = async (page: Page, name: string) => {
+  const { x, y, width, height } = (await button(page, name).boundingBox())!
+  return { x: x + width / 2, y: y + height / 2 }
+}
+
+test('a frame is drawn with one pen, and its last change reaches its page', async ({ page, service }) => {
+  const frame = () => service.get('comicPages.1.frame_json')
+  await open(page, service)
+  await button(page, '边框').click()
+  await button(page, '内部').click()
+  await expect(button(page, '上边框')).toHaveAttribute('aria-pressed', 'false')
+  await expect(button(page, '横向分隔线').first()).toHaveAttribute('aria-pressed', 'true')
+  await expect.poll(frame).toMatchObject({ edges: { top: null }, gutters: [{ width: 2 }, { width: 2 }] })
+
+  const { x, y, width } = (await page.locator('.van-slider').first().boundingBox())!
+  const at = (pixels: number) => ({ x: x + ((pixels - 1) / 79) * width, y: y + 1 })
+  await drag(page, at(2), at(20))
+  await expect(page.getByText('粗细（20px）')).toBeVisible()
+  await expect.poll(frame).toMatchObject({ gutters: [{ width: 20 }, { width: 20 }] })
+  expect(await sent(service, 'save_page_frame')).toHaveLength(2)
+
+  await service.next({ file, action: 'save_page_frame', status: 500 })
+  await button(page, '#1a1a1a').click()
+  await button(page, '#4a90e2').click()
+  await expect(page.getByText('边框保存失败')).toBeVisible()
+  await button(page, '完成').click()
+  await button(page, '下一页').click()
+  await expect.poll(frame).toMatchObject({ gutters: [{ color: '#4a90e2' }, { color: '#4a90e2' }] })
+  expect(await service.get('comicPages.2.frame_json')).toBeNull()
+
+  await button(page, '上一页').click()
+  await button(page, '边框').click()
+  await expect(button(page, '#4a90e2')).toBeVisible()
+  for (const place of [0, 1]) await button(page, '横向分隔线').nth(place).click()
+  await expect.poll(frame).toBeNull()
+})
+
+test('what is typed into bubbles is there after Back and on the way back to their page', async ({
+  page,
+  service,
+}) => {
+  await open(page, service)
+  await button(page, '文字').click()
+  await addBubbles(page, texts)
+  await page.goBack()
+  for (const text of texts) await expect(button(page, text)).toBeVisible()
+  await button(page, '下一页').click()
+  await expect(button(page, texts[0]!)).toBeHidden()
+  await button(page, '上一页').click()
+  for (const text of texts) await expect(button(page, text)).toBeVisible()
+
+  const field = page.getByPlaceholder('文字内容')
+  await button(page, texts[1]!).click()
+  await service.next({ file, action: 'save_layer', delay: 600 })
+  const late = page.waitForResponse(/action=save_layer/)
+  const asked = page.waitForRequest(/action=save_layer/)
+  await page.getByRole('radio', { name: '椭圆' }).click()
+  await asked
+  await field.fill('雨停了')
+  await late
+  await expect(field).toHaveValue('雨停了')
+  await button(page, '← 返回全部图层').click()
+  await expect(field).toHaveCount(2)
+  expect((await sent(service, 'save_layer')).at(-1)).toMatchObject({ content: '雨停了' })
+})
+
+test('a bubble goes where a finger takes it, and opens with a tap', async ({ page, service }) => {
+  await open(page, service)
+  await button(page, '文字').click()
+  await addBubbles(page, texts.slice(0, 1))
+  await button(page, '关闭').click()
+  const from = await middleOf(page, texts[0]!)
+  await drag(page, from, { x: from.x + 60, y: from.y + 200 }, true)
+  await expect(page.getByText('保存中，请稍候…')).toBeVisible()
+  await expect(page.getByText('保存中，请稍候…')).toBeHidden()
+  await expect(page.getByText('气泡详情')).toBeHidden()
+  const to = await middleOf(page, texts[0]!)
+  expect(Math.abs(to.x - from.x - 60) + Math.abs(to.y - from.y - 200)).toBeLessThan(10)
+  expect((await sent(service, 'save_layer')).at(-1).position_json).toMatchObject({ width: 30, height: 12 })
+
+  await button(page, texts[0]!).tap()
+  await expect(page.getByText('气泡详情')).toBeVisible()
+})
+
+test('no text is lost that the service refuses, or that is typed when the login ends', async ({
+  page,
+  service,
+}) => {
+  await open(page, service)
+  await button(page, '文字').click()
+  await addBubbles(page, ['血祭'])
+  await page.goBack()
+  await expect(page.getByText('气泡文本审核未通过')).toBeVisible()
+  await button(page, '我知道了').click()
+  await page.reload()
+  await button(page, '血祭').click()
+
+  await page.getByPlaceholder('文字内容').fill(texts[0]!)
+  await endLogin(page, service)
+  await page.goBack()
+  await logIn(page)
+  await expect(button(page, texts[0]!)).toBeVisible()
+  await button(page, '下一页').click()
+  await expect
+    .poll(async () => (await sent(service, 'save_layer')).at(-1))
+    .toMatchObject({ content: texts[0] })
+})
