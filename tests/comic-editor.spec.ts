@@ -1,19 +1,9 @@
 import type { Page } from '@playwright/test'
+import { button, comicFile, comicRequests, note, openComic, shotIn } from './comics'
 import { logIn } from './log-in'
-import { endLogin, expect, outwaited, signIn, test, type Service } from './scene'
+import { endLogin, expect, outwaited, test, type Service } from './scene'
 
-const file = 'comic_editor.php'
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
-const shot = (page: Page, number: number) => button(page, `镜头#${number}`)
-const note = (page: Page, text: string) => expect(page.getByText(text)).toBeVisible()
-const count = async (service: Service, action: string) => (await service.requests(file, action)).length
-
-const address = (chapter: number) =>
-  `/#/pages/comic-editor/comic-editor?chapter_id=${chapter}&source=worldview`
-async function open(page: Page, service: Service, chapter = 1) {
-  await signIn(page, service)
-  await page.goto(address(chapter))
-}
+const count = async (service: Service, action: string) => (await comicRequests(service, action)).length
 
 async function choosePage(page: Page, number: number) {
   await button(page, '页面').click()
@@ -31,7 +21,8 @@ test('a chapter is split at a price that was agreed to once, also while its auth
   service,
 }) => {
   await page.clock.install()
-  await open(page, service, 12)
+  await openComic(page, service, 12)
+  const split = page.url()
   await note(page, '开始创作你的漫画')
   await askForSplit(page)
 
@@ -41,7 +32,7 @@ test('a chapter is split at a price that was agreed to once, also while its auth
   await page.getByRole('checkbox').uncheck()
   await note(page, `扣费后余额：${balance - 3000}`)
 
-  await service.next({ file, action: 'confirm_comic_billing', delay: 500 })
+  await service.next({ file: comicFile, action: 'confirm_comic_billing', delay: 500 })
   await button(page, '确认').dblclick()
   await note(page, '正在生成漫画分镜')
   expect(await count(service, 'confirm_comic_billing')).toBe(1)
@@ -50,7 +41,7 @@ test('a chapter is split at a price that was agreed to once, also while its auth
   await button(page, '返回').click()
   await button(page, '离开').click()
   await expect(page.getByText('正在生成漫画分镜')).toBeHidden()
-  await page.goto(address(12))
+  await page.goto(split)
   await note(page, '正在生成漫画分镜')
   const looks = await count(service, 'check_split_status')
   await page.clock.runFor(10_000)
@@ -58,11 +49,12 @@ test('a chapter is split at a price that was agreed to once, also while its auth
 
   await page.clock.runFor(10_000)
   await note(page, '分镜完成：共 3 页，9 个镜头')
-  await expect(shot(page, 3)).toBeVisible()
+  expect(await count(service, 'check_split_status')).toBe(looks + 2)
+  await expect(shotIn(page, 3)).toBeVisible()
 })
 
 test('a price is declined with Back, and the comic stays as it was', async ({ page, service }) => {
-  await open(page, service, 12)
+  await openComic(page, service, 12)
   await askForSplit(page)
   await page.goBack()
   await note(page, '分镜失败：已取消')
@@ -72,9 +64,9 @@ test('a price is declined with Back, and the comic stays as it was', async ({ pa
 
 test('a split that was paid for and not answered is waited for', async ({ page, service }) => {
   await service.set('comicSplitPolls', 0)
-  await open(page, service, 12)
+  await openComic(page, service, 12)
   await askForSplit(page)
-  await service.next({ file, action: 'ai_split_shots', ...outwaited })
+  await service.next({ file: comicFile, action: 'ai_split_shots', ...outwaited })
   await button(page, '确认').click()
   await note(page, '分镜完成：共 3 页，9 个镜头')
   expect(await count(service, 'ai_split_shots')).toBe(2)
@@ -82,33 +74,37 @@ test('a split that was paid for and not answered is waited for', async ({ page, 
 
 test('the shots of the page that was chosen last show, and stay', async ({ page, service }) => {
   const second = { id: 70, shot_no: 70, slot_index: 0, shot_type: '特写', camera_angle: '俯视' }
-  await open(page, service)
-  await expect(shot(page, 1)).toBeVisible()
-  await service.next({ file, action: 'select_page', delay: 1000 })
+  await openComic(page, service)
+  await expect(shotIn(page, 1)).toBeVisible()
+  await service.next({ file: comicFile, action: 'select_page', delay: 1000 })
   await button(page, '下一页').click()
   const late = page.waitForResponse((reply) => reply.request().postDataJSON()?.page_id === 1)
-  await service.next({ file, action: 'select_page', delay: 1000 })
+  await service.next({ file: comicFile, action: 'select_page', delay: 1000 })
   await choosePage(page, 1)
-  await service.next({ file, action: 'select_page', body: { code: 200, data: { shots: [second] } } })
+  await service.next({
+    file: comicFile,
+    action: 'select_page',
+    body: { code: 200, data: { shots: [second] } },
+  })
   await choosePage(page, 2)
-  await expect(shot(page, 70)).toBeVisible()
+  await expect(shotIn(page, 70)).toBeVisible()
   await late
-  await expect(shot(page, 70)).toBeVisible()
-  await expect(shot(page, 1)).toHaveCount(0)
+  await expect(shotIn(page, 70)).toBeVisible()
+  await expect(shotIn(page, 1)).toHaveCount(0)
 })
 
 test('a new page follows the last one, and no layout drops shots of another', async ({ page, service }) => {
-  await open(page, service)
+  await openComic(page, service)
   for (const turn of [1, 2]) {
     await button(page, '下一页').click()
-    await expect(shot(page, 1), `${turn}`).toBeVisible()
+    await expect(shotIn(page, 1), `${turn}`).toBeVisible()
   }
   await button(page, '新建页').click()
   await note(page, '空白页')
   await button(page, '+ 新建页').click()
   await note(page, '页面已创建')
   await note(page, '#1')
-  await expect(shot(page, 1)).toHaveCount(0)
+  await expect(shotIn(page, 1)).toHaveCount(0)
 
   await button(page, '页面').click()
   await page.getByRole('listitem').filter({ hasText: '第 1 页' }).getByText('（3格）').click()
@@ -121,38 +117,38 @@ test('a new page follows the last one, and no layout drops shots of another', as
 
   await button(page, '收起').click()
   await button(page, '上一页').click()
-  await expect(shot(page, 1)).toBeVisible()
+  await expect(shotIn(page, 1)).toBeVisible()
 })
 
 test('a comic that cannot be loaded is no empty one', async ({ page, service }) => {
   const gateway = { status: 502, body: '<html><title>Bad Gateway</title></html>' }
-  await service.next({ file, action: 'list_pages', ...gateway })
-  await open(page, service)
+  await service.next({ file: comicFile, action: 'list_pages', ...gateway })
+  await openComic(page, service)
   await note(page, '加载工程失败：HTTP 502')
   await expect(button(page, '一键分镜')).toHaveCount(0)
-  await service.next({ file, action: 'select_page', ...gateway })
+  await service.next({ file: comicFile, action: 'select_page', ...gateway })
   await button(page, '加载失败，点击重试').click()
   await note(page, 'HTTP 502')
   await expect(page.getByText('#1')).toHaveCount(0)
   await button(page, '加载失败，点击重试').click()
-  await expect(shot(page, 1)).toBeVisible()
+  await expect(shotIn(page, 1)).toBeVisible()
 })
 
 test('a page that was deleted elsewhere leaves its place to the one before', async ({ page, service }) => {
-  await open(page, service)
-  await expect(shot(page, 1)).toBeVisible()
+  await openComic(page, service)
+  await expect(shotIn(page, 1)).toBeVisible()
   await service.set('comicPages.2.project_id', 0)
   await button(page, '下一页').click()
   await button(page, '加载失败，点击重试').click()
-  await expect(shot(page, 1)).toBeVisible()
+  await expect(shotIn(page, 1)).toBeVisible()
   await button(page, '页面').click()
   await expect(page.getByRole('listitem')).toHaveCount(2)
   await expect(button(page, '第 1 页')).toHaveAttribute('aria-current', 'true')
 })
 
 test('the editor waits beneath the login page with what it holds', async ({ page, service }) => {
-  await open(page, service)
-  await expect(shot(page, 1)).toBeVisible()
+  await openComic(page, service)
+  await expect(shotIn(page, 1)).toBeVisible()
   await endLogin(page, service)
   await button(page, '下一页').click()
   await logIn(page)
