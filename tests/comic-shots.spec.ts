@@ -1,34 +1,25 @@
 import type { Page } from '@playwright/test'
+import { button, comicFile as file, comicRequests, note, openComic, shotIn } from './comics'
 import { drag, type Point } from './drag'
-import { expect, outwaited, signIn, test, type Service } from './scene'
+import { expect, outwaited, test, type Service } from './scene'
 
-const file = 'comic_editor.php'
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
-const shot = (page: Page, number: number) => button(page, `镜头#${number}`)
-const note = (page: Page, text: string) => expect(page.getByText(text)).toBeVisible()
-const count = async (service: Service, action: string) => (await service.requests(file, action)).length
-
-async function open(page: Page, service: Service) {
-  await signIn(page, service)
-  await page.goto('/#/pages/comic-editor/comic-editor?chapter_id=1&source=worldview')
-  await expect(shot(page, 1)).toBeVisible()
-}
+const count = async (service: Service, action: string) => (await comicRequests(service, action)).length
 
 async function middleOf(page: Page, number: number): Promise<Point> {
-  const { x, y, width, height } = (await shot(page, number).boundingBox())!
+  const { x, y, width, height } = (await shotIn(page, number).boundingBox())!
   return { x: x + width / 2, y: y + height / 2 }
 }
 const beside = ({ x, y }: Point) => ({ x: x + 60, y: y - 40 })
 
 test('a picture is fitted into its slot, and stays so whatever is opened next', async ({ page, service }) => {
   await service.set('comicShots.2.crop', { zoom: 2.95, panX: 0, panY: 0 })
-  await open(page, service)
-  await shot(page, 2).click()
+  await openComic(page, service)
+  await shotIn(page, 2).click()
   await note(page, '295%')
   const middle = await middleOf(page, 2)
   await drag(page, middle, beside(middle))
   await expect.poll(() => count(service, 'save_shot_crop')).toBe(1)
-  const { crop } = (await service.requests(file, 'save_shot_crop'))[0]!.body
+  const { crop } = (await comicRequests(service, 'save_shot_crop'))[0]
   expect(crop.zoom).toBe(2.95)
   expect(crop.panX).toBeGreaterThan(0)
   expect(crop.panY).toBeLessThan(0)
@@ -43,20 +34,20 @@ test('a picture is fitted into its slot, and stays so whatever is opened next', 
   await expect(page.getByText('镜头配置')).toHaveCount(3)
   await expect.poll(() => service.get('comicShots.2.crop.zoom')).toBe(2.9)
   await page.reload()
-  await shot(page, 2).click()
+  await shotIn(page, 2).click()
   await note(page, '290%')
 })
 
 test('a finger moves the selected picture, and the page over all others', async ({ page, service }) => {
   await page.setViewportSize({ width: 390, height: 500 })
-  await open(page, service)
-  const top = async () => (await shot(page, 1).boundingBox())!.y
+  await openComic(page, service)
+  const top = async () => (await shotIn(page, 1).boundingBox())!.y
   const before = await top()
   const middle = await middleOf(page, 2)
   await drag(page, middle, { ...middle, y: middle.y - 150 }, true)
   await expect.poll(top).toBeLessThan(before)
 
-  await shot(page, 2).click()
+  await shotIn(page, 2).click()
   const scrolled = await top()
   const now = await middleOf(page, 2)
   await drag(page, now, beside(now), true)
@@ -65,8 +56,8 @@ test('a finger moves the selected picture, and the page over all others', async 
 })
 
 test('what a shot shows is checked, outlives a slip, and is saved', async ({ page, service }) => {
-  await open(page, service)
-  await shot(page, 3).click()
+  await openComic(page, service)
+  await shotIn(page, 3).click()
   await button(page, '镜头配置').click()
   await button(page, '+ 添加角色动作').click()
   const second = page.getByRole('group', { name: '选择角色' })
@@ -98,8 +89,8 @@ test('a scene is saved with what was typed before it, and not with what is typed
   page,
   service,
 }) => {
-  await open(page, service)
-  await shot(page, 3).click()
+  await openComic(page, service)
+  await shotIn(page, 3).click()
   await button(page, '镜头配置').click()
   const action = page.getByRole('group', { name: '阿翎' }).getByRole('textbox')
   await action.fill('把灯举高')
@@ -114,8 +105,8 @@ test('a scene is saved with what was typed before it, and not with what is typed
 })
 
 test('a shot is made and deleted once, also when no answer comes', async ({ page, service }) => {
-  await open(page, service)
-  await shot(page, 3).click()
+  await openComic(page, service)
+  await shotIn(page, 3).click()
   await button(page, '镜头配置').click()
   await service.next({ file, action: 'delete_shot', ...outwaited })
   await button(page, '删除镜头').click()
@@ -149,8 +140,8 @@ const whiteParts = (page: Page, mask: string, part: number) =>
   )
 
 test('the service draws anew what was painted over, stroke by stroke', async ({ page, service }) => {
-  await open(page, service)
-  await shot(page, 2).click()
+  await openComic(page, service)
+  await shotIn(page, 2).click()
   await button(page, '局部编辑').click()
   const canvas = page.getByRole('img', { name: '涂抹要修改的部分' })
   const { x, y, width, height } = (await canvas.boundingBox())!
@@ -165,7 +156,7 @@ test('the service draws anew what was painted over, stroke by stroke', async ({ 
   await button(page, '提交编辑').click()
   await button(page, '确认').click()
   await expect.poll(() => count(service, 'edit_shot_image')).toBeGreaterThan(0)
-  const { mask_image } = (await service.requests(file, 'edit_shot_image'))[0]!.body
+  const { mask_image } = (await comicRequests(service, 'edit_shot_image'))[0]
   const strokes = await whiteParts(page, mask_image, 0.5)
   expect(strokes.map((pixels) => Math.round(pixels / scale))).toEqual([15, 50])
 })
