@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { showConfirm } from '@/shell/dialogs'
 import { callComicAction } from './comic-action'
-import { isCancelled, useBilling } from './useBilling'
+import { useBilling } from './useBilling'
 
 vi.mock('./comic-action', () => ({ callComicAction: vi.fn() }))
 vi.mock('@/shell/dialogs', () => ({ showConfirm: vi.fn() }))
@@ -42,7 +42,7 @@ it('prices wait for their turn, and each order gets its own answer', async () =>
   expect(question.value?.cost).toBe(200)
 
   void closeBillingSheet(false)
-  await expect(second).rejects.toSatisfy(isCancelled)
+  await expect(second).rejects.toThrow('已取消')
   expect(question.value).toBeUndefined()
   expect(sent('generate_shot_image')).toHaveLength(3)
 })
@@ -90,11 +90,11 @@ it('whoever has left is asked no price, and what they agreed to goes out', async
   await vi.waitFor(() => expect(question.value).toBeDefined())
   const closing = closeBillingSheet(true)
   leave()
-  await expect(waiting).rejects.toSatisfy(isCancelled)
+  await expect(waiting).rejects.toThrow('已取消')
   await closing
   expect(await agreed).toEqual({ paid: { shot_id: 1, billing_token: 't1' } })
 
-  await expect(order(3)).rejects.toSatisfy(isCancelled)
+  await expect(order(3)).rejects.toThrow('已取消')
   expect(sent('generate_shot_image').map(({ shot_id }) => shot_id)).toEqual([1, 2, 1])
 })
 

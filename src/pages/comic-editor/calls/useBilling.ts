@@ -11,15 +11,12 @@ interface BilledOptions {
   onAgreed?: () => void
 }
 
-/** Whoever has said no to a price knows it already. */
-export const isCancelled = (failure: any): boolean => failure?.isCancelled === true
-
 /** Orders that cost words. */
 export function useBilling() {
   const isStillWanted = useStillWanted()
   const { askPrice, ...sheet } = usePriceQuestions()
 
-  /** Sends an action that costs words, once its author has agreed. Rejects as `isCancelled` when they have not. */
+  /** Sends an action that costs words, once its author has agreed. Rejects with "已取消" when they have not. */
   async function callBilledComicAction<Data = any>(
     action: string,
     body: object,

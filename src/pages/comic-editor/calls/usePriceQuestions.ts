@@ -1,5 +1,4 @@
 import { computed, onScopeDispose, ref, shallowReactive, watch } from 'vue'
-import { failureOf } from '@/api/request-client'
 import { callComicAction } from './comic-action'
 
 export type BilledKind = 'split' | 'shot' | 'scene'
@@ -29,7 +28,7 @@ interface PriceQuestion {
 }
 
 const toNumber = (value: unknown) => Number(value) || 0
-export const cancelled = () => failureOf({ message: '已取消', isCancelled: true })
+export const cancelled = () => new Error('已取消')
 
 /** Prices that wait for their author's yes: one shows, the others wait for their turn. */
 export function usePriceQuestions() {
