@@ -1,30 +1,32 @@
 import { median, openPhone, slowDown, steer } from './measure.mjs'
 
-const title = '你们会为配角单独写小传吗'
+const post = { kind: 'manuscript', id: 201, title: '退潮以后', pin_priority: 1 }
 
-/** From the touch to the end of the frame that shows the first text, by a reader who has looked at the feed for a moment. */
+/** From the touch to the end of the frame that shows the post, by a reader who has looked at the feed for a moment. */
 async function openPost(bench) {
   const page = await openPhone(bench)
   await slowDown(page)
   await page.goto(bench.app.origin)
-  const post = page.locator('article').getByRole('button', { name: title }).first()
-  await post.waitFor()
+  const row = page.locator('article').getByRole('button', { name: post.title }).first()
+  await row.waitFor()
   await page.waitForTimeout(3000)
-  const time = await post.evaluate(async (post) => {
+  const time = await row.evaluate(async (row, title) => {
     const start = performance.now()
-    post.click()
+    row.click()
     const view = () => document.querySelector('iframe')?.contentDocument.querySelector('.page-frame')
-    while (!view()?.textContent.trim()) await new Promise(requestAnimationFrame)
+    while (!view()?.textContent.includes(title)) await new Promise(requestAnimationFrame)
     await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
     return performance.now() - start
-  })
+  }, post.title)
   await page.context().close()
   return time
 }
 
-/** Milliseconds until a post of the writing community that is opened from the feed shows its first text, slowed 4 times. */
+/** Milliseconds until a post of the writing community that is opened from the feed stands in its frame, slowed 4 times. */
 export async function firstPost(bench) {
+  await steer(bench.app, 'reset')
   await steer(bench.app, 'set', { path: 'youthPrompt', value: false })
+  await steer(bench.app, 'set', { path: 'homePins', value: [post] })
   const times = []
   for (let round = 0; round < 7; round++) times.push(await openPost(bench))
   return median(times)

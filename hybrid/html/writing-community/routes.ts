@@ -1,4 +1,4 @@
-import { formatAddress, parseAddress, readUrl, type PageQuery } from '@/platform/address'
+import { formatAddress, parseAddress, type PageQuery } from '@/platform/address'
 import { navigateTo, redirectTo, topPage } from '@/platform/pages'
 import { communityPaths, communityRoute, type CommunityPlace } from '@/shell/writing-community'
 import { nativeLink } from './host/native-link'
@@ -73,15 +73,6 @@ export const openComposer = (kind: Kind) =>
 export async function leave() {
   const { kind, mine, scope, post } = topPage()?.query ?? {}
   openRoute(post && mine ? formatAddress('writing', { kind, mine, scope }) : '/', { replace: true })
-}
-
-/** Opens a page of the web above the community; one of the service may be named without its origin. */
-export function openWebLink(link: string) {
-  const url = readUrl(link.startsWith('/') ? session.origin + link : link)
-  if (!url || !/^https?:$/.test(url.protocol) || url.username || url.password) return
-  const { href } = url
-  if (!nativeLink('writing-navigation', { target: 'activity-link', url: href }))
-    open(href, '_blank', 'noopener')
 }
 
 /** For everybody, also outside the app. */
