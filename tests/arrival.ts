@@ -39,7 +39,7 @@ async function waitForArrivals(page: Page) {
   const arrival = async () => {
     for (const frame of page.frames()) await frame.waitForFunction(`!(${bringHome})()`)
   }
-  for (const place of [page, page.frameLocator('iframe[title=创作社区]')])
+  for (const place of [page, page.frameLocator('iframe[title=创作社区]:visible')])
     await page.addLocatorHandler(place.locator('underway='), arrival, { noWaitAfter: true })
 }
 

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { logIn } from './log-in'
 import { endLogin, expect, signIn, test } from './scene'
 
-const community = (page: Page) => page.frameLocator('iframe[title=创作社区]')
+const community = (page: Page) => page.frameLocator('iframe[title=创作社区]:visible')
 const address = (route: string) => `/#/pages/webview/webview?community=${encodeURIComponent(route)}`
 const myQuestions = address('/writing?kind=discussion&mine=qa')
 
@@ -90,4 +90,19 @@ test('a community that does not come can be left, or asked for again', async ({ 
   await context.unroute('**/hybrid/**')
   await retry.tap()
   await expect(community(page).getByRole('listitem').first()).toBeVisible()
+})
+
+test('from a manuscript to its author, and from there into the community again', async ({ page }) => {
+  await page.goto(address('/writing/manuscripts?post=201'))
+  const title = community(page).getByRole('heading', { name: '退潮以后' })
+  await expect(title).toBeVisible()
+  await community(page).getByRole('button', { name: '查看 阿迟 的主页' }).first().tap()
+  await expect(page).toHaveURL(/user-profile\?id=6&tab=community$/)
+  await page.locator('[data-page*=user-profile]').getByRole('listitem').first().getByRole('button').tap()
+  await expect(page).toHaveURL(/webview\?community=/)
+  await expect(community(page).getByRole('button', { name: '返回' })).toBeVisible()
+  await page.evaluate(() => history.back())
+  await expect(page).toHaveURL(/user-profile/)
+  await page.evaluate(() => history.back())
+  await expect(title).toBeVisible()
 })

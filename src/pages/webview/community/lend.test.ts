@@ -6,7 +6,7 @@ import { lentToCommunity } from './lend'
 afterEach(() => void delete lent.request)
 
 it('a form that the community sends leaves the app whole', async () => {
-  const sent = vi.fn(async (_url: string, _message: RequestInit) => new Response('{}'))
+  const sent = vi.fn<typeof fetch>(async () => new Response('{}'))
   vi.stubGlobal('fetch', sent)
   const form = new FormData()
   form.append('draft', '{"title":"渡口"}')
@@ -22,5 +22,5 @@ it('a form that the community sends leaves the app whole', async () => {
 
   const [, message] = sent.mock.calls[0]!
   expect(message).toMatchObject({ method: 'POST', headers: { Authorization: 'Bearer a' } })
-  expect([...(message.body as FormData)]).toEqual([...form])
+  expect([...(message!.body as FormData)]).toEqual([...form])
 })
