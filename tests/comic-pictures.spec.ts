@@ -116,6 +116,25 @@ test('a part of a picture is painted over, and a slip costs neither strokes nor 
   await expect(button(page, '生成中...')).toBeDisabled()
 })
 
+test('a device that can make no mask has the whole picture drawn from the words', async ({
+  page,
+  service,
+}) => {
+  await page.addInitScript(() => {
+    HTMLCanvasElement.prototype.toDataURL = () => 'data:,'
+  })
+  await openComic(page, service)
+  await shotIn(page, 1).click()
+  await button(page, '局部编辑').click()
+  await page.getByRole('img', { name: '涂抹要修改的部分' }).click()
+  await page.getByLabel('编辑描述').fill('把灯改成红色')
+  await button(page, '提交编辑').click()
+  await note(page, '蒙版不可用，将按文字描述重绘整张图')
+  await button(page, '确认').click()
+  await note(page, '局部编辑已加入队列')
+  expect(await comicRequests(service, 'edit_shot_image')).toMatchObject([{ mask_image: '' }, {}])
+})
+
 test('an earlier picture of a shot takes its place again, also without an answer', async ({
   page,
   service,
@@ -128,7 +147,7 @@ test('an earlier picture of a shot takes its place again, also without an answer
   await button(page, '历史记录').click()
   await note(page, '历史记录（镜头#1）')
   await service.next({ file, action: 'apply_shot_history', ...outwaited })
-  await button(page, '历史图片 #1').click()
+  await page.getByRole('dialog').getByRole('button', { name: '#1' }).click()
   await note(page, '已切换到历史版本')
   expect(await service.get('comicShots.1.shot_image_url')).toBe(earlier)
 })

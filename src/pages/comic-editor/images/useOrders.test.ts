@@ -26,7 +26,7 @@ function open() {
     billing: { callBilledComicAction: bill },
   } as unknown as OrdersEditor)
 }
-const draw = (order: ReturnType<typeof open>) => order('generate_shot_image', shot, {}, {})
+const draw = (order: ReturnType<typeof open>) => order({ action: 'generate_shot_image', shot, fields: {} })
 
 beforeEach(() => {
   vi.resetAllMocks()

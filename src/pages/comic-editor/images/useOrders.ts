@@ -17,6 +17,13 @@ export interface OrdersEditor {
   billing: Billing
 }
 
+export interface PictureOrder {
+  action: 'generate_shot_image' | 'edit_shot_image'
+  shot: ComicShot
+  fields: object
+  /** As in the queue. */
+  task_type?: number
+}
 export interface OrderReply {
   /** "queued" and "pending" while it waits to be drawn. */
   status?: string
@@ -43,35 +50,33 @@ export function useOrders({ projectId, pages, shotChanges, queue, billing }: Ord
   }
 
   /** Undefined when nothing was sent, and its author knows why. */
-  async function send(action: string, shot: ComicShot, task: { task_type?: number }, fields: object) {
+  async function send({ action, shot, fields, task_type }: PictureOrder): Promise<OrderReply | undefined> {
     const { id: page_id, page_no } = pages.currentPage.value!
     if (!(await shotChanges.saveScene(shot))) return undefined
-    const body = { project_id: projectId.value, page_id, shot_id: shot.id, ...fields }
-    const reply: OrderReply | undefined = await billing
-      .callBilledComicAction(action, body)
-      .catch((failure) => findOrdered(shot, page_id, failure))
-    if (reply?.render_id && isWaiting(reply)) {
-      const { id: shot_id, shot_no, shot_type, camera_angle } = shot
+    const { id: shot_id, shot_no, shot_type, camera_angle } = shot
+    const body = { project_id: projectId.value, page_id, shot_id, ...fields }
+    const reply: OrderReply =
+      (await billing
+        .callBilledComicAction(action, body)
+        .catch((failure) => findOrdered(shot, page_id, failure))) ?? {}
+    if (reply.render_id && isWaiting(reply)) {
+      const place = { page_id, page_no, shot_id, shot_no, shot_type, camera_angle }
       const { render_id } = reply
-      const row = { render_id, page_id, page_no, shot_id, shot_no, shot_type, camera_angle, ...task }
-      queue.add({ ...row, status: 'pending', status_label: '排队中' })
+      queue.add({ render_id, task_type, ...place, status: 'pending', status_label: '排队中' })
     }
-    return reply ?? {}
+    return reply
   }
 
   /** Resolves once the picture waits, or is there. */
-  return async function order(...[action, shot, task, fields]: Parameters<typeof send>) {
-    const key = `${shot.id}`
+  return async function order(picture: PictureOrder): Promise<OrderReply | undefined> {
+    const key = `${picture.shot.id}`
     if (queue.orderedShots.has(key)) return undefined
     queue.orderedShots.add(key)
     const free = () => void queue.orderedShots.delete(key)
     try {
-      const reply = await send(action, shot, task, fields)
-      if (!reply || reply.need_prev_shot) {
-        free()
-        return reply
-      }
-      if (isWaiting(reply)) void queue.listAnew().then(free)
+      const reply = await send(picture)
+      if (!reply || reply.need_prev_shot) free()
+      else if (isWaiting(reply)) void queue.listAnew().then(free)
       else await queue.refresh().then(free)
       return reply
     } catch (failure) {

@@ -56,13 +56,17 @@ export function usePictures(editor: Editor) {
     if (queue.isShotBusy(shot.id)) return
     if (!Number(shot.selected_scene_id || shot.scene_id)) return chooseScene(shot)
     const before = again ? undefined : missingBefore(shot)
-    const place = `第${pages.currentPage.value!.page_no}页镜头#${before?.shot_no}`
-    if (before) return tellMissing(`前置镜头（${place}）未生成且未加入队列，请先将前置镜头加入队列。`)
+    if (before) {
+      const place = `第${pages.currentPage.value!.page_no}页镜头#${before.shot_no}`
+      return tellMissing(`前置镜头（${place}）未生成且未加入队列，请先将前置镜头加入队列。`)
+    }
+    const fields = { is_regenerate: again, confirmed: false }
     try {
-      const reply = await order('generate_shot_image', shot, {}, { is_regenerate: again, confirmed: false })
-      if (reply?.need_prev_shot) tellMissing(reply.message || '前置镜头未生成，请先将前置镜头加入队列。')
-      else if (reply?.status === 'queued') say(`镜头 #${shot.shot_no} 已加入生成队列`)
-      else if (reply?.status === 'completed') {
+      const reply = await order({ action: 'generate_shot_image', shot, fields })
+      if (!reply) return
+      if (reply.need_prev_shot) tellMissing(reply.message || '前置镜头未生成，请先将前置镜头加入队列。')
+      else if (isWaiting(reply)) say(`镜头 #${shot.shot_no} 已加入生成队列`)
+      else if (reply.status === 'completed') {
         if (lastHistory === shot.id) showHistory(shot)
         say(`镜头 #${shot.shot_no} 生成完成`)
       }
@@ -78,8 +82,9 @@ export function usePictures(editor: Editor) {
 
   /** An empty mask stands for the whole picture. True when the service has taken it. */
   async function changePart(shot: ComicShot, edit_prompt: string, mask_image: string): Promise<boolean> {
+    const fields = { edit_prompt, mask_image }
     try {
-      const reply = await order('edit_shot_image', shot, { task_type: 3 }, { edit_prompt, mask_image })
+      const reply = await order({ action: 'edit_shot_image', shot, fields, task_type: 3 })
       if (!reply) return false
       if (!isWaiting(reply)) shots.renewImage(shot.id)
       say(isWaiting(reply) ? '局部编辑已加入队列' : '局部编辑完成')
