@@ -128,5 +128,5 @@ export async function showPhotographs(page, width = 600, height = 800) {
   }
   const photograph = await page.evaluate(draw, [width, height])
   const reply = { contentType: 'image/jpeg', body: Buffer.from(photograph, 'base64') }
-  await page.route('**/uploads/drawn/**', (route) => route.fulfill(reply))
+  await page.route(/\/uploads\/drawn\/|action=post_image/, (route) => route.fulfill(reply))
 }

@@ -11,6 +11,7 @@ import { manyCards } from './discover.mjs'
 import { longFeed } from './feed.mjs'
 import { largeGraph } from './graph.mjs'
 import { longChapter, longStory } from './long-text.mjs'
+import { longReel } from './manuscripts.mjs'
 import { median, openPhone, timeToText, watchMemory } from './measure.mjs'
 import { longMeeting } from './meeting.mjs'
 import { firstArticle, startAgainstEmpty } from './start.mjs'
@@ -176,6 +177,12 @@ export async function runBench() {
     print(
       'longest frame while a comic of 60 pages is read to its end, slowed 4 times',
       await longComic(bench),
+      'ms',
+      50,
+    )
+    print(
+      'longest frame while a reel of 200 manuscripts is swiped from end to end, slowed 4 times',
+      await longReel(bench),
       'ms',
       50,
     )

@@ -46,8 +46,11 @@ export function useSwiping(
 
   watch(height, () => scrollTo(index.value * height.value))
   watch(rows, async (_, before) => {
-    const beyond = (area.value?.scrollTop ?? 0) - placeIn(before) * height.value
-    if (placeIn(before) === index.value) return
+    const past = placeIn(before)
+    if (past === index.value) return
+    // A swipe goes on from where it is, a card on its way is there.
+    const beyond = heading === undefined ? (area.value?.scrollTop ?? 0) - past * height.value : 0
+    heading = undefined
     await nextTick()
     scrollTo(index.value * height.value + beyond)
   })
