@@ -36,8 +36,9 @@ test('a frame is drawn with one pen, and its last change reaches its page', asyn
   await expect(button(page, '横向分隔线').first()).toHaveAttribute('aria-pressed', 'true')
   await expect.poll(frame).toMatchObject({ edges: { top: null }, gutters: [{ width: 2 }, { width: 2 }] })
 
-  const { x, y, width } = (await page.locator('.van-slider').first().boundingBox())!
-  const at = (pixels: number) => ({ x: x + ((pixels - 1) / 79) * width, y: y + 1 })
+  const { x, y, width } = (await page.getByRole('slider', { name: '粗细' }).boundingBox())!
+  // The middle of the knob is never nearer to an end than half its width.
+  const at = (pixels: number) => ({ x: x + 11 + ((pixels - 1) / 79) * (width - 22), y: y + 20 })
   await drag(page, at(2), at(20))
   await expect(page.getByText('粗细（20px）')).toBeVisible()
   await expect.poll(frame).toMatchObject({ gutters: [{ width: 20 }, { width: 20 }] })

@@ -14,23 +14,21 @@ const fullPage = {
     shot_image_url: `/uploads/drawn/${at}.jpg`,
     shot_status: 2,
   })),
-  layers: [],
 }
 
-/** Its fourth picture is selected. */
-async function openFullPage(bench) {
+export async function openFullPage(bench, layers = []) {
   await steer(bench.app, 'reset')
   const selected = { file: 'comic_editor.php', action: 'select_page' }
-  await steer(bench.app, 'next', { ...selected, body: { code: 200, data: fullPage } })
+  await steer(bench.app, 'next', { ...selected, body: { code: 200, data: { ...fullPage, layers } } })
   const page = await openPhone(bench)
   await showPhotographs(page, 768, 1024)
   await page.goto(`${bench.app.origin}/#/pages/comic-editor/comic-editor?chapter_id=1&source=worldview`)
-  await page.getByRole('button', { name: '镜头#4', exact: true }).click()
   return page
 }
+const picture = (page) => page.getByRole('button', { name: '镜头#4', exact: true })
 
 /** A gesture is a function from -1 to 1, to and fro, to where the fingers are. */
-async function swing(page, fingersAt) {
+export async function swing(page, fingersAt) {
   const session = await page.context().newCDPSession(page)
   const touch = (type, ...touchPoints) => session.send('Input.dispatchTouchEvent', { type, touchPoints })
   await touch('touchStart', ...fingersAt(0, 0))
@@ -42,7 +40,7 @@ async function swing(page, fingersAt) {
 }
 
 /** Other work on the machine only ever makes a frame longer. */
-async function shortestOfThree(page, action) {
+export async function shortestOfThree(page, action) {
   await slowDown(page)
   const frames = []
   for (let round = 0; round < 3; round++) frames.push(await longestFrame(page, action))
@@ -52,11 +50,10 @@ async function shortestOfThree(page, action) {
 /** Milliseconds of the longest frame while a picture among ten is fitted into its slot, slowed 4 times. */
 export async function croppedPicture(bench) {
   const page = await openFullPage(bench)
+  await picture(page).click()
   const zoom = page.getByText('100%')
   await zoom.waitFor()
-  const { x, y, width, height } = await page
-    .getByRole('button', { name: '镜头#4', exact: true })
-    .boundingBox()
+  const { x, y, width, height } = await picture(page).boundingBox()
   const [middle, top] = [x + width / 2, y + height / 3]
   const frame = await shortestOfThree(page, async () => {
     await swing(page, (way) => [{ x: middle + way * 70, y: top + way * 60 }])
@@ -73,6 +70,7 @@ export async function croppedPicture(bench) {
 /** The same while a part of it is painted over. */
 export async function paintedMask(bench) {
   const page = await openFullPage(bench)
+  await picture(page).click()
   await page.getByRole('button', { name: '局部编辑', exact: true }).click()
   const canvas = page.getByRole('img', { name: '涂抹要修改的部分' })
   await canvas.hover()

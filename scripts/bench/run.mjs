@@ -5,6 +5,7 @@ import { build, preview } from 'vite'
 import { turnedShoulder } from './character.mjs'
 import { longReply } from './chat.mjs'
 import { longComic } from './comic-reading.mjs'
+import { draggedBubble, thickerFrame } from './comic-letters.mjs'
 import { croppedPicture, paintedMask } from './comic.mjs'
 import { firstPost } from './community.mjs'
 import { manyCards } from './discover.mjs'
@@ -171,6 +172,18 @@ export async function runBench() {
     print(
       'longest frame while a part of it is painted over, slowed 4 times',
       await paintedMask(bench),
+      'ms',
+      50,
+    )
+    print(
+      'longest frame while one of twenty bubbles is dragged, slowed 4 times',
+      await draggedBubble(bench),
+      'ms',
+      50,
+    )
+    print(
+      'longest frame while the lines of its frame grow thicker, slowed 4 times',
+      await thickerFrame(bench),
       'ms',
       50,
     )
