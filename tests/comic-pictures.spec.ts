@@ -78,7 +78,16 @@ test('a picture whose order was not answered is paid once', async ({ page, servi
   await note(page, '镜头 #2 已加入生成队列')
   await expect(button(page, '生成中...')).toBeDisabled()
   expect(await comicRequests(service, 'confirm_comic_billing')).toHaveLength(1)
-  await button(page, '生成队列 1').click()
+
+  const float = button(page, '生成队列 1')
+  const { x, y } = (await float.boundingBox())!
+  for (const finger of [false, true]) {
+    const from = (await float.boundingBox())!
+    await drag(page, { x: from.x + 20, y: from.y + 20 }, { x: from.x - 30, y: from.y - 180 }, finger)
+  }
+  expect(await float.boundingBox()).toMatchObject({ x: x - 100, y: y - 400 })
+  await expect(page.getByRole('dialog')).toBeHidden()
+  await float.click()
   await button(page, '移出队列').click()
   await note(page, '暂无生成任务')
   await button(page, '关闭').click()
