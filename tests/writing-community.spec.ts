@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Page, Route } from '@playwright/test'
 import { logIn } from './log-in'
 import { endLogin, expect, signIn, test } from './scene'
 
@@ -80,17 +80,28 @@ test.describe('records that do not come', () => {
   })
 })
 
-test('a community that does not come can be left, or asked for again', async ({ page, service, context }) => {
-  await signIn(page, service)
-  await context.route('**/hybrid/**', (route) => route.abort())
-  await page.goto(myQuestions)
-  const retry = page.getByRole('button', { name: '重试' })
-  await expect(retry).toBeVisible()
-  await expect(page.getByRole('button', { name: '返回' })).toBeVisible()
-  await context.unroute('**/hybrid/**')
-  await retry.tap()
-  await expect(community(page).getByRole('listitem').first()).toBeVisible()
-})
+for (const [way, answer] of [
+  ['is refused', (route: Route) => route.abort()],
+  [
+    'never ends loading',
+    (route: Route) =>
+      route.request().url().endsWith('.js') ||
+      route.fulfill({ contentType: 'text/html', body: '<script src="never.js"></script>' }),
+  ],
+] as const)
+  test(`a community that ${way} can be left, or asked for again`, async ({ page, service, context }) => {
+    await signIn(page, service)
+    await page.clock.install()
+    await context.route('**/hybrid/**', answer)
+    await page.goto(myQuestions, { waitUntil: 'commit' })
+    await expect(page.getByRole('button', { name: '返回' })).toBeVisible()
+    await page.clock.fastForward(20_000)
+    const retry = page.getByRole('button', { name: '重试' })
+    await expect(retry).toBeVisible()
+    await context.unroute('**/hybrid/**')
+    await retry.tap()
+    await expect(community(page).getByRole('listitem').first()).toBeVisible()
+  })
 
 test('from a manuscript to its author, and from there into the community again', async ({ page }) => {
   await page.goto(address('/writing/manuscripts?post=201'))

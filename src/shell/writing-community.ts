@@ -19,6 +19,9 @@ export function communityRoute({ kind, ...values }: CommunityPlace): string {
   return [own ?? '/writing', ...(query.length ? [query.join('&')] : [])].join('?')
 }
 
+/** The colour on which manuscripts lie, up to the edge of the screen. */
+export const paper = '#f6f0e9'
+
 /** Pixels that the phone keeps for itself: a frame is not told. */
 export interface CommunityViewport {
   topInset: number

@@ -41,9 +41,8 @@ export async function communityRequest<T = any>(
   const { status, data } = reply
   if (acceptedByCode(data)) return withAssets(data.data)
 
-  const isReply = typeof data === 'object' && data !== null
   const isUnanswered = !hasAnswered(reply)
-  if (!isReply) {
+  if (isUnanswered || typeof data !== 'object') {
     const lost = body === undefined ? noConnection : `${noConnection}，请稍后重试`
     throw failureOf({ message: status === 404 ? '创作社区服务暂未开放' : lost, code: status, isUnanswered })
   }

@@ -1,4 +1,5 @@
 import type { PageEntry, PageLoader } from '@/platform/pages'
+import { paper } from '@/shell/writing-community'
 
 const titles = {
   'records/records': '创作记录',
@@ -11,9 +12,6 @@ const titles = {
   'discussion/discussion': '写作讨论',
 }
 export type View = keyof typeof titles
-
-/** The colour of paper, on which manuscripts lie. */
-export const paper = '#f6f0e9'
 
 export const viewTable: PageEntry[] = Object.entries(titles).map(([path, title]) => ({
   path,

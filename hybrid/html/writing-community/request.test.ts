@@ -1,0 +1,50 @@
+import { afterEach, expect, it, vi } from 'vitest'
+import { lent, type Lent } from '@/platform/lent'
+import { writingV2Request } from './request'
+import { session } from './session'
+
+const checkLogin = vi.fn(async () => false)
+afterEach(() => void checkLogin.mockClear())
+
+function answer(status: number, data: unknown) {
+  Object.assign(session, { origin: 'https://service.example', token: 'a' })
+  const request = vi.fn<Lent['request']>(async () => {
+    if (!status) throw new Error('request:fail timeout')
+    return { status, headers: {}, data }
+  })
+  Object.assign(lent, { request, checkLogin })
+  return request
+}
+
+it('asks the service from which the app was started, as the user whom the app has named', async () => {
+  const request = answer(500, { code: 200, data: { id: 7 } })
+  expect(await writingV2Request('detail', { id: 7 })).toEqual({ id: 7 })
+  expect(request.mock.calls[0]![0]).toMatchObject({
+    url: 'https://service.example/api/writing_community.php',
+    params: { action: 'detail', id: 7 },
+    headers: { Authorization: 'Bearer a' },
+  })
+})
+
+it.each([
+  [200, { code: 403, msg: '已被禁言' }, '已被禁言', false],
+  [200, { code: 403, msg: '' }, '操作失败', false],
+  [404, '<h1>Not Found</h1>', '创作社区服务暂未开放', false],
+  [0, undefined, '网络连接失败，请稍后重试', true],
+  [200, '<h1>Bad Gateway</h1>', '网络连接失败，请稍后重试', true],
+  [504, { code: 504, msg: 'upstream' }, '网络连接失败，请稍后重试', true],
+])('status %i with %j: "%s", sent without an answer: %s', async (status, data, message, isUnanswered) => {
+  answer(status, data)
+  await expect(writingV2Request('vote', {}, { id: 7 })).rejects.toMatchObject({ message, isUnanswered })
+  expect(checkLogin).not.toHaveBeenCalled()
+})
+
+it('has the app look after a login that is refused', async () => {
+  answer(200, { code: 401, msg: '请先登录' })
+  await expect(writingV2Request('list')).rejects.toMatchObject({ message: '请先登录' })
+  expect(checkLogin).toHaveBeenCalledOnce()
+
+  session.token = ''
+  await expect(writingV2Request('list')).rejects.toMatchObject({ message: '请先登录' })
+  expect(checkLogin).toHaveBeenCalledOnce()
+})
