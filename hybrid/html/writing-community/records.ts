@@ -48,6 +48,8 @@ export interface WritingPost extends ListedPost {
   reactions?: WritingReaction[]
 }
 
+export const titleOf = ({ layout, title }: WritingPost) => layout?.title || title || '无题'
+
 /** Rows with the same one are the same row. */
 export const postKey = ({ kind, id, answer_id, reply_id }: WritingPost) =>
   [kind, id, answer_id || 0, reply_id || 0].join(':')

@@ -1,3 +1,4 @@
+import { markOn } from '../../shared/marks'
 import { sides, type Manuscript, type Side } from './manuscript'
 
 const voteFor = ({ reactions }: Manuscript, wanted: Side) =>
@@ -7,8 +8,7 @@ const voteFor = ({ reactions }: Manuscript, wanted: Side) =>
 export const ownSide = (post: Manuscript | undefined): Side | 0 =>
   sides.find((side) => post && Number(voteFor(post, side)?.mine) === 1) ?? 0
 
-export const isFavorite = (post: Manuscript | undefined) =>
-  Boolean(post?.reactions?.some(({ reaction, mine }) => reaction === 'favorite' && Number(mine) === 1))
+export const isFavorite = (post: Manuscript | undefined) => markOn(post, 'favorite').isOwn
 
 /** Votes and the points of gifts. */
 const scoreOf = (post: Manuscript, wanted: Side) =>

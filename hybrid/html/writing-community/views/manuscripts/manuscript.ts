@@ -16,5 +16,3 @@ export interface Manuscript extends WritingPost {
 
 export const isSame = (one: { id: unknown } | undefined, other: { id: unknown } | undefined) =>
   Boolean(one && other) && String(one!.id) === String(other!.id)
-
-export const titleOf = ({ layout, title }: Manuscript) => layout?.title || title || '无题'

@@ -1,5 +1,5 @@
 import { writingPostImageSources } from '../../post-pictures'
-import type { WritingPost } from '../../records'
+import { titleOf, type WritingPost } from '../../records'
 
 /** What a record says of itself in a list. */
 export interface RecordCard {
@@ -17,7 +17,7 @@ const dayOf = (moment?: string) => moment?.slice(0, 10)
 
 /** Manuscripts: one's own, and those one has voted on. */
 export const manuscriptCard = (row: WritingPost): RecordCard => ({
-  title: row.layout?.title || row.title,
+  title: titleOf(row),
   excerpt: row.manuscript_excerpt || row.editor_note,
   vote: row.my_vote_side && (Number(row.my_vote_side) > 0 ? 'for' : 'against'),
   date: dayOf(row.created_at),

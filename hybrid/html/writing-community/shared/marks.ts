@@ -1,0 +1,10 @@
+import type { WritingReaction } from '../records'
+
+/** How many like or keep something, and whether its reader does. */
+export function markOn(
+  { reactions }: { reactions?: WritingReaction[] } = {},
+  name: 'like' | 'favorite',
+): { total: number; isOwn: boolean } {
+  const mark = reactions?.find(({ reaction, side }) => reaction === name && !Number(side))
+  return { total: Number(mark?.total) || 0, isOwn: Number(mark?.mine) === 1 }
+}
