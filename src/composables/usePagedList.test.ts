@@ -214,6 +214,21 @@ it('asks for five pages once more at most, and keeps what lies beyond them', asy
   expect(asked.at(-1)!.page).toBe(7)
 })
 
+it('follows the cursors of what is shown once more, and goes on from the last one', async () => {
+  const { list, asked, answer, shown } = listen({ by: 'cursor' })
+  void list.reload()
+  await answer({ items: ids(1, 2), next_cursor: 'b' })
+  void list.loadMore()
+  await answer({ items: ids(3, 4), next_cursor: 'd' })
+
+  void list.refresh()
+  await answer({ items: ids(0, 1), next_cursor: 'a' })
+  await answer({ items: ids(2, 3), next_cursor: 'c' })
+  expect(shown()).toEqual([0, 1, 2, 3])
+  void list.loadMore()
+  expect(asked.slice(2).map(({ cursor }) => cursor)).toEqual(['', 'a', 'c'])
+})
+
 it('does not put back what was moved or taken out while a reply was on its way', async () => {
   const { list, asked, waiting, answer, shown } = listen()
   void list.reload()

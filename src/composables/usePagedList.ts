@@ -145,20 +145,30 @@ export function usePagedList<T = any>(
     return run()
   }
 
+  const readPage = async (asked: PageRequest) => ({ asked, page: await read(asked) })
+  const readAtOnce = (count: number) =>
+    Promise.all(Array.from({ length: count }, (_, index) => readPage({ page: index + 1, cursor: '' })))
+  /** Each page tells where the next one begins. */
+  async function readInTurn(count: number, asked = firstPage): ReturnType<typeof readAtOnce> {
+    const first = await readPage(asked)
+    const following = { page: asked.page + 1, cursor: first.page.nextCursor }
+    return [first, ...(following.cursor && count > 1 ? await readInTurn(count - 1, following) : [])]
+  }
+
   /** The pages on the screen once more, five at most, without a sign of it. A failure leaves them as they are. */
   async function refresh() {
     if (loading.value) return
     if (!loaded.value) return reload()
     const shown = rows.value
-    const count = Math.min(Math.ceil(shown.length / pageSize) || 1, mostRefreshed)
-    const requests = Array.from({ length: count }, (_, index) => ({ page: index + 1, cursor: '' }))
-    const pages = await newest(Promise.all(requests.map(read))).catch(() => undefined)
+    const shownPages = by === 'cursor' ? next.page - 1 : Math.ceil(shown.length / pageSize) || 1
+    const count = Math.min(shownPages, mostRefreshed)
+    const pages = await newest((by === 'cursor' ? readInTurn : readAtOnce)(count)).catch(() => undefined)
     if (!pages || rows.value !== shown) return
     error.value = ''
     const end = { next, hasMore: hasMore.value }
     replaces = true
-    pages.forEach((page, index) => take(page, requests[index]))
-    if (shown.length > count * pageSize && hasMore.value) keepBeyond(shown, end)
+    pages.forEach(({ page, asked }) => take(page, asked))
+    if (shownPages > count && hasMore.value) keepBeyond(shown, end)
   }
 
   /** What followed the last refreshed row stays, and with it the place of whoever has scrolled there. */
@@ -170,8 +180,9 @@ export function usePagedList<T = any>(
     askAgainForMoved()
   }
 
-  /** Rows that have moved up stand on an earlier page now. */
+  /** Rows that have moved up stand on an earlier page now; a cursor still names its place. */
   function askAgainForMoved() {
+    if (by === 'cursor') return
     next = { ...next, page: Math.min(next.page, Math.floor(listed() / pageSize) + 1) }
   }
 
