@@ -4,6 +4,7 @@ import type { Id } from '@/api/records/reply'
 import { useLateSaving } from '@/composables/useLateSaving'
 import { callComicAction } from '../calls/comic-action'
 import { clampNumber } from '../clamp-number'
+import type { PendingSaves } from '../frame/usePendingSaves'
 import type { Pages } from '../page-list/usePages'
 import {
   penLineStyle,
@@ -21,7 +22,7 @@ import { useSlotFrames } from './useSlotFrames'
 interface Editor {
   projectId: Ref<Id | undefined>
   pages: Pages
-  saves: { join: (save: () => Promise<unknown>) => void }
+  saves: Pick<PendingSaves, 'join'>
   say: (text: string) => void
 }
 interface Change {
@@ -55,7 +56,7 @@ export function useBorders({ projectId, pages, saves, say }: Editor) {
     refreshSlotFrames(page)
   }
   const { unsaved, saveLater, saveNow } = useLateSaving(400, save)
-  saves.join(saveNow)
+  saves.join(saveNow, () => !unsaved.size)
 
   /** As its author has left it, whether the service knows that already or not. */
   function frameOf(page: ComicPage): PageFrame | null {

@@ -1,6 +1,6 @@
 import { showAlert } from '@/shell/dialogs'
 
-const isQueueFull = (failure: any) =>
+export const isQueueFull = (failure: any) =>
   [true, 1, '1'].includes(failure?.data?.queue_full) || String(failure?.message ?? '').includes('队列已满')
 
 /** Shows that no more pictures can be ordered for now. False when the failure is another one. */

@@ -9,6 +9,10 @@ interface BilledOptions {
   billingAction?: BilledKind
   /** The user has agreed to the price, and the order goes out. */
   onAgreed?: () => void
+  /** Whom it waits for from now on. */
+  onTurn?: (of: 'service' | 'author') => void
+  /** Asked before anything is sent, and while its price waits for a yes. */
+  isWanted?: () => boolean
 }
 
 /** Orders that cost words. */
@@ -22,18 +26,22 @@ export function useBilling() {
     body: object,
     options: BilledOptions = {},
   ): Promise<Data> {
-    const { quantity = 1, billingAction = 'shot', onAgreed } = options
+    const { quantity = 1, billingAction = 'shot', onAgreed, onTurn } = options
+    const isWanted = () => isStillWanted() && options.isWanted?.() !== false
     const isPaid = 'billing_token' in body
-    if (!isPaid && !isStillWanted()) throw cancelled()
+    if (!isPaid && !isWanted()) throw cancelled()
+    onTurn?.('service')
     const reply = await callComicAction(action, body)
     const isQuestion = reply?.need_confirm || reply?.need_billing_confirm
     if (!isQuestion) return reply
-    if (!isStillWanted()) throw cancelled()
+    if (!isWanted()) throw cancelled()
+    onTurn?.('author')
     if (reply.need_confirm) {
       if (!(await showConfirm(reply.message || '确定要继续吗？'))) throw cancelled()
       return callBilledComicAction(action, { ...body, confirmed: true }, options)
     }
-    const billing_token = await askPrice(reply.billing ?? {}, { action: billingAction, quantity })
+    const usual = { action: billingAction, quantity }
+    const billing_token = await askPrice(reply.billing ?? {}, usual, isWanted)
     onAgreed?.()
     return callBilledComicAction(action, { ...body, billing_token }, options)
   }

@@ -23,12 +23,15 @@ interface PriceQuestion {
   wordBalance: number
   freeLeft: number
   canUseFree: boolean
+  isWanted: () => boolean
   resolve: (token: string) => void
   reject: (failure: unknown) => void
 }
 
 const toNumber = (value: unknown) => Number(value) || 0
-export const cancelled = () => new Error('已取消')
+const no = '已取消'
+export const cancelled = () => new Error(no)
+export const isCancelled = (failure: unknown) => (failure as Error).message === no
 
 /** Prices that wait for their author's yes: one shows, the others wait for their turn. */
 export function usePriceQuestions() {
@@ -43,7 +46,11 @@ export function usePriceQuestions() {
   const confirming = ref(false)
 
   /** Resolves with the token that stands for the yes. */
-  const askPrice = (quote: BillingQuote, usual: { action: BilledKind; quantity: number }) =>
+  const askPrice = (
+    quote: BillingQuote,
+    usual: { action: BilledKind; quantity: number },
+    isWanted: () => boolean,
+  ) =>
     new Promise<string>((resolve, reject) => {
       const action = quote.action || usual.action
       questions.push({
@@ -54,6 +61,7 @@ export function usePriceQuestions() {
         wordBalance: toNumber(quote.word_balance),
         freeLeft: toNumber(action === 'split' ? quote.free_split_remaining : quote.free_shots_remaining),
         canUseFree: Boolean(quote.can_use_free),
+        isWanted,
         resolve,
         reject,
       })
@@ -73,8 +81,17 @@ export function usePriceQuestions() {
     questions.shift()
   }
 
-  /** Their author has left. What is being confirmed may be paid already, and goes on. */
-  onScopeDispose(() => questions.slice(confirming.value ? 1 : 0).forEach(({ reject }) => reject(cancelled())))
+  /** What is being confirmed may be paid already, and goes on. */
+  const undecided = () => questions.slice(confirming.value ? 1 : 0)
+  function withdraw(unwanted: PriceQuestion[]) {
+    for (const question of unwanted) {
+      questions.splice(questions.indexOf(question), 1)
+      question.reject(cancelled())
+    }
+  }
+  watch(() => undecided().filter(({ isWanted }) => !isWanted()), withdraw)
+  // Their author has left.
+  onScopeDispose(() => withdraw(undecided()))
 
   return { question, useFree, confirming, askPrice, closeBillingSheet }
 }

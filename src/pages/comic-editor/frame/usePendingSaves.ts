@@ -1,17 +1,30 @@
 import { onScopeDispose } from 'vue'
 
-type Save = () => Promise<unknown>
+interface Holder {
+  save: () => Promise<unknown>
+  /** The service has all that was changed. */
+  isSaved: () => boolean
+}
 
 /** What was changed a moment ago and is still to be sent. Whoever holds such changes joins with a way to send them now. */
 export function usePendingSaves() {
-  const saves = new Set<Save>()
+  const holders = new Set<Holder>()
 
-  function join(save: Save) {
-    saves.add(save)
-    onScopeDispose(() => saves.delete(save))
+  function join(save: Holder['save'], isSaved: Holder['isSaved']) {
+    const holder = { save, isSaved }
+    holders.add(holder)
+    onScopeDispose(() => holders.delete(holder))
   }
-  /** Before another page opens, a preview begins or the editor is left. Never rejects. */
-  const saveAll = () => Promise.allSettled([...saves].map((save) => save()))
+  /**
+   * Before another page opens, a preview begins or the editor is left. Resolves with whether the service has taken
+   * everything; never rejects.
+   */
+  async function saveAll() {
+    await Promise.allSettled([...holders].map(({ save }) => save()))
+    return [...holders].every(({ isSaved }) => isSaved())
+  }
 
   return { join, saveAll }
 }
+
+export type PendingSaves = ReturnType<typeof usePendingSaves>

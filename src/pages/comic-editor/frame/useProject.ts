@@ -22,6 +22,18 @@ export function useProject(chapter: { chapter_id: number; source: string }) {
     project.value = found?.id ? found : undefined
   }
 
+  /** Whether it may still be changed, as the service knows by now. */
+  async function refreshState() {
+    const { is_locked, publish_status } = await callComicAction<ComicProject>(
+      'get_or_create_project',
+      chapter,
+      {
+        polled: true,
+      },
+    )
+    changeProject({ is_locked, publish_status })
+  }
+
   const cast = useOptions<ProjectCharacter>('list_project_characters', 'characters', () => ({
     project_id: projectId.value,
   }))
@@ -50,6 +62,7 @@ export function useProject(chapter: { chapter_id: number; source: string }) {
     isLocked,
     saving,
     loadProject,
+    refreshState,
     loadCharacters: cast.load,
     saveProject,
     changeProject,

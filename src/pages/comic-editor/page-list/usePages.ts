@@ -87,10 +87,10 @@ export function usePages({ projectId, shots, layers, say, saveAll }: Editor) {
    * For whoever has changed something: a list that was asked for earlier knows nothing of it, and counts no more. Who
    * waits for that one gets this one.
    */
-  function listAnew() {
+  function listAnew({ polled = false } = {}) {
     let leaveTo!: (newer: Promise<void>) => void
     const overtaken = new Promise<void>((resolve) => (leaveTo = resolve))
-    const request = callComicAction('list_pages', { project_id: projectId.value }).then(pagesIn)
+    const request = callComicAction('list_pages', { project_id: projectId.value }, { polled }).then(pagesIn)
     const listed = newestList(request).then((rows) => (rows ? showPages(rows) : overtaken))
     const done = Promise.race([listed, overtaken])
     listing?.leaveTo(done)

@@ -3,13 +3,14 @@ import type { ComicShot, ShotCrop } from '@/api/records/comics'
 import type { Id } from '@/api/records/reply'
 import { useLateSaving } from '@/composables/useLateSaving'
 import { callComicAction } from '../calls/comic-action'
+import type { PendingSaves } from '../frame/usePendingSaves'
 import type { Pages } from '../page-list/usePages'
 import { fitCrop } from './crop'
 
 interface Editor {
   projectId: Ref<Id | undefined>
   pages: Pages
-  saves: { join: (save: () => Promise<unknown>) => void }
+  saves: Pick<PendingSaves, 'join'>
   borders: { refreshSlotFrames: (page: Id) => void }
 }
 interface Change {
@@ -29,8 +30,8 @@ export function useCrops({ projectId, pages, saves, borders }: Editor) {
     pages.changePage(page, { image_url: '', merge_status: 0 })
     borders.refreshSlotFrames(page)
   }
-  const { saveLater, saveNow, forget } = useLateSaving(300, save)
-  saves.join(saveNow)
+  const { unsaved, saveLater, saveNow, forget } = useLateSaving(300, save)
+  saves.join(saveNow, () => !unsaved.size)
 
   return {
     cropOf: (shot: ComicShot) => fitCrop(made.get(`${shot.id}`) ?? shot.crop),

@@ -6,6 +6,7 @@ import { useUnsaved } from '@/composables/useUnsaved'
 import { onHide } from '@/platform/page-hooks'
 import { callComicAction } from '../calls/comic-action'
 import { tellViolation } from '../calls/tell-violation'
+import type { PendingSaves } from '../frame/usePendingSaves'
 import type { Pages } from '../page-list/usePages'
 import { normalizeLayer, type TextLayer } from './text-layer'
 import { differs, looksDifferent, type ChangedLayer, type LayerChanges, type Layers } from './useLayers'
@@ -16,7 +17,7 @@ interface Editor {
   projectId: Ref<Id | undefined>
   pages: Pages
   layers: Layers
-  saves: { join: (save: () => Promise<unknown>) => void }
+  saves: Pick<PendingSaves, 'join'>
   say: (text: string) => void
 }
 
@@ -60,7 +61,7 @@ export function useLayerSaving({ comic, projectId, pages, layers, saves, say }: 
   const saveTexts = () => send(() => true)
   /** By itself: what was refused is not told again and again. */
   const saveRest = () => send(({ refused, layer }) => refused !== layer.content)
-  saves.join(saveRest)
+  saves.join(saveRest, () => ![...changed.values()].some(differs))
   onHide(() => void saveRest())
 
   const autoSyncBubbleStyles = ref(true)
