@@ -13,6 +13,9 @@ const longestUpload = 120_000
 const noConnection = '网络连接失败'
 type File = 'writing_community' | 'writing_chapter_source' | 'chirp_wallet' | 'discover' | 'index'
 
+/** What is said where the service refuses without a reason. */
+const refusals: Partial<Record<File, string>> = { writing_chapter_source: '暂时无法读取作品章节' }
+
 async function ask(file: File, params: object, body: unknown): Promise<HttpReply> {
   try {
     return await request({
@@ -47,7 +50,7 @@ export async function communityRequest<T = any>(
     throw failureOf({ message: status === 404 ? '创作社区服务暂未开放' : lost, code: status, isUnanswered })
   }
   if (Number(data.code) === 401 && session.token) await lent.checkLogin?.()
-  throw failureOf({ message: replyText(data, '操作失败'), code: data.code, isUnanswered })
+  throw failureOf({ message: replyText(data, refusals[file] ?? '操作失败'), code: data.code, isUnanswered })
 }
 
 export const writingV2Request = <T = any>(action: string, params: object = {}, body?: unknown): Promise<T> =>

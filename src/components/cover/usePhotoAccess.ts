@@ -10,15 +10,17 @@ export function usePhotoAccess(wanted: PictureChoice = {}) {
   let newest = 0
 
   /** Null when the user has begun anew meanwhile. */
-  async function choosePhoto({ source } = wanted): Promise<PickedPictures | { status: 'failed' } | null> {
+  async function choosePhoto(
+    choice: PictureChoice = {},
+  ): Promise<PickedPictures | { status: 'failed' } | null> {
     const own = ++newest
     noteShown.value = true
     await promiseTimeout(untilNoteIsSeen)
     if (own !== newest) return null
-    const choice = await choosePictures({ ...wanted, source }).catch(() => ({ status: 'failed' as const }))
+    const picked = await choosePictures({ ...wanted, ...choice }).catch(() => ({ status: 'failed' as const }))
     if (own !== newest) return null
     noteShown.value = false
-    return choice
+    return picked
   }
 
   return { noteShown, choosePhoto }

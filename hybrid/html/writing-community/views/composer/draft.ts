@@ -1,0 +1,55 @@
+import { computed, reactive, ref } from 'vue'
+import type { Unanswered } from '@/composables/send-once'
+import { useLastingWizard } from '@/composables/useLastingWizard'
+import type { LocalFile } from '@/platform/local-file'
+
+const blank = {
+  title: '',
+  body: '',
+  editor_note: '',
+  /** Empty: none. */
+  coins: '' as number | '',
+  /** In Beijing; empty until its author chooses one. */
+  response_deadline: '',
+}
+export type Words = typeof blank
+
+/** What of a draft is kept on the device. */
+interface Kept {
+  words: Words
+  /** The words as they were last sent, and that nobody knows what has come of them. */
+  sent: string
+  unanswered: Unanswered | null
+}
+
+function createDraft(kept: Partial<Kept> | null) {
+  const words = reactive({ ...blank, ...kept?.words })
+  const photos = ref<LocalFile[]>([])
+  const attempt = reactive({ sent: kept?.sent ?? '', unanswered: kept?.unanswered ?? null })
+  const isOver = ref(false)
+  const isEmpty = computed(() => !Object.values(words).some((value) => String(value).trim()))
+
+  function finish() {
+    isOver.value = true
+    photos.value.forEach(({ url }) => URL.revokeObjectURL(url))
+  }
+
+  return {
+    words,
+    photos,
+    attempt,
+    isOver,
+    unsaved: computed<Kept | null>(() => (isEmpty.value ? null : { words: { ...words }, ...attempt })),
+    /** The service has taken it. */
+    finish,
+    open() {},
+  }
+}
+export type Draft = ReturnType<typeof createDraft>
+
+/** Words stay on the device, photos as long as the community is open, until the service has taken them. */
+export function useDraft(key: string): Draft {
+  const { wizard, open } = useLastingWizard<Kept, Draft>('writing_draft', key, createDraft)
+  open()
+  return wizard.value!
+}

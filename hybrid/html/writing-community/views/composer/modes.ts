@@ -1,0 +1,73 @@
+import type { PageQuery } from '@/platform/address'
+
+export interface TextField {
+  label: string
+  hint: string
+  /** In characters. */
+  limit: number
+}
+
+export interface Mode {
+  title: string
+  submit: string
+  heading?: TextField
+  body: TextField
+  /** Above the texts, not below them. */
+  photosFirst?: boolean
+  /** Goes as a form also without photos. */
+  isForm?: boolean
+  /** Where its author finds it afterwards. */
+  records: { kind: string; mine: string; scope?: string }
+}
+
+export type ModeName = 'manuscript' | 'discussion' | 'help' | 'answer'
+
+/** All that can be written for the community. */
+const modes: Record<ModeName, Mode> = {
+  manuscript: {
+    title: '投稿',
+    submit: '提交稿件',
+    heading: { label: '事件标题', hint: '给稿件加个标题', limit: 100 },
+    body: { label: '原稿', hint: '写下或粘贴原稿…', limit: 20_000 },
+    photosFirst: true,
+    isForm: true,
+    records: { kind: 'manuscript', mine: 'posts' },
+  },
+  discussion: {
+    title: '发起话题',
+    submit: '发布话题',
+    heading: { label: '话题标题', hint: '你想讨论什么？', limit: 30 },
+    body: { label: '正文', hint: '补充背景、你的尝试或一个具体例子…', limit: 20_000 },
+    isForm: true,
+    records: { kind: 'all', mine: 'qa', scope: 'circle' },
+  },
+  help: {
+    title: '发布求助',
+    submit: '提交审核',
+    heading: { label: '求助标题', hint: '用一句话说明遇到的问题', limit: 100 },
+    body: {
+      label: '求助详情',
+      hint: '说说你卡在哪里、试过什么，希望大家帮你解决什么…',
+      limit: 6000,
+    },
+    records: { kind: 'all', mine: 'qa', scope: 'help' },
+  },
+  answer: {
+    title: '写回答',
+    submit: '发布回答',
+    body: { label: '回答', hint: '分享你的做法、经验或理由…', limit: 20_000 },
+    records: { kind: 'all', mine: 'qa', scope: 'circle' },
+  },
+}
+
+export const editorNote: TextField = {
+  label: '编辑评语',
+  hint: '有编辑评语的话，可以贴在这里',
+  limit: 2000,
+}
+
+/** What the query of the composer's route asks for. */
+export function modeOf({ kind, compose }: PageQuery): { name: ModeName; mode: Mode } {
+  const name = compose === 'answer' ? 'answer' : (kind as ModeName)
+  return { name, mode: modes[name] }
+}

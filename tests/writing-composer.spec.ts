@@ -1,0 +1,147 @@
+import type { Page } from '@playwright/test'
+import { draw } from './picture'
+import { expect, signIn, test, type Service } from './scene'
+
+const file = 'writing_community.php'
+const community = (page: Page) => page.frameLocator('iframe[title=创作社区]')
+const button = (page: Page, name: string) => community(page).getByRole('button', { name, exact: true })
+const field = (page: Page, name: string) => community(page).getByRole('textbox', { name, exact: true })
+
+const routes = {
+  manuscript: '/writing/manuscripts?compose=1',
+  topic: '/writing?kind=discussion&compose=1',
+  help: '/writing/help?compose=1',
+  answer: '/writing?kind=discussion&post=10&compose=answer',
+}
+async function compose(page: Page, what: keyof typeof routes) {
+  // By way of an empty page, so that the app starts anew.
+  await page.goto('about:blank')
+  await page.goto(`/#/pages/webview/webview?community=${encodeURIComponent(routes[what])}`)
+  await expect(button(page, '退出编辑')).toBeVisible()
+}
+async function addPhotos(page: Page, count: number, type = 'image/png') {
+  const buffer = await draw(page, { width: 40, height: 40 })
+  const photos = Array.from({ length: count }, (_, number) => ({
+    name: `photo-${number}`,
+    mimeType: type,
+    buffer,
+  }))
+  await community(page).locator('input[type=file]').setInputFiles(photos)
+}
+const postsNamed = async (service: Service, title: string) =>
+  Object.values<any>(await service.get('posts')).filter((post) => post.title === title)
+
+test.beforeEach(({ page, service }) => signIn(page, service))
+
+test('what is missing or too long is said beside its field, which takes the cursor', async ({ page }) => {
+  await compose(page, 'topic')
+  const title = field(page, '话题标题')
+  await title.fill('题'.repeat(31))
+  await field(page, '正文').fill('一')
+  await button(page, '发布话题').tap()
+  await expect(community(page).getByText('标题最多 30 字')).toBeVisible()
+  await expect(title).toBeFocused()
+  await title.fill('🌧️'.slice(0, 2).repeat(30))
+  await expect(community(page).getByText('标题最多 30 字')).toBeHidden()
+
+  await compose(page, 'help')
+  await button(page, '提交审核').tap()
+  for (const text of ['请填写标题', '请填写求助详情'])
+    await expect(community(page).getByText(text)).toBeVisible()
+  await expect(field(page, '求助标题')).toBeFocused()
+})
+
+test('nine photos at most, and only such as can be shown', async ({ page }) => {
+  await compose(page, 'manuscript')
+  const photos = community(page).getByRole('button', { name: /^编辑.*图片$/ })
+  await addPhotos(page, 7)
+  await expect(photos).toHaveCount(7)
+  await addPhotos(page, 10)
+  await expect(photos).toHaveCount(9)
+  await expect(community(page).getByText('最多可添加 9 张图片。')).toBeVisible()
+
+  await photos.last().tap()
+  await button(page, '设为封面').tap()
+  await button(page, '移除').tap()
+  await expect(photos).toHaveCount(8)
+  await addPhotos(page, 1, 'image/gif')
+  await expect(community(page).getByText('请选择 JPG、PNG 或 WebP 图片。')).toBeVisible()
+  const text = { name: 'a.png', mimeType: 'image/png', buffer: Buffer.from('no picture') }
+  await community(page).locator('input[type=file]').setInputFiles(text)
+  await expect(community(page).getByText('图片无法读取，请重新选择')).toBeVisible()
+  await expect(photos).toHaveCount(8)
+})
+
+test('a bounty whose answer was lost is frozen once', async ({ page, service }) => {
+  const before = await service.get('chirpBalances.1')
+  await compose(page, 'help')
+  await field(page, '求助标题').fill('灯塔怎么熄')
+  await field(page, '求助详情').fill('写了三版都像意外。')
+  await community(page).getByRole('spinbutton', { name: '求助赏金' }).fill('15')
+  await expect(
+    community(page).getByText('将冻结 15 啾币，平台抽成 10%，最佳回答预计到账 13.5 啾币。'),
+  ).toBeVisible()
+
+  // Neither the answer arrives, nor what there is now.
+  await service.next({ file, action: 'create', lose: true, delay: 300 })
+  await button(page, '提交审核').tap()
+  await expect(button(page, '退出编辑')).toBeDisabled()
+  await page.evaluate(() => history.back())
+  await service.next({ file, action: 'list', drop: true })
+  await expect(community(page).getByText('网络连接失败，请稍后重试')).toBeVisible()
+  await expect(field(page, '求助详情')).toHaveValue('写了三版都像意外。')
+
+  await compose(page, 'help')
+  await expect(field(page, '求助标题')).toHaveValue('灯塔怎么熄')
+  await button(page, '提交审核').tap()
+  await expect(button(page, '退出编辑')).toBeHidden()
+  expect(await postsNamed(service, '灯塔怎么熄')).toHaveLength(1)
+  expect(await service.get('chirpBalances.1')).toMatchObject({
+    available: before.available - 15,
+    frozen: before.frozen + 15,
+  })
+  await compose(page, 'help')
+  await expect(field(page, '求助标题')).toHaveValue('')
+})
+
+test('half a manuscript and half a topic are there after a new start', async ({ page }) => {
+  await compose(page, 'manuscript')
+  await field(page, '原稿').fill('　　退潮以后，')
+  await compose(page, 'topic')
+  await field(page, '话题标题').fill('怎么写')
+  await button(page, '退出编辑').tap()
+  await compose(page, 'manuscript')
+  await expect(field(page, '原稿')).toHaveValue('　　退潮以后，')
+  await compose(page, 'topic')
+  await expect(field(page, '话题标题')).toHaveValue('怎么写')
+})
+
+test('two photos can be an answer', async ({ page, service }) => {
+  await compose(page, 'answer')
+  await addPhotos(page, 2)
+  await button(page, '预览').tap()
+  await expect(community(page).getByText('2 张')).toBeVisible()
+  await button(page, '返回编辑').tap()
+  await expect(field(page, '回答')).toBeVisible()
+  await button(page, '预览').tap()
+  await button(page, '发布回答').tap()
+  await expect(button(page, '返回编辑')).toBeHidden()
+  const answers = Object.values<any>(await service.get('postReplies')).filter(
+    ({ user_id, post_id }) => user_id === 1 && post_id === 10,
+  )
+  expect(answers.at(-1)).toMatchObject({ body: '', pictures: [expect.any(String), expect.any(String)] })
+})
+
+test('a chapter that is too long takes the place of a text as far as it can', async ({ page }) => {
+  await compose(page, 'manuscript')
+  await field(page, '原稿').fill('旧的一行')
+  await button(page, '导入章节').tap()
+  await button(page, '雾都修表匠 ›').tap()
+  await community(page)
+    .getByRole('button', { name: /25000 字/ })
+    .tap()
+  await expect(community(page).getByText('替换时只填入章节前 20000 字，正文上限为 20000 字。')).toBeVisible()
+  await button(page, '替换正文').tap()
+  await expect(community(page).getByText('20000 / 20000')).toBeVisible()
+  await expect(field(page, '原稿')).not.toContainText('旧的一行')
+})
