@@ -1,0 +1,45 @@
+import { expect, it } from 'vitest'
+import {
+  canAnswerHelp,
+  helpAnswerCount,
+  helpHasReward,
+  helpRefundProposed,
+  type HelpRequest,
+} from './help-request'
+
+it.each([
+  ['open', 50, 0, 'reward'],
+  ['open', '0.00', 0, ''],
+  ['proposed', '50', '9', 'reward'],
+  ['proposed', 50, 0, 'refund'],
+  ['proposed', 50, '0', 'refund'],
+  ['proposed', 0, 0, ''],
+  ['disputed', 50, 0, 'reward'],
+  ['closed', 50, 0, ''],
+  ['something new', 50, 0, 'reward'],
+])(
+  'in the state %s a bounty of %j with the answer %j proposed means: "%s"',
+  (state, gross, proposed_reply, told) => {
+    const terms = { state, gross, proposed_reply }
+    expect(
+      [helpHasReward(terms) && 'reward', helpRefundProposed(terms) && 'refund'].filter(Boolean).join(),
+    ).toBe(told)
+  },
+)
+
+it('nobody answers their own request, whatever the service allows', () => {
+  const request = (owner: boolean) => ({ owner, help: { state: 'open', can_answer: true } }) as HelpRequest
+  expect([true, false].map((owner) => canAnswerHelp(request(owner)))).toEqual([false, true])
+})
+
+it.each([
+  [3, 5, '3'],
+  [60, 100, '60+'],
+])('%d answers among %d replies are counted as %s', (answers, replies, count) => {
+  const list = Array.from({ length: replies }, (_, id) => ({
+    id,
+    body: '',
+    parent_id: id < answers ? '0' : 1,
+  }))
+  expect(helpAnswerCount(list)).toBe(count)
+})

@@ -1,0 +1,106 @@
+import type { Page } from '@playwright/test'
+import { expect, signIn, test, type Service } from './scene'
+
+const file = 'writing_community.php'
+const community = (page: Page) => page.frameLocator('iframe[title=创作社区]')
+const button = (page: Page, name: string | RegExp) =>
+  community(page).getByRole('button', { name, exact: true })
+const sheet = (page: Page, name: string) => community(page).getByRole('dialog', { name })
+const answers = (page: Page) => community(page).getByRole('article').filter({ hasText: '回复' })
+
+async function open(page: Page, service: Service, route: string) {
+  await signIn(page, service)
+  await page.goto(`/#/pages/webview/webview?community=${encodeURIComponent(route)}`)
+}
+
+test('who objects to a bounty that is to be paid back is heard', async ({ page, service }) => {
+  await open(page, service, '/writing/help?post=35')
+  const text = (words: string) => community(page).getByText(words, { exact: true })
+  await expect(text('拟处理结果')).toBeVisible()
+  await expect(text('平台拟退回赏金')).toBeVisible()
+  await button(page, '更多操作').tap()
+  await button(page, '提交异议').tap()
+  const objection = sheet(page, '提交异议')
+  await objection.getByRole('textbox').fill('第二个回答说的正是这件事。')
+  await objection.getByRole('button', { name: '提交异议' }).tap()
+  await expect(text('异议已提交')).toBeVisible()
+  await expect(text('平台复核中')).toBeVisible()
+  await button(page, '更多操作').tap()
+  await expect(button(page, '举报求助')).toBeVisible()
+  await expect(button(page, '提交异议')).toBeHidden()
+})
+
+test('an answer outlives a slip beside it, and stands there once though no word came of it', async ({
+  page,
+  service,
+}) => {
+  await open(page, service, '/writing/help?post=6')
+  const answer = sheet(page, '写回答')
+  await button(page, '写回答').tap()
+  await expect(answer.getByRole('textbox')).toBeFocused()
+  await answer.getByRole('textbox').fill('漕船吃水三尺六寸，载重四百石。')
+  await page.touchscreen.tap(195, 60)
+  await expect(answer).toBeHidden()
+  await button(page, '写回答').tap()
+  await expect(answer.getByRole('textbox')).toHaveValue('漕船吃水三尺六寸，载重四百石。')
+
+  await service.next({ file, action: 'reply', lose: true })
+  await answer.getByRole('button', { name: '提交回答' }).evaluate((send: HTMLElement) => {
+    send.click()
+    send.click()
+  })
+  await expect(community(page).getByText('回答已提交')).toBeVisible()
+  await expect(answer).toBeHidden()
+  const own = answers(page).filter({ hasText: '漕船吃水' })
+  await expect(own).toHaveCount(1)
+
+  await own.getByRole('button', { name: '回复' }).tap()
+  await sheet(page, '写回复').getByRole('textbox').fill('出处是《漕船志》。')
+  await sheet(page, '写回复').getByRole('button', { name: '发送回复' }).tap()
+  await expect(community(page).getByText('回复已提交')).toBeVisible()
+  await expect(own.getByRole('article')).toContainText('出处是《漕船志》。')
+})
+
+test('whoever has asked chooses the best answer, also when no word comes of it', async ({
+  page,
+  service,
+}) => {
+  await open(page, service, '/writing/help?post=41')
+  await service.next({ file, action: 'choose', lose: true })
+  const best = answers(page).nth(1)
+  await expect(button(page, '写回答')).toBeHidden()
+  await best.getByRole('button', { name: '选为最佳' }).first().tap()
+  await expect(community(page).getByText('已提交拟选结果')).toBeVisible()
+  await expect(best).toContainText('拟选最佳')
+  await expect(button(page, '选为最佳')).toHaveCount(0)
+})
+
+test('who may not post reads why, and can still speak to an answer', async ({ page, service }) => {
+  await service.set('restrictions.1.publish', { reason: '转载他人稿件', expires_at: '' })
+  await open(page, service, '/writing/help?post=6')
+  await button(page, '写回答').tap()
+  const notice = community(page).getByText('暂时无法发布内容。原因：转载他人稿件')
+  await expect(notice).toBeVisible()
+  await sheet(page, '写回答').getByRole('textbox').fill('漕船吃水三尺六寸。')
+  await expect(button(page, '提交回答')).toBeDisabled()
+  await button(page, '取消').tap()
+  await button(page, '回复').first().tap()
+  await sheet(page, '写回复').getByRole('textbox').fill('出处呢？')
+  await expect(button(page, '发送回复')).toBeEnabled()
+  await expect(notice).toBeHidden()
+})
+
+test('requests that are filtered are there after a look at one of them', async ({ page, service }) => {
+  await open(page, service, '/writing/help')
+  const rows = community(page).getByRole('list', { name: '求助列表' }).getByRole('listitem')
+  await rows.first().waitFor()
+  await service.next({ file, action: 'list', drop: true })
+  await community(page).getByRole('radio', { name: '免费求助' }).tap()
+  await button(page, '重试').tap()
+  await expect(rows).toHaveText(Array.from({ length: 5 }, () => /免费求助/))
+  await rows.last().getByRole('button').tap()
+  await expect(community(page).getByText('回答与补充')).toBeVisible()
+  await page.goBack()
+  await expect(rows).toHaveCount(5)
+  await expect(community(page).getByRole('radio', { name: '免费求助' })).toBeChecked()
+})
