@@ -1,0 +1,41 @@
+import { ref, shallowRef } from 'vue'
+import type { ApiError, Id } from '@/api/records/reply'
+import { useNewest } from '@/composables/useNewest'
+import type { PageQuery } from '@/platform/address'
+import { writingV2Request } from '../../request'
+import type { AnswerPage, DiscussionTopic } from './records'
+
+/** The answer that the query names, by itself or by a comment below it. */
+export function useOpenedAnswer(query: PageQuery) {
+  const opened = shallowRef<AnswerPage>()
+  /** Stays in sight while another answer is on its way. */
+  const topic = shallowRef<DiscussionTopic>()
+  const failure = ref('')
+  const newest = useNewest()
+
+  const ask = () => {
+    const { post: id, answer, reply, sort = 'hot' } = query
+    return writingV2Request<AnswerPage>('discussion_answer', { id, answer, reply, sort })
+  }
+
+  async function load() {
+    failure.value = ''
+    try {
+      const page = await newest(ask())
+      if (!page) return
+      opened.value = page
+      topic.value = page.topic
+    } catch (error) {
+      failure.value = (error as ApiError).message!
+    }
+  }
+
+  function step(answer: Id) {
+    query.answer = String(answer)
+    delete query.reply
+    opened.value = undefined
+    return load()
+  }
+
+  return { opened, topic, failure, ask, load, step }
+}
