@@ -11,6 +11,8 @@ import { useProject } from './frame/useProject'
 import { usePictures } from './images/usePictures'
 import { usePageChanges } from './page-list/usePageChanges'
 import { usePages } from './page-list/usePages'
+import { useMerges } from './preview/useMerges'
+import { usePublishing } from './publishing/usePublishing'
 import { useQueue } from './queue/useQueue'
 import { usePortraits } from './scenes/usePortraits'
 import { useScenes } from './scenes/useScenes'
@@ -43,6 +45,7 @@ function createEditor() {
   const shotChanges = useShotChanges({ ...common, pages, crops })
   const scenes = useScenes(common)
   const queue = useQueue({ ...common, pages })
+  const merges = useMerges({ ...common, pages, billing })
 
   return {
     message,
@@ -62,6 +65,8 @@ function createEditor() {
     texts: useTexts({ ...common, comic: `${source}:${chapter.chapter_id}`, pages, saves }),
     queue,
     pictures: usePictures({ ...common, pages, shotChanges, scenes, queue, billing }),
+    merges,
+    publishing: usePublishing({ ...common, project, pages, merges }),
     split: useSplit({ project, pages, billing, say }),
     tutorial: useTutorialPictures(4),
     styles: useOptions<ComicStyle>('list_styles', 'styles'),

@@ -8,6 +8,9 @@ import { hasLoginToken } from '@/shell/login-gates'
 /** What a failed action rejects with: a text for the user, and what the service has told beside it. */
 export type ComicFailure = ApiError & { code: number; data: any }
 
+/** Of a failure that says no more. */
+export const noReason = '请求失败'
+
 interface Envelope {
   code: number
   msg?: string
@@ -22,11 +25,11 @@ function rejectRequest(failure: ApiError): never {
 
 function read(reply: any) {
   if (typeof reply !== 'object' || reply === null)
-    throw failureOf({ message: '请求失败', isUnanswered: true, code: -1, data: reply })
+    throw failureOf({ message: noReason, isUnanswered: true, code: -1, data: reply })
   const envelope = isEnvelope(reply.data) ? reply.data : reply
   if (!isEnvelope(envelope)) return 'data' in envelope ? envelope.data : envelope
   const { code, msg, data = null } = envelope
-  if (code !== 200) throw failureOf({ message: msg || '请求失败', code, data })
+  if (code !== 200) throw failureOf({ message: msg || noReason, code, data })
   return envelope.data
 }
 

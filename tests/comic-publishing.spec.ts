@@ -1,0 +1,133 @@
+import type { Page } from '@playwright/test'
+import { button, comicFile, comicRequests, note, openComic, shotIn } from './comics'
+import { expect, outwaited, test, type Service } from './scene'
+
+const file = comicFile
+const merging = { file, action: 'generate_page_image' }
+const picture = (page: Page, number: number) => page.getByAltText(`第 ${number} 页`)
+const count = async (service: Service, action: string) => (await comicRequests(service, action)).length
+
+/** All of its shots are drawn, and none of its three pages is one picture yet. */
+async function openFinishedComic(page: Page, service: Service) {
+  await openComic(page, service, 2)
+  await expect(shotIn(page, 1)).toBeVisible()
+}
+async function previewChapter(page: Page) {
+  await button(page, '预览').click()
+  await page.getByRole('button', { name: '预览本章节' }).click()
+}
+async function publish(page: Page) {
+  await button(page, '发布').click()
+  await page.getByRole('button', { name: '发布为漫画章节' }).click()
+}
+
+test('what is drawn can be looked at before the rest is', async ({ page, service }) => {
+  await openComic(page, service)
+  await expect(shotIn(page, 1)).toBeVisible()
+  await button(page, '预览').click()
+  await expect(page.getByRole('button', { name: '全部页面 · 3/9 个镜头已生成' })).toBeDisabled()
+  await service.next({ ...merging, delay: 500 })
+  await page.getByRole('button', { name: '第 1 页 · 3/3 个镜头已生成' }).click()
+  await note(page, '正在合成前 1 页预览…')
+  await expect(picture(page, 1)).toBeVisible()
+  await page.goBack()
+  await expect(shotIn(page, 1)).toBeVisible()
+})
+
+test('a price that was declined is asked again only by the author, and not for the next page either', async ({
+  page,
+  service,
+}) => {
+  const billing = { action: 'shot', total_cost: 1000, word_balance: 5000 }
+  await openFinishedComic(page, service)
+  await service.next({
+    ...merging,
+    times: 3,
+    body: { code: 200, data: { need_billing_confirm: 1, billing } },
+  })
+  await previewChapter(page)
+  await note(page, '扣费后余额：4000')
+  await button(page, '取消').click()
+  await expect(button(page, '重试')).toHaveCount(3)
+  await expect(page.getByText('确认生成')).toBeHidden()
+  await button(page, '重试').first().click()
+  await expect(picture(page, 1)).toBeVisible()
+  await expect(button(page, '重试')).toHaveCount(2)
+  expect(await count(service, 'generate_page_image')).toBe(4)
+})
+
+test('a comic is published once all its pages are one picture each', async ({ page, service }) => {
+  await page.clock.install()
+  await service.set('comicMergePolls', 2)
+  await openFinishedComic(page, service)
+  await publish(page)
+  for (const left of [3, 2, 1]) {
+    await note(page, `自动合成中 剩${left}页`)
+    await page.clock.runFor(5200)
+  }
+  await note(page, '该章节已进入审核，审核成功后会自动发布')
+  await expect(button(page, '已锁定')).toBeDisabled()
+})
+
+test('no comic is published without one of its pages', async ({ page, service }) => {
+  await page.clock.install()
+  await openFinishedComic(page, service)
+  await service.next({ ...merging, body: { code: 500, msg: '画面合成失败' } })
+  await publish(page)
+  await note(page, '自动合成中 剩3页')
+  await page.clock.runFor(5200)
+  await note(page, '自动合成中 剩2页')
+  await page.clock.runFor(5200)
+  await note(page, '还有 1 个页面未合成')
+  await note(page, '第1页：画面合成失败（错误码 500）')
+  expect(await count(service, 'publish_project')).toBe(0)
+
+  await button(page, '知道了').click()
+  await service.next({ file, action: 'publish_project', ...outwaited })
+  await page.getByRole('button', { name: '发布为漫画章节' }).click()
+  await note(page, '该章节已进入审核，审核成功后会自动发布')
+  expect(await count(service, 'publish_project')).toBe(1)
+})
+
+test('whoever leaves while pages are merged publishes nothing', async ({ page, service }) => {
+  await page.clock.install()
+  await openFinishedComic(page, service)
+  await publish(page)
+  await note(page, '自动合成中')
+  await button(page, '返回').click()
+  await page.clock.runFor(20_000)
+  await button(page, '取消').click()
+  await expect(button(page, '发布')).toBeEnabled()
+  expect(await count(service, 'publish_project')).toBe(0)
+  expect(await count(service, 'generate_page_image')).toBe(1)
+})
+
+test('an author without a contract is led to where they can sign one', async ({ page, service }) => {
+  await openComic(page, service, 2)
+  for (const id of [4, 5, 6]) await service.set(`comicPages.${id}.merge_status`, 2)
+  await service.next({ file, action: 'publish_project', body: { code: 403, data: { need_sign: 1 } } })
+  await publish(page)
+  await note(page, '您还没有成为签约作者，暂时无法发布，请前往签约中心完成签约')
+  await button(page, '前往签约').click()
+  await expect(page).toHaveURL(/sign-center/)
+})
+
+test('the comic goes home as one long picture', async ({ page, service }) => {
+  const take = async () => {
+    await button(page, '发布').click()
+    await page.getByRole('button', { name: '导出漫画到相册' }).click()
+  }
+  await openFinishedComic(page, service)
+  await service.next({
+    file,
+    action: 'publish_project',
+    body: { code: 200, data: { data: { url: '/api/gone.png' } } },
+  })
+  await take()
+  await note(page, '长图下载失败：HTTP 404')
+  const saved = page.waitForEvent('download')
+  await take()
+  await saved
+  await note(page, '长图已保存到相册')
+  await expect(button(page, '发布')).toBeEnabled()
+})
