@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef, watch, type Ref } from 'vue'
+import { isClosed } from '@/api/answers'
 import type { ComicPage, FrameLine, PageFrame, Sides } from '@/api/records/comics'
-import type { Id } from '@/api/records/reply'
+import type { ApiError, Id } from '@/api/records/reply'
 import { useLateSaving } from '@/composables/useLateSaving'
 import { callComicAction } from '../calls/comic-action'
 import { clampNumber } from '../clamp-number'
@@ -50,6 +51,8 @@ export function useBorders({ projectId, pages, saves, say }: Editor) {
       })
     } catch (failure) {
       say('边框保存失败')
+      // A comic that is out keeps its frames; anything else may be mended by sending it again.
+      if (isClosed(failure as ApiError)) return
       throw failure
     }
     if (`${page}` === `${currentPage.value?.id}`) isOutdated.value = true

@@ -1,6 +1,7 @@
 import { useTimeoutFn } from '@vueuse/core'
 import { ref, type Ref } from 'vue'
-import type { Id } from '@/api/records/reply'
+import { isClosed } from '@/api/answers'
+import type { ApiError, Id } from '@/api/records/reply'
 import { useLateSaving } from '@/composables/useLateSaving'
 import { useUnsaved } from '@/composables/useUnsaved'
 import { onHide } from '@/platform/page-hooks'
@@ -45,8 +46,10 @@ export function useLayerSaving({ comic, projectId, pages, layers, saves, say }: 
       // The page may be closed by now, and nobody else would take it off the device.
       unsaved.keep()
     } catch (failure) {
-      if (tellViolation(failure, sent.content)) layers.noteRefusal(id, sent.content)
-      else say((failure as Error).message)
+      const isRefused = tellViolation(failure, sent.content)
+      if (!isRefused) say((failure as Error).message)
+      if (isClosed(failure as ApiError)) layers.keepText(id)
+      if (isRefused || isClosed(failure as ApiError)) layers.noteRefusal(id, sent.content)
     }
   }
   const late = useLateSaving(250, save)

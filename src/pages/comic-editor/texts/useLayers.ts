@@ -87,9 +87,10 @@ export function useLayers() {
       const change = changed.get(`${id}`)
       if (change) changed.set(`${id}`, { ...change, refused })
     },
-    forgetLayer(id: Id) {
-      changed.delete(`${id}`)
-      stored.value = stored.value.filter((layer) => `${layer.id}` !== `${id}`)
+    /** Of what can never be saved only the text stays, so that it can be copied. */
+    keepText(id: Id) {
+      const change = changed.get(`${id}`)
+      if (change) keep(change.page_id, change.known, { content: change.layer.content })
     },
     /** For what the service has done to all of them. */
     changeAll: (change: (layer: TextLayer) => TextLayer) => store(stored.value.map(change)),

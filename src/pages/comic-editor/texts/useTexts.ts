@@ -1,18 +1,12 @@
 import { computed, ref } from 'vue'
-import { isUnanswered } from '@/api/answers'
 import type { ComicTextLayer, LayerPosition } from '@/api/records/comics'
-import type { ApiError, Id } from '@/api/records/reply'
+import type { Id } from '@/api/records/reply'
 import { useNewest } from '@/composables/useNewest'
 import { showConfirm } from '@/shell/dialogs'
 import { callComicAction } from '../calls/comic-action'
+import { makeChange } from '../calls/make-change'
 import { longestText, newLayer } from './text-layer'
 import { useLayerSaving } from './useLayerSaving'
-
-/** What got no answer may be there all the same. */
-function unlessUnanswered(failure: ApiError) {
-  if (isUnanswered(failure)) return failure
-  throw failure
-}
 
 type Editor = Parameters<typeof useLayerSaving>[0]
 
@@ -70,9 +64,8 @@ export function useTexts(editor: Editor) {
     const count = layers.layers.value.length
     const body = { project_id: projectId.value, page_id, ...newLayer(type, count), skip_bubble_png: true }
     try {
-      const lost = await callComicAction('save_layer', body).then(() => null, unlessUnanswered)
-      await reloadLayers()
-      if (lost && layers.layers.value.length <= count) throw lost
+      const isMade = () => layers.layers.value.length > count
+      await makeChange(callComicAction('save_layer', body), reloadLayers, isMade)
       say('图层已添加')
     } catch (failure) {
       say((failure as Error).message)
@@ -85,11 +78,8 @@ export function useTexts(editor: Editor) {
     deletingLayer.value = id
     try {
       const body = { project_id: projectId.value, layer_id: id }
-      const lost = await callComicAction('delete_layer', body).then(() => null, unlessUnanswered)
-      if (!lost) layers.forgetLayer(id)
+      await makeChange(callComicAction('delete_layer', body), reloadLayers, () => !layers.layerOf(id))
       if (`${editingLayerId.value}` === `${id}`) editingLayerId.value = undefined
-      await reloadLayers()
-      if (lost && layers.layerOf(id)) throw lost
     } catch (failure) {
       say((failure as Error).message)
     }
