@@ -43,7 +43,11 @@ const writingCommunity: Plugin = {
         outDir: dir,
         emptyOutDir: false,
         copyPublicDir: false,
-        rolldownOptions: { input: 'hybrid/html/writing-community/index.html' },
+        rolldownOptions: {
+          input: 'hybrid/html/writing-community/index.html',
+          // A view opens with two files: its own, and what it shares with others.
+          output: { codeSplitting: { groups: [{ name: 'views', minShareCount: 2 }] } },
+        },
       },
     }).then(() => {}),
 }

@@ -3,7 +3,15 @@ import { bareOrigin } from '@/api/origin'
 import { pressBack } from '@/platform/back'
 import { emitAppEvent } from '@/platform/events'
 import { lent, type Lent } from '@/platform/lent'
-import { definePages, onStackChange, reLaunch, setAppShown, setHome, topPage } from '@/platform/pages'
+import {
+  definePages,
+  onStackChange,
+  prefetchPage,
+  reLaunch,
+  setAppShown,
+  setHome,
+  topPage,
+} from '@/platform/pages'
 import type { CommunityStart, CommunityViewport, CommunityWindow } from '@/shell/writing-community'
 import CommunityRoot from '../community-root.vue'
 import { leave, openRoute, placeOf } from '../routes'
@@ -42,13 +50,17 @@ function tellAppearance() {
   nativeLink('writing-appearance', { editorial })
 }
 
+definePages(viewTable, viewLoaders)
+const firstPlace = () => placeOf(location.hash.slice(1))
+const first = firstPlace()
+// While the app is still to say who is there. A view that does not come is asked for again when it is opened.
+if ('view' in first) prefetchPage(first.view).catch(() => {})
+
 async function mount() {
-  definePages(viewTable, viewLoaders)
   setHome(leave)
   onStackChange(tellAppearance)
-  const route = location.hash.slice(1)
-  const place = placeOf(route)
-  if (!('view' in place)) return openRoute(route)
+  const place = firstPlace()
+  if (!('view' in place)) return openRoute(location.hash.slice(1))
   await reLaunch(place.view, place.query)
   createApp({ render: () => h(CommunityRoot, { generation: generation.value }) }).mount('#writing-app')
 }
