@@ -30,17 +30,21 @@ test('who objects to a bounty that is to be paid back is heard', async ({ page, 
   await expect(button(page, '提交异议')).toBeHidden()
 })
 
-test('an answer outlives a slip beside it, and stands there once though no word came of it', async ({
+test('an answer outlives a slip and Back, and stands there once though no word came of it', async ({
   page,
   service,
 }) => {
-  await open(page, service, '/writing/help?post=6')
+  await open(page, service, '/writing/help')
+  const request = button(page, /求一个古代船运的靠谱参考/)
+  await request.tap()
   const answer = sheet(page, '写回答')
   await button(page, '写回答').tap()
   await expect(answer.getByRole('textbox')).toBeFocused()
   await answer.getByRole('textbox').fill('漕船吃水三尺六寸，载重四百石。')
   await page.touchscreen.tap(195, 60)
   await expect(answer).toBeHidden()
+  await page.goBack()
+  await request.tap()
   await button(page, '写回答').tap()
   await expect(answer.getByRole('textbox')).toHaveValue('漕船吃水三尺六寸，载重四百石。')
 
