@@ -116,3 +116,39 @@ test('a picture follows two fingers as far as its edges, and one that is missing
   await button(reel(page), '下一张配图').tap()
   await expect(reel(page).getByRole('img', { name: '第 3 张配图' })).toBeVisible()
 })
+
+test('whoever has looked at a manuscript is not shown it first the next time', async ({ page, service }) => {
+  await openReel(page, service, '/writing/manuscripts')
+  const seen = () => service.requests(file, 'manuscript_seen')
+  await expect.poll(seen).toHaveLength(1)
+  const id = String((await seen())[0].body.post_id)
+  await page.reload()
+  await expect(button(reel(page), '查看原稿')).toBeVisible()
+  const asked = (await service.requests(file, 'list')).map(({ url }) => new URL(url, 'http://service'))
+  const told = asked.map(({ searchParams }) => [searchParams.get('seen'), searchParams.get('previous_lead')])
+  expect(told).toEqual([
+    ['', ''],
+    [id, id],
+  ])
+})
+
+test('the own manuscripts go on in both directions, and the shown one stays where it is', async ({
+  page,
+  service,
+}) => {
+  await openReel(page, service, '/writing?kind=manuscript&mine=posts&post=226')
+  const isShown = async (id: number) => {
+    const title = await service.get(`posts.${id}.title`)
+    await expect(reel(page).getByRole('heading', { level: 2, name: title })).toBeInViewport({ ratio: 1 })
+  }
+  await expect(button(reel(page), '上一稿')).toBeEnabled()
+  await isShown(226)
+  for (const [step, id] of [
+    ['上一稿', 223],
+    ['上一稿', 220],
+    ['下一稿', 223],
+  ] as const) {
+    await button(reel(page), step).tap()
+    await isShown(id)
+  }
+})
