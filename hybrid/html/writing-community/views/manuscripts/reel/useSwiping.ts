@@ -1,6 +1,6 @@
 import { useElementSize, useEventListener } from '@vueuse/core'
 import { computed, nextTick, ref, watch, type Ref } from 'vue'
-import type { Manuscript } from '../manuscript'
+import { isSame, type Manuscript } from '../manuscript'
 
 /**
  * Which card is on the screen: the area shows one at a time and is scrolled from one to the next. It stays the same
@@ -22,8 +22,8 @@ export function useSwiping(
   /** Nothing before somebody has gone to a card. */
   const shown = computed(() => (shownId.value ? rows.value[index.value] : undefined))
 
-  /** Where the area scrolls by itself: it passes other cards on its way. */
-  let heading: number | undefined
+  /** The area scrolls by itself, and passes other cards on its way. */
+  let isHeading = false
   const scrollTo = (top: number, behavior: ScrollBehavior = 'instant') =>
     area.value?.scrollTo({ top, behavior })
 
@@ -31,7 +31,7 @@ export function useSwiping(
     const row = rows.value[index]
     if (!row) return
     shownId.value = String(row.id)
-    heading = behavior === 'smooth' ? index : undefined
+    isHeading = behavior === 'smooth'
     scrollTo(index * height.value, behavior)
   }
 
@@ -39,23 +39,22 @@ export function useSwiping(
     const { scrollTop, clientHeight } = area.value!
     // While the area changes its size, nobody scrolls.
     if (isLocked() || clientHeight !== Math.round(height.value)) return
-    const place = Math.round(scrollTop / clientHeight)
-    if (heading === undefined) shownId.value = String(rows.value[place]?.id ?? shownId.value)
-    else if (place === heading) heading = undefined
+    const row = rows.value[Math.round(scrollTop / clientHeight)]
+    isHeading &&= !isSame(row, shown.value)
+    if (row && !isHeading) shownId.value = String(row.id)
   }
 
   watch(height, () => scrollTo(index.value * height.value))
+  /** Chromium would snap to the same card by itself, WebKit stays at the same height. */
   watch(rows, async (_, before) => {
     const past = placeIn(before)
     if (past === index.value) return
-    // A swipe goes on from where it is, a card on its way is there.
-    const beyond = heading === undefined ? (area.value?.scrollTop ?? 0) - past * height.value : 0
-    heading = undefined
+    const beyond = isHeading ? 0 : (area.value?.scrollTop ?? 0) - past * height.value
     await nextTick()
     scrollTo(index.value * height.value + beyond)
   })
   useEventListener(area, 'scroll', follow, { passive: true })
-  useEventListener(area, ['pointerdown', 'wheel'], () => (heading = undefined), { passive: true })
+  useEventListener(area, ['pointerdown', 'wheel'], () => (isHeading = false), { passive: true })
 
   return { index, shown, goTo }
 }
