@@ -12,14 +12,15 @@ test('the Tab key stays in an open sheet, Escape closes it, and the focus return
   await page.goto('/#/pages/world-detail/world-detail?id=1')
   const opener = page.getByRole('button', { name: '评论', exact: true })
   await opener.focus()
-  await page.keyboard.press('Enter')
-  await expect(page.getByRole('dialog').getByRole('article').first()).toBeVisible()
-
-  for (const key of ['Shift+Tab', 'Tab', 'Tab', 'Shift+Tab', 'Shift+Tab']) {
-    await page.keyboard.press(key)
-    expect(await focusIsIn(page), key).toBe(true)
+  for (const round of ['first', 'second']) {
+    await page.keyboard.press('Enter')
+    await expect(page.getByRole('dialog').getByRole('article').first()).toBeVisible()
+    for (const key of ['Shift+Tab', 'Tab', 'Tab', 'Shift+Tab', 'Shift+Tab']) {
+      await page.keyboard.press(key)
+      expect(await focusIsIn(page), `${key}, ${round} opening`).toBe(true)
+    }
+    await page.keyboard.press('Escape')
+    await expect(page.getByRole('dialog')).toBeHidden()
+    await expect(opener).toBeFocused()
   }
-  await page.keyboard.press('Escape')
-  await expect(page.getByRole('dialog')).toBeHidden()
-  await expect(opener).toBeFocused()
 })

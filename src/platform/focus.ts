@@ -1,4 +1,4 @@
-import { onMounted, toValue, watch, type WatchSource } from 'vue'
+import { nextTick, onMounted, toValue, watch, type WatchSource } from 'vue'
 
 const stops = 'a[href], button:enabled, input:enabled, textarea:enabled, select:enabled, [tabindex="0"]'
 const isVisible = (element: HTMLElement) => element.getClientRects().length > 0
@@ -25,9 +25,11 @@ export function useDialogFocus(
   let opener: Element | null = null
   let opened: HTMLElement | null | undefined
 
-  function follow(open: unknown, wasOpen?: unknown) {
+  async function follow(open: unknown, wasOpen?: unknown) {
+    if (!wasOpen) opener = document.activeElement
+    // Whatever has been hidden takes no focus before it is drawn.
+    await nextTick()
     const focused = document.activeElement
-    if (!wasOpen) opener = focused
     if (open) {
       opened = dialog()
       if (!opened?.contains(focused)) first()?.focus({ preventScroll: true })
