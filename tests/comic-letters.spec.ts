@@ -87,6 +87,9 @@ test('what is typed into bubbles is there after Back and on the way back to thei
   await button(page, '← 返回全部图层').click()
   await expect(field).toHaveCount(2)
   expect((await sent(service, 'save_layer')).at(-1)).toMatchObject({ content: '雨停了' })
+  // The other bubble takes over the shape.
+  await expect(page.getByRole('radio', { name: '椭圆', checked: true })).toHaveCount(2)
+  expect(await sent(service, 'sync_bubble_styles')).toMatchObject([{ shape_type: 'oval' }])
 })
 
 test('a bubble goes where a finger takes it, and opens with a tap', async ({ page, service }) => {

@@ -86,6 +86,9 @@ function roundedBox({ centre, x, y }: Body, radius: number): Point[] {
   )
 }
 
+const lengthOf = (line: Point[]) =>
+  line.reduce((sum, point, place) => sum + distance(point, line[(place + 1) % line.length]), 0)
+
 /** Where a way along the closed line ends that begins at its first point. */
 function walk(line: Point[], way: number): Point {
   for (let place = 0; ; place = (place + 1) % line.length) {
@@ -115,7 +118,7 @@ function beginAt(line: Point[], centre: Point, tip: Point): Point[] {
 function withTail(line: Point[], body: Body, aim: Point, tip: Point) {
   const root = beginAt(line, body.centre, aim)
   const width = Math.min(Math.max(Math.min(body.x, body.y) * 0.3, 3), 11)
-  const length = root.reduce((sum, point, place) => sum + distance(point, root[(place + 1) % root.length]), 0)
+  const length = lengthOf(root)
   const [begin, end] = [walk(root, width), walk(root, length - width)]
   let way = 0
   const rest = root.filter((point, place) => {
@@ -152,7 +155,7 @@ function spikes(body: Body, count: number, valley: number, tip: Point, isHollow:
 /** Small teeth along a rounded box. */
 function teeth(body: Body): Point[] {
   const line = roundedBox(body, Math.min(body.x, body.y) * 0.5)
-  const length = line.reduce((sum, point, place) => sum + distance(point, line[(place + 1) % line.length]), 0)
+  const length = lengthOf(line)
   const count = 2 * Math.max(8, Math.round(length / 14))
   return Array.from({ length: count }, (_, place) => {
     const point = walk(line, (place / count) * length)

@@ -27,6 +27,7 @@ export function useLayerDrag(
   const dragged = shallowRef<LayerPosition>()
   let drag: { event: PointerEvent; mode: 'move' | 'resize'; from: LayerPosition; page: DOMRect } | undefined
   let hasMoved = false
+  const isDragging = ({ pointerId }: PointerEvent) => drag?.event.pointerId === pointerId
 
   function press(event: PointerEvent) {
     event.stopPropagation()
@@ -37,16 +38,18 @@ export function useLayerDrag(
     hasMoved = false
   }
 
-  function follow({ pointerId, clientX, clientY }: PointerEvent) {
-    if (drag?.event.pointerId !== pointerId) return
-    const [across, down] = [clientX - drag.event.clientX, clientY - drag.event.clientY]
+  function follow(event: PointerEvent) {
+    if (!drag || !isDragging(event)) return
+    const across = event.clientX - drag.event.clientX
+    const down = event.clientY - drag.event.clientY
     hasMoved ||= Math.hypot(across, down) > slack
     if (!hasMoved) return
     const { width, height } = drag.page
     dragged.value = draggedPosition(drag.from, drag.mode, (across / width) * 100, (down / height) * 100)
   }
 
-  function release() {
+  function release(event: PointerEvent) {
+    if (!isDragging(event)) return
     const { value } = dragged
     drag = undefined
     if (value) drop(value)
@@ -54,7 +57,7 @@ export function useLayerDrag(
   }
 
   /** Not with its click, which browsers leave out after some taps. */
-  const lift = () => void (drag && !hasMoved && tap())
+  const lift = (event: PointerEvent) => void (isDragging(event) && !hasMoved && tap())
 
   function click(event: MouseEvent) {
     event.stopPropagation()
