@@ -48,7 +48,7 @@ export function useMerges({ projectId, pages, shots, billing, say }: Editor) {
   const merges = reactive(new Map<string, Merge>())
   /** Why no further page is asked for: its author has said no, or the next one would fail as well. */
   const halt = ref('')
-  let run = 0
+  const run = ref(0)
   let since = Date.now()
 
   const pageOf = ({ id }: Merge) => pages.pages.value.find((page) => `${page.id}` === `${id}`)
@@ -121,7 +121,7 @@ export function useMerges({ projectId, pages, shots, billing, say }: Editor) {
 
   /** Nothing more is asked for, and no price. What is on its way still reaches its page. */
   function endMerges() {
-    run++
+    run.value++
     halt.value = ''
     merges.clear()
     listing.stop()
@@ -136,19 +136,19 @@ export function useMerges({ projectId, pages, shots, billing, say }: Editor) {
     /** Gives a function that resolves once a page is merged, cannot be, or takes long. It does nothing for one that was asked for. */
     beginMerges(): MergePage {
       endMerges()
-      const own = run
+      const own = run.value
       since = Date.now()
       return async (page) => {
         const key = `${page.id}`
-        if (own !== run || merges.has(key)) return
-        begin(page, () => own === run && !halt.value)
+        if (own !== run.value || merges.has(key)) return
+        begin(page, () => own === run.value && !halt.value)
         await until(() => ['asked', 'waiting'].includes(merges.get(key)?.state ?? '')).toBe(false)
       }
     },
     retry(page: ComicPage) {
-      const own = run
+      const own = run.value
       halt.value = ''
-      begin(page, () => own === run)
+      begin(page, () => own === run.value)
     },
   }
 }

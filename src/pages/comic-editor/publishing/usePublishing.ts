@@ -1,16 +1,15 @@
 import { until } from '@vueuse/core'
 import { computed, onScopeDispose, ref, type Ref } from 'vue'
-import { isUnanswered } from '@/api/answers'
 import type { Id } from '@/api/records/reply'
-import { usePoll } from '@/composables/usePoll'
 import { showToast } from '@/platform/dialogs'
-import { navigateTo } from '@/platform/pages'
 import { showAlert, showConfirm } from '@/shell/dialogs'
-import { callComicAction, noReason, type ComicFailure } from '../calls/comic-action'
+import { hasLoginToken } from '@/shell/login-gates'
+import { callComicAction } from '../calls/comic-action'
 import type { Project } from '../frame/useProject'
 import type { Pages } from '../page-list/usePages'
 import { isMerged, type Merges } from '../preview/useMerges'
 import { takeLongPictureHome } from './long-picture'
+import { useSubmission } from './useSubmission'
 
 interface Editor {
   projectId: Ref<Id | undefined>
@@ -24,20 +23,14 @@ interface Editor {
 /** The service takes no more than one page in so much time. */
 const pause = 5200
 const namedPages = 3
-const underReview = '该章节已进入审核，审核成功后会自动发布'
-const unsigned = '您还没有成为签约作者，暂时无法发布，请前往签约中心完成签约'
 const notReturned = '未返回结果（多因触发 5s 限流或队列已满，稍后重试即可）'
-
-async function showSignPrompt(text: string) {
-  const options = { title: '签约提示', confirmText: '前往签约', closesBeside: false }
-  if (await showConfirm(text, options)) await navigateTo('/pages/sign-center/sign-center')
-}
 
 /** The comic leaves the editor: for its readers, or for its author's album. */
 export function usePublishing({ projectId, project, pages, merges, say, saveAll }: Editor) {
   const isSheetOpen = ref(false)
   const step = ref<'' | 'checking' | 'merging' | 'sending'>('')
   const unmerged = computed(() => pages.pages.value.filter((page) => !isMerged(page)))
+  const submit = useSubmission({ project, say })
 
   const call = (action: string, fields: object) =>
     callComicAction(action, { project_id: projectId.value, ...fields })
@@ -85,57 +78,34 @@ export function usePublishing({ projectId, project, pages, merges, say, saveAll 
     })
   }
 
-  const { start: askForState } = usePoll(project.refreshState, { every: 3000, isDone: () => true })
-  /** Without an answer it may have arrived all the same. */
-  async function findPublished(failure: ComicFailure) {
-    if (!isUnanswered(failure)) throw failure
-    await askForState()
-    if (!project.isLocked.value) throw failure
-    return { status: project.project.value?.publish_status }
-  }
+  /** True when the comic can go as it is; otherwise its author knows why not, or has left. */
+  async function prepare(isWithdrawn: () => boolean) {
+    if (!(await isComplete())) return false
+    const [missing] = await Promise.all([countMissingShots(), pages.listAnew().catch(() => {})])
+    if (isWithdrawn()) return false
+    if (missing) say(`还有 ${missing} 个镜头未生成，请全部生成后再提交审核`)
+    if (missing || !unmerged.value.length) return !missing
 
-  async function submit() {
-    step.value = 'sending'
-    isSheetOpen.value = false
-    try {
-      const reply = (await call('publish_project', { mode: 'chapter' }).catch(findPublished)) ?? {}
-      project.changeProject({ is_locked: 1, publish_status: reply.status || 'pending_audit' })
-      project.refreshState().catch(() => {})
-      const text = reply.message || reply.msg || underReview
-      if (reply.need_sign) void showSignPrompt(text)
-      else say(text)
-    } catch (reason) {
-      const { code, data, message } = reason as ComicFailure
-      if (code === 403 && data?.need_sign) void showSignPrompt(message === noReason ? unsigned : message)
-      else say(message)
-    }
-    step.value = ''
+    step.value = 'merging'
+    await mergeRest()
+    if (isWithdrawn()) return false
+    // Without a login the login page says enough.
+    if (unmerged.value.length && hasLoginToken()) tellUnmerged()
+    return !unmerged.value.length
   }
 
   async function publishAsChapter() {
     if (step.value) return
     const own = ++run
-    const isWithdrawn = () => own !== run
-    const stop = () => void (isWithdrawn() || (step.value = ''))
-
     step.value = 'checking'
-    if (!(await isComplete())) return stop()
-    const [missing] = await Promise.all([countMissingShots(), pages.listAnew().catch(() => {})])
-    if (missing) {
-      if (!isWithdrawn()) say(`还有 ${missing} 个镜头未生成，请全部生成后再提交审核`)
-      return stop()
+    const isReady = await prepare(() => own !== run)
+    if (own !== run) return
+    if (isReady) {
+      step.value = 'sending'
+      isSheetOpen.value = false
+      await submit()
     }
-    if (isWithdrawn()) return
-    if (unmerged.value.length) {
-      step.value = 'merging'
-      await mergeRest()
-      if (isWithdrawn()) return
-      if (unmerged.value.length) {
-        tellUnmerged()
-        return stop()
-      }
-    }
-    await submit()
+    step.value = ''
   }
 
   async function exportLongImage() {
@@ -167,5 +137,3 @@ export function usePublishing({ projectId, project, pages, merges, say, saveAll 
     exportLongImage,
   }
 }
-
-export type Publishing = ReturnType<typeof usePublishing>

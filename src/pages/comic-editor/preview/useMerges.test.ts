@@ -1,0 +1,126 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { effectScope, ref } from 'vue'
+import type { ComicPage } from '@/api/records/comics'
+import { failureOf } from '@/api/request-client'
+import type { Billing } from '../calls/useBilling'
+import type { Pages } from '../page-list/usePages'
+import type { Shots } from '../shots/useShots'
+import { useMerges } from './useMerges'
+
+const tellAlert = vi.hoisted(() => vi.fn())
+vi.mock('@/shell/dialogs', () => ({ showAlert: tellAlert }))
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+const later = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
+
+type Options = Parameters<Billing['callBilledComicAction']>[2] & object
+type Answer = (options: Options) => Promise<unknown>
+
+/** A comic of three pages; `list` is what the service tells of them from then on. */
+function open(answer: Answer) {
+  const pages = ref<ComicPage[]>([1, 2, 3].map((id) => ({ id, page_no: id, merge_status: 0 })))
+  let listed: Partial<ComicPage> | undefined = {}
+  const ask = vi.fn((_: string, __: object, options: Options) => {
+    options.onTurn?.('service')
+    return answer(options)
+  })
+  const say = vi.fn()
+  const scope = effectScope()
+  const merges = scope.run(() =>
+    useMerges({
+      projectId: ref(1),
+      pages: {
+        pages,
+        currentPage: ref(pages.value[0]),
+        changePage: () => {},
+        async listAnew() {
+          if (!listed) throw new Error('HTTP 502')
+          pages.value = pages.value.map((page) => ({ ...page, ...listed }))
+        },
+      } as unknown as Pages,
+      shots: { shots: ref([{ id: 1, shot_no: 2, shot_status: 3 }]) } as unknown as Shots,
+      billing: { callBilledComicAction: ask } as unknown as Billing,
+      say,
+    }),
+  )!
+  const stateOf = (number: number) => merges.mergeOf(pages.value[number - 1]!)
+  return { ...merges, pages, stateOf, ask, say, list: (told: typeof listed) => void (listed = told) }
+}
+
+it('20 seconds without a picture are long, unless a price was asked meanwhile', async () => {
+  let agree!: () => void
+  const { beginMerges, pages, stateOf, list } = open(async ({ onTurn }) => {
+    onTurn?.('author')
+    await new Promise<void>((resolve) => (agree = resolve))
+    onTurn?.('service')
+    return new Promise(() => {})
+  })
+  const done = vi.fn()
+  void beginMerges()(pages.value[0]!).then(done)
+  await later(60)
+  agree()
+  await later(19)
+  expect(done).not.toHaveBeenCalled()
+  await later(2)
+  expect(done).toHaveBeenCalled()
+  expect(stateOf(1)?.text).toBe(
+    '合成较慢（服务器繁忙）；本页第2格（生成失败）镜头未完成生成，正在后台继续等待结果…',
+  )
+  list({ image_url: 'a.png', merge_status: 2 })
+  await later(3)
+  expect(stateOf(1)?.state).toBe('merged')
+})
+
+it.each([
+  ['it is made', { merge_status: 1 }, { merge_status: 2, image_url: 'a.png' }, 'merged', []],
+  ['it was never begun', { merge_status: 0 }, {}, 'failed', [['页面生成失败（错误码 504）']]],
+])('without an answer, the list of pages tells: %s', async (_, first, then, state, said) => {
+  const lost = failureOf({ message: 'HTTP 504', code: 504, isUnanswered: true })
+  const { beginMerges, pages, stateOf, ask, say, list } = open(() => Promise.reject(lost))
+  list(undefined)
+  const requestPageMerge = beginMerges()
+  void requestPageMerge(pages.value[0]!)
+  await later(5)
+  expect(stateOf(1)?.state).toBe('waiting')
+  list(first)
+  await later(2)
+  list(then)
+  await later(2)
+  expect(stateOf(1)?.state).toBe(state)
+  expect(say.mock.calls).toEqual(said)
+  await requestPageMerge(pages.value[0]!)
+  expect(ask).toHaveBeenCalledOnce()
+})
+
+it('a full queue is told once, and no listing has a page asked for again', async () => {
+  const full = failureOf({ message: '队列已满', code: 500 })
+  const { beginMerges, retry, pages, stateOf, ask } = open(() => Promise.reject(full))
+  const requestPageMerge = beginMerges()
+  await Promise.all(pages.value.slice(0, 2).map(requestPageMerge))
+  await requestPageMerge(pages.value[2]!)
+  await later(60)
+  for (const page of pages.value) await requestPageMerge(page)
+  expect([1, 2, 3].map((number) => stateOf(number)?.text)).toEqual(Array(3).fill('队列已满'))
+  expect(ask).toHaveBeenCalledTimes(2)
+  expect(tellAlert).toHaveBeenCalledOnce()
+  retry(pages.value[2]!)
+  expect(ask).toHaveBeenCalledTimes(3)
+})
+
+it('what was begun for a preview asks for nothing more once that is closed', async () => {
+  let refuse!: (failure: Error) => void
+  const { beginMerges, endMerges, pages, ask, say } = open(() => new Promise((_, no) => (refuse = no)))
+  const requestPageMerge = beginMerges()
+  const first = requestPageMerge(pages.value[0]!)
+  const isWanted = ask.mock.calls[0]![2].isWanted!
+  expect(isWanted()).toBe(true)
+  endMerges()
+  await first
+  await requestPageMerge(pages.value[1]!)
+  refuse(new Error('画面合成失败'))
+  await later(1)
+  expect(isWanted()).toBe(false)
+  expect(ask).toHaveBeenCalledOnce()
+  expect(say).not.toHaveBeenCalled()
+})
