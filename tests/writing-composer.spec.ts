@@ -145,3 +145,17 @@ test('a chapter that is too long takes the place of a text as far as it can', as
   await expect(community(page).getByText('20000 / 20000')).toBeVisible()
   await expect(field(page, '原稿')).not.toContainText('旧的一行')
 })
+
+test('whoever pastes a long manuscript writes on behind it', async ({ page }) => {
+  await compose(page, 'manuscript')
+  const text = field(page, '原稿')
+  await text.tap()
+  await page.keyboard.type('序。')
+  await page.keyboard.press('Home')
+  await page.keyboard.insertText('灯塔的光扫过水面。\n'.repeat(1500))
+  // A native field would answer an input method too late.
+  await expect(text).not.toHaveJSProperty('tagName', 'TEXTAREA')
+  await page.keyboard.type('正文')
+  await expect(text).toContainText(/水面。\s正文序。$/)
+  await expect(community(page).getByText('15004 / 20000')).toBeVisible()
+})

@@ -88,7 +88,7 @@ function commonEnd(one: string, other: string): number {
 }
 
 /** From the start of the block that holds this place. */
-function rangeTo(blocks: HTMLElement[], offset: number): Range {
+export function rangeTo(blocks: HTMLElement[], offset: number): Range {
   const [block, ...others] = blocks as [HTMLElement, ...HTMLElement[]]
   const { length } = block.firstChild as Text
   if (offset > length) return rangeTo(others, offset - length - 1)
