@@ -43,7 +43,7 @@ test('whoever logs in to open a topic comes back to the composer', async ({ page
   await logIn(page)
   await expect(page).toHaveURL(/webview\?community=/)
   await expect(prompt).toBeHidden()
-  await expect(community(page).getByRole('button', { name: '返回' })).toBeVisible()
+  await expect(community(page).getByRole('textbox', { name: '话题标题' })).toBeVisible()
 })
 
 test.describe('records that do not come', () => {

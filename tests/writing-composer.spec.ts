@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
+import { logIn } from './log-in'
 import { draw } from './picture'
-import { expect, signIn, test, type Service } from './scene'
+import { endLogin, expect, signIn, test, type Service } from './scene'
 
 const file = 'writing_community.php'
 const community = (page: Page) => page.frameLocator('iframe[title=创作社区]')
@@ -158,4 +159,66 @@ test('whoever pastes a long manuscript writes on behind it', async ({ page }) =>
   await page.keyboard.type('正文')
   await expect(text).toContainText(/水面。\s正文序。$/)
   await expect(community(page).getByText('15004 / 20000')).toBeVisible()
+})
+
+test('a login that ends and a topic that is deleted cost no words', async ({ page, service }) => {
+  await compose(page, 'answer')
+  const answer = field(page, '回答')
+  await answer.fill('随手记在收据背面。')
+  await endLogin(page, service)
+  await button(page, '发布回答').tap()
+  await logIn(page)
+  await expect(answer).toHaveValue('随手记在收据背面。')
+
+  const topic = await service.get('posts.10')
+  await service.set('posts.10', undefined)
+  await button(page, '发布回答').tap()
+  await expect(community(page).getByText('话题不存在或已删除')).toBeVisible()
+  await expect(answer).toHaveValue('随手记在收据背面。')
+
+  await service.set('posts.10', topic)
+  await button(page, '发布回答').evaluate((button: HTMLElement) => [button.click(), button.click()])
+  await expect(button(page, '退出编辑')).toBeHidden()
+  const answers = Object.values<any>(await service.get('postReplies'))
+  expect(answers.filter(({ body }) => body === '随手记在收据背面。')).toHaveLength(1)
+})
+
+test('a deadline that has passed is to be chosen anew', async ({ page, service }) => {
+  await compose(page, 'help')
+  await field(page, '求助标题').fill('灯塔怎么熄')
+  await field(page, '求助详情').fill('写了三版都像意外。')
+  const deadline = community(page).getByLabel('征答截止时间').last()
+  await deadline.fill('2020-01-01T20:00')
+  await button(page, '提交审核').tap()
+  await expect(community(page).getByText('请选择晚于当前时间的征答截止时间')).toBeVisible()
+  await expect(deadline).toBeFocused()
+  expect(await service.requests(file, 'create')).toHaveLength(0)
+})
+
+test('a chapter that comes after its window was closed changes nothing', async ({ page, service }) => {
+  await compose(page, 'manuscript')
+  await button(page, '导入章节').tap()
+  await button(page, '雾都修表匠 ›').tap()
+  await service.next({ file: 'writing_chapter_source.php', action: 'read', delay: 500 })
+  const read = page.waitForResponse(/action=read/)
+  await community(page)
+    .getByRole('button', { name: /5000 字/ })
+    .first()
+    .tap()
+  await button(page, '关闭章节选择').tap()
+  await (await read).finished()
+  await expect(community(page).getByRole('dialog')).toBeHidden()
+  await expect(field(page, '原稿')).toHaveValue('')
+
+  await button(page, '导入章节').tap()
+  await button(page, '雾都修表匠 ›').tap()
+  await community(page)
+    .getByRole('button', { name: /· .* 0 字/ })
+    .tap()
+  await expect(community(page).getByText('这个章节还没有正文')).toBeVisible()
+  await community(page)
+    .getByRole('button', { name: /5000 字/ })
+    .first()
+    .tap()
+  await expect(community(page).getByText('5000 / 20000')).toBeVisible()
 })
