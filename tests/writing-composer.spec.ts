@@ -110,11 +110,13 @@ test('half a manuscript and half a topic are there after a new start', async ({ 
   await field(page, '原稿').fill('　　退潮以后，')
   await compose(page, 'topic')
   await field(page, '话题标题').fill('怎么写')
+  await field(page, '正文').fill('写到一半')
   await button(page, '退出编辑').tap()
   await compose(page, 'manuscript')
   await expect(field(page, '原稿')).toHaveValue('　　退潮以后，')
   await compose(page, 'topic')
   await expect(field(page, '话题标题')).toHaveValue('怎么写')
+  await expect(field(page, '正文')).toHaveValue('写到一半')
 })
 
 test('two photos can be an answer', async ({ page, service }) => {
