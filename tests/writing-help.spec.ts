@@ -108,3 +108,15 @@ test('requests that are filtered are there after a look at one of them', async (
   await expect(rows).toHaveCount(5)
   await expect(community(page).getByRole('radio', { name: '免费求助' })).toBeChecked()
 })
+
+test('a link to an answer shows it, though a picture above it is missing', async ({
+  page,
+  service,
+  context,
+}) => {
+  const replies = Object.values<{ id: number; post_id: number }>(await service.get('postReplies'))
+  const { id } = replies.filter(({ post_id }) => post_id === 22).at(-1)!
+  await context.route(/post_image/, (route) => route.abort())
+  await open(page, service, `/writing/help?post=22&reply=${id}`)
+  await expect(community(page).locator(`#writing-reply-${id}`)).toBeInViewport({ ratio: 1 })
+})

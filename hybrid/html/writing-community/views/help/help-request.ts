@@ -62,10 +62,10 @@ export const helpHasReward = (terms: HelpTerms) =>
 
 export const canAnswerHelp = ({ help, owner }: HelpRequest) => Boolean(help.can_answer) && !owner
 
-const marks: Record<string, string> = { proposed: '拟选最佳', paid: '最佳回答' }
+const badges: Record<string, string> = { proposed: '拟选最佳', paid: '最佳回答' }
 /** What an answer has been found to be; mostly nothing. */
-export const markOf = ({ state, proposed_reply }: HelpTerms, { id }: HelpReply) =>
-  String(id) === String(proposed_reply) ? marks[state] : undefined
+export const badgeOf = ({ state, proposed_reply }: HelpTerms, { id }: HelpReply) =>
+  String(id) === String(proposed_reply) ? badges[state] : undefined
 
 /** A detail holds no more replies than these. */
 const mostReplies = 100
