@@ -1,5 +1,4 @@
 import { shallowRef } from 'vue'
-import { resolveAssetUrl } from '@/shell/asset-url'
 
 const extensions = ['png', 'jpg', 'jpeg', 'webp', 'gif']
 
@@ -13,13 +12,13 @@ const canLoad = (url: string) =>
 
 async function findPicture(slide: number) {
   for (const extension of extensions) {
-    const url = resolveAssetUrl(`/tips/comic_editor/${slide}.${extension}`)
+    const url = `/tips/comic_editor/${slide}.${extension}`
     if (await canLoad(url)) return url
   }
   return ''
 }
 
-/** One for each slide, or none: they lie on the service, which alone knows their kind. */
+/** One for each slide, or none. They come with the app, whatever kind each is. */
 export function useTutorialPictures(slides: number) {
   const pictures = shallowRef<string[]>([])
   let wasAsked = false
