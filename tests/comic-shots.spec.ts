@@ -1,12 +1,12 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { button, comicFile as file, comicRequests, note, openComic, shotIn } from './comics'
 import { drag, type Point } from './drag'
 import { expect, outwaited, test, type Service } from './scene'
 
 const count = async (service: Service, action: string) => (await comicRequests(service, action)).length
 
-async function middleOf(page: Page, number: number): Promise<Point> {
-  const { x, y, width, height } = (await shotIn(page, number).boundingBox())!
+async function middleOf(shown: Locator): Promise<Point> {
+  const { x, y, width, height } = (await shown.boundingBox())!
   return { x: x + width / 2, y: y + height / 2 }
 }
 const beside = ({ x, y }: Point) => ({ x: x + 60, y: y - 40 })
@@ -16,7 +16,7 @@ test('a picture is fitted into its slot, and stays so whatever is opened next', 
   await openComic(page, service)
   await shotIn(page, 2).click()
   await note(page, '295%')
-  const middle = await middleOf(page, 2)
+  const middle = await middleOf(shotIn(page, 2))
   await drag(page, middle, beside(middle))
   await expect.poll(() => count(service, 'save_shot_crop')).toBe(1)
   const { crop } = (await comicRequests(service, 'save_shot_crop'))[0]
@@ -43,13 +43,13 @@ test('a finger moves the selected picture, and the page over all others', async 
   await openComic(page, service)
   const top = async () => (await shotIn(page, 1).boundingBox())!.y
   const before = await top()
-  const middle = await middleOf(page, 2)
+  const middle = await middleOf(shotIn(page, 2))
   await drag(page, middle, { ...middle, y: middle.y - 150 }, true)
   await expect.poll(top).toBeLessThan(before)
 
   await shotIn(page, 2).click()
   const scrolled = await top()
-  const now = await middleOf(page, 2)
+  const now = await middleOf(shotIn(page, 2))
   await drag(page, now, beside(now), true)
   await expect.poll(() => count(service, 'save_shot_crop')).toBe(1)
   expect(await top()).toBe(scrolled)
@@ -159,4 +159,19 @@ test('the service draws anew what was painted over, stroke by stroke', async ({ 
   const { mask_image } = (await comicRequests(service, 'edit_shot_image'))[0]
   const strokes = await whiteParts(page, mask_image, 0.5)
   expect(strokes.map((pixels) => Math.round(pixels / scale))).toEqual([15, 50])
+})
+
+test('on a small phone nothing covers what a picture is fitted with', async ({ page, service }) => {
+  await page.setViewportSize({ width: 375, height: 667 })
+  await openComic(page, service)
+  await shotIn(page, 3).click()
+  await button(page, '重新生成').click()
+  await button(page, '确认').click()
+  await expect(button(page, '生成队列 1')).toBeVisible()
+  const bigger = await middleOf(button(page, '放大'))
+  await page.mouse.click(bigger.x, bigger.y)
+  await note(page, '110%')
+
+  await page.mouse.click(6, bigger.y)
+  await expect(button(page, '放大')).toBeHidden()
 })
