@@ -95,7 +95,7 @@ test('a bounty whose answer was lost is frozen once', async ({ page, service }) 
   await compose(page, 'help')
   await expect(field(page, '求助标题')).toHaveValue('灯塔怎么熄')
   await button(page, '提交审核').tap()
-  await expect(button(page, '退出编辑')).toBeHidden()
+  await expect(community(page).getByRole('heading', { name: '灯塔怎么熄' })).toBeVisible()
   expect(await postsNamed(service, '灯塔怎么熄')).toHaveLength(1)
   expect(await service.get('chirpBalances.1')).toMatchObject({
     available: before.available - 15,
@@ -119,8 +119,12 @@ test('half a manuscript and half a topic are there after a new start', async ({ 
   await expect(field(page, '正文')).toHaveValue('写到一半')
 })
 
-test('two photos can be an answer', async ({ page, service }) => {
-  await compose(page, 'answer')
+test('two photos can be an answer, where its author then stands among the others', async ({ page }) => {
+  const route = encodeURIComponent('/writing?kind=discussion&post=10')
+  await page.goto(`/#/pages/webview/webview?community=${route}`)
+  const answers = community(page).getByRole('heading', { name: /个回答/ })
+  const count = parseInt(await answers.innerText())
+  await button(page, '写回答').tap()
   await addPhotos(page, 2)
   await button(page, '预览').tap()
   await expect(community(page).getByText('2 张')).toBeVisible()
@@ -128,11 +132,15 @@ test('two photos can be an answer', async ({ page, service }) => {
   await expect(field(page, '回答')).toBeVisible()
   await button(page, '预览').tap()
   await button(page, '发布回答').tap()
-  await expect(button(page, '返回编辑')).toBeHidden()
-  const answers = Object.values<any>(await service.get('postReplies')).filter(
-    ({ user_id, post_id }) => user_id === 1 && post_id === 10,
-  )
-  expect(answers.at(-1)).toMatchObject({ body: '', pictures: [expect.any(String), expect.any(String)] })
+
+  const photos = community(page).getByRole('button', { name: /张配图/ })
+  await expect(photos).toHaveCount(2)
+  await button(page, '上一条').tap()
+  await expect(photos).toHaveCount(0)
+  await button(page, '下一条').tap()
+  await expect(photos).toHaveCount(2)
+  await page.evaluate(() => history.back())
+  await expect(answers).toHaveText(`${count + 1} 个回答`)
 })
 
 test('a chapter that is too long takes the place of a text as far as it can', async ({ page }) => {

@@ -27,7 +27,19 @@ function createDraft(kept: Partial<Kept> | null) {
   const photos = ref<LocalFile[]>([])
   const attempt = reactive({ sent: kept?.sent ?? '', unanswered: kept?.unanswered ?? null })
   const isOver = ref(false)
-  const isEmpty = computed(() => !Object.values(words).some((value) => String(value).trim()))
+  /** A title that its author has not thought of is no draft yet. */
+  const suggested = ref('')
+  const isEmpty = computed(
+    () =>
+      !Object.entries(words).some(
+        ([name, value]) => String(value).trim() && !(name === 'title' && value === suggested.value),
+      ),
+  )
+
+  function suggest(title: string) {
+    if (isEmpty.value) words.title = title
+    suggested.value = title
+  }
 
   function finish() {
     isOver.value = true
@@ -40,6 +52,7 @@ function createDraft(kept: Partial<Kept> | null) {
     attempt,
     isOver,
     unsaved: computed<Kept | null>(() => (isEmpty.value ? null : { words: { ...words }, ...attempt })),
+    suggest,
     /** The service has taken it. */
     finish,
     open() {},
