@@ -120,6 +120,20 @@ test('a shot is made and deleted once, also when no answer comes', async ({ page
   expect(await count(service, 'create_shot')).toBe(1)
 })
 
+test('a shot that was deleted elsewhere leaves its slot once something is asked of it', async ({
+  page,
+  service,
+}) => {
+  await openComic(page, service)
+  await shotIn(page, 3).click()
+  await button(page, '镜头配置').click()
+  await service.set('comicShots.3.project_id', 0)
+  await button(page, '保存').click()
+  await note(page, '镜头不存在或已被删除')
+  await expect(button(page, '保存')).toBeHidden()
+  await expect(page.getByRole('button', { name: '点击添加' })).toBeVisible()
+})
+
 /** How much of a column is white, from above, in pixels of the picture. */
 const whiteParts = (page: Page, mask: string, part: number) =>
   page.evaluate(

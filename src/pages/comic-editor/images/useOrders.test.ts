@@ -20,7 +20,10 @@ function open() {
   const listAnew = () => listing
   return useOrders({
     projectId: ref(1),
-    pages: { currentPage: ref({ id: 2, page_no: 1 }) },
+    pages: {
+      currentPage: ref({ id: 2, page_no: 1 }),
+      rejectGone: (failure: Error) => Promise.reject(failure),
+    },
     shotChanges: { saveScene },
     queue: { orderedShots, add, listAnew, refresh: listAnew, isQueued: () => isQueued },
     billing: { callBilledComicAction: bill },

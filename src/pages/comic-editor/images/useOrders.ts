@@ -3,7 +3,7 @@ import { isUnanswered } from '@/api/answers'
 import type { ComicShot } from '@/api/records/comics'
 import type { Id } from '@/api/records/reply'
 import { listIn } from '@/api/replies'
-import { callComicAction } from '../calls/comic-action'
+import { callComicAction, type ComicFailure } from '../calls/comic-action'
 import type { Billing } from '../calls/useBilling'
 import type { Pages } from '../page-list/usePages'
 import type { Queue } from '../queue/useQueue'
@@ -81,7 +81,7 @@ export function useOrders({ projectId, pages, shotChanges, queue, billing }: Ord
       return reply
     } catch (failure) {
       free()
-      throw failure
+      return pages.rejectGone(failure as ComicFailure)
     }
   }
 }

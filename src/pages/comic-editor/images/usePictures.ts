@@ -99,8 +99,9 @@ export function usePictures(editor: Editor) {
     historyShot.value = undefined
     const fields = { project_id: projectId.value, shot_id: shot.id, history_id: id }
     const isMade = () => shots.shots.value.some((now) => now.shot_image_url === image_url)
+    const applied = callComicAction('apply_shot_history', fields).catch(pages.rejectGone)
     try {
-      await makeChange(callComicAction('apply_shot_history', fields), queue.refresh, isMade)
+      await makeChange(applied, queue.refresh, isMade)
       shots.renewImage(shot.id)
       say('已切换到历史版本')
     } catch (failure) {

@@ -23,7 +23,7 @@ export function usePageChanges({ projectId, pages, shots, say }: Editor) {
   const changingLayout = ref(false)
 
   const call = (action: string, fields: object) =>
-    callComicAction(action, { project_id: projectId.value, ...fields })
+    callComicAction(action, { project_id: projectId.value, ...fields }).catch(pages.rejectGone)
   const tell = (failure: unknown) => say((failure as Error).message)
 
   const change = (action: string, fields: object, isMade: () => boolean) =>

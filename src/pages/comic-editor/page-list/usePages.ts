@@ -3,7 +3,7 @@ import type { ComicPage } from '@/api/records/comics'
 import type { Id } from '@/api/records/reply'
 import { listIn } from '@/api/replies'
 import { useNewest } from '@/composables/useNewest'
-import { callComicAction } from '../calls/comic-action'
+import { callComicAction, type ComicFailure } from '../calls/comic-action'
 import type { Shots } from '../shots/useShots'
 import type { Layers } from '../texts/useLayers'
 
@@ -39,7 +39,9 @@ export function usePages({ projectId, shots, layers, say, saveAll }: Editor) {
   const newestPage = useNewest()
 
   const changePage = (id: Id, changes: Partial<ComicPage>) =>
-    void (pages.value = pages.value.map((page) => (isSame(page.id, id) ? { ...page, ...changes } : page)))
+    void (pages.value = pages.value.map((page) =>
+      isSame(page.id, id) ? { ...page, ...changes, id: page.id } : page,
+    ))
 
   function closePage() {
     openId.value = undefined
@@ -114,6 +116,12 @@ export function usePages({ projectId, shots, layers, say, saveAll }: Editor) {
     if (isSame(id, currentPage.value?.id)) await selectPage(currentPage.value!)
   }
 
+  /** For what was refused: if it is about something that was deleted elsewhere, that leaves the screen. */
+  function rejectGone(failure: ComicFailure): never {
+    if (Number(failure.code) === 404) void reopenPage()
+    throw failure
+  }
+
   return {
     pages,
     /** The list is on the screen. */
@@ -130,6 +138,7 @@ export function usePages({ projectId, shots, layers, say, saveAll }: Editor) {
     refreshPages,
     listAnew,
     reopenPage,
+    rejectGone,
     goToPreviousPage() {
       const page = pages.value[(showBlankNextPage.value ? pages.value.length : place.value) - 1]
       if (page) void selectPage(page)

@@ -1,5 +1,6 @@
 import type { ShotCrop } from '@/api/records/comics'
 import type { View } from '@/composables/usePanPinch'
+import { clampNumber } from '../clamp-number'
 
 interface Size {
   width: number
@@ -9,13 +10,10 @@ interface Size {
 export const zoomRange = { smallest: 0.5, largest: 3 }
 const furthestPan = 50
 
-const within = (value: number, smallest: number, largest: number) =>
-  Math.min(Math.max(Number(value) || 0, smallest), largest)
-
 export const fitCrop = (crop?: Partial<ShotCrop> | null): ShotCrop => ({
-  zoom: within(crop?.zoom ?? 1, zoomRange.smallest, zoomRange.largest),
-  panX: within(crop?.panX ?? 0, -furthestPan, furthestPan),
-  panY: within(crop?.panY ?? 0, -furthestPan, furthestPan),
+  zoom: clampNumber(crop?.zoom ?? 1, zoomRange.smallest, zoomRange.largest),
+  panX: clampNumber(crop?.panX ?? 0, -furthestPan, furthestPan),
+  panY: clampNumber(crop?.panY ?? 0, -furthestPan, furthestPan),
 })
 
 /** About the middle, where elements are transformed unless told otherwise. */

@@ -4,6 +4,13 @@ import type { Id } from '@/api/records/reply'
 export const SHOT_TYPES = ['远景', '全景', '中景', '近景', '特写', '过肩镜头']
 export const CAMERA_ANGLES = ['平视', '俯视', '仰视', '侧拍', '斜角', '背面']
 
+const usualType = SHOT_TYPES[2]!
+const usualAngle = CAMERA_ANGLES[0]!
+
+/** How a shot is taken, in words. */
+export const shotDesc = ({ shot_type, camera_angle }: Pick<ComicShot, 'shot_type' | 'camera_angle'>) =>
+  `${shot_type || usualType}·${camera_angle || usualAngle}`
+
 /** What the picture of a shot is drawn from, as its author sets it. */
 export interface ShotForm {
   shot_type: string
@@ -41,8 +48,8 @@ export function formOf(shot: ComicShot, characters: readonly ProjectCharacter[])
     Array.isArray(targets) ? targets : (target_character_ids ?? []).map((character_id) => ({ character_id }))
 
   return {
-    shot_type: shot.shot_type || SHOT_TYPES[2]!,
-    camera_angle: shot.camera_angle || CAMERA_ANGLES[0]!,
+    shot_type: shot.shot_type || usualType,
+    camera_angle: shot.camera_angle || usualAngle,
     selected_scene_id: toId(shot.selected_scene_id || shot.scene_id),
     scene_time: shot.scene_time ?? '',
     scene_weather: shot.scene_weather ?? '',

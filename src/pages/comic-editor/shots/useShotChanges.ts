@@ -27,7 +27,11 @@ export function useShotChanges({ projectId, pages, shots, crops, say }: Editor) 
   const isThere = (isIt: (shot: ComicShot) => boolean) => shots.shots.value.some(isIt)
 
   const send = (action: string, fields: object) =>
-    callComicAction(action, { project_id: projectId.value, page_id: pages.currentPage.value!.id, ...fields })
+    callComicAction(action, {
+      project_id: projectId.value,
+      page_id: pages.currentPage.value!.id,
+      ...fields,
+    }).catch(pages.rejectGone)
 
   const change = (request: Promise<unknown>, isMade: () => boolean) =>
     makeChange(request, () => pages.selectPage(pages.currentPage.value!), isMade)

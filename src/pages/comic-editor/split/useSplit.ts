@@ -96,6 +96,7 @@ export function useSplit({ project, pages, billing, say }: Editor) {
 
   async function startStoryboardSplit(style_key: string) {
     if (step.value || polling.value) return
+    if (!style_key) return say('请先选择画风')
     step.value = 'confirmed'
     try {
       await project.saveProject({ style_key })
