@@ -104,6 +104,18 @@ test('a scene is saved with what was typed before it, and not with what is typed
   await expect(action).toHaveValue('把灯举高')
 })
 
+test('the second of two characters with the same name acts in a shot', async ({ page, service }) => {
+  await service.set('ocCharacters.4.name', '苏晴')
+  await openComic(page, service)
+  await shotIn(page, 1).click()
+  await button(page, '镜头配置').click()
+  await button(page, '苏晴').click()
+  await page.getByRole('dialog').getByText('苏晴', { exact: true }).last().click()
+  await button(page, '保存').click()
+  await note(page, '镜头已保存')
+  expect(await service.get('comicShots.1.action_roles_json.0.character_id')).toBe(4)
+})
+
 test('a shot is made and deleted once, also when no answer comes', async ({ page, service }) => {
   await openComic(page, service)
   await shotIn(page, 3).click()
