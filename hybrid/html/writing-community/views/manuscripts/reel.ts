@@ -1,5 +1,6 @@
 import { computed, inject, nextTick, provide, ref, watch, type InjectionKey, type Ref } from 'vue'
 import type { ApiError } from '@/api/records/reply'
+import { afterDrawing } from '@/platform/after-drawing'
 import { onAppEvent } from '@/platform/events'
 import { usePage } from '@/platform/page-hooks'
 import { useDrawers } from './drawers/useDrawers'
@@ -40,7 +41,7 @@ function createReel(area: Readonly<Ref<HTMLElement | null>>) {
     () => {
       tell('')
       feedback.clear()
-      void loadDetail()
+      afterDrawing(loadDetail)
     },
   )
 
