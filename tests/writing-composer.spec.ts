@@ -52,8 +52,11 @@ test('what is missing or too long is said beside its field, which takes the curs
   await expect(field(page, '求助标题')).toBeFocused()
 })
 
-test('nine photos at most, and only such as can be shown', async ({ page }) => {
-  await compose(page, 'manuscript')
+test('nine photos at most, and only such as can be shown, are there until they are sent', async ({
+  page,
+}) => {
+  await page.goto(`/#/pages/webview/webview?community=${encodeURIComponent('/writing/manuscripts')}`)
+  await button(page, '提交稿件').tap()
   const photos = community(page).getByRole('button', { name: /^编辑.*图片$/ })
   await addPhotos(page, 7)
   await expect(photos).toHaveCount(7)
@@ -70,6 +73,8 @@ test('nine photos at most, and only such as can be shown', async ({ page }) => {
   const text = { name: 'a.png', mimeType: 'image/png', buffer: Buffer.from('no picture') }
   await community(page).locator('input[type=file]').setInputFiles(text)
   await expect(community(page).getByText('图片无法读取，请重新选择')).toBeVisible()
+  await button(page, '退出编辑').tap()
+  await button(page, '提交稿件').tap()
   await expect(photos).toHaveCount(8)
 })
 

@@ -28,7 +28,7 @@ export function usePublishing({ photos, attempt, words }: Draft, mode: Mode, top
 
   async function loadDeeds(): Promise<Deed[]> {
     const page = await writingV2Request<{ items?: WritingPost[] }>('list', mode.records)
-    return (page.items ?? []).map((row) => ({
+    return (page?.items ?? []).map((row) => ({
       ...row,
       post_id: row.id,
       id: row.activity_kind === 'answer' ? `answer ${row.answer_id}` : row.id,

@@ -1,0 +1,46 @@
+import { mount } from '@vue/test-utils'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { ref } from 'vue'
+import { showActionSheet } from '@/platform/dialogs'
+import { choosePictures } from '@/platform/pictures'
+import PhotoPicker from './photo-picker.vue'
+
+vi.mock('@/platform/runtime', () => ({ platform: 'android', native: false }))
+vi.mock('@/platform/page-hooks', () => ({ usePage: () => ({ shown: ref(true) }) }))
+vi.mock('@/platform/dialogs', () => ({ showActionSheet: vi.fn() }))
+vi.mock('@/platform/pictures', () => ({ choosePictures: vi.fn() }))
+
+const photo = (url: string, type = 'image/jpeg') => ({
+  ...{ name: url, type, size: 1000, url, blob: new Blob() },
+  ...{ width: 4, height: 3 },
+})
+const [held, picked, gif] = [photo('held'), photo('picked'), photo('gif', 'image/gif')]
+beforeEach(() => void vi.resetAllMocks())
+
+it.each([
+  ['camera', { status: 'refused' }, '需要相册或相机权限才能上传图片', undefined],
+  ['album', new Error(), '暂时无法打开相机或相册', undefined],
+  ['album', { status: 'cancelled' }, '', undefined],
+  [
+    'album',
+    { status: 'picked', pictures: [picked, gif] },
+    '请选择 JPG、PNG 或 WebP 图片。',
+    [[[held, picked]]],
+  ],
+] as const)('on a phone the %s comes to %j', async (source, outcome, message, photos) => {
+  vi.mocked(showActionSheet).mockResolvedValue(['camera', 'album'].indexOf(source))
+  vi.mocked(choosePictures).mockImplementation(async () => {
+    if (outcome instanceof Error) throw outcome
+    return outcome as Awaited<ReturnType<typeof choosePictures>>
+  })
+  const picker = mount(PhotoPicker, { props: { modelValue: [held], disabled: false } })
+  const add = picker.get('button[aria-label=添加图片]')
+  void add.trigger('click')
+  await add.trigger('click')
+  await vi.waitFor(() => expect(choosePictures).toHaveBeenCalledOnce())
+  expect(showActionSheet).toHaveBeenCalledOnce()
+  await vi.waitFor(() => expect(picker.find('[role=note]').exists()).toBe(false))
+  expect(choosePictures).toHaveBeenCalledWith({ source, count: 8 })
+  expect(picker.findAll('[role=status]').map((line) => line.text())).toEqual(message ? [message] : [])
+  expect(picker.emitted('update:modelValue')).toEqual(photos)
+})

@@ -1,0 +1,76 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { reactive, ref } from 'vue'
+import { failureOf } from '@/api/request-client'
+import { writingV2Request } from '../../request'
+import { contentOf } from './content'
+import type { Draft } from './draft'
+import { modeOf } from './modes'
+import { usePublishing } from './usePublishing'
+
+vi.mock('../../request', () => ({ writingV2Request: vi.fn() }))
+const silence = failureOf({ message: '网络连接失败', isUnanswered: true })
+const refusal = failureOf({ message: '啾币余额不足', code: 400 })
+
+/** What the service holds, and what it does with the next drafts: an error is thrown after the deed, or instead. */
+let posts: { id: number; title: string }[]
+let outcomes: { isDone: boolean; failure?: Error; isLast?: boolean }[]
+let isReachable: boolean
+
+beforeEach(() => {
+  posts = [{ id: 1, title: '灯塔' }]
+  isReachable = true
+  vi.mocked(writingV2Request).mockImplementation(async (action, _, body: any) => {
+    if (!isReachable) throw silence
+    if (action === 'list') return { items: [...posts] }
+    const { isDone, failure, isLast = false } = outcomes.shift()!
+    const id = posts.length + 1
+    if (isDone) posts.push({ id, title: body.title })
+    isReachable = !isLast
+    if (failure) throw failure
+    return { id }
+  })
+})
+
+function composer() {
+  const words = reactive({
+    title: '灯塔',
+    body: '怎么熄？',
+    editor_note: '',
+    coins: 15,
+    response_deadline: '',
+  })
+  const draft = { words, photos: ref([]), attempt: reactive({ sent: '', unanswered: null }) }
+  const { name, mode } = modeOf({ kind: 'help', compose: '1' })
+  const { publish } = usePublishing(draft as unknown as Draft, mode, undefined)
+  return { words, send: () => publish(contentOf(name, words)) }
+}
+
+it('a request that was lost on its way is sent again, one that has arrived is not', async () => {
+  outcomes = [
+    { isDone: false, failure: silence },
+    { isDone: true, failure: silence },
+  ]
+  const { send } = composer()
+  await expect(send()).rejects.toBe(silence)
+  expect(await send()).toMatchObject({ created: { id: 2 }, isFormer: false })
+  expect(posts).toHaveLength(2)
+})
+
+it('while nobody knows what has come of a request, it is not sent again, and later words are told apart', async () => {
+  outcomes = [{ isDone: true, failure: silence, isLast: true }, { isDone: true }]
+  const { words, send } = composer()
+  await expect(send()).rejects.toBe(silence)
+  words.body = '怎么熄才不像意外？'
+  await expect(send()).rejects.toBe(silence)
+  isReachable = true
+  expect(await send()).toMatchObject({ created: { id: 2 }, isFormer: true })
+  expect(posts).toHaveLength(2)
+  expect(await send()).toMatchObject({ created: { id: 3 }, isFormer: false })
+})
+
+it('a refused request is no draft on its way', async () => {
+  outcomes = [{ isDone: false, failure: refusal }, { isDone: true }]
+  const { send } = composer()
+  await expect(send()).rejects.toBe(refusal)
+  expect(await send()).toMatchObject({ created: { id: 2 }, isFormer: false })
+})
