@@ -29,6 +29,8 @@ test('a message about a comment leads to it', async ({ page, service }) => {
     content: '有人回复了你的评论',
     extra_data: { answer_id: 502, reply_id },
   })
+  // Too low for all comments.
+  await page.setViewportSize({ width: 390, height: 560 })
   await page.goto('/#/pages/message-center/message-center')
   await page.getByText('有人回复了你的评论').tap()
   await expect(comments(page).getByText(body).last()).toBeInViewport({ ratio: 1 })
@@ -46,6 +48,7 @@ test('two photos answer a topic; from there its answers are gone through, and on
   await signIn(page, service)
   await open(page, '/writing?kind=discussion&post=10')
   const count = Number(await service.get('posts.10.reply_count'))
+  await community(page).getByRole('radio', { name: '最新' }).tap()
   await button(page, '写回答').tap()
   const buffer = await draw(page, { width: 40, height: 40, type: 'image/png' })
   const photos = ['a.png', 'b.png'].map((name) => ({ name, mimeType: 'image/png', buffer }))
@@ -63,6 +66,7 @@ test('two photos answer a topic; from there its answers are gone through, and on
   await expect(shownAnswer(page)).toContainText('沈听澜')
   await page.goBack()
   await expect(community(page).getByRole('heading', { name: `${count + 1} 个回答` })).toBeVisible()
+  await expect(answers(page).first()).toContainText('沈听澜')
 })
 
 test('whoever judges a topic or an answer keeps the answers and their place', async ({ page, service }) => {
@@ -78,6 +82,8 @@ test('whoever judges a topic or an answer keeps the answers and their place', as
   await service.next({ file, action: 'react', lose: true })
   await like.evaluate((button: HTMLElement) => [button.click(), button.click()])
   await expect(like).toHaveText(`已点赞 ${before + 1}`)
+  await expect(like).toBeEnabled()
+  await expect(community(page).getByText(/网络连接失败/)).toBeHidden()
   await expect(answer).toBeInViewport()
   expect(await service.requests(file, 'react')).toHaveLength(1)
 
