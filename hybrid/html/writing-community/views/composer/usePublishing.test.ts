@@ -57,13 +57,18 @@ it('a request that was lost on its way is sent again, one that has arrived is no
 })
 
 it('while nobody knows what has come of a request, it is not sent again, and later words are told apart', async () => {
-  outcomes = [{ isDone: true, failure: silence, isLast: true }, { isDone: true }]
+  outcomes = [
+    { isDone: true, failure: silence, isLast: true },
+    { isDone: false, failure: silence },
+    { isDone: true },
+  ]
   const { words, send } = composer()
   await expect(send()).rejects.toBe(silence)
   words.body = '怎么熄才不像意外？'
   await expect(send()).rejects.toBe(silence)
   isReachable = true
   expect(await send()).toMatchObject({ created: { id: 2 }, isFormer: true })
+  await expect(send()).rejects.toBe(silence)
   expect(posts).toHaveLength(2)
   expect(await send()).toMatchObject({ created: { id: 3 }, isFormer: false })
 })

@@ -74,6 +74,7 @@ export function usePublishing({ photos, attempt, words }: Draft, mode: Mode, top
       // Without knowing what was there, nobody could tell later what is new.
       if (!known && !attempt.unanswered) await noteDeeds()
       const { data } = await send(content)
+      known = null
       return { created: data, isFormer: attempt.sent !== JSON.stringify(words) }
     } finally {
       sending.value = false
