@@ -165,3 +165,10 @@ test('the editor waits beneath the login page with what it holds', async ({ page
   await expect(page.getByText('镜头#1')).toBeVisible()
   await expect(button(page, '上一页')).toBeEnabled()
 })
+
+test('of many pages, the list shows the open one', async ({ page, service }) => {
+  await openComic(page, service, 3)
+  await choosePage(page, 15)
+  await button(page, '页面').click()
+  await expect(button(page, '第 15 页')).toBeInViewport()
+})
