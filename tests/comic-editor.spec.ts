@@ -104,13 +104,17 @@ test('the shots of the page that was chosen last show, and stay', async ({ page,
 })
 
 test('a new page follows the last one, and no layout drops shots of another', async ({ page, service }) => {
+  await service.set('comicShots.9.shot_image_url', await service.get('comicShots.1.shot_image_url'))
   await openComic(page, service)
   for (const turn of [1, 2]) {
     await button(page, '下一页').click()
     await expect(shotIn(page, 1), `${turn}`).toBeVisible()
   }
+  await shotIn(page, 3).click()
+  await expect(button(page, '重新生成')).toBeVisible()
   await button(page, '新建页').click()
   await note(page, '空白页')
+  await expect(button(page, '重新生成')).toBeHidden()
   await button(page, '+ 新建页').click()
   await note(page, '页面已创建')
   await note(page, '#1')

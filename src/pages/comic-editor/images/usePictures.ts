@@ -67,7 +67,8 @@ export function usePictures(editor: Editor) {
       if (reply.need_prev_shot) tellMissing(reply.message || '前置镜头未生成，请先将前置镜头加入队列。')
       else if (isWaiting(reply)) say(`镜头 #${shot.shot_no} 已加入生成队列`)
       else if (reply.status === 'completed') {
-        if (lastHistory === shot.id) showHistory(shot)
+        const now = shots.shots.value.find(({ id }) => id === shot.id)
+        if (now && lastHistory === now.id) showHistory(now)
         say(`镜头 #${shot.shot_no} 生成完成`)
       }
     } catch (failure) {

@@ -145,8 +145,9 @@ export function usePages({ projectId, shots, layers, say, saveAll }: Editor) {
     },
     goToNextPage() {
       const page = pages.value[place.value + 1]
-      if (page) void selectPage(page)
-      else showBlankNextPage.value = true
+      if (page) return void selectPage(page)
+      shots.selectedSlot.value = undefined
+      showBlankNextPage.value = true
     },
   }
 }
