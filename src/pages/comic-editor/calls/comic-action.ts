@@ -8,6 +8,9 @@ import { hasLoginToken } from '@/shell/login-gates'
 /** What a failed action rejects with: a text for the user, and what the service has told beside it. */
 export type ComicFailure = ApiError & { code: number; data: any }
 
+/** What it was about exists no more. */
+export const isGone = ({ code }: ComicFailure) => Number(code) === 404
+
 /** Of a failure that says no more. */
 export const noReason = '请求失败'
 

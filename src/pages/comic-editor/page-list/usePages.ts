@@ -3,7 +3,7 @@ import type { ComicPage } from '@/api/records/comics'
 import type { Id } from '@/api/records/reply'
 import { listIn } from '@/api/replies'
 import { useNewest } from '@/composables/useNewest'
-import { callComicAction, type ComicFailure } from '../calls/comic-action'
+import { callComicAction, isGone, type ComicFailure } from '../calls/comic-action'
 import type { Shots } from '../shots/useShots'
 import type { Layers } from '../texts/useLayers'
 
@@ -118,7 +118,7 @@ export function usePages({ projectId, shots, layers, say, saveAll }: Editor) {
 
   /** For what was refused: if it is about something that was deleted elsewhere, that leaves the screen. */
   function rejectGone(failure: ComicFailure): never {
-    if (Number(failure.code) === 404) void reopenPage()
+    if (isGone(failure)) void reopenPage()
     throw failure
   }
 

@@ -2,7 +2,7 @@ import { ref, shallowReactive, type Ref } from 'vue'
 import type { ComicShot, ShotCrop } from '@/api/records/comics'
 import type { Id } from '@/api/records/reply'
 import { useLateSaving } from '@/composables/useLateSaving'
-import { callComicAction } from '../calls/comic-action'
+import { callComicAction, isGone } from '../calls/comic-action'
 import type { PendingSaves } from '../frame/usePendingSaves'
 import type { Pages } from '../page-list/usePages'
 import { fitCrop } from './crop'
@@ -25,7 +25,11 @@ export function useCrops({ projectId, pages, saves, borders }: Editor) {
   const made = shallowReactive(new Map<string, ShotCrop>())
 
   async function save({ page, shot, crop }: Change) {
-    await callComicAction('save_shot_crop', { project_id: projectId.value, shot_id: shot, crop })
+    const fields = { project_id: projectId.value, shot_id: shot, crop }
+    await callComicAction('save_shot_crop', fields).catch((failure) => {
+      if (isGone(failure)) forget(shot)
+      return pages.rejectGone(failure)
+    })
     // The page has to be merged anew.
     pages.changePage(page, { image_url: '', merge_status: 0 })
     borders.refreshSlotFrames(page)
