@@ -114,7 +114,7 @@ export default typescript.config(
     { group: ['**/host/**'], message: 'Views know nothing of the frame that they stand in.' },
   ]),
   {
-    files: ['src/pages/index/**/*.{ts,vue}'],
+    files: ['src/{pages/index,components/feed}/**/*.{ts,vue}'],
     rules: {
       '@typescript-eslint/no-restricted-imports': [
         'error',

@@ -1,17 +1,16 @@
 import { computed, shallowRef, type Ref } from 'vue'
-import { articleCalls } from '@/api/calls/articles'
-import { discoveryCalls } from '@/api/calls/discovery'
 import type { Banner } from '@/api/records/article'
 import { featureRows, homePinRows, recommendedRows, type HomeRow } from '@/view-modules/feed/rows'
 import { storeWritingSupplements, writingSupplementContext } from '@/view-modules/feed/supplements'
-import type { Histories } from '../feed/histories'
-import { useFeed, type FeedSource, type Load } from '../feed/useFeed'
-import { usePosts } from '../feed/usePosts'
-import { wholeList } from '../feed/whole-list'
+import type { FeedCalls } from './feed-calls'
+import type { Histories } from './histories'
+import { useFeed, type FeedSource, type Load } from './useFeed'
+import { usePosts } from './usePosts'
 import { useSources } from './useSources'
+import { wholeList } from './whole-list'
 
 /** The feed of articles, topics, works, calls and guides, and the banners above it. */
-export function useRecommended(histories: Histories, banners: Ref<Banner[]>) {
+export function useRecommended(calls: FeedCalls, histories: Histories, banners: Ref<Banner[]>) {
   const context = shallowRef(writingSupplementContext())
   /** Of the newest load: the feed goes by it as soon as its rows are there. */
   let nextContext = context.value
@@ -26,10 +25,10 @@ export function useRecommended(histories: Histories, banners: Ref<Banner[]>) {
     context.value = nextContext
     placed.value = []
   }
-  const sources = useSources(histories.articles, () => nextContext, reorder)
+  const sources = useSources(calls.sources, histories.articles, () => nextContext, reorder)
   const posts = usePosts({
     history: histories.topics,
-    fetch: (cursor, fields) => discoveryCalls.writingFeed('circle', '', cursor, true, fields),
+    fetch: calls.topics,
     idOf: ({ id }) => String(id),
     onShown(data, kind) {
       reorder(kind)
@@ -62,13 +61,13 @@ export function useRecommended(histories: Histories, banners: Ref<Banner[]>) {
     return [
       articles,
       isRefresh ? topics : quietTopics,
-      wholeList(() => discoveryCalls.writingHomePins(ofRefresh), homePinRows, pins),
+      wholeList(() => calls.homePins(ofRefresh), homePinRows, pins),
       wholeList(
-        () => articleCalls.getBanners(ofRefresh),
+        () => calls.banners(ofRefresh),
         (list: Banner[]) => list,
         banners,
       ),
-      wholeList(() => discoveryCalls.writingFeatures(ofRefresh), featureRows, features),
+      wholeList(() => calls.features(ofRefresh), featureRows, features),
     ]
   }
 

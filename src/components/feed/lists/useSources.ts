@@ -1,5 +1,4 @@
 import { shallowRef } from 'vue'
-import { discoveryCalls } from '@/api/calls/discovery'
 import type { WritingSource } from '@/api/records/writing-community'
 import { isOwnWork } from '@/view-modules/feed/mix'
 import { sourceRows, type HomeRow } from '@/view-modules/feed/rows'
@@ -8,9 +7,10 @@ import {
   writingOcFeedParams,
   type SupplementContext,
 } from '@/view-modules/feed/supplements'
-import type { ArticleCursor, Histories } from '../feed/histories'
-import type { Load } from '../feed/useFeed'
-import { useFreshPages } from '../feed/useFreshPages'
+import type { FeedCalls } from './feed-calls'
+import type { ArticleCursor, Histories } from './histories'
+import type { Load } from './useFeed'
+import { useFreshPages } from './useFreshPages'
 
 type Sources = Record<string, WritingSource | undefined>
 const lastPage = 1000
@@ -18,6 +18,7 @@ const itemsOf = (sources: Sources) => Object.values(sources).flatMap((source) =>
 
 /** Articles, page by page, and with each page works of other users. */
 export function useSources(
+  request: FeedCalls['sources'],
   history: Histories['articles'],
   contextOfLoad: () => SupplementContext,
   onShown: (kind: Load['kind']) => void,
@@ -36,7 +37,7 @@ export function useSources(
     async fetch({ page, before } = { page: 1, before: '' }, fields, kind) {
       const works =
         kind === 'more' ? writingOcFeedParams(context, workCursors) : writingOcFeedParams(contextOfLoad())
-      const reply = await discoveryCalls.writingSources(page, '', before, { ...works, ...fields })
+      const reply = await request(page, before, { ...works, ...fields })
       const sources = Object.values<WritingSource | undefined>(reply.data ?? {})
       if (!sources.some((source) => source?.ready)) throw new Error()
       return reply

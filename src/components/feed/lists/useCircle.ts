@@ -1,17 +1,17 @@
 import { computed, shallowRef } from 'vue'
-import { discoveryCalls } from '@/api/calls/discovery'
 import { circlePinRows, circleRows, type HomeRow } from '@/view-modules/feed/rows'
-import type { Histories } from '../feed/histories'
-import { useFeed } from '../feed/useFeed'
-import { usePosts } from '../feed/usePosts'
-import { wholeList } from '../feed/whole-list'
+import type { FeedCalls } from './feed-calls'
+import type { Histories } from './histories'
+import { useFeed } from './useFeed'
+import { usePosts } from './usePosts'
+import { wholeList } from './whole-list'
 
 /** What the community talks about, the newest first. */
-export function useCircle({ circle }: Histories) {
+export function useCircle(calls: FeedCalls, { circle }: Histories) {
   const pins = shallowRef<HomeRow[]>([])
   const posts = usePosts({
     history: circle,
-    fetch: discoveryCalls.writingCircleFeed,
+    fetch: calls.circle,
     idOf: ({ id, answer_id }) => `${id}:${answer_id || 0}`,
   })
 
@@ -22,7 +22,7 @@ export function useCircle({ circle }: Histories) {
       const list = { ask: posts.ask, failure: '创作圈暂时无法加载' }
       if (kind === 'more') return [list]
       const ofRefresh = kind === 'refresh' ? seed : undefined
-      return [list, wholeList(() => discoveryCalls.writingCirclePins(ofRefresh), circlePinRows, pins)]
+      return [list, wholeList(() => calls.circlePins(ofRefresh), circlePinRows, pins)]
     },
   })
 }

@@ -1,7 +1,11 @@
+import type { Ref } from 'vue'
+import type { Section } from '@/components/feed/frame/sections'
+import type { FeedWays } from '@/components/feed/ways'
 import { navigateTo } from '@/platform/pages'
+import { openServiceArticle } from '@/shell/documents'
 import { openCommunityKind, openLink, openUserProfile } from '@/shell/link-router'
+import { hasLoginToken } from '@/shell/login-gates'
 import type { HomeRow } from '@/view-modules/feed/rows'
-import { storeWritingSupplements } from '@/view-modules/feed/supplements'
 
 /** Reading needs no login. */
 const forEverybody = { requireAuth: false }
@@ -15,19 +19,18 @@ const pages: Record<string, string> = {
 }
 
 /** A post, or with `answer` that answer to it. */
-export const openPost = ({ kind, id }: Pick<HomeRow, 'kind' | 'id'>, answer?: HomeRow['answer_id']) =>
+const openPost = ({ kind, id }: HomeRow, answer?: HomeRow['answer_id']) =>
   void openCommunityKind({ kind, post: id, answer: kind === 'discussion' ? answer : null }, forEverybody)
 
-export function openRow(row: HomeRow) {
+function openRow(row: HomeRow) {
   const { kind, id, feature_kind, title } = row
   if (row.isLegacy) return void navigateTo(pages[kind ?? ''] ?? '', { id }).catch(() => {})
   if (!feature_kind) return openPost(row, row.answer_id)
-  if (feature_kind !== 'call') return void openLink(row.target_url, { title, ...forEverybody })
-  storeWritingSupplements([row], row.platform)
-  openCommunityKind({ kind: 'calls', call: id }, forEverybody)
+  if (feature_kind === 'call') openCommunityKind({ kind: 'calls', call: id }, forEverybody)
+  else openLink(row.target_url, { title, ...forEverybody })
 }
 
-export function openAuthor(row: HomeRow) {
+function openAuthor(row: HomeRow) {
   const { isLegacy, kind, author_id } = row
   const creator = Number(row.creator_profile_id)
   if (isLegacy && kind === 'article' && creator > 0)
@@ -35,3 +38,16 @@ export function openAuthor(row: HomeRow) {
   if (Number(author_id) > 0) openUserProfile({ author_id }, isLegacy ? {} : { tab: 'community' })
   else openRow(row)
 }
+
+/** From the home tab to the pages of the app. */
+export const homeWays = (section: Ref<Section>): FeedWays => ({
+  row: (row) => () => openRow(row),
+  post: (row) => () => openPost(row),
+  author: (row) => () => openAuthor(row),
+  section: (key) => () => (section.value = key),
+  community: (kind) => () => openCommunityKind({ kind }, forEverybody),
+  compose: () => openCommunityKind({ kind: 'discussion', compose: 1 }),
+  search: (inCircle) => () => navigateTo('/pages/search/search', { type: inCircle ? 'circle' : 'all' }),
+  words: openServiceArticle,
+  messages: () => navigateTo(hasLoginToken() ? '/pages/message-center/message-center' : '/pages/login/login'),
+})
