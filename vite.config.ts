@@ -45,8 +45,13 @@ const writingCommunity: Plugin = {
         copyPublicDir: false,
         rolldownOptions: {
           input: 'hybrid/html/writing-community/index.html',
-          // A view opens with two files: its own, and what it shares with others.
-          output: { codeSplitting: { groups: [{ name: 'views', minShareCount: 2 }] } },
+          // A view opens with two files: its own, and what it shares with others. None of them has a carousel: that
+          // belongs to pictures at full size and to the website.
+          output: {
+            codeSplitting: {
+              groups: [{ name: 'views', minShareCount: 2, test: (id) => !id.includes('/vant/es/swipe') }],
+            },
+          },
         },
       },
     }).then(() => {}),

@@ -7,7 +7,8 @@ export const test = base.extend<object, { origin: string }>({
     async ({}, use, { workerIndex }) => {
       const outDir = `${import.meta.dirname}/../.cache/page-host-${workerIndex}`
       const root = `${import.meta.dirname}/page-host`
-      const options = { root, configFile: 'vite.config.ts', logLevel: 'warn' } as const
+      const publicDir = `${import.meta.dirname}/../public`
+      const options = { root, publicDir, configFile: 'vite.config.ts', logLevel: 'warn' } as const
       await build({ ...options, build: { outDir, emptyOutDir: true } })
       const server = await preview({
         ...options,

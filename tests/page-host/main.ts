@@ -1,19 +1,6 @@
-import { createApp, h } from 'vue'
-import DialogHost from '@/platform/DialogHost.vue'
-import PageStack from '@/platform/PageStack.vue'
-import { definePages, reLaunch } from '@/platform/pages'
 import '@/styles/tokens.css'
 import '@/styles/global.css'
 import '@/styles/icons.css'
 
-const pages = {
-  'pages/stream/stream': () => import('./stream-page.vue'),
-  'pages/comments/comments': () => import('./comments-page.vue'),
-  'pages/character/character': () => import('./character-page.vue'),
-}
-definePages(
-  Object.keys(pages).map((path) => ({ path, title: '' })),
-  pages,
-)
-await reLaunch(location.hash.slice(2))
-createApp({ render: () => [h(PageStack), h(DialogHost)] }).mount('#app')
+// Pages stand in the page stack; everything else is the service's website.
+void (location.hash.startsWith('#/pages/') ? import('./pages') : import('./website/website'))

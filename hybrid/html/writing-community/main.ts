@@ -1,6 +1,9 @@
 import { afterDrawing } from '@/platform/after-drawing'
 import '@/styles/tokens.css'
 import '@/styles/global.css'
+import { createWritingV2Home } from './front/create-home'
 import './host/start'
+
+Object.assign(window, { createWritingV2Home })
 
 afterDrawing(() => import('@/styles/icons.css'))

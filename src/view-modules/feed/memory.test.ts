@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { writingFrontHistory } from './front-history'
 import { createRefreshHistory } from './refresh-history'
 import {
   storeWritingSupplements,
@@ -8,7 +9,10 @@ import {
   writingSupplementStorageKey,
 } from './supplements'
 
-beforeEach(() => localStorage.clear())
+beforeEach(() => {
+  localStorage.clear()
+  sessionStorage.clear()
+})
 
 test.each([
   [{ id: 12 }, '12'],
@@ -53,6 +57,17 @@ test('works and calls that were shown are remembered, the latest first; a memory
     oc_character_before: 'c9',
     oc_world_before: 'end',
   })
+})
+
+test('what a reader has seen on the website is kept by reader and source, the latest first', () => {
+  expect(writingFrontHistory('topics', ['3', '2', '1'])).toBe('3,2,1')
+  expect(writingFrontHistory('topics', ['4', '2'], 3)).toBe('4,2,3')
+  expect(writingFrontHistory('topics')).toBe('4,2,3')
+  expect(writingFrontHistory('circle')).toBe('')
+  localStorage.user = JSON.stringify({ id: 7 })
+  expect(writingFrontHistory('topics')).toBe('')
+  sessionStorage['writing-feed-seen:7:topics'] = '{"4":'
+  expect(writingFrontHistory('topics', ['5'])).toBe('5')
 })
 
 const idOf = (id: string) => id

@@ -28,7 +28,9 @@ export function createRefreshHistory<Cursor>() {
   let pageOnCursor: Cursor | undefined
 
   const isSeen = (id: string) => refreshSeen.includes(id)
-  const rememberSeen = (ids: string[]) => (refreshSeen = firstOfEach([...ids, ...refreshSeen], mostSeen))
+  function rememberSeen(ids: string[]) {
+    refreshSeen = firstOfEach([...ids, ...refreshSeen], mostSeen)
+  }
 
   /** Puts a row first that has not led lately, then the unseen ones. */
   function pickRefreshLead<Row>(rows: Row[], idOf: (row: Row) => string, previousLead?: string): Row[] {

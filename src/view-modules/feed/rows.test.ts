@@ -79,6 +79,9 @@ test('a pin leads the feed and is not repeated in it; a pinned topic takes its a
     { id: 3, kind: 'character', pin_priority: 5, isLegacy: true },
     { id: 12, kind: 'article', pin_priority: 5, isLegacy: true },
   ])
+  const equals = [1, 2].map((id) => ({ id, kind: 'help', pin_priority: 1 }))
+  expect(keysOf(homePinRows(equals))).toEqual(['post-2', 'post-1'])
+  expect(keysOf(homePinRows(equals, true))).toEqual(['post-1', 'post-2'])
   const sources = sourceRows([
     { id: 3, kind: 'character' },
     { id: 12, kind: 'article' },

@@ -54,8 +54,8 @@ export const postRows = (items: WritingPost[], known: HomeRow[] = []): HomeRow[]
 export const circlePinRows = (items: WritingPost[]): HomeRow[] =>
   postRows(items).map((row) => ({ ...row, isPinned: true }))
 
-/** The highest priority first, then the newest. */
-export const homePinRows = (items: (WritingPost & { isLegacy?: boolean })[]): HomeRow[] =>
+/** The highest priority first, then the newest, unless pins of the same priority come as they are to stand. */
+export const homePinRows = (items: (WritingPost & { isLegacy?: boolean })[], keepsOrder = false): HomeRow[] =>
   withoutRepeats(
     items
       .map((item) => ({
@@ -64,7 +64,10 @@ export const homePinRows = (items: (WritingPost & { isLegacy?: boolean })[]): Ho
         layout: layoutOf(item),
         isHomePin: true,
       }))
-      .sort((one, other) => priorityOf(other) - priorityOf(one) || Number(other.id) - Number(one.id)),
+      .sort(
+        (one, other) =>
+          priorityOf(other) - priorityOf(one) || (keepsOrder ? 0 : Number(other.id) - Number(one.id)),
+      ),
   )
 
 /** The calls that can still be answered. One without a deadline that can be read is open-ended. */

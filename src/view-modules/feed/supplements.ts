@@ -24,11 +24,13 @@ const mostSeen = 64
 /** Each once, in the place where it stands first. */
 export const firstOfEach = <T>(values: T[], limit: number) => [...new Set(values)].slice(0, limit)
 
-const storedAccount = (): Account => parseJson(getStorage('user') || getStorage('userInfo')) || {}
+export const storedAccount = (): Account => parseJson(getStorage('user') || getStorage('userInfo')) || {}
 
-export function writingSupplementStorageKey(account = storedAccount()) {
-  return `writing-supplements:${Number(account.id || account.user_id) || 'guest'}`
-}
+/** By which the device tells its readers apart. */
+export const accountKey = ({ id, user_id }: Account) => Number(id || user_id) || 'guest'
+
+export const writingSupplementStorageKey = (account = storedAccount()) =>
+  `writing-supplements:${accountKey(account)}`
 
 export function writingSupplementContext(seed = '', account = storedAccount()): SupplementContext {
   const memory = getStorage(writingSupplementStorageKey(account)) || {}

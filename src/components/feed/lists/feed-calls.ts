@@ -14,4 +14,6 @@ export interface FeedCalls {
   circlePins: Whole
   features: Whole
   banners: Whole
+  /** Pins of the same priority come as they are to stand. */
+  keepsPinOrder?: boolean
 }

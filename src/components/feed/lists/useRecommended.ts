@@ -1,5 +1,6 @@
 import { computed, shallowRef, type Ref } from 'vue'
 import type { Banner } from '@/api/records/article'
+import type { WritingPost } from '@/api/records/writing-community'
 import { featureRows, homePinRows, recommendedRows, type HomeRow } from '@/view-modules/feed/rows'
 import { storeWritingSupplements, writingSupplementContext } from '@/view-modules/feed/supplements'
 import type { FeedCalls } from './feed-calls'
@@ -61,7 +62,11 @@ export function useRecommended(calls: FeedCalls, histories: Histories, banners: 
     return [
       articles,
       isRefresh ? topics : quietTopics,
-      wholeList(() => calls.homePins(ofRefresh), homePinRows, pins),
+      wholeList(
+        () => calls.homePins(ofRefresh),
+        (list: WritingPost[]) => homePinRows(list, calls.keepsPinOrder),
+        pins,
+      ),
       wholeList(
         () => calls.banners(ofRefresh),
         (list: Banner[]) => list,
@@ -78,5 +83,5 @@ export function useRecommended(calls: FeedCalls, histories: Histories, banners: 
     keepPlaces: () => (placed.value = rows.value.map(({ key }) => key)),
     onLoaded: () => storeWritingSupplements(rows.value),
   })
-  return { feed, posts: posts.rows }
+  return { feed, posts: posts.rows, features, context }
 }

@@ -1,0 +1,68 @@
+import type { Banner } from '@/api/records/article'
+import type { WritingPost, WritingSource } from '@/api/records/writing-community'
+import { listIn } from '@/api/replies'
+import type { FeedCalls } from '@/components/feed/lists/feed-calls'
+import type { QueryValues } from '@/platform/address'
+import { communityRequest, writingV2Request } from '../request'
+import { website } from './website'
+
+const answered = <T>(data: T) => ({ code: 200, data })
+
+export const writingHomeRequest = (
+  page: number,
+  keyword: string,
+  articleBefore?: string,
+  refresh: QueryValues = {},
+): Promise<Record<string, WritingSource>> =>
+  communityRequest('discover', 'get_writing_sources', {
+    page,
+    keyword,
+    article_before: articleBefore || null,
+    ...refresh,
+  })
+
+const whole = (action: string) => async () => answered(await writingV2Request(action))
+
+const posts = async (action: string, before: string, fields: QueryValues) =>
+  writingV2Request<{ items: WritingPost[] }>(action, {
+    kind: 'circle',
+    ranked: 1,
+    before: before || null,
+    ...fields,
+  })
+
+/** The topic itself, whichever answer the service would show it by. */
+const asTopic = (post: WritingPost): WritingPost => ({
+  ...post,
+  answer_id: 0,
+  title: post.layout?.title || post.title,
+  image_url: post.layout?.images?.[0] || post.image_url,
+})
+
+/** On the web, or on the website itself. */
+const isWebAddress = (address = '') => /^(https?:\/\/|\/(?!\/))/i.test(address)
+
+export const frontCalls: FeedCalls = {
+  sources: async (page, before, fields) => answered(await writingHomeRequest(page, '', before, fields)),
+  async topics(before, fields) {
+    const page = await posts('list', before, fields)
+    return answered({ ...page, items: listIn<WritingPost>(page.items).map(asTopic) })
+  },
+  circle: async (before, fields) => answered(await posts('circle_feed', before, fields)),
+  homePins: whole('home_pins'),
+  circlePins: async () =>
+    answered(
+      listIn<WritingPost>(await writingV2Request('circle_pins')).map((pin) => ({ ...pin, answer_id: 0 })),
+    ),
+  features: whole('features'),
+  async banners() {
+    const reply = await website.getBanners()
+    const banners = listIn<Banner & { article_title?: string }>(reply.data).map((banner) => ({
+      ...banner,
+      title: banner.title || banner.article_title || '活动横幅',
+      external_url: isWebAddress(banner.external_url) ? banner.external_url : '',
+    }))
+    return { ...reply, data: banners }
+  },
+  keepsPinOrder: true,
+}

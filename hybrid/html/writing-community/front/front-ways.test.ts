@@ -1,0 +1,37 @@
+import { beforeEach, expect, it } from 'vitest'
+import type { HomeRow } from '@/view-modules/feed/rows'
+import { session } from '../session'
+import { frontWays } from './front-ways'
+
+beforeEach(() => localStorage.clear())
+
+const author = { author_id: 12 }
+it.each([
+  [{ kind: 'article', isLegacy: true, creator_profile_id: 3, ...author }, '#/article/5', '#/creator/3'],
+  [{ kind: 'character', isLegacy: true, ...author }, '#/character/5', '#/user/12'],
+  [
+    { kind: 'discussion', answer_id: 8, ...author },
+    '#/writing?kind=discussion&post=5&answer=8',
+    '#/user/12?tab=community',
+  ],
+  [{ kind: 'help', answer_id: 8 }, '#/writing/help?post=5', '#/writing/help?post=5'],
+  [{ feature_kind: 'call', target_url: 'https://example.com/' }, '#/writing/calls?call=5'],
+  [{ feature_kind: 'tip', target_url: 'https://example.com/a' }, 'https://example.com/a'],
+  [{ feature_kind: 'tip', target_url: '/article/7' }, '/article/7'],
+  [{ feature_kind: 'tip', target_url: 'javascript:alert(1)' }, ''],
+  [{ feature_kind: 'platform' }, ''],
+] as [Partial<HomeRow>, string, string?][])(
+  '%j leads to %s, its author to %s',
+  (record, way, authorWay = way) => {
+    const row = { key: '', id: 5, ...record }
+    expect([frontWays.row(row), frontWays.author(row)]).toEqual([way, authorWay])
+  },
+)
+
+it('messages are for those whose login and record are both there', () => {
+  localStorage.user = '{"id": 1'
+  session.token = 'a'
+  expect(frontWays.messages).toBe('#/login')
+  localStorage.user = '{"id": 1}'
+  expect(frontWays.messages).toBe('#/message-center')
+})

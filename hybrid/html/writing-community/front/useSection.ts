@@ -1,0 +1,17 @@
+import { useEventListener } from '@vueuse/core'
+import { ref } from 'vue'
+import { sections, type Section } from '@/components/feed/frame/sections'
+import { parseAddress } from '@/platform/address'
+
+/** The section that the website's address names; undefined while it names another page. */
+function namedSection(): Section | undefined {
+  const { path, query } = parseAddress(location.hash)
+  if (path) return undefined
+  return sections.find(({ key }) => key === query.section)?.key ?? 'recommend'
+}
+
+export function useSection() {
+  const section = ref(namedSection() ?? 'recommend')
+  useEventListener(window, 'popstate', () => (section.value = namedSection() ?? section.value))
+  return section
+}

@@ -1,0 +1,126 @@
+import type { Page } from '@playwright/test'
+import { test } from './hosted'
+import { expect, signIn, type Service } from './scene'
+
+/** The front page that the service's website shows. */
+const rows = (page: Page) => page.locator('article')
+const titlesIn = (page: Page) => page.locator('article h3').allTextContents()
+const upcoming = (page: Page) => page.getByRole('complementary', { name: '近期征稿' })
+const open = (page: Page, section = '') => page.goto(`/#/${section && `?section=${section}`}`)
+const choose = (page: Page, name: string) =>
+  page.getByRole('navigation', { name: '首页栏目' }).getByRole('link', { name, exact: true }).tap()
+
+const readOn = (page: Page, count: number) =>
+  expect
+    .poll(async () => {
+      await rows(page).last().scrollIntoViewIfNeeded()
+      return rows(page).count()
+    })
+    .toBeGreaterThan(count)
+
+const failSources = (service: Service) =>
+  service.next({ file: 'discover.php', action: 'get_writing_sources', drop: true })
+
+test('three pages of the feed: what was read stays where it is, and nothing comes twice', async ({
+  page,
+  service,
+}) => {
+  await open(page)
+  let titles: string[] = []
+  for (let count = 0; count < 3; count++) {
+    await readOn(page, titles.length)
+    const now = await titlesIn(page)
+    expect(now.slice(0, titles.length)).toEqual(titles)
+    titles = now
+  }
+  expect(new Set(titles).size).toBe(titles.length)
+
+  await failSources(service)
+  const retry = page.getByRole('button', { name: '重试' })
+  await expect(async () => {
+    await rows(page).last().scrollIntoViewIfNeeded()
+    await expect(retry).toBeVisible({ timeout: 300 })
+  }).toPass()
+  const read = await titlesIn(page)
+  await retry.tap()
+  await expect.poll(() => rows(page).count()).toBeGreaterThan(read.length)
+  expect((await titlesIn(page)).slice(0, read.length)).toEqual(read)
+})
+
+test('a section that is left while it loads leaves nothing in the next one', async ({ page, service }) => {
+  for (const file of ['discover.php', 'writing_community.php', 'banners.php'])
+    await service.next({ file, delay: 1000, times: file === 'writing_community.php' ? 3 : 1 })
+  const late = page.waitForResponse(/get_writing_sources/)
+  await open(page)
+  await choose(page, 'OC')
+  await expect(page.getByText('网站的 OC 栏目')).toBeVisible()
+  await choose(page, '创作圈')
+  await expect(rows(page).first()).toBeVisible()
+  await late
+  await expect(rows(page).filter({ hasNotText: /写作讨论|求助问答/ })).toHaveCount(0)
+  await expect(upcoming(page)).toBeHidden()
+
+  await page.goBack()
+  await expect(page.getByText('网站的 OC 栏目')).toBeVisible()
+  await page.goBack()
+  await expect(upcoming(page)).toBeVisible()
+})
+
+test('what is pinned leads the feed; what is put away or has ended stands nowhere', async ({
+  page,
+  service,
+}) => {
+  await service.set('features.1001.pin_priority', 3)
+  await service.set('features.1002.pin_priority', -1)
+  await service.set('calls.2.deadline', '2025-03-01')
+  for (let id = 3; id <= 33; id++) await service.set(`calls.${id}.archived`, true)
+  await open(page)
+  const pinned = rows(page).filter({ hasText: '第一章写完就卡住？' })
+  await expect(pinned).toContainText('置顶')
+  await expect(upcoming(page).getByRole('link')).toHaveText([/查看征稿机会/, /写一盏不肯熄灭的灯/])
+
+  await expect
+    .poll(async () => {
+      await rows(page).last().scrollIntoViewIfNeeded()
+      return (await titlesIn(page)).join()
+    })
+    .toContain('对话写得像说话')
+  const titles = await titlesIn(page)
+  const placeOf = (title: string) => titles.findIndex((text) => text.includes(title))
+  expect(placeOf('第一章写完就卡住？')).toBeLessThan(3)
+  expect(placeOf('对话写得像说话')).toBeGreaterThan(2)
+  expect(placeOf('章节历史现在能对比')).toBe(-1)
+  expect(placeOf('龙鳞奖')).toBe(-1)
+})
+
+test('without its sources the page says so, and asks again on demand', async ({ page, service }) => {
+  await service.next({ file: 'discover.php', body: { code: 200, data: { article: { ready: false } } } })
+  await service.next({ file: 'writing_community.php', drop: true, times: 3 })
+  await page.addInitScript(() => (localStorage.user = '{"id": 1'))
+  await open(page)
+  await expect(page.getByText('文章与 OC 暂时无法加载')).toBeVisible()
+  await page.getByRole('button', { name: '重试' }).tap()
+  await expect(rows(page).first()).toBeVisible()
+  await expect(page.getByRole('link', { name: '消息' })).toHaveAttribute('href', '#/login')
+})
+
+test('its links lead to the pages of the website', async ({ page, service }) => {
+  await signIn(page, service)
+  await service.set('features.1001.pin_priority', 3)
+  await service.set('features.1001.target_url', 'javascript:alert(1)')
+  await open(page)
+  await expect(page.getByRole('link', { name: '消息' })).toHaveAttribute('href', '#/message-center')
+  await expect(rows(page).filter({ hasText: '第一章写完就卡住？' }).locator('a[href]')).toHaveCount(0)
+
+  await upcoming(page).getByRole('link').nth(1).tap()
+  await expect(page.getByRole('heading', { name: /^#\/writing\/calls\?call=\d+$/ })).toBeVisible()
+  await page.goBack()
+  await choose(page, '创作圈')
+  await rows(page)
+    .filter({ hasText: '龙这个意象' })
+    .getByRole('link', { name: /^查看回答：龙这个意象/ })
+    .tap()
+  await expect(
+    page.getByRole('heading', { name: '#/writing?kind=discussion&post=3&answer=502' }),
+  ).toBeVisible()
+})
