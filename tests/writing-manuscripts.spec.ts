@@ -52,10 +52,16 @@ test('a gift whose answer was lost is paid once, also when it is sent again afte
 
   await page.reload()
   // No word on what has come of the first one.
-  await service.next({ file, action: 'gift', status: 429, body: { code: 429, msg: '操作太快了' } })
+  for (const reply of [
+    { status: 429, body: { code: 429, msg: '操作太快了' } },
+    { status: 403, body: '<h1>请先登录此无线网络</h1>' },
+  ]) {
+    await service.next({ file, action: 'gift', ...reply })
+    await give()
+    await expect(reel(page).getByText('暂未确认礼物是否送达，重试不会重复扣费')).toBeVisible()
+    await page.reload()
+  }
   await give()
-  await expect(reel(page).getByText('暂未确认礼物是否送达，重试不会重复扣费')).toBeVisible()
-  await button(reel(page), '赠送 · 30 啾币').tap()
   await expect(reel(page).getByText('金笔已送出')).toBeVisible()
   expect(await service.get('chirpBalances.1.available')).toBe(before - 30)
 })
@@ -115,6 +121,30 @@ test('a picture follows two fingers as far as its edges, and one that is missing
   await expect(button(reel(page), '放大')).toBeHidden()
   await button(reel(page), '下一张配图').tap()
   await expect(reel(page).getByRole('img', { name: '第 3 张配图' })).toBeVisible()
+
+  // Its author takes two of them away, and the card still shows all.
+  const [first] = await service.get('posts.201.pictures')
+  await service.set('posts.201.pictures', [first])
+  await button(reel(page), '关闭').tap()
+  await button(reel(page), '收藏').tap()
+  await expect(button(reel(page), '已收藏')).toBeVisible()
+  await button(reel(page), '放大查看第 3 张配图').tap()
+  await expect(reel(page).getByRole('img', { name: '第 1 张配图' })).toBeVisible()
+})
+
+test('who judges a manuscript that cannot be loaded reads why nothing has come of it', async ({
+  page,
+  service,
+}) => {
+  await service.next({ file, action: 'detail', drop: true, times: 2 })
+  await openReel(page, service, '/writing/manuscripts')
+  const reason = reel(page).getByText('网络连接失败')
+  await expect(reason).toBeVisible()
+  await button(reel(page), '关闭提示').tap()
+  await button(reel(page), '值得封神').tap()
+  await expect(reason).toBeVisible()
+  await button(reel(page), '值得封神').tap()
+  await expect(button(reel(page), /值得封神.*已投/)).toBeVisible()
 })
 
 test('whoever has looked at a manuscript is not shown it first the next time', async ({ page, service }) => {

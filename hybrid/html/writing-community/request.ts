@@ -32,7 +32,7 @@ async function ask(file: File, params: object, body: unknown): Promise<HttpReply
 
 /**
  * One call of a file of the service, and the `data` of its answer; a POST when there is a body. Rejects with words for
- * the user and the `code`; `isUnanswered` tells a refusal from silence.
+ * the user and the `code` that the service has given; `isUnanswered` tells a refusal from silence.
  */
 export async function communityRequest<T = any>(
   file: File,
@@ -47,7 +47,7 @@ export async function communityRequest<T = any>(
   const isUnanswered = !hasAnswered(reply)
   if (isUnanswered || typeof data !== 'object') {
     const lost = body === undefined ? noConnection : `${noConnection}，请稍后重试`
-    throw failureOf({ message: status === 404 ? '创作社区服务暂未开放' : lost, code: status, isUnanswered })
+    throw failureOf({ message: status === 404 ? '创作社区服务暂未开放' : lost, isUnanswered })
   }
   if (Number(data.code) === 401 && session.token) await lent.checkLogin?.()
   throw failureOf({ message: replyText(data, refusals[file] ?? '操作失败'), code: data.code, isUnanswered })

@@ -2,6 +2,7 @@ import { flushPromises } from '@vue/test-utils'
 import { beforeAll, expect, it, vi } from 'vitest'
 import type { CommunityStart, CommunityWindow } from '@/shell/writing-community'
 import { session } from '../session'
+import { useTypedText } from '../shared/typed-text'
 import './start'
 
 const loaded = vi.hoisted(() => vi.fn())
@@ -50,6 +51,8 @@ it('keeps what a guest has typed when they log in, and shows another user nothin
   await start({ userId: 5 })
   expect(session).toMatchObject({ token: '', userId: 0 })
   field()!.value = '一封写了一半的信'
+  const comment = useTypedText(() => 'reply 5')
+  comment.value = '灯还亮着'
 
   await start({ token: 'a', userId: 5 })
   await start({ token: 'a', userId: 5 })
@@ -59,10 +62,12 @@ it('keeps what a guest has typed when they log in, and shows another user nothin
   await start({ token: '' })
   await start({ token: 'b', userId: 5 })
   expect(field()!.value).toBe('一封写了一半的信')
+  expect(comment.value).toBe('灯还亮着')
   expect(loaded).toHaveBeenCalledTimes(3)
 
   await start({ token: '' })
   await start({ token: 'c', userId: 6 })
   expect(field()!.value).toBe('')
+  expect(comment.value).toBe('')
   expect(session).toMatchObject({ token: 'c', userId: 6 })
 })

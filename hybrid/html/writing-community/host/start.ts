@@ -16,6 +16,7 @@ import type { CommunityStart, CommunityViewport, CommunityWindow } from '@/shell
 import CommunityRoot from '../community-root.vue'
 import { leave, openRoute, placeOf } from '../routes'
 import { session } from '../session'
+import { forgetTyped } from '../shared/typed-text'
 import { viewLoaders, viewTable, type View } from '../view-table'
 import { GuguNative, nativeLink } from './native-link'
 
@@ -36,8 +37,10 @@ function takeLogin({ token, userId }: CommunityStart) {
   const hasChanged = token !== session.token
   Object.assign(session, { token, userId: token ? userId : 0 })
   if (!token) return
-  if (lastUser && lastUser !== userId) generation.value++
-  else if (hasChanged && started) emitAppEvent('loginSuccess')
+  if (lastUser && lastUser !== userId) {
+    forgetTyped()
+    generation.value++
+  } else if (hasChanged && started) emitAppEvent('loginSuccess')
   lastUser = userId
 }
 

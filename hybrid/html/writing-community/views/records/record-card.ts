@@ -26,7 +26,7 @@ export const manuscriptCard = (row: WritingPost): RecordCard => ({
 })
 
 export const activityCard = (row: WritingPost): RecordCard => ({
-  title: row.title,
+  title: titleOf(row),
   excerpt: row.activity_excerpt || row.excerpt,
   date: dayOf(row.activity_at),
 })

@@ -3,23 +3,27 @@ import type { WritingPost } from '../../records'
 import { activityCard, manuscriptCard, questionCard, type RecordCard } from './record-card'
 
 interface RecordList {
+  title: string
   /** What the service is asked for. */
   params: { kind: string; mine: string; scope?: string }
   card: (row: WritingPost) => RecordCard
   whenEmpty: string
 }
 
-const activity = (mine: string): RecordList => ({
+const activity = (mine: string, title: string): RecordList => ({
+  title,
   params: { kind: 'all', mine },
   card: activityCard,
   whenEmpty: '这里还没有内容',
 })
 const manuscripts = (mine: string, whenEmpty: string): RecordList => ({
+  title: '全民编辑',
   params: { kind: 'manuscript', mine },
   card: manuscriptCard,
   whenEmpty,
 })
 const questions = (scope: string): RecordList => ({
+  title: '我的问答',
   params: { kind: 'all', mine: 'qa', scope },
   card: questionCard,
   whenEmpty: '这里还没有你的问答',
@@ -30,34 +34,22 @@ export const recordLists: Record<string, RecordList> = {
   vote: manuscripts('vote', '还没有投票记录'),
   circle: questions('circle'),
   help: questions('help'),
-  comments: activity('comments'),
-  answers: activity('answers'),
-  favorite: activity('favorite'),
-  like: activity('like'),
+  comments: activity('comments', '我的创作评论'),
+  answers: activity('answers', '我的回答'),
+  favorite: activity('favorite', '我的创作收藏'),
+  like: activity('like', '我的创作点赞'),
 }
 
-interface RecordPage {
-  title: string
-  /** The list that was asked for. */
-  first: string
-  /** Those that stand beside it. */
-  tabs?: Record<string, string>
+/** The list that a route names. */
+export function listNamed({ mine = '', scope }: PageQuery): string {
+  if (mine !== 'qa') return mine
+  return scope === 'help' ? scope : 'circle'
 }
 
-export function recordPage({ mine = '', scope }: PageQuery): RecordPage {
-  if (mine === 'posts' || mine === 'vote')
-    return { title: '全民编辑', first: mine, tabs: { posts: '我的投稿', vote: '支持与反对' } }
-  if (mine === 'qa')
-    return {
-      title: '我的问答',
-      first: scope === 'help' ? scope : 'circle',
-      tabs: { circle: '创作圈', help: '求助广场' },
-    }
-  if (mine === 'comments' || mine === 'answers')
-    return {
-      title: mine === 'comments' ? '我的创作评论' : '我的回答',
-      first: mine,
-      tabs: { comments: '评论', answers: '回答' },
-    }
-  return { title: mine === 'like' ? '我的创作点赞' : '我的创作收藏', first: mine }
-}
+const neighbours: Record<string, string>[] = [
+  { posts: '我的投稿', vote: '支持与反对' },
+  { circle: '创作圈', help: '求助广场' },
+  { comments: '评论', answers: '回答' },
+]
+/** The lists that stand side by side with one, by what their tabs say. */
+export const tabsBeside = (list: string) => neighbours.find((tabs) => list in tabs)

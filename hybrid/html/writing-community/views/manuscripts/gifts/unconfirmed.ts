@@ -10,7 +10,7 @@ export interface Offer {
 }
 type Offers = Record<string, Offer>
 
-/** A device without room keeps them as long as the app runs. */
+/** What the device had no room for, as long as the app runs. */
 const kept = new Map<string, Offers>()
 const storageKey = () => `writing-gifts-unconfirmed:${session.userId}`
 const offersOfUser = (): Offers => kept.get(storageKey()) ?? (getStorage(storageKey()) || {})
@@ -25,10 +25,10 @@ export function noteOffer(post: unknown, gift: string, offer?: Offer) {
   const offers = { ...offersOfUser() }
   if (offer) offers[nameOf(post, gift)] = offer
   else delete offers[nameOf(post, gift)]
-  kept.set(storageKey(), offers)
   try {
     setStorage(storageKey(), offers)
-  } catch (error) {
-    console.error(error)
+    kept.delete(storageKey())
+  } catch {
+    kept.set(storageKey(), offers)
   }
 }

@@ -15,7 +15,7 @@ interface GiftOptions {
   post: () => Manuscript | undefined
   tell: (text: string) => void
   /** The service has taken it. */
-  onSent: (post: Manuscript, gift: Gift) => void
+  onSent: (gift: Gift) => void
   /** It has not, for a reason of its own. */
   onRefused: (reason: string) => void
 }
@@ -69,7 +69,7 @@ export function useGifts({ post, tell, onSent, onRefused }: GiftOptions) {
     sending.value = false
     if (reason) return tell(reason)
     clearChoice()
-    onSent(target, offer.gift)
+    onSent(offer.gift)
   }
 
   return { side, chosen, sending, clearChoice, selectGiftSide, selectGift, sendGift }

@@ -11,7 +11,7 @@ const taken: Record<string, string> = { reply: '评论已提交', report: '举�
 
 /** What readers do with the shown manuscript. */
 export function useActions(
-  { item, loadReelDetail }: ReturnType<typeof useOpened>,
+  { item, failure, loadReelDetail }: ReturnType<typeof useOpened>,
   shown: Readonly<Ref<Manuscript | undefined>>,
   { showVote }: ReturnType<typeof useFeedback>,
   tell: (text: string) => void,
@@ -25,7 +25,7 @@ export function useActions(
       if (reaction !== 'vote' || !item.value) return
       const isNew = answer?.vote_recorded === true
       item.value = withVote(item.value, side as Side, isNew)
-      if (isNew) showVote(item.value.id, side as Side)
+      if (isNew) showVote(side as Side)
     },
     isDone(_, { reaction, side, enabled }) {
       if (reaction === 'vote') return ownSide(item.value) === side
@@ -36,7 +36,8 @@ export function useActions(
   /** Once it is known how the reader stands to the manuscript, if they still look at it then. */
   async function ifShown(react: (post: Manuscript) => unknown) {
     const row = shown.value
-    if (working.value || !requireLogin(tell) || !(await loadReelDetail(row))) return
+    if (working.value || !requireLogin(tell)) return
+    if (!(await loadReelDetail(row))) return tell(failure.value)
     if (item.value && isSame(shown.value, row)) react(item.value)
   }
 

@@ -3,7 +3,6 @@ import { shallowRef } from 'vue'
 import { sideName, type Gift, type Side } from '../manuscript'
 
 interface Feedback {
-  post: unknown
   picture: string
   title: string
   /** Told to whoever cannot see it as well. */
@@ -30,18 +29,17 @@ export function useFeedback() {
   return {
     feedback,
     clear,
-    showVote: (post: unknown, side: Side) =>
+    showVote: (side: Side) =>
       show(
         {
-          post,
           picture: `/static/writing-v2/editorial-vote-${side === 1 ? 'support' : 'rewrite'}.webp`,
           title: sideName(side),
         },
         vote,
       ),
-    showGift: (post: unknown, [name, side, price, points, picture]: Gift) =>
+    showGift: ([name, side, price, points, picture]: Gift) =>
       show(
-        { post, picture, title: `${name}已送出`, note: `${sideName(side)} +${points} 点 · ${price} 啾币` },
+        { picture, title: `${name}已送出`, note: `${sideName(side)} +${points} 点 · ${price} 啾币` },
         gift,
       ),
   }
