@@ -1,17 +1,12 @@
 import type { Page } from '@playwright/test'
+import { button, comicFile as file, comicRequests as sent, note, openComic, shotIn } from './comics'
 import { drag } from './drag'
 import { logIn } from './log-in'
-import { endLogin, expect, signIn, test, type Service } from './scene'
+import { endLogin, expect, test, type Service } from './scene'
 
-const file = 'comic_editor.php'
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
-const sent = async (service: Service, action: string) =>
-  (await service.requests(file, action)).map(({ body }) => body)
-
-async function open(page: Page, service: Service) {
-  await signIn(page, service)
-  await page.goto('/#/pages/comic-editor/comic-editor?chapter_id=1&source=worldview')
-  await expect(button(page, '镜头#1')).toBeVisible()
+async function open(page: Page, service: Service, chapter = 1) {
+  await openComic(page, service, chapter)
+  await expect(shotIn(page, 1)).toBeVisible()
 }
 
 const texts = ['这盏灯，还你', '你来得比我想的早一些']
@@ -132,4 +127,20 @@ test('no text is lost that the service refuses, or that is typed when the login 
   await expect
     .poll(async () => (await sent(service, 'save_layer')).at(-1))
     .toMatchObject({ content: texts[0] })
+})
+
+test('a text that was refused is forgotten with its page', async ({ page, service }) => {
+  await open(page, service, 2)
+  await button(page, '文字').click()
+  await addBubbles(page, ['血祭'])
+  await page.goBack()
+  await button(page, '我知道了').click()
+  await button(page, '页面').click()
+  await button(page, '删除第 1 页').click()
+  await button(page, '确定').click()
+  await note(page, '页面已删除')
+  await button(page, '收起').click()
+  await button(page, '发布').click()
+  await page.getByRole('button', { name: '发布为漫画章节' }).click()
+  await note(page, '自动合成中')
 })

@@ -22,7 +22,8 @@ export function useSlotFrames({ projectId, pages }: { projectId: Ref<Id | undefi
     isOutdated.value = false
   }
 
-  watch(openPage, (id) => {
+  // Another layout has other slots.
+  watch([openPage, () => pages.currentPage.value?.layout_code], ([id]) => {
     slotFramePngs.value = {}
     isOutdated.value = false
     if (id !== undefined && pages.currentPage.value?.frame_json) void fetchSlotFrames(id)

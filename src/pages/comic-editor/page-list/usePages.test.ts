@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { effectScope, ref } from 'vue'
 import { callComicAction } from '../calls/comic-action'
 import { useShots } from '../shots/useShots'
+import { normalizeLayer } from '../texts/text-layer'
 import { useLayers } from '../texts/useLayers'
 import { usePages } from './usePages'
 
@@ -23,7 +24,7 @@ afterEach(() => void vi.useRealTimers())
 function open() {
   const editor = { shots: useShots(), layers: useLayers(), say: vi.fn(), saveAll: async () => {} }
   const pages = effectScope().run(() => usePages({ ...editor, projectId: ref(1) }))!
-  return { ...pages, ids: () => pages.pages.value.map(({ id }) => id) }
+  return { ...pages, layers: editor.layers, ids: () => pages.pages.value.map(({ id }) => id) }
 }
 
 it('a list under way is shared for 15 seconds, and one that was given up counts no more', async () => {
@@ -72,4 +73,26 @@ it.each([
   lists[1]!(numbers(...left))
   await again
   expect(currentPage.value?.id).toBe(next)
+})
+
+it('what the service has taken since outlives answers to older requests', async () => {
+  const { refreshPages, selectPage, changePage, pages, currentPage, layers } = open()
+  const listed = refreshPages()
+  lists[0]!(numbers(1, 2))
+  await listed
+  const text = (content: string) => normalizeLayer({ id: 5, layer_type: 'text', content })
+
+  let answer!: Answer
+  vi.mocked(callComicAction).mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
+  const selected = selectPage(pages.value[0]!)
+  const again = refreshPages()
+  changePage(1, { frame_png: 'new.png' })
+  layers.settleLayer(text('雨停了'), text('雨停了'))
+  answer({ page: { id: 1, frame_png: 'old.png' }, layers: [text('下雨了'), { ...text('晚安'), id: 6 }] })
+  await selected
+  expect(layers.layers.value.map(({ content }) => content)).toEqual(['雨停了', '晚安'])
+  expect(currentPage.value?.frame_png).toBe('new.png')
+  lists[1]!({ pages: [{ id: 1, page_no: 1, frame_png: 'old.png' }] })
+  await again
+  expect(pages.value).toEqual([{ id: 1, page_no: 1, frame_png: 'new.png' }])
 })

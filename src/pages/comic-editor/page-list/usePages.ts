@@ -4,6 +4,7 @@ import type { Id } from '@/api/records/reply'
 import { listIn } from '@/api/replies'
 import { useNewest } from '@/composables/useNewest'
 import { callComicAction, isGone, type ComicFailure } from '../calls/comic-action'
+import { recentChanges } from '../calls/recent-changes'
 import type { Shots } from '../shots/useShots'
 import type { Layers } from '../texts/useLayers'
 
@@ -38,10 +39,16 @@ export function usePages({ projectId, shots, layers, say, saveAll }: Editor) {
   const newestList = useNewest()
   const newestPage = useNewest()
 
-  const changePage = (id: Id, changes: Partial<ComicPage>) =>
+  const taken = recentChanges<ComicPage>()
+  const show = (id: Id, changes: Partial<ComicPage>) =>
     void (pages.value = pages.value.map((page) =>
       isSame(page.id, id) ? { ...page, ...changes, id: page.id } : page,
     ))
+  /** For what the service has taken. */
+  function changePage(id: Id, changes: Partial<ComicPage>) {
+    taken.note(id, changes)
+    show(id, changes)
+  }
 
   function closePage() {
     openId.value = undefined
@@ -58,14 +65,16 @@ export function usePages({ projectId, shots, layers, say, saveAll }: Editor) {
     showBlankNextPage.value = false
     openingFailed.value = false
     opening.value = true
+    const bringUpToDate = taken.begin()
+    const bringLayerUpToDate = layers.begin()
     try {
       const request = callComicAction('select_page', { project_id: projectId.value, page_id: page.id })
       const answer = await newestPage(request.then((reply) => ({ reply })))
       if (!answer) return
       const { reply } = answer
-      if (reply?.page) changePage(page.id, reply.page)
+      if (reply?.page) show(page.id, bringUpToDate({ ...reply.page, id: page.id }))
       shots.showShots(reply?.shots)
-      layers.showLayers(reply?.layers, page.id)
+      layers.showLayers(reply?.layers, page.id, bringLayerUpToDate)
     } catch (failure) {
       openingFailed.value = true
       say((failure as Error).message)
@@ -92,7 +101,10 @@ export function usePages({ projectId, shots, layers, say, saveAll }: Editor) {
   function listAnew({ polled = false } = {}) {
     let leaveTo!: (newer: Promise<void>) => void
     const overtaken = new Promise<void>((resolve) => (leaveTo = resolve))
-    const request = callComicAction('list_pages', { project_id: projectId.value }, { polled }).then(pagesIn)
+    const bringUpToDate = taken.begin()
+    const request = callComicAction('list_pages', { project_id: projectId.value }, { polled })
+      .then(pagesIn)
+      .then((rows) => rows.map(bringUpToDate))
     const listed = newestList(request).then((rows) => (rows ? showPages(rows) : overtaken))
     const done = Promise.race([listed, overtaken])
     listing?.leaveTo(done)

@@ -1,5 +1,5 @@
 import { useTimeoutFn } from '@vueuse/core'
-import { ref, type Ref } from 'vue'
+import { ref, watch, type Ref } from 'vue'
 import { isClosed } from '@/api/answers'
 import type { ApiError, Id } from '@/api/records/reply'
 import { useLateSaving } from '@/composables/useLateSaving'
@@ -10,7 +10,14 @@ import { tellViolation } from '../calls/tell-violation'
 import type { PendingSaves } from '../frame/usePendingSaves'
 import type { Pages } from '../page-list/usePages'
 import { normalizeLayer, type TextLayer } from './text-layer'
-import { differs, looksDifferent, type ChangedLayer, type LayerChanges, type Layers } from './useLayers'
+import {
+  differs,
+  isRewritten,
+  looksDifferent,
+  type ChangedLayer,
+  type LayerChanges,
+  type Layers,
+} from './useLayers'
 
 interface Editor {
   /** Of the chapter: what is kept on the device belongs to it. */
@@ -28,6 +35,7 @@ export function useLayerSaving({ comic, projectId, pages, layers, saves, say }: 
   const unsaved = useUnsaved('comic_texts', comic, () => (changed.size ? [...changed] : null))
   unsaved.read()?.forEach(([id, change]) => changed.set(id, change))
   unsaved.start()
+  watch(pages.pages, (rows) => rows.length && layers.forgetOtherPages(rows), { flush: 'sync' })
 
   /** The merged page does not show it yet. */
   const outdatePage = (id: Id) => pages.changePage(id, { image_url: '', raw_image_url: '', merge_status: 0 })
@@ -87,6 +95,7 @@ export function useLayerSaving({ comic, projectId, pages, layers, saves, say }: 
 
   return {
     saveTexts,
+    outdatePage,
     autoSyncBubbleStyles,
     /** On the screen only: a text goes to the service when the panel closes. */
     changeLayer(id: Id, changes: LayerChanges) {
@@ -116,8 +125,7 @@ function dressedLike(layer: TextLayer, { id, style_json, shape_json }: TextLayer
 }
 
 function requestFor(project_id: Id | undefined, change: ChangedLayer, isStyled: boolean) {
-  const { layer, known, page_id } = change
-  const isRewritten = layer.content !== known.content
+  const { layer, page_id } = change
   const { layer_type, layer_name, content, speaker, shape_json, style_json, position_json, z_index } = layer
   return {
     project_id,
@@ -133,6 +141,6 @@ function requestFor(project_id: Id | undefined, change: ChangedLayer, isStyled: 
     position_json,
     z_index,
     skip_bubble_png: !isStyled && !looksDifferent(change),
-    extra_json: { auto_generated: !isRewritten && Boolean(layer.auto_generated) },
+    extra_json: { auto_generated: !isRewritten(change) && Boolean(layer.auto_generated) },
   }
 }

@@ -2,6 +2,7 @@ import { computed, shallowReactive, shallowRef } from 'vue'
 import type { ComicTextLayer } from '@/api/records/comics'
 import type { Id } from '@/api/records/reply'
 import { listIn } from '@/api/replies'
+import { recentChanges } from '../calls/recent-changes'
 import { normalizeLayer, type TextLayer } from './text-layer'
 
 const editable = ['content', 'shape_json', 'style_json', 'position_json'] as const
@@ -28,6 +29,7 @@ export const differs = ({ layer, known }: ChangedLayer) =>
   changesSince(known, layer).some(
     (field) => field !== 'content' || layer.content.trim() !== known.content.trim(),
   )
+export const isRewritten = ({ layer, known }: ChangedLayer) => layer.content !== known.content
 export const looksDifferent = ({ layer, known }: ChangedLayer) => changesSince(known, layer).some(isPictured)
 
 /** The texts and bubbles of the open page. What their author has changed stands until the service has taken it. */
@@ -37,6 +39,8 @@ export function useLayers() {
   const changed = shallowReactive(new Map<string, ChangedLayer>())
   const layers = computed(() => stored.value.map((layer) => changed.get(`${layer.id}`)?.layer ?? layer))
   const layerOf = (id: Id | undefined) => layers.value.find((layer) => `${layer.id}` === `${id}`)
+
+  const taken = recentChanges<TextLayer>()
 
   function keep(page_id: Id, known: TextLayer, changes: LayerChanges) {
     const layer = { ...known, ...changes }
@@ -61,8 +65,8 @@ export function useLayers() {
   }
 
   /** An answer without a list says nothing about what was deleted elsewhere. */
-  function showLayers(rows: unknown, page?: Id) {
-    const found = listIn<ComicTextLayer>(rows).map(normalizeLayer)
+  function showLayers(rows: unknown, page?: Id, bringUpToDate = (row: TextLayer) => row) {
+    const found = listIn<ComicTextLayer>(rows).map(normalizeLayer).map(bringUpToDate)
     const ids = new Set(found.map(({ id }) => `${id}`))
     for (const [id, { page_id }] of changed)
       if (Array.isArray(rows) && `${page_id}` === `${page}` && !ids.has(id)) changed.delete(id)
@@ -73,6 +77,8 @@ export function useLayers() {
     layers,
     changed: changed as Map<string, ChangedLayer>,
     layerOf,
+    /** For a request that tells of them. */
+    begin: taken.begin,
     showLayers,
     changeLayer(id: Id, page_id: Id, changes: LayerChanges) {
       const layer = layerOf(id)
@@ -80,12 +86,18 @@ export function useLayers() {
     },
     /** The service has taken a layer as it was `sent`. */
     settleLayer(known: TextLayer, sent: TextLayer) {
+      taken.note(known.id, known)
       learn(known, sent)
       stored.value = stored.value.map((layer) => (`${layer.id}` === `${known.id}` ? known : layer))
     },
     noteRefusal(id: Id, refused: string) {
       const change = changed.get(`${id}`)
       if (change) changed.set(`${id}`, { ...change, refused })
+    },
+    /** What was changed on a page that is gone has gone with it. */
+    forgetOtherPages(pages: readonly { id: Id }[]) {
+      const ids = new Set(pages.map(({ id }) => `${id}`))
+      for (const [id, { page_id }] of changed) if (!ids.has(`${page_id}`)) changed.delete(id)
     },
     /** Of what can never be saved only the text stays, so that it can be copied. */
     keepText(id: Id) {

@@ -7,6 +7,7 @@ import { callComicAction } from '../calls/comic-action'
 import { makeChange } from '../calls/make-change'
 import { longestText, newLayer } from './text-layer'
 import { useLayerSaving } from './useLayerSaving'
+import { isRewritten, type ChangedLayer } from './useLayers'
 
 type Editor = Parameters<typeof useLayerSaving>[0]
 
@@ -29,8 +30,10 @@ export function useTexts(editor: Editor) {
     const page = pages.currentPage.value
     if (!page) return
     const body = { project_id: projectId.value, page_id: page.id }
+    const bringUpToDate = layers.begin()
     const reply = await newestLayers(callComicAction('list_layers', body))
-    if (reply && pages.currentPage.value?.id === page.id) layers.showLayers(reply.layers, page.id)
+    if (reply && pages.currentPage.value?.id === page.id)
+      layers.showLayers(reply.layers, page.id, bringUpToDate)
   }
 
   function openTextLayerPanel() {
@@ -47,7 +50,9 @@ export function useTexts(editor: Editor) {
   /** Resolves with false when a text has to be shortened first. What the service refuses stays as it was typed. */
   async function sendTexts() {
     if (closingLayerPanel.value) return false
-    if (layers.layers.value.some(({ content }) => content.trim().length > longestText)) {
+    const isTooLong = (change: ChangedLayer) =>
+      isRewritten(change) && change.layer.content.trim().length > longestText
+    if ([...layers.changed.values()].some(isTooLong)) {
       say(`文字内容最多 ${longestText} 字`)
       return false
     }
@@ -66,6 +71,7 @@ export function useTexts(editor: Editor) {
     try {
       const isMade = () => layers.layers.value.length > count
       await makeChange(callComicAction('save_layer', body), reloadLayers, isMade)
+      saving.outdatePage(page_id)
       say('图层已添加')
     } catch (failure) {
       say((failure as Error).message)
@@ -76,9 +82,11 @@ export function useTexts(editor: Editor) {
   async function deleteLayer(id: Id) {
     if (!(await showConfirm('确定要删除该图层吗？删除后不可恢复。'))) return
     deletingLayer.value = id
+    const page = pages.currentPage.value!
     try {
       const body = { project_id: projectId.value, layer_id: id }
       await makeChange(callComicAction('delete_layer', body), reloadLayers, () => !layers.layerOf(id))
+      saving.outdatePage(page.id)
       if (`${editingLayerId.value}` === `${id}`) editingLayerId.value = undefined
     } catch (failure) {
       say((failure as Error).message)
