@@ -4,7 +4,7 @@ import { draw } from './picture'
 import { endLogin, expect, signIn, test, type Service } from './scene'
 
 const file = 'writing_community.php'
-const community = (page: Page) => page.frameLocator('iframe[title=创作社区]')
+const community = (page: Page) => page.frameLocator('iframe[title=创作社区]:visible')
 const button = (page: Page, name: string) => community(page).getByRole('button', { name, exact: true })
 const field = (page: Page, name: string) => community(page).getByRole('textbox', { name, exact: true })
 
@@ -122,6 +122,45 @@ test('half a manuscript and half a topic are there after a new start', async ({ 
   await compose(page, 'topic')
   await expect(field(page, '话题标题')).toHaveValue('怎么写')
   await expect(field(page, '正文')).toHaveValue('写到一半')
+})
+
+test('a draft that was continued in another window of the community is there as it was left', async ({
+  page,
+}) => {
+  const answer = field(page, '回答')
+  const heading = community(page).getByRole('heading', { name: '大家怎么记录突然冒出来的句子' })
+  async function openAgainFromItsAuthor() {
+    await community(page).getByRole('button', { name: '查看 昼寝 的主页' }).tap()
+    await page.getByText('大家怎么记录突然冒出来的句子').last().tap()
+    await button(page, '写回答').tap()
+  }
+  async function returnToFirstWindow() {
+    await button(page, '返回创作圈').tap()
+    await page.getByText('用户主页').waitFor()
+    await page.goBack()
+    await button(page, '写回答').tap()
+  }
+
+  await page.goto(
+    `/#/pages/webview/webview?community=${encodeURIComponent('/writing?kind=discussion&post=10')}`,
+  )
+  await button(page, '写回答').tap()
+  await answer.fill('甲')
+  await button(page, '退出编辑').tap()
+  await openAgainFromItsAuthor()
+  await expect(answer).toHaveValue('甲')
+  await answer.fill('甲乙')
+  await button(page, '退出编辑').tap()
+  await returnToFirstWindow()
+  await expect(answer).toHaveValue('甲乙')
+
+  await button(page, '退出编辑').tap()
+  await openAgainFromItsAuthor()
+  await button(page, '发布回答').tap()
+  await page.goBack()
+  await expect(heading).toBeVisible()
+  await returnToFirstWindow()
+  await expect(answer).toHaveValue('')
 })
 
 test('two photos can be an answer, where its author then stands among the others', async ({ page }) => {

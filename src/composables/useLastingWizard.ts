@@ -11,10 +11,12 @@ interface Wizard<Draft> {
   /** What exists nowhere else. */
   unsaved: Readonly<Ref<Draft | null>>
   open(isPageOpen: StillWanted): void
+  /** Another window has changed what the device keeps, or removed it. */
+  takeOver?(draft: Draft | null): void
 }
 
 /** Of this run of the app, by kind, user and subject. What a wizard waits for may come after its page has closed. */
-const wizards = new Map<string, { wizard: Wizard<unknown>; keep: () => void }>()
+const wizards = new Map<string, { wizard: Wizard<unknown>; keep: () => void; catchUp: () => void }>()
 
 /**
  * Where a wizard opens: the one that was left, or a new one. That begins with what the device has kept,
@@ -39,13 +41,17 @@ export function useLastingWizard<Draft, W extends Wizard<Draft>>(
     const wizard = (begun.value = create(isFirst ? draft : null))
     unsaved.start()
     watch(wizard.isOver, (isOver) => isOver && unsaved.stop(), { flush: 'sync' })
-    return { wizard, keep: unsaved.keep }
+    const catchUp = () => void (unsaved.isOvertaken() && wizard.takeOver?.(unsaved.read()))
+    return { wizard, keep: unsaved.keep, catchUp }
   }
 
   function find() {
     const key = `${kind}:${readUser()?.id ?? ''}:${id}`
     const former = wizards.get(key)
-    if (former && !former.wizard.isOver.value) return former
+    if (former && !former.wizard.isOver.value) {
+      former.catchUp()
+      return former
+    }
     const begun = effectScope(true).run(() => begin(!former))!
     wizards.set(key, begun)
     return begun

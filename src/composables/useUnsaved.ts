@@ -23,14 +23,15 @@ export function useUnsaved<T>(kind: string, id: string, what: () => T | null) {
 export function keepUnsaved<T>(kind: string, id: string, what: () => T | null) {
   const key = `${kind}:${readUser()?.id ?? ''}:${id}`
   let isWriting = false
-  /** What is kept is this page's: another window may keep its own under the same key. */
-  let isKept = false
+  const nothing = JSON.stringify('')
+  /** As this page has left or found it: another window may keep its own under the same key. */
+  let known = nothing
 
   function write(unsaved: T | null) {
     try {
       if (unsaved !== null) setStorage(key, unsaved)
-      else if (isKept) removeStorage(key)
-      isKept = unsaved !== null
+      else if (known !== nothing) removeStorage(key)
+      known = JSON.stringify(unsaved ?? '')
     } catch {
       // A device without room keeps nothing; the page itself is not touched.
     }
@@ -44,9 +45,11 @@ export function keepUnsaved<T>(kind: string, id: string, what: () => T | null) {
     keep,
     read(): T | null {
       const found = getStorage<T>(key)
-      isKept = found !== ''
+      known = JSON.stringify(found)
       return found === '' ? null : found
     },
+    /** Another window has kept or removed something since. */
+    isOvertaken: () => JSON.stringify(getStorage(key)) !== known,
     start: () => void (isWriting = true),
     /** Nothing is written from now on. What stays is given; left out, nothing does. */
     stop(rest: T | null = null) {

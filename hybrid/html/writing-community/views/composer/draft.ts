@@ -23,9 +23,9 @@ interface Kept {
 }
 
 function createDraft(kept: Partial<Kept> | null) {
-  const words = reactive({ ...blank, ...kept?.words })
+  const words = reactive({ ...blank })
   const photos = ref<LocalFile[]>([])
-  const attempt = reactive({ sent: kept?.sent ?? '', unanswered: kept?.unanswered ?? null })
+  const attempt = reactive<Pick<Kept, 'sent' | 'unanswered'>>({ sent: '', unanswered: null })
   const isOver = ref(false)
   /** A title that its author has not thought of is no draft yet. */
   const suggested = ref('')
@@ -41,9 +41,21 @@ function createDraft(kept: Partial<Kept> | null) {
     suggested.value = title
   }
 
+  const releasePhotos = () => photos.value.forEach(({ url }) => URL.revokeObjectURL(url))
+
+  /** Words that were sent or emptied elsewhere take their photos with them. */
+  function takeOver(kept: Partial<Kept> | null) {
+    Object.assign(words, blank, kept?.words)
+    Object.assign(attempt, { sent: kept?.sent ?? '', unanswered: kept?.unanswered ?? null })
+    if (kept) return
+    releasePhotos()
+    photos.value = []
+  }
+  takeOver(kept)
+
   function finish() {
     isOver.value = true
-    photos.value.forEach(({ url }) => URL.revokeObjectURL(url))
+    releasePhotos()
   }
 
   return {
@@ -55,6 +67,7 @@ function createDraft(kept: Partial<Kept> | null) {
     suggest,
     /** The service has taken it. */
     finish,
+    takeOver,
     open() {},
   }
 }
