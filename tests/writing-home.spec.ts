@@ -6,7 +6,7 @@ import { expect, signIn, type Service } from './scene'
 const rows = (page: Page) => page.locator('article')
 const titlesIn = (page: Page) => page.locator('article h3').allTextContents()
 const upcoming = (page: Page) => page.getByRole('complementary', { name: '近期征稿' })
-const open = (page: Page, section = '') => page.goto(`/#/${section && `?section=${section}`}`)
+const open = (page: Page) => page.goto('/')
 const choose = (page: Page, name: string) =>
   page.getByRole('navigation', { name: '首页栏目' }).getByRole('link', { name, exact: true }).tap()
 
@@ -51,6 +51,7 @@ test('a section that is left while it loads leaves nothing in the next one', asy
   for (const file of ['discover.php', 'writing_community.php', 'banners.php'])
     await service.next({ file, delay: 1000, times: file === 'writing_community.php' ? 3 : 1 })
   const late = page.waitForResponse(/get_writing_sources/)
+  await page.goto('about:blank')
   await open(page)
   await choose(page, 'OC')
   await expect(page.getByText('网站的 OC 栏目')).toBeVisible()
@@ -64,6 +65,8 @@ test('a section that is left while it loads leaves nothing in the next one', asy
   await expect(page.getByText('网站的 OC 栏目')).toBeVisible()
   await page.goBack()
   await expect(upcoming(page)).toBeVisible()
+  await page.goBack()
+  await expect(page).toHaveURL('about:blank')
 })
 
 test('what is pinned leads the feed; what is put away or has ended stands nowhere', async ({

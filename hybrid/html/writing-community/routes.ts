@@ -55,7 +55,7 @@ export function openRoute(route: string, { replace = false } = {}) {
   const isTold =
     target === 'close' ? nativeLink('close') : nativeLink('writing-navigation', { target, ...fields })
   // The website has these pages as well.
-  if (!isTold) location.assign(publicUrl(route))
+  if (!isTold) location[replace ? 'replace' : 'assign'](publicUrl(route))
 }
 
 /** Opens a page that is none of the community's, above it. */

@@ -63,7 +63,7 @@ async function mount() {
   setHome(leave)
   onStackChange(tellAppearance)
   const place = firstPlace()
-  if (!('view' in place)) return openRoute(location.hash.slice(1))
+  if (!('view' in place)) return openRoute(location.hash.slice(1), { replace: true })
   await reLaunch(place.view, place.query)
   createApp({ render: () => h(CommunityRoot, { generation: generation.value }) }).mount('#writing-app')
 }
