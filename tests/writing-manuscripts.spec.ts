@@ -35,6 +35,21 @@ test('a manuscript is judged once: votes and the points of gifts make up the rat
   await isJudged()
 })
 
+test('whoever has judged a manuscript goes on, though it loads again for a minute', async ({
+  page,
+  service,
+}) => {
+  await openReel(page, service, '/writing/manuscripts')
+  const support = button(reel(page), /值得封神/)
+  await expect(support).toContainText('%')
+  await service.next({ file, action: 'detail', delay: 60_000 })
+  await support.tap()
+  await button(reel(page), '下一稿').tap()
+  await expect(support).not.toContainText('已投')
+  await support.tap()
+  await expect(support).toContainText('已投')
+})
+
 test('a gift whose answer was lost is paid once, also when it is sent again after a new start', async ({
   page,
   service,

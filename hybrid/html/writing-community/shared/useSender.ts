@@ -54,8 +54,9 @@ export function useSender({
 }: Sending) {
   /** The action that is on its way; empty when none is. */
   const sending = ref('')
-  const reloading = ref(false)
-  const working = computed(() => Boolean(sending.value) || reloading.value)
+  /** Nobody decides by how it stood before their last action. What they have gone on to is not held up. */
+  const renewed = ref<Id>()
+  const working = computed(() => Boolean(sending.value || (renewed.value && renewed.value === post()?.id)))
 
   const sendReply = sendOnce<NewReply, WritingReply>({
     send: async (body) => ({ code: 200, data: await writingV2Request('reply', {}, body) }),
@@ -73,9 +74,10 @@ export function useSender({
     action === 'reply' ? (await sendReply(body as NewReply)).data : writingV2Request(action, {}, body)
 
   async function renew() {
-    reloading.value = true
+    const id = post()?.id
+    renewed.value = id
     await reload().catch(() => {})
-    reloading.value = false
+    if (renewed.value === id) renewed.value = undefined
   }
 
   /** Why the service has not taken it; nothing when it has. */

@@ -20,7 +20,7 @@ function createReel(area: Readonly<Ref<HTMLElement | null>>) {
   const message = ref('')
   const tell = (text: string) => void (message.value = text)
 
-  const isLocked = () => actions.working.value || Boolean(drawers.drawer.value)
+  const isLocked = () => Boolean(actions.sending.value || drawers.drawer.value)
   const list = useReelRows(query)
   const swiping = useSwiping(area, list.rows, isLocked)
   const { shown } = swiping
