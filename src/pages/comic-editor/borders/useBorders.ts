@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef, watch, type Ref } from 'vue'
+import { computed, ref, shallowRef, type Ref } from 'vue'
 import { isClosed } from '@/api/answers'
 import type { ComicPage, FrameLine, PageFrame, Sides } from '@/api/records/comics'
 import type { ApiError, Id } from '@/api/records/reply'
@@ -62,23 +62,18 @@ export function useBorders({ projectId, pages, saves, say }: Editor) {
   saves.join(saveNow, () => !unsaved.size)
 
   /** As its author has left it, whether the service knows that already or not. */
-  function frameOf(page: ComicPage): PageFrame | null {
-    const change = unsaved.get(`${page.id}`)
-    return change ? change.frame : normalizePageFrame(page.frame_json)
+  function frameOf(page: ComicPage | undefined): PageFrame | null {
+    const change = unsaved.get(`${page?.id}`)
+    return change ? change.frame : normalizePageFrame(page?.frame_json)
   }
 
   const isOpen = ref(false)
-  const frameWork = shallowRef<PageFrame | null>(null)
+  const frameWork = computed(() => frameOf(currentPage.value))
   const overviewPen = shallowRef<FrameLine>(usualLine)
   const gutters = computed(() => detectGutterLines(currentPage.value?.layout_json))
-  watch(
-    () => currentPage.value?.id,
-    () => void (frameWork.value = null),
-  )
 
   function openFrameEditor() {
     if (!currentPage.value) return say(pages.pages.value.length ? '请先选择页面' : '请先完成一键分镜')
-    frameWork.value = frameOf(currentPage.value)
     overviewPen.value = penOf(frameWork.value)
     isOpen.value = true
   }
@@ -88,9 +83,9 @@ export function useBorders({ projectId, pages, saves, say }: Editor) {
     const page = currentPage.value
     if (!page) return
     const frame = next(frameWork.value ?? emptyFrame(), penLineStyle(overviewPen.value), gutters.value.length)
-    frameWork.value = hasLines(frame) ? frame : null
-    saveLater(page.id, { page: page.id, frame: frameWork.value })
-    if (!frameWork.value) void saveNow()
+    const isFramed = hasLines(frame)
+    saveLater(page.id, { page: page.id, frame: isFramed ? frame : null })
+    if (!isFramed) void saveNow()
   }
 
   return {
