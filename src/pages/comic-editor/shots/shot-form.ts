@@ -1,5 +1,6 @@
 import type { ActionRole, ComicShot, ProjectCharacter, RoleTarget } from '@/api/records/comics'
 import type { Id } from '@/api/records/reply'
+import { listIn } from '@/api/replies'
 
 export const SHOT_TYPES = ['远景', '全景', '中景', '近景', '特写', '过肩镜头']
 export const CAMERA_ANGLES = ['平视', '俯视', '仰视', '侧拍', '斜角', '背面']
@@ -53,7 +54,7 @@ export function formOf(shot: ComicShot, characters: readonly ProjectCharacter[])
     selected_scene_id: toId(shot.selected_scene_id || shot.scene_id),
     scene_time: shot.scene_time ?? '',
     scene_weather: shot.scene_weather ?? '',
-    action_roles_json: (shot.action_roles_json ?? []).map((role) => ({
+    action_roles_json: listIn<ActionRole>(shot.action_roles_json).map((role) => ({
       ...personOf(role),
       action: String(role.action ?? ''),
       targets: targetsOf(role).map(personOf),
