@@ -50,6 +50,17 @@ test('what is missing or too long is said beside its field, which takes the curs
   for (const text of ['请填写标题', '请填写求助详情'])
     await expect(community(page).getByText(text)).toBeVisible()
   await expect(field(page, '求助标题')).toBeFocused()
+
+  await compose(page, 'manuscript')
+  await field(page, '事件标题').fill('灯塔')
+  await field(page, '原稿').fill('退潮以后，')
+  const note = community(page).locator('summary')
+  await note.tap()
+  await field(page, '编辑评语').fill('评'.repeat(2001))
+  await note.tap()
+  await button(page, '提交稿件').tap()
+  await expect(community(page).getByText('编辑评语最多 2000 字')).toBeVisible()
+  await expect(field(page, '编辑评语')).toBeFocused()
 })
 
 test('nine photos at most, and only such as can be shown, are there until they are sent', async ({
@@ -237,15 +248,18 @@ test('a login that ends and a topic that is deleted cost no words', async ({ pag
   expect(answers.filter(({ body }) => body === '随手记在收据背面。')).toHaveLength(1)
 })
 
-test('a deadline that has passed is to be chosen anew', async ({ page, service }) => {
+test('a deadline that has passed or was taken out is to be chosen anew', async ({ page, service }) => {
   await compose(page, 'help')
   await field(page, '求助标题').fill('灯塔怎么熄')
   await field(page, '求助详情').fill('写了三版都像意外。')
   const deadline = community(page).getByLabel('征答截止时间').last()
-  await deadline.fill('2020-01-01T20:00')
-  await button(page, '提交审核').tap()
-  await expect(community(page).getByText('请选择晚于当前时间的征答截止时间')).toBeVisible()
-  await expect(deadline).toBeFocused()
+  for (const chosen of ['', '2020-01-01T20:00']) {
+    await deadline.fill(chosen)
+    await button(page, '提交审核').tap()
+    await expect(community(page).getByText('请选择晚于当前时间的征答截止时间')).toBeVisible()
+    await expect(deadline).toBeFocused()
+    await button(page, '关闭提示').tap()
+  }
   expect(await service.requests(file, 'create')).toHaveLength(0)
 })
 
