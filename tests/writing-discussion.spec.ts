@@ -150,6 +150,16 @@ test('a guest reads everything, and finds the same answer after the login', asyn
   await expect(button(page, /^已赞同/)).toBeVisible()
 })
 
+test('a link to an answer that is gone leads to its topic', async ({ page, service }) => {
+  await signIn(page, service)
+  await open(page, '/writing?kind=discussion&post=10&answer=99999')
+  await expect(community(page).getByText('回答不存在或已删除')).toBeVisible()
+  await button(page, '查看原文').tap()
+  await expect(answers(page).first()).toBeVisible()
+  await page.goBack()
+  await expect(page.locator('iframe[title=创作社区]')).toBeHidden()
+})
+
 test('what does not come or is gone says so, and a report reaches the service', async ({ page, service }) => {
   await signIn(page, service)
   await service.next({ file, action: 'discussion_topic', drop: true })
