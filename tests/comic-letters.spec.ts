@@ -105,6 +105,32 @@ test('a bubble goes where a finger takes it, and opens with a tap', async ({ pag
   await expect(page.getByText('气泡详情')).toBeVisible()
 })
 
+test('the texts in sight are moved and chosen while the panel is open', async ({ page, service }) => {
+  const opened = page.getByText('气泡详情')
+  const touch = async (name: string) => {
+    const { x, y } = await middleOf(page, name)
+    await page.touchscreen.tap(x, y)
+  }
+  await open(page, service)
+  await button(page, '文字').click()
+  await addBubbles(page, texts)
+  const from = await middleOf(page, texts[0]!)
+  await drag(page, from, { x: from.x - 40, y: from.y - 60 }, true)
+  await expect.poll(async () => (await middleOf(page, texts[0]!)).y).toBeLessThan(from.y - 50)
+  await expect(opened).toBeHidden()
+
+  // New ones lie side by side, so that each can be touched.
+  for (const text of texts) {
+    await touch(text)
+    await expect(opened).toBeVisible()
+    await expect(page.getByPlaceholder('文字内容')).toHaveValue(text)
+  }
+  await page.touchscreen.tap(350, 150)
+  await expect(opened).toBeHidden()
+  await touch(texts[0]!)
+  await expect(opened).toBeVisible()
+})
+
 test('no text is lost that the service refuses, or that is typed when the login ends', async ({
   page,
   service,

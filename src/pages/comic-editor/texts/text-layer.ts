@@ -68,8 +68,22 @@ export const normalizeLayer = (stored: ComicTextLayer): TextLayer => ({
   auto_generated: Boolean(Number(stored.auto_generated ?? 0)),
 })
 
-/** What the service is asked to add to a page that has so many already. */
-export function newLayer(type: ComicTextLayer['layer_type'], count: number) {
+/** The usual place, or one beside or below it: what covers another text exactly looks as if that were gone. */
+function freePosition(layers: TextLayer[]): LayerPosition {
+  const isFree = ({ top, left }: LayerPosition) =>
+    !layers.some(({ position_json: taken }) => taken.top === top && taken.left === left)
+  const places = [0, 1, 2, 3, 4].flatMap((row) =>
+    [0, 1].map((column) => ({
+      ...usualPosition,
+      top: usualPosition.top + row * 14,
+      left: usualPosition.left + column * 34,
+    })),
+  )
+  return places.find(isFree) ?? usualPosition
+}
+
+/** What the service is asked to add to a page that has these already. */
+export function newLayer(type: ComicTextLayer['layer_type'], layers: TextLayer[]) {
   const isBubble = type === 'bubble'
   return {
     layer_type: type,
@@ -80,8 +94,8 @@ export function newLayer(type: ComicTextLayer['layer_type'], count: number) {
     style_json: isBubble
       ? { ...usualStyle, borderColor: '#000000' }
       : { ...usualStyle, background: 'transparent', borderColor: 'transparent' },
-    position_json: usualPosition,
-    z_index: 10 + count,
+    position_json: freePosition(layers),
+    z_index: 10 + layers.length,
   }
 }
 

@@ -67,7 +67,12 @@ export function useTexts(editor: Editor) {
     if (page_id === undefined || addingLayer.value) return
     addingLayer.value = true
     const count = layers.layers.value.length
-    const body = { project_id: projectId.value, page_id, ...newLayer(type, count), skip_bubble_png: true }
+    const body = {
+      project_id: projectId.value,
+      page_id,
+      ...newLayer(type, layers.layers.value),
+      skip_bubble_png: true,
+    }
     try {
       const isMade = () => layers.layers.value.length > count
       await makeChange(callComicAction('save_layer', body), reloadLayers, isMade)
