@@ -136,6 +136,8 @@ test('a picture follows two fingers as far as its edges, and one that is missing
   await expect(button(reel(page), '放大')).toBeHidden()
   await button(reel(page), '下一张配图').tap()
   await expect(reel(page).getByRole('img', { name: '第 3 张配图' })).toBeVisible()
+  await page.keyboard.press('ArrowLeft')
+  await expect(reel(page).getByText('这张图片暂时无法加载')).toBeVisible()
 
   // Its author takes two of them away, and the card still shows all.
   const [first] = await service.get('posts.201.pictures')
