@@ -103,6 +103,16 @@ for (const [way, answer] of [
     await expect(community(page).getByRole('listitem').first()).toBeVisible()
   })
 
+test('a view whose file does not come leads back to the one before', async ({ page, service, context }) => {
+  await signIn(page, service)
+  await context.route(/help-detail.*js/, (route) => route.abort())
+  await page.goto(address('/writing/help'))
+  const request = community(page).getByRole('listitem').first().getByRole('button')
+  await request.tap()
+  await community(page).getByRole('button', { name: '返回' }).last().tap()
+  await expect(request).toBeVisible()
+})
+
 test('from a manuscript to its author, and from there into the community again', async ({ page }) => {
   await page.goto(address('/writing/manuscripts?post=201'))
   const title = community(page).getByRole('heading', { name: '退潮以后' })

@@ -63,6 +63,8 @@ test('an answer outlives a slip and Back, and stands there once though no word c
   await sheet(page, '写回复').getByRole('button', { name: '发送回复' }).tap()
   await expect(community(page).getByText('回复已提交')).toBeVisible()
   await expect(own.getByRole('article')).toContainText('出处是《漕船志》。')
+  await page.goBack()
+  await expect(request).toContainText('7 条回答')
 })
 
 test('whoever has asked chooses the best answer, also when no word comes of it', async ({
