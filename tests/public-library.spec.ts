@@ -68,10 +68,16 @@ test('a public library is joined, used and rated', async ({ page, service }) => 
   await expect(page).toHaveURL(/novels\/novels/)
 })
 
-test('only a library that the service refuses is called deleted', async ({ page, service }) => {
+test('only a library that is gone is called deleted', async ({ page, service }) => {
   await signIn(page, service)
   await service.next({ file: 'public_library.php', action: 'get_detail', drop: true })
   await page.goto('/#/pages/library-detail/library-detail?id=4')
+  for (const status of [500, 200]) {
+    const busy = { status, body: { code: 500, msg: '系统繁忙' } }
+    await service.next({ file: 'public_library.php', action: 'get_detail', ...busy })
+    await button(page, '加载失败，点击重试').tap()
+    await expect(page.getByText('系统繁忙')).toBeVisible()
+  }
   await button(page, '加载失败，点击重试').tap()
   await expect(page.getByText('甲方修仙语录', { exact: true })).toBeVisible()
   await service.set('publicLibraries.4', undefined)

@@ -90,6 +90,12 @@ test('a story that is kept from a reader differs from one that did not load', as
     await page.goto('/story/42')
     await expect(page.getByText('加载失败')).toBeVisible()
   }
+  for (const status of [500, 200]) {
+    const busy = { status, body: { code: 500, msg: '系统繁忙' } }
+    await service.next({ file: worldview, action: 'get_story_detail', ...busy })
+    await button(page, '重新加载').tap()
+    await expect(page.getByText('系统繁忙')).toBeVisible()
+  }
   await button(page, '重新加载').tap()
   await expect(page.getByRole('heading', { name: '纸上城', level: 1 })).toBeVisible()
   await expect.poll(() => service.requests('creation_center.php', 'record_history')).toHaveLength(1)

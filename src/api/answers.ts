@@ -23,5 +23,5 @@ export const isUnanswered = (outcome: ApiReply | ApiError | null | undefined) =>
 
 const closed = [403, 404]
 /** Of such an outcome that is no yes: its reader may not see it, or nobody can. Anything else may be mended by asking again. */
-export const isClosed = (outcome: ApiReply | ApiError) =>
-  !isUnanswered(outcome) && (!(outcome instanceof Error) || closed.includes(Number(outcome.code)))
+export const isClosed = (outcome: ApiReply | ApiError | null | undefined) =>
+  closed.includes(Number(outcome?.code))

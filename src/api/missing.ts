@@ -1,3 +1,4 @@
+import { isClosed } from './answers'
 import { closedArticleWords, containsAny } from './failure-words'
 import type { ApiError, ApiReply } from './records/reply'
 import { readableReason } from './replies'
@@ -6,5 +7,5 @@ import { readableReason } from './replies'
 export function whyMissing(outcome: ApiReply | ApiError) {
   // What did not come back has no words of the service.
   const reason = outcome instanceof Error && !outcome.response ? '' : readableReason(outcome)
-  return { reason, isFinal: Number(outcome?.code) === 404 || containsAny(reason, closedArticleWords) }
+  return { reason, isFinal: isClosed(outcome) || containsAny(reason, closedArticleWords) }
 }

@@ -1,7 +1,7 @@
 import { ref, shallowRef } from 'vue'
-import { isClosed } from '@/api/answers'
+import { whyMissing } from '@/api/missing'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted, readableReason } from '@/api/replies'
+import { accepted } from '@/api/replies'
 import { onAppEvent } from '@/platform/events'
 import { useNewest } from './useNewest'
 
@@ -16,8 +16,7 @@ export function useAnswer<T>(ask: () => Promise<ApiReply>, read: (data: any, bef
   const loading = ref(false)
   /** The last time that it was asked. */
   const failed = ref(false)
-  /** Why the service keeps it from its reader; empty while a retry may bring it. */
-  const refusal = ref('')
+  const missing = ref({ reason: '', isFinal: false })
   const newest = useNewest()
 
   async function load() {
@@ -27,8 +26,8 @@ export function useAnswer<T>(ask: () => Promise<ApiReply>, read: (data: any, bef
     if (reply === undefined) return
     loading.value = false
     failed.value = !accepted(reply)
-    refusal.value = failed.value && isClosed(reply) ? readableReason(reply) || '加载失败' : ''
-    if (accepted(reply)) value.value = read(reply.data, value.value)
+    missing.value = failed.value ? whyMissing(reply) : { reason: '', isFinal: false }
+    if (!failed.value) value.value = read(reply.data, value.value)
   }
 
   /** What another reply has told. One that is still on its way knows nothing of it. */
@@ -44,5 +43,5 @@ export function useAnswer<T>(ask: () => Promise<ApiReply>, read: (data: any, bef
   // What failed because the login had ended is asked for by the page that lies beneath the login.
   onAppEvent('loginSuccess', () => void (failed.value && load()))
 
-  return { value, loading, failed, refusal, load, take, forget }
+  return { value, loading, failed, missing, load, take, forget }
 }

@@ -1,8 +1,9 @@
 import { ref, shallowRef } from 'vue'
 import { api } from '@/api'
 import type { LibraryDetail, PublicLibrary } from '@/api/records/library'
+import type { ApiReply } from '@/api/records/reply'
 import { accepted, listIn } from '@/api/replies'
-import { onAppEvent } from '@/platform/events'
+import { useAnswer } from '@/composables/useAnswer'
 import { setStorage } from '@/platform/storage'
 import { switchTab } from '@/platform/pages'
 import { tellOutcome } from '@/shell/tell-outcome'
@@ -11,23 +12,22 @@ const mostRelated = 4
 
 /** The public library with this id, and some that are like it. */
 export function useLibrary(id: string) {
-  const library = ref<LibraryDetail>()
   const related = shallowRef<PublicLibrary[]>([])
-  const state = ref<'loading' | 'ready' | 'failed' | 'missing'>(id ? 'loading' : 'missing')
-
-  async function load() {
-    if (!id) return
-    if (!library.value) state.value = 'loading'
-    const reply = await api
-      .getPublicLibraryDetail(id)
-      .catch(({ response }) => (response?.status === 404 ? { code: 404, data: null } : null))
-    if (accepted(reply) && reply?.data) {
-      library.value = reply.data as LibraryDetail
-      void loadRelated(library.value)
-    }
-    if (library.value) state.value = 'ready'
-    else state.value = reply ? 'missing' : 'failed'
+  async function ask(): Promise<ApiReply> {
+    const reply = id ? await api.getPublicLibraryDetail(id) : { code: 404 }
+    return accepted(reply) && !reply.data ? { code: 404 } : reply
   }
+  const {
+    value: library,
+    failed,
+    missing,
+    load,
+    take,
+  } = useAnswer<LibraryDetail>(ask, (data) => {
+    void loadRelated(data)
+    return data
+  })
+  const change = (part: Partial<LibraryDetail>) => take({ ...library.value!, ...part })
 
   const others = (libraries: unknown) =>
     listIn<PublicLibrary | null>(libraries)
@@ -48,8 +48,7 @@ export function useLibrary(id: string) {
     joining.value = true
     const failed = '加入失败'
     const request = api.joinPublicLibrary(library.value!.id!)
-    if (await tellOutcome(request, { done: '加入成功', refused: failed, failed }))
-      library.value!.is_joined = true
+    if (await tellOutcome(request, { done: '加入成功', refused: failed, failed })) change({ is_joined: true })
     joining.value = false
   }
 
@@ -64,13 +63,10 @@ export function useLibrary(id: string) {
     const request = api.ratePublicLibrary({ library_id: id, rating, comment: comment.trim() })
     const isRated = await tellOutcome(request, { done: '评分成功', refused: failed, failed })
     if (!isRated) return false
-    Object.assign(library.value!, { user_rated: true, user_rating: rating })
+    change({ user_rated: true, user_rating: rating })
     void load()
     return true
   }
 
-  // What failed because the login had ended.
-  onAppEvent('loginSuccess', () => void (state.value === 'failed' && load()))
-
-  return { library, related, state, load, join, use, rate }
+  return { library, related, failed, missing, load, join, use, rate }
 }

@@ -1,9 +1,9 @@
 import { reactive, ref } from 'vue'
 import { api } from '@/api'
-import { isClosed } from '@/api/answers'
+import { whyMissing } from '@/api/missing'
 import type { Id } from '@/api/records/reply'
 import type { StoryDetail } from '@/api/records/world'
-import { accepted, replyText } from '@/api/replies'
+import { accepted } from '@/api/replies'
 import { useNewest } from '@/composables/useNewest'
 import { onAppEvent } from '@/platform/events'
 
@@ -18,8 +18,7 @@ export const findStory = (story_id: Id): Promise<StoryDetail | undefined> =>
 export function useStory(id: number) {
   const story = ref<StoryDetail>()
   const loading = ref(id > 0)
-  /** Why nobody can read it here; empty after a failure that a retry may mend. */
-  const refusal = ref('')
+  const missing = ref({ reason: '', isFinal: id <= 0 })
   const newest = useNewest()
 
   async function load(): Promise<void> {
@@ -31,7 +30,7 @@ export function useStory(id: number) {
     if (story.value !== shown) return load()
     loading.value = false
     if (accepted(outcome) && outcome.data) story.value = outcome.data
-    else refusal.value = isClosed(outcome) ? replyText(outcome, '加载失败') : ''
+    else missing.value = whyMissing(outcome)
   }
 
   /** As the service has told or taken it. */
@@ -40,5 +39,5 @@ export function useStory(id: number) {
   // What failed because the login had ended.
   onAppEvent('loginSuccess', () => void (!loading.value && !story.value && load()))
 
-  return reactive({ id, story, loading, refusal, load, change })
+  return reactive({ id, story, loading, missing, load, change })
 }

@@ -1,7 +1,8 @@
 import { reactive, ref } from 'vue'
 import { api } from '@/api'
+import { whyMissing } from '@/api/missing'
 import type { World } from '@/api/records/world'
-import { accepted, replyText } from '@/api/replies'
+import { accepted } from '@/api/replies'
 import { onAppEvent } from '@/platform/events'
 
 export type Visit = ReturnType<typeof useWorld>
@@ -15,9 +16,9 @@ export function useWorld(id: number) {
   async function load() {
     loading.value = true
     error.value = ''
-    const reply = await api.getWorldviewDetail({ id }).catch(() => null)
+    const reply = await api.getWorldviewDetail({ id }).catch((failure) => failure)
     if (accepted(reply) && reply?.data) world.value = reply.data
-    else error.value = replyText(reply, '加载失败')
+    else error.value = whyMissing(reply).reason || '加载失败'
     loading.value = false
   }
 

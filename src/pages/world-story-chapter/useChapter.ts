@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { api } from '@/api'
+import { whyMissing } from '@/api/missing'
 import type { CastMember, WorldChapter } from '@/api/records/world-story'
 import { findRecord, isRefused, listIn, recordIn, replyText } from '@/api/replies'
 import { usePage } from '@/platform/page-hooks'
@@ -28,7 +29,7 @@ export function useChapter(onLoaded: (record: WorldChapter) => void) {
     const { code, msg, data, ...fields } = recordIn(reply)
     const record = findRecord(data) ?? fields
     if (isRefused({ code }) || !Object.keys(record).length)
-      throw { code, refusal: replyText({ msg }, '加载章节失败') }
+      throw { code, msg: replyText({ msg }, '加载章节失败') }
     return record
   }
 
@@ -43,7 +44,7 @@ export function useChapter(onLoaded: (record: WorldChapter) => void) {
       // Others read only what is locked.
       if (locked.value) foreign.value = await isForeign(record)
     } catch (error: any) {
-      failure.value = error?.refusal ?? '加载章节失败，请稍后重试'
+      failure.value = whyMissing(error).reason || '加载章节失败，请稍后重试'
     } finally {
       loading.value = false
     }
