@@ -87,7 +87,10 @@ test('what is typed into bubbles is there after Back and on the way back to thei
   expect(await sent(service, 'sync_bubble_styles')).toMatchObject([{ shape_type: 'oval' }])
 })
 
-test('a bubble goes where a finger takes it, and opens with a tap', async ({ page, service }) => {
+test('a bubble goes where a finger takes it, opens with a tap, and goes when it is no more', async ({
+  page,
+  service,
+}) => {
   await open(page, service)
   await button(page, '文字').click()
   await addBubbles(page, texts.slice(0, 1))
@@ -103,6 +106,14 @@ test('a bubble goes where a finger takes it, and opens with a tap', async ({ pag
 
   await button(page, texts[0]!).tap()
   await expect(page.getByText('气泡详情')).toBeVisible()
+
+  // Its author has deleted it on another phone.
+  const { layer_id } = (await sent(service, 'save_layer')).at(-1)
+  await service.set(`comicLayers.${layer_id}.project_id`, 0)
+  await button(page, '删除').click()
+  await button(page, '确定').click()
+  await note(page, '图层不存在或已被删除')
+  await note(page, '暂无文字图层')
 })
 
 test('the texts in sight are moved and chosen while the panel is open', async ({ page, service }) => {

@@ -42,7 +42,7 @@ export function useBorders({ projectId, pages, saves, say }: Editor) {
   async function save({ page, frame }: Change) {
     try {
       const body = { project_id: projectId.value, page_id: page, frame_json: frame }
-      const reply = await callComicAction('save_page_frame', body)
+      const reply = await callComicAction('save_page_frame', body).catch(pages.rejectGone)
       pages.changePage(page, {
         frame_json: frame,
         frame_png: reply?.frame_png || '',

@@ -62,40 +62,34 @@ export function useTexts(editor: Editor) {
     return true
   }
 
+  async function changeLayers(action: string, fields: object, isMade: () => boolean) {
+    const page = pages.currentPage.value!
+    const request = callComicAction(action, { project_id: projectId.value, ...fields })
+    try {
+      await makeChange(request.catch(pages.rejectGone), reloadLayers, isMade)
+      saving.outdatePage(page.id)
+      return true
+    } catch (failure) {
+      say((failure as Error).message)
+      return false
+    }
+  }
+
   async function addLayer(type: ComicTextLayer['layer_type']) {
     const page_id = pages.currentPage.value?.id
     if (page_id === undefined || addingLayer.value) return
     addingLayer.value = true
     const count = layers.layers.value.length
-    const body = {
-      project_id: projectId.value,
-      page_id,
-      ...newLayer(type, layers.layers.value),
-      skip_bubble_png: true,
-    }
-    try {
-      const isMade = () => layers.layers.value.length > count
-      await makeChange(callComicAction('save_layer', body), reloadLayers, isMade)
-      saving.outdatePage(page_id)
-      say('图层已添加')
-    } catch (failure) {
-      say((failure as Error).message)
-    }
+    const fields = { page_id, ...newLayer(type, layers.layers.value), skip_bubble_png: true }
+    if (await changeLayers('save_layer', fields, () => layers.layers.value.length > count)) say('图层已添加')
     addingLayer.value = false
   }
 
   async function deleteLayer(id: Id) {
     if (!(await showConfirm('确定要删除该图层吗？删除后不可恢复。'))) return
     deletingLayer.value = id
-    const page = pages.currentPage.value!
-    try {
-      const body = { project_id: projectId.value, layer_id: id }
-      await makeChange(callComicAction('delete_layer', body), reloadLayers, () => !layers.layerOf(id))
-      saving.outdatePage(page.id)
-      if (`${editingLayerId.value}` === `${id}`) editingLayerId.value = undefined
-    } catch (failure) {
-      say((failure as Error).message)
-    }
+    const isDeleted = await changeLayers('delete_layer', { layer_id: id }, () => !layers.layerOf(id))
+    if (isDeleted && `${editingLayerId.value}` === `${id}`) editingLayerId.value = undefined
     deletingLayer.value = undefined
   }
 
