@@ -11,6 +11,7 @@ const field = (page: Page, name: string) => community(page).getByRole('textbox',
 const routes = {
   manuscript: '/writing/manuscripts?compose=1',
   topic: '/writing?kind=discussion&compose=1',
+  proposedTopic: '/writing?kind=discussion&compose=1&topic=镇上的钟',
   help: '/writing/help?compose=1',
   answer: '/writing?kind=discussion&post=10&compose=answer',
 }
@@ -125,8 +126,12 @@ test('half a manuscript and half a topic are there after a new start', async ({ 
   await compose(page, 'manuscript')
   await field(page, '原稿').fill('　　退潮以后，')
   await compose(page, 'topic')
-  await field(page, '话题标题').fill('怎么写')
   await field(page, '正文').fill('写到一半')
+  await button(page, '退出编辑').tap()
+  // Somewhere else a title is proposed for it.
+  await compose(page, 'proposedTopic')
+  await expect(field(page, '话题标题')).toHaveValue('镇上的钟')
+  await field(page, '话题标题').fill('怎么写')
   await button(page, '退出编辑').tap()
   await compose(page, 'manuscript')
   await expect(field(page, '原稿')).toHaveValue('　　退潮以后，')

@@ -117,6 +117,9 @@ test('a comment outlives a slip, has 500 characters at most, and stands there on
   await expect(comments(page)).toBeHidden()
   await button(page, /条评论$/).tap()
   await expect(text).toHaveValue('写一次看见它的人。')
+  // What the keyboard leaves of a small phone.
+  await page.setViewportSize({ width: 375, height: 407 })
+  await expect(button(page, '发送')).toBeInViewport({ ratio: 1 })
 
   await service.next({ file, action: 'reply', lose: true })
   await button(page, '发送').tap()

@@ -37,7 +37,7 @@ function createDraft(kept: Partial<Kept> | null) {
   )
 
   function suggest(title: string) {
-    if (isEmpty.value) words.title = title
+    if (isEmpty.value || (title && !words.title.trim())) words.title = title
     suggested.value = title
   }
 
