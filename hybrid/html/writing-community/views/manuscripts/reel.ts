@@ -1,4 +1,4 @@
-import { computed, inject, nextTick, provide, ref, watch, type InjectionKey, type Ref } from 'vue'
+import { computed, inject, provide, ref, watch, type InjectionKey, type Ref } from 'vue'
 import type { ApiError } from '@/api/records/reply'
 import { afterDrawing } from '@/platform/after-drawing'
 import { onAppEvent } from '@/platform/events'
@@ -53,9 +53,8 @@ function createReel(area: Readonly<Ref<HTMLElement | null>>) {
       const post = query.post ? askManuscript(query.post) : undefined
       const start = await list.loadFirst(post)
       opened.take(await post)
-      state.value = 'there'
-      await nextTick()
       swiping.goTo(start)
+      state.value = 'there'
       if (Number(query.reply) > 0) drawers.openDrawer('replies')
     } catch (failure) {
       state.value = 'failed'
