@@ -1,6 +1,7 @@
 import type { FrameLocator, Page } from '@playwright/test'
 import { pinch } from './drag'
-import { expect, signIn, test, type Service } from './scene'
+import { logIn } from './log-in'
+import { endLogin, expect, signIn, test, type Service } from './scene'
 
 const file = 'writing_community.php'
 const reel = (page: Page) => page.frameLocator('iframe[title=创作社区]')
@@ -79,6 +80,19 @@ test('a gift whose answer was lost is paid once, also when it is sent again afte
   await give()
   await expect(reel(page).getByText('金笔已送出')).toBeVisible()
   expect(await service.get('chirpBalances.1.available')).toBe(before - 30)
+})
+
+test('whoever has to log in again while choosing a gift reads what they can spend', async ({
+  page,
+  service,
+}) => {
+  await openReel(page, service)
+  await expect(button(reel(page), /值得封神/)).toContainText('%')
+  await endLogin(page, service)
+  await button(reel(page), '赠送礼物').tap()
+  await logIn(page)
+  const available = await service.get('chirpBalances.1.available')
+  await expect(reel(page).getByText(`可用啾币 ${available}`)).toBeVisible()
 })
 
 test('what is said to a comment stands in its thread, and a report outlives a slip beside it', async ({

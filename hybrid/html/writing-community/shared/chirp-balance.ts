@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { useNewest } from '@/composables/useNewest'
+import { onAppEvent } from '@/platform/events'
 import { communityRequest } from '../request'
 import { session } from '../session'
 
@@ -15,6 +16,8 @@ export function useChirpBalance() {
     const told = await newest(answer)
     if (told && token === session.token) balance.value = String(told.available ?? '暂不可用')
   }
+
+  onAppEvent('loginSuccess', refreshChirpBalance)
 
   return { balance, refreshChirpBalance }
 }

@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { onAppEvent } from '@/platform/events'
 import { writingV2Request } from '../request'
 import { session } from '../session'
 
@@ -32,6 +33,7 @@ export function useCommunityMute() {
     if (!session.token) return
     mutes.value = (await writingV2Request('mute_status').catch(() => null)) ?? {}
   }
+  onAppEvent('loginSuccess', refreshCommunityMute)
   const muteMessage = (scope: MuteScope) => writingMuteMessage(mutes.value[scope], scope)
 
   return { muteMessage, refreshCommunityMute }
