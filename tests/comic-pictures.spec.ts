@@ -30,6 +30,19 @@ test('a shot is drawn in a scene, and after the shot before it', async ({ page, 
   expect(await comicRequests(service, 'update_shot')).toEqual([])
 })
 
+test('a picture that did not load says so in its slot, and comes when it is asked for again', async ({
+  page,
+  service,
+}) => {
+  await page.route('**/uploads/drawn/*/shot/**', (route) => route.abort(), { times: 1 })
+  await openComic(page, service)
+  const pictures = page.locator('img[src*="/shot/"]')
+  await expect(pictures).toHaveCount(2)
+  await button(page, '加载失败，点击重试').tap()
+  await expect(pictures).toHaveCount(3)
+  await expect(button(page, '加载失败，点击重试')).toBeHidden()
+})
+
 test('a picture is ordered together with its scene, waits in the queue and appears by itself', async ({
   page,
   service,
