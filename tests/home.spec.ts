@@ -1,20 +1,9 @@
 import type { Page } from '@playwright/test'
 import { drag } from './drag'
+import { readOn, readPastFailure, readThreePages, retry, rows, titlesIn } from './feed'
 import { expect, signIn, test, type Service } from './scene'
 
-const titlesIn = (page: Page) => page.locator('article h3').allTextContents()
-const rows = (page: Page) => page.locator('article')
-const retry = (page: Page) => page.getByRole('button', { name: '重试' })
 const pullDown = (page: Page) => drag(page, { x: 195, y: 240 }, { x: 195, y: 640 }, true)
-
-/** Scrolls on until there are more rows than so many. */
-const readOn = (page: Page, count: number) =>
-  expect
-    .poll(async () => {
-      await rows(page).last().scrollIntoViewIfNeeded()
-      return rows(page).count()
-    })
-    .toBeGreaterThan(count)
 
 async function failNext(service: Service, times = 1) {
   for (const file of ['discover.php', 'writing_community.php', 'banners.php'])
@@ -33,15 +22,7 @@ test('the feed goes on page by page; what was read stays where it is, and nothin
   await expect(pinned).toContainText('置顶')
   await expect(pinned).not.toContainText('截稿')
 
-  let titles: string[] = []
-  for (let count = 0; count < 3; count++) {
-    await readOn(page, titles.length)
-    const now = await titlesIn(page)
-    expect(now.slice(0, titles.length)).toEqual(titles)
-    titles = now
-  }
-  expect(new Set(titles).size).toBe(titles.length)
-  expect(titles.join()).not.toContain('龙鳞奖')
+  expect((await readThreePages(page)).join()).not.toContain('龙鳞奖')
 })
 
 test('a service that is gone costs neither the rows on the screen nor the place in them', async ({
@@ -65,15 +46,8 @@ test('a service that is gone costs neither the rows on the screen nor the place 
 
   await readOn(page, before.length)
   await failNext(service)
-  await expect(async () => {
-    await rows(page).last().scrollIntoViewIfNeeded()
-    await expect(page.getByText('文章与 OC 暂时无法加载')).toBeVisible({ timeout: 300 })
-  }).toPass()
-  const read = await titlesIn(page)
-  await retry(page).tap()
-  await expect.poll(() => rows(page).count()).toBeGreaterThan(read.length)
-  expect((await titlesIn(page)).slice(0, read.length)).toEqual(read)
-  await expect(rows(page).nth(read.length - 1)).toBeInViewport()
+  const read = await readPastFailure(page)
+  await expect(rows(page).nth(read - 1)).toBeInViewport()
 })
 
 test('pulled down, the feed shows something else', async ({ page }) => {

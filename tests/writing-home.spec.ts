@@ -1,50 +1,22 @@
 import type { Page } from '@playwright/test'
+import { readPastFailure, readThreePages, retry, rows, titlesIn } from './feed'
 import { test } from './hosted'
-import { expect, signIn, type Service } from './scene'
+import { expect, signIn } from './scene'
 
 /** The front page that the service's website shows. */
-const rows = (page: Page) => page.locator('article')
-const titlesIn = (page: Page) => page.locator('article h3').allTextContents()
 const upcoming = (page: Page) => page.getByRole('complementary', { name: '近期征稿' })
 const open = (page: Page) => page.goto('/')
 const choose = (page: Page, name: string) =>
   page.getByRole('navigation', { name: '首页栏目' }).getByRole('link', { name, exact: true }).tap()
-
-const readOn = (page: Page, count: number) =>
-  expect
-    .poll(async () => {
-      await rows(page).last().scrollIntoViewIfNeeded()
-      return rows(page).count()
-    })
-    .toBeGreaterThan(count)
-
-const failSources = (service: Service) =>
-  service.next({ file: 'discover.php', action: 'get_writing_sources', drop: true })
 
 test('three pages of the feed: what was read stays where it is, and nothing comes twice', async ({
   page,
   service,
 }) => {
   await open(page)
-  let titles: string[] = []
-  for (let count = 0; count < 3; count++) {
-    await readOn(page, titles.length)
-    const now = await titlesIn(page)
-    expect(now.slice(0, titles.length)).toEqual(titles)
-    titles = now
-  }
-  expect(new Set(titles).size).toBe(titles.length)
-
-  await failSources(service)
-  const retry = page.getByRole('button', { name: '重试' })
-  await expect(async () => {
-    await rows(page).last().scrollIntoViewIfNeeded()
-    await expect(retry).toBeVisible({ timeout: 300 })
-  }).toPass()
-  const read = await titlesIn(page)
-  await retry.tap()
-  await expect.poll(() => rows(page).count()).toBeGreaterThan(read.length)
-  expect((await titlesIn(page)).slice(0, read.length)).toEqual(read)
+  await readThreePages(page)
+  await service.next({ file: 'discover.php', drop: true })
+  await readPastFailure(page)
 })
 
 test('a section that is left while it loads leaves nothing in the next one', async ({ page, service }) => {
@@ -96,6 +68,20 @@ test('what is pinned leads the feed; what is put away or has ended stands nowher
   expect(placeOf('龙鳞奖')).toBe(-1)
 })
 
+test('a post stands there as its layout has it', async ({ page, service }) => {
+  const images = ['desk.jpg', 'editor-headline-v1.png', 'none.png'].map(
+    (name) => `/static/writing-v2/${name}`,
+  )
+  const layout = { title: '画里的渡口', template: 'gallery', images, image_count: 3 }
+  await service.set('homePins', [
+    { kind: 'help', id: 2, title: '渡口', reply_count: 4, answer_count: 0, layout },
+  ])
+  await open(page)
+  const post = rows(page).first()
+  await expect(post).toContainText(/画里的渡口.*3 图.*暂无回答/)
+  await expect(post.locator('.feed-row__picture img')).toHaveCount(2)
+})
+
 test('without its sources the page says so, and asks again on demand', async ({ page, service }) => {
   await service.next({ file: 'discover.php', body: { code: 200, data: { article: { ready: false } } } })
   await service.next({ file: 'writing_community.php', drop: true, times: 3 })
@@ -103,7 +89,7 @@ test('without its sources the page says so, and asks again on demand', async ({ 
   await service.set('banners.0.image', '/uploads/none.png')
   await open(page)
   await expect(page.getByText('文章与 OC 暂时无法加载')).toBeVisible()
-  await page.getByRole('button', { name: '重试' }).tap()
+  await retry(page).tap()
   await expect(rows(page).first()).toBeVisible()
   await expect(page.getByRole('link', { name: '消息' })).toHaveAttribute('href', '#/login')
   await expect(page.getByRole('button', { name: /^第 \d 张$/ })).toHaveCount(2)

@@ -15,6 +15,11 @@ export type HomeRow = FeedRow &
     isPinned?: boolean
     /** The day on which a call closes; empty for one that is open-ended. */
     callDate?: string
+    /** Where a post is shown with those of its layout: the first ones, and how many there are. */
+    pictures?: string[]
+    picture_count?: number
+    /** A request for help of which the feed says so. */
+    isUnanswered?: boolean
   }
 
 type Post = Pick<WritingPost, 'kind' | 'id' | 'answer_id'>

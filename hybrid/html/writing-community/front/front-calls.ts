@@ -1,8 +1,9 @@
 import type { Banner } from '@/api/records/article'
-import type { WritingPost, WritingSource } from '@/api/records/writing-community'
+import type { WritingSource } from '@/api/records/writing-community'
 import { listIn } from '@/api/replies'
 import type { FeedCalls } from '@/components/feed/lists/feed-calls'
 import type { QueryValues } from '@/platform/address'
+import type { WritingPost } from '../records'
 import { communityRequest, writingV2Request } from '../request'
 import { website } from './website'
 
@@ -31,13 +32,21 @@ const posts = async (action: string, before: string, fields: QueryValues) =>
     ...fields,
   })
 
-/** The topic itself, whichever answer the service would show it by. */
-const asTopic = (post: WritingPost): WritingPost => ({
-  ...post,
-  answer_id: 0,
-  title: post.layout?.title || post.title,
-  image_url: post.layout?.images?.[0] || post.image_url,
-})
+/** The topic itself, whichever answer the service would show it by, as its layout has it. */
+function asTopic(post: WritingPost) {
+  const { title, template, images = [], image_count } = post.layout ?? {}
+  const isUnanswered = post.kind === 'help' && !Number(post.answer_count ?? post.reply_count)
+  return {
+    ...post,
+    answer_id: 0,
+    title: title || post.title,
+    ...(images.length && {
+      pictures: images.slice(0, template === 'gallery' ? 2 : 1),
+      picture_count: image_count,
+    }),
+    ...(isUnanswered && { isUnanswered, reply_count: 0 }),
+  }
+}
 
 /** On the web, or on the website itself. */
 const isWebAddress = (address = '') => /^(https?:\/\/|\/(?!\/))/i.test(address)
@@ -49,7 +58,7 @@ export const frontCalls: FeedCalls = {
     return answered({ ...page, items: listIn<WritingPost>(page.items).map(asTopic) })
   },
   circle: async (before, fields) => answered(await posts('circle_feed', before, fields)),
-  homePins: whole('home_pins'),
+  homePins: async () => answered(listIn<WritingPost>(await writingV2Request('home_pins')).map(asTopic)),
   circlePins: async () =>
     answered(
       listIn<WritingPost>(await writingV2Request('circle_pins')).map((pin) => ({ ...pin, answer_id: 0 })),

@@ -14,7 +14,8 @@ it.each([
     '#/writing?kind=discussion&post=5&answer=8',
     '#/user/12?tab=community',
   ],
-  [{ kind: 'help', answer_id: 8 }, '#/writing/help?post=5', '#/writing/help?post=5'],
+  [{ kind: 'help', answer_id: 8 }, '#/writing?kind=help&post=5'],
+  [{ kind: 'character', layout: 'oc', isHomePin: true }, '#/character/5'],
   [{ feature_kind: 'call', target_url: 'https://example.com/' }, '#/writing/calls?call=5'],
   [{ feature_kind: 'tip', target_url: 'https://example.com/a' }, 'https://example.com/a'],
   [{ feature_kind: 'tip', target_url: '/article/7' }, '/article/7'],
@@ -22,7 +23,7 @@ it.each([
   [{ feature_kind: 'platform' }, ''],
 ] as [Partial<HomeRow>, string, string?][])(
   '%j leads to %s, its author to %s',
-  (record, way, authorWay = way) => {
+  (record, way, authorWay = '') => {
     const row = { key: '', id: 5, ...record }
     expect([frontWays.row(row), frontWays.author(row)]).toEqual([way, authorWay])
   },

@@ -2,16 +2,16 @@ import type { FeedWays } from '@/components/feed/ways'
 import { formatAddress, type QueryValues } from '@/platform/address'
 import { serviceArticle } from '@/shell/documents'
 import type { HomeRow } from '@/view-modules/feed/rows'
-import { sectionLink, type Kind } from '../routes'
+import { sectionLink } from '../routes'
 import { callTargetUrl } from '../shared/call-link'
 import { isSignedIn } from './signed-in'
 
 const address = (path: string, query?: QueryValues) => `#${formatAddress(path, query)}`
 const postAddress = ({ kind, id }: HomeRow, answer?: HomeRow['answer_id']) =>
-  `#${sectionLink(kind as Kind, { post: id, answer: kind === 'discussion' ? answer : null })}`
+  address('writing', { kind, post: id, answer: (kind === 'discussion' && answer) || null })
 
 function rowAddress(row: HomeRow) {
-  if (row.isLegacy) return address(`${row.kind}/${row.id}`)
+  if (row.isLegacy || row.layout === 'oc') return address(`${row.kind}/${row.id}`)
   if (!row.feature_kind) return postAddress(row, row.answer_id)
   return row.feature_kind === 'call'
     ? `#${sectionLink('calls', { call: row.id })}`
@@ -23,7 +23,7 @@ function authorAddress(row: HomeRow) {
   if (isLegacy && kind === 'article' && Number(creator_profile_id) > 0)
     return address(`creator/${creator_profile_id}`)
   if (Number(author_id) > 0) return address(`user/${author_id}`, { tab: isLegacy ? null : 'community' })
-  return rowAddress(row)
+  return ''
 }
 
 /** The website names its pages behind the "#". */

@@ -1,0 +1,41 @@
+import { expect, type Page } from '@playwright/test'
+
+/** The feed of the home tab, which the service's website shows as well. */
+export const rows = (page: Page) => page.locator('article')
+export const titlesIn = (page: Page) => page.locator('article h3').allTextContents()
+export const retry = (page: Page) => page.getByRole('button', { name: '重试' })
+
+/** Scrolls on until there are more rows than so many. */
+export const readOn = (page: Page, count: number) =>
+  expect
+    .poll(async () => {
+      await rows(page).last().scrollIntoViewIfNeeded()
+      return rows(page).count()
+    })
+    .toBeGreaterThan(count)
+
+/** What was read stays where it is, and nothing comes twice. */
+export async function readThreePages(page: Page) {
+  let titles: string[] = []
+  for (let count = 0; count < 3; count++) {
+    await readOn(page, titles.length)
+    const now = await titlesIn(page)
+    expect(now.slice(0, titles.length)).toEqual(titles)
+    titles = now
+  }
+  expect(new Set(titles).size).toBe(titles.length)
+  return titles
+}
+
+/** The next page fails; asked for again, it joins the rows that were read. */
+export async function readPastFailure(page: Page) {
+  await expect(async () => {
+    await rows(page).last().scrollIntoViewIfNeeded()
+    await expect(page.getByText('文章与 OC 暂时无法加载')).toBeVisible({ timeout: 300 })
+  }).toPass()
+  const read = await titlesIn(page)
+  await retry(page).tap()
+  await expect.poll(() => rows(page).count()).toBeGreaterThan(read.length)
+  expect((await titlesIn(page)).slice(0, read.length)).toEqual(read)
+  return read.length
+}
