@@ -21,6 +21,14 @@ async function goToOutline(page: Page) {
   await tap(page, '下一步：配置角色', '下一步：配置伏笔', '下一步', '下一步：生成章节大纲')
 }
 
+test('a novel without a main line says which threads it can go on with', async ({ page, service }) => {
+  await service.set('plotLines.1', undefined)
+  await openWizard(page, service)
+  await expect(page.getByRole('checkbox', { name: '无主线' })).toBeDisabled()
+  await expect(page.getByText('可先选择或新增支线、感情线、势力线')).toBeVisible()
+  await expect(page.getByText('建议选择')).toBeHidden()
+})
+
 test('threads are added, found, recommended and taken back', async ({ page, service }) => {
   await openWizard(page, service)
   await tap(page, '下一步：配置角色')
