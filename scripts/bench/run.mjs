@@ -85,120 +85,86 @@ async function buildPage(name) {
   return serve({ configFile: false, build: { outDir } })
 }
 
-export async function runBench() {
+const frame = (what, measure) => [measure, [`longest frame while ${what}, slowed 4 times`, 'ms', 50]]
+
+/** Each measurement with its figures: what they say, their unit, the most they may be, and their name in its result. */
+const measurements = [
+  [firstPageWeight, ['script and style of the first page, gzip', 'KB', 150]],
+  [
+    startAgainstEmpty,
+    ['home tab drawn, against an empty page, slowed 4 times', 'times', 2.5, 'frame'],
+    ['first row of its feed, against an empty page, slowed 4 times', 'times', 5, 'row'],
+  ],
+  [firstArticle, ['first article opened from the feed, slowed 4 times', 'ms', 180]],
+  [firstPost, ['first post opened from the feed, in its frame, slowed 4 times', 'ms', 300]],
+  [
+    openedPage,
+    ['opening a page that is already loaded', 'ms', 50, 'time'],
+    ['memory after 200 pages opened and closed', 'MB', 5, 'grown'],
+  ],
+  [
+    longStream,
+    ['1 MB of stream in 10,000 events', 'ms', 150, 'time'],
+    ['memory that it holds near its end', 'MB', 0.1, 'kept'],
+  ],
+  frame('a feed of 600 rows scrolls and grows', longFeed),
+  frame('400 cards to discover scroll and grow', manyCards),
+  [
+    manyWorks,
+    ['creation centre with 500 works against 5', 'times', 1.3, 'times'],
+    ['longest frame while the list of 500 works scrolls, slowed 4 times', 'ms', 50, 'frame'],
+  ],
+  [
+    longNovel,
+    ['a novel of 2,000 chapters opened against one of 20, slowed 4 times', 'times', 1.5, 'times'],
+    ['longest frame while its chapters scroll, slowed 4 times', 'ms', 50, 'frame'],
+  ],
+  [
+    longChapter,
+    ['slowest tap while a long chapter arrives, slowed 4 times', 'ms', 100, 'tap'],
+    ['longest frame while typing in it, slowed 4 times', 'ms', 50, 'frame'],
+  ],
+  [
+    longStory,
+    ['slowest tap while a story of 100,000 characters arrives, slowed 4 times', 'ms', 150, 'tap'],
+    ['longest frame while typing in it, slowed 4 times', 'ms', 50, 'frame'],
+  ],
+  [largeGraph, ['a graph of 100 characters and 150 relations stands still, slowed 4 times', 's', 10]],
+  frame('a map with 200 places is moved and zoomed', crowdedMap),
+  frame('a discussion of 300 lines types on', longMeeting),
+  frame('a reply of 2,000 characters types on below 300 messages', longReply),
+  frame('the shoulder of a character turns', turnedShoulder),
+  frame("one of ten pictures of a comic's page is fitted into its slot", croppedPicture),
+  frame("a part of a comic's picture is painted over", paintedMask),
+  frame('one of twenty bubbles of a comic is dragged', draggedBubble),
+  frame("the lines around a comic's page grow thicker", thickerFrame),
+  frame('a comic of 60 pages is read to its end', longComic),
+  frame('a reel of 200 manuscripts is swiped from end to end', longReel),
+]
+
+/** All figures, or those that name one of the words. */
+export async function runBench(words) {
+  const isAsked = ([, ...figures]) =>
+    !words.length || figures.some(([name]) => words.some((word) => name.includes(word)))
+
   const outDir = '.cache/bench/app'
   await build({ logLevel: 'warn', build: { outDir } })
   const app = await serve({ build: { outDir } })
   const empty = await buildPage('empty')
   const stream = await buildPage('stream')
   const browser = await chromium.launch({ executablePath: process.env.CHROMIUM })
-  const bench = { browser, app, empty, stream }
 
   let met = true
-  const print = (name, value, unit, aim) => {
-    const good = value <= aim
-    met &&= good
-    console.log(`${good ? 'ok  ' : 'MISS'} ${name}: ${value.toFixed(2)} ${unit} (at most ${aim})`)
-  }
   try {
-    print('script and style of the first page, gzip', await firstPageWeight(bench), 'KB', 150)
-    const start = await startAgainstEmpty(bench)
-    print('home tab drawn, against an empty page, slowed 4 times', start.frame, 'times', 2.5)
-    print('first row of its feed, against an empty page, slowed 4 times', start.row, 'times', 5)
-    print('first article opened from the feed, slowed 4 times', await firstArticle(bench), 'ms', 180)
-    print('first post opened from the feed, in its frame, slowed 4 times', await firstPost(bench), 'ms', 300)
-    const opened = await openedPage(bench)
-    print('opening a page that is already loaded', opened.time, 'ms', 50)
-    print('memory after 200 pages opened and closed', opened.grown, 'MB', 5)
-    const text = await longStream(bench)
-    print('1 MB of stream in 10,000 events', text.time, 'ms', 150)
-    print('memory that it holds near its end', text.kept, 'MB', 0.1)
-    print(
-      'longest frame while a feed of 600 rows scrolls and grows, slowed 4 times',
-      await longFeed(bench),
-      'ms',
-      50,
-    )
-    print(
-      'longest frame while 400 cards to discover scroll and grow, slowed 4 times',
-      await manyCards(bench),
-      'ms',
-      50,
-    )
-    const works = await manyWorks(bench)
-    print('creation centre with 500 works against 5', works.times, 'times', 1.3)
-    print('longest frame while the list of 500 works scrolls, slowed 4 times', works.frame, 'ms', 50)
-    const novel = await longNovel(bench)
-    print('a novel of 2,000 chapters opened against one of 20, slowed 4 times', novel.times, 'times', 1.5)
-    print('longest frame while its chapters scroll, slowed 4 times', novel.frame, 'ms', 50)
-    const chapter = await longChapter(bench)
-    print('slowest tap while a long chapter arrives, slowed 4 times', chapter.tap, 'ms', 100)
-    print('longest frame while typing in it, slowed 4 times', chapter.frame, 'ms', 50)
-    const story = await longStory(bench)
-    print('slowest tap while a story of 100,000 characters arrives, slowed 4 times', story.tap, 'ms', 150)
-    print('longest frame while typing in it, slowed 4 times', story.frame, 'ms', 50)
-    const still = await largeGraph(bench)
-    print('a graph of 100 characters and 150 relations stands still, slowed 4 times', still, 's', 10)
-    print(
-      'longest frame while a map with 200 places is moved and zoomed, slowed 4 times',
-      await crowdedMap(bench),
-      'ms',
-      50,
-    )
-    print(
-      'longest frame while a discussion of 300 lines types on, slowed 4 times',
-      await longMeeting(bench),
-      'ms',
-      50,
-    )
-    print(
-      'longest frame while a reply of 2,000 characters types on below 300 messages, slowed 4 times',
-      await longReply(bench),
-      'ms',
-      50,
-    )
-    print(
-      'longest frame while the shoulder of a character turns, slowed 4 times',
-      await turnedShoulder(bench),
-      'ms',
-      50,
-    )
-    print(
-      'longest frame while one of ten pictures is fitted into its slot, slowed 4 times',
-      await croppedPicture(bench),
-      'ms',
-      50,
-    )
-    print(
-      'longest frame while a part of it is painted over, slowed 4 times',
-      await paintedMask(bench),
-      'ms',
-      50,
-    )
-    print(
-      'longest frame while one of twenty bubbles is dragged, slowed 4 times',
-      await draggedBubble(bench),
-      'ms',
-      50,
-    )
-    print(
-      'longest frame while the lines of its frame grow thicker, slowed 4 times',
-      await thickerFrame(bench),
-      'ms',
-      50,
-    )
-    print(
-      'longest frame while a comic of 60 pages is read to its end, slowed 4 times',
-      await longComic(bench),
-      'ms',
-      50,
-    )
-    print(
-      'longest frame while a reel of 200 manuscripts is swiped from end to end, slowed 4 times',
-      await longReel(bench),
-      'ms',
-      50,
-    )
+    for (const [measure, ...figures] of measurements.filter(isAsked)) {
+      const result = await measure({ browser, app, empty, stream })
+      for (const [name, unit, aim, key] of figures) {
+        const value = key ? result[key] : result
+        const good = value <= aim
+        met &&= good
+        console.log(`${good ? 'ok  ' : 'MISS'} ${name}: ${value.toFixed(2)} ${unit} (at most ${aim})`)
+      }
+    }
   } finally {
     await browser.close()
     await Promise.all([app, empty, stream].map((server) => server.close()))
