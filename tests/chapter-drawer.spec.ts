@@ -283,6 +283,7 @@ test('a chapter that nobody has confirmed stands in its story before the next on
 }) => {
   const form = { ...held.form, title: '灯下无影' }
   await openPlan(page, service, { ...held, step: 5, quest, form })
+  await expect(button(page, '下一步')).toBeVisible()
   await service.next({ file: worldview, action: 'create_chapter', ...outwaited })
   await service.next({ file: worldview, action: 'get_story_chapters', drop: true })
   await button(page, '下一步').tap()

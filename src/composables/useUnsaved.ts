@@ -28,10 +28,13 @@ export function keepUnsaved<T>(kind: string, id: string, what: () => T | null) {
   let known = nothing
 
   function write(unsaved: T | null) {
+    const text = JSON.stringify(unsaved ?? '')
+    // Another window may have sent it since.
+    if (text === known) return
     try {
       if (unsaved !== null) setStorage(key, unsaved)
-      else if (known !== nothing) removeStorage(key)
-      known = JSON.stringify(unsaved ?? '')
+      else removeStorage(key)
+      known = text
     } catch {
       // A device without room keeps nothing; the page itself is not touched.
     }
