@@ -173,6 +173,7 @@ test('a draft that was continued in another window of the community is there as 
   await button(page, '退出编辑').tap()
   await openAgainFromItsAuthor()
   await button(page, '发布回答').tap()
+  await expect(community(page).getByRole('article', { name: '回答正文' })).toBeVisible()
   await page.goBack()
   await expect(heading).toBeVisible()
   await returnToFirstWindow()
