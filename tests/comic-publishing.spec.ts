@@ -102,14 +102,15 @@ test('whoever leaves while pages are merged publishes nothing', async ({ page, s
   expect(await count(service, 'generate_page_image')).toBe(1)
 })
 
-test('a comic that could not be loaded cannot be published', async ({ page, service }) => {
-  await service.next({ file, action: 'get_or_create_project', status: 500 })
-  await openComic(page, service, 2)
-  await note(page, '加载工程失败')
-  await expect(button(page, '发布')).toBeDisabled()
-  await button(page, '加载失败，点击重试').click()
-  await expect(button(page, '发布')).toBeEnabled()
-})
+for (const action of ['get_or_create_project', 'list_pages'])
+  test(`a comic that could not be loaded cannot be published: ${action}`, async ({ page, service }) => {
+    await service.next({ file, action, status: 500 })
+    await openComic(page, service, 2)
+    await note(page, '加载工程失败')
+    await expect(button(page, '发布')).toBeDisabled()
+    await button(page, '加载失败，点击重试').click()
+    await expect(button(page, '发布')).toBeEnabled()
+  })
 
 test('an author without a contract is led to where they can sign one', async ({ page, service }) => {
   await openComic(page, service, 2)
