@@ -35,6 +35,27 @@ for (const way of ['the arrow', "the browser's Back"])
     }
   })
 
+test('the frame that waits for a reader of the feed shows what was tapped, again and again', async ({
+  page,
+  service,
+}) => {
+  const posts = [
+    { kind: 'manuscript', id: 201, title: '退潮以后' },
+    { kind: 'discussion', id: 1, title: '你们会为配角单独写小传吗？' },
+  ]
+  await service.set('homePins', posts)
+  await signIn(page, service)
+  await page.goto('/')
+  const frame = page.locator('iframe[title=创作社区]')
+  for (const { title } of [...posts, ...posts]) {
+    await expect(frame).toBeAttached()
+    await expect(frame).toBeHidden()
+    await page.locator('article').getByRole('button', { name: title }).first().tap()
+    await expect(community(page).getByText(title).first()).toBeVisible()
+    await page.evaluate(() => history.back())
+  }
+})
+
 test('whoever logs in to open a topic comes back to the composer', async ({ page }) => {
   await page.goto(address('/writing?kind=discussion&compose=1'))
   const prompt = community(page).getByText('登录后即可发起话题')

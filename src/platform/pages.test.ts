@@ -7,6 +7,7 @@ import EmbeddedPage from './EmbeddedPage.vue'
 import { closeOnBack, onBackPress, onHide, onLoad, onReady, onShow, onUnload } from './page-hooks'
 import {
   definePages,
+  keepReady,
   livePages,
   navigateBack,
   navigateTo,
@@ -145,6 +146,34 @@ describe('where one can go', () => {
     expect(paths()).toEqual(['works'])
     expect(livePages.filter((page) => page.shown.value)).toEqual([topPage()])
   })
+})
+
+test('a page that is kept ready is the next one of its kind, with what it is opened for', async () => {
+  await navigateTo('novel')
+  await navigateBack()
+  keepReady('novel?id=0')
+  const ready = livePages.at(-1)!
+  expect(paths()).toEqual(['home'])
+  await takeHeard()
+
+  await navigateTo('novel', { chapter: 2 })
+  expect(topPage()).not.toBe(ready)
+  await takeHeard()
+  const opener = await navigateTo('novel', { id: 3 })
+  expect(topPage()).toBe(ready)
+  expect(ready.query).toEqual({ id: '3' })
+  expect(await takeHeard()).toEqual(['novel hide', 'novel show'])
+  const told = vi.fn()
+  opener.on('saved', told)
+  ready.opener.emit('saved', 3)
+  expect(told).toHaveBeenCalledWith(3)
+
+  await navigateTo('novel', { id: 4 })
+  expect(topPage()).not.toBe(ready)
+  keepReady('novel?id=0')
+  await reLaunch('home')
+  await navigateTo('novel', { id: 5 })
+  expect(livePages).toEqual(pageStack)
 })
 
 describe('what pages hear', () => {

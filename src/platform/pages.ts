@@ -51,6 +51,8 @@ export const livePages = shallowReactive<OpenPage[]>([])
 export const pageStack = shallowReactive<OpenPage[]>([])
 
 let lastId = 0
+/** A page that lives unseen, and the line to it, for whoever opens it next. */
+let readyPage: { page: OpenPage; opener: PageChannel } | undefined
 /** The app is in the foreground. */
 export const appShown = shallowRef(true)
 let shownPage: OpenPage | undefined
@@ -118,7 +120,31 @@ function createPage(entry: PageEntry, query: PageQuery, opener: PageChannel): Op
   return page
 }
 
+/**
+ * Brings a page to life before it is opened, once its code is there. Its query says only when it is shown what it was
+ * opened for.
+ */
+export function keepReady(url: string) {
+  const { entry, query } = target('keepReady', url, {}, 'page')
+  if (readyPage || !loaded.has(entry.path)) return
+  const [opener, opened] = createChannel()
+  readyPage = { page: createPage(entry, query, opened), opener }
+}
+
+/** The page that is kept ready, if it was made for a query of this kind, or a new one. */
+function openPage(entry: PageEntry, query: PageQuery) {
+  const ready = readyPage
+  if (ready?.page.entry === entry && Object.keys(ready.page.query).every((name) => name in query)) {
+    readyPage = undefined
+    Object.assign(ready.page.query, query)
+    return ready
+  }
+  const [opener, opened] = createChannel()
+  return { page: createPage(entry, query, opened), opener }
+}
+
 function closePage(page: OpenPage) {
+  if (page === readyPage?.page) readyPage = undefined
   hidePage(page)
   callAll(page.hooks.unload)
   const place = livePages.indexOf(page)
@@ -173,8 +199,8 @@ function openTab(entry: PageEntry) {
 /** Puts a page on top. Resolves with the opener's end of the line to it. */
 export async function navigateTo(url: string, values: QueryValues = {}): Promise<PageChannel> {
   const { entry, query } = target('navigateTo', url, values, 'page')
-  const [opener, opened] = createChannel()
-  pageStack.push(createPage(entry, query, opened))
+  const { page, opener } = openPage(entry, query)
+  pageStack.push(page)
   await settle()
   return opener
 }

@@ -1,5 +1,5 @@
 import { whenIdle } from '@/platform/after-drawing'
-import { onStackChange, prefetchPage, topPage, type PageEntry } from '@/platform/pages'
+import { keepReady, onStackChange, prefetchPage, topPage, type PageEntry } from '@/platform/pages'
 import { pageTable } from './page-table'
 
 /** By page, the others that its own files name. */
@@ -22,9 +22,13 @@ export function loadAhead() {
   let busy = false
 
   async function loadNext() {
-    const next = waysFrom(topPage()?.entry).find((page) => !asked.has(page))
+    const top = topPage()?.entry
+    const next = waysFrom(top).find((page) => !asked.has(page))
     busy = Boolean(next)
-    if (!next) return
+    if (!next) {
+      if (top?.tab !== undefined) keepReady(`${webView}?community=/writing`)
+      return
+    }
     asked.add(next)
     // One that does not come is asked for again when it is opened.
     await prefetchPage(next).catch(() => {})
