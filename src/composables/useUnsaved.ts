@@ -41,7 +41,7 @@ export function keepUnsaved<T>(kind: string, id: string, what: () => T | null) {
   }
 
   const keep = () => void (isWriting && write(what()))
-  watch(what, useDebounceFn(keep, 1000), { deep: true })
+  watch(what, useDebounceFn(keep, 1000, { maxWait: 5000 }), { deep: true })
 
   return {
     /** Now, not in a second. */

@@ -1,0 +1,18 @@
+import { nextTick, ref } from 'vue'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { keepUnsaved } from './useUnsaved'
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+test('who types without a pause loses no more than a few seconds', async () => {
+  const text = ref('')
+  keepUnsaved('draft', '1', () => text.value || null).start()
+  for (let second = 0; second < 60; second += 0.5) {
+    text.value += '字'
+    await nextTick()
+    await vi.advanceTimersByTimeAsync(500)
+  }
+  const kept = keepUnsaved<string>('draft', '1', () => null).read()
+  expect(kept?.length).toBeGreaterThan(105)
+})
