@@ -53,3 +53,19 @@ test('a new user gets a code, hears what is missing and arrives in the creation 
   await expect(page).toHaveURL(/#\/pages\/novels\/novels$/)
   expect(await page.evaluate(() => localStorage.getItem('token'))).toBeTruthy()
 })
+
+test('a registration whose answer is lost signs the new user in all the same', async ({ page, service }) => {
+  await page.goto('/#/pages/register/register')
+  await page.getByPlaceholder('手机号', { exact: true }).fill('13712345678')
+  await page.getByText('发送验证码').click()
+  await page.getByRole('button', { name: '我知道了' }).click()
+  await page.getByPlaceholder(/^密码/).fill('moonlit88')
+  await page.getByPlaceholder('验证码').fill('123456')
+  await page.getByText('我已阅读并同意', { exact: true }).click()
+  await slide(page, 1)
+
+  await service.next({ file: 'index.php', action: 'register_with_sms', lose: true })
+  await page.getByRole('button', { name: '注册', exact: true }).click()
+  await expect(page.getByText('注册成功!注册即送VIP会员7天')).toBeVisible()
+  await expect(page).toHaveURL(/#\/pages\/novels\/novels$/)
+})

@@ -1,7 +1,7 @@
 import { expect, test } from './scene'
 import { slide } from './slide'
 
-test('a password is reset by phone: the new one logs in, the old one does not', async ({ page }) => {
+test('a password is reset by phone: the new one logs in, the old one does not', async ({ page, service }) => {
   await page.goto('/#/pages/login/login')
   await page.getByText('忘记密码？').click()
 
@@ -28,6 +28,11 @@ test('a password is reset by phone: the new one logs in, the old one does not', 
   await change.click()
   await expect(page.getByText('两次输入的密码不一致')).toBeVisible()
   await page.getByPlaceholder('确认密码').fill('riverside')
+  // Done, but neither the answer nor the first look afterwards arrives.
+  await service.next({ file: 'index.php', action: 'reset_password', lose: true })
+  await service.next({ file: 'index.php', action: 'login', drop: true })
+  await change.click()
+  await expect(page.getByText(/^网络中断/)).toBeVisible()
   await change.click()
   await expect(page.getByText('密码重置成功')).toBeVisible()
 

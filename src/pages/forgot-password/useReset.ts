@@ -2,6 +2,7 @@ import { reactive, ref } from 'vue'
 import { api } from '@/api'
 import type { ApiReply } from '@/api/records/reply'
 import { backToLogin, failureText, isMobileNumber, refusalText } from '@/composables/account-flow'
+import { passwordSender } from '@/composables/new-password'
 import { showToast } from '@/platform/dialogs'
 import { topPage } from '@/platform/pages'
 import { alertSmsResult } from '@/shell/dialogs'
@@ -10,6 +11,7 @@ export function useReset() {
   const step = ref<1 | 2 | 3>(1)
   const busy = ref(false)
   const form = reactive({ phone: '', code: '', newPassword: '', confirmPassword: '' })
+  const sendPassword = passwordSender()
   let done = false
 
   async function whileBusy(work: () => Promise<void>) {
@@ -55,7 +57,8 @@ export function useReset() {
     await whileBusy(async () => {
       const { phone, code, newPassword: new_password } = form
       const failed = '重置失败，请稍后重试'
-      done = await succeeds(api.resetPassword({ phone, code, new_password }), failed, failed)
+      const request = api.resetPassword({ phone, code, new_password })
+      done = await succeeds(sendPassword(phone, new_password, request), failed, failed)
       if (!done) return
       showToast({ title: '密码重置成功', icon: 'success' })
       setTimeout(() => topPage() === here && backToLogin(), 1500)

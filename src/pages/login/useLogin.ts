@@ -2,6 +2,7 @@ import { onScopeDispose, reactive, ref } from 'vue'
 import { api } from '@/api'
 import type { User } from '@/api/records/user'
 import { failureText, refusalText, wayAfterLogin } from '@/composables/account-flow'
+import { loginIn } from '@/composables/new-password'
 import { showToast } from '@/platform/dialogs'
 import { emitAppEvent } from '@/platform/events'
 import { onUnload } from '@/platform/page-hooks'
@@ -29,15 +30,13 @@ export function useLogin() {
   async function request() {
     try {
       const reply = await api.login({ username: form.username, password: form.password })
-      const token: string = reply?.token || reply?.data?.token
-      if (!token) return { problem: refusalText(reply, '登录失败') }
-      return { token, user: reply.user ?? reply.data?.user }
+      return { ...loginIn(reply), problem: refusalText(reply, '登录失败') }
     } catch (error) {
       return { problem: failureText(error, '登录失败，请稍后重试') }
     }
   }
 
-  function keep(token: string, user: Partial<User>) {
+  function keep(token: string, user?: Partial<User>) {
     try {
       storeLogin(token, user)
     } catch {

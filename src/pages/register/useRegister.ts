@@ -1,6 +1,7 @@
 import { reactive, ref } from 'vue'
 import { api } from '@/api'
 import { failureText, isMobileNumber, wayAfterLogin } from '@/composables/account-flow'
+import { passwordSender } from '@/composables/new-password'
 import { useCountdown } from '@/composables/useCountdown'
 import { showModal, showToast } from '@/platform/dialogs'
 import { alertSmsResult, showAlert } from '@/shell/dialogs'
@@ -19,6 +20,7 @@ export function useRegister(invitation = '') {
   const reward = ref<NewUserReward>()
   const busy = ref(false)
   const { seconds: resendIn, start: countDown } = useCountdown()
+  const sendPassword = passwordSender()
   let registered = false
 
   async function loadReward() {
@@ -34,9 +36,7 @@ export function useRegister(invitation = '') {
     if (!form.phone) return showToast('请先输入手机号')
     if (!isMobileNumber(form.phone)) return showToast('手机号格式不正确')
     if (resendIn.value) return
-    const result = await api
-      .sendSmsCode({ phone: form.phone.trim(), type: 'register' })
-      .catch((error) => error)
+    const result = await api.sendSmsCode({ phone: form.phone, type: 'register' }).catch((error) => error)
     if (alertSmsResult(result)) countDown(60)
   }
 
@@ -54,12 +54,9 @@ export function useRegister(invitation = '') {
 
     busy.value = true
     try {
-      const reply = await api.register({
-        phone: form.phone.trim(),
-        password: form.password,
-        sms_code: form.code,
-        invite_code: form.invitation,
-      })
+      const { phone, password, code: sms_code, invitation: invite_code } = form
+      const request = api.register({ phone, password, sms_code, invite_code })
+      const reply = await sendPassword(phone, password, request)
       if (reply?.code === 200 && !reply.data?.token) refuse('注册失败，请重试')
       else if (reply?.code === 200) welcome(reply.data)
       else refuse(reply?.msg || reply?.message || '注册失败，请检查填写信息后重试')
