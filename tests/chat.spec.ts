@@ -299,5 +299,6 @@ test('a character that is gone says so', async ({ page, service }) => {
   await service.set('ocCharacters.2', undefined)
   await page.goto('/#/pages/chat/chat?id=2')
   await button(notice(page, '角色不存在或已被删除'), '我知道了').tap()
-  await expect(button(page, '加载失败，点击重试')).toBeVisible()
+  await expect(page.getByRole('main')).toContainText('角色不存在或已被删除')
+  await expect(button(page, '加载失败，点击重试')).toBeHidden()
 })

@@ -64,6 +64,7 @@ test('what is no moment says why', async ({ page, service }) => {
   expect(await service.requests(file, 'get_by_id')).toHaveLength(0)
   await open(page, 9999)
   await expect(page.getByText('动态不存在或已被删除')).toBeVisible()
+  await expect(button(page, '重新加载')).toBeHidden()
   await service.next({ file, action: 'get_by_id', drop: true, times: 4 })
   await open(page, 1)
   await expect(page.getByText('加载失败')).toBeVisible()

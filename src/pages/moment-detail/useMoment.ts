@@ -22,7 +22,7 @@ export function useMoment(id: number) {
   async function ask(): Promise<ApiReply> {
     const reply = await api.getMomentById({ moment_id: id })
     const found = recordIn(reply?.data ?? reply)
-    if (!found.moment) return accepted(reply) ? { code: 404, msg: reply.msg } : reply
+    if (!found.moment) return accepted(reply) ? { code: 0, msg: reply.msg } : reply
     return { code: 200, data: found }
   }
   return reactive(useAnswer(ask, withTeller))

@@ -1,9 +1,10 @@
 import { computed, ref, shallowRef } from 'vue'
 import { api } from '@/api'
 import { isUnanswered } from '@/api/answers'
+import { whyMissing } from '@/api/missing'
 import type { ChatOpening, ChatSession, MemorySnapshot } from '@/api/records/chat'
 import type { OcCharacter } from '@/api/records/oc-character'
-import { accepted, listIn, readableReason, recordIn } from '@/api/replies'
+import { accepted, listIn, recordIn } from '@/api/replies'
 import { useOwnUser } from '@/composables/useOwnUser'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { onAppEvent } from '@/platform/events'
@@ -22,6 +23,7 @@ export function useSession(messages: Messages) {
   const { query } = usePage()
   const isWanted = useStillWanted()
   const state = ref<'loading' | 'open' | 'failed'>('loading')
+  const missing = ref({ reason: '', isFinal: false })
   const characterId = ref(0)
   const session = ref<Partial<ChatSession>>({})
   const character = ref<Partial<OcCharacter>>({})
@@ -94,7 +96,8 @@ export function useSession(messages: Messages) {
     // The service client has opened the login page already.
     if (!hasLoginToken()) return
     if (!reply || Number(reply.code) === 401) return askForLogin('登录状态已过期，请重新登录')
-    await showAlert(readableReason(reply) || '加载失败，请重试')
+    missing.value = whyMissing(reply)
+    await showAlert(missing.value.reason || '加载失败，请重试')
   }
 
   onAppEvent('loginSuccess', () => void (state.value === 'failed' && loadChatSession()))
@@ -102,6 +105,8 @@ export function useSession(messages: Messages) {
 
   return {
     state,
+    /** Why there is no chat. */
+    missing,
     characterId,
     session,
     character,

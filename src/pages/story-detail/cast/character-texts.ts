@@ -15,7 +15,7 @@ export const sources: Record<StorySource, string> = {
   user: '我的私密角色',
   co_create: '共创角色',
 }
-const genders = { male: '男', female: '女', other: '其他' }
+const genders = { male: '男', female: '女', other: '其他', unknown: '未知' }
 
 const occupationLabel = (code?: string) => wordFor(occupations, code) || '未知职业'
 
