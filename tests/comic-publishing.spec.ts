@@ -112,6 +112,13 @@ for (const action of ['get_or_create_project', 'list_pages'])
     await expect(button(page, '发布')).toBeEnabled()
   })
 
+test('a comic that is being split anew cannot be published', async ({ page, service }) => {
+  await service.set('comicSplits.2', { status: 'running', polls: 9, words: 0, error: '' })
+  await openComic(page, service, 2)
+  await note(page, '正在生成漫画分镜')
+  await expect(button(page, '分镜中...')).toBeDisabled()
+})
+
 test('an author without a contract is led to where they can sign one', async ({ page, service }) => {
   await openComic(page, service, 2)
   for (const id of [4, 5, 6]) await service.set(`comicPages.${id}.merge_status`, 2)

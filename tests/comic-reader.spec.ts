@@ -83,3 +83,13 @@ test('a comic that did not load is asked for again', async ({ page, service }) =
   await page.getByText('点击重试').tap()
   await expect(page.getByText('该章节暂无漫画')).toBeVisible()
 })
+
+test('a panel that did not load comes when it is asked for again', async ({ page, service }) => {
+  await service.set('unlockedComics.1:3', true)
+  await signIn(page, service)
+  await page.route('**/uploads/**', (route) => route.abort(), { times: 1 })
+  await page.goto(address)
+  await page.getByText('加载失败，点击重试').tap()
+  await expect(pictures(page).first()).toHaveJSProperty('naturalWidth', 768)
+  await expect(page.getByText('加载失败，点击重试')).toBeHidden()
+})

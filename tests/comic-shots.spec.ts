@@ -201,3 +201,14 @@ test('on a small phone nothing covers what a picture is fitted with', async ({ p
   await page.mouse.click(6, bigger.y)
   await expect(button(page, '放大')).toBeHidden()
 })
+
+test('a published comic keeps its pictures as they lay, and says so', async ({ page, service }) => {
+  await openComic(page, service)
+  await shotIn(page, 2).click()
+  await button(page, '放大').click()
+  await expect.poll(() => service.get('comicShots.2.crop.zoom')).toBe(1.1)
+  await service.set('comicProjects.1.is_locked', 1)
+  await button(page, '放大').click()
+  await note(page, '该漫画已提交审核或已发布，禁止编辑')
+  await note(page, '110%')
+})

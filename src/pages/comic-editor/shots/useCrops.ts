@@ -1,17 +1,21 @@
 import { ref, shallowReactive, type Ref } from 'vue'
+import { isClosed } from '@/api/answers'
 import type { ComicShot, ShotCrop } from '@/api/records/comics'
 import type { Id } from '@/api/records/reply'
 import { useLateSaving } from '@/composables/useLateSaving'
-import { callComicAction, isGone } from '../calls/comic-action'
+import { callComicAction } from '../calls/comic-action'
 import type { PendingSaves } from '../frame/usePendingSaves'
 import type { Pages } from '../page-list/usePages'
 import { fitCrop } from './crop'
+import type { Shots } from './useShots'
 
 interface Editor {
   projectId: Ref<Id | undefined>
   pages: Pages
+  shots: Shots
   saves: Pick<PendingSaves, 'join'>
   borders: { refreshSlotFrames: (page: Id) => void }
+  say: (text: string) => void
 }
 interface Change {
   page: Id
@@ -20,22 +24,33 @@ interface Change {
 }
 
 /** How the pictures lie in their slots. */
-export function useCrops({ projectId, pages, saves, borders }: Editor) {
+export function useCrops({ projectId, pages, shots, saves, borders, say }: Editor) {
   /** All that were made here: a listing may have been on its way before the service took them. */
   const made = shallowReactive(new Map<string, ShotCrop>())
 
   async function save({ page, shot, crop }: Change) {
     const fields = { project_id: projectId.value, shot_id: shot, crop }
     await callComicAction('save_shot_crop', fields).catch((failure) => {
-      if (isGone(failure)) forget(shot)
+      // A comic that is out keeps its pictures as they lie.
+      if (isClosed(failure)) {
+        forget(shot)
+        say(failure.message)
+      }
       return pages.rejectGone(failure)
     })
+    shots.changeShot(shot, { crop })
     // The page has to be merged anew.
     pages.changePage(page, { image_url: '', merge_status: 0 })
     borders.refreshSlotFrames(page)
   }
-  const { unsaved, saveLater, saveNow, forget } = useLateSaving(300, save)
+  const saving = useLateSaving(300, save)
+  const { unsaved, saveLater, saveNow } = saving
   saves.join(saveNow, () => !unsaved.size)
+
+  function forget(shot: Id) {
+    saving.forget(shot)
+    made.delete(`${shot}`)
+  }
 
   return {
     cropOf: (shot: ComicShot) => fitCrop(made.get(`${shot.id}`) ?? shot.crop),
