@@ -1,10 +1,11 @@
 import { expect, test } from 'vitest'
 import { readConfig, styleParams, withParams } from './style-config'
 
-/** The rows as they stand on the screen, their sections in brackets. */
+/** The rows as they stand on the screen, their sections and the parts of those in brackets. */
 const rowsOf = (...[config, slot]: Parameters<typeof styleParams>) =>
   styleParams(config, slot)
-    .flatMap(({ header, label }) => [...(header ? [`[${header}]`] : []), label])
+    .flatMap(({ header, part, label }) => [header && `[${header}]`, part && `(${part})`, label])
+    .filter(Boolean)
     .join(' ')
 
 const color = '#aabbcc'
@@ -32,6 +33,15 @@ test.each([
     { template_type: 'makeup', category: 'toString', lip: { color }, eye: { color }, hair: { color } },
     '[眼部] 颜色 [唇部] 颜色',
   ],
+  [
+    'each colour below the name of what it colours',
+    {
+      eye: { eyeshadow: { color }, eyeliner: { color, width: 1 }, opacity: 1 },
+      lip: { lipstick: { color } },
+    },
+    '[眼部] (眼影) 颜色 (眼线) 颜色 宽度 (眼部) 透明度 [唇部] (口红) 颜色',
+  ],
+  ['what stands in no section under no name but its own', { intensity: 50, heel_height: 2 }, '鞋跟高度 浓度'],
   ['nothing that is switched off', { belt: { applied: false, color }, hem: { style: 'none', color } }, ''],
   [
     'no other numbers than those of sliders',

@@ -23,8 +23,10 @@ export interface StyleParam {
   value: ParamValue
   min: number
   max: number
-  /** Where a section begins, its name; empty if that is the attribute's own. */
+  /** Where a section begins, its name; empty for what stands in none. */
   header?: string
+  /** Where a part of a section begins, its name: an eye has a colour for its shadow and one for its liner. */
+  part?: string
 }
 
 /** Keys that would lead out of the configuration. */
@@ -83,20 +85,26 @@ export function styleParams(
   config: StyleConfig,
   { subType }: Pick<WardrobeSlot, 'subType'> = {},
 ): StyleParam[] {
-  const section = ({ path }: StyleParam) => path[0]!
   const params = paramsIn(config, [], isOffered(config)).sort(
-    (one, other) => sectionPlace(section(one)) - sectionPlace(section(other)),
+    (one, other) => sectionPlace(one.path[0]!) - sectionPlace(other.path[0]!),
   )
   // There is one of each, and it has hardly any sections.
   if (subType === 'accessory' || subType === 'hand')
     return params.filter(({ label, path }) => label !== '数量' && !path.join('.').includes('count'))
 
-  let last = ''
+  let before = ['', '']
   return params.map((param) => {
-    const name = sectionLabel(section(param))
-    if (name === last) return param
-    last = name
-    return { ...param, header: name === param.label ? '' : name }
+    const { path, label } = param
+    const isAlone = path.length === 1
+    const [section, part] = isAlone ? [label, label] : [sectionLabel(path[0]!), sectionLabel(path.at(-2)!)]
+    const begins = section !== before[0]
+    const isNamed = part === (begins ? section : before[1])
+    before = [section, part]
+    return {
+      ...param,
+      header: begins ? (isAlone ? '' : section) : undefined,
+      part: isNamed ? undefined : part,
+    }
   })
 }
 
