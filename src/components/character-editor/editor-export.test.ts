@@ -2,7 +2,8 @@ import { expect, test } from 'vitest'
 import { exportEditor, readFace } from './editor-export'
 import { WARDROBE_SLOTS } from './model/wardrobe'
 import { restPose, shapeBone } from './pose/pose'
-import { wear, wearExported, type Equipped } from './wardrobe/equipment'
+import { wear, wearExported, wornParams, type Equipped } from './wardrobe/equipment'
+import { withParams } from './wardrobe/style-config'
 
 const style = { id: 7, name: '长衫', style_config: '{"base_color": "#aabbcc"}' }
 const dress = (...slots: string[]) =>
@@ -68,6 +69,18 @@ test('what is exported can be put on again', () => {
     }),
   ])
   expect(exportEditor(restPose, wearExported({}, styles)).styles).toEqual(styles)
+})
+
+test('what was switched off or made smaller can be had back', () => {
+  const place = WARDROBE_SLOTS[0]!
+  const belt = { style_config: { belt: { applied: true, width: 120 } } }
+  const entry = wear({}, place, belt)[place.id]!
+  const changes = wornParams(entry, place).map((param) => ({
+    ...param,
+    value: param.type === 'bool' ? false : 30,
+  }))
+  const worn = { ...entry, params: withParams(entry.params, changes) }
+  expect(wornParams(worn, place)).toMatchObject([{ value: false }, { value: 30, max: 255 }])
 })
 
 test.each([

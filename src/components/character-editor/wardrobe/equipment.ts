@@ -1,6 +1,6 @@
 import type { CharacterStyle } from '@/api/records/character-style'
 import { EXCLUSIVE_SLOTS, WARDROBE_SLOTS, type WardrobeSlot } from '../model/wardrobe'
-import { readConfig, type StyleConfig } from './style-config'
+import { readConfig, styleParams, type StyleConfig } from './style-config'
 
 export interface EquippedEntry {
   style: CharacterStyle
@@ -34,6 +34,12 @@ export function without(equipped: Equipped, ...slots: string[]): Equipped {
 export function wear(equipped: Equipped, slot: WardrobeSlot, style: CharacterStyle): Equipped {
   const entry = { style, params: readConfig(style.style_config), is_warehouse: isOwned(style) }
   return { ...without(equipped, ...(EXCLUSIVE_SLOTS[slot.id] ?? [])), [slot.id]: entry }
+}
+
+/** What can be changed about it. The style itself tells, so that what was switched off can be had back. */
+export function wornParams({ style, params }: EquippedEntry, slot: WardrobeSlot) {
+  const own = readConfig(style.style_config)
+  return styleParams(Object.keys(own).length ? own : params, slot, params)
 }
 
 export function exportStyles(equipped: Equipped): ExportedStyle[] {

@@ -80,14 +80,17 @@ function paramsIn(part: StyleConfig, above: string[], isShown: (key: string) => 
   })
 }
 
-/** What can be changed about a style, section by section. */
+/** What can be changed about a style, section by section, and how it stands in `changed`. */
 export function styleParams(
   config: StyleConfig,
   { subType }: Pick<WardrobeSlot, 'subType'> = {},
+  changed = config,
 ): StyleParam[] {
-  const params = paramsIn(config, [], isOffered(config)).sort(
-    (one, other) => sectionPlace(one.path[0]!) - sectionPlace(other.path[0]!),
-  )
+  const valueNow = ({ path, value }: StyleParam): ParamValue =>
+    path.reduce<any>((part, key) => part?.[key], changed) ?? value
+  const params = paramsIn(config, [], isOffered(config))
+    .map((param) => ({ ...param, value: valueNow(param) }))
+    .sort((one, other) => sectionPlace(one.path[0]!) - sectionPlace(other.path[0]!))
   // There is one of each, and it has hardly any sections.
   if (subType === 'accessory' || subType === 'hand')
     return params.filter(({ label, path }) => label !== '数量' && !path.join('.').includes('count'))
