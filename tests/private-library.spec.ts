@@ -17,6 +17,7 @@ test('joined public libraries stand before the entries of one’s own', async ({
   await expect(first).toContainText('免费')
   await expect(first).toContainText(`简介：${'雨'.repeat(100)}...`)
 
+  await service.next({ file: 'public_library.php', action: 'leave', lose: true })
   await first.getByRole('button', { name: '移出私有库' }).tap()
   await button(page, '确定').tap()
   await expect(page.getByText('来自公有库')).toBeHidden()
@@ -75,6 +76,7 @@ test('words are collected one by one, each once', async ({ page, service }) => {
   const box = page.getByRole('dialog', { name: '确认删除' })
   await box.getByRole('button', { name: '删除' }).tap()
   await expect(page.getByText('删除失败，请重试')).toBeVisible()
+  await service.next({ file: 'private_library.php', action: 'delete_vocab', lose: true })
   await box.getByRole('button', { name: '删除' }).tap()
   await expect(entry).toBeHidden()
 })
@@ -121,4 +123,10 @@ test('a preset keeps a choice of materials', async ({ page, service }) => {
     public_libraries: [],
     private_libraries: { scenarios: [{ name: '借火', is_public: false }] },
   })
+
+  await service.next({ file: 'private_library.php', action: 'delete_preset', lose: true })
+  await button(page, '删除夜行常用').tap()
+  await button(page, '确定').tap()
+  await expect(page.getByText('预设删除成功')).toBeVisible()
+  await expect(button(page, '删除夜行常用')).toBeHidden()
 })

@@ -49,6 +49,7 @@ test('a public library is joined, used and rated', async ({ page, service }) => 
   await expect(page.getByText('相关推荐')).toBeVisible()
   await expect(page.getByRole('button', { name: '夜宴' })).toBeHidden()
 
+  await service.next({ file: 'public_library.php', action: 'join', lose: true })
   await button(page, '加入私有库').tap()
   await expect(page.getByText('已加入您的私有库，可以直接使用')).toBeVisible()
 
@@ -60,6 +61,7 @@ test('a public library is joined, used and rated', async ({ page, service }) => 
   await button(page, '提交评分').tap()
   await expect(page.getByText('稍后再试')).toBeVisible()
   await expect(comment).toHaveValue('转折很密。')
+  await service.next({ file: 'public_library.php', action: 'rate', lose: true })
   await button(page, '提交评分').tap()
   await expect(page.getByText('已评分 4 分')).toBeVisible()
   await expect(page.getByRole('article').filter({ hasText: '转折很密。' })).toBeVisible()

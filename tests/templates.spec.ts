@@ -34,6 +34,7 @@ test('an author makes a template, changes it and deletes it', async ({ page, ser
   const box = page.getByRole('dialog', { name: '确认删除' })
   await box.getByRole('button', { name: '删除' }).tap()
   await expect(page.getByText('删除失败，请重试')).toBeVisible()
+  await service.next({ file: 'template.php', action: 'delete', lose: true })
   await box.getByRole('button', { name: '删除' }).tap()
   await expect(template(page, '夜航')).toBeHidden()
   await page.goBack()

@@ -91,6 +91,7 @@ test('a creator opens a private world to others, and leaves for home when it is 
   await button(page, '我知道了').tap()
 
   // What was agreed to is not asked again.
+  await service.next({ file: 'worldview.php', action: 'switch_world_visibility', lose: true })
   await settings.tap()
   await button(page, '转为共创发布').tap()
   await expect(page.getByText('已转为共创发布')).toBeVisible()

@@ -171,6 +171,12 @@ export function usePagedList<T = any>(
     if (shownPages > count && hasMore.value) keepBeyond(shown, end)
   }
 
+  /** Whether the service has it no more, as far as it says so. */
+  async function lacks(row: T) {
+    await refresh()
+    return !rows.value.some((other) => String(keyOf(other)) === String(keyOf(row)))
+  }
+
   /** What followed the last refreshed row stays, and with it the place of whoever has scrolled there. */
   function keepBeyond(shown: T[], end: { next: PageRequest; hasMore: boolean }) {
     const last = String(keyOf(rows.value.at(-1)!))
@@ -226,6 +232,7 @@ export function usePagedList<T = any>(
     loadMore,
     reload,
     refresh,
+    lacks,
     restart,
     remove,
     unlist,

@@ -11,14 +11,22 @@ interface OutcomeTexts {
   refused: string
   /** Told when no answer came. */
   failed: string
+  /** Asked in that case: only the answer may have been lost. */
+  isMade?: () => Promise<boolean>
 }
+
+/** The reply to a change, also where only that was lost; null when there is none. */
+const replyTo = (request: Promise<ApiReply>, isMade = async () => false): Promise<ApiReply | null> =>
+  request.catch(async (failure: ApiError) =>
+    isUnanswered(failure) && (await isMade()) ? { code: 200 } : null,
+  )
 
 /** Tells how a change went. True when the service has made it. */
 export async function tellOutcome(
   request: Promise<ApiReply>,
-  { done, refused, failed }: OutcomeTexts,
+  { done, refused, failed, isMade }: OutcomeTexts,
 ): Promise<boolean> {
-  const reply = await request.catch(() => null)
+  const reply = await replyTo(request, isMade)
   if (accepted(reply)) showToast({ title: done, icon: 'success' })
   // That a login has ended is said by the login page.
   else if (hasLoginToken()) showToast(reply ? replyText(reply, refused) : failed)
@@ -32,11 +40,9 @@ export async function tellOutcome(
 export async function madeOrTold(
   request: Promise<ApiReply>,
   words: { refused: string; failed: string },
-  isMade = async () => false,
+  isMade?: () => Promise<boolean>,
 ): Promise<ApiReply | undefined> {
-  const reply = await request.catch(async (failure: ApiError) =>
-    isUnanswered(failure) && (await isMade()) ? { code: 200 } : null,
-  )
+  const reply = await replyTo(request, isMade)
   if (accepted(reply)) return reply!
   // That a login has ended is said by the login page.
   if (hasLoginToken()) void showAlert(reply ? replyText(reply, words.refused) : words.failed)

@@ -2,7 +2,7 @@ import { ref, shallowRef } from 'vue'
 import { api } from '@/api'
 import type { LibraryDetail, PublicLibrary } from '@/api/records/library'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted, listIn } from '@/api/replies'
+import { accepted, listIn, recordIn } from '@/api/replies'
 import { useAnswer } from '@/composables/useAnswer'
 import { setStorage } from '@/platform/storage'
 import { switchTab } from '@/platform/pages'
@@ -42,13 +42,24 @@ export function useLibrary(id: string) {
     if (accepted(reply)) related.value = others(reply?.data?.list)
   }
 
+  /** Of a library that the reader has joined or rated: asked when no answer to that has come. */
+  const isNow = async (mark: 'is_joined' | 'user_rated') => {
+    const reply = await ask().catch(() => null)
+    return Boolean(recordIn(reply?.data)[mark])
+  }
+
   const joining = ref(false)
   async function join() {
     if (joining.value) return
     joining.value = true
     const failed = '加入失败'
-    const request = api.joinPublicLibrary(library.value!.id!)
-    if (await tellOutcome(request, { done: '加入成功', refused: failed, failed })) change({ is_joined: true })
+    const isJoined = await tellOutcome(api.joinPublicLibrary(library.value!.id!), {
+      done: '加入成功',
+      refused: failed,
+      failed,
+      isMade: () => isNow('is_joined'),
+    })
+    if (isJoined) change({ is_joined: true })
     joining.value = false
   }
 
@@ -61,7 +72,12 @@ export function useLibrary(id: string) {
   async function rate(rating: number, comment: string) {
     const failed = '评分失败'
     const request = api.ratePublicLibrary({ library_id: id, rating, comment: comment.trim() })
-    const isRated = await tellOutcome(request, { done: '评分成功', refused: failed, failed })
+    const isRated = await tellOutcome(request, {
+      done: '评分成功',
+      refused: failed,
+      failed,
+      isMade: () => isNow('user_rated'),
+    })
     if (!isRated) return false
     change({ user_rated: true, user_rating: rating })
     void load()

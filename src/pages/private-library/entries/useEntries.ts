@@ -42,25 +42,32 @@ export function useEntries() {
     )
   }
 
+  async function lacks(kind: LibraryKind, { id }: LibraryEntry) {
+    await load()
+    return !entries.value![kind].some((entry) => entry.id === id)
+  }
+
   /** True once it is gone. */
-  async function remove(kind: LibraryKind, { id }: LibraryEntry) {
-    const isGone = await tellOutcome(api.deleteLibraryItem(entryForms[kind].type, id), {
+  async function remove(kind: LibraryKind, entry: LibraryEntry) {
+    const isGone = await tellOutcome(api.deleteLibraryItem(entryForms[kind].type, entry.id), {
       done: '删除成功',
       refused: '删除失败',
       failed: '删除失败，请重试',
+      isMade: () => lacks(kind, entry),
     })
     if (isGone) void load()
     return isGone
   }
 
   /** Takes a public library out again. */
-  async function leave({ public_library_id }: LibraryEntry) {
+  async function leave(kind: LibraryKind, library: LibraryEntry) {
     const question = '确定要移出该公有库吗？移出后需要重新加入才能使用。'
     if (!(await showConfirm(question, { title: '确认移出' }))) return
-    const isLeft = await tellOutcome(api.leavePublicLibrary(public_library_id!), {
+    const isLeft = await tellOutcome(api.leavePublicLibrary(library.public_library_id!), {
       done: '移出成功',
       refused: '移出失败',
       failed: '移出失败，请重试',
+      isMade: () => lacks(kind, library),
     })
     if (isLeft) void load()
   }

@@ -20,12 +20,13 @@ export function usePresets() {
     if (presets.error && hasLoginToken()) showToast(presets.error)
   }
 
-  async function remove({ id }: LibraryPreset) {
+  async function remove(preset: LibraryPreset) {
     if (!(await showConfirm('确定要删除这个预设吗？', { title: '确认删除' }))) return
-    const isGone = await tellOutcome(api.deletePrivateLibraryPreset({ id }), {
+    const isGone = await tellOutcome(api.deletePrivateLibraryPreset({ id: preset.id }), {
       done: '预设删除成功',
       refused: '删除失败',
       failed: '删除失败，请重试',
+      isMade: () => presets.lacks(preset),
     })
     if (isGone) void load()
   }
