@@ -54,6 +54,18 @@ it('opens the update page for a newer version only, and once', async () => {
   expect(navigateTo).toHaveBeenCalledOnce()
 })
 
+it('offers a version that was put off no more, but the next one', async () => {
+  const offer = async (latest_version: string) => {
+    vi.mocked(request).mockResolvedValue(reply({ code: 200, data: { ...wgt, latest_version } }))
+    await AppUpdater.checkUpdate()
+    return vi.mocked(navigateTo).mock.calls.length
+  }
+  expect(await offer('1.4.0')).toBe(1)
+  AppUpdater.postpone()
+  expect(await offer('1.4.0')).toBe(1)
+  expect(await offer('1.4.1')).toBe(2)
+})
+
 it('restarts on a package whose digest matches', async () => {
   AppUpdater.updateInfo = wgt
   await AppUpdater.doUpdate()

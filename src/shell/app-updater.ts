@@ -5,6 +5,7 @@ import { download, request } from '@/platform/http'
 import type { LocalFile } from '@/platform/local-file'
 import { installedVersion, openInstaller, unpackResources } from '@/platform/packages'
 import { navigateTo, pageStack } from '@/platform/pages'
+import { setStorage } from '@/platform/storage'
 import { openExternal, systemInfo } from '@/platform/system'
 import { appInfo } from './app-info'
 
@@ -40,6 +41,8 @@ class Updater {
   /** The release that was last announced: the one that is shown and installed. */
   updateInfo?: VersionInfo
   private downloadTask?: AbortController
+  /** Versions that this run of the app offers no more: a writer is interrupted once. */
+  private readonly postponed = new Set<string | undefined>()
 
   /** Silent unless there is an update. */
   async checkUpdate(): Promise<VersionInfo | undefined> {
@@ -75,8 +78,17 @@ class Updater {
   }
 
   async showUpdateModal() {
-    if (pageStack.some((page) => page.entry.path === updatePage)) return
-    await navigateTo(updatePage)
+    const isOpen = pageStack.some((page) => page.entry.path === updatePage)
+    if (!isOpen && !this.postponed.has(this.updateInfo?.latest_version)) await navigateTo(updatePage)
+  }
+
+  postpone() {
+    this.postponed.add(this.updateInfo?.latest_version)
+    try {
+      setStorage('update_later_time', Date.now())
+    } catch {
+      // Without room for the note the page closes all the same.
+    }
   }
 
   /** Failures arrive as the event "update-error". */
