@@ -79,6 +79,18 @@ test('a reader likes, keeps, shares and discusses a story, and finds the page as
   await expect(page.getByRole('heading', { name: '纸上城', level: 1 })).toBeVisible()
 })
 
+test('nobody waits until a visit or a share has been noted', async ({ page, service }) => {
+  const delay = 60_000
+  await service.next({ file: 'creation_center.php', action: 'record_history', delay })
+  await service.next({ file: worldview, action: 'record_story_share', delay })
+  await openStory(page, service, 42, '13900000000')
+  await expect.poll(() => service.requests('creation_center.php', 'record_history')).toHaveLength(1)
+  await button(page, '分享').tap()
+  await expect.poll(() => service.requests(worldview, 'record_story_share')).toHaveLength(1)
+  await button(page, '取消').tap()
+  await expect(page.getByText('分享精彩故事')).toBeHidden()
+})
+
 test('a story that is kept from a reader differs from one that did not load', async ({ page, service }) => {
   await signIn(page, service, '13900000000')
   await page.goto('/story/43')

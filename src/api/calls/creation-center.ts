@@ -1,4 +1,4 @@
-import { get, post, record } from '../call-builders'
+import { get, post, quiet, record } from '../call-builders'
 
 export const creationCenterCalls = {
   getCreationTabs: get('creation_center.php', 'get_tabs')(),
@@ -12,5 +12,5 @@ export const creationCenterCalls = {
   getCreationChats: get('creation_center.php', 'get_chats')(record),
   pinCreationChat: post('creation_center.php', 'pin_chat')(record),
   deleteCreationChat: post('creation_center.php', 'delete_chat')(record),
-  recordHistory: post('creation_center.php', 'record_history')(record),
+  recordHistory: post('creation_center.php', 'record_history', quiet)(record),
 }

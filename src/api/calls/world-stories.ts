@@ -20,7 +20,7 @@ export const worldStoryCalls = {
   updateStoryProperties: post('worldview.php', 'update_story_properties', quiet)(record),
   toggleStoryLike: post('worldview.php', 'toggle_story_like')(record),
   toggleStoryFavorite: post('worldview.php', 'toggle_story_favorite')(record),
-  recordStoryShare: post('worldview.php', 'record_story_share')(record),
+  recordStoryShare: post('worldview.php', 'record_story_share', quiet)(record),
   getStoryComments: get('worldview.php', 'get_story_comments')(record),
   getStoryCommentReplies: get('worldview.php', 'get_story_comment_replies')(record),
   addStoryComment: post('worldview.php', 'add_story_comment')(record),

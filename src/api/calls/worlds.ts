@@ -6,7 +6,7 @@ export const worldCalls = {
   getWorldviewDetail: get('worldview.php', 'detail')(record),
   toggleWorldviewLike: post('worldview.php', 'toggle_worldview_like')(record),
   toggleWorldviewFavorite: post('worldview.php', 'toggle_worldview_favorite')(record),
-  recordWorldviewShare: post('worldview.php', 'record_worldview_share')(record),
+  recordWorldviewShare: post('worldview.php', 'record_worldview_share', quiet)(record),
   getWorldviewComments: get('worldview.php', 'get_worldview_comments')(record),
   getWorldviewCommentReplies: get('worldview.php', 'get_worldview_comment_replies')(record),
   addWorldviewComment: post('worldview.php', 'add_worldview_comment')(record),
