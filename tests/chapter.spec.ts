@@ -66,6 +66,9 @@ test('a chapter is written with its materials and saved with what was found in i
   await tap(page, '关闭')
   await expect(counter(page)).toContainText(unsaved)
 
+  await service.next({ file: 'chapter.php', action: 'save_content', lose: true })
+  await tap(page, '保存', '确定', '确定')
+  await expect(page.getByText('保存失败')).toBeVisible()
   for (const volume of ['第一卷 归舟', '第二卷 沉灯']) {
     await tap(page, '保存', '确定')
     await page.getByRole('radio', { name: volume }).tap()
@@ -73,10 +76,11 @@ test('a chapter is written with its materials and saved with what was found in i
     await expect(page.getByText('保存成功')).toBeVisible()
     await expect(counter(page)).not.toContainText(unsaved)
   }
-  const [first, second] = await sent(service, 'save_content')
+  const [first, ...others] = await sent(service, 'save_content')
   expect(first.content).toBe(await editor(page).inputValue())
   expect(first).toHaveProperty('character_result.added_characters')
-  expect(Object.keys(second)).toEqual(['chapter_id', 'content', 'word_count'])
+  const textAlone = ['chapter_id', 'content', 'word_count']
+  expect(others.map((save) => Object.keys(save))).toEqual([textAlone, textAlone])
 })
 
 test('a text that is saved but not put into its volume says both', async ({ page, service }) => {

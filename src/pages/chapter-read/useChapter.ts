@@ -1,9 +1,8 @@
 import { ref } from 'vue'
 import { api } from '@/api'
 import type { NovelChapter } from '@/api/records/novel'
-import { accepted } from '@/api/replies'
+import { accepted, readableReason } from '@/api/replies'
 import { readStoredText } from '@/components/editor/read-stored-text'
-import { showToast } from '@/platform/dialogs'
 import { useVolumes } from './saving/useVolumes'
 import type { ChapterText } from './useChapterText'
 
@@ -13,31 +12,29 @@ export function useChapter(id: string, text: ChapterText) {
   const chapterOutline = ref('')
   const volumes = useVolumes(() => chapter.value?.novel_id)
   const loading = ref(false)
-  const failed = ref(false)
+  /** Why the chapter could not be loaded. */
+  const failure = ref('')
 
   async function loadChapter() {
     if (!id) return
     loading.value = true
-    failed.value = false
+    failure.value = ''
     try {
       const reply = await api.getChapter(id)
-      if (!accepted(reply) || !reply.data) {
-        failed.value = true
-        return
-      }
+      if (!accepted(reply)) throw reply
+      if (!reply.data) throw null
       text.load(readStoredText(reply.data.content))
       chapterOutline.value = reply.data.chapter_outline ?? ''
       chapter.value = reply.data
       if (reply.data.novel_id) void volumes.load()
-    } catch {
-      failed.value = true
-      showToast('加载失败')
+    } catch (error) {
+      failure.value = readableReason(error) || '加载失败'
     } finally {
       loading.value = false
     }
   }
 
-  return { chapter, chapterOutline, volumes, loading, failed, loadChapter }
+  return { chapter, chapterOutline, volumes, loading, failure, loadChapter }
 }
 
 export type Chapter = ReturnType<typeof useChapter>

@@ -24,6 +24,15 @@ export function useSaving({ chapter, volumes }: Chapter, text: ChapterText, opti
   const saving = ref(false)
   /** Until a save has brought everything home, or could not begin. */
   let leaveAfterSave = false
+  /** Findings whose save was not answered, and the new text that went with them. */
+  let unanswered: { intel: IntelParts | null; text: string } | undefined
+
+  /** The novel would take the same findings once more. */
+  async function areApplied(intel: IntelParts | null): Promise<boolean> {
+    if (!intel || intel !== unanswered?.intel) return false
+    const reply = await api.getChapter(chapter.value!.id).catch(() => null)
+    return accepted(reply) && reply?.data?.content === unanswered.text
+  }
 
   /** Asks first. `intel` are findings to send in place of those that wait with the text. */
   async function openSaveConfirm(intel?: IntelParts | null) {
@@ -45,11 +54,12 @@ export function useSaving({ chapter, volumes }: Chapter, text: ChapterText, opti
     if (!taken) return refuse()
     const { id } = chapter.value!
     saving.value = true
+    const found = (await areApplied(taken.intel)) ? null : taken.intel
     const reply = await send('chapter.php?action=save_content', {
       chapter_id: id,
       content: taken.text,
       word_count: countWords(taken.text),
-      ...taken.intel,
+      ...found,
     })
     if (accepted(reply)) {
       text.markSaved(taken)
@@ -57,7 +67,10 @@ export function useSaving({ chapter, volumes }: Chapter, text: ChapterText, opti
       options.onSaved(taken.text)
       if (isPlaced) showToast({ title: '保存成功', icon: 'success' })
       else showToast('正文已保存，但添加到分卷失败')
-    } else showToast(replyText(reply, '保存失败'))
+    } else {
+      if (!reply && taken.text !== text.savedText.value) unanswered = taken
+      showToast(replyText(reply, '保存失败'))
+    }
     saving.value = false
     if (accepted(reply) && leaveAfterSave && !text.hasUnsavedChanges.value) options.leavePage()
   }
