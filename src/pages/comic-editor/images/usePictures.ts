@@ -100,7 +100,10 @@ export function usePictures(editor: Editor) {
     historyShot.value = undefined
     const fields = { project_id: projectId.value, shot_id: shot.id, history_id: id }
     const isMade = () => shots.shots.value.some((now) => now.shot_image_url === image_url)
-    const applied = callComicAction('apply_shot_history', fields).catch(pages.rejectGone)
+    const applied = callComicAction('apply_shot_history', fields).then(
+      () => shots.showPicture({ id: shot.id, shot_image_url: image_url }),
+      pages.rejectGone,
+    )
     try {
       await makeChange(applied, queue.refresh, isMade)
       shots.renewImage(shot.id)
