@@ -182,6 +182,7 @@ test('all replies come as they are scrolled to, and an own one can be deleted', 
     await expect(replies).toHaveCount(count)
     await replies.last().scrollIntoViewIfNeeded()
   }
+  await service.next({ file: 'creator.php', action: 'delete_my_comment', lose: true })
   await thread.getByRole('button', { name: '删除' }).last().click()
   await button(page, '确定').click()
   await expect(page.getByText('删除成功')).toBeVisible()

@@ -25,6 +25,7 @@ test('a comment goes with its replies, unless the service refuses', async ({ pag
   await notice(page, refusal.msg).getByRole('button', { name: '我知道了' }).tap()
   await expect(comment(page, '明明什么也没说')).toBeVisible()
 
+  await service.next({ file: 'moments.php', action: 'delete_my_comment', lose: true })
   await remove(page, '下次我带一坛酒来')
   await expect(comment(page, '下次我带一坛酒来')).toBeHidden()
   await sheet(page).getByRole('button', { name: '关闭' }).tap()

@@ -199,6 +199,7 @@ test('a phone number is bound with the code that was sent to it, and stands on t
   await button(page, '确定').click()
   await expect(page.getByText('验证码错误或已过期')).toBeVisible()
   await code.fill('123456')
+  await service.next({ file: 'index.php', action: 'bind_phone', lose: true })
   await button(page, '确定').click()
   await expect(code).toBeHidden()
   await expect(page.getByRole('button', { name: '手机号 13712345678' })).toBeVisible()

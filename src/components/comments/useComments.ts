@@ -1,4 +1,5 @@
 import { reactive, ref, watch, type Ref } from 'vue'
+import { isUnanswered } from '@/api/answers'
 import type { Comment } from '@/api/records/comment'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { listIn } from '@/api/replies'
@@ -109,14 +110,33 @@ export function useComments(subject: Ref<CommentSubject | undefined>, manner: Co
     if (said) takeLike(comment, said)
   }
 
+  async function isGone(comment: Comment) {
+    const thread = threadOf(comment)
+    const isThere = (row: Comment) => isSame(comment)(row) && !isDeleted(row)
+    if (!thread) {
+      await comments.refresh()
+      return !comments.rows.some(isThere)
+    }
+    const page = Math.floor(thread.replies!.findIndex(isSame(comment)) / repliesAtOnce) + 1
+    const reply = await subject.value!.getReplies(thread.id, page, repliesAtOnce)
+    return !readListPage<Comment>(reply).rows.some(isThere)
+  }
+
+  /** If only the answer was lost, the comment is gone all the same. */
+  async function sendDeletion(comment: Comment): Promise<ApiReply> {
+    const sent = subject.value!.remove(comment.id)
+    const isLost = isUnanswered(await sent.catch((failure) => failure))
+    return isLost && (await isGone(comment).catch(() => false)) ? { code: 200 } : sent
+  }
+
   const leaving = new Set<string>()
   /** Once, however often it is tapped: its replies are taken off the count with it. */
   async function remove(comment: Comment) {
     const id = String(comment.id)
-    const { remove, count } = subject.value!
+    const { count } = subject.value!
     if (leaving.has(id)) return
     leaving.add(id)
-    if ((await showConfirm(manner.askDeletion)) && (await agreed(remove(comment.id), ...failures.remove)))
+    if ((await showConfirm(manner.askDeletion)) && (await agreed(sendDeletion(comment), ...failures.remove)))
       count(-takeOut(comment))
     leaving.delete(id)
   }
@@ -131,7 +151,7 @@ export function useComments(subject: Ref<CommentSubject | undefined>, manner: Co
       return 1
     }
     const row = rowOf(comment)
-    const count = 1 + replyCount(row ?? comment)
+    const count = 1 + replyCount(comment)
     if (row && manner.keepsDeleted) {
       Object.assign(row, { is_deleted: true, content: '该评论已删除', replies: [], replies_count: 0 })
       comments.unlist()

@@ -10,6 +10,7 @@ import { usePagedList } from '@/composables/usePagedList'
 import { showToast } from '@/platform/dialogs'
 import { onShow } from '@/platform/page-hooks'
 import { showAlert, showConfirm } from '@/shell/dialogs'
+import { madeOrTold } from '@/shell/tell-outcome'
 import { currentUserId } from './current-user'
 
 const likePause = 60_000
@@ -66,14 +67,14 @@ export function useComments({ articleId, countComments, scrollTo }: Page, wanted
 
   const takenBack = new Map<Id, number>()
 
-  /** As the service has it now. */
-  async function isLiked({ id }: ArticleComment) {
+  /** As the service has it now; undefined once it is gone. */
+  async function lookAgain({ id }: ArticleComment) {
     const isSame = (row: ArticleComment) => String(row.id) === String(id)
     const list = threadOpen.value && replies.rows.some(isSame) ? replies : comments
     const before = list.rows
     await list.refresh()
     if (list.rows === before) throw new Error('No word of the comment')
-    return Boolean(list.rows.flatMap((row) => [row, ...(row.replies ?? [])]).find(isSame)?.is_liked)
+    return list.rows.flatMap((row) => [row, ...(row.replies ?? [])]).find(isSame)
   }
 
   const like = toggleOnce()
@@ -88,7 +89,7 @@ export function useComments({ articleId, countComments, scrollTo }: Page, wanted
       id: comment.id,
       isOn: wasLiked,
       send: () => api.likeComment(comment.id),
-      ask: () => isLiked(comment),
+      ask: async () => Boolean((await lookAgain(comment))?.is_liked),
     }).catch(() => null)
     if (!accepted(reply)) return showToast(replyText(reply, '操作失败'))
     takeLike(comment, recordIn(reply?.data))
@@ -97,8 +98,13 @@ export function useComments({ articleId, countComments, scrollTo }: Page, wanted
 
   async function remove(comment: ArticleComment) {
     if (!(await showConfirm('确定要删除这条评论吗？'))) return
-    const reply = await api.deleteMyComment(comment.id, articleId).catch(() => null)
-    if (!accepted(reply)) return void showAlert(replyText(reply, '删除失败'))
+    const isGone = () =>
+      lookAgain(comment).then(
+        (found) => !found || found.status === 0,
+        () => false,
+      )
+    const words = { refused: '删除失败', failed: '删除失败' }
+    if (!(await madeOrTold(api.deleteMyComment(comment.id, articleId), words, isGone))) return
     takeOut(comment)
     countComments(-1)
     void showAlert('删除成功')
