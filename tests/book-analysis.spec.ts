@@ -63,8 +63,6 @@ test('an analysis whose answer is lost, or whose page was left, is not paid for 
   await expect.poll(() => started(service, 'get_history_list')).toBe(1)
   await service.next({ file: endpoint, action: 'analyze_full', lose: true })
   await tap(page, startBook)
-  await expect(page.getByText('网络异常，请检查网络后重试')).toBeVisible()
-  await tap(page, '我知道了', startBook)
   await expect(result(page)).toContainText('作者：陆听潮')
   expect(await started(service, 'analyze_full')).toBe(1)
   await tap(page, '返回')

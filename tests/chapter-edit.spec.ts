@@ -101,14 +101,8 @@ test('a new chapter is created once, also when the answer to it was lost', async
     await page.getByLabel(label).fill(text)
   }
   await editor(page).fill('第一稿')
-  await page.route(
-    /action=create/,
-    async (route) => {
-      await route.fetch()
-      await route.abort()
-    },
-    { times: 1 },
-  )
+  await service.next({ file, action: 'create', lose: true })
+  await service.next({ file, action: 'list', status: 502 })
   await button(page, '保存').tap()
   await expect(page.getByText('保存失败')).toBeVisible()
   await editor(page).fill('第二稿')

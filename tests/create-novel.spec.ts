@@ -83,7 +83,7 @@ test('a novel whose creation was not answered is not created twice', async ({ pa
   await button(page, '下一步').tap()
   await page.getByText('系统封面').tap()
   await button(page, '生成系统封面').tap()
-  await loseNextCreation(page)
+  await loseNextCreation(service)
   await button(page, '完成创建').tap()
   await expect(page.getByText('创建失败，请重试')).toBeVisible()
   await button(page, '完成创建').tap()

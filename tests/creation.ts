@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import type { Service } from './scene'
 
 export const idea = '渡口的守灯人每晚点亮一盏不属于任何船的灯。'
 export const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -8,16 +9,11 @@ export const titleField = (page: Page) => page.getByPlaceholder('请输入小说
 export const answer = (page: Page, title: string, name = '确认') =>
   page.getByRole('dialog').filter({ hasText: title }).getByRole('button', { name, exact: true }).tap()
 
-/** The next work is created, but its author hears nothing of it. */
-export const loseNextCreation = (page: Page) =>
-  page.route(
-    /novel\.php\?action=create/,
-    async (route) => {
-      await route.fetch()
-      await route.abort()
-    },
-    { times: 1 },
-  )
+/** The next work is created, but its author hears nothing of it, nor can the service be asked at once. */
+export async function loseNextCreation(service: Service) {
+  await service.next({ file: 'novel.php', action: 'create', lose: true })
+  await service.next({ file: 'novel.php', action: 'list', status: 502 })
+}
 
 export async function openDrawer(page: Page) {
   await page.goto('/#/pages/novels/novels')

@@ -42,8 +42,7 @@ test('threads are added, found, recommended and taken back', async ({ page, serv
   // It arrives on the service, but the answer does not come back.
   await service.next({ file: 'plot_lines.php', action: 'create_plot_line', lose: true })
   await tap(page, '确定')
-  await expect(page.getByText('创建失败，请重试')).toBeVisible()
-  await tap(page, '确定')
+  await expect(page.getByText('创建成功')).toBeVisible()
   expect(await service.requests('plot_lines.php', 'create_plot_line')).toHaveLength(1)
   await expect(page.getByText('已选择：北岸的钟')).toBeVisible()
   await page.getByPlaceholder('按名称、描述或所属类别找线索').fill('支线 北岸')
@@ -133,18 +132,8 @@ test('an outline outlives a refused price, Back and a purchase, and becomes one 
 
 test('a chapter whose creation was not answered is found, not written twice', async ({ page, service }) => {
   await openWizard(page, service)
-  // It arrives on the service, but the answer does not come back.
-  await page.route(
-    '**/chapter.php?action=create*',
-    async (route) => {
-      await route.fetch()
-      await route.abort()
-    },
-    { times: 1 },
-  )
+  await service.next({ file, action: 'create', lose: true })
   await tap(page, '我已有思路，直接进入码字', '确定')
-  await expect(page.getByText('您的网络遇到问题，请刷新后重试')).toBeVisible()
-  await tap(page, '知道了', '我已有思路，直接进入码字', '确定')
   await expect(page.getByText('暂无章节内容')).toBeVisible()
   expect(await service.requests(file, 'create')).toHaveLength(1)
 

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { answer, button, idea, loseNextCreation, titleField } from './creation'
+import { answer, button, idea, titleField } from './creation'
 import { expect, signIn, test } from './scene'
 
 /** A wizard is a long way to walk. */
@@ -80,9 +80,7 @@ test('a novel begun on its own page is created once, and leads to its outline', 
   await goToCover(page)
   await page.getByRole('radio', { name: '系统封面' }).tap()
   await button(page, '生成系统封面').tap()
-  await loseNextCreation(page)
-  await button(page, '完成创建').tap()
-  await expect(page.getByText(/^创建失败/)).toBeVisible()
+  await service.next({ file: 'novel.php', action: 'create', lose: true })
   await button(page, '完成创建').tap()
   await expect(page.getByText('您的作品《渡口的灯》已创建完成')).toBeVisible()
 

@@ -1,13 +1,5 @@
 import type { Page } from '@playwright/test'
-import {
-  answer,
-  button,
-  goPastTemplate,
-  goToIdea,
-  loseNextCreation,
-  openDrawer,
-  titleField,
-} from './creation'
+import { answer, button, goPastTemplate, goToIdea, openDrawer, titleField } from './creation'
 import { expect, signIn, test, type Service } from './scene'
 
 /** A wizard is a long way to walk. */
@@ -148,9 +140,7 @@ test('a short story that its author begins by hand is created once', async ({ pa
 
   await page.goBack()
   await begin()
-  await loseNextCreation(page)
-  await button(page, '进入正文').tap()
-  await expect(page.getByText('您的网络遇到问题')).toBeVisible()
+  await service.next({ file: 'novel.php', action: 'create', lose: true })
   await button(page, '进入正文').tap()
   await expect(page).toHaveURL(/short-story\?id=31&write=1$/)
   expect(await service.requests('novel.php', 'create')).toHaveLength(2)

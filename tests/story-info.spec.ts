@@ -61,8 +61,6 @@ test('the characters of a story are written, leave it with a chapter, and are re
   await page.getByPlaceholder('请输入角色名称').fill('守夜人')
   await service.next({ file: 'character.php', action: 'create', lose: true })
   await save.tap()
-  await expect(page.getByText('保存失败，请重试')).toBeVisible()
-  await save.tap()
   await expect(page.getByText('创建成功')).toBeVisible()
   expect(await service.requests('character.php', 'create')).toHaveLength(1)
   expect(await sent('create')).toMatchObject({ name: '守夜人', type: 'protagonist', exit_chapter: null })

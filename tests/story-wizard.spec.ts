@@ -222,7 +222,7 @@ test('a story whose creation went unanswered is not created again when the app h
   await goToCover(page, service)
   await page.getByRole('radio', { name: '使用默认封面' }).tap()
   await tap(page, '下一步')
-  await loseNextCreation(page)
+  await loseNextCreation(service)
   await tap(page, '完成创建')
   await expect(page.getByText(/^网络中断/)).toBeVisible()
   await page.goto('about:blank')

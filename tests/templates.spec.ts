@@ -22,8 +22,6 @@ test('an author makes a template, changes it and deletes it', async ({ page, ser
   await expect(page.getByText('保存失败')).toBeVisible()
   await service.next({ file: 'template.php', action: 'create', lose: true })
   await button(page, '保存').tap()
-  await expect(page.getByText('保存失败，请重试')).toBeVisible()
-  await button(page, '保存').tap()
   await expect(page.getByText('保存成功')).toBeVisible()
 
   // The list beneath the editor, not a second one.

@@ -86,8 +86,9 @@ test('a volume is added once, named anew and deleted, and its chapters stay', as
     await button(page, '确定').tap()
   }
   await button(page, '+ 新增分卷').tap()
-  // It arrives on the service, but the answer does not come back.
+  // It arrives on the service, but the answer does not come back, nor can the service be asked what has come of it.
   await service.next({ file: 'volumes.php', action: 'add', lose: true })
+  await service.next({ file: 'volumes.php', action: 'list', status: 502 })
   await name('第四卷 远岸')
   await expect(page.getByText('保存失败，请重试')).toBeVisible()
   await button(page, '确定').tap()
@@ -278,19 +279,16 @@ test('a foreshadow is added once, and deleted when the service agrees', async ({
   await page.getByLabel('伏笔内容').fill('另一半在船家手里。')
   await service.next({ file: 'foreshadow.php', action: 'create', lose: true })
   await button(page, '保存').tap()
-  await expect(notice).toContainText('保存失败')
-  await button(page, '确定').tap()
-  await button(page, '保存').tap()
   await expect(notice).toContainText('保存成功')
   await button(page, '确定').tap()
   await expect(items).toHaveCount(6)
 
   const item = items.filter({ hasText: '半张地图' })
   for (const [reply, words, left] of [
-    [{ code: 400, msg: '伏笔正在使用' }, '伏笔正在使用', 1],
-    [undefined, '删除成功', 0],
+    [{ body: { code: 400, msg: '伏笔正在使用' } }, '伏笔正在使用', 1],
+    [{ lose: true }, '删除成功', 0],
   ] as const) {
-    if (reply) await service.next({ file: 'foreshadow.php', action: 'delete', body: reply })
+    await service.next({ file: 'foreshadow.php', action: 'delete', ...reply })
     await item.getByRole('button', { name: '删除' }).tap()
     await page.getByRole('dialog', { name: '确认删除' }).getByRole('button', { name: '确定' }).tap()
     await expect(notice).toContainText(words)

@@ -23,8 +23,6 @@ interface Creation<Body, Row> {
   former?: Unanswered | null
   /** Called with what has to outlive this run of the app. */
   keep?: (unanswered: Unanswered | null) => void
-  /** Looks for it as soon as its answer is lost: nobody may be there to send it again. */
-  looksAtOnce?: boolean
 }
 
 /** The service may keep a title without the spaces around it. */
@@ -37,8 +35,8 @@ export function createdIdIn(reply: ApiReply | undefined): Id | null {
 }
 
 /**
- * Creates something that must not exist twice. What was sent and not answered may be there all the same: before it is
- * sent again, it is looked for among what is new. Only a refusal and what `isCreated` are answers.
+ * Creates something that must not exist twice. What was sent and not answered may be there all the same: it is looked
+ * for among what is new, at once and before it is sent again. Only a refusal and what `isCreated` are answers.
  */
 export function sendOnce<Body extends object, Row extends { id: Id | null }>({
   send,
@@ -49,7 +47,6 @@ export function sendOnce<Body extends object, Row extends { id: Id | null }>({
   identity = (body) => body,
   former = null,
   keep = () => {},
-  looksAtOnce = false,
 }: Creation<Body, Row>) {
   let unanswered = former
 
@@ -74,7 +71,7 @@ export function sendOnce<Body extends object, Row extends { id: Id | null }>({
 
   async function sendAndLook(body: Body): Promise<ApiReply> {
     const sent = send(body)
-    const isLost = looksAtOnce && isUnanswered(await sent.catch((failure) => failure))
+    const isLost = isUnanswered(await sent.catch((failure) => failure))
     const created = isLost ? await recover(body).catch(() => undefined) : undefined
     return created ?? sent
   }

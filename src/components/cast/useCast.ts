@@ -1,7 +1,10 @@
 import { ref } from 'vue'
 import { api } from '@/api'
+import { isUnanswered } from '@/api/answers'
 import type { NovelCharacter } from '@/api/records/character'
-import { accepted, findList, listIn, recordIn, replyText } from '@/api/replies'
+import type { ApiReply, Id } from '@/api/records/reply'
+import { accepted, findList, listIn, readableReason, recordIn, replyText } from '@/api/replies'
+import { deleteOnce } from '@/composables/delete-once'
 import { useNewest } from '@/composables/useNewest'
 
 export type CastRole = 'protagonist' | 'supporting'
@@ -19,6 +22,24 @@ export function castIn(data: unknown): Cast {
 const named = (characters: NovelCharacter[]) =>
   characters.map((character) => ({ ...character, name: character.name ?? '' }))
 export const everyoneIn = ({ protagonist, supporting }: Cast) => [...protagonist, ...supporting]
+
+/** Whom the service knows, in one list. */
+export async function loadEveryone(workId: string): Promise<ApiReply<NovelCharacter[]>> {
+  const reply = await api.getCharacters(workId)
+  return { ...reply, data: everyoneIn(castIn(reply.data)) }
+}
+
+export const deleteCharacter = (workId: string, character_id: Id) =>
+  deleteOnce(api.deleteNovelCharacter({ character_id }), character_id, () => loadEveryone(workId))
+
+/** Resolves with why the latest memory was not taken away; with nothing when it was. */
+export async function deleteLatestMemory(character_id: Id): Promise<string> {
+  const outcome = await api.deleteLatestMemory({ character_id }).catch((failure) => failure)
+  if (accepted(outcome)) return ''
+  // The next try would take an older one as well.
+  if (isUnanswered(outcome)) return '网络中断，最新记忆可能已删除，请勿重复操作'
+  return readableReason(outcome) || '删除失败'
+}
 
 /** Whom the service knows in a work. */
 export function useCast(workId: string) {

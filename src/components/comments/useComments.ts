@@ -100,7 +100,6 @@ export function useComments(subject: Ref<CommentSubject | undefined>, manner: Co
     isFrom: (row, { text }) => isOwn(row) && isSaid(row.content, text),
     isCreated: manner.hasTaken,
     identity: ({ to, answered, text }) => [to.id, answered?.id, text],
-    looksAtOnce: true,
   })
   const post = (draft: CommentDraft) => sendComment({ ...draft, to: subject.value! })
 

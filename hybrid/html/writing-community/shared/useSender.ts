@@ -67,7 +67,6 @@ export function useSender({
       Number(parent_id ?? 0) === Number(sent.parent_id) &&
       isSameTitle(text, sent.text),
     isCreated: accepted,
-    looksAtOnce: true,
   })
 
   const request = async (action: string, body: Fields) =>

@@ -30,7 +30,6 @@ export function senders({ comments, replies, isOwn }: Comments) {
     isFrom: (row: ArticleComment, { content }: { content: string }) =>
       isOwn(row) && isSameTitle(row.content, content),
     isCreated: accepted,
-    looksAtOnce: true,
   }
   return {
     sendComment: sendOnce<Comment, ArticleComment>({

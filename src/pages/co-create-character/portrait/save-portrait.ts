@@ -33,7 +33,6 @@ export function savePortraitOnce({ url, payload }: PaintedPortrait) {
     isFrom: () => true,
     isCreated: (reply) => !isRefused(reply),
     identity: () => url,
-    looksAtOnce: true,
     ...unansweredOnDevice('unanswered_portrait'),
   })
 }

@@ -35,7 +35,6 @@ export function publishOnce(character_id: Id) {
     load: wayOf,
     isFrom: ({ id }, { publish_type }) => id === publish_type,
     isCreated: accepted,
-    looksAtOnce: true,
     ...unansweredOnDevice('unanswered_character'),
   })
 }

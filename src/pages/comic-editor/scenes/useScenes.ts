@@ -54,7 +54,6 @@ export function useScenes({ projectId, say }: Editor) {
     load: async ({ name }) => ({ code: 200, data: await named(name) }),
     isFrom: (scene, body) => isSame(scene, body) && (!body.scene_id || sceneId(scene) === body.scene_id),
     isCreated: accepted,
-    looksAtOnce: true,
   })
 
   /** A scene without an id is a new one. True when the service has it. */

@@ -4,6 +4,7 @@ import { api } from '@/api'
 import type { NovelChapter, NovelVolume } from '@/api/records/novel'
 import type { ApiReply } from '@/api/records/reply'
 import { accepted, replyText } from '@/api/replies'
+import { deleteOnce } from '@/composables/delete-once'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { readListPage } from '@/composables/list-page'
 import { showToast } from '@/platform/dialogs'
@@ -33,7 +34,7 @@ export function useVolumeChanges(
 
   /** One change at a time. */
   async function change(
-    call: () => Promise<ApiReply>,
+    call: () => Promise<ApiReply | undefined>,
     texts: { done: string; refused: string; failed?: string },
   ) {
     if (sending.value) return false
@@ -49,13 +50,11 @@ export function useVolumeChanges(
     return false
   }
 
+  const load = () => api.getVolumes({ novel_id: novelId })
   const create = sendOnce<Pick<NovelVolume, 'volume_name'> & { novel_id: string }, NovelVolume>({
     send: api.addVolume,
     before: volumes.all,
-    load: async () => ({
-      code: 200,
-      data: readListPage<NovelVolume>(await api.getVolumes({ novel_id: novelId })).rows,
-    }),
+    load: async () => ({ code: 200, data: readListPage<NovelVolume>(await load()).rows }),
     isFrom: (volume, { volume_name }) => isSameTitle(volume.volume_name, volume_name),
     isCreated: accepted,
   })
@@ -87,7 +86,8 @@ export function useVolumeChanges(
       content: '确定要删除这个分卷吗？删除后章节将不再归属于任何分卷。',
       async onConfirm() {
         const texts = { done: '删除成功', refused: '删除失败' }
-        if (!(await change(() => api.deleteVolume(volume.id), texts))) return
+        const { id } = volume
+        if (!(await change(() => deleteOnce(api.deleteVolume(id), id, load), texts))) return
         volumes.drop(volume)
         await volumes.reload()
       },
@@ -108,7 +108,11 @@ export function useVolumeChanges(
   }
 
   async function takeOut(chapter: NovelChapter, volume: NovelVolume) {
-    const call = () => api.removeChapterFromVolume({ chapter_id: chapter.id, volume_id: volume.id })
+    const volume_id = volume.id
+    const call = () =>
+      deleteOnce(api.removeChapterFromVolume({ chapter_id: chapter.id, volume_id }), chapter.id, () =>
+        api.getVolumeChapters({ volume_id }),
+      )
     if (await change(call, { done: '移出成功', refused: '移出失败' })) chapters.move(chapter, null)
   }
 

@@ -1,9 +1,8 @@
 import { computed, type Ref } from 'vue'
-import { api } from '@/api'
 import type { NovelCharacter } from '@/api/records/character'
 import type { Novel } from '@/api/records/novel'
 import { accepted, replyText } from '@/api/replies'
-import { removalQuestion, useCast } from '@/components/cast/useCast'
+import { deleteCharacter, removalQuestion, useCast } from '@/components/cast/useCast'
 import { showPageToast } from '@/shell/dialogs'
 import { showActionConfirm } from '../page-dialogs'
 import { parseOutlineCharacters, withOutline } from './outline-characters'
@@ -27,7 +26,7 @@ export function useCharacters(novelId: string, novel: Readonly<Ref<Novel | null>
       async onConfirm() {
         if (id === null)
           return showPageToast('该角色是从大纲自动生成的，尚未保存到数据库，无法删除。', 'info')
-        const reply = await api.deleteNovelCharacter({ character_id: id }).catch(() => undefined)
+        const reply = await deleteCharacter(novelId, id)
         if (!accepted(reply))
           return showPageToast(reply ? replyText(reply, '删除失败') : '删除失败，请重试', 'error')
         showPageToast('删除成功')

@@ -3,6 +3,7 @@ import { api } from '@/api'
 import type { LineKind, PlotLine } from '@/api/records/plot-line'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { accepted, findRecord, listIn, recordIn, replyText } from '@/api/replies'
+import { deleteOnce } from '@/composables/delete-once'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { useNewest } from '@/composables/useNewest'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
@@ -40,14 +41,17 @@ export function usePlotLines(novelId: string) {
     return (loaded.value = true)
   }
 
+  /** Of every kind, in one list. */
+  async function loadAll() {
+    const reply = await api.getPlotLines(novelId)
+    const data = innerData(reply)
+    return { ...reply, data: allKinds.flatMap((kind) => listIn<PlotLine>(data[kind])) }
+  }
+
   const create = sendOnce<NewLine, PlotLine>({
     send: api.createPlotLine,
     before: () => (loaded.value ? allKinds.flatMap((kind) => lines.value[kind]) : null),
-    async load() {
-      const reply = await api.getPlotLines(novelId)
-      const data = innerData(reply)
-      return { ...reply, data: allKinds.flatMap((kind) => listIn<PlotLine>(data[kind])) }
-    },
+    load: loadAll,
     isFrom: (line, { name }) => isSameTitle(line.name, name),
   })
 
@@ -91,7 +95,7 @@ export function usePlotLines(novelId: string) {
     const question = `确定要删除「${name}」吗？\n\n删除后将无法恢复，该线路的所有推进记录也将被删除。`
     if (!(await askNoticeConfirm('确认删除', question, '确定删除'))) return false
     showLoading('删除中...')
-    const reply = await api.deletePlotLine({ plot_line_id: id }).catch(() => undefined)
+    const reply = await deleteOnce(api.deletePlotLine({ plot_line_id: id }), id, loadAll)
     hideLoading()
     if (!accepted(reply)) {
       showPageToast(reply ? replyText(reply, '删除失败') : '删除失败，请重试', 'error')

@@ -5,6 +5,7 @@ import type { Novel } from '@/api/records/novel'
 import type { Id } from '@/api/records/reply'
 import { accepted, listIn, replyText } from '@/api/replies'
 import { interruptedText } from '@/api/failure-words'
+import { deleteOnce } from '@/composables/delete-once'
 import { useNewest } from '@/composables/useNewest'
 import { hideLoading, showLoading, showToast, type ToastOptions } from '@/platform/dialogs'
 import { onAppEvent } from '@/platform/events'
@@ -96,13 +97,10 @@ export function useWorks() {
 
   async function deleteWork(id: Id) {
     showLoading('删除中...')
-    const failure = await api.deleteNovel(id).then(
-      (reply) => (accepted(reply) ? '' : replyText(reply, '删除失败')),
-      () => '删除失败',
-    )
+    const reply = await deleteOnce(api.deleteNovel(id), id, api.getNovels)
     hideLoading()
-    tell(failure || { title: '删除成功', icon: 'success' })
-    if (failure) return
+    if (!accepted(reply)) return tell(replyText(reply, '删除失败'))
+    tell({ title: '删除成功', icon: 'success' })
     const stays = (work: Novel) => String(work.id) !== String(id)
     show(works.value.filter(stays), showcase.value.filter(stays))
     void loadWorks()

@@ -1,10 +1,8 @@
-import { api } from '@/api'
-import { interruptedText } from '@/api/failure-words'
 import type { NovelCharacter } from '@/api/records/character'
 import type { Id } from '@/api/records/reply'
-import { accepted, replyText } from '@/api/replies'
+import { accepted } from '@/api/replies'
 import { useCharacterForm } from '@/components/cast/useCharacterForm'
-import { removalQuestion, useCast } from '@/components/cast/useCast'
+import { deleteCharacter, deleteLatestMemory, removalQuestion, useCast } from '@/components/cast/useCast'
 import { showConfirm } from '@/shell/dialogs'
 import { useStoryWorkspace } from '../workspace'
 
@@ -25,8 +23,7 @@ export function useStoryCast() {
     const question = { title: '确认删除', confirmText: '确认删除' }
     if (!(await showConfirm(removalQuestion(name, '\n'), question))) return
     if ((id ?? null) === null) return showStoryToast(unstoredText, 'info')
-    const reply = await api.deleteNovelCharacter({ character_id: id }).catch(() => null)
-    if (!accepted(reply)) return showStoryToast('删除失败，请重试', 'error')
+    if (!accepted(await deleteCharacter(storyId, id!))) return showStoryToast('删除失败，请重试', 'error')
     showStoryToast('删除成功')
     await loadStoryCharacters()
   }
@@ -34,9 +31,8 @@ export function useStoryCast() {
   async function removeLatestMemory(character_id: Id, done: () => void) {
     const question = { title: '确认删除', confirmText: '确定删除' }
     if (!(await showConfirm('确定要删除该角色的最新记忆吗？此操作不可恢复。', question))) return
-    const reply = await api.deleteLatestMemory({ character_id }).catch(() => null)
-    if (!accepted(reply))
-      return showStoryToast(reply ? replyText(reply, '删除失败') : interruptedText, 'error')
+    const problem = await deleteLatestMemory(character_id)
+    if (problem) return showStoryToast(problem, 'error')
     done()
     showStoryToast('删除成功')
     await loadStoryCharacters()

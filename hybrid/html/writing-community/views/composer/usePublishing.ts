@@ -64,7 +64,6 @@ export function usePublishing({ photos, attempt, words }: Draft, mode: Mode, top
     identity: () => '',
     former: attempt.unanswered,
     keep: (unanswered) => void (attempt.unanswered = unanswered),
-    looksAtOnce: true,
   })
 
   /** What has been created. `isFormer`: of the words as they were sent before, not as they are now. */

@@ -34,7 +34,6 @@ export function useChapterCreation(drawer: ChapterDrawer) {
     isFrom: () => true,
     identity: () => story.id,
     isCreated: acceptedByCode,
-    looksAtOnce: true,
     former: plan.unanswered,
     keep: (unanswered) => (plan.unanswered = unanswered),
   })

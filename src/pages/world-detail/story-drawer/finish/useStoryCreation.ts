@@ -65,7 +65,6 @@ export function useStoryCreation(drawer: StoryDrawer) {
     // Nobody else sees a new story yet, so that one with its name is this author's.
     isFrom: (row, { title }) => isSameTitle(row.title, title) && !Number(row.privacy_status),
     identity: ({ title, cover_image }) => [title, cover_image],
-    looksAtOnce: true,
     ...unansweredOnDevice(`unanswered_story:${worldId}`),
   })
 
