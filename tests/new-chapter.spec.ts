@@ -16,9 +16,10 @@ async function openWizard(page: Page, service: Service) {
   await expect(page.getByText('第一步：选择线索')).toBeVisible()
 }
 
+const wayToOutline = ['下一步：配置角色', '下一步：配置伏笔', '下一步', '下一步：生成章节大纲']
 async function goToOutline(page: Page) {
   await page.getByRole('checkbox', { name: '主线剧情' }).tap()
-  await tap(page, '下一步：配置角色', '下一步：配置伏笔', '下一步', '下一步：生成章节大纲')
+  await tap(page, ...wayToOutline)
 }
 
 test('a novel without a main line says which threads it can go on with', async ({ page, service }) => {
@@ -86,6 +87,9 @@ test('an outline outlives a refused price, Back and a purchase, and becomes one 
 }) => {
   await openWizard(page, service)
   await goToOutline(page)
+  await tap(page, '返回', '返回', '返回', '返回')
+  await expect(page.getByRole('checkbox', { name: '主线剧情' })).toBeChecked()
+  await tap(page, ...wayToOutline)
   await page.getByPlaceholder('2500').fill('1500')
   await page.getByPlaceholder('2500').blur()
   await expect(page.getByPlaceholder('2500')).toHaveValue('2000')

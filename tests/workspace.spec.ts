@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { expect, signIn, test, type Service } from './scene'
 import { showApp } from './show-app'
 
@@ -110,6 +110,44 @@ test('a volume is added once, named anew and deleted, and its chapters stay', as
   await expect(page.getByText('未分配分卷的章节').locator('..')).toContainText('13 章')
   await page.reload()
   await expect(volumes).toHaveText([/第四卷/, /第三卷/, /第一卷/])
+})
+
+test('what was deleted leaves the page although the answer was lost, and no memory goes twice', async ({
+  page,
+  service,
+}) => {
+  await openNovel(page, service)
+  const deletes = (file: string, action: string) => service.next({ file, action, lose: true })
+  const confirm = () =>
+    page.getByRole('dialog', { name: '确认删除' }).getByRole('button', { name: '确定' }).tap()
+  const isGone = async (what: Locator) => {
+    await confirm()
+    await expect(page.getByText('删除成功')).toBeVisible()
+    await expect(what).toHaveCount(0)
+  }
+
+  const volume = page.getByRole('article').filter({ hasText: '第二卷' })
+  await deletes('volumes.php', 'delete')
+  await volume.getByRole('button', { name: '删除' }).tap()
+  await isGone(volume)
+
+  await openTab(page, '线索')
+  const event = page.getByRole('button', { name: '半张地图' })
+  await event.tap()
+  await deletes('plot_lines.php', 'delete_event')
+  await button(page, '删除事件').tap()
+  await isGone(event)
+
+  await openTab(page, '角色')
+  await deletes('character.php', 'delete_character')
+  await button(page, '删除罗叔').tap()
+  await isGone(button(page, '删除罗叔'))
+
+  await page.getByRole('button', { name: '苏 苏晴' }).tap()
+  await deletes('character.php', 'delete_latest_memory')
+  await button(page, '删除最新记忆').tap()
+  await confirm()
+  await expect(page.getByText('最新记忆可能已删除，请勿重复操作')).toBeVisible()
 })
 
 test('a deleted chapter is gone from its novel, one that is refused stays', async ({ page, service }) => {

@@ -16,7 +16,7 @@ interface OutcomeTexts {
 }
 
 /** The reply to a change, also where only that was lost; null when there is none. */
-const replyTo = (request: Promise<ApiReply>, isMade = async () => false): Promise<ApiReply | null> =>
+export const replyTo = (request: Promise<ApiReply>, isMade = async () => false): Promise<ApiReply | null> =>
   request.catch(async (failure: ApiError) =>
     isUnanswered(failure) && (await isMade()) ? { code: 200 } : null,
   )

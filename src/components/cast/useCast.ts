@@ -2,10 +2,10 @@ import { ref } from 'vue'
 import { api } from '@/api'
 import { isUnanswered } from '@/api/answers'
 import type { NovelCharacter } from '@/api/records/character'
-import type { ApiReply, Id } from '@/api/records/reply'
+import type { Id } from '@/api/records/reply'
 import { accepted, findList, listIn, readableReason, recordIn, replyText } from '@/api/replies'
-import { deleteOnce } from '@/composables/delete-once'
 import { useNewest } from '@/composables/useNewest'
+import { replyTo } from '@/shell/tell-outcome'
 
 export type CastRole = 'protagonist' | 'supporting'
 export type Cast = Record<CastRole, NovelCharacter[]>
@@ -22,24 +22,6 @@ export function castIn(data: unknown): Cast {
 const named = (characters: NovelCharacter[]) =>
   characters.map((character) => ({ ...character, name: character.name ?? '' }))
 export const everyoneIn = ({ protagonist, supporting }: Cast) => [...protagonist, ...supporting]
-
-/** Whom the service knows, in one list. */
-export async function loadEveryone(workId: string): Promise<ApiReply<NovelCharacter[]>> {
-  const reply = await api.getCharacters(workId)
-  return { ...reply, data: everyoneIn(castIn(reply.data)) }
-}
-
-export const deleteCharacter = (workId: string, character_id: Id) =>
-  deleteOnce(api.deleteNovelCharacter({ character_id }), character_id, () => loadEveryone(workId))
-
-/** Resolves with why the latest memory was not taken away; with nothing when it was. */
-export async function deleteLatestMemory(character_id: Id): Promise<string> {
-  const outcome = await api.deleteLatestMemory({ character_id }).catch((failure) => failure)
-  if (accepted(outcome)) return ''
-  // The next try would take an older one as well.
-  if (isUnanswered(outcome)) return '网络中断，最新记忆可能已删除，请勿重复操作'
-  return readableReason(outcome) || '删除失败'
-}
 
 /** Whom the service knows in a work. */
 export function useCast(workId: string) {
@@ -65,7 +47,24 @@ export function useCast(workId: string) {
   /** Null while that is not known. */
   const everyone = () => (loaded.value ? everyoneIn(cast.value) : null)
 
-  return { cast, everyone, loaded, loading, failure, reload }
+  /** Resolves with the reply; null when none came, and the character is still there. */
+  const deleteCharacter = (character_id: Id) =>
+    replyTo(
+      api.deleteNovelCharacter({ character_id }),
+      async () =>
+        (await reload()) && everyoneIn(cast.value).every(({ id }) => String(id) !== String(character_id)),
+    )
+
+  return { cast, everyone, loaded, loading, failure, reload, deleteCharacter }
+}
+
+/** Resolves with why the latest memory was not taken away; with nothing when it was. */
+export async function deleteLatestMemory(character_id: Id): Promise<string> {
+  const outcome = await api.deleteLatestMemory({ character_id }).catch((failure) => failure)
+  if (accepted(outcome)) return ''
+  // The next try would take an older one as well.
+  if (isUnanswered(outcome)) return '网络中断，最新记忆可能已删除，请勿重复操作'
+  return readableReason(outcome) || '删除失败'
 }
 
 /** Pages set the list of consequences off as they like. */

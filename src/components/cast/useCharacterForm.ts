@@ -4,7 +4,7 @@ import type { NovelCharacter } from '@/api/records/character'
 import { accepted, replyText } from '@/api/replies'
 import { showPageToast } from '@/shell/dialogs'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
-import { loadEveryone, type CastRole } from './useCast'
+import { castIn, everyoneIn, type CastRole } from './useCast'
 
 interface Members {
   /** Null while that is not known. */
@@ -24,7 +24,10 @@ export function useCharacterForm(workId: string, { everyone, reload }: Members) 
   const create = sendOnce<{ name: string; [field: string]: unknown }, NovelCharacter>({
     send: api.createNovelCharacter,
     before: everyone,
-    load: () => loadEveryone(workId),
+    async load() {
+      const reply = await api.getCharacters(workId)
+      return { ...reply, data: everyoneIn(castIn(reply.data)) }
+    },
     isFrom: (character, { name }) => isSameTitle(character.name, name),
   })
 

@@ -4,10 +4,10 @@ import { api } from '@/api'
 import type { NovelChapter, NovelVolume } from '@/api/records/novel'
 import type { ApiReply } from '@/api/records/reply'
 import { accepted, replyText } from '@/api/replies'
-import { deleteOnce } from '@/composables/delete-once'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { readListPage } from '@/composables/list-page'
 import { showToast } from '@/platform/dialogs'
+import { replyTo } from '@/shell/tell-outcome'
 import { showActionConfirm } from '../page-dialogs'
 import type { Chapters } from './useChapters'
 
@@ -20,6 +20,7 @@ export function useVolumeChanges(
     all: () => NovelVolume[] | null
     reload: () => Promise<void>
     drop: (volume: NovelVolume) => void
+    lacks: (volume: NovelVolume) => Promise<boolean>
   },
 ) {
   const dialog = ref<'name' | 'place'>()
@@ -34,12 +35,13 @@ export function useVolumeChanges(
 
   /** One change at a time. */
   async function change(
-    call: () => Promise<ApiReply | undefined>,
+    call: () => Promise<ApiReply>,
     texts: { done: string; refused: string; failed?: string },
+    isMade?: () => Promise<boolean>,
   ) {
     if (sending.value) return false
     sending.value = true
-    const reply = await call().catch(() => null)
+    const reply = await replyTo(call(), isMade)
     sending.value = false
     if (accepted(reply)) {
       showToast({ title: texts.done, icon: 'success' })
@@ -50,11 +52,13 @@ export function useVolumeChanges(
     return false
   }
 
-  const load = () => api.getVolumes({ novel_id: novelId })
   const create = sendOnce<Pick<NovelVolume, 'volume_name'> & { novel_id: string }, NovelVolume>({
     send: api.addVolume,
     before: volumes.all,
-    load: async () => ({ code: 200, data: readListPage<NovelVolume>(await load()).rows }),
+    load: async () => ({
+      code: 200,
+      data: readListPage<NovelVolume>(await api.getVolumes({ novel_id: novelId })).rows,
+    }),
     isFrom: (volume, { volume_name }) => isSameTitle(volume.volume_name, volume_name),
     isCreated: accepted,
   })
@@ -86,8 +90,14 @@ export function useVolumeChanges(
       content: '确定要删除这个分卷吗？删除后章节将不再归属于任何分卷。',
       async onConfirm() {
         const texts = { done: '删除成功', refused: '删除失败' }
-        const { id } = volume
-        if (!(await change(() => deleteOnce(api.deleteVolume(id), id, load), texts))) return
+        if (
+          !(await change(
+            () => api.deleteVolume(volume.id),
+            texts,
+            () => volumes.lacks(volume),
+          ))
+        )
+          return
         volumes.drop(volume)
         await volumes.reload()
       },
@@ -108,12 +118,13 @@ export function useVolumeChanges(
   }
 
   async function takeOut(chapter: NovelChapter, volume: NovelVolume) {
-    const volume_id = volume.id
-    const call = () =>
-      deleteOnce(api.removeChapterFromVolume({ chapter_id: chapter.id, volume_id }), chapter.id, () =>
-        api.getVolumeChapters({ volume_id }),
-      )
-    if (await change(call, { done: '移出成功', refused: '移出失败' })) chapters.move(chapter, null)
+    const call = () => api.removeChapterFromVolume({ chapter_id: chapter.id, volume_id: volume.id })
+    const isOut = async () => {
+      await chapters.reloadVolume(volume.id)
+      const now = chapters.all.value.find(({ id }) => String(id) === String(chapter.id))
+      return String(now?.volume_id) !== String(volume.id)
+    }
+    if (await change(call, { done: '移出成功', refused: '移出失败' }, isOut)) chapters.move(chapter, null)
   }
 
   return { dialog, named, placed, busy, name, saveName, remove, place, placeIn, takeOut }

@@ -2,14 +2,14 @@ import { computed, type Ref } from 'vue'
 import type { NovelCharacter } from '@/api/records/character'
 import type { Novel } from '@/api/records/novel'
 import { accepted, replyText } from '@/api/replies'
-import { deleteCharacter, removalQuestion, useCast } from '@/components/cast/useCast'
+import { removalQuestion, useCast } from '@/components/cast/useCast'
 import { showPageToast } from '@/shell/dialogs'
 import { showActionConfirm } from '../page-dialogs'
 import { parseOutlineCharacters, withOutline } from './outline-characters'
 
 /** Who is in the novel: whom the service knows, and on the page also those that only an old outline names. */
 export function useCharacters(novelId: string, novel: Readonly<Ref<Novel | null>>) {
-  const { cast: stored, reload, ...state } = useCast(novelId)
+  const { cast: stored, reload, deleteCharacter, ...state } = useCast(novelId)
 
   const cast = computed(() => {
     const found = parseOutlineCharacters(novel.value?.outline ?? '')
@@ -26,7 +26,7 @@ export function useCharacters(novelId: string, novel: Readonly<Ref<Novel | null>
       async onConfirm() {
         if (id === null)
           return showPageToast('该角色是从大纲自动生成的，尚未保存到数据库，无法删除。', 'info')
-        const reply = await deleteCharacter(novelId, id)
+        const reply = await deleteCharacter(id)
         if (!accepted(reply))
           return showPageToast(reply ? replyText(reply, '删除失败') : '删除失败，请重试', 'error')
         showPageToast('删除成功')

@@ -4,10 +4,10 @@ import type { Foreshadow } from '@/api/records/foreshadow'
 import type { Novel } from '@/api/records/novel'
 import type { Id } from '@/api/records/reply'
 import { accepted, replyText } from '@/api/replies'
-import { deleteOnce } from '@/composables/delete-once'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { readListPage } from '@/composables/list-page'
 import { usePagedList } from '@/composables/usePagedList'
+import { replyTo } from '@/shell/tell-outcome'
 import { showActionConfirm, showPageAlert } from '../page-dialogs'
 import { useEditing } from '../useEditing'
 
@@ -79,7 +79,7 @@ export function useForeshadows(novel: Readonly<Ref<Novel | null>>) {
       title: '确认删除',
       content: '确定要删除这个伏笔吗？',
       async onConfirm() {
-        const reply = await deleteOnce(api.deleteForeshadow({ id: item.id }), item.id, load)
+        const reply = await replyTo(api.deleteForeshadow({ id: item.id }), () => stored.lacks(item))
         if (!reply) return showPageAlert('删除失败，请稍后重试')
         if (!accepted(reply)) return showPageAlert(replyText(reply, '删除失败'))
         stored.remove(item)

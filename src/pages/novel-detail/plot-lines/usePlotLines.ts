@@ -3,11 +3,11 @@ import { api } from '@/api'
 import type { LineKind, PlotLine } from '@/api/records/plot-line'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { accepted, findRecord, listIn, recordIn, replyText } from '@/api/replies'
-import { deleteOnce } from '@/composables/delete-once'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { useNewest } from '@/composables/useNewest'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
 import { showPageToast } from '@/shell/dialogs'
+import { replyTo } from '@/shell/tell-outcome'
 import { askNoticeConfirm } from '../page-dialogs'
 import { allKinds, lineKinds } from './line-kinds'
 
@@ -41,17 +41,14 @@ export function usePlotLines(novelId: string) {
     return (loaded.value = true)
   }
 
-  /** Of every kind, in one list. */
-  async function loadAll() {
-    const reply = await api.getPlotLines(novelId)
-    const data = innerData(reply)
-    return { ...reply, data: allKinds.flatMap((kind) => listIn<PlotLine>(data[kind])) }
-  }
-
   const create = sendOnce<NewLine, PlotLine>({
     send: api.createPlotLine,
     before: () => (loaded.value ? allKinds.flatMap((kind) => lines.value[kind]) : null),
-    load: loadAll,
+    async load() {
+      const reply = await api.getPlotLines(novelId)
+      const data = innerData(reply)
+      return { ...reply, data: allKinds.flatMap((kind) => listIn<PlotLine>(data[kind])) }
+    },
     isFrom: (line, { name }) => isSameTitle(line.name, name),
   })
 
@@ -95,7 +92,10 @@ export function usePlotLines(novelId: string) {
     const question = `确定要删除「${name}」吗？\n\n删除后将无法恢复，该线路的所有推进记录也将被删除。`
     if (!(await askNoticeConfirm('确认删除', question, '确定删除'))) return false
     showLoading('删除中...')
-    const reply = await deleteOnce(api.deletePlotLine({ plot_line_id: id }), id, loadAll)
+    const reply = await replyTo(
+      api.deletePlotLine({ plot_line_id: id }),
+      async () => (await reload()) && !find(kind, id),
+    )
     hideLoading()
     if (!accepted(reply)) {
       showPageToast(reply ? replyText(reply, '删除失败') : '删除失败，请重试', 'error')

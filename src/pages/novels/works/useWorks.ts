@@ -5,13 +5,13 @@ import type { Novel } from '@/api/records/novel'
 import type { Id } from '@/api/records/reply'
 import { accepted, listIn, replyText } from '@/api/replies'
 import { interruptedText } from '@/api/failure-words'
-import { deleteOnce } from '@/composables/delete-once'
 import { useNewest } from '@/composables/useNewest'
 import { hideLoading, showLoading, showToast, type ToastOptions } from '@/platform/dialogs'
 import { onAppEvent } from '@/platform/events'
 import { hasLoginToken } from '@/shell/login-gates'
 import { CACHE_TTL, PageCache } from '@/shell/page-cache'
 import { readUser } from '@/shell/session'
+import { replyTo } from '@/shell/tell-outcome'
 
 const showcaseSize = 5
 const cache = new PageCache('novels')
@@ -96,12 +96,15 @@ export function useWorks() {
   }
 
   async function deleteWork(id: Id) {
+    const stays = (work: Novel) => String(work.id) !== String(id)
     showLoading('删除中...')
-    const reply = await deleteOnce(api.deleteNovel(id), id, api.getNovels)
+    const reply = await replyTo(api.deleteNovel(id), async () => {
+      const left = await api.getNovels().catch(() => null)
+      return accepted(left) && listIn<Novel>(left?.data).every(stays)
+    })
     hideLoading()
     if (!accepted(reply)) return tell(replyText(reply, '删除失败'))
     tell({ title: '删除成功', icon: 'success' })
-    const stays = (work: Novel) => String(work.id) !== String(id)
     show(works.value.filter(stays), showcase.value.filter(stays))
     void loadWorks()
   }

@@ -2,7 +2,7 @@ import type { NovelCharacter } from '@/api/records/character'
 import type { Id } from '@/api/records/reply'
 import { accepted } from '@/api/replies'
 import { useCharacterForm } from '@/components/cast/useCharacterForm'
-import { deleteCharacter, deleteLatestMemory, removalQuestion, useCast } from '@/components/cast/useCast'
+import { deleteLatestMemory, removalQuestion, useCast } from '@/components/cast/useCast'
 import { showConfirm } from '@/shell/dialogs'
 import { useStoryWorkspace } from '../workspace'
 
@@ -12,7 +12,7 @@ const unstoredText =
 /** Who is in the story. */
 export function useStoryCast() {
   const { storyId, showStoryToast } = useStoryWorkspace()
-  const { reload, ...people } = useCast(storyId)
+  const { reload, deleteCharacter, ...people } = useCast(storyId)
 
   async function loadStoryCharacters() {
     await reload()
@@ -23,7 +23,7 @@ export function useStoryCast() {
     const question = { title: '确认删除', confirmText: '确认删除' }
     if (!(await showConfirm(removalQuestion(name, '\n'), question))) return
     if ((id ?? null) === null) return showStoryToast(unstoredText, 'info')
-    if (!accepted(await deleteCharacter(storyId, id!))) return showStoryToast('删除失败，请重试', 'error')
+    if (!accepted(await deleteCharacter(id!))) return showStoryToast('删除失败，请重试', 'error')
     showStoryToast('删除成功')
     await loadStoryCharacters()
   }
