@@ -1,7 +1,4 @@
-import type { PageLoader } from '@/platform/pages'
-
 const files = import.meta.glob<{ default: object }>('./pages/*/*.vue')
-const unbuilt: PageLoader = () => import('@/components/unbuilt-page.vue')
 
 /** Each names all files it needs: together too much for the first file of the app, which would grow with every page. */
-export const loadPageFile = (path: string) => ((files[`./${path}.vue`] as PageLoader) ?? unbuilt)()
+export const loadPageFile = (path: string) => files[`./${path}.vue`]!()

@@ -59,14 +59,3 @@ export async function keepDocument(blob: Blob, name: string): Promise<() => Prom
   await saveFile(blob, name)
   return native ? () => openDocument(blob, name) : async () => {}
 }
-
-export async function shareFile(blob: Blob, name: string, title = name): Promise<void> {
-  if (!native) return downloadInBrowser(blob, name)
-  const [{ Share }, path] = await Promise.all([
-    import('@capacitor/share'),
-    phone().then((files) => files.lendFile(blob, name)),
-  ])
-  await Share.share({ title, files: [path] }).catch((error: Error) => {
-    if (!/cancel/i.test(error.message)) throw error
-  })
-}

@@ -1,6 +1,5 @@
 import {
   inject,
-  nextTick,
   onActivated,
   onBeforeMount,
   onDeactivated,
@@ -83,8 +82,6 @@ export function onShow(callback: () => void) {
   onScopeDispose(() => page.hooks.show.delete(callback))
 }
 
-/** Once the page has been drawn, after load and show. */
-export const onReady = (callback: () => void) => onMounted(() => void nextTick(callback))
 export const onHide = (callback: () => void) => subscribe('hide', callback)
 
 /** When the page is closed. Parts of a page that come and go use Vue's own unmount hooks. */

@@ -4,7 +4,7 @@ import { beforeAll, beforeEach, describe, expect, test, vi } from 'vitest'
 import { parseAddress } from './address'
 import { addBackLayer, pressBack } from './back'
 import EmbeddedPage from './EmbeddedPage.vue'
-import { closeOnBack, onBackPress, onHide, onLoad, onReady, onShow, onUnload } from './page-hooks'
+import { closeOnBack, onBackPress, onHide, onLoad, onShow, onUnload } from './page-hooks'
 import {
   definePages,
   keepReady,
@@ -23,7 +23,6 @@ import PageStack from './PageStack.vue'
 /** What the pages heard, each event with the name of the part that heard it. */
 const heard: string[] = []
 const hear = (name: string) => {
-  onReady(() => heard.push(`${name} ready`))
   onShow(() => heard.push(`${name} show`))
   onLoad((query) => heard.push(`${name} load ${JSON.stringify(query)}`))
   onHide(() => heard.push(`${name} hide`))
@@ -179,9 +178,9 @@ test('a page that is kept ready is the next one of its kind, with what it is ope
 describe('what pages hear', () => {
   test('opening, covering, uncovering and closing, in order', async () => {
     await navigateTo('novel', { id: 3 })
-    expect(await takeHeard()).toEqual(['home hide', 'novel load {"id":"3"}', 'novel show', 'novel ready'])
+    expect(await takeHeard()).toEqual(['home hide', 'novel load {"id":"3"}', 'novel show'])
     await navigateTo('chapter')
-    expect(await takeHeard()).toEqual(['novel hide', 'chapter load {}', 'chapter show', 'chapter ready'])
+    expect(await takeHeard()).toEqual(['novel hide', 'chapter load {}', 'chapter show'])
     await navigateBack(2)
     expect(await takeHeard()).toEqual(['chapter hide', 'chapter unload', 'novel unload', 'home show'])
   })
@@ -190,7 +189,7 @@ describe('what pages hear', () => {
     await navigateTo('chapter', { id: 1 })
     await takeHeard()
     late.value = true
-    expect(await takeHeard()).toEqual(['part load {"id":"1"}', 'part show', 'part ready'])
+    expect(await takeHeard()).toEqual(['part load {"id":"1"}', 'part show'])
     late.value = false
     await nextTick()
     await navigateBack()
@@ -210,7 +209,7 @@ describe('what pages hear', () => {
 
   test('a page inside another has its own query and lives with its host', async () => {
     await navigateTo('host', { id: 1 })
-    expect(await takeHeard()).toEqual(['home hide', 'novel load {"id":"7"}', 'novel show', 'novel ready'])
+    expect(await takeHeard()).toEqual(['home hide', 'novel load {"id":"7"}', 'novel show'])
     await navigateBack()
     expect(await takeHeard()).toEqual(['novel hide', 'novel unload', 'home show'])
   })

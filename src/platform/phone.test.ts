@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { request } from './http'
 import { choosePictures } from './pictures'
 import { openInAppBrowser } from './system'
-import { clearStorage, getStorage, removeStorage, restoreStorage, setStorage } from './storage'
+import { getStorage, removeStorage, restoreStorage, setStorage, storageKeys } from './storage'
 
 /** Plugins as the phone has them: what they keep, and what they were asked. */
 const phone = vi.hoisted(() => ({
@@ -21,7 +21,6 @@ vi.mock('@capacitor/preferences', () => ({
     set: async ({ key, value }: { key: string; value: string }) => void phone.kept.set(key, value),
     get: async ({ key }: { key: string }) => ({ value: phone.kept.get(key) ?? null }),
     remove: async ({ key }: { key: string }) => void phone.kept.delete(key),
-    clear: async () => phone.kept.clear(),
     keys: async () => ({ keys: [...phone.kept.keys()] }),
   },
 }))
@@ -44,7 +43,7 @@ vi.mock('@capacitor-community/media', () => ({}))
 
 beforeEach(async () => {
   vi.clearAllMocks()
-  clearStorage()
+  ;[...phone.kept.keys(), ...storageKeys()].forEach(removeStorage)
   await vi.waitFor(() => expect(phone.kept.size).toBe(0))
 })
 

@@ -42,11 +42,6 @@ export function takeStorageOnce<T = any>(key: string): T | '' {
   return value
 }
 
-export function clearStorage() {
-  localStorage.clear()
-  copy((store) => store.clear())
-}
-
 export const storageKeys = () => Object.keys(localStorage)
 
 /**

@@ -119,23 +119,6 @@ export function setStatusBar(text: 'dark' | 'light', background?: string) {
   })
 }
 
-/** Tells of every change. Returns the way to stop. */
-export function onNetworkChange(listener: (connected: boolean) => void): () => void {
-  if (!native) {
-    const tell = () => listener(navigator.onLine)
-    addEventListener('online', tell)
-    addEventListener('offline', tell)
-    return () => {
-      removeEventListener('online', tell)
-      removeEventListener('offline', tell)
-    }
-  }
-  const listening = import('@capacitor/network').then(({ Network }) =>
-    Network.addListener('networkStatusChange', ({ connected }) => listener(connected)),
-  )
-  return () => void listening.then((handle) => handle.remove())
-}
-
 /** Android puts the app away as it stands; iOS and browsers leave that to the user. */
 export function leaveApp() {
   if (platform === 'android') void phoneApp().then(({ App }) => App.minimizeApp())

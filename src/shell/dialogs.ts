@@ -91,6 +91,3 @@ const quickToRead = 16
 /** How something on a page went: two seconds for a few words, for more of them the time that they take to read. */
 export const showPageToast = (title: string, kind: NoticeKind = 'success') =>
   showToast({ title, icon: noticeIcons[kind], duration: title.length > quickToRead ? undefined : 2000 })
-
-/** For the doors of what is still being built. */
-export const showUnbuilt = () => showToast('此功能正在建设中')

@@ -1,4 +1,4 @@
-import type { PageEntry, PageLoader } from '@/platform/pages'
+import type { PageEntry } from '@/platform/pages'
 import { paper } from '@/shell/writing-community'
 
 const titles = {
@@ -20,7 +20,6 @@ export const viewTable: PageEntry[] = Object.entries(titles).map(([path, title])
 }))
 
 const files = import.meta.glob<{ default: object }>('./views/*/*.vue')
-const unbuilt: PageLoader = () => import('@/components/unbuilt-page.vue')
 export const viewLoaders = Object.fromEntries(
-  viewTable.map(({ path }) => [path, (files[`./views/${path}.vue`] as PageLoader) ?? unbuilt]),
+  viewTable.map(({ path }) => [path, files[`./views/${path}.vue`]!]),
 )

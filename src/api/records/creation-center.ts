@@ -11,17 +11,6 @@ export interface CreationTab {
   is_visible: number
 }
 
-/** A page that the user has looked at. */
-export interface BrowseHistoryItem {
-  target_type: string
-  target_id?: Id
-  id?: Id
-  title?: string
-  cover?: string
-  tag?: string
-  type_label?: string
-}
-
 export interface ChatListEntry {
   session_id: Id
   character_id?: Id

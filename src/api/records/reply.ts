@@ -36,14 +36,3 @@ export interface ListPage<T = any> {
   hasMore?: boolean
   pagination?: { page: number; page_size: number; total: number; total_pages: number }
 }
-
-/** A list that pages by cursor: `next_cursor` is the `before` of the next older page, empty at the end. */
-export interface CursorPage<T = any> {
-  items?: T[]
-  entries?: T[]
-  list?: T[]
-  next_cursor?: string
-  previous_cursor?: string
-  has_more?: boolean
-  refresh_applied?: boolean
-}
