@@ -83,6 +83,22 @@ test('the figure is moved and zoomed, and its bones are still found below the fi
   await findsArmAt(zoomed)
 })
 
+test('a swipe over the sliders scrolls them, and a tap moves one', async ({ page }) => {
+  await bone(page, '头部').click()
+  const forehead = slider(page, '额头')
+  const { x, y, width } = (await forehead.boundingBox())!
+  await drag(page, { x: x + width - 30, y: y + 20 }, { x: x + width - 20, y: y - 100 }, true)
+  await expect.poll(async () => (await forehead.boundingBox())!.y).toBeLessThan(y - 20)
+  await expect(forehead).toHaveValue('40')
+  await expect(bone(page, '撤销')).toBeDisabled()
+
+  await forehead.tap({ position: { x: width - 11, y: 20 } })
+  await expect(forehead).toHaveValue('70')
+  await bone(page, '撤销').click()
+  await expect(forehead).toHaveValue('40')
+  await expect(bone(page, '撤销')).toBeDisabled()
+})
+
 test('with 对称编辑 the other side turns as well', async ({ page }) => {
   await page.getByRole('checkbox', { name: '对称编辑' }).check()
   await bone(page, '左肘').click()

@@ -162,8 +162,10 @@ test('a long talk can be read back, each message once', async ({ page, service }
     ['走的人都这么说', '我要走了。'],
     ['先学会站着不说话', '教我撑船吧。'],
   ]) {
+    await service.next({ file: 'chat.php', action: 'delete_message', delay: 800 })
     await button(row(page, reply), '删除').tap()
     await button(notice(page, '确定删除这一轮对话吗？'), '确定').tap()
+    await expect(page.getByText('删除中...')).toBeVisible()
     await expect(page.getByText('已删除')).toBeVisible()
     await expect(row(page, question)).toBeHidden()
   }

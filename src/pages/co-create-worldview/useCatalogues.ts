@@ -2,7 +2,7 @@ import { reactive, ref, toRefs } from 'vue'
 import { api } from '@/api'
 import type { ApiReply } from '@/api/records/reply'
 import type { ContinentTemplate, EraDimension, MapElement, WorldOptions } from '@/api/records/world'
-import { accepted, findList, listIn, recordIn, replyText } from '@/api/replies'
+import { accepted, findList, listIn, readableReason, recordIn, replyText } from '@/api/replies'
 import type { NoticeKind } from '@/shell/dialogs'
 
 interface Catalogue {
@@ -68,8 +68,8 @@ export function useCatalogues(show: (text: string, kind: NoticeKind) => void) {
       const reply = await call()
       if (accepted(reply) && take(recordIn(reply.data ?? reply))) return
       if (refused) show(refused(reply), 'error')
-    } catch (failure: any) {
-      show(failed + (failure?.message ?? ''), 'error')
+    } catch (failure) {
+      show(failed + (readableReason(failure) || '网络错误'), 'error')
     }
   }
 

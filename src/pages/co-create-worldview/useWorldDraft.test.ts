@@ -75,7 +75,13 @@ test.each<
     2,
   ],
   ['the layout', 'saveWorldLayout', async () => ({ code: 500 }), '保存世界布局失败：请重试', 2],
-  ['the layout, unreached', 'saveWorldLayout', () => Promise.reject(), '保存失败：网络错误', 2],
+  [
+    'the layout, unreached',
+    'saveWorldLayout',
+    () => Promise.reject(new Error('HTTP 500')),
+    '保存失败：网络错误',
+    2,
+  ],
   ['the rules', 'saveRuleInstances', async () => ({ code: 500 }), '规则保存失败，请返回上一步重试', 3],
 ])('the author hears that the service did not take %s', async (_name, call, answer, text, step) => {
   vi.mocked(api[call]).mockImplementation(answer)

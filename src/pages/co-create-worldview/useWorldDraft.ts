@@ -1,6 +1,6 @@
 import { api } from '@/api'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { accepted, recordIn, replyText } from '@/api/replies'
+import { accepted, readableReason, recordIn, replyText } from '@/api/replies'
 import type { NoticeKind } from '@/shell/dialogs'
 import { isDefaultUsername, openUsernameGate } from '@/shell/username-gate'
 import { layoutOf } from './geography/continents'
@@ -67,8 +67,8 @@ export function useWorldDraft(plan: WorldPlan, show: (text: string, kind?: Notic
       for (const continent of plan.continents)
         if (continent.id in stored) Object.assign(continent, { id: stored[continent.id], is_tmp: false })
       return true
-    } catch (failure: any) {
-      show(`保存失败：${failure?.message || '网络错误'}`)
+    } catch (failure) {
+      show(`保存失败：${readableReason(failure) || '网络错误'}`)
       return false
     }
   }

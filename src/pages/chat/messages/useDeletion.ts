@@ -2,7 +2,7 @@ import { api } from '@/api'
 import type { ChatMessage } from '@/api/records/chat'
 import type { Id } from '@/api/records/reply'
 import { findList, recordIn } from '@/api/replies'
-import { showToast } from '@/platform/dialogs'
+import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
 import { showConfirm } from '@/shell/dialogs'
 import { madeOrTold } from '@/shell/tell-outcome'
 import type { ChatParts } from '../chat-parts'
@@ -35,7 +35,9 @@ export function useDeletion({ session: { session }, messages, typewriter }: Chat
     if (!(await showConfirm(exchangeQuestion))) return
     const request = api.deleteChatMessage({ session_id: session.value.id, message_id: message.id })
     const words = { refused: '删除失败', failed: '删除失败，请重试' }
+    showLoading('删除中...')
     const reply = await madeOrTold(request, words, () => isGone(message))
+    hideLoading()
     if (!reply) return
     const { deleted_ids } = recordIn(reply.data)
     // Only an answer that was lost has no data.
@@ -46,7 +48,9 @@ export function useDeletion({ session: { session }, messages, typewriter }: Chat
   async function clearChatHistory(): Promise<boolean> {
     if (!(await showConfirm(clearingQuestion))) return false
     const words = { refused: '清空失败', failed: '清空失败，请重试' }
+    showLoading('清空中...')
     const reply = await madeOrTold(api.clearChatMessages({ session_id: session.value.id }), words)
+    hideLoading()
     if (!reply) return false
     remove(messages.messages.value.map(({ id }) => id))
     showToast('聊天记录已清空')

@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
 import { incompleteText } from '@/api/failure-words'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted, recordIn, replyText } from '@/api/replies'
+import { accepted, readableReason, recordIn, replyText } from '@/api/replies'
 import type { useModeration } from '@/composables/useModeration'
 import { usePaidRun } from '@/composables/usePaidRun'
 import { useStillWanted } from '@/composables/useStillWanted'
@@ -79,8 +79,8 @@ export function useArchive(plan: WorldPlan, { eraComplete, generation, lock, mod
         take(description)
         if (isFirst && worldview_id) plan.creationResult.worldview_id = worldview_id
       }
-    } catch (failure: any) {
-      await tell(failure?.message || '操作失败', failed)
+    } catch (failure) {
+      await tell(readableReason(failure) || '操作失败', failed)
     }
     if (isFirst) plan.resultPhase = 'text_done'
   }

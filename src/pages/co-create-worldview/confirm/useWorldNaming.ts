@@ -1,5 +1,5 @@
 import { api } from '@/api'
-import { accepted, recordIn, replyText } from '@/api/replies'
+import { accepted, readableReason, recordIn, replyText } from '@/api/replies'
 import { usePaidRun } from '@/composables/usePaidRun'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { failureTeller } from '../failure-teller'
@@ -31,8 +31,8 @@ export function useWorldNaming() {
       plan.worldName = String(name)
       plan.isNamedByAi = true
       showPageToast(`AI已为你生成世界名：${name}（扣除${word_cost || price}字）`, 'success')
-    } catch (failure: any) {
-      await tell(failure?.message || '网络错误', '生成失败：')
+    } catch (failure) {
+      await tell(readableReason(failure) || '网络错误', '生成失败：')
     }
   }
 

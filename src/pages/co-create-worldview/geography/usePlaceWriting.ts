@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { api } from '@/api'
-import { accepted, recordIn, replyText } from '@/api/replies'
+import { accepted, readableReason, recordIn, replyText } from '@/api/replies'
 import { usePaidRun } from '@/composables/usePaidRun'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { failureTeller } from '../failure-teller'
@@ -36,8 +36,8 @@ export function usePlaceWriting() {
       if (typeof text !== 'string' || !text) return
       draft[kind] = text
       written.value[kind] = true
-    } catch (failure: any) {
-      await tell(failure?.message || '网络错误', '生成失败：')
+    } catch (failure) {
+      await tell(readableReason(failure) || '网络错误', '生成失败：')
     }
   }
 

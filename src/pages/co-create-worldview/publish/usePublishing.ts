@@ -1,6 +1,6 @@
 import { api } from '@/api'
 import { isUnanswered } from '@/api/answers'
-import { accepted, isRefused, recordIn, replyText } from '@/api/replies'
+import { accepted, isRefused, readableReason, recordIn, replyText } from '@/api/replies'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { navigateTo, reLaunch } from '@/platform/pages'
 import { showConfirm } from '@/shell/dialogs'
@@ -40,7 +40,7 @@ export function usePublishing(askToAgree: () => void) {
       if (accepted(reply)) return ''
       if (isRefused(reply)) return replyText(reply, '操作失败')
     } catch (failure: any) {
-      if (!isUnanswered(failure)) return `操作出错：${failure.message}`
+      if (!isUnanswered(failure)) return `操作出错：${readableReason(failure) || '网络错误'}`
     }
     plan.mayBePublished = true
     return (await isPublished(sent)) ? '' : '操作出错：网络中断，未能确认世界是否已创建，请再试一次'
