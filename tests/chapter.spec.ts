@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test, type Service } from './scene'
+import { expect, outwaited, signIn, test, type Service } from './scene'
 
 const run = { file: 'chapter.php', action: 'generate_content_stream' }
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -246,6 +246,15 @@ test('a long text is saved as it is seen, however it was changed', async ({ page
   await page.keyboard.press('Enter')
   await write(page, '结尾')
   expect(await save()).toBe(`开头\n${stored}结尾`)
+})
+
+test('a chapter is deleted, also when the answer is lost', async ({ page, service }) => {
+  await openChapter(page, service)
+  await service.next({ file: 'chapter.php', action: 'delete', ...outwaited })
+  await tap(page, '删除章节', '确认删除')
+  await expect(page.getByText('删除成功')).toBeVisible()
+  await expect.poll(() => lastPlace(page)).toBe('#/pages/novel-detail/novel-detail')
+  await expect(page.getByText('第24章 断桥')).toBeHidden()
 })
 
 test('going back and forth piles up nothing', async ({ page, service }) => {

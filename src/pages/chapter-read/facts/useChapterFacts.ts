@@ -1,6 +1,7 @@
 import { computed, ref, type Ref } from 'vue'
 import { api } from '@/api'
-import type { ApiReply } from '@/api/records/reply'
+import { isClosed, isUnanswered } from '@/api/answers'
+import type { ApiReply, Id } from '@/api/records/reply'
 import { accepted, replyText } from '@/api/replies'
 import { showModal, showToast } from '@/platform/dialogs'
 import type { Chapter } from '../useChapter'
@@ -52,8 +53,19 @@ export function useChapterFacts({ chapter, chapterOutline }: Chapter, saving: Re
     showToast({ title: '章节信息更新成功！', icon: 'success' })
   }
 
+  /** Without an answer it may be gone all the same. */
+  async function deleteChapter(id: Id): Promise<ApiReply> {
+    try {
+      return await api.deleteChapter(id)
+    } catch (failure: any) {
+      const found = isUnanswered(failure) && (await api.getChapter(id).catch((error) => error))
+      if (found && isClosed(found)) return { code: 200 }
+      throw failure
+    }
+  }
+
   async function remove(): Promise<boolean> {
-    const isGone = await send(() => api.deleteChapter(chapter.value!.id), '删除失败')
+    const isGone = await send(() => deleteChapter(chapter.value!.id), '删除失败')
     if (isGone) showToast({ title: '删除成功', icon: 'success' })
     return isGone
   }
