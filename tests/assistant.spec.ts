@@ -114,6 +114,15 @@ test('one of several directions writes the chapter anew', async ({ page, service
   expect(run!.body.assistant_advice).toContain('守了十年的灯')
 })
 
+test('above a keyboard the tools do not lie on the line that is written', async ({ page, service }) => {
+  await openChapter(page, service, '他走了。\n'.repeat(40))
+  await page.setViewportSize({ width: 390, height: 500 })
+  await editor(page).press('Control+End')
+  await page.keyboard.insertText('雨停了。')
+  const [text, bar] = await Promise.all([editor(page).boundingBox(), tools(page).boundingBox()])
+  expect(bar!.y).toBeGreaterThanOrEqual(text!.y + text!.height)
+})
+
 test('in a long chapter the selection is that of the text', async ({ page, service }) => {
   const line = '渡口的守灯人🌧️。\n\n'
   await openChapter(page, service, `${line.repeat(1200)}今天天气很好。`)
