@@ -136,7 +136,7 @@ test('who leaves while the words are held back finds the chapter in the history'
 }) => {
   await openFromStory(page, service)
   await service.set('stream.pause', 0)
-  await service.next({ file, action: 'pre_deduct_chapter_words', delay: 800 })
+  await service.next({ file, action: 'pre_deduct_chapter_words', delay: 3000 })
   const begun = page.waitForRequest(/generate_chapter_content_stream/)
   await tap(page, '重生成', '跳过', '确认生成', '返回')
   await expect(page).toHaveURL(/story-detail/)
@@ -283,4 +283,9 @@ test('a chapter of another author is there to be read', async ({ page, service }
   await expect(counter(page)).toBeVisible()
   for (const name of ['保存', '删除章节', '编辑章节标题', '漫画编辑器'])
     await expect(button(page, name)).toBeHidden()
+
+  await button(page, '返回').tap()
+  await page.getByText('第6章', { exact: true }).tap()
+  await expect(page.getByText('这一章还没有公开')).toBeVisible()
+  await expect(page.getByRole('button')).toHaveText(['', '返回'])
 })

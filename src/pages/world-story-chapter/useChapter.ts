@@ -15,6 +15,8 @@ export function useChapter(onLoaded: (record: WorldChapter) => void) {
   const loading = ref(false)
   /** Why it could not be loaded. */
   const failure = ref('')
+  /** Asking again is in vain. */
+  const closed = ref(false)
 
   /** Its story is another author's. */
   const foreign = ref(false)
@@ -36,6 +38,7 @@ export function useChapter(onLoaded: (record: WorldChapter) => void) {
   async function loadChapter() {
     loading.value = true
     failure.value = ''
+    closed.value = false
     try {
       const record = await ask()
       cast.value = listIn(record.appearing_characters)
@@ -44,7 +47,9 @@ export function useChapter(onLoaded: (record: WorldChapter) => void) {
       // Others read only what is locked.
       if (locked.value) foreign.value = await isForeign(record)
     } catch (error: any) {
-      failure.value = whyMissing(error).reason || '加载章节失败，请稍后重试'
+      const { reason, isFinal } = whyMissing(error)
+      failure.value = reason || '加载章节失败，请稍后重试'
+      closed.value = isFinal
     } finally {
       loading.value = false
     }
@@ -94,6 +99,7 @@ export function useChapter(onLoaded: (record: WorldChapter) => void) {
     cast,
     loading,
     failure,
+    closed,
     foreign,
     locked,
     loadChapter,
