@@ -18,7 +18,7 @@ it.each([
   [500, '<b>Fatal error</b>: Allowed memory size of 128 MB exhausted', 'HTTP 500：Fatal error', true],
   [500, 'PHP Uncaught PDOException: gone<br>', 'HTTP 500：Uncaught PDOException: gone', true],
   [500, { code: 500, msg: '维护中' }, 'HTTP 500', false],
-  [502, '<title>Bad Gateway</title>', 'HTTP 502', true],
+  [502, '<title>Bad Gateway</title>', 'HTTP 502：Bad Gateway', true],
 ])('a reply with status %i and %o fails as %s', async (status, data, message, isUnanswered) => {
   answer.mockResolvedValue({ status, headers: {}, data })
   await expect(plainHttp.get('/api/comic.php')).rejects.toMatchObject({

@@ -1,4 +1,3 @@
-import { isGateway } from './answers'
 import { loginHeader } from './login-header'
 import type { ApiError, ApiReply } from './records/reply'
 import { requestClient, type RequestOptions } from './request-client'
@@ -6,8 +5,8 @@ import { requestClient, type RequestOptions } from './request-client'
 type PlainOptions = Pick<RequestOptions, 'headers' | 'timeout'>
 
 /** What a broken server has put in place of a reply, in a few words. */
-function detailIn({ status, data }: NonNullable<ApiError['response']>) {
-  if (typeof data !== 'string' || isGateway(status)) return ''
+function detailIn({ data }: NonNullable<ApiError['response']>) {
+  if (typeof data !== 'string') return ''
   const [found = ''] = /fatal error|parse error|warning|uncaught[^<]{0,40}/i.exec(data) ?? []
   const [, title = ''] = /<title>([^<]{0,100})<\/title>/i.exec(data) ?? []
   const detail = (found || title).replace(/\s+/g, ' ').trim()
