@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
+import { failureOf } from '@/api/request-client'
 import { showConfirm } from '@/shell/dialogs'
 import { callComicAction } from './comic-action'
 import { useBilling } from './useBilling'
@@ -82,6 +83,34 @@ it('a price that could not be confirmed fails its order, and nothing is sent', a
   await expect(drawn).rejects.toThrow('字包余额不足')
   expect(question.value).toBeUndefined()
   expect(sent('generate_shot_image')).toHaveLength(1)
+})
+
+it.each([
+  ['was refused', new Error('队列已满'), ['t1', 't1']],
+  ['has never arrived', failureOf({ message: '网络', isUnanswered: true }), ['t1', 't1']],
+  ['had used its token all the same', null, ['t1', 't1', 't2']],
+])('what was paid for is not paid for again after a try that %s', async (_, failure, used) => {
+  const { order, question, closeBillingSheet } = open()
+  const pay = async () => {
+    await vi.waitFor(() => expect(question.value).toBeDefined())
+    await closeBillingSheet(true)
+  }
+  const usual = service.getMockImplementation()!
+  const refused = new Error('计费确认已失效')
+  service.mockImplementation(async (action, body: any) => {
+    const isFirst = sent('generate_shot_image').filter(({ billing_token }) => billing_token).length < 2
+    if (body.billing_token === 't1' && (isFirst || !failure)) throw failure ?? refused
+    return usual(action, body)
+  })
+  const first = order(1)
+  const failed = expect(first).rejects.toThrow()
+  await pay()
+  await failed
+  const second = order(1)
+  if (!failure) await pay()
+  expect(await second).toMatchObject({ paid: { shot_id: 1 } })
+  const tokens = sent('generate_shot_image').flatMap(({ billing_token }) => billing_token ?? [])
+  expect(tokens).toEqual(used)
 })
 
 it('whoever has left is asked no price, and what they agreed to goes out', async () => {

@@ -1,7 +1,9 @@
+import { isUnanswered } from '@/api/answers'
+import type { ApiError, Id } from '@/api/records/reply'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showConfirm } from '@/shell/dialogs'
 import { callComicAction } from './comic-action'
-import { cancelled, usePriceQuestions, type BilledKind } from './usePriceQuestions'
+import { cancelled, isCancelled, usePriceQuestions, type BilledKind } from './usePriceQuestions'
 
 interface BilledOptions {
   /** Both count where the service does not say. */
@@ -15,15 +17,19 @@ interface BilledOptions {
   isWanted?: () => boolean
 }
 
+const isRefusal = (failure: unknown) => !isUnanswered(failure as ApiError) && !isCancelled(failure)
+
 /** Orders that cost words. */
 export function useBilling() {
   const isStillWanted = useStillWanted()
   const { askPrice, ...sheet } = usePriceQuestions()
+  /** What was paid for and has failed, by what was ordered: the next try costs nothing. */
+  const unspent = new Map<string, string>()
 
   /** Sends an action that costs words, once its author has agreed. Rejects with "已取消" when they have not. */
   async function callBilledComicAction<Data = any>(
     action: string,
-    body: object,
+    body: { page_id?: Id; shot_id?: Id; [field: string]: unknown },
     options: BilledOptions = {},
   ): Promise<Data> {
     const { quantity = 1, billingAction = 'shot', onAgreed, onTurn } = options
@@ -40,10 +46,20 @@ export function useBilling() {
       if (!(await showConfirm(reply.message || '确定要继续吗？'))) throw cancelled()
       return callBilledComicAction(action, { ...body, confirmed: true }, options)
     }
+    const order = [action, body.page_id, body.shot_id].join()
+    const kept = unspent.get(order)
+    unspent.delete(order)
     const usual = { action: billingAction, quantity }
-    const billing_token = await askPrice(reply.billing ?? {}, usual, isWanted)
+    const billing_token = kept ?? (await askPrice(reply.billing ?? {}, usual, isWanted))
     onAgreed?.()
-    return callBilledComicAction(action, { ...body, billing_token }, options)
+    try {
+      return await callBilledComicAction(action, { ...body, billing_token }, options)
+    } catch (failure) {
+      // The former try has used it, although nobody had said so.
+      if (kept && isRefusal(failure)) return callBilledComicAction(action, body, options)
+      unspent.set(order, billing_token)
+      throw failure
+    }
   }
 
   return { callBilledComicAction, ...sheet }

@@ -37,5 +37,3 @@ export function useDrawnPictures({ projectId, pages, shots }: Editor) {
     catchUp: async () => void (isBehind && (await showDrawn())),
   }
 }
-
-export type DrawnPictures = ReturnType<typeof useDrawnPictures>

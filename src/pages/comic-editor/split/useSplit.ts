@@ -59,9 +59,9 @@ export function useSplit({ project, pages, billing, say }: Editor) {
     const before = new Set(pages.pages.value.map(({ id }) => id))
     known = told
     if ((await start()) !== 'done') return
-    const { status, page_count = pages.pages.value.length, shot_count = 0, error } = split ?? {}
+    const { status, page_count, shot_count, error } = split ?? {}
     const isDone = lost ? pages.pages.value.some(({ id }) => !before.has(id)) : status === 'completed'
-    if (isDone) say(`分镜完成：共 ${page_count} 页，${shot_count} 个镜头`)
+    if (isDone) say(`分镜完成：共 ${page_count ?? pages.pages.value.length} 页，${shot_count ?? 0} 个镜头`)
     else if (lost || status === 'failed') say(`分镜失败：${error || lost?.message || '未知错误'}`)
   }
 
