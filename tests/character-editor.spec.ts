@@ -99,6 +99,19 @@ test('a swipe over the sliders scrolls them, and a tap moves one', async ({ page
   await expect(bone(page, '撤销')).toBeDisabled()
 })
 
+test('a face is shaped from close by', async ({ page }) => {
+  const { x, y, width, height } = (await page.getByRole('img', { name: '骨骼姿态' }).boundingBox())!
+  const middle = { x: x + width / 2, y: y + height / 2 }
+  await tap(page, await pointOf(page, 'head'))
+  await slider(page, '脸宽').press('ArrowRight')
+  await tap(page, middle)
+  await isSelected(page, '头部')
+
+  await bone(page, '颈部').click()
+  await tap(page, middle)
+  await isSelected(page, '下躯干')
+})
+
 test('with 对称编辑 the other side turns as well', async ({ page }) => {
   await page.getByRole('checkbox', { name: '对称编辑' }).check()
   await bone(page, '左肘').click()
