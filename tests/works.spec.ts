@@ -103,6 +103,29 @@ test('the whole list comes ten at a time', async ({ page, service }) => {
   await expect(cards).toHaveCount(1)
   await page.getByRole('button', { name: '清空' }).tap()
   await expect(cards).toHaveCount(10)
+  await page.getByPlaceholder('搜索作品名称...').fill('长夜')
+  await expect(cards).toHaveCount(1)
+  await page.getByRole('button', { name: '搜索' }).tap()
+  await expect(cards).toHaveCount(10)
+})
+
+test('a work is deleted in the box that asks, and the next one takes its place', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  await page.goto('/#/pages/novels/novels')
+  await page.getByRole('button', { name: '删除' }).tap()
+  const box = page.getByRole('dialog', { name: '确认删除' })
+  const remove = box.getByRole('button', { name: '删除' })
+  await service.next({ file: 'novel.php', action: 'delete', body: { code: 400, msg: '作品正在审核' } })
+  await remove.tap()
+  await expect(page.getByText('作品正在审核')).toBeVisible()
+  // It is deleted, but the answer does not come back.
+  await service.next({ file: 'novel.php', action: 'delete', lose: true })
+  await remove.tap()
+  await expect(box).toBeHidden()
+  await expect(page.getByRole('heading', { name: '青瓦巷十三号' })).toBeVisible()
 })
 
 test('works are the same whether their ids and lists come as text, numbers or records', async ({

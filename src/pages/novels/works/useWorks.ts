@@ -3,15 +3,15 @@ import { api } from '@/api'
 import { threeTries } from '@/api/auto-retry'
 import type { Novel } from '@/api/records/novel'
 import type { Id } from '@/api/records/reply'
-import { accepted, listIn, replyText } from '@/api/replies'
+import { accepted, listIn } from '@/api/replies'
 import { interruptedText } from '@/api/failure-words'
 import { useNewest } from '@/composables/useNewest'
-import { hideLoading, showLoading, showToast, type ToastOptions } from '@/platform/dialogs'
+import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
 import { onAppEvent } from '@/platform/events'
 import { hasLoginToken } from '@/shell/login-gates'
 import { CACHE_TTL, PageCache } from '@/shell/page-cache'
 import { readUser } from '@/shell/session'
-import { replyTo } from '@/shell/tell-outcome'
+import { tellOutcome } from '@/shell/tell-outcome'
 
 const showcaseSize = 5
 const cache = new PageCache('novels')
@@ -19,11 +19,6 @@ const cache = new PageCache('novels')
 /** Cached works are shown to the user they were loaded for, and to nobody else. */
 function ownCache<T>(key: string): T | null {
   return cache.get('owner') === String(readUser()?.id) ? cache.get<T>(key) : null
-}
-
-/** That a login has ended is said by the login page. */
-function tell(toast: string | ToastOptions) {
-  if (hasLoginToken()) showToast(toast)
 }
 
 /** The user's works, the five in the showcase, and the one on the large card. */
@@ -79,34 +74,42 @@ export function useWorks() {
       cache.set('novels', fetched.all)
       cache.set('selected', fetched.chosen)
     } catch {
-      tell(showCached() ? '使用缓存数据' : '加载失败，请重试')
+      const text = showCached() ? '使用缓存数据' : '加载失败，请重试'
+      // That a login has ended is said by the login page.
+      if (hasLoginToken()) showToast(text)
     }
     loading.value = false
   }
 
   /** True when the service has taken the choice. */
-  async function saveShowcase(ids: Id[]): Promise<boolean> {
-    const failure = await api.saveSelectedNovels(ids).then(
-      (reply) => (accepted(reply) ? '' : replyText(reply, '保存失败')),
-      () => interruptedText,
-    )
-    tell(failure || { title: '保存成功', icon: 'success' })
-    if (!failure) void loadWorks()
-    return !failure
+  async function saveShowcase(ids: Id[]) {
+    const words = { done: '保存成功', refused: '保存失败', failed: interruptedText }
+    const isSaved = await tellOutcome(api.saveSelectedNovels(ids), words)
+    if (isSaved) void loadWorks()
+    return isSaved
   }
 
-  async function deleteWork(id: Id) {
+  /** True once it is gone. */
+  async function deleteWork({ id }: Novel) {
     const stays = (work: Novel) => String(work.id) !== String(id)
-    showLoading('删除中...')
-    const reply = await replyTo(api.deleteNovel(id), async () => {
+    async function isMade() {
       const left = await api.getNovels().catch(() => null)
       return accepted(left) && listIn<Novel>(left?.data).every(stays)
+    }
+    showLoading('删除中...')
+    const failed = '删除失败'
+    const isGone = await tellOutcome(api.deleteNovel(id), {
+      done: '删除成功',
+      refused: failed,
+      failed,
+      isMade,
     })
     hideLoading()
-    if (!accepted(reply)) return tell(replyText(reply, '删除失败'))
-    tell({ title: '删除成功', icon: 'success' })
-    show(works.value.filter(stays), showcase.value.filter(stays))
-    void loadWorks()
+    if (isGone) {
+      show(works.value.filter(stays), showcase.value.filter(stays))
+      void loadWorks()
+    }
+    return isGone
   }
 
   return {
