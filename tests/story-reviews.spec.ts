@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test, type Service } from './scene'
+import { expect, outwaited, signIn, test, type Service } from './scene'
 
 const endpoint = 'short_story_history_api.php'
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -33,6 +33,19 @@ test('a restored version is the stored text; what it has replaced is not lost', 
   await expect(editor(page)).toHaveValue(former)
   await tap(page, '返回')
   await expect(page.getByRole('dialog', { name: '未保存的修改' })).toBeVisible()
+})
+
+test('a text that a lost restore may have replaced is not lost with it', async ({ page, service }) => {
+  await openStory(page, service)
+  const former = await editor(page).inputValue()
+  await service.next({ file: endpoint, action: 'restore_generation_version', ...outwaited })
+  await tap(page, '历史')
+  await button(page, '恢复此版本').first().tap()
+  await tap(page, '确定恢复')
+  await expect(page.getByText('恢复失败')).toBeVisible()
+  await tap(page, '关闭', '返回', '保存后离开')
+  await expect(page).toHaveURL(/novels\/novels/)
+  expect(await service.get('novels.3.content')).toBe(former)
 })
 
 test('a story is judged as its service says it', async ({ page, service }) => {

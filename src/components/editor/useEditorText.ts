@@ -106,6 +106,16 @@ export function useEditorText<Intel = object>() {
     savedText.value = editorText.value
   }
 
+  /**
+   * The service is asked to put a version in the place of the stored text, which may then be nowhere but here. Returns
+   * what to call when it has refused.
+   */
+  function doubtStored() {
+    const stored = savedText.value
+    savedText.value = ''
+    return () => void (savedText.value = stored)
+  }
+
   /** For a text that its author writes by hand from the start. */
   function clearForWriting() {
     setCurrentAside()
@@ -186,6 +196,7 @@ export function useEditorText<Intel = object>() {
     takeBack,
     restoreVersion,
     takeStored,
+    doubtStored,
     clearForWriting,
     beginRun,
     takeForSave,

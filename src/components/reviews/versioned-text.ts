@@ -13,6 +13,8 @@ export interface VersionedText {
   actions: { list: string; compare: string }
   /** Which purchase a refused judgement leads to. */
   purchaseWords: PurchaseWords
+  /** A version that comes back takes the place of the stored text at once. */
+  replacesStored?: boolean
   /** Told when a version has come back into the editor. */
   restoredText: string
   /** Says what a comparison is for. */

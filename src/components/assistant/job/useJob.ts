@@ -143,5 +143,3 @@ export function useJob(
 
   return { offer, pending, waiting, confirm, resume }
 }
-
-export type Job = ReturnType<typeof useJob>

@@ -22,8 +22,8 @@ export interface Subject {
   position: EditorPosition | null
 }
 
-export const longestSelection = 12_000
-export const longestStory = 120_000
+const longestSelection = 12_000
+const longestStory = 120_000
 export const longestGuidance = 300
 export const longestQuestion = 160
 const before = 4000
@@ -44,7 +44,7 @@ function positionIn({ draft, position }: Subject): EditorPosition | null {
 }
 
 /** The part of the text that goes along; a character cut in two does not. */
-export function contextFor(key: TaskKey, subject: Subject) {
+function contextFor(key: TaskKey, subject: Subject) {
   const position = positionIn(subject)
   const context = () => {
     if (needsSelection(key)) return position ? selectedText(position) : ''

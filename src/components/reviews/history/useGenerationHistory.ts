@@ -18,7 +18,7 @@ const busyText = '正文还在生成，请稍候再恢复'
 /** The texts that the service has generated for a work, and those that only this device still has. */
 export function useGenerationHistory(
   subject: VersionedText,
-  { generating, setAside, takeBack }: EditorText,
+  { generating, setAside, takeBack, doubtStored }: EditorText,
   onRestored: (text: string, version: RestoredVersion) => void,
 ) {
   const historyVisible = ref(false)
@@ -67,10 +67,14 @@ export function useGenerationHistory(
     })
     if (!confirm) return
     showLoading('恢复中...')
+    const trustStored = subject.replacesStored ? doubtStored() : undefined
     try {
       const reply = await ask('restore_generation_version', { data: { history_id: id } }, '恢复失败')
       if (!isWanted()) return
-      if (!accepted(reply)) return showToast(replyText(reply, '恢复失败'))
+      if (!accepted(reply)) {
+        trustStored?.()
+        return showToast(replyText(reply, '恢复失败'))
+      }
       const version = { ...reply, ...reply.data }
       if (!version.content) return showToast('恢复失败：未获取到内容')
       if (generating.value) return showToast(busyText)
