@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { isJoint, MANNEQUIN_BONES, type Bone } from '../model/bones'
-import { defaultParams, type BoneParams } from '../model/sliders'
+import { defaultParams, FACE_SLIDERS, type BoneParams } from '../model/sliders'
 import { drawFigure } from './draw-figure'
 
 const restPose = [...MANNEQUIN_BONES]
@@ -57,4 +57,21 @@ test.each([
     return strokes.filter(({ path }) => path === 'moveTo quadraticCurveTo').length
   }
   expect(bends(abDefinition) - bends(0)).toBe(2 * rows)
+})
+
+test('the sides of a face are alike, whatever its sliders say', () => {
+  const points: [x: number, y: number][] = []
+  const lines = ['moveTo', 'lineTo', 'quadraticCurveTo', 'bezierCurveTo']
+  const note = (...places: number[]) =>
+    places.forEach((x, index) => index % 2 || points.push([x, places[index + 1]!]))
+  const context = new Proxy({} as any, { get: (_, name: string) => (lines.includes(name) ? note : () => {}) })
+  const head = Object.fromEntries(FACE_SLIDERS.map(({ key, max }) => [key, max]))
+  drawFigure(context, { width: 390, height: 440, bones: restPose.slice(0, 1), params: { head } })
+  const side = (sign: number) =>
+    points
+      .filter(([x]) => x * sign > 0)
+      .map(([x, y]) => `${(x * sign).toFixed(3)} ${y.toFixed(3)}`)
+      .sort()
+  expect(side(1).length).toBeGreaterThan(20)
+  expect(side(1)).toEqual(side(-1))
 })

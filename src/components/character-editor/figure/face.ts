@@ -114,11 +114,11 @@ function drawBrows({ bend, stroke }: Pen, face: ShapedBone, { hw, hh }: Size, ey
   const arch = (face.browShape! / 100) * length
   for (const side of sides) {
     const x = (side * apart) / 2
-    const outer = y + 0.15 * -side * slope + 0.15 * arch
-    const inner = y + 0.15 * -side * slope + 0.05 * arch
+    const outer = y + 0.15 * slope + 0.15 * arch
+    const inner = y + 0.15 * slope + 0.05 * arch
     bend(
       [x - 0.4 * length, side < 0 ? outer : inner],
-      [x, y + 0.15 * side * slope - 0.25 * arch],
+      [x, y - 0.15 * slope - 0.25 * arch],
       [x + 0.4 * length, side < 0 ? inner : outer],
     )
     stroke(accent(0.35), Math.max(1, 1 + face.browThickness! / 10))
@@ -168,7 +168,7 @@ function drawMouth(pen: Pen, face: ShapedBone, { hw, hh }: Size, nose: Nose) {
   const shape = (face.mouthShape! / 100) * hh
   const upper = Math.max(0.3, (face.upperLipThickness! / 100) * hh * 0.035)
   const lower = Math.max(0.3, (face.lowerLipThickness! / 100) * hh * 0.04)
-  const left: [number, number] = [-width / 2, y + 0.2 * corner]
+  const left: [number, number] = [-width / 2, y - 0.2 * corner]
   const right: [number, number] = [width / 2, y - 0.2 * corner]
 
   bend(left, [0, y + 0.2 * corner + shape * 0.005], right)
