@@ -52,14 +52,19 @@ export interface Measures {
 export const pictureOf = ({ extra, image_url, content }: ChatMessage) =>
   extra?.image_url || image_url || content || ''
 
+const closing = '，。、；：！？…」』）》】”’'
+const lastWord = new RegExp(`[^${closing}][${closing}]*$`, 'u')
+
+/** No line begins with what closes one: the character before it goes along. */
 export function wrapText(text: string, width: number, widthOf: (text: string) => number): string[] {
   const lines: string[] = []
   let line = ''
   for (const character of text) {
     const isBreak = character === '\n'
     if (isBreak || (line && widthOf(line + character) > width)) {
-      lines.push(line)
-      line = ''
+      const kept = closing.includes(character) ? line.replace(lastWord, '') : line
+      lines.push(kept || line)
+      line = kept && line.slice(kept.length)
     }
     if (!isBreak) line += character
   }
