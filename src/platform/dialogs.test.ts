@@ -118,6 +118,16 @@ test('one loading indicator, whose title can change; Back passes it', async () =
   expect(host.text()).toBe('')
 })
 
+test('what has been done stays readable while the next thing loads', async () => {
+  showToast({ title: '保存成功', icon: 'success' })
+  showLoading('生成中')
+  await after(0)
+  expect(host.text()).toBe('保存成功')
+  await after(1500)
+  expect(host.text()).toBe('生成中')
+  hideLoading()
+})
+
 test('Enter sends no form of the page while it loads, but answers a question', async () => {
   const page = document.body.appendChild(document.createElement('form'))
   const isSent = () => page.dispatchEvent(new Event('submit', { cancelable: true }))

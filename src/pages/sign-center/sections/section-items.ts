@@ -2,7 +2,6 @@ import type { SignModule } from '@/api/records/signing'
 import { findList, listIn } from '@/api/replies'
 
 export const sectionKeys = ['benefits', 'compare', 'advantages', 'steps', 'faq'] as const
-export type SectionKey = (typeof sectionKeys)[number]
 
 /** All that an item of any section may tell. */
 export interface SectionItem {
