@@ -74,7 +74,7 @@ test('a picture is ordered together with its scene, waits in the queue and appea
   await service.next({ file, status: 502, body: '<html>', times: 4 })
   await expect(async () => {
     await page.clock.runFor(2000)
-    await expect(page.getByText('生成完成')).toBeVisible({ timeout: 100 })
+    await expect(page.locator('img[src*="/shot/"]')).toBeVisible({ timeout: 100 })
   }).toPass()
   await shotIn(page, 1).click()
   await expect(button(page, '重新生成')).toBeEnabled()
