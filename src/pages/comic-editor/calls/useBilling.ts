@@ -17,7 +17,9 @@ interface BilledOptions {
   isWanted?: () => boolean
 }
 
-const isRefusal = (failure: unknown) => !isUnanswered(failure as ApiError) && !isCancelled(failure)
+/** Neither the way to the service, nor its login, nor its user stood against it. */
+const isRefusal = (failure: ApiError) =>
+  !isUnanswered(failure) && !isCancelled(failure) && Number(failure.code) !== 401
 
 /** Orders that cost words. */
 export function useBilling() {
@@ -56,7 +58,7 @@ export function useBilling() {
       return await callBilledComicAction(action, { ...body, billing_token }, options)
     } catch (failure) {
       // The former try has used it, although nobody had said so.
-      if (kept && isRefusal(failure)) return callBilledComicAction(action, body, options)
+      if (kept && isRefusal(failure as ApiError)) return callBilledComicAction(action, body, options)
       unspent.set(order, billing_token)
       throw failure
     }
