@@ -57,6 +57,7 @@ export function useProject(chapter: { chapter_id: number; source: string }) {
     project,
     projectId,
     characters: computed(() => cast.value.value ?? []),
+    areCharactersKnown: computed(() => cast.value.value !== undefined),
     charactersFailed: cast.failed,
     chosenStyle,
     isLocked,
