@@ -96,3 +96,19 @@ it('what the service has taken since outlives answers to older requests', async 
   await again
   expect(pages.value).toEqual([{ id: 1, page_no: 1, frame_png: 'new.png' }])
 })
+
+it('a text that was added and written while its page still opens is not lost with the late answer', async () => {
+  const { refreshPages, selectPage, pages, layers } = open()
+  const listed = refreshPages()
+  lists[0]!(numbers(1, 2))
+  await listed
+
+  let answer!: Answer
+  vi.mocked(callComicAction).mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
+  const selected = selectPage(pages.value[1]!)
+  layers.begin()([{ id: 5, layer_type: 'text', content: '' }], 2)
+  layers.changeLayer(5, 2, { content: '雨停了' })
+  answer({ layers: [] })
+  await selected
+  expect(layers.layers.value).toMatchObject([{ id: 5, content: '雨停了' }])
+})

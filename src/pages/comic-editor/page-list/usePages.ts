@@ -53,7 +53,7 @@ export function usePages({ projectId, shots, layers, say, saveAll }: Editor) {
   function closePage() {
     openId.value = undefined
     shots.showShots([])
-    layers.showLayers([])
+    layers.clear()
   }
 
   /** Also brings the open one up to date, which stays in sight meanwhile. */
@@ -66,7 +66,7 @@ export function usePages({ projectId, shots, layers, say, saveAll }: Editor) {
     openingFailed.value = false
     opening.value = true
     const bringUpToDate = taken.begin()
-    const bringLayerUpToDate = layers.begin()
+    const showLayers = layers.begin()
     try {
       const request = callComicAction('select_page', { project_id: projectId.value, page_id: page.id })
       const answer = await newestPage(request.then((reply) => ({ reply })))
@@ -74,7 +74,7 @@ export function usePages({ projectId, shots, layers, say, saveAll }: Editor) {
       const { reply } = answer
       if (reply?.page) show(page.id, bringUpToDate({ ...reply.page, id: page.id }))
       shots.showShots(reply?.shots)
-      layers.showLayers(reply?.layers, page.id, bringLayerUpToDate)
+      showLayers(reply?.layers, page.id)
     } catch (failure) {
       openingFailed.value = true
       say((failure as Error).message)

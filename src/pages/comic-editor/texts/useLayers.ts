@@ -41,6 +41,9 @@ export function useLayers() {
   const layerOf = (id: Id | undefined) => layers.value.find((layer) => `${layer.id}` === `${id}`)
 
   const taken = recentChanges<TextLayer>()
+  /** Requests that tell of them, counted: the last one, and the last one whose answer shows. */
+  let asked = 0
+  let shown = 0
 
   function keep(page_id: Id, known: TextLayer, changes: LayerChanges) {
     const layer = { ...known, ...changes }
@@ -65,7 +68,7 @@ export function useLayers() {
   }
 
   /** An answer without a list says nothing about what was deleted elsewhere. */
-  function showLayers(rows: unknown, page?: Id, bringUpToDate = (row: TextLayer) => row) {
+  function showLayers(rows: unknown, page: Id, bringUpToDate: (row: TextLayer) => TextLayer) {
     const found = listIn<ComicTextLayer>(rows).map(normalizeLayer).map(bringUpToDate)
     const ids = new Set(found.map(({ id }) => `${id}`))
     for (const [id, { page_id }] of changed)
@@ -77,9 +80,17 @@ export function useLayers() {
     layers,
     changed: changed as Map<string, ChangedLayer>,
     layerOf,
-    /** For a request that tells of them. */
-    begin: taken.begin,
-    showLayers,
+    /** For a request that tells of them: gives what shows its answer, unless that to a later one shows already. */
+    begin() {
+      const own = ++asked
+      const bringUpToDate = taken.begin()
+      return (rows: unknown, page: Id) => {
+        if (own < shown) return
+        shown = own
+        showLayers(rows, page, bringUpToDate)
+      }
+    },
+    clear: () => store([]),
     changeLayer(id: Id, page_id: Id, changes: LayerChanges) {
       const layer = layerOf(id)
       if (layer) keep(page_id, changed.get(`${id}`)?.known ?? layer, { ...pickEditable(layer), ...changes })

@@ -30,10 +30,9 @@ export function useTexts(editor: Editor) {
     const page = pages.currentPage.value
     if (!page) return
     const body = { project_id: projectId.value, page_id: page.id }
-    const bringUpToDate = layers.begin()
+    const showLayers = layers.begin()
     const reply = await newestLayers(callComicAction('list_layers', body))
-    if (reply && pages.currentPage.value?.id === page.id)
-      layers.showLayers(reply.layers, page.id, bringUpToDate)
+    if (reply && pages.currentPage.value?.id === page.id) showLayers(reply.layers, page.id)
   }
 
   function openTextLayerPanel() {
