@@ -72,7 +72,8 @@ export function drawFigure(
     if (!isSelected) continue
     const distance = bone.id === 'head' ? shape.faceHeight! * 0.55 + 10 : shape.height / 2 + 12
     context.fillStyle = ACCENT
-    context.font = 'bold 11px sans-serif'
+    // As legible from afar as from close by.
+    context.font = `bold ${11 / scale}px sans-serif`
     context.textAlign = 'center'
     context.fillText(bone.name, bone.x - Math.sin(turn) * distance, bone.y - Math.cos(turn) * distance)
   }
