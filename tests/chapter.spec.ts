@@ -83,6 +83,20 @@ test('a chapter is written with its materials and saved with what was found in i
   expect(others.map((save) => Object.keys(save))).toEqual([textAlone, textAlone])
 })
 
+test('what a sync was paid for is not left behind unasked', async ({ page, service }) => {
+  await openChapter(page, service)
+  await tap(page, '同步进展', '确定')
+  await expect(page.getByText('章节情报已更新')).toBeVisible()
+  await tap(page, '关闭', '保存', '确定', '确定')
+  await expect(page.getByText('保存成功')).toBeVisible()
+  await tap(page, '返回')
+  await expect(page.getByText('同步得到的情报还没有保存。')).toBeVisible()
+  await tap(page, '保存后离开', '确定', '确定')
+  await expect.poll(() => lastPlace(page)).toBe('#/pages/novel-detail/novel-detail')
+  const saves = await sent(service, 'save_content')
+  expect(saves.map((save) => 'character_result' in save)).toEqual([false, true])
+})
+
 test('a text that is saved but not put into its volume says both', async ({ page, service }) => {
   await openChapter(page, service)
   await write(page, '最后一句。')

@@ -14,8 +14,11 @@ export function useIntel({ chapter }: Chapter) {
   /** Looked up later, the price is no news. */
   const intelViewOnly = ref(false)
   const consumedWords = ref(0)
-  /** What a sync found: it goes to the service only with a save from the window, which may be closed and opened. */
+  /** What a sync found. It goes along with a save from the window, which may be closed and opened, or on the way out. */
   const syncIntel = shallowRef<IntelParts | null>(null)
+
+  /** Paid for, and nowhere else yet. */
+  const hasUnsavedIntel = () => syncIntel.value !== null && hasIntelData(findings.value)
 
   function showFound(event: StreamEvent, words: number) {
     findings.value = findingsOf(event)
@@ -57,8 +60,7 @@ export function useIntel({ chapter }: Chapter) {
 
   function close() {
     intelVisible.value = false
-    if (syncIntel.value && hasIntelData(findings.value))
-      showToast('本次同步的情报尚未保存，可点“情报”再次打开')
+    if (hasUnsavedIntel()) showToast('本次同步的情报尚未保存，可点“情报”再次打开')
   }
 
   function settle() {
@@ -72,6 +74,7 @@ export function useIntel({ chapter }: Chapter) {
     intelViewOnly,
     consumedWords,
     syncIntel,
+    hasUnsavedIntel,
     showFound,
     showSynced,
     replace,

@@ -4,11 +4,17 @@ import { goBackOrHome, pageStack, redirectTo, topPage } from '@/platform/pages'
 import type { Chapter } from '../useChapter'
 import type { ChapterText } from '../useChapterText'
 
-/** The ways out of the page. `goesBack`: the page beneath waits for this one. */
+interface Leaving {
+  /** The page beneath waits for this one. */
+  goesBack: boolean
+  hasUnsavedIntel: () => boolean
+}
+
+/** The ways out of the page. */
 export function useLeaving(
   { chapter }: Chapter,
   { hasUnsavedChanges, activity }: ChapterText,
-  goesBack: boolean,
+  { goesBack, hasUnsavedIntel }: Leaving,
 ) {
   const page = usePage()
   const asking = ref(false)
@@ -27,7 +33,8 @@ export function useLeaving(
     await goBackOrHome()
   }
 
-  const isAtRisk = () => hasUnsavedChanges.value || ['writing', 'reading'].includes(activity.value ?? '')
+  const isAtRisk = () =>
+    hasUnsavedChanges.value || hasUnsavedIntel() || ['writing', 'reading'].includes(activity.value ?? '')
   const leaveOrAsk = () => (isAtRisk() ? void (asking.value = true) : leavePage())
   onBackPress(() => (asking.value = isAtRisk()))
 

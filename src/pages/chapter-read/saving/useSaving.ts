@@ -11,7 +11,7 @@ import type { ChapterText } from '../useChapterText'
 interface SavingOptions {
   /** Asks for a volume; undefined when the author changed their mind, null for none. */
   pickVolume: () => Promise<Id | null | undefined>
-  onSaved: (text: string) => void
+  onSaved: (text: string, intel: IntelParts | null) => void
   leavePage: () => void
 }
 
@@ -64,7 +64,7 @@ export function useSaving({ chapter, volumes }: Chapter, text: ChapterText, opti
     if (accepted(reply)) {
       text.markSaved(taken)
       const isPlaced = volume === null || (await place(id, volume))
-      options.onSaved(taken.text)
+      options.onSaved(taken.text, taken.intel)
       if (isPlaced) showToast({ title: '保存成功', icon: 'success' })
       else showToast('正文已保存，但添加到分卷失败')
     } else {
@@ -83,9 +83,9 @@ export function useSaving({ chapter, volumes }: Chapter, text: ChapterText, opti
     showToast('正文还在生成，请稍候再保存')
   }
 
-  function saveAndLeave() {
+  function saveAndLeave(intel?: IntelParts) {
     leaveAfterSave = true
-    void openSaveConfirm()
+    void openSaveConfirm(intel)
   }
 
   return { saving, openSaveConfirm, saveAndLeave }
