@@ -2,10 +2,12 @@ import { expect, it, vi } from 'vitest'
 import { api } from '@/api'
 import { freeRetryText } from '@/api/failure-words'
 import { showAlert } from '@/shell/dialogs'
+import { hasLoginToken } from '@/shell/login-gates'
 import { useOpinionCheck } from './useOpinionCheck'
 
 vi.mock('@/api', () => ({ api: { contentModeration: vi.fn() } }))
 vi.mock('@/shell/dialogs', () => ({ showAlert: vi.fn() }))
+vi.mock('@/shell/login-gates', () => ({ hasLoginToken: vi.fn(() => true) }))
 
 const results = (...list: object[]) => Promise.resolve({ code: 200, data: { results: list } })
 
@@ -22,6 +24,14 @@ it.each<[string, () => Promise<any>]>([
   vi.mocked(api.contentModeration).mockImplementation(answer)
   expect(await useOpinionCheck().check('让她回头')).toBe(false)
   expect(showAlert).toHaveBeenLastCalledWith(text)
+})
+
+it('leaves it to the login page to say that a login has ended', async () => {
+  vi.mocked(showAlert).mockClear()
+  vi.mocked(hasLoginToken).mockReturnValueOnce(false)
+  vi.mocked(api.contentModeration).mockRejectedValue({ code: 401, msg: '登录已过期' })
+  expect(await useOpinionCheck().check('让她回头')).toBe(false)
+  expect(showAlert).not.toHaveBeenCalled()
 })
 
 it('takes an answer without a verdict for a yes', async () => {

@@ -4,6 +4,7 @@ import { containsAny, freeRetryText, generationNetworkWords } from '@/api/failur
 import type { ApiReply } from '@/api/records/reply'
 import { isBareStatus, listIn, replyText } from '@/api/replies'
 import { showAlert } from '@/shell/dialogs'
+import { hasLoginToken } from '@/shell/login-gates'
 
 const longest = 200
 const pause = 5000
@@ -60,7 +61,8 @@ export function useOpinionCheck(texts = ofOpinions) {
 
   async function check(opinion: string) {
     const objection = await findObjection(opinion)
-    if (objection) void showAlert(objection)
+    // That a login has ended is said by the login page.
+    if (objection && hasLoginToken()) void showAlert(objection)
     return !objection
   }
 

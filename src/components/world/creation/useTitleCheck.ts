@@ -4,6 +4,7 @@ import { acceptedByCode, recordIn } from '@/api/replies'
 import type { StillWanted } from '@/api/quote'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { showAlert } from '@/shell/dialogs'
+import { hasLoginToken } from '@/shell/login-gates'
 import { reasonIn } from './request'
 
 const tooOften = 429
@@ -29,7 +30,8 @@ export function useTitleCheck(worldview_id: Id, refusedText: string) {
     checking.value = false
     if (!isWanted()) return false
     const objection = objectionIn(reply)
-    if (objection) void showAlert(objection)
+    // That a login has ended is said by the login page.
+    if (objection && hasLoginToken()) void showAlert(objection)
     return !objection
   }
 
