@@ -6,4 +6,5 @@ import { formatRelativeTime } from '@/shell/formatters'
 export const articleMediaUrl = (path?: string) => resolveCoverUrl(path, BUILT_IN_ORIGIN) || '/logo.png'
 
 /** A time that cannot be read still shows its day. */
-export const articleTimeLabel = (text = '') => formatRelativeTime(text) || text.slice(0, 10)
+export const articleTimeLabel = (text?: string | null) =>
+  formatRelativeTime(text) || (text ?? '').slice(0, 10)
