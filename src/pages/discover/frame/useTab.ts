@@ -13,14 +13,13 @@ export function useTab() {
   function request(key: unknown) {
     if (isTab(key) && (!minorModeState.on || key === 'article')) tab.value = key
   }
-  function takePending() {
-    if (!embedded && query.mode !== 'oc') request(takeStorageOnce('__pending_discover_tab'))
-  }
+  const takePending = () =>
+    embedded || query.mode === 'oc' ? undefined : takeStorageOnce('__pending_discover_tab')
   onLoad(() => {
-    takePending()
-    if (!embedded) request(query.tab)
+    const pending = takePending()
+    if (!embedded) request(query.tab ?? pending)
   })
-  onShow(takePending)
+  onShow(() => request(takePending()))
   watch(
     () => minorModeState.on,
     (on) => on && (tab.value = 'article'),
