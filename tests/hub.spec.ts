@@ -149,6 +149,7 @@ test('a long press on a chat pins or deletes it, once the service agrees', async
   await expect(cards(page).first()).toHaveText(/白芷/)
   await choose('取消置顶')
   await expect(cards(page).first()).toHaveText(/白芷/)
+  await service.next({ file: 'creation_center.php', action: 'delete_chat', lose: true })
   await choose('删除聊天')
   await expect(card(page, '白芷')).toHaveCount(0)
 

@@ -3,15 +3,14 @@ import type { ChatListEntry } from '@/api/records/creation-center'
 import type { ApiReply } from '@/api/records/reply'
 import { isRefused } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
+import { replyTo } from '@/shell/tell-outcome'
 import type { HubItems } from './useHub'
 
 export const isPinned = ({ is_pinned }: ChatListEntry) => Number(is_pinned) === 1
 
-async function succeeds(request: Promise<ApiReply>, whenNot: string) {
-  const isDone = await request.then(
-    (reply) => !isRefused(reply),
-    () => false,
-  )
+async function succeeds(request: Promise<ApiReply>, whenNot: string, isMade?: () => Promise<boolean>) {
+  const reply = await replyTo(request, isMade)
+  const isDone = reply !== null && !isRefused(reply)
   if (!isDone) showToast(whenNot)
   return isDone
 }
@@ -34,7 +33,8 @@ export function useChats(list: HubItems) {
 
   async function remove(chat: ChatListEntry) {
     const { session_id } = chat
-    if (!(await succeeds(api.deleteCreationChat({ session_id }), '删除失败'))) return
+    const isGone = () => list.lacks(chat)
+    if (!(await succeeds(api.deleteCreationChat({ session_id }), '删除失败', isGone))) return
     const row = rowOf(chat)
     if (row) list.remove(row)
   }
