@@ -102,6 +102,21 @@ it('a guardian whose first try was heard, but not answered, gets there with the 
   expect(state.on).toBe(false)
 })
 
+it('a new password whose answer was lost holds once the service knows it', async () => {
+  setStorage('token', 'secret')
+  const { guardian } = await start()
+  const change = () => guardian.changePassword('123456', '654321', '654321')
+  const [lost, wrong, yes] = [{ code: -1 }, { code: 400, msg: '密码错误' }, { code: 200 }]
+  request.mockReset().mockResolvedValueOnce(wrong)
+  expect(await change()).toEqual(wrong)
+  // Every wrong password counts towards a lock: none is tried without need.
+  expect(request).toHaveBeenCalledOnce()
+  request.mockResolvedValueOnce(lost).mockResolvedValueOnce(lost)
+  expect(await change()).toEqual(lost)
+  request.mockResolvedValueOnce(wrong).mockResolvedValue(yes)
+  expect(await change()).toMatchObject(yes)
+})
+
 it('the offer stays away for as long as was asked', async () => {
   const { guardian, state } = await start()
   expect(await guardian.hidePrompt()).toMatchObject({ msg: '已改为 7 天内不再提示' })

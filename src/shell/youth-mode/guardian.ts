@@ -1,3 +1,4 @@
+import { isGateway } from '@/api/answers'
 import type { ApiReply } from '@/api/records/reply'
 import { accepted } from '@/api/replies'
 import { reLaunch } from '@/platform/pages'
@@ -56,6 +57,17 @@ export function createGuardian(mode: Controller) {
   /** A service that refuses may have turned the mode on before, when its answer was lost: then it knows the password. */
   const wasEnabled = async (refusal: ApiReply, password: string) =>
     Number(refusal.code) > 0 && accepted(await mode.askStatus('verify_password', { password }))
+
+  let unanswered = ''
+  /** Sent without an answer it may hold already, and the next attempt would be refused: then the service knows it. */
+  async function setPassword(action: string, body: { password: string; [field: string]: string }) {
+    const reply = await post(action, body)
+    const { password } = body
+    const code = Number(reply.code)
+    if (!(code > 0) || isGateway(code)) unanswered = password
+    const mayHold = unanswered === password && !accepted(reply)
+    return mayHold && accepted(await post('verify_password', { password })) ? yes('密码已更新') : reply
+  }
 
   async function changeHere(password: string, work: () => void, done: string): Promise<ApiReply> {
     const check = await checkHere(password)
@@ -117,7 +129,7 @@ export function createGuardian(mode: Controller) {
       const problem = problemOf(password, confirm)
       if (problem) return no(problem)
       if (isServerMode()) {
-        const reply = await post('change_password', { old_password: old, password, confirm })
+        const reply = await setPassword('change_password', { old_password: old, password, confirm })
         return logged(reply, 'change_pwd', '修改密码')
       }
       const check = await checkHere(old, '原密码错误')
@@ -137,7 +149,7 @@ export function createGuardian(mode: Controller) {
       if (!isServerMode()) return noSms
       const problem = problemOf(password, confirm)
       if (problem) return no(problem)
-      const reply = await post('reset_password', { code, password, confirm })
+      const reply = await setPassword('reset_password', { code, password, confirm })
       if (accepted(reply)) Object.assign(state, { guardianPanel: 'auth', showGuardian: false })
       return logged(reply, 'reset_pwd', '重置密码')
     },
