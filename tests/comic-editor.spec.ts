@@ -148,6 +148,13 @@ test('a comic that cannot be loaded is no empty one', async ({ page, service }) 
   await expect(shotIn(page, 1)).toBeVisible()
 })
 
+test('the comic of a chapter that is gone offers no way to load it', async ({ page, service }) => {
+  await openComic(page, service, 99_999)
+  await note(page, '加载工程失败：章节不存在或已被删除')
+  await expect(button(page, '返回')).toHaveCount(2)
+  await expect(button(page, '加载失败，点击重试')).toHaveCount(0)
+})
+
 test('a page that was deleted elsewhere leaves its place to the one before', async ({ page, service }) => {
   await openComic(page, service)
   await expect(shotIn(page, 1)).toBeVisible()

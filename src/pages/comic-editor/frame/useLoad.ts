@@ -1,4 +1,6 @@
 import { computed, ref } from 'vue'
+import { isClosed } from '@/api/answers'
+import type { ApiError } from '@/api/records/reply'
 import { onAppEvent } from '@/platform/events'
 import type { Pages } from '../page-list/usePages'
 import type { Project } from './useProject'
@@ -7,17 +9,20 @@ import type { Project } from './useProject'
 export function useLoad(chapterId: number, { project, pages }: { project: Project; pages: Pages }) {
   const loading = ref(false)
   const failure = ref('')
+  const isFinal = ref(false)
 
   async function load() {
     if (!chapterId) return
     loading.value = true
     failure.value = ''
+    isFinal.value = false
     try {
       if (!project.project.value) await project.loadProject()
       void project.loadCharacters()
       await pages.refreshPages()
     } catch (reason) {
       failure.value = `加载工程失败：${(reason as Error).message}`
+      isFinal.value = isClosed(reason as ApiError)
     }
     loading.value = false
   }
@@ -31,6 +36,8 @@ export function useLoad(chapterId: number, { project, pages }: { project: Projec
     /** Both until there is a list of pages. */
     loading: computed(() => loading.value && !pages.isListed.value),
     failure: computed(() => (pages.isListed.value ? '' : failure.value)),
+    /** Asking again is in vain. */
+    isFinal,
     load,
   }
 }
