@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { composeOutline, parseOutline, replaceSection } from './outline-text'
+import { parseOutline, replaceSection } from './outline-text'
 
 const abc = '故事背景设定：\nA\n\n故事主要情节：\nB\n\n亮点&简介：\nC'
 
@@ -10,11 +10,7 @@ describe('reading', () => {
     ['text behind a header on its own line', '故事背景设定：A\n\n亮点&简介：\nC', ['', '', 'C']],
     ['blank lines around', '故事背景设定： \n\n A \n\n\n\n故事主要情节：\nB', ['A', 'B', '']],
     ['a header directly before the next', '故事背景设定：\n故事主要情节：\nB', ['', 'B', '']],
-    [
-      'an empty section as it is written',
-      composeOutline({ background: '', plot: '', highlights: 'C' }),
-      ['', '', 'C'],
-    ],
+    ['an empty section as it is written', abc.replace('A', '').replace('B', ''), ['', '', 'C']],
     ['a missing section between', '故事背景设定：\nA\n\n亮点&简介：\nC', ['A', '', 'C']],
   ])('%s', (_name, outline, [background, plot, highlights]) => {
     expect(parseOutline(outline)).toEqual({ background, plot, highlights })
@@ -53,11 +49,7 @@ describe('writing one section', () => {
   })
 
   it('reads a long outline at once', () => {
-    const long = composeOutline({
-      background: '字'.repeat(50_000),
-      plot: `\n${' '.repeat(50_000)}`,
-      highlights: 'C',
-    })
+    const long = abc.replace('A', '字'.repeat(50_000)).replace('B', `\n${' '.repeat(50_000)}`)
     const start = performance.now()
     expect(parseOutline(long).highlights).toBe('C')
     expect(performance.now() - start).toBeLessThan(200)

@@ -42,9 +42,6 @@ function read(outline: string, section: OutlineSection) {
   return place ? outline.slice(place.from, place.to).trim() : ''
 }
 
-export const composeOutline = (sections: OutlineSections) =>
-  order.map((section) => `${headers[section]}\n${sections[section]}`).join('\n\n')
-
 /** Writes one section anew and leaves everything else in the text where it is. */
 export function replaceSection(outline: string, section: OutlineSection, text: string) {
   const written = `${headers[section]}\n${text}`
