@@ -80,13 +80,15 @@ test('followers come page by page under the reader, and none is missing', async 
 test('no list names a person by their phone number', async ({ page, service }) => {
   await signIn(page, service)
   const name = '13700000005'
-  const row = { id: 5, username: name, sender_name: name, type: 'follow' }
+  const row = { id: 5, username: name, sender_name: name, author: name, kind: 'help', type: 'follow' }
   for (const [file, action, address] of [
     ['user-profile.php', 'get_followers', 'user-follows/user-follows?id=1'],
     ['user-profile.php', 'search_users', 'search/search?type=user'],
     ['index.php', 'get_notifications', 'message-center/message-center'],
+    ['writing_community.php', 'list', 'search/search?type=circle'],
   ]) {
-    await service.next({ file, action, body: { code: 200, data: { list: [row], total: 1 } } })
+    const data = { list: [row], items: [row], total: 1 }
+    await service.next({ file, action, body: { code: 200, data } })
     await page.goto(`/#/pages/${address}`)
     await expect(rows(page).getByText('墨友', { exact: true })).toBeVisible()
     await expect(page.getByText(name)).toHaveCount(0)

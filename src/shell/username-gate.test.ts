@@ -3,6 +3,7 @@ import { showGlobalToast, showModal } from '@/platform/dialogs'
 import { definePages, navigateTo, reLaunch, topPage } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
 import { pageTable } from './page-table'
+import { publicName } from './public-name'
 import {
   askRenameOrPrivate,
   checkUsernameGate,
@@ -31,6 +32,12 @@ it.each([
   ['  ', '作者'],
   [null, '作者'],
 ])('shows the name %j as %s', (name, shown) => expect(displayUserName(name, '作者')).toBe(shown))
+
+it.each([
+  ['用户42', '用户42'],
+  ['用户_13800000000', '墨友'],
+  ['', '作者'],
+])('calls %j %s among others', (name, shown) => expect(publicName(name, '作者')).toBe(shown))
 
 it('takes a missing user for one with a default name', () => {
   expect(isDefaultUsername()).toBe(true)

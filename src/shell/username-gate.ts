@@ -2,16 +2,16 @@ import { reactive } from 'vue'
 import { showGlobalToast } from '@/platform/dialogs'
 import { reLaunch, redirectTo, switchTab } from '@/platform/pages'
 import { showConfirm } from './dialogs'
+import { publicName } from './public-name'
 import { readUser } from './session'
 
 /** The name that the service gives at registration holds the user's phone number. */
 const isDefaultName = (name: string) => !name || name === '匿名用户' || /^用户(?:_|\d*$)/.test(name)
 
-/** The name to show for a user: one that gives a phone number away never is. */
+/** The name to show for a user, where one that nobody has chosen is none. */
 export function displayUserName(name: unknown, fallback = '墨友'): string {
-  const text = String(name ?? '').trim()
-  if (!text) return fallback
-  return isDefaultName(text) || /\d{6}/.test(text) ? '墨友' : text
+  const text = publicName(name, fallback)
+  return text !== fallback && isDefaultName(text) ? '墨友' : text
 }
 
 export const isDefaultUsername = () => isDefaultName(String(readUser()?.username ?? '').trim())

@@ -1,10 +1,10 @@
 import type { ArticleComment } from '@/api/records/article'
-import { displayUserName } from '@/shell/username-gate'
+import { publicName } from '@/shell/public-name'
 
 const excerptLength = 20
 
 export const commentName = ({ username, user_name }: ArticleComment) =>
-  displayUserName(username || user_name, '用户')
+  publicName(username || user_name, '用户')
 
 /** What is answered travels in the text of the answer: 回复 @小明：好的 | 谢谢 */
 export const quoteReply = (target: ArticleComment, text: string) =>

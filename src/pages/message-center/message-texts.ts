@@ -1,7 +1,7 @@
 import type { Notification } from '@/api/records/notification'
 import { recordIn } from '@/api/replies'
 import { withoutQuote } from '@/components/comments/reply-quote'
-import { displayUserName } from '@/shell/username-gate'
+import { publicName } from '@/shell/public-name'
 
 type Deed = 'like' | 'favorite' | 'comment'
 
@@ -29,7 +29,7 @@ export function messageTexts(message: Notification) {
   const done = (deeds[target_type] ?? deedsElsewhere)[type as Deed]
   const answers = type === 'reply'
   return {
-    who: displayUserName(sender_name, '用户'),
+    who: publicName(sender_name, '用户'),
     what: done ?? news[type] ?? (title || '通知'),
     answered: answers ? withoutQuote(recordIn(extra_data).parent_content) : '',
     quote: answers ? content : '',

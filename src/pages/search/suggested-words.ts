@@ -1,4 +1,4 @@
-import { displayUserName } from '@/shell/username-gate'
+import { publicName } from '@/shell/public-name'
 import { shuffled } from './shuffled'
 import type { SearchResultItem } from './sources/search-result-item'
 
@@ -9,6 +9,6 @@ const longestWord = 12
 export function suggestedWords(items: SearchResultItem[]) {
   const titles = items
     .map(({ _title }) => _title)
-    .filter((title) => title && [...title].length <= longestWord && displayUserName(title) === title.trim())
+    .filter((title) => title && [...title].length <= longestWord && publicName(title) === title.trim())
   return shuffled([...new Set(titles)]).slice(0, mostWords)
 }

@@ -1,6 +1,7 @@
+import { publicName } from '@/shell/public-name'
 import type { WritingReply } from '../records'
 
-export const authorName = ({ author }: { author?: string }) => author || '墨友'
+export const authorName = ({ author }: { author?: string }) => publicName(author)
 
 export interface Thread {
   first: WritingReply

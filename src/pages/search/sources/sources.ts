@@ -4,6 +4,7 @@ import { accepted, findList } from '@/api/replies'
 import { readListPage, type PageOfRows } from '@/composables/list-page'
 import { formatAddress } from '@/platform/address'
 import { firstCharacters, htmlToText } from '@/shell/formatters'
+import { publicName } from '@/shell/public-name'
 import { shuffled } from '../shuffled'
 import {
   facts,
@@ -148,7 +149,7 @@ export const sources: Record<SourceKind, Source> = {
       _id: ['circle', post.id, Number(post.answer_id) || []].flat().join('_'),
       _title: textOf(post.title),
       _desc: textOf(post.excerpt),
-      _extra: facts(post.author, isSet(post.reply_count) && `${post.reply_count} 条回复`),
+      _extra: facts(publicName(post.author, ''), isSet(post.reply_count) && `${post.reply_count} 条回复`),
       _writingPage: {
         kind: post.kind,
         post: Number(post.id),
