@@ -56,6 +56,19 @@ test('the frame that waits for a reader of the feed shows what was tapped, again
   }
 })
 
+test('a frame that could not load ahead loads when a post is opened', async ({ page, service, context }) => {
+  await service.set('homePins', [{ kind: 'discussion', id: 1, title: '你们会为配角单独写小传吗？' }])
+  await signIn(page, service)
+  await context.route('**/hybrid/**', (route) => route.abort('internetdisconnected'))
+  const failed = page.waitForEvent('requestfailed', (request) => request.url().includes('/hybrid/'))
+  await page.goto('/')
+  await failed
+  await expect(page.locator('iframe[title=创作社区]')).toBeHidden()
+  await context.unroute('**/hybrid/**')
+  await page.locator('article').getByRole('button', { name: '你们会为配角单独写小传吗？' }).first().tap()
+  await expect(community(page).getByRole('heading', { name: '你们会为配角单独写小传吗？' })).toBeVisible()
+})
+
 test('whoever logs in to open a topic comes back to the composer', async ({ page }) => {
   await page.goto(address('/writing?kind=discussion&compose=1'))
   const prompt = community(page).getByText('登录后即可发起话题')
