@@ -7,7 +7,7 @@ import { useAnswer } from '@/composables/useAnswer'
 
 /** What the user's invitations have brought, and the link that invites. */
 export function useTeam() {
-  const { value: team, load } = useAnswer(withVerdict(api.getTeamInfo), (data): TeamInfo => data)
+  const { value: team, failed, load } = useAnswer(withVerdict(api.getTeamInfo), (data): TeamInfo => data)
   const link = computed(() => {
     const code = team.value?.invite_code
     return code ? `${SHARING_ORIGIN}/#/register?invite=${encodeURIComponent(code)}` : ''
@@ -19,5 +19,5 @@ export function useTeam() {
     return link.value
   }
 
-  return { team, link, load, findLink }
+  return { team, failed, link, load, findLink }
 }
