@@ -176,6 +176,10 @@ test('what could not be loaded says so, and nobody pays the full price for it', 
 
 test('a check-in and a code count once, also when their answers are lost', async ({ page, service }) => {
   await openWelfare(page, service)
+  await service.next({ file: 'sign_in_7day.php', action: 'do_sign_in', body: '<html>' })
+  await button(page, '立即签到').click()
+  await expect(page.getByText('签到失败')).toBeVisible()
+  await closeNotice(page)
   await service.next({ file: 'sign_in_7day.php', action: 'do_sign_in', lose: true })
   await button(page, '立即签到').click()
   await expect(page.getByText('签到成功')).toBeVisible()

@@ -27,12 +27,12 @@ test('a bank card is bound with all that is asked for, and money goes out to it'
   await signIn(page, service, '13900000000')
   await page.goto('/#/pages/wallet/wallet')
   await page.getByRole('button', { name: '绑定银行卡 立即绑定' }).click()
-  for (const [name, text] of [
-    ['银行名称', '中国建设银行'],
-    ['银行卡号', '6217 0012 3456 7890 123'],
-    ['持卡人姓名', '青梧'],
-  ])
-    await page.getByLabel(name).fill(text)
+  const fill = async (number: string) => {
+    await page.getByLabel('银行名称').fill('中国建设银行')
+    await page.getByLabel('银行卡号').fill(number)
+    await page.getByLabel('持卡人姓名').fill('青梧')
+  }
+  await fill('6217 0012 3456 7890 123')
   await button(page, '确认绑定').click()
   await expect(page.getByText('请填写完整信息')).toBeVisible()
   await button(page, '确定').click()
@@ -46,7 +46,13 @@ test('a bank card is bound with all that is asked for, and money goes out to it'
   await button(page, '确定').click()
   await page.getByRole('button', { name: '绑定银行卡 中国建设银行 6217 **** **** 0123' }).click()
   await expect(page.getByLabel('银行卡号')).toHaveValue('')
-  await button(page, '关闭').click()
+
+  await fill('6217 0012 3456 7890 456')
+  await page.getByLabel('预留手机号').fill('13900000000')
+  await service.next({ file: 'wallet.php', action: 'bind_bank_card', lose: true })
+  await button(page, '确认绑定').click()
+  await expect(page.getByText('绑定成功')).toBeVisible()
+  await button(page, '确定').click()
   await button(page, '立即提现').click()
   await expect(page.getByRole('button', { name: /中国建设银行.*青梧/ })).toBeVisible()
   await button(page, '没有银行卡？去绑定').click()
