@@ -120,6 +120,30 @@ test('a title without words to pay for it leads to the shop, and nothing written
   await expect(page.getByText('模板设定')).toBeVisible()
 })
 
+test('whoever buys the words for a template finds the idea again, and can ask for the template', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  await openDrawer(page)
+  await goToIdea(page)
+  await ideaField(page).fill(idea)
+  await service.next({
+    file: 'novel.php',
+    action: 'auto_select_template_stream',
+    body: [{ error: '字数不足，请购买字包' }],
+  })
+  await button(page, '确认并生成模板').tap()
+  await answer(page, '确认创建')
+  await answer(page, '字包余额不足', '去开通')
+  await page.getByRole('button', { name: '创作中心' }).tap()
+  await page.getByRole('button', { name: '新建' }).first().tap()
+  await expect(ideaField(page)).toHaveValue(idea)
+  await button(page, '确认并生成模板').tap()
+  await answer(page, '确认创建')
+  await expect(page.getByText('模板设定')).toBeVisible()
+})
+
 test('a template run that breaks off is sent once, and what was written and paid for stays', async ({
   page,
   service,

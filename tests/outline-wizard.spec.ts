@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { expect, signIn, test, type Service } from './scene'
 
 /** A wizard is a long way to walk. */
@@ -65,6 +65,22 @@ test('an outline is written step by step, and is kept with its characters', asyn
   expect(saved!.body.characters[0].relationships).toMatchObject([
     { character_name: '你', relationship: '旧友' },
   ])
+})
+
+test('a text keeps its lines when it is there and can be edited', async ({ page, service }) => {
+  await start(page, service, 25)
+  await tap(page, '生成大纲')
+  const content = '凡是被河水带走的东西，总有一天会被送回来。'.repeat(40)
+  await service.next({
+    file: 'novel.php',
+    action: 'generate_background',
+    body: [{ content }, 2500, { done: true }],
+  })
+  await generate(page, '故事背景')
+  const heightOf = (text: Locator) => text.evaluate((element) => element.scrollHeight)
+  const arriving = await heightOf(page.getByText(content).locator('..'))
+  await expect(field(page, '故事背景设定')).toHaveValue(content)
+  expect(await heightOf(field(page, '故事背景设定'))).toBe(arriving)
 })
 
 test('a refused price leaves the former plot, and Back the whole plan', async ({ page, service }) => {

@@ -1,4 +1,5 @@
 import { computed, reactive, ref } from 'vue'
+import type { StillWanted } from '@/api/quote'
 import { creationRefusalWords, shortStoryCastWords } from '@/api/failure-words'
 import { isClean, namingChecks, passes } from '@/components/creation/checks'
 import { creationErrorText } from '@/components/creation/creation-error'
@@ -69,6 +70,14 @@ export function useCreation(draft: Partial<Draft> | null) {
     storyRules,
   )
 
+  /** Whoever comes back from a purchase goes on where a template can be asked for. */
+  function openAgain(isPageOpen: StillWanted) {
+    const isStuck =
+      creationStep.value === 'template' && !creationForm.template && !running.templateRunning.value
+    if (isStuck) creationStep.value = 'idea'
+    open(isPageOpen)
+  }
+
   function confirmIdea() {
     const { idea } = creationForm
     if (passes([[idea.length < 3, '请填写创作思路'], isClean('创作思路', idea)]))
@@ -124,7 +133,7 @@ export function useCreation(draft: Partial<Draft> | null) {
     ...running,
     shown,
     isOver,
-    open,
+    open: openAgain,
     close,
     giveUp,
     rest,
