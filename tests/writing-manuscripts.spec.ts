@@ -1,5 +1,5 @@
 import type { FrameLocator, Page } from '@playwright/test'
-import { pinch } from './drag'
+import { drag, pinch } from './drag'
 import { logIn } from './log-in'
 import { endLogin, expect, signIn, test, type Service } from './scene'
 
@@ -191,6 +191,18 @@ test('whoever has looked at a manuscript is not shown it first the next time', a
     ['', ''],
     [id, id],
   ])
+})
+
+test('whoever swipes on after a failure asks for further manuscripts again', async ({ page, service }) => {
+  const items = [{ kind: 'manuscript', id: 201, title: '退潮以后' }]
+  await service.next({ file, action: 'list', body: { code: 200, data: { items, next_cursor: '201' } } })
+  await service.next({ file, action: 'list', drop: true })
+  await openReel(page, service, '/writing/manuscripts')
+  await expect(reel(page).getByText('网络连接失败')).toBeVisible()
+  await expect(async () => {
+    await drag(page, { x: 120, y: 520 }, { x: 120, y: 200 }, true)
+    await expect(reel(page).getByRole('heading', { name: '退潮以后' })).toBeHidden({ timeout: 500 })
+  }).toPass()
 })
 
 test('the own manuscripts go on in both directions, and the shown one stays where it is', async ({

@@ -73,7 +73,7 @@ function createReel(area: Readonly<Ref<HTMLElement | null>>) {
     load,
     message,
     tell,
-    cards: { ...swiping, rows: list.rows, ...useMoves(list, swiping, isLocked, tell) },
+    cards: { ...swiping, rows: list.rows, ...useMoves(area, list, swiping, isLocked, tell) },
     ...opened,
     /** The manuscript of the shown card, once it is there. */
     item: computed(() => (isSame(opened.item.value, shown.value) ? opened.item.value : undefined)),

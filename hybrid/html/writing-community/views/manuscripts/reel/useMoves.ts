@@ -1,4 +1,5 @@
-import { computed, nextTick, ref, watch } from 'vue'
+import { useEventListener } from '@vueuse/core'
+import { computed, nextTick, ref, watch, type Ref } from 'vue'
 import type { ApiError } from '@/api/records/reply'
 import { isSame } from '../manuscript'
 import type { Direction, useReelRows } from './useReelRows'
@@ -6,6 +7,7 @@ import type { useSwiping } from './useSwiping'
 
 /** From card to card, and on to further pages in both directions. */
 export function useMoves(
+  area: Readonly<Ref<HTMLElement | null>>,
   { rows, paging, hasMore, loadReelPage }: ReturnType<typeof useReelRows>,
   { index, shown, goTo }: ReturnType<typeof useSwiping>,
   isLocked: () => boolean,
@@ -15,11 +17,15 @@ export function useMoves(
     loadReelPage(direction).catch((failure: ApiError) => tell(failure.message!))
 
   /** Nobody who swipes has to wait at the end of a page. */
-  watch([index, () => rows.value.length], ([index, count]) => {
+  function loadAhead() {
+    const count = rows.value.length
     if (!count || paging.value) return
-    if (index <= 1 && hasMore(-1)) void loadMore(-1)
-    else if (index >= count - 2 && hasMore(1)) void loadMore(1)
-  })
+    if (index.value <= 1 && hasMore(-1)) void loadMore(-1)
+    else if (index.value >= count - 2 && hasMore(1)) void loadMore(1)
+  }
+  watch([index, () => rows.value.length], loadAhead)
+  // After a failure there is no card to swipe to: whoever tries asks again.
+  useEventListener(area, 'touchend', loadAhead, { passive: true })
 
   const isMoving = ref(false)
   const isThere = (direction: Direction) => Boolean(rows.value[index.value + direction])
