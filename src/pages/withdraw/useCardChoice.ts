@@ -2,7 +2,7 @@ import { computed, ref, watch } from 'vue'
 import type { Id } from '@/api/records/reply'
 import type { BankCard } from '@/api/records/wallet'
 import { defaultCard, useBankCards } from '@/components/wallet/useAccount'
-import { showActionSheet } from '@/platform/dialogs'
+import { showActionSheet, showToast } from '@/platform/dialogs'
 
 /** The card that is paid to: the default one, until the user takes another or has a new default. */
 export function useCardChoice(isFixed: () => boolean) {
@@ -27,6 +27,7 @@ export function useCardChoice(isFixed: () => boolean) {
   async function choose() {
     if (!cards.value) return load()
     const list = cards.value
+    if (!list.length) return showToast('还没有银行卡，请先绑定')
     const place = await showActionSheet({ title: '选择银行卡', items: list.map(labelOf) })
     if (place !== null) chosen.value = list[place].id
   }
