@@ -1,6 +1,6 @@
 import type { ApiReply } from '@/api/records/reply'
 import { bodyOf } from '@/api/replies'
-import type { DayStep } from '@/components/day-steps.vue'
+import type { DayStep } from '@/components/days-card.vue'
 
 export interface CheckInDay {
   day_index: number
