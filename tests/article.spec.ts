@@ -172,6 +172,15 @@ test('an answer to a reply quotes it, and outlives a slip and a failure', async 
   expect(body.content).toMatch(/^回复 @.+：谢谢，今晚就试。 \| 写完告诉我$/)
 })
 
+test('whoever is answered is not called by their phone number', async ({ page, service }) => {
+  await service.set(`users.${await service.get('articleComments.1.user_id')}.username`, '13900000000')
+  await signIn(page, service)
+  await open(page)
+  const comment = page.getByRole('article').filter({ hasText: '墨友' }).first()
+  await comment.getByRole('button', { name: '回复', exact: true }).first().click()
+  await expect(sheet(page, '回复 墨友').getByPlaceholder('回复 @墨友...')).toBeVisible()
+})
+
 test('all replies come as they are scrolled to, and an own one can be deleted', async ({ page, service }) => {
   await signIn(page, service)
   await open(page)

@@ -3,7 +3,7 @@ import { publicName } from '@/shell/public-name'
 
 const excerptLength = 20
 
-export const commentName = ({ username, user_name }: ArticleComment) =>
+export const commentName = ({ username, user_name }: Partial<ArticleComment>) =>
   publicName(username || user_name, '用户')
 
 /** What is answered travels in the text of the answer: 回复 @小明：好的 | 谢谢 */
@@ -24,7 +24,7 @@ export function parseReplyQuote(text: string) {
     []
   return {
     hasQuote: user !== undefined,
-    quoteUser: user?.trim() ?? '',
+    quoteUser: publicName(user, ''),
     quoteContent: quote?.trim() ?? '',
     mainContent: rest?.trim() ?? text,
   }
