@@ -205,6 +205,14 @@ test('whoever swipes on after a failure asks for further manuscripts again', asy
   }).toPass()
 })
 
+test('a guest logs in on the way to their own manuscripts', async ({ page }) => {
+  await page.goto('/#/pages/webview/webview?community=/writing/manuscripts')
+  await button(reel(page), '我的投稿').tap()
+  await logIn(page)
+  await button(reel(page), '我的投稿').tap()
+  await expect(reel(page).getByRole('listitem').first()).toBeVisible()
+})
+
 test('the own manuscripts go on in both directions, and the shown one stays where it is', async ({
   page,
   service,

@@ -66,8 +66,8 @@ export function openAddress(address: string) {
 }
 
 /** Whoever is not signed in logs in first. */
-export const openComposer = (kind: Kind) =>
-  openRoute(session.token ? sectionLink(kind, { compose: 1 }) : '/login')
+export const openSignedIn = (route: string) => openRoute(session.token ? route : '/login')
+export const openComposer = (kind: Kind) => openSignedIn(sectionLink(kind, { compose: 1 }))
 
 /** What lies beneath the first view: the records in which it stands, or the app. */
 export async function leave() {
