@@ -28,3 +28,14 @@ export async function draw(page: Page, drawn: Drawn) {
   }, drawn)
   return Buffer.from(base64, 'base64')
 }
+
+/** The same JPEG as a camera leaves it, with a note of where it was taken. */
+export function withNote(picture: Buffer) {
+  const note = Buffer.from('N31.2304 E121.4737')
+  return Buffer.concat([
+    picture.subarray(0, 2),
+    Buffer.from([0xff, 0xfe, 0, note.length + 2]),
+    note,
+    picture.subarray(2),
+  ])
+}

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { logIn } from './log-in'
-import { draw } from './picture'
+import { draw, withNote } from './picture'
 import { expect, signIn, test, type Service } from './scene'
 
 test.use({ permissions: ['clipboard-read', 'clipboard-write'] })
@@ -133,7 +133,10 @@ test('a new name is checked, reviewed and paid for; the dialog closes only when 
   await expect(page).toHaveURL(/vip\/vip$/)
 })
 
-test('an avatar that is refused stays chosen, and says why', async ({ page, service }) => {
+test('an avatar that is refused stays chosen, and says why; one that is taken tells no place', async ({
+  page,
+  service,
+}) => {
   await openAccount(page, service, /^头像/)
   const choose = async (buffer: Buffer) => {
     const chooser = page.waitForEvent('filechooser')
@@ -144,10 +147,13 @@ test('an avatar that is refused stays chosen, and says why', async ({ page, serv
   await button(page, '确认上传').click()
   await expect(page.getByText('请上传 JPG、PNG、GIF 或 WebP 格式的图片')).toBeVisible()
   await button(page, '重新选择').click()
-  await choose(await draw(page, { width: 300, height: 200 }))
+  const face = await draw(page, { width: 300, height: 200 })
+  await choose(withNote(face))
   await button(page, '确认上传').click()
   await expect(page.getByText('头像上传成功')).toBeVisible()
   await expect(page.getByRole('button', { name: '头像' }).locator('img')).toHaveAttribute('src', /uploads/)
+  const [{ body }] = (await service.requests('avatar.php', 'upload')).slice(-1)
+  expect(body.avatar).toMatchObject({ size: face.length, width: 300 })
 })
 
 test('an account is closed by the customer service', async ({ page, service }) => {

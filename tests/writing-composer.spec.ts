@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { logIn } from './log-in'
-import { draw } from './picture'
+import { draw, withNote } from './picture'
 import { endLogin, expect, signIn, test, type Service } from './scene'
 
 const file = 'writing_community.php'
@@ -295,4 +295,20 @@ test('a chapter that comes after its window was closed changes nothing', async (
     .first()
     .tap()
   await expect(community(page).getByText('5000 / 20000')).toBeVisible()
+})
+
+test('a photo that everybody will see does not tell where it was taken', async ({ page, service }) => {
+  const photo = await draw(page, { width: 40, height: 30 })
+  await compose(page, 'topic')
+  await field(page, '话题标题').fill('窗外的塔')
+  await field(page, '正文').fill('每天早上都看得到。')
+  const buffer = withNote(photo)
+  await community(page)
+    .locator('input[type=file]')
+    .setInputFiles({ name: 'tower.jpg', mimeType: 'image/jpeg', buffer })
+  await expect(community(page).getByRole('button', { name: '编辑封面图片' })).toBeVisible()
+  await button(page, '发布话题').tap()
+  await expect.poll(() => service.requests(file, 'create')).toHaveLength(1)
+  const [{ body }] = await service.requests(file, 'create')
+  expect(JSON.stringify(body)).toContain(`"size":${photo.length},`)
 })

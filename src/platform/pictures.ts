@@ -4,6 +4,7 @@ import { showActionSheet } from './dialogs'
 import { download } from './http'
 import { lent } from './lent'
 import { localFile, type LocalFile } from './local-file'
+import { withoutNotes } from './photo-notes'
 import { native } from './runtime'
 
 export interface LocalPicture extends LocalFile {
@@ -36,10 +37,11 @@ export async function pictureInfo(picture: string | Blob): Promise<{ width: numb
   }
 }
 
-const localPicture = async (blob: Blob, name: string): Promise<LocalPicture> => ({
-  ...localFile(blob, name),
-  ...(await pictureInfo(blob).catch(() => ({ width: 0, height: 0 }))),
-})
+async function localPicture(file: Blob, name: string): Promise<LocalPicture> {
+  const blob = await withoutNotes(file)
+  const size = await pictureInfo(blob).catch(() => ({ width: 0, height: 0 }))
+  return { ...localFile(blob, name), ...size }
+}
 
 async function askSource() {
   const choice = await showActionSheet({ items: ['从相册选择', '拍照'] })
