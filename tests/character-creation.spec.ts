@@ -118,12 +118,46 @@ test('texts are written by hand and by the service, and nobody goes on with what
   await expect(page.getByRole('tab', { name: '骨骼姿态' })).toBeVisible()
 })
 
+test('whoever has to change their name first goes on where they stood', async ({ page, service }) => {
+  const rename = async (name: string) => {
+    await button(page, '立即修改用户名').tap()
+    await page.getByRole('button', { name: /^用户名/ }).tap()
+    await page.getByRole('dialog', { name: '修改用户名' }).getByRole('textbox').fill(name)
+    await button(page, '确定').tap()
+    await expect(page.getByText('用户名修改成功')).toBeVisible()
+    await page.goBack()
+  }
+  const forgetName = async () => {
+    await service.set('users.1.username', '用户_13800000000')
+    await page.goto('/')
+    await page.evaluate(() =>
+      localStorage.setItem('user', JSON.stringify({ id: 1, username: '用户_13800000000' })),
+    )
+    await page.goto('about:blank')
+  }
+
+  await forgetName()
+  await page.goto(address)
+  for (const [name, choice] of Object.entries(traits))
+    await group(page, name).getByRole('button', { name: choice }).tap()
+  await button(page, '下一步').tap()
+  await rename('听灯人')
+  await button(page, '下一步').tap()
+  await expect(field(page, '姓名')).toBeVisible()
+
+  await forgetName()
+  await page.goto('/#/pages/co-create-worldview/co-create-worldview')
+  await rename('守灯人')
+  await expect(group(page, '文明阶段')).toBeVisible()
+})
+
 test('a portrait goes on being painted while its author is away, and is there afterwards', async ({
   page,
   service,
 }) => {
   await page.goto('/#/pages/novels/novels')
   await goToEditor(page)
+  await expect(page.getByText('中选择：套装（或上衣和下装）、立绘背景')).toBeVisible()
   await wear(page, '上衣')
   await expect(button(page, '生成立绘')).toBeDisabled()
   await wear(page, '下装', '立绘背景')
@@ -190,7 +224,8 @@ test('somebody is painted again and published to others', async ({ page, service
   await page.getByRole('checkbox').check()
   await button(page, '同意并继续').tap()
   await answer(page, '发布成功！', '我知道了')
-  await expect(page).toHaveURL(/novels/)
+  await expect(page.getByRole('heading', { name: '创作中心' })).toBeVisible()
+  await expect(page.getByRole('tab', { name: '角色/OC' })).toHaveAttribute('aria-selected', 'true')
   expect(await service.get('ocCharacters.1001')).toMatchObject({
     name: texts.姓名,
     publish_type: 'co_create',

@@ -157,6 +157,7 @@ test('a world is opened to others only by an author who agrees, and is never cre
   await agree.tap()
   await expect(page.getByText('世界创造完成！')).toBeVisible()
   await expect(page.getByRole('heading', { name: '创作中心' })).toBeVisible()
+  await expect(page.getByRole('tab', { name: '世界' })).toHaveAttribute('aria-selected', 'true')
   const [world, ...more] = await sent(service, 'finalize_worldview')
   expect(world).toMatchObject({ worldview_id: 1001, visibility: 'public', name: '听潮洲' })
   expect(world.description).not.toContain('【规则体系】')

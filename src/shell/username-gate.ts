@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { showGlobalToast } from '@/platform/dialogs'
-import { reLaunch, redirectTo, switchTab } from '@/platform/pages'
+import { navigateTo, reLaunch, redirectTo, switchTab } from '@/platform/pages'
 import { showConfirm } from './dialogs'
 import { publicName } from './public-name'
 import { readUser } from './session'
@@ -50,10 +50,10 @@ export async function openGateTarget(path: string) {
   await (isTab ? switchTab(path) : redirectTo(path)).catch(() => reLaunch(path))
 }
 
-/** Returns where the user would have gone instead. */
+/** What the user was about to do waits beneath. Returns where they would have gone instead. */
 export function goEditUsername(): string {
   closeUsernameGate()
-  void openGateTarget('/pages/edit-profile/edit-profile')
+  void navigateTo('/pages/edit-profile/edit-profile')
   return usernameGateState.redirectTo
 }
 

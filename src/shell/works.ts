@@ -1,5 +1,6 @@
+import type { CreationTabKey } from '@/api/records/creation-center'
 import type { Novel } from '@/api/records/novel'
-import { navigateTo, switchTab } from '@/platform/pages'
+import { navigateTo, reLaunch, switchTab } from '@/platform/pages'
 import { removeStorage, setStorage } from '@/platform/storage'
 
 export const isShortStory = ({ is_short }: Novel) => Number(is_short) === 1
@@ -24,6 +25,19 @@ export async function openCreationDrawer() {
   } catch {
     removeStorage('openCreateDrawer')
   }
+}
+
+let shownCreations: CreationTabKey | undefined
+/** The creation centre opens anew with the list of what its author has just made. */
+export function showCreations(kind: CreationTabKey) {
+  shownCreations = kind
+  return reLaunch('/pages/novels/novels')
+}
+/** For the creation centre: what it opens with, once. */
+export function takeShownCreations() {
+  const taken = shownCreations
+  shownCreations = undefined
+  return taken
 }
 
 const chapterLength = { least: 2000, usual: 2500, most: 5000 }

@@ -1,9 +1,10 @@
 import { ref } from 'vue'
 import { useStillWanted } from '@/composables/useStillWanted'
-import { redirectTo, reLaunch } from '@/platform/pages'
+import { redirectTo } from '@/platform/pages'
 import { showAlert, showConfirm } from '@/shell/dialogs'
 import { madeOrTold } from '@/shell/tell-outcome'
 import { askRenameOrPrivate, isDefaultUsername } from '@/shell/username-gate'
+import { showCreations } from '@/shell/works'
 import type { CharacterPlan } from '../plan'
 import { publishOnce } from './publish-once'
 
@@ -23,7 +24,7 @@ export function usePublishing(plan: CharacterPlan, finish: () => void, askToAgre
     if (!reply) return
     finish()
     await showAlert('发布成功！')
-    if (isWanted()) await reLaunch('/pages/novels/novels')
+    if (isWanted()) await showCreations('character')
   }
 
   async function ask() {

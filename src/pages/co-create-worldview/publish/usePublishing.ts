@@ -2,9 +2,10 @@ import { api } from '@/api'
 import { isUnanswered } from '@/api/answers'
 import { accepted, isRefused, readableReason, recordIn, replyText } from '@/api/replies'
 import { useStillWanted } from '@/composables/useStillWanted'
-import { navigateTo, reLaunch } from '@/platform/pages'
+import { navigateTo } from '@/platform/pages'
 import { showConfirm } from '@/shell/dialogs'
 import { askRenameOrPrivate, isDefaultUsername } from '@/shell/username-gate'
+import { showCreations } from '@/shell/works'
 import { archiveParts, type ArchiveSections } from '../archive/archive-text'
 import { worldIdOf } from '../plan'
 import { useWorld } from '../world'
@@ -62,7 +63,7 @@ export function usePublishing(askToAgree: () => void) {
     if (problem === '') {
       giveUp()
       showPageToast('世界创造完成！', 'success')
-      setTimeout(() => isWanted() && reLaunch('/pages/novels/novels'), timeToRead)
+      setTimeout(() => isWanted() && showCreations('world'), timeToRead)
       return
     }
     publishing.value = false

@@ -15,7 +15,7 @@ function useHubList(tab: CreationTabKey) {
 export type HubItems = ReturnType<typeof useHubList>
 
 /** The tabs as their user has arranged them, and the list behind each. */
-export function useHub() {
+export function useHub(first: CreationTabKey = 'character') {
   const lists: Record<CreationTabKey, HubItems> = {
     character: useHubList('character'),
     world: useHubList('world'),
@@ -25,7 +25,7 @@ export function useHub() {
   }
   const tabs = ref(normalizeCreationTabs([]))
   const visibleTabs = computed(() => visibleCreationTabs(tabs.value))
-  const current = ref<CreationTabKey>('character')
+  const current = ref(first)
   const list = computed(() => lists[current.value])
   let isReady = false
 
