@@ -25,6 +25,16 @@ test('the feed goes on page by page; what was read stays where it is, and nothin
   expect((await readThreePages(page)).join()).not.toContain('龙鳞奖')
 })
 
+test('banners that come late move nothing that a finger is on its way to', async ({ page, service }) => {
+  await service.next({ file: 'banners.php', delay: 1500 })
+  await page.goto('/')
+  const card = page.getByText('全民编辑', { exact: true })
+  await expect(rows(page).first()).toBeVisible()
+  const before = await card.boundingBox()
+  await expect(page.getByRole('button', { name: '渡口征文：写一盏不肯熄灭的灯' }).first()).toBeVisible()
+  expect(await card.boundingBox()).toEqual(before)
+})
+
 test('a service that is gone costs neither the rows on the screen nor the place in them', async ({
   page,
   service,
