@@ -88,6 +88,8 @@ test('whoever has to log in again while choosing a gift reads what they can spen
 }) => {
   await openReel(page, service)
   await expect(button(reel(page), /值得封神/)).toContainText('%')
+  // By itself the reel asks for nothing more, and does not find out first.
+  await expect.poll(() => service.requests(file, 'manuscript_seen')).toHaveLength(1)
   await endLogin(page, service)
   await button(reel(page), '赠送礼物').tap()
   await logIn(page)
