@@ -187,5 +187,6 @@ test('what does not come or is gone says so, and a report reaches the service', 
   await button(page, /^好问题/).tap()
   await expect(community(page).getByText('内容不存在或已删除')).toBeVisible()
   await answers(page).first().getByRole('button').tap()
-  await expect(button(page, '重试')).toBeVisible()
+  await expect(button(page, '查看原文')).toBeVisible()
+  await expect(button(page, '重试')).toHaveCount(0)
 })

@@ -1,4 +1,4 @@
-import { ref, shallowRef } from 'vue'
+import { shallowRef } from 'vue'
 import type { ApiError, Id } from '@/api/records/reply'
 import { useNewest } from '@/composables/useNewest'
 import type { PageQuery } from '@/platform/address'
@@ -10,7 +10,7 @@ export function useOpenedAnswer(query: PageQuery) {
   const opened = shallowRef<AnswerPage>()
   /** Stays in sight while another answer is on its way. */
   const topic = shallowRef<DiscussionTopic>()
-  const failure = ref('')
+  const failure = shallowRef<ApiError>()
   const newest = useNewest()
 
   const ask = () => {
@@ -19,14 +19,14 @@ export function useOpenedAnswer(query: PageQuery) {
   }
 
   async function load() {
-    failure.value = ''
+    failure.value = undefined
     try {
       const page = await newest(ask())
       if (!page) return
       opened.value = page
       topic.value = page.topic
     } catch (error) {
-      failure.value = (error as ApiError).message!
+      failure.value = error as ApiError
     }
   }
 

@@ -1,4 +1,4 @@
-import { ref, shallowRef } from 'vue'
+import { shallowRef } from 'vue'
 import type { ApiError } from '@/api/records/reply'
 import { useNewest } from '@/composables/useNewest'
 import { writingV2Request } from '../../request'
@@ -14,15 +14,15 @@ async function ask(id: string | undefined): Promise<HelpRequest> {
 export function useOpenedRequest(id: string | undefined) {
   const post = shallowRef<HelpRequest>()
   /** Why it could not be loaded. */
-  const failure = ref('')
+  const failure = shallowRef<ApiError>()
   const newest = useNewest()
 
   async function load() {
-    failure.value = ''
+    failure.value = undefined
     try {
       post.value = (await newest(ask(id))) ?? post.value
     } catch (error) {
-      failure.value = (error as ApiError).message!
+      failure.value = error as ApiError
     }
   }
 

@@ -1,4 +1,5 @@
 import { computed, inject, provide, ref, watch, type InjectionKey, type Ref } from 'vue'
+import { isClosed } from '@/api/answers'
 import type { ApiError } from '@/api/records/reply'
 import { afterDrawing } from '@/platform/after-drawing'
 import { onAppEvent } from '@/platform/events'
@@ -45,7 +46,7 @@ function createReel(area: Readonly<Ref<HTMLElement | null>>) {
     },
   )
 
-  const state = ref<'loading' | 'failed' | 'there'>('loading')
+  const state = ref<'loading' | 'failed' | 'gone' | 'there'>('loading')
   async function load() {
     state.value = 'loading'
     tell('')
@@ -57,7 +58,7 @@ function createReel(area: Readonly<Ref<HTMLElement | null>>) {
       state.value = 'there'
       if (Number(query.reply) > 0) drawers.openDrawer('replies')
     } catch (failure) {
-      state.value = 'failed'
+      state.value = isClosed(failure as ApiError) ? 'gone' : 'failed'
       tell((failure as ApiError).message!)
     }
   }
