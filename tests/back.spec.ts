@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, test } from './scene'
+import { expect, signIn, test } from './scene'
 
 /** The browser's own Back. */
 const back = (page: Page) => page.evaluate(() => history.back())
@@ -31,6 +31,34 @@ test('Back closes the dialog, then page after page, and leaves from a tab', asyn
   await expect(page).toHaveURL(/index\/index$/)
   await back(page)
   await expect(page).toHaveURL('about:blank')
+})
+
+test('a slow double tap opens the list, and nothing that has come up in it', async ({ page, service }) => {
+  await signIn(page, service)
+  // The second tap comes as late as it may, however busy the machine is.
+  await page.addInitScript(() =>
+    document.addEventListener('animationstart', ({ target }) =>
+      (target as Element).getAnimations().forEach((animation) => {
+        animation.pause()
+        animation.currentTime = 300
+      }),
+    ),
+  )
+  await page.goto('/#/pages/profile/profile')
+  const { x, y } = (await page.getByText('全部作品', { exact: true }).first().boundingBox())!
+  await page.touchscreen.tap(x + 20, y + 8)
+  await page.waitForFunction(
+    ([x, y]) =>
+      location.hash.includes('novel-list') &&
+      [...document.querySelectorAll('[data-page*=novel-list] button')].some((row) => {
+        const { left, right, top, bottom } = row.getBoundingClientRect()
+        return left < x! && x! < right && top < y! && y! < bottom
+      }),
+    [x + 20, y + 8],
+  )
+  await page.touchscreen.tap(x + 20, y + 8)
+  await back(page)
+  await expect(page).toHaveURL(/profile\/profile$/)
 })
 
 test('two fast presses close two pages', async ({ page }) => {
