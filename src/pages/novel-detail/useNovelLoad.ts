@@ -5,8 +5,15 @@ import { showToast } from '@/platform/dialogs'
 /** Returns why it went no further. */
 type Step = () => Promise<string | void>
 
-/** Loads the novel, then its chapters, then its volumes. Of several loads only the newest goes on and has a say. */
-export function useNovelLoad(reloadNovel: Step, reloadChapters: Step, reloadVolumes: Step) {
+/**
+ * Loads the novel, its chapters and its volumes side by side; of several problems the novel's own is told. Of several
+ * loads only the newest has a say.
+ */
+export function useNovelLoad(
+  reloadNovel: Step,
+  reloadChapters: Step,
+  reloadVolumes: (chapters: Promise<unknown>) => Promise<void>,
+) {
   const loading = ref(false)
   /** The chapters can be read. */
   const complete = ref(false)
@@ -18,20 +25,23 @@ export function useNovelLoad(reloadNovel: Step, reloadChapters: Step, reloadVolu
   async function loadNovelDetail() {
     const load = ++newestLoad
     loading.value = true
-    let problem: string | void = ''
-    for (const step of [reloadNovel, reloadChapters, awaitVolumes]) {
-      problem = await step().catch(() => '加载失败，请刷新重试')
-      if (load !== newestLoad) return
-      if (problem) break
-    }
+    const begin = (step: Step) => step().catch(() => '加载失败，请刷新重试')
+    const novel = begin(reloadNovel)
+    const chapters = begin(reloadChapters)
+    const volumes = reloadVolumes(chapters)
+
+    const problem = (await novel) || (await chapters)
+    if (load !== newestLoad) return
+    if (!problem) await showChapters(volumes)
+    if (load !== newestLoad) return
     loading.value = false
     failure.value = problem ?? ''
     if (problem) showToast(problem)
   }
 
   /** On a quick line nothing jumps; on a slow one the chapters do not wait for their volumes. */
-  async function awaitVolumes() {
-    await Promise.race([reloadVolumes(), promiseTimeout(700)])
+  async function showChapters(volumes: Promise<void>) {
+    await Promise.race([volumes, promiseTimeout(700)])
     complete.value = true
   }
 

@@ -2,6 +2,7 @@ import { flushPromises } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { api } from '@/api'
 import type { NovelChapter } from '@/api/records/novel'
+import { useNovelLoad } from '../useNovelLoad'
 import { useChapters } from './useChapters'
 import { useVolumes } from './useVolumes'
 
@@ -75,4 +76,22 @@ test('the chapters of a volume that is gone stay to be read', async () => {
   vi.mocked(api.getVolumes).mockResolvedValue(ok([]))
   await volumes.reload()
   expect(places()).toEqual({ inside: [], loose: [3, 2, 1] })
+})
+
+test('chapters that come behind their volumes stand in them all the same', async () => {
+  const unplaced = [first, second, third].map((chapter) => ({ ...chapter, volume_id: undefined }))
+  let answer = () => {}
+  vi.mocked(api.getChapters).mockReturnValue(new Promise((come) => (answer = () => come(ok(unplaced)))))
+  const chapters = useChapters('1')
+  const volumes = useVolumes('1', chapters)
+  const { complete, loadNovelDetail } = useNovelLoad(async () => {}, chapters.reload, volumes.reload)
+  void loadNovelDetail()
+  await flushPromises()
+  expect(api.getVolumes).toHaveBeenCalled()
+  expect(complete.value).toBe(false)
+
+  answer()
+  await flushPromises()
+  expect(complete.value).toBe(true)
+  expect(volumes.chaptersIn(volume).map(({ id }) => id)).toEqual([2, 1])
 })

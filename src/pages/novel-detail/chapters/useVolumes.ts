@@ -27,8 +27,10 @@ export function useVolumes(novelId: string, chapters: Chapters) {
   const looseChapters = computed(() => places.value.loose)
   const chaptersIn = ({ id }: NovelVolume) => places.value.volumes.get(String(id)) ?? []
 
-  async function reload() {
+  /** What is in them is asked for once the novel's own chapters are there, to which it gives their places. */
+  async function reload(chaptersAreThere?: Promise<unknown>) {
     await stored.reload()
+    await chaptersAreThere
     if (loading.value || error.value) return
     if (!list.value.some(isExpanded)) expandedVolumeId.value = list.value[0] ? String(list.value[0].id) : null
     void reloadContents()
