@@ -50,8 +50,8 @@ export function useSigning() {
 
   async function refreshAll() {
     refreshing.value++
-    await center.load()
-    for (const { load } of [identity, status, contracts]) if (hasLoginToken()) await load()
+    const own = hasLoginToken() ? [identity, status, contracts] : []
+    await Promise.all([center, ...own].map(({ load }) => load()))
     refreshing.value--
     // What a login that ended meanwhile has left unasked is asked for when its user comes back.
     isSignedIn.value = hasLoginToken()
