@@ -73,6 +73,20 @@ test('a login that fails says why and keeps what was typed', async ({ page, serv
   await expect(page.getByText('登录成功')).toBeVisible()
 })
 
+test('a guest who logs in to send a comment finds it as it was written', async ({ page }) => {
+  await page.goto('/#/pages/character-detail/character-detail?id=1')
+  await page.getByRole('button', { name: '评论' }).first().click()
+  const comment = page.getByPlaceholder('写下你的评论...')
+  await comment.fill('这盏灯我也见过。')
+  await page.getByRole('button', { name: '发送', exact: true }).click()
+  await page.getByRole('button', { name: '确定', exact: true }).click()
+  await logIn(page)
+  await expect(comment).toHaveValue('这盏灯我也见过。')
+  await page.getByRole('button', { name: '发送', exact: true }).click()
+  await expect(comment).toHaveValue('')
+  await expect(page.getByText('这盏灯我也见过。')).toBeVisible()
+})
+
 test('after the service has ended a login, only the same user returns to the page beneath', async ({
   page,
   service,

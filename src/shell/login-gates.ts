@@ -25,11 +25,14 @@ export function mustLogIn(): boolean {
   return true
 }
 
-/** Gate for an action, named by a short verb phrase. True when signed in or on the way to the login page. */
-export async function confirmLogin(action = ''): Promise<boolean> {
+/**
+ * Gate for an action, named by a short verb phrase. True when signed in or on the way to the login page; a reader
+ * `returns` from there to what they have written, or to a page that looks anew at who they are.
+ */
+export async function confirmLogin(action = '', { returns = false } = {}): Promise<boolean> {
   if (hasLoginToken()) return true
   const wantsLogin = await showConfirm(`请先登录后再${action || '进行此操作'}，是否去登录？`)
-  if (wantsLogin) await navigateTo('/pages/login/login')
+  if (wantsLogin) await navigateTo('/pages/login/login', returns ? { returns: 1 } : {})
   return wantsLogin
 }
 

@@ -48,7 +48,7 @@ export function useCommentDraft(
     const written = draft.value
     const sent = { ...written, text: written.text.trim() }
     if (sending.value || !sent.text) return
-    if (!hasLoginToken()) return void confirmLogin('评论')
+    if (!hasLoginToken()) return void confirmLogin('评论', { returns: true })
 
     const [whenFailed, whenRefused] = manner.failures.add
     sending.value = true
