@@ -38,19 +38,19 @@ test('a slow double tap opens the list, and nothing that has come up in it', asy
   // The second tap comes as late as it may, however busy the machine is.
   await page.addInitScript(() =>
     document.addEventListener('animationstart', ({ target }) =>
-      (target as Element).getAnimations().forEach((animation) => {
+      (target as Element).getAnimations({ subtree: true }).forEach((animation) => {
         animation.pause()
         animation.currentTime = 300
       }),
     ),
   )
-  await page.goto('/#/pages/profile/profile')
-  const { x, y } = (await page.getByText('全部作品', { exact: true }).first().boundingBox())!
+  await page.goto('/#/pages/world-detail/world-detail?id=1')
+  const { x, y } = (await page.getByText('查看全部').first().boundingBox())!
   await page.touchscreen.tap(x + 20, y + 8)
   await page.waitForFunction(
     ([x, y]) =>
-      location.hash.includes('novel-list') &&
-      [...document.querySelectorAll('[data-page*=novel-list] button')].some((row) => {
+      location.hash.includes('world-stories') &&
+      [...document.querySelectorAll('[data-page*=world-stories] li button')].some((row) => {
         const { left, right, top, bottom } = row.getBoundingClientRect()
         return left < x! && x! < right && top < y! && y! < bottom
       }),
@@ -58,7 +58,7 @@ test('a slow double tap opens the list, and nothing that has come up in it', asy
   )
   await page.touchscreen.tap(x + 20, y + 8)
   await back(page)
-  await expect(page).toHaveURL(/profile\/profile$/)
+  await expect(page).toHaveURL(/world-detail\?id=1$/)
 })
 
 test('two fast presses close two pages', async ({ page }) => {
