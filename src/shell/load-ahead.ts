@@ -2,13 +2,13 @@ import { whenIdle } from '@/platform/after-drawing'
 import { keepReady, onStackChange, prefetchPage, topPage, type PageEntry } from '@/platform/pages'
 import { pageTable } from './page-table'
 
-/** By page, the others that its own files name. */
+/** By page, the others to which it leads. */
 declare const __NAMED_PAGES__: Record<string, string[]>
 
 /** Shows the writing community, to which links of every kind lead. */
 const webView = 'pages/webview/webview'
 
-/** The pages that a page names; from a tab also the tabs beside it. */
+/** The pages to which a page leads; from a tab also the tabs beside it. */
 function waysFrom(page?: PageEntry) {
   if (!page) return []
   const named = pageTable.filter(({ path }) => __NAMED_PAGES__[page.path]?.includes(path))
