@@ -4,8 +4,19 @@ import { drag } from './drag'
 import { draw } from './picture'
 import { expect, signIn, test } from './scene'
 
-const filledTo = (size: number, picture: Buffer) =>
-  Buffer.concat([picture, Buffer.alloc(size - picture.length)])
+/** As large as that by what it takes to draw it: notes and whatever follows the picture are never sent. */
+function filledTo(size: number, jpeg: Buffer) {
+  const missing = size - jpeg.length
+  const count = Math.ceil(missing / 60_000)
+  const fillings = Array.from({ length: count }, (_, place) => {
+    const [from, to] = [place, place + 1].map((part) => Math.floor((missing * part) / count))
+    const filling = Buffer.alloc(to! - from!)
+    filling.writeUInt16BE(0xffee)
+    filling.writeUInt16BE(filling.length - 2, 2)
+    return filling
+  })
+  return Buffer.concat([jpeg.subarray(0, 2), ...fillings, jpeg.subarray(2)])
+}
 
 /** As a camera held upright stores it: lying on its side, with a note to turn it. */
 function turned(jpeg: Buffer) {

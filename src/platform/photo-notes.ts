@@ -1,6 +1,8 @@
 const startOfScan = 0xda
 const endOfPicture = 0xd9
 const exif = 0xe1
+/** Any number of these may stand before a segment. */
+const filling = 0xff
 
 const textAt = (bytes: Uint8Array, at: number, length: number) =>
   String.fromCharCode(...bytes.subarray(at, at + length))
@@ -42,7 +44,7 @@ function partsOf(bytes: Uint8Array): Uint8Array[] {
     const kind = bytes[at + 1]
     if (bytes[at] !== 0xff) throw new Error('No segment')
     if (kind === endOfPicture) return [...parts, bytes.subarray(at, at + 2)]
-    end = at + 2 + view.getUint16(at + 2)
+    end = kind === filling ? at + 1 : at + 2 + view.getUint16(at + 2)
     if (kind === startOfScan) end = endOfScan(bytes, end)
     parts.push(...(isNote(bytes, at) ? turnIn(bytes, at) : [bytes.subarray(at, end)]))
   }
