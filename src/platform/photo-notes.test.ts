@@ -6,7 +6,11 @@ const bytesOf = (text: string) => [...text].map((letter) => letter.charCodeAt(0)
 const segment = (kind: number, text: string) => [0xff, kind, 0, text.length + 2, ...bytesOf(text)]
 const start = [0xff, 0xd8]
 const end = [0xff, 0xd9]
-const needed = [segment(0xe0, 'JFIF\0'), segment(0xe2, 'ICC_PROFILE\0colours'), [0xff, ...segment(0xdb, 'tables')]]
+const needed = [
+  segment(0xe0, 'JFIF\0'),
+  segment(0xe2, 'ICC_PROFILE\0colours'),
+  [0xff, ...segment(0xdb, 'tables')],
+]
 const drawn = [...segment(0xda, 'scan'), 1, 0xff, 0, 2, 0xff, 0xd3, 3]
 /** How the camera was held, in either order of bytes. */
 const exif = (turn: number, order: 'II' | 'MM') => {
