@@ -95,10 +95,18 @@ test('a bubble goes where a finger takes it, opens with a tap, and goes when it 
   await button(page, '文字').click()
   await addBubbles(page, texts.slice(0, 1))
   await button(page, '关闭').click()
+  await expect(button(page, '关闭')).toBeHidden()
   const from = await middleOf(page, texts[0]!)
+  const saving = page.getByText('保存中，请稍候…')
+  let isSeen = false
+  await page.route(`**/${file}?action=save_layer*`, async (route) => {
+    await expect(saving).toBeVisible()
+    isSeen = true
+    await route.continue()
+  })
   await drag(page, from, { x: from.x + 60, y: from.y + 200 }, true)
-  await expect(page.getByText('保存中，请稍候…')).toBeVisible()
-  await expect(page.getByText('保存中，请稍候…')).toBeHidden()
+  await expect.poll(() => isSeen).toBe(true)
+  await expect(saving).toBeHidden()
   await expect(page.getByText('气泡详情')).toBeHidden()
   const to = await middleOf(page, texts[0]!)
   expect(Math.abs(to.x - from.x - 60) + Math.abs(to.y - from.y - 200)).toBeLessThan(10)
