@@ -11,8 +11,9 @@ export const interruptedText =
 /** The user has said no to a price, or has left before it was asked. */
 export const cancelledText = '已取消生成'
 
-/** No answer has come to what costs words, and nothing can be found of it. */
-export const maybePaidText = '没有收到答复，字包可能已经扣除，请查看余额后再决定是否重试'
+/** No answer has come to what costs words, and nothing can be found of it. No table takes it for another reason. */
+export const maybePaidText =
+  '没有收到答复，内容可能仍在生成，费用也可能已经扣除。请先在“我的钱包”里核对明细，再决定是否重试。'
 
 /** A generation that ended without its result. */
 export const incompleteText = '未收到完整的生成结果，请重试'

@@ -1,7 +1,11 @@
-import { request } from '@/platform/http'
+import { request, type HttpReply } from '@/platform/http'
+import { answerIn, hasAnswered } from './answers'
+import { maybePaidText } from './failure-words'
 import { loginHeader } from './login-header'
 import { API_BASE } from './origin'
-import { longestWait } from './request-client'
+import type { StillWanted } from './quote'
+import type { ApiReply } from './records/reply'
+import { failureOf, longestWait } from './request-client'
 
 /**
  * What costs words and goes past the client, with nothing of it but the login. The service may take minutes, and its
@@ -9,3 +13,16 @@ import { longestWait } from './request-client'
  */
 export const requestPaid = (address: string, data: unknown, timeout = longestWait) =>
   request({ url: `${API_BASE}/${address}`, method: 'POST', headers: loginHeader(), data, timeout })
+
+/** The same for what answers like the calls of `api`: resolves with what the service says, whatever its status. */
+export async function askPaid(address: string, data: unknown, isWanted?: StillWanted): Promise<ApiReply> {
+  isWanted?.leaves?.()
+  const reply: HttpReply | null = await requestPaid(address, data).catch(() => null)
+  const answer = reply && answerIn(reply)
+  if (answer && typeof answer === 'object') return answer
+  throw failureOf({
+    message: maybePaidText,
+    isUnanswered: !reply || !hasAnswered(reply),
+    code: reply?.status,
+  })
+}

@@ -50,7 +50,11 @@ const timeout = 12_000
 const unavailable = '无法获取本次报价'
 
 /** Told by whoever waits for a paid result: a page, a drawer or a sheet that was closed no longer wants it. */
-export type StillWanted = () => boolean
+export interface StillWanted {
+  (): boolean
+  /** Called when nothing stands between the order and the service any more. */
+  leaves?(): void
+}
 
 /** A record or list, also a reactive one; files and forms are neither. */
 const isPlain = (body: unknown) =>
@@ -100,6 +104,12 @@ export async function confirmGenerationQuote(
   data?: unknown,
   isWanted: StillWanted = () => true,
 ): Promise<{ url: string; data: unknown }> {
+  const sent = await agreeToPrice(url, data, isWanted)
+  isWanted.leaves?.()
+  return sent
+}
+
+async function agreeToPrice(url: string, data: unknown, isWanted: StillWanted) {
   const quoted = findQuoted(url, data ?? {})
   if (!quoted) return { url, data }
   const body = typeof data === 'string' ? data : JSON.stringify(data ?? {})

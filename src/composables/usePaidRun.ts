@@ -1,11 +1,14 @@
 import { ref } from 'vue'
 import type { StillWanted } from '@/api/quote'
 import { showConfirm } from '@/shell/dialogs'
+import type { PaidOrder } from './paid-order'
 
 export interface Question {
   title: string
   text: string
   confirmText?: string
+  /** May still be on its way from the last time, which is asked first. */
+  order?: PaidOrder
 }
 
 /**
@@ -16,10 +19,14 @@ export function usePaidRun(isWanted: StillWanted = () => true) {
   const running = ref(false)
   let asking = false
 
-  async function start({ text, confirmText = '确认', ...question }: Question, run: () => Promise<unknown>) {
+  async function start(
+    { text, order, confirmText = '确认', ...question }: Question,
+    run: () => Promise<unknown>,
+  ) {
     if (asking || running.value) return
     asking = true
-    const agreed = await showConfirm(text, { ...question, confirmText })
+    const mayAsk = !order || (await order.mayBegin())
+    const agreed = mayAsk && (await showConfirm(text, { ...question, confirmText }))
     asking = false
     if (!agreed || !isWanted()) return
     running.value = true

@@ -1,4 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { maybePaidText } from '@/api/failure-words'
+import { paidOrder } from '@/composables/paid-order'
 import { runStream } from './run-stream'
 import type { StreamCallbacks } from './stream-fetcher'
 
@@ -57,7 +59,7 @@ it('fails after 300 s of silence, which begin once the price is agreed', async (
   await vi.advanceTimersByTimeAsync(299_000)
   expect(run.outcome).not.toHaveBeenCalled()
   await vi.advanceTimersByTimeAsync(1000)
-  expect(run.outcome).toHaveBeenCalledWith(incomplete)
+  expect(run.outcome).toHaveBeenCalledWith({ ...incomplete, isUnanswered: true })
 })
 
 it('a whole text takes the place of all that came before, drawn or not', async () => {
@@ -83,6 +85,28 @@ it('waits as long as its page says, and tells it of every event', async () => {
   await vi.advanceTimersByTimeAsync(599_000)
   expect(outcome).not.toHaveBeenCalled()
   await vi.advanceTimersByTimeAsync(1000)
-  expect(outcome).toHaveBeenCalledWith(incomplete)
+  expect(outcome).toHaveBeenCalledWith({ ...incomplete, isUnanswered: true })
   expect(onEvent.mock.calls).toEqual([[{ type: 'status', message: '入场' }]])
+})
+
+it('only a stream that has spoken to its end has answered an order', async () => {
+  const order = () => {
+    const made = paidOrder({ kind: 'text', subject: 1, isWanted: () => true })
+    made.leaves()
+    return made
+  }
+  const lost = order()
+  const { stream, outcome } = begin(Promise.resolve(), { order: lost })
+  stream.onChunk({ content: '一' })
+  stream.onError(Object.assign(new Error('网络中断'), { isUnanswered: true }))
+  await vi.runAllTimersAsync()
+  expect(outcome).toHaveBeenCalledWith({ failure: maybePaidText, isUnanswered: true })
+  expect(lost.isOpen()).toBe(true)
+
+  const refused = order()
+  begin(Promise.resolve(), { order: refused }).stream.onChunk({ error: '模型繁忙' })
+  expect(refused.isOpen()).toBe(false)
+  // The answer may come after nobody waits for it any more.
+  stream.onChunk({ done: true })
+  expect(lost.isOpen()).toBe(false)
 })

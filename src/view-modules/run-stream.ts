@@ -1,11 +1,15 @@
-import { incompleteText } from '@/api/failure-words'
+import { incompleteText, maybePaidText } from '@/api/failure-words'
+import type { ApiError } from '@/api/records/reply'
 import type { StreamEvent } from '@/api/streams/stream-events'
+import type { PaidOrder } from '@/composables/paid-order'
 import type { StreamCallbacks } from './stream-fetcher'
 
 /** How a run ended: with the service's final event, or with a text that says why not. */
-type StreamOutcome = { done: StreamEvent } | { failure: string }
+type StreamOutcome = { done: StreamEvent } | { failure: string; isUnanswered?: boolean }
 
 interface RunOptions {
+  /** What is paid for: it hears of the end, and says what its author reads where a stream breaks off. */
+  order?: PaidOrder
   /** Milliseconds without an event after which nobody waits any longer. */
   longestSilence?: number
   /** Told of each event before its text is drawn: some streams know more than their text. */
@@ -32,7 +36,7 @@ const isFinal = ({ done, type }: StreamEvent) => Boolean(done) || type === 'done
 export function runStream(
   start: (callbacks: StreamCallbacks) => Promise<unknown> | void,
   onText: (piece: string, isWhole: boolean) => void,
-  { longestSilence = 300_000, onEvent }: RunOptions = {},
+  { order, longestSilence = 300_000, onEvent }: RunOptions = {},
 ): Promise<StreamOutcome> {
   return new Promise((resolve) => {
     let ended = false
@@ -59,26 +63,39 @@ export function runStream(
       draw()
       resolve(outcome)
     }
-    const fail = (reason?: unknown) => end({ failure: textOf(reason) })
+    const finish = (event: StreamEvent) => {
+      order?.answered(true)
+      end({ done: event })
+    }
+    const fail = (reason?: unknown) => {
+      order?.answered(false)
+      end({ failure: textOf(reason) })
+    }
+    /** The service may have written it all the same. */
+    const breakOff = (reason?: unknown) =>
+      end({ failure: order?.isOpen() ? maybePaidText : textOf(reason), isUnanswered: true })
     const listen = () => {
       clearTimeout(silence)
       if (!ended)
-        silence = setTimeout(() => (silence = setTimeout(fail, lastChance)), longestSilence - lastChance)
+        silence = setTimeout(() => (silence = setTimeout(breakOff, lastChance)), longestSilence - lastChance)
     }
 
     Promise.resolve(
       start({
         onChunk(event) {
-          if (ended) return
-          listen()
-          onEvent?.(event)
+          if (!ended) {
+            listen()
+            onEvent?.(event)
+          }
+          // Also of a run that nobody waits for any more.
           if (isError(event)) fail(event.error || event.msg || event.message)
-          else if (isFinal(event)) end({ done: event })
+          else if (isFinal(event)) finish(event)
+          else if (ended) return
           else if (typeof event.content === 'string' && event.content)
             take(event.content, event.type === 'content_snapshot')
         },
         onComplete: () => fail(),
-        onError: fail,
+        onError: (reason) => ((reason as ApiError)?.isUnanswered ? breakOff : fail)(reason),
       }),
     ).then(listen, fail)
   })

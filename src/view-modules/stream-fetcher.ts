@@ -1,6 +1,8 @@
-import { answerIn } from '@/api/answers'
+import { answerIn, hasAnswered } from '@/api/answers'
 import { containsAny, freeRetryText, streamNetworkWords } from '@/api/failure-words'
 import { confirmGenerationQuote, type StillWanted } from '@/api/quote'
+import type { ApiError } from '@/api/records/reply'
+import { failureOf } from '@/api/request-client'
 import {
   linesOf,
   readEvents,
@@ -26,7 +28,7 @@ export interface StreamCallbacks {
   onChunk?: (event: StreamEvent) => void
   /** The stream has ended; whether it was complete is the page's to say. */
   onComplete?: () => void
-  /** A text, or an error whose `message` is one. */
+  /** A text, or an error whose `message` is one; it `isUnanswered` where the service may go on with the run. */
   onError?: (reason: unknown) => void
 }
 
@@ -44,15 +46,20 @@ async function* read(
   const { status } = reply
   if (status < 200 || status > 299) {
     const data = parseJson(await readText(reply.body).catch(() => ''))
-    throw new Error(saidIn(answerIn({ status, data })) || host.statusText(reply))
+    const answer = { status, data }
+    const message = saidIn(answerIn(answer)) || host.statusText(reply)
+    throw failureOf({ message, isUnanswered: !hasAnswered(answer) })
   }
   if (status === 204 || status === 205) throw new Error('响应没有包含数据流')
   yield* readEvents(linesOf(reply.body), host)
 }
 
-function textOf(failure: Error) {
-  const isNetwork = containsAny(failure.message.toLowerCase(), streamNetworkWords)
-  return isNetwork && !(failure instanceof StreamFailure) ? freeRetryText : failure.message
+/** What the stream itself says is an answer; a connection that has broken is none. */
+function reasonFor(failure: Error) {
+  if (failure instanceof StreamFailure) return failure.message
+  const { message, isUnanswered = true } = failure as Error & Partial<ApiError>
+  const isNetwork = containsAny(message.toLowerCase(), streamNetworkWords)
+  return failureOf({ message: isNetwork ? freeRetryText : message, isUnanswered })
 }
 
 /** A fault in the page must not end a generation that was paid for. */
@@ -69,7 +76,7 @@ async function run(events: AsyncIterable<StreamEvent>, { onChunk, onComplete, on
   try {
     for await (const event of events) tell(onChunk, event)
   } catch (failure) {
-    return tell(onError, textOf(failure as Error))
+    return tell(onError, reasonFor(failure as Error))
   }
   tell(onComplete)
 }

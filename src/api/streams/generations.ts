@@ -1,7 +1,8 @@
 import type { HttpReply } from '@/platform/http'
-import { answerIn } from '../answers'
+import { answerIn, hasAnswered } from '../answers'
 import { freeRetryText } from '../failure-words'
 import { requestPaid } from '../paid-request'
+import { failureOf } from '../request-client'
 import { readEvents, saidIn, StreamFailure, type StreamEvent, type StreamRules } from './stream-events'
 
 interface GenerationRules extends StreamRules {
@@ -31,9 +32,12 @@ export async function* readGeneration(
   const { timeout, lostText = freeRetryText, pace } = rules
   const { statusText = (status) => `HTTP ${status}` } = rules
   const reply = await requestPaid(address, data, timeout).catch(() => {
-    throw new Error(lostText)
+    throw failureOf({ message: lostText, isUnanswered: true })
   })
-  if (reply.status !== 200) throw new Error(saidIn(answerIn(reply)) || statusText(reply.status))
+  if (reply.status !== 200) {
+    const message = saidIn(answerIn(reply)) || statusText(reply.status)
+    throw failureOf({ message, isUnanswered: !hasAnswered(reply) })
+  }
   const lines = linesIn(reply)
   yield* readEvents(pace ? pace(lines) : lines, rules)
 }

@@ -48,7 +48,6 @@ export function useComic() {
   const canRetry = ref(false)
   const price = ref(usualPrice)
   const unlocking = ref(false)
-  const pay = askOnce()
   let chapter_id = ''
 
   function fail(why: string, isLasting: boolean) {
@@ -93,10 +92,16 @@ export function useComic() {
   async function unlock() {
     if (unlocking.value) return
     unlocking.value = true
-    const outcome: ApiReply = await pay({
+    const outcome: ApiReply = await askOnce({
+      kind: 'unlocked-comic',
       subject: chapter_id,
-      ask: () => post('unlock_chapter', { chapter_id }),
+      isWanted: () => true,
+      ask(order) {
+        order.leaves()
+        return post('unlock_chapter', { chapter_id })
+      },
       find: findUnlocked,
+      isSafe: true,
     }).catch((failure) => failure)
     if (accepted(outcome)) await load()
     else tellFailure(outcome)

@@ -21,7 +21,6 @@ export function useProgressSync({ text, stored, words, intel }: ChapterWorkspace
   const { currentChapterId, chapter } = stored
   const asking = ref(false)
   const isWanted = useStillWanted()
-  const once = askOnce()
 
   /** The service keeps each text that it has read, with what it has found there. Rejects while it cannot be asked. */
   async function findRead(content: string): Promise<ApiReply | undefined> {
@@ -48,10 +47,16 @@ export function useProgressSync({ text, stored, words, intel }: ChapterWorkspace
     const content = editorText.value
     const sent = { chapter_id: currentChapterId, content, title: title || chapter_title || '' }
     const answer = await askForRun(
-      once({
-        subject: content,
-        ask: () => api.syncWorldChapterIntelligence(sent),
+      askOnce({
+        kind: 'synced-world-chapter',
+        subject: currentChapterId,
+        isWanted,
+        ask(order) {
+          order.leaves()
+          return api.syncWorldChapterIntelligence(sent)
+        },
         find: () => findRead(content),
+        isSafe: true,
       }),
       lostText,
     )

@@ -1,4 +1,5 @@
 import { api } from '@/api'
+import type { StillWanted } from '@/api/quote'
 import type { ChapterQuest } from '@/api/records/world-story'
 import { findList, listIn, recordIn } from '@/api/replies'
 import { askForQuest } from '@/components/world/creation/ask-for-quest'
@@ -33,9 +34,9 @@ export async function viewQuest(drawer: ChapterDrawer) {
     price,
     async send(isWanted) {
       plan.step = 4
-      const ask = () => api.generateWorldChapterQuest(wanted, isWanted)
+      const ask = (order: StillWanted) => api.generateWorldChapterQuest(wanted, order)
       return saidIn(
-        await askForQuest({ task_id, ask, query: api.queryChapterMeetingTask, context }),
+        await askForQuest({ task_id, isWanted, ask, query: api.queryChapterMeetingTask, context }),
         failedText,
       )
     },

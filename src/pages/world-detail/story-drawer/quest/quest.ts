@@ -30,7 +30,8 @@ export async function viewStoryQuest(drawer: StoryDrawer) {
     send: (isWanted) =>
       askForQuest({
         task_id,
-        ask: () => api.generateStoryQuest(wanted, isWanted),
+        isWanted,
+        ask: (order) => api.generateStoryQuest(wanted, order),
         query: api.queryMeetingTask,
         context,
       }),

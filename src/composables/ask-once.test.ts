@@ -1,0 +1,131 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { maybePaidText } from '@/api/failure-words'
+import type { ApiReply } from '@/api/records/reply'
+import { failureOf } from '@/api/request-client'
+import { openDialogs, type OpenModal } from '@/platform/dialogs'
+import { setStorage } from '@/platform/storage'
+import { askOnce } from './ask-once'
+import type { PaidOrder } from './paid-order'
+
+const cover: ApiReply = { code: 200, data: { url: '/1.png' } }
+const refusal: ApiReply = { code: 402, msg: '字数不足' }
+const silence = failureOf({ message: 'HTTP 504', isUnanswered: true })
+
+/** The service as a novel's cover is asked of it: `outcome` is what the order comes to, `agrees` what its price does. */
+function service(outcome: ApiReply | Error, { agrees = true, find = undefined as any } = {}) {
+  const ask = vi.fn(async (order: PaidOrder) => {
+    if (!agrees) throw new Error('已取消生成')
+    order.leaves()
+    if (outcome instanceof Error) throw outcome
+    return outcome
+  })
+  const order = (subject = 1) =>
+    askOnce({ kind: 'cover', subject, isWanted: () => true, ask, find }).then(
+      (reply) => reply,
+      (failure) => failure.message,
+    )
+  return { ask, order }
+}
+const lose = () => service(silence).order()
+
+async function answer(confirm: boolean) {
+  await vi.waitFor(() => expect(openDialogs).toHaveLength(1))
+  ;(openDialogs[0] as unknown as OpenModal).answer({ confirm, cancel: !confirm })
+}
+
+async function asksFirst(subject?: number) {
+  const ended = vi.fn()
+  const order = service(cover).order(subject).then(ended)
+  await vi.waitFor(() => expect(openDialogs.length || ended.mock.lastCall).toBeTruthy())
+  const isAsked = openDialogs.length > 0
+  if (isAsked) await answer(false)
+  await order
+  return isAsked
+}
+
+beforeEach(() => {
+  localStorage.clear()
+  setStorage('user', { id: 1 })
+  vi.restoreAllMocks()
+})
+
+it('what was not answered is told so, and asked about before it is ordered again', async () => {
+  expect(await lose()).toBe(maybePaidText)
+  const { ask, order } = service(cover)
+  const waits = order()
+  await answer(false)
+  expect(await waits).toBe('已取消生成')
+  expect(ask).not.toHaveBeenCalled()
+
+  const pays = order()
+  await answer(true)
+  expect(await pays).toEqual(cover)
+  expect(await order()).toEqual(cover)
+})
+
+it.each<[string, () => unknown]>([
+  ['refused', () => service(refusal).order()],
+  ['declined for its price', () => service(cover, { agrees: false }).order()],
+])('a second order that is %s says nothing of the first', async (_, next) => {
+  await lose()
+  const second = next()
+  await answer(true)
+  await second
+  expect(await asksFirst()).toBe(true)
+})
+
+it('only the same order of the same user is asked about, for half an hour', async () => {
+  await lose()
+  expect(await asksFirst(2)).toBe(false)
+  setStorage('user', { id: 2 })
+  expect(await asksFirst()).toBe(false)
+  setStorage('user', { id: 1 })
+  expect(await asksFirst()).toBe(true)
+  vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 31 * 60_000)
+  expect(await asksFirst()).toBe(false)
+})
+
+it('an order that never left the phone is a plain failure, and no later one is asked about', async () => {
+  vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
+  expect(await lose()).toBe('HTTP 504')
+  expect(await service(cover).order()).toEqual(cover)
+})
+
+it('what has come of an order is found before anybody pays again, also after a restart and a day', async () => {
+  const find = vi.fn().mockResolvedValue(undefined)
+  expect(await service(silence, { find }).order()).toBe(maybePaidText)
+  vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 24 * 3_600_000)
+  find.mockResolvedValue(cover)
+  const { ask, order } = service(cover, { find })
+  expect(await order()).toEqual(cover)
+  expect(ask).not.toHaveBeenCalled()
+  // Without an open order nobody gets an old result for a new one.
+  expect(await order()).toEqual(cover)
+  expect(ask).toHaveBeenCalled()
+})
+
+it('an answer that comes after another has signed in settles the order of whoever made it', async () => {
+  let reply!: (reply: ApiReply) => void
+  const late = askOnce({
+    kind: 'cover',
+    subject: 1,
+    isWanted: () => false,
+    ask(order) {
+      order.leaves()
+      return new Promise((resolve) => (reply = resolve))
+    },
+  })
+  await vi.waitFor(() => expect(reply).toBeDefined())
+  setStorage('user', { id: 2 })
+  reply(cover)
+  await late
+  setStorage('user', { id: 1 })
+  expect(await service(cover).order()).toEqual(cover)
+})
+
+it('a device without room orders all the same', async () => {
+  vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new Error('QuotaExceededError')
+  })
+  expect(await service(cover).order()).toEqual(cover)
+})
