@@ -87,6 +87,20 @@ export default typescript.config(
     },
   },
   {
+    files: ['{src,hybrid,service,tests}/**/*.{ts,vue}'],
+    languageOptions: {
+      parserOptions: {
+        projectService: true,
+        tsconfigRootDir: import.meta.dirname,
+        extraFileExtensions: ['.vue'],
+      },
+    },
+    rules: {
+      '@typescript-eslint/no-misused-promises': ['error', { checksVoidReturn: false }],
+      '@typescript-eslint/no-floating-promises': 'error',
+    },
+  },
+  {
     files: ['{src,hybrid}/**/*.{ts,vue}'],
     ignores: ['**/*.test.ts'],
     rules: {

@@ -81,6 +81,7 @@ export function useLiveText(
       if (own !== newest) return undefined
       return [text, former].find(({ value }) => value === written)
     }
+    const isShown = (ours: Ref<string> | undefined) => Object.is(ours, text)
 
     writing.value = true
     hasArrived.value = false
@@ -92,7 +93,7 @@ export function useLiveText(
         const ours = place()
         if (!ours) return
         listen()
-        if (ours === text) byAi.value = false
+        if (isShown(ours)) byAi.value = false
         else formerByAi = false
         ours.value = written = unfinished = received
         hasArrived.value = true
@@ -107,13 +108,13 @@ export function useLiveText(
     const ours = place()
     if (!('failure' in result)) {
       unfinished = ''
-      if (ours === text) {
+      if (isShown(ours)) {
         former.value = ''
         byAi.value = true
       } else if (ours) formerByAi = true
       return result
     }
-    if (ours === text && received && former.value.trim() && (isAwaited || !received.trim())) {
+    if (isShown(ours) && received && former.value.trim() && (isAwaited || !received.trim())) {
       text.value = former.value
       byAi.value = formerByAi
     }
