@@ -25,6 +25,8 @@ export const seconds = (count: number) => ({ timeout: count * 1000 })
 
 /** The call takes one record and sends it as it is. */
 export const record = (values: object) => values
+/** The same with its fields. It is `record` itself, by which `get` knows what goes into the query. */
+export const values = <Sent extends object>() => record as (values: Sent) => object
 
 export const by = (key: string) => (id: Id) => ({ [key]: id })
 export const pagesBy =
@@ -58,8 +60,12 @@ export const post =
  * Nor does anybody stop waiting for what is paid: it takes no time-out of its own.
  */
 export const paid =
-  <T = any>(file: string, action: string, options: Omit<CallOptions, 'timeout'> = {}) =>
-  (values: object, isWanted: StillWanted): Promise<ApiReply<T>> =>
+  <T = any, Sent extends object = object>(
+    file: string,
+    action: string,
+    options: Omit<CallOptions, 'timeout'> = {},
+  ) =>
+  (values: Sent, isWanted: StillWanted): Promise<ApiReply<T>> =>
     serviceClient.post(address(file, action), values, { ...options, isWanted })
 
 export const del =
@@ -70,9 +76,12 @@ export const del =
 
 /** World stories are read from forms; their pages show progress of their own. */
 const worldForm = { ...quiet, ...formEncoded }
-export const postWorldForm = <T = any>(action: string, options: CallOptions = {}): Call<[object], T> =>
-  post<T>('worldview.php', action, { ...worldForm, ...options })(record)
-export const paidWorldForm = <T = any>(action: string) => paid<T>('worldview.php', action, worldForm)
+export const postWorldForm = <T = any, Sent extends object = object>(
+  action: string,
+  options: CallOptions = {},
+): Call<[Sent], T> => post<T>('worldview.php', action, { ...worldForm, ...options })(values<Sent>())
+export const paidWorldForm = <T = any, Sent extends object = object>(action: string) =>
+  paid<T, Sent>('worldview.php', action, worldForm)
 
 /** Ornaments of a feed, which is not kept waiting for them. A refresh names its seed, so that all parts fit together. */
 export const seeded =
