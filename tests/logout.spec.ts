@@ -5,6 +5,7 @@ test('logging out ends the login on the phone even when the service does not ans
   service,
 }) => {
   await signIn(page, service)
+  await page.addInitScript(() => void (localStorage.debug_prompt = '"雨夜，桥上"'))
   await page.goto('/#/pages/profile/profile')
   const logout = page.getByRole('button', { name: '退出登录' })
 
@@ -22,6 +23,8 @@ test('logging out ends the login on the phone even when the service does not ans
   await page.getByRole('button', { name: '我的' }).click()
   await expect(page.getByText('欢迎回来')).toBeVisible()
   expect(
-    await page.evaluate(() => ['token', 'user', 'unreadCount'].filter((key) => key in localStorage)),
+    await page.evaluate(() =>
+      ['token', 'user', 'unreadCount', 'debug_prompt'].filter((key) => key in localStorage),
+    ),
   ).toEqual([])
 })

@@ -11,6 +11,7 @@ import {
 import { addRow, rowsOf } from '../../core/rows.ts'
 import { daysAgo } from '../../core/times.ts'
 import { makeToken } from '../../core/tokens.ts'
+import { countWords } from '../../core/words.ts'
 import { dailyAnswers } from '../../daily/answers.ts'
 import { changeWords } from '../../money/money.ts'
 import { inviteReward, rewardFor } from '../invitations.ts'
@@ -121,7 +122,7 @@ export const index: Endpoint = {
     return ok({
       work_count: works.length,
       chapter_count: chapters.length,
-      word_count: chapters.reduce((sum, chapter) => sum + chapter.word_count, 0),
+      word_count: countWords([...chapters, ...works].map(({ content }) => content).join('')),
       remain_words: user.word_count,
     })
   },

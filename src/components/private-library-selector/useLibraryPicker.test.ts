@@ -46,12 +46,16 @@ it('answers with whole entries: joined libraries first, and of a preset only wha
   expect(publicIdsOf(selection)).toEqual([7, 8])
 })
 
-it('ticks what a preset names once it could be loaded', async () => {
+it('ticks what a preset names once it could be loaded, and offers those that a new login brings', async () => {
   const picker = useLibraryPicker()
   vi.mocked(api.getMyPublicLibraries).mockRejectedValueOnce(new Error('断'))
+  vi.mocked(api.getPrivateLibraryPresets)
+    .mockRejectedValueOnce(new Error('断'))
+    .mockResolvedValueOnce(ok([{ id: 1, name: '雨夜' }]))
   const choice = picker.open({ public_libraries: [7], private_libraries: { vocabs: [{ id: 1 }] } })
   await settled()
   await picker.reload()
+  expect(picker.presets.value).toHaveLength(1)
   picker.confirm()
   expect(publicIdsOf((await choice)!)).toHaveLength(1)
   expect((await choice)!.vocabs).toHaveLength(1)

@@ -72,6 +72,13 @@ export function useLibraryPicker() {
     presets.value = listIn(reply.data?.list ?? reply.data)
   }
 
+  async function load() {
+    const opening = waiting
+    if (!opening) return
+    await loadEntries(opening)
+    if (waiting === opening) await loadPresets(opening)
+  }
+
   /** Resolves with the choice, with empty lists when the author skips, with null when they close it. */
   function open(initial?: LibraryPresetConfig): Promise<LibrarySelection | null> {
     if (waiting) return Promise.resolve(null)
@@ -80,11 +87,8 @@ export function useLibraryPicker() {
     wanted = initial
     visible.value = true
     return new Promise((resolve) => {
-      const opening: Answer = resolve
-      waiting = opening
-      void loadEntries(opening).then(() => {
-        if (waiting === opening) void loadPresets(opening)
-      })
+      waiting = resolve
+      void load()
     })
   }
 
@@ -128,7 +132,7 @@ export function useLibraryPicker() {
     selection,
     presets,
     open,
-    reload: () => waiting && loadEntries(waiting),
+    reload: load,
     toggle,
     applyPreset,
     addJoined,
