@@ -77,6 +77,15 @@ test('a reader likes, keeps, shares and discusses a story, and finds the page as
   await page.goBack()
   await asked
   await expect(page.getByRole('heading', { name: '纸上城', level: 1 })).toBeVisible()
+
+  await page.getByText('来自九州行旅图世界').tap()
+  await expect(page.getByText('世界介绍')).toBeVisible()
+  const closed = { status: 403, body: { code: 403, msg: '作者已将故事设为私密' } }
+  await service.next({ file: worldview, action: 'get_story_detail', ...closed })
+  await page.goBack()
+  await expect(page.getByText('访问受限')).toBeVisible()
+  await expect(page.getByText('作者已将故事设为私密')).toBeVisible()
+  await expect(page.getByRole('heading', { name: '纸上城', level: 1 })).toBeHidden()
 })
 
 test('nobody waits until a visit or a share has been noted', async ({ page, service }) => {
@@ -108,8 +117,10 @@ test('a story that is kept from a reader differs from one that did not load', as
     await button(page, '重新加载').tap()
     await expect(page.getByText('系统繁忙')).toBeVisible()
   }
+  await service.set('worldStories.42.objectives.background', null)
   await button(page, '重新加载').tap()
   await expect(page.getByRole('heading', { name: '纸上城', level: 1 })).toBeVisible()
+  await expect(page.getByText('暂无简介')).toBeVisible()
   await expect.poll(() => service.requests('creation_center.php', 'record_history')).toHaveLength(1)
 
   await page.goto('/#/pages/story-detail/story-detail')

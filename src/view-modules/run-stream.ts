@@ -27,6 +27,9 @@ const textOf = (reason: any): string =>
 const isError = ({ error, code, type }: StreamEvent) =>
   Boolean(error) || Number(code) >= 400 || type === 'error'
 const isFinal = ({ done, type }: StreamEvent) => Boolean(done) || type === 'done'
+/** What other types have to say belongs to the run, not to its text. */
+const hasText = ({ type = 'content', content }: StreamEvent) =>
+  typeof content === 'string' && content !== '' && ['content', 'content_snapshot'].includes(type)
 
 /**
  * One paid run of a text stream. It has exactly one outcome; whatever arrives after it is dropped. `start` resolves
@@ -90,9 +93,7 @@ export function runStream(
           // Also of a run that nobody waits for any more.
           if (isError(event)) fail(event.error || event.msg || event.message)
           else if (isFinal(event)) finish(event)
-          else if (ended) return
-          else if (typeof event.content === 'string' && event.content)
-            take(event.content, event.type === 'content_snapshot')
+          else if (!ended && hasText(event)) take(event.content!, event.type === 'content_snapshot')
         },
         onComplete: () => fail(),
         onError: (reason) => ((reason as ApiError)?.isUnanswered ? breakOff : fail)(reason),

@@ -14,7 +14,10 @@ export const findStory = (story_id: Id): Promise<StoryDetail | undefined> =>
     () => undefined,
   )
 
-/** The story whose page is open. What is on the page stays there when it cannot be loaded again. */
+/**
+ * The story whose page is open. What is on the page stays there when it cannot be loaded again, unless it was closed to
+ * its reader.
+ */
 export function useStory(id: number) {
   const story = ref<StoryDetail>()
   const loading = ref(id > 0)
@@ -30,7 +33,10 @@ export function useStory(id: number) {
     if (story.value !== shown) return load()
     loading.value = false
     if (accepted(outcome) && outcome.data) story.value = outcome.data
-    else missing.value = whyMissing(outcome)
+    else {
+      missing.value = whyMissing(outcome)
+      if (missing.value.isFinal) story.value = undefined
+    }
   }
 
   /** As the service has told or taken it. */
