@@ -128,9 +128,12 @@ test('only a check that has passed is told as passed, and its numbers are gone',
   for (const [body, said] of [
     [{ code: 400, msg: '核验通道繁忙' }, '核验通道繁忙'],
     [{ code: 200, data: { verify_status: 3 } }, '核验失败'],
+    [
+      { code: 200, msg: '操作成功', data: { verify_status: 3, verify_status_text: '银行预留信息不符' } },
+      '银行预留信息不符',
+    ],
   ] as const) {
     await service.next({ ...check, body })
-    if (body.code === 200) await service.next({ ...state, body })
     await button(page, '提交核验').click()
     await expect(page.getByText(said, { exact: true })).toBeVisible()
     await expect(page.getByLabel('身份证号')).toHaveValue('11010119900307001X')

@@ -4,7 +4,7 @@ import { showActionSheet } from './dialogs'
 import { download } from './http'
 import { lent } from './lent'
 import { localFile, type LocalFile } from './local-file'
-import { withoutNotes } from './photo-notes'
+import { withoutNotes } from './photo-notes/without-notes'
 import { native } from './runtime'
 
 export interface LocalPicture extends LocalFile {

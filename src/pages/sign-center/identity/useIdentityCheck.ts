@@ -15,7 +15,12 @@ import { mistakeIn, sentForm, type IdentityForm } from './identity-fields'
 import { obstacleOf } from './identity-words'
 
 const failedText = '核验失败'
-const failedCheck = 3
+const hasFailed = ({ verify_status }: VerifyStatus) => Number(verify_status) === 3
+
+/** A request that was taken may say so above a check that has failed. */
+const whyFailed = (reply: ApiReply) =>
+  [readableReason(reply), bodyOf(reply).verify_status_text].find((text) => text && !text.includes('成功')) ??
+  failedText
 
 const storedPhone = () => String((findRecord(getStorage('userInfo')) ?? readUser())?.phone ?? '')
 
@@ -70,7 +75,9 @@ export function useIdentityCheck(
       void onPassed()
       return '实名核验通过'
     }
-    if (Number(state.verify_status) === failedCheck) return failedText
+    // The state that is asked for afterwards may know nothing of a failed check.
+    if (!isLost && hasFailed(bodyOf(reply))) return whyFailed(reply)
+    if (hasFailed(state)) return failedText
     // Taken, but not decided yet.
     if (!isLost) isOpen.value = false
     return state.verify_status_text || '未核验'
