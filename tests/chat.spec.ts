@@ -136,6 +136,66 @@ test('a message whose answer was lost is there with its reply', async ({ page, s
   await button(page, '确认重说').tap()
   await expect(page.getByText('已重新编辑')).toBeVisible()
   await expect(rows.last()).not.toHaveText(before!)
+
+  // What it says may also leave out the message itself.
+  const silent = { code: 200, data: {} }
+  await service.next({ file: 'chat.php', action: 'send_message', lose: true, body: silent })
+  await say(page, '还听得见吗？')
+  await expect(button(row(page, '还听得见吗？'), '删除')).toBeVisible()
+  await expect(rows).toHaveCount(7)
+})
+
+test('words that nobody has answered are looked for before they are sent again', async ({
+  page,
+  service,
+}) => {
+  await page.clock.install()
+  await openKnown(page, service)
+  await service.next({ file: 'chat.php', action: 'send_message', drop: true })
+  await say(page, '听得见吗？')
+  const lost = notice(page, '没有收到答复，内容可能仍在生成')
+  await expect(async () => {
+    await page.clock.runFor(2500)
+    expect(await lost.isVisible()).toBe(true)
+  }).toPass()
+  await button(lost, '我知道了').tap()
+  await button(page, '发送').tap()
+  await button(notice(page, '再次生成会另外扣费'), '再等等').tap()
+  await expect(field(page)).toHaveValue('听得见吗？')
+
+  await page.evaluate(() =>
+    fetch('/api/chat.php?action=send_message', {
+      method: 'POST',
+      headers: {
+        'Content-Type': 'application/json',
+        Authorization: `Bearer ${JSON.parse(localStorage.token)}`,
+      },
+      body: JSON.stringify({ session_id: 2, content: '听得见吗？', type: 'text' }),
+    }),
+  )
+  await button(page, '发送').tap()
+  await expect(page.getByRole('article')).toHaveCount(5)
+  await expect(row(page, '听得见吗？')).toHaveCount(1)
+  await expect(field(page)).toHaveValue('')
+  expect(await service.requests('chat.php', 'send_message')).toHaveLength(2)
+})
+
+test('a chat is cleared by a yes only, which may be heard though its answer is lost', async ({
+  page,
+  service,
+}) => {
+  await openKnown(page, service)
+  await button(page, '聊天设置').tap()
+  const clear = async (answer: string) => {
+    await button(page, '清空当前聊天记录').tap()
+    await button(notice(page, '角色将失去所有记忆'), answer).tap()
+  }
+  await clear('取消')
+  await service.next({ file: 'chat.php', action: 'clear_messages', lose: true })
+  await clear('确定')
+  await expect(page.getByText('聊天记录已清空')).toBeVisible()
+  await expect(page.getByRole('article')).toHaveCount(0)
+  expect(await service.requests('chat.php', 'clear_messages')).toHaveLength(1)
 })
 
 test('a reply that is on its way when the page is left is there at the next opening', async ({
@@ -233,7 +293,13 @@ test('a suggestion gives back the words whose place it took', async ({ page, ser
   await button(notice(page, '字包扣费说明'), '确认发送').tap()
   await expect(page.getByRole('article')).toHaveCount(5)
   await expect(field(page)).toHaveValue('我想说')
-  expect((await service.requests('chat.php', 'send_message')).length).toBe(1)
+
+  await service.next({ file: 'chat.php', action: 'send_message', body: { code: 500, msg: '服务繁忙' } })
+  await suggest()
+  await button(notice(page, '字包扣费说明'), '确认发送').tap()
+  await button(notice(page, '服务繁忙'), '我知道了').tap()
+  await expect(field(page)).toHaveValue('我想说')
+  expect(await service.requests('chat.php', 'send_message')).toHaveLength(2)
 })
 
 test('of two pictures the last one counts, also after a login that has ended', async ({ page, service }) => {

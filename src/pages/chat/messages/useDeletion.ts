@@ -45,11 +45,19 @@ export function useDeletion({ session: { session }, messages, typewriter }: Chat
     showToast('已删除')
   }
 
+  /** What the character says after that is new. */
+  const isCleared = () =>
+    fetchMessages(session.value.id!).then(
+      (there) => !there.some(({ id }) => messages.has(id)),
+      () => false,
+    )
+
   async function clearChatHistory(): Promise<boolean> {
     if (!(await showConfirm(clearingQuestion))) return false
+    const request = api.clearChatMessages({ session_id: session.value.id })
     const words = { refused: '清空失败', failed: '清空失败，请重试' }
     showLoading('清空中...')
-    const reply = await madeOrTold(api.clearChatMessages({ session_id: session.value.id }), words)
+    const reply = await madeOrTold(request, words, isCleared)
     hideLoading()
     if (!reply) return false
     remove(messages.messages.value.map(({ id }) => id))

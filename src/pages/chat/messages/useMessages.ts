@@ -7,7 +7,7 @@ import { joinMessages } from './join-messages'
 
 const sentId = 'temp-'
 /** Shown already, but not yet named by the service. */
-export const isOnItsWay = ({ id }: ChatMessage) => String(id).startsWith(sentId)
+export const isOnItsWay = ({ id }: Pick<ChatMessage, 'id'>) => String(id).startsWith(sentId)
 
 const isSame = (one: Id, other: Id) => String(one) === String(other)
 
@@ -32,24 +32,24 @@ export function useMessages() {
     return messages.value.length - before
   }
 
-  /** All of them where that one is not held. */
-  const following = (id: Id = '') => messages.value.slice(placeOf(id) + 1)
+  /** All of them where that one is not among them. */
+  const following = (id: Id = '', among = messages.value) =>
+    among.slice(among.findIndex((message) => isSame(message.id, id)) + 1)
 
   /** A message of the user that says this. */
-  const findStored = (turn: ChatTurn, among: readonly ChatMessage[]) =>
-    among
-      .filter(({ role, type, content }) => role === 'user' && type === turn.type && content === turn.content)
-      .at(-1)
+  const findStored = (turn: Partial<ChatTurn>, among: readonly ChatMessage[]) =>
+    among.find(({ role, type, content }) => role === 'user' && type === turn.type && content === turn.content)
 
-  const onItsWay = () => messages.value.find(isOnItsWay)
-  const isAnswered = () => !onItsWay() && messages.value.at(-1)?.role !== 'user'
+  const isAnswered = () => messages.value.at(-1)?.role !== 'user'
 
-  /** The latest ones, which may hold the message that is on its way. */
+  /** The latest ones, which may hold what is on its way: each stands behind what was said before it. */
   function joinLatest(received: readonly ChatMessage[]) {
-    const sent = onItsWay()
-    const fresh = received.filter(({ id }) => !has(id))
-    const stored = sent && findStored(sent as ChatTurn, fresh)
-    if (stored) change(sent.id, stored)
+    for (const sent of messages.value.filter(isOnItsWay)) {
+      const before = messages.value.slice(0, placeOf(sent.id)).filter((message) => !isOnItsWay(message))
+      const fresh = following(before.at(-1)?.id, received).filter(({ id }) => !has(id))
+      const stored = findStored(sent as ChatTurn, fresh)
+      if (stored) change(sent.id, stored)
+    }
     join(received)
   }
 
@@ -87,7 +87,7 @@ export function useMessages() {
     joinLatest,
     findStored,
     following,
-    isSending: () => onItsWay() !== undefined,
+    has,
     isAnswered,
     append,
     appendSent,

@@ -1,13 +1,18 @@
 import { shallowReadonly, shallowRef } from 'vue'
 import { api } from '@/api'
 import { isUnanswered } from '@/api/answers'
+import { cancelledText } from '@/api/failure-words'
 import type { ChatMessage } from '@/api/records/chat'
-import { accepted, recordIn } from '@/api/replies'
+import { accepted, readableReason, recordIn } from '@/api/replies'
+import { askOnce } from '@/composables/ask-once'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showToast } from '@/platform/dialogs'
 import type { ChatParts } from '../chat-parts'
 import { tellFailedTurn } from '../tell-failed-turn'
 import { useLookAgain } from '../useLookAgain'
+import { fetchMessages } from './fetch-messages'
+
+const failedText = '重说失败，请重试'
 
 const textIn = (reply: any): string => {
   const { message, content } = recordIn(accepted(reply) && (reply.data ?? reply))
@@ -22,39 +27,50 @@ export function useRephrasing({ session, messages, typewriter, cost }: ChatParts
   const isWanted = useStillWanted()
   const lookAgain = useLookAgain(session)
 
-  /** Without an answer it may be there all the same. */
-  async function findText(message: ChatMessage) {
+  /** Other words than those that are shown: once before they are paid for again, and for a while after that. */
+  async function findText(message: ChatMessage, isSent: boolean) {
+    const page = () => messages.pageOf(message.id)
     let text = ''
     const isThere = (found: ChatMessage[]) => {
       const { content } = found.find(({ id }) => String(id) === String(message.id)) ?? {}
       if (content?.trim() && content !== message.content) text = content
       return text !== ''
     }
-    await lookAgain(isThere, () => messages.pageOf(message.id))
-    return text
+    if (isSent) await lookAgain(isThere, page)
+    else isThere(await fetchMessages(session.session.value.id!, page()))
+    if (!text) return undefined
+    void session.askBalance()
+    return { code: 200, data: { content: text } }
   }
 
-  async function rephraseReply(message: ChatMessage, idea: string) {
+  async function requestRephrase(message: ChatMessage, idea: string) {
     const id = String(message.id)
-    running.value = [...running.value, id]
+    ideas.set(id, idea)
     const request = { session_id: session.session.value.id, message_id: message.id, idea }
-    const outcome = await api.rephraseChatMessage(request).catch((failure) => failure)
-    const text = textIn(outcome) || (isUnanswered(outcome) ? await findText(message) : '')
-    if (!isWanted()) return
+    const outcome = await askOnce({
+      kind: 'rephrased_reply',
+      subject: `${id}:${message.content}`,
+      isWanted,
+      agree: () => cost.confirmCost(idea),
+      ask(order) {
+        running.value = [...running.value, id]
+        order.leaves()
+        return api.rephraseChatMessage(request)
+      },
+      find: () => findText(message, running.value.includes(id)),
+    }).catch((failure) => failure)
     running.value = running.value.filter((other) => other !== id)
-    if (!text) return tellFailedTurn(outcome, '重说失败，请重试')
+    session.takeBalance(recordIn(outcome.data))
+
+    const isGone = !messages.has(message.id)
+    if (!isWanted() || isGone || outcome.message === cancelledText) return
+    const text = textIn(outcome)
+    if (!text)
+      return tellFailedTurn(outcome, (isUnanswered(outcome) && readableReason(outcome)) || failedText)
     ideas.delete(id)
     messages.change(message.id, { content: text })
     typewriter.typeOutReply(message.id, text)
-    if (accepted(outcome)) session.takeBalance(recordIn(outcome.data))
-    else void session.askBalance()
     showToast('已重新编辑')
-  }
-
-  /** What was asked for comes back until the reply has followed it. */
-  async function requestRephrase(message: ChatMessage, idea: string) {
-    ideas.set(String(message.id), idea)
-    if (await cost.confirmCost(idea)) await rephraseReply(message, idea)
   }
 
   return {
@@ -63,6 +79,5 @@ export function useRephrasing({ session, messages, typewriter, cost }: ChatParts
     running: shallowReadonly(running),
     ideaFor: ({ id }: ChatMessage) => ideas.get(String(id)) ?? '',
     requestRephrase,
-    rephraseReply,
   }
 }

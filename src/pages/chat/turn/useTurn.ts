@@ -1,12 +1,15 @@
 import { shallowReadonly, shallowRef } from 'vue'
 import { api } from '@/api'
 import { isUnanswered } from '@/api/answers'
+import { maybePaidText, networkText } from '@/api/failure-words'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { accepted, listIn, readableReason, recordIn } from '@/api/replies'
+import { paidOrder, type PaidOrder } from '@/composables/paid-order'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showToast } from '@/platform/dialogs'
 import type { ChatParts } from '../chat-parts'
-import { readMessages } from '../messages/fetch-messages'
+import { fetchMessages, readMessages } from '../messages/fetch-messages'
+import { isOnItsWay } from '../messages/useMessages'
 import { tellFailedTurn } from '../tell-failed-turn'
 import { useLookAgain } from '../useLookAgain'
 import type { ChatTurn, SentTurn } from './chat-turn'
@@ -19,10 +22,22 @@ export function useTurn({ session, messages, typewriter, writing, cost }: ChatPa
 
   const tellMissingReply = () => showToast('对方暂时没有回复，请稍后再试')
 
+  const orderOf = (turn: ChatTurn) =>
+    paidOrder({
+      kind: 'chat_turn',
+      subject: `${session.session.value.id}:${turn.content}`,
+      isWanted,
+      known: () => onItsWay.value?.after,
+    })
+
+  /** It is there, whether or not there is a reply to it. */
+  const isStored = (row: Id) => !isOnItsWay({ id: row }) || !messages.has(row)
+
   function take(row: Id, turn: ChatTurn, data: Record<string, any>) {
     const [own] = readMessages([data.user_message])
     const [reply] = readMessages([data.character_message])
     if (own) messages.change(row, { ...own, extra: { ...turn.extra, ...own.extra } })
+    else void lookAgain((latest) => (messages.joinLatest(latest), isStored(row)))
     if (!reply?.content?.trim()) tellMissingReply()
     else if (messages.append(reply)) typewriter.typeOutReply(reply.id, reply.content)
     session.suggestions.value = listIn(data.suggestions)
@@ -30,30 +45,35 @@ export function useTurn({ session, messages, typewriter, writing, cost }: ChatPa
   }
 
   /** Resolves with whether the message is there, with or without a reply. */
-  async function findTurn() {
+  async function findTurn(row: Id) {
     const end = await lookAgain((latest) => {
       messages.joinLatest(latest)
-      return messages.isAnswered()
+      return isStored(row) && messages.isAnswered()
     })
-    if (messages.isSending()) return false
+    if (!isStored(row)) return false
     if (end === 'limit') tellMissingReply()
     session.suggestions.value = []
     void session.askBalance()
     return true
   }
 
-  async function settle(row: Id, turn: ChatTurn, outcome?: ApiReply) {
-    const isThere = accepted(outcome) || (isUnanswered(outcome) && (await findTurn()))
+  async function settle(row: Id, turn: ChatTurn, order: PaidOrder, outcome?: ApiReply) {
+    // What never left is not looked for, nor what was refused after its page had closed.
+    const isLost = isUnanswered(outcome) && (order.isOpen() || order.former() !== undefined)
+    const isThere = isLost ? await findTurn(row) : accepted(outcome)
+    if (isLost && isThere) order.settle()
+    if (!isLost) order.answered(isThere)
     if (!isWanted()) return
     onItsWay.value = undefined
     if (accepted(outcome)) return take(row, turn, recordIn(outcome!.data ?? outcome))
     if (isThere) return
     messages.remove([row])
     writing.giveBack(turn)
-    tellFailedTurn(outcome, readableReason(outcome) || '发送失败，已返还预扣字包')
+    const refusal = readableReason(outcome) || '发送失败，已返还预扣字包'
+    tellFailedTurn(outcome, isLost ? maybePaidText : refusal)
   }
 
-  async function sendChatTurn(turn: ChatTurn) {
+  async function sendChatTurn(turn: ChatTurn, order = orderOf(turn)) {
     onItsWay.value = { ...turn, after: messages.messages.value.at(-1)?.id }
     const row = messages.appendSent(turn, writing.text.value.trim().length)
     writing.clear()
@@ -65,22 +85,48 @@ export function useTurn({ session, messages, typewriter, writing, cost }: ChatPa
       extra: JSON.stringify(extra),
       no_tip: cost.isWaived() ? 1 : 0,
     }
-    await settle(row, turn, await api.sendChatMessage(sent).catch((failure) => failure))
+    order.leaves()
+    await settle(row, turn, order, await api.sendChatMessage(sent).catch((failure) => failure))
   }
 
-  /** The page was left before anybody knew what had come of it. */
+  /** Nobody knew what had come of it, and its page was left. */
   async function resumeTurn({ after, ...turn }: SentTurn) {
+    const order = orderOf(turn)
     const stored = messages.findStored(turn, messages.following(after))
-    if (stored && messages.isAnswered()) return
+    if (stored && messages.isAnswered()) return order.settle()
     onItsWay.value = { ...turn, after }
-    await settle(stored?.id ?? messages.appendSent(turn), turn)
+    await settle(stored?.id ?? messages.appendSent(turn), turn, order)
   }
 
+  /** The same words once more: those that nobody has answered may have arrived since. */
+  async function findFormer(turn: ChatTurn, order: PaidOrder) {
+    const former = order.former()
+    if (!former) return false
+    messages.joinLatest(await fetchMessages(session.session.value.id!))
+    const sent = { ...turn, after: former.known as Id }
+    if (!messages.findStored(turn, messages.following(sent.after))) return false
+    writing.clear()
+    void resumeTurn(sent)
+    return true
+  }
+
+  let asking = false
   async function requestChatSend() {
     const turn = writing.turn.value
-    if (!turn || onItsWay.value || cost.question.value) return
-    if (await cost.confirmCost(writing.text.value, turn.type === 'image')) await sendChatTurn(turn)
-    else writing.restoreAside()
+    if (!turn || onItsWay.value || asking) return
+    asking = true
+    const order = orderOf(turn)
+    const agree = async () =>
+      (await order.mayBegin()) && cost.confirmCost(writing.text.value, turn.type === 'image')
+    try {
+      if (await findFormer(turn, order)) return
+      if (await agree()) void sendChatTurn(turn, order)
+      else writing.restoreAside()
+    } catch (failure) {
+      tellFailedTurn(failure as ApiReply, readableReason(failure) || networkText)
+    } finally {
+      asking = false
+    }
   }
 
   return { onItsWay: shallowReadonly(onItsWay), requestChatSend, sendChatTurn, resumeTurn }
