@@ -123,6 +123,10 @@ test('a month shows its own days only, however late those of another one come', 
   await expect(page.getByText('已签', { exact: true })).toHaveText(['已签'])
   await button(page, '上个月').click()
   await expect(page.getByText('2025年12月')).toBeVisible()
+  await page.getByRole('tab', { name: '每日任务' }).click()
+  await expect(page.getByText('1200/5000字')).toBeVisible()
+  await page.getByRole('tab', { name: '每日签到' }).click()
+  await expect(page.getByText('2025年12月')).toBeVisible()
 
   // A phone keeps the page over night.
   const asked = () => service.requests(file, 'get_sign_in_status')
