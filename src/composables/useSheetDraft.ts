@@ -1,4 +1,5 @@
-import { ref, watch, type Ref } from 'vue'
+import { nextTick, ref, watch, type Ref } from 'vue'
+import { typedWords, type TypedWords } from './typed-words'
 
 type Fields = Record<string, unknown>
 const isFields = (value: unknown): value is Fields =>
@@ -16,35 +17,81 @@ function typedOver<T>(stored: T, opened: T, typed: T): T {
   return Object.fromEntries(fields) as T
 }
 
+/** A text that was emptied is given up. */
+function isTyped(typed: unknown, opened: unknown): boolean {
+  if (isFields(typed) && isFields(opened))
+    return Object.keys(typed).some((name) => isTyped(typed[name], opened[name]))
+  return !isSame(typed, opened) && String(typed ?? '').trim() !== ''
+}
+
+interface Sheet<T> {
+  isOpen: () => boolean
+  stored: () => T
+  subject?: () => unknown
+  onClose?: () => void
+  /**
+   * Names what is typed, such as `outline:${novel}`, which then waits on the device. Never for a sheet that takes
+   * passwords, phone numbers, addresses, bank cards or amounts.
+   */
+  keeps?: string
+}
+
 /**
  * What is typed in a sheet. Every opening starts from what is stored, and a slip beside the sheet costs no words: they
  * are there when it opens for the same subject again. Fields that the author has left alone always show what is stored
  * now, also when that changes under the open sheet.
  */
-export function useSheetDraft<T>(sheet: {
-  isOpen: () => boolean
-  stored: () => T
-  subject?: () => unknown
-  onClose?: () => void
-}) {
-  const { isOpen, stored, subject = () => '', onClose } = sheet
+export function useSheetDraft<T>({ isOpen, stored, subject = () => '', onClose, keeps }: Sheet<T>) {
+  interface Words {
+    opened: T
+    typed: T
+  }
   const draft = ref(stored()) as Ref<T>
   let opened = stored()
-  const kept = new Map<unknown, { opened: T; typed: T }>()
+  let about = subject()
+  const words: TypedWords<Words> = keeps ? typedWords(keeps) : new Map<unknown, Words>()
 
-  watch([isOpen, stored], ([open], [wasOpen]) => {
-    if (!open) return
-    const before = wasOpen ? { opened, typed: draft.value } : kept.get(subject())
-    kept.delete(subject())
-    opened = stored()
-    draft.value = before ? typedOver(stored(), before.opened, before.typed) : stored()
-  })
-
-  function close(by: 'mark' | 'slip') {
-    if (by === 'slip') kept.set(subject(), { opened, typed: draft.value })
-    else kept.delete(subject())
-    onClose?.()
+  function keep() {
+    if (isTyped(draft.value, opened)) words.set(about, { opened, typed: draft.value })
+    else words.delete(about)
   }
 
-  return { draft, close }
+  let isSlip = false
+  watch(
+    [isOpen, stored],
+    ([open], [wasOpen]) => {
+      // Whatever closes it but a slip has saved it or given it up.
+      if (wasOpen && !open && !isSlip) words.delete(about)
+      if (!open) return
+      if (!wasOpen) about = subject()
+      const before = wasOpen ? { opened, typed: draft.value } : words.get(about)
+      opened = stored()
+      draft.value = before ? typedOver(stored(), before.opened, before.typed) : stored()
+    },
+    { immediate: true },
+  )
+  if (keeps) watch(draft, () => isOpen() && keep(), { deep: true })
+
+  function close(by: 'mark' | 'slip') {
+    isSlip = by === 'slip'
+    if (isSlip) keep()
+    else words.delete(about)
+    onClose?.()
+    void nextTick(() => (isSlip = false))
+  }
+
+  /**
+   * Resolves with what `request` does. Once that is true, what was sent is gone and its sheet closed, whatever the author
+   * has turned to since.
+   */
+  async function send<Taken>(request: (typed: T) => Promise<Taken>): Promise<Taken> {
+    const [subject, sent] = [about, JSON.stringify(draft.value)]
+    const isTaken = await request(draft.value)
+    if (!isTaken) return isTaken
+    if (isOpen() && about === subject) close('mark')
+    else if (JSON.stringify(words.get(subject)?.typed) === sent) words.delete(subject)
+    return isTaken
+  }
+
+  return { draft, close, send }
 }
