@@ -1,7 +1,7 @@
 import { Media } from '@capacitor-community/media'
 import { Camera, CameraResultType, CameraSource } from '@capacitor/camera'
 import { isAccessRefused } from './access'
-import { lendFile } from './phone-files'
+import { lendFile, safeFileName } from './phone-files'
 import { platform } from './runtime'
 
 const quality = 85
@@ -38,6 +38,6 @@ export async function saveToAlbum(blob: Blob, name: string) {
   const albums = await Media.getAlbumsPath()
   // Rejects when the album exists already.
   await Media.createAlbum({ name: album }).catch(() => {})
-  const fileName = `${name.replace(/\.\w+$/, '').replace(/[\\/:*?"<>|]/g, '_')}-${Date.now()}`
+  const fileName = safeFileName(name.replace(/\.\w+$/, ''), `-${Date.now()}`)
   await Media.savePhoto({ path, albumIdentifier: `${albums.path}/${album}`, fileName })
 }
