@@ -260,7 +260,7 @@ test('titles that were paid for stay when there are no others, and a chapter is 
   await service.next({ ...name, lose: true })
   await button(page, '重新生成').tap()
   await agreeToPrice(page)
-  await expect(page.getByText('字包可能已经扣除')).toBeVisible()
+  await expect(page.getByText('费用也可能已经扣除')).toBeVisible()
   await button(page, '我知道了').tap()
   await button(page, /灯下无影/).tap()
 
@@ -295,11 +295,21 @@ test('a chapter that nobody has confirmed stands in its story before the next on
   await expect(page.getByText('灯下无影')).toBeVisible()
 })
 
-test('a chapter that came into being while the app was closed leaves room for the next one', async ({
+test('a chapter that nobody has confirmed is not created again when the app has closed meanwhile', async ({
   page,
   service,
 }) => {
-  await openPlan(page, service, { ...held, step: 5, quest, unanswered: { body: '42', known: ['1'] } })
+  await openPlan(page, service, { ...held, step: 5, quest, form: { ...held.form, title: '灯下无影' } })
+  await service.next({ file: worldview, action: 'create_chapter', ...outwaited })
+  await service.next({ file: worldview, action: 'get_story_chapters', drop: true })
+  await button(page, '下一步').tap()
+  await expect(page.getByText('生成失败，请重试')).toBeVisible()
+
+  // Its author has found it in the story, and written it.
+  const { id } = Object.values<{ id: number }>(await service.get('worldChapters')).at(-1)!
+  await service.set(`worldChapters.${id}.actual_word_count`, 3000)
+  await page.reload()
+  await openDrawer(page)
   await expect(page.getByText('填写本章目标字数')).toBeVisible()
   await button(page, '下一步').tap()
   await expect(button(page, '开始会议')).toBeDisabled()

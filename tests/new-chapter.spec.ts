@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test, type Service } from './scene'
+import { expect, outwaited, signIn, test, type Service } from './scene'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const tap = async (page: Page, ...names: string[]) => {
@@ -28,6 +28,13 @@ test('a novel without a main line says which threads it can go on with', async (
   await expect(page.getByRole('checkbox', { name: '无主线' })).toBeDisabled()
   await expect(page.getByText('可先选择或新增支线、感情线、势力线')).toBeVisible()
   await expect(page.getByText('建议选择')).toBeHidden()
+  await expect(button(page, 'AI智能推荐线路')).toBeEnabled()
+
+  // Without any nobody pays for a recommendation.
+  await service.set('plotLines', {})
+  await page.reload()
+  await tap(page, '新建章节')
+  await expect(button(page, 'AI智能推荐线路')).toBeDisabled()
 })
 
 test('threads are added, found, recommended and taken back', async ({ page, service }) => {
@@ -132,6 +139,24 @@ test('an outline outlives a refused price, Back and a purchase, and becomes one 
   })
   await tap(page, '返回')
   await expect(page.getByText('第25章 风起云涌')).toBeVisible()
+})
+
+test('a chapter whose creation was not answered is not created again when the app has closed meanwhile', async ({
+  page,
+  service,
+}) => {
+  await openWizard(page, service)
+  await goToOutline(page)
+  await tap(page, '生成章节大纲', '确定', '确认生成', '下一步')
+  await service.next({ file, action: 'create', ...outwaited })
+  await service.next({ file, action: 'list', status: 502 })
+  await tap(page, '确认并创建')
+  await expect(page.getByRole('dialog', { name: '创建章节失败' })).toBeVisible()
+
+  await page.reload()
+  await tap(page, '新建章节', '确认并创建')
+  await expect(page.getByText('章节创建成功')).toBeVisible()
+  expect(await service.requests(file, 'create')).toHaveLength(1)
 })
 
 test('a chapter whose creation was not answered is found, not written twice', async ({ page, service }) => {

@@ -1,4 +1,5 @@
 import type { Id } from '@/api/records/reply'
+import type { Unanswered } from '@/composables/send-once'
 
 export const stepNames = ['线索', '角色', '伏笔', '剧情', '大纲', '确认']
 export const stepTitles = [
@@ -26,6 +27,8 @@ export interface ChapterPlan {
   words: number | string
   title: string
   outline: string
+  /** The chapter was sent, and nobody has said what came of it. */
+  unanswered: Unanswered | null
 }
 
 export const emptyPlan = (): ChapterPlan => ({
@@ -40,11 +43,12 @@ export const emptyPlan = (): ChapterPlan => ({
   words: 2500,
   title: '',
   outline: '',
+  unanswered: null,
 })
 
 /** Something would be lost with it. */
-export const isBegun = ({ lineIds, wish, outline }: ChapterPlan) =>
-  lineIds.length > 0 || [wish, outline].some((text) => text.trim())
+export const isBegun = ({ lineIds, wish, outline, unanswered }: ChapterPlan) =>
+  lineIds.length > 0 || unanswered !== null || [wish, outline].some((text) => text.trim())
 
 export const isIn = (ids: readonly Id[], id: Id) => ids.some((other) => String(other) === String(id))
 export const toggled = <T extends Id>(ids: readonly T[], id: T): T[] =>

@@ -67,6 +67,8 @@ export function useChapterWizard(novelId: string, draft: Partial<ChapterPlan> | 
     load: () => api.getChapters(novelId),
     isFrom: ({ chapter_title }, body) => isSameTitle(chapter_title, body.chapter_title),
     identity: ({ chapter_title, chapter_outline }) => [chapter_title, chapter_outline],
+    former: plan.unanswered,
+    keep: (unanswered) => (plan.unanswered = unanswered),
   })
 
   /**
