@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, signIn, test, type Service } from './scene'
+import { expect, outwaited, signIn, test, type Service } from './scene'
 
 /** A wizard is a long way to walk. */
 test.describe.configure({ timeout: 60_000 })
@@ -150,15 +150,52 @@ test('a plot that falls silent is left to its author', async ({ page, service })
   await expect(field(page, '亮点&简介')).toHaveValue(/一封来自明天的信/)
 })
 
+async function writeEnding(page: Page) {
+  await tap(page, '我已有故事情节，点击直接填写')
+  await field(page, '故事主要情节').fill('渡江')
+  await tap(page, '我已有亮点&简介，点击直接填写')
+  await field(page, '亮点&简介').fill('一条船')
+}
+
+test('an outline that nobody has confirmed is found, or at least not written over', async ({
+  page,
+  service,
+}) => {
+  const file = 'novel.php'
+  const saveWithoutAnswer = async () => {
+    await tap(page, '完成')
+    await expect(button(page, '确定替换')).toBeVisible()
+    await service.next({ file, action: 'save_new_outline', ...outwaited })
+  }
+  await planByHand(page, service)
+  await writeEnding(page)
+  await saveWithoutAnswer()
+  await service.next({ file, action: 'detail', status: 502, times: 2 })
+  await tap(page, '确定替换')
+  await expect(notice(page)).toContainText('保存失败')
+  await tap(page, '确定')
+  await page.goBack()
+  await tap(page, '修改故事背景设定')
+  await page.getByPlaceholder('请输入故事背景设定').fill('江心的岛')
+  await tap(page, '保存')
+  await expect(notice(page)).toContainText('保存成功')
+  await tap(page, '确定')
+  await expect(page.getByRole('article')).toHaveText([/一条船/, /江心的岛/, /渡江/])
+
+  await tap(page, '重新生成大纲')
+  await saveWithoutAnswer()
+  await tap(page, '确定替换')
+  await expect(page.getByText('创建成功！')).toBeVisible()
+  await tap(page, '关闭')
+  await expect(page.getByRole('article')).toHaveText([/一条船/, /江边小镇/, /渡江/])
+})
+
 test('characters that were taken before the outline was refused are not sent again', async ({
   page,
   service,
 }) => {
   await planByHand(page, service)
-  await tap(page, '我已有故事情节，点击直接填写')
-  await field(page, '故事主要情节').fill('渡江')
-  await tap(page, '我已有亮点&简介，点击直接填写')
-  await field(page, '亮点&简介').fill('一条船')
+  await writeEnding(page)
   await service.next({
     file: 'novel.php',
     action: 'save_new_outline',
@@ -186,10 +223,8 @@ test('a new outline asks before it replaces the former one, and nothing left emp
   await page.getByPlaceholder('请输入姓名').fill('沈渡')
   await page.getByPlaceholder('请输入身份').fill('船主')
   await page.getByPlaceholder('请输入性格特征').fill(' ')
-  await tap(page, '保存', '我已有故事情节，点击直接填写')
-  await field(page, '故事主要情节').fill('渡江')
-  await tap(page, '我已有亮点&简介，点击直接填写')
-  await field(page, '亮点&简介').fill('一条船')
+  await tap(page, '保存')
+  await writeEnding(page)
 
   await tap(page, '完成')
   await expect(notice(page)).toContainText('现有大纲将被新大纲替换；同名角色“沈渡”')

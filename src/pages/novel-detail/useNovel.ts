@@ -38,4 +38,5 @@ export function useNovel(novelId: string) {
 /** For whoever changes a part of it. */
 export type NovelAccess = Omit<ReturnType<typeof useNovel>, 'reloadNovel'> & {
   loadNovelDetail: () => Promise<void>
+  catchUp: () => Promise<void>
 }

@@ -45,5 +45,11 @@ export function useNovelLoad(
     complete.value = true
   }
 
-  return { loading, complete, failure, loadNovelDetail }
+  /** Nobody writes a change into texts that may be there no more. */
+  async function catchUp() {
+    if (failure.value) await loadNovelDetail()
+    if (failure.value) throw new Error(failure.value)
+  }
+
+  return { loading, complete, failure, loadNovelDetail, catchUp }
 }

@@ -26,8 +26,8 @@ function createWorkspace() {
   const load = useNovelLoad(reloadNovel, chapters.reload, volumes.reload)
   const { loadNovelDetail } = load
 
-  const outline = useOutline({ novel, saveNovel, loadNovelDetail })
-  const settings = useSettings({ novel, saveNovel, loadNovelDetail })
+  const outline = useOutline({ novel, saveNovel, ...load })
+  const settings = useSettings({ novel, saveNovel, ...load })
   const foreshadows = useForeshadows(novel)
   const plotLines = usePlotLines(novelId)
   const timeline = useTimeline(novelId, plotLines)
@@ -45,7 +45,6 @@ function createWorkspace() {
   return {
     novelId,
     novel,
-    saveNovel,
     ...load,
     refresh,
     chapters,

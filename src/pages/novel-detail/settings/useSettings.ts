@@ -5,14 +5,17 @@ import { useEditing } from '../useEditing'
 import type { NovelAccess } from '../useNovel'
 
 /** The idea and the template that the novel was made with. */
-export function useSettings({ novel, saveNovel, loadNovelDetail }: NovelAccess) {
+export function useSettings({ novel, saveNovel, loadNovelDetail, catchUp }: NovelAccess) {
   const data = computed(() => readTemplateData(novel.value?.template_data))
   const { editing, saving, send } = useEditing(loadNovelDetail)
 
   function save(idea: string, fields: TemplateData) {
     if (!idea) return showPageAlert('创作思路不能为空')
     // What could not be read is not written over.
-    return send(() => saveNovel({ idea, ...(data.value && { template_data: JSON.stringify(fields) }) }))
+    return send(async () => {
+      await catchUp()
+      return saveNovel({ idea, ...(data.value && { template_data: JSON.stringify(fields) }) })
+    })
   }
 
   return { data, editing, saving, save }

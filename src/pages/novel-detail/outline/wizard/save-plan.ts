@@ -1,10 +1,18 @@
 import { api } from '@/api'
+import { isUnanswered } from '@/api/answers'
 import { containsAny, interruptedText, requestNetworkWords } from '@/api/failure-words'
 import { accepted, replyText } from '@/api/replies'
 import type { StoryCharacter } from '@/components/creation/story/cast'
 import { wordsOf } from '../../failed-generation'
 import type { OutlinePlan } from './plan'
 import { loadStoredPlan, replacementQuestion, storedAs } from './stored-plan'
+
+/** Also where nobody has said so. */
+const isStored = (novelId: string, texts: string[]) =>
+  loadStoredPlan(novelId).then(
+    ({ outline }) => texts.every((text) => outline.includes(text.trim())),
+    () => false,
+  )
 
 /** Whether what the question names may be replaced. */
 type MayReplace = (question: string) => Promise<boolean>
@@ -59,8 +67,12 @@ async function send(novel_id: string, plan: OutlinePlan, mayReplace: MayReplace)
     savedCharacters.push(...characters.map((character) => JSON.stringify(character)))
   }
 
-  const texts = { background, plot, highlights, first_chapter_required_characters: [] }
-  const reply = await api.saveNewOutline({ novel_id, ...texts, chapter_count: chapterCount })
+  const texts = { background, plot, highlights }
+  const body = { novel_id, ...texts, first_chapter_required_characters: [], chapter_count: chapterCount }
+  const reply = await api.saveNewOutline(body).catch(async (failure) => {
+    if (isUnanswered(failure) && (await isStored(novel_id, Object.values(texts)))) return { code: 200 }
+    throw failure
+  })
   return accepted(reply) ? '' : replyText(reply, '保存失败')
 }
 

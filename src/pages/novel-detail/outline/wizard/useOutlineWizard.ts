@@ -105,6 +105,7 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
     inventing,
     isCastByAi,
     busy,
+    saving,
     unsaved,
     way,
     goOn,
