@@ -1,5 +1,6 @@
 import { Hono, type Context } from 'hono'
 import { cors } from 'hono/cors'
+import { passReviews } from './comics/reviews.ts'
 import { agreementPage, agreementPaths } from './core/agreements.ts'
 import { Refusal, type Call, type OpenCall } from './core/call.ts'
 import { slowDownload } from './core/downloads.ts'
@@ -58,6 +59,7 @@ async function answerCall(call: OpenCall, file: string, action: string): Promise
   const handler = endpoints[file]?.[action]
   if (!handler) return Response.json({ code: 404, msg: `接口不存在：${file} ${action}` }, { status: 404 })
   if (!handler.open && !call.user) return Response.json({ code: 401, msg: '请先登录' }, { status: 401 })
+  passReviews(call.store)
   try {
     const charge = priceOf(call, file, action)
     const reply = await handler({ ...call, charge } as Call)

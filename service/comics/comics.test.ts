@@ -2,8 +2,7 @@
 import { expect, test } from 'vitest'
 import { createService } from '../app.ts'
 
-async function signedIn(username = '13800000000') {
-  const service = createService()
+async function signedIn(username = '13800000000', service = createService()) {
   const send = async (path: string, body: unknown, headers = {}) => {
     const reply = await service.request(path, { method: 'POST', headers, body: JSON.stringify(body) })
     return reply.json()
@@ -12,9 +11,10 @@ async function signedIn(username = '13800000000') {
   const headers = { Authorization: `Bearer ${data.token}` }
   const act = (action: string, body = {}) => send(`/api/comic_editor.php?action=${action}`, body, headers)
   return {
+    service,
     act,
     send: (path: string, body: unknown) => send(`/api/${path}`, body, headers),
-    get: async (path: string) => (await service.request(path, { headers })).json(),
+    get: async (path: string) => (await service.request(`/api/${path}`, { headers })).json(),
     set: (path: string, value: unknown) => send('/__service/set', { path, value }),
     stored: async (path: string) =>
       (await (await service.request(`/__service/get?path=${path}`)).json()).value,
@@ -86,9 +86,33 @@ test('a comic is published once all its pages are one picture each, and is close
   expect(await act('delete_page', { ...project, page_id: 4 })).toMatchObject({ code: 403 })
 })
 
+test('a submitted comic passes its review, and readers find it with its story', async () => {
+  const author = await signedIn()
+  const reader = await signedIn('13900000000', author.service)
+  const story = { privacy_status: 0, has_published_comic: 0 }
+  for (const [field, value] of Object.entries(story)) await author.set(`worldStories.2.${field}`, value)
+  const title = await author.stored('worldStories.2.title')
+  const find = async () => {
+    const inWorld = await reader.get(`worldview.php?action=get_world_stories&worldview_id=1&keyword=${title}`)
+    const inSearch = await reader.get(`discover.php?action=get_co_create_feed&type=comic&keyword=${title}`)
+    return [inWorld, inSearch].map(({ data }) => data.list.map(({ id }: { id: number }) => id))
+  }
+  for (const page_id of [4, 5, 6]) await author.act('generate_page_image', { project_id: 2, page_id })
+  await author.act('list_pages', { project_id: 2 })
+  await author.act('publish_project', { project_id: 2, mode: 'chapter' })
+  expect(await find()).toEqual([[], []])
+
+  await author.set('comicProjects.2.review_ends', '2020-01-01 00:00:00')
+  expect(await find()).toEqual([[2], [2]])
+  const chapters = await reader.send('worldview.php?action=get_story_chapters', { story_id: 2 })
+  expect(chapters.data.list[1]).toMatchObject({ id: 2, has_published_comic: true })
+  const comic = await reader.get('comic.php?action=get_chapter_comic&chapter_id=2')
+  expect(comic.data.panels).toHaveLength(3)
+})
+
 test('a reader pays once for a chapter, and only with enough words', async () => {
   const { get, send, set, stored } = await signedIn('13900000000')
-  const read = () => get('/api/comic.php?action=get_chapter_comic&chapter_id=3')
+  const read = () => get('comic.php?action=get_chapter_comic&chapter_id=3')
   const unlock = () => send('comic.php?action=unlock_chapter', { chapter_id: 3 })
   expect(await read()).toMatchObject({ code: 402, need_unlock: true, price: 1000 })
   await set('users.2.word_count', 999)

@@ -9,6 +9,8 @@ export interface ComicProjectRow {
   context_note: string
   is_locked: 0 | 1
   publish_status: '' | 'pending_audit' | 'published'
+  /** When a submitted comic is published. */
+  review_ends?: string
   /** Words that a reader pays for the chapter. */
   price: number
 }

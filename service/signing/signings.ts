@@ -18,7 +18,7 @@ export const underReview = 2
 export const toSign = 4
 export const signed = 6
 
-export const signingOf = ({ store, user }: Call): SigningRow =>
+export const signingOf = ({ store, user }: Pick<Call, 'store' | 'user'>): SigningRow =>
   (store.signings[user.id] ??= { local_status: 0, sign_eligible: false, reject_reason: '' })
 
 export const identityOf = ({ store, user }: Call): IdentityRow =>

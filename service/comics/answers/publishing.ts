@@ -2,6 +2,7 @@ import { ok, Refusal, type Call, type Endpoint } from '../../core/call.ts'
 import { picture } from '../../core/pictures.ts'
 import { framePictures, longPicture, touchPage } from '../merging.ts'
 import { openProjectOf, pageIn, pagesOf, projectOf, shotsOf } from '../projects.ts'
+import { submit } from '../reviews.ts'
 import type { ComicPageRow } from '../rows.ts'
 
 const frameStyles = ['single', 'double', 'white_gutter', 'round', 'rough', 'shadow']
@@ -59,7 +60,7 @@ export const comicPublishing: Endpoint = {
     const unmerged = pages.filter(({ merge_status }) => merge_status !== 2).length
     if (!readiness(call, pages).ready) throw new Refusal('还有镜头未生成，请全部生成后再提交审核')
     if (unmerged) throw new Refusal(`还有 ${unmerged} 个页面未合成`)
-    Object.assign(project, { is_locked: 1, publish_status: 'pending_audit' })
+    submit(store, project)
     return ok({ status: 'pending_audit', message: '该章节已进入审核，审核成功后会自动发布' })
   },
 }

@@ -1,0 +1,37 @@
+import type { Store } from '../core/call.ts'
+import { rowsOf } from '../core/rows.ts'
+import { timeText } from '../core/times.ts'
+import { signingOf } from '../signing/signings.ts'
+import type { ComicProjectRow } from './rows.ts'
+
+const reviewTime = 30_000
+
+/** The comic is closed until the review has passed, and so is the text of its chapter. */
+export function submit({ worldChapters }: Store, project: ComicProjectRow) {
+  Object.assign(project, {
+    is_locked: 1,
+    publish_status: 'pending_audit',
+    review_ends: timeText(Date.now() + reviewTime),
+  })
+  const chapter = project.source === 'worldview' && worldChapters[project.chapter_id]
+  if (chapter && chapter.status === 'draft') chapter.audit_status = 'pending'
+}
+
+/** Readers find it from then on, and its story with it; its author may apply for a contract. */
+function publish(store: Store, project: ComicProjectRow) {
+  project.publish_status = 'published'
+  const chapter = project.source === 'worldview' && store.worldChapters[project.chapter_id]
+  if (!chapter) return
+  Object.assign(chapter, { audit_status: 'approved', status: 'published', has_published_comic: true })
+  const story = store.worldStories[chapter.story_id]
+  Object.assign(story, { has_published_comic: 1, privacy_status: 1 })
+  signingOf({ store, user: store.users[story.user_id] }).sign_eligible = true
+}
+
+/** Time goes on for a review as soon as somebody asks for anything. */
+export function passReviews(store: Store) {
+  const now = timeText()
+  const hasPassed = ({ publish_status, review_ends }: ComicProjectRow) =>
+    publish_status === 'pending_audit' && review_ends && review_ends <= now
+  for (const project of rowsOf(store.comicProjects).filter(hasPassed)) publish(store, project)
+}
