@@ -62,15 +62,19 @@ test('a price is declined with Back, and the comic stays as it was', async ({ pa
   expect(await count(service, 'confirm_comic_billing')).toBe(0)
 })
 
-test('without any styles to choose from, a split keeps that of the comic', async ({ page, service }) => {
-  await service.next({ file: comicFile, action: 'list_styles', body: { code: 200, data: { styles: [] } } })
-  await openComic(page, service, 12)
-  await button(page, '一键分镜').click()
-  await expect(button(page, '选择画风')).toBeDisabled()
-  await button(page, '确认并开始分镜').click()
-  await note(page, '确认生成')
-  expect(await comicRequests(service, 'update_project_meta')).toMatchObject([{ style_key: 'korean_webtoon' }])
-})
+for (const [what, styles, shown, sent] of [
+  ['keeps its style where there is none to choose', [], '选择画风', 'korean_webtoon'],
+  ['takes the style that shows where its own is gone', [{ key: 'ink', name: '水墨' }], '水墨', 'ink'],
+] as const)
+  test(`a comic ${what}`, async ({ page, service }) => {
+    await service.next({ file: comicFile, action: 'list_styles', body: { code: 200, data: { styles } } })
+    await openComic(page, service, 12)
+    await button(page, '一键分镜').click()
+    await expect(button(page, shown)).toBeVisible()
+    await button(page, '确认并开始分镜').click()
+    await note(page, '确认生成')
+    expect(await comicRequests(service, 'update_project_meta')).toMatchObject([{ style_key: sent }])
+  })
 
 test('a split that was paid for and not answered is waited for', async ({ page, service }) => {
   await service.set('comicSplitPolls', 0)

@@ -58,7 +58,7 @@ test('a price that was declined is asked again only by the author, and not for t
 
 test('a comic is published once all its pages are one picture each', async ({ page, service }) => {
   await page.clock.install()
-  await service.set('comicMergePolls', 2)
+  await service.set('comicMergePolls', 3)
   await openFinishedComic(page, service)
   await publish(page)
   for (const left of [3, 2, 1]) {
@@ -89,6 +89,24 @@ test('no comic is published without one of its pages', async ({ page, service })
   expect(await count(service, 'publish_project')).toBe(1)
 })
 
+test('a comic waits for its last change, and no change is left out unasked', async ({ page, service }) => {
+  await openFinishedComic(page, service)
+  for (const id of [4, 5, 6]) await service.set(`comicPages.${id}.merge_status`, 2)
+  const saving = { file, action: 'save_shot_crop' }
+  await service.next({ ...saving, status: 500, times: 2 })
+  await shotIn(page, 1).click()
+  await button(page, '放大').click()
+  await publish(page)
+  await note(page, '有修改没有保存成功')
+  await button(page, '取消').click()
+  expect(await count(service, 'publish_project')).toBe(0)
+
+  await service.next({ ...saving, delay: 1500 })
+  await page.getByRole('button', { name: '发布为漫画章节' }).click()
+  await note(page, '该章节已进入审核，审核成功后会自动发布')
+  expect(await service.get('comicShots.10.crop.zoom')).toBe(1.1)
+})
+
 test('whoever leaves while pages are merged publishes nothing', async ({ page, service }) => {
   await page.clock.install()
   await openFinishedComic(page, service)
@@ -97,6 +115,7 @@ test('whoever leaves while pages are merged publishes nothing', async ({ page, s
   await button(page, '返回').click()
   await page.clock.runFor(20_000)
   await button(page, '取消').click()
+  await note(page, '发布已停止')
   await expect(button(page, '发布')).toBeEnabled()
   expect(await count(service, 'publish_project')).toBe(0)
   expect(await count(service, 'generate_page_image')).toBe(1)

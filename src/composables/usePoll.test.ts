@@ -52,9 +52,11 @@ it('looks once more after the phone slept beyond the limit', async () => {
 })
 
 it('ends with its component, deaf to what is still on its way', async () => {
-  const { asked, ended, isDone, scope } = poll(['done'], {}, 500)
+  const { job, asked, ended, isDone, scope } = poll(['done'], {}, 500)
   scope.stop()
   await vi.advanceTimersByTimeAsync(20_000)
+  // What it was to wait for is answered only now.
+  expect(await job.start()).toBe('stopped')
   expect(asked).toHaveLength(1)
   expect(isDone).not.toHaveBeenCalled()
   expect(ended).toHaveBeenCalledWith('stopped')

@@ -40,16 +40,21 @@ export function usePoll<Reply, Args extends unknown[]>(
 ) {
   const polling = ref(false)
   let run = new AbortController()
+  let isOver = false
 
   function stop() {
     run.abort()
     polling.value = false
   }
-  onScopeDispose(stop, true)
+  onScopeDispose(() => {
+    isOver = true
+    stop()
+  }, true)
 
   /** Resolves with the way it ended. Starting again stops the run before. */
   async function start(...args: Args): Promise<'done' | 'limit' | 'stopped'> {
     stop()
+    if (isOver) return 'stopped'
     const own = (run = new AbortController())
     polling.value = true
     const end = Date.now() + toValue(timeLimit)

@@ -22,7 +22,8 @@ describe('gutters', () => {
     ['slots apart have none', [slot(0, 0), slot(0.502, 0)], []],
     ['slots that hardly overlap have none', [slot(0, 0), slot(0.5, 0.49)], []],
     ['one slot has none', [slot(0, 0, 1, 1)], []],
-    ['a layout that is no list has none', { slots: [] }, []],
+    ['a layout can be text', JSON.stringify([slot(0, 0), slot(0.5, 0)]), [line(0.5, 0, 0.5, 0.5)]],
+    ['one that is no list has none', { slots: [] }, []],
   ])('%s', (_, layout, lines) => expect(detectGutterLines(layout)).toEqual(lines))
 })
 

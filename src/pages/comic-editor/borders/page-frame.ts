@@ -1,4 +1,5 @@
 import type { FrameLine, PageFrame, Sides, StoredPageFrame } from '@/api/records/comics'
+import { findRecord } from '@/api/replies'
 
 export const FRAME_STYLES: Record<string, string> = {
   single: '单线',
@@ -57,7 +58,8 @@ const lineOf = (stored: StoredLine) =>
   stored ? ({ ...stored, style: currentStyle(stored.style) } as FrameLine) : null
 
 /** The stored frame in its full form, as a copy. */
-export function normalizePageFrame(stored: StoredPageFrame | null | undefined): PageFrame | null {
+export function normalizePageFrame(frame: unknown): PageFrame | null {
+  const stored: StoredPageFrame | undefined = findRecord(frame)
   if (!stored) return null
   const empty = emptyFrame()
   const { rotate, inset, edges, gutters, gutter_slant, style, color, width } = stored

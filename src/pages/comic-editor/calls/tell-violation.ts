@@ -8,7 +8,7 @@ export function tellViolation(failure: any, written = ''): boolean {
   const parts = [
     ['当前文本：', text || written],
     ['违规原因：', reason || '内容未通过审核'],
-    ['建议修改：', suggestion || '请修改后重试'],
+    ...(suggestion ? [['建议修改：', suggestion]] : []),
   ]
   void showAlert(parts.map((part) => part.join('\n')).join('\n\n'), {
     title: '气泡文本审核未通过',

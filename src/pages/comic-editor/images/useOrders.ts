@@ -5,6 +5,7 @@ import type { Id } from '@/api/records/reply'
 import { listIn } from '@/api/replies'
 import { callComicAction, type ComicFailure } from '../calls/comic-action'
 import type { Billing } from '../calls/useBilling'
+import { isCancelled } from '../calls/usePriceQuestions'
 import type { Pages } from '../page-list/usePages'
 import type { Queue } from '../queue/useQueue'
 import type { ShotChanges } from '../shots/useShotChanges'
@@ -81,6 +82,8 @@ export function useOrders({ projectId, pages, shotChanges, queue, billing }: Ord
       return reply
     } catch (failure) {
       free()
+      // It may stand in the way of one from before the editor opened.
+      if (!isCancelled(failure)) void queue.listAnew()
       return pages.rejectGone(failure as ComicFailure)
     }
   }

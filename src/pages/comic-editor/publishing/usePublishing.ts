@@ -36,13 +36,14 @@ export function usePublishing({ projectId, project, pages, merges, say, saveAll 
     callComicAction(action, { project_id: projectId.value, ...fields })
 
   let run = 0
-  /** Its author is about to leave. What was sent already goes on. */
+  /** Its author is about to leave. What was sent already goes on. True when there was anything to stop. */
   function withdraw() {
-    if (step.value !== 'checking' && step.value !== 'merging') return
+    if (step.value !== 'checking' && step.value !== 'merging') return false
     run++
     step.value = ''
     isSheetOpen.value = false
     merges.endMerges()
+    return true
   }
   onScopeDispose(withdraw)
 

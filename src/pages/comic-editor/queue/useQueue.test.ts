@@ -144,3 +144,26 @@ it('a picture is brought by its shot when nothing else tells of it, after whatev
   expect(pictureOf(2)).toBe('new-2.png')
   expect(queue.value).toEqual([])
 })
+
+it('one that was taken out takes no other with it that has no render yet either', async () => {
+  const waiting = (id: number) => ({ queue_id: id, shot_id: id, status: 'waiting' })
+  listed = [waiting(1), waiting(2)]
+  const { remove, queue, isShotBusy, pictureOf } = await open()
+  listed = [waiting(2)]
+  await remove(waiting(1))
+  expect(queue.value).toEqual([waiting(2)])
+  expect([1, 2].map(isShotBusy)).toEqual([false, true])
+  listed = [row(2)]
+  drawings = { 2: success(2) }
+  await later(13)
+  expect(pictureOf(2)).toBe('new-2.png')
+})
+
+it('a picture that was ordered just before the editor opened again is found', async () => {
+  const { pictureOf, isShotBusy } = await open()
+  listed = [row(1)]
+  pictures = { 2: 'new-2.png' }
+  await later(10)
+  expect(isShotBusy(1)).toBe(true)
+  expect(pictureOf(2)).toBe('new-2.png')
+})

@@ -1,4 +1,4 @@
-import { until } from '@vueuse/core'
+import { until, useTimeoutFn } from '@vueuse/core'
 import { computed, reactive, ref, shallowRef, watch, type Ref } from 'vue'
 import type { ComicQueueItem } from '@/api/records/comics'
 import type { Id } from '@/api/records/reply'
@@ -47,6 +47,7 @@ export function useQueue({ projectId, pages, shots, say }: Editor) {
 
   /** Renders that were seen to their end: a list that was asked for earlier knows nothing of it. */
   const ended = new Set<string>()
+  const end = ({ render_id }: Row) => void (render_id && ended.add(`${render_id}`))
   const isDrawn = (row: Row) => Boolean(row.render_id) && !isOver(row) && !ended.has(`${row.render_id}`)
 
   const listings = ref(0)
@@ -81,6 +82,10 @@ export function useQueue({ projectId, pages, shots, say }: Editor) {
     fallBehind()
     return listAnew()
   }
+  // What was ordered just before the editor was left may arrive once it is open again.
+  useTimeoutFn(() => {
+    if (pages.isListed.value && !queue.value.length) void refresh()
+  }, 10_000)
 
   const drawing = usePoll(
     async () => {
@@ -116,7 +121,7 @@ export function useQueue({ projectId, pages, shots, say }: Editor) {
         status_label: '失败',
         error_msg: resultOf(row)!.error || '未知错误',
       }))
-    for (const { render_id } of ending) ended.add(`${render_id}`)
+    ending.forEach(end)
     for (const row of done) {
       const { shot_id = row.shot_id!, image_url } = resultOf(row)!
       shots.renewImage(shot_id)
@@ -137,12 +142,12 @@ export function useQueue({ projectId, pages, shots, say }: Editor) {
   }
 
   async function remove(item: Row) {
-    const { queue_id, render_id } = item
+    const { queue_id } = item
     const removed = callComicAction('remove_generation_queue', { project_id: projectId.value, queue_id })
     const isThere = (row: Row) => row.queue_id === queue_id && !row.isUnlisted
     try {
       await makeChange(
-        removed.then(() => ended.add(`${render_id}`)),
+        removed.then(() => end(item)),
         refresh,
         () => !queue.value.some(isThere),
       )

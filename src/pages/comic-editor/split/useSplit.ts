@@ -82,6 +82,7 @@ export function useSplit({ project, pages, billing, say }: Editor) {
       const reply = await billing.callBilledComicAction('ai_split_shots', body, {
         billingAction: 'split',
         onAgreed: () => (step.value = 'ordered'),
+        onTurn: (of) => of === 'author' && (step.value = 'asked'),
       })
       const goesOn = isRunning(reply) || reply?.task_id
       void waitForSplit(goesOn ? undefined : { ...reply, status: 'completed' })

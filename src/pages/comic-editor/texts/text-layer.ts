@@ -1,4 +1,5 @@
 import type { ComicTextLayer, LayerPosition, LayerShape, LayerStyle } from '@/api/records/comics'
+import { recordIn } from '@/api/replies'
 import { clampNumber } from '../clamp-number'
 
 export const BUBBLE_SHAPES = {
@@ -54,8 +55,7 @@ const usualStyle: LayerStyle = {
 const usualPosition: LayerPosition = { top: 20, left: 20, width: 30, height: 12 }
 
 function completed<T extends object>(stored: unknown, usual: T): T {
-  if (typeof stored !== 'object' || stored === null || Array.isArray(stored)) return { ...usual }
-  const given = Object.entries(stored).filter(([, value]) => value !== undefined && value !== null)
+  const given = Object.entries(recordIn(stored)).filter(([, value]) => value !== undefined && value !== null)
   return { ...usual, ...Object.fromEntries(given) }
 }
 
