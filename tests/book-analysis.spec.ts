@@ -70,7 +70,12 @@ test('an analysis whose answer is lost, or whose page was left, is not paid for 
   // Of this one nothing stands in the history, yet it may still be going on.
   await nameBook(page, '沉灯录')
   await service.next({ file: endpoint, action: 'analyze_full', drop: true })
-  await tap(page, startBook, '我知道了', startBook, '再等等')
+  await tap(page, startBook, '我知道了')
+  // Nor does the phone forget it when it closes the app.
+  await page.goto('about:blank')
+  await page.goto('/#/pages/review/review')
+  await nameBook(page, '沉灯录')
+  await tap(page, startBook, '再等等')
   expect(await started(service, 'analyze_full')).toBe(2)
   await service.next({ file: endpoint, action: 'analyze_full', delay: 2000 })
   await tap(page, startBook, '重新开始')

@@ -12,6 +12,8 @@ export interface Ordered {
   isWanted: StillWanted
   /** What there is before it is made, for whoever has to tell the new from the old; small, since the device keeps it. */
   known?: () => unknown
+  /** For whoever can say where the last one will be found. */
+  question?: { title: string; content: string; confirmText: string }
 }
 
 /** An order that has left, and that the service has not answered. */
@@ -27,7 +29,11 @@ const mayLast = 30 * minute
 /** What was found late is still its author's. */
 const keptFor = 30 * day
 
-const question = '上次没有收到答复，可能仍在生成，也可能已经扣费。再次生成会另外扣费。'
+const usualQuestion = {
+  title: '提示',
+  content: '上次没有收到答复，可能仍在生成，也可能已经扣费。再次生成会另外扣费。',
+  confirmText: '仍要生成',
+}
 
 /** By kind and subject, the oldest first. They belong to whoever is signed in now, also when the answer comes later. */
 function notesOf(name: string) {
@@ -51,7 +57,7 @@ function notesOf(name: string) {
  * again for what may still be on its way. It is handed on as the `isWanted` of the call, which says when it leaves;
  * what goes past the calls with a price says so itself, by `leaves`.
  */
-export function paidOrder({ kind, subject, isWanted, known }: Ordered) {
+export function paidOrder({ kind, subject, isWanted, known, question = usualQuestion }: Ordered) {
   const notes = notesOf(`${kind}:${subject}`)
   let own: Note | undefined
   const isOwn = ({ at }: Note) => at === own?.at
@@ -80,9 +86,7 @@ export function paidOrder({ kind, subject, isWanted, known }: Ordered) {
       const last = notes.read().at(-1)
       if (!last || Date.now() - last.at > mayLast) return true
       const answer = await showModal({
-        title: '提示',
-        content: question,
-        confirmText: '仍要生成',
+        ...question,
         cancelText: '再等等',
         closesBeside: true,
         isWanted,

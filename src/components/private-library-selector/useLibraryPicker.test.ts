@@ -1,5 +1,7 @@
+import { effectScope } from 'vue'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { api } from '@/api'
+import { emitAppEvent } from '@/platform/events'
 import { publicIdsOf } from '../libraries/library-entries'
 import { useLibraryPicker } from './useLibraryPicker'
 
@@ -19,6 +21,7 @@ const joined = [
   { library_id: 7, category: 'bridge', name: '宫宴', description: '', price: 50 },
 ]
 const ok = (data: unknown) => ({ code: 200, data }) as any
+const newPicker = () => effectScope().run(useLibraryPicker)!
 const settled = () => new Promise((resolve) => setTimeout(resolve))
 
 beforeEach(() => {
@@ -28,7 +31,7 @@ beforeEach(() => {
 })
 
 it('answers with whole entries: joined libraries first, and of a preset only what is there', async () => {
-  const picker = useLibraryPicker()
+  const picker = newPicker()
   const choice = picker.open({
     public_libraries: [8, 7, 99],
     private_libraries: { scenarios: [{ id: '1' }, { id: 42 }] },
@@ -47,14 +50,15 @@ it('answers with whole entries: joined libraries first, and of a preset only wha
 })
 
 it('ticks what a preset names once it could be loaded, and offers those that a new login brings', async () => {
-  const picker = useLibraryPicker()
+  const picker = newPicker()
   vi.mocked(api.getMyPublicLibraries).mockRejectedValueOnce(new Error('断'))
   vi.mocked(api.getPrivateLibraryPresets)
     .mockRejectedValueOnce(new Error('断'))
     .mockResolvedValueOnce(ok([{ id: 1, name: '雨夜' }]))
   const choice = picker.open({ public_libraries: [7], private_libraries: { vocabs: [{ id: 1 }] } })
   await settled()
-  await picker.reload()
+  emitAppEvent('loginSuccess')
+  await settled()
   expect(picker.presets.value).toHaveLength(1)
   picker.confirm()
   expect(publicIdsOf((await choice)!)).toHaveLength(1)
@@ -62,7 +66,7 @@ it('ticks what a preset names once it could be loaded, and offers those that a n
 })
 
 it('has one waiting caller, who learns whether materials were skipped or the run was given up', async () => {
-  const picker = useLibraryPicker()
+  const picker = newPicker()
   const first = picker.open()
   expect(await picker.open()).toBeNull()
   await settled()
@@ -75,7 +79,7 @@ it('has one waiting caller, who learns whether materials were skipped or the run
 })
 
 it('drops what an earlier opening still loads', async () => {
-  const picker = useLibraryPicker()
+  const picker = newPicker()
   let answerLate!: (reply: unknown) => void
   vi.mocked(api.getPrivateLibrary).mockReturnValueOnce(
     new Promise((resolve) => (answerLate = resolve as never)),
@@ -91,7 +95,7 @@ it('drops what an earlier opening still loads', async () => {
 })
 
 it('ticks a library that was joined from the search, also one that stands there already', async () => {
-  const picker = useLibraryPicker()
+  const picker = newPicker()
   void picker.open()
   await settled()
   const found = { ...picker.entries.scenarios[0]! }

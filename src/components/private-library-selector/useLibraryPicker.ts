@@ -10,6 +10,7 @@ import type {
 import type { ApiReply } from '@/api/records/reply'
 import { accepted, listIn, recordIn, replyText } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
+import { onAppEvent } from '@/platform/events'
 import {
   addPreset,
   buildEntries,
@@ -78,6 +79,7 @@ export function useLibraryPicker() {
     await loadEntries(opening)
     if (waiting === opening) await loadPresets(opening)
   }
+  onAppEvent('loginSuccess', () => void (failure.value && load()))
 
   /** Resolves with the choice, with empty lists when the author skips, with null when they close it. */
   function open(initial?: LibraryPresetConfig): Promise<LibrarySelection | null> {

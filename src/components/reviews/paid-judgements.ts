@@ -1,6 +1,5 @@
-import { sha256 } from '@noble/hashes/sha2.js'
-import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
 import { getStorage, setStorage } from '@/platform/storage'
+import { digestOf } from '@/shell/digest'
 import { readUser } from '@/shell/session'
 import type { VersionedText } from './versioned-text'
 
@@ -10,8 +9,7 @@ const mostKept = 20
 export function paidJudgements<T>({ file, named }: Pick<VersionedText, 'file' | 'named'>) {
   const place = () => `judgements:${readUser()?.id ?? ''}`
   const read = () => getStorage<[about: string, judgement: T][]>(place()) || []
-  /** A whole text as a name would take the device's room from what its author has not saved. */
-  const nameOf = (about: string[]) => bytesToHex(sha256(utf8ToBytes(JSON.stringify([file, named(), about]))))
+  const nameOf = (about: string[]) => digestOf([file, named(), about])
 
   return {
     find(about: string[]): T | undefined {

@@ -1,13 +1,14 @@
 import { ref } from 'vue'
 import { api } from '@/api'
-import { isUnanswered } from '@/api/answers'
+import { cancelledText } from '@/api/failure-words'
 import type { BookAnalysisRow } from '@/api/records/book-analysis'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { accepted } from '@/api/replies'
-import { isSameTitle, sendOnce } from '@/composables/send-once'
+import { accepted, listIn, recordIn } from '@/api/replies'
+import { askOnce } from '@/composables/ask-once'
+import { isSameTitle } from '@/composables/send-once'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showToast } from '@/platform/dialogs'
-import { showConfirm } from '@/shell/dialogs'
+import { digestOf } from '@/shell/digest'
 import { loadHistory, type Records } from '../records/useRecords'
 import { tellFailedAnalysis } from './tell-failed-analysis'
 import { longestScene, type Inputs } from './useInputs'
@@ -15,14 +16,18 @@ import { longestScene, type Inputs } from './useInputs'
 type Kind = 'scene' | 'full'
 const shortestScene = 100
 
-/** Its author would rather wait for the run before. */
-const waits = new Error()
+const question = {
+  title: '重新开始拆书？',
+  content: '上次的分析可能仍在进行，完成后会出现在“拆书历史”中。重新开始将再次消耗字数。',
+  confirmText: '重新开始',
+}
 
-/** A second run of the same costs as much as the first, which may still be going on. */
-async function askToPayAgain() {
-  const text = '上次的分析可能仍在进行，完成后会出现在“拆书历史”中。重新开始将再次消耗字数。'
-  const question = { title: '重新开始拆书？', confirmText: '重新开始', cancelText: '再等等' }
-  if (!(await showConfirm(text, question))) throw waits
+interface Analysed {
+  kind: Kind
+  /** The same is asked about before it is paid for again. */
+  subject: string
+  send: () => Promise<ApiReply>
+  isAbout?: (row: BookAnalysisRow) => boolean
 }
 
 /** The long runs that take a scene or a book apart. They cost words, which the buttons have named. */
@@ -31,60 +36,53 @@ export function useAnalysis({ scene, book, settle }: Inputs, records: Records) {
   const inputOpen = ref<Kind>()
   const analysing = ref<Kind>()
   const isWanted = useStillWanted()
-
-  /** What was sent last and not answered. */
-  let lost = ''
   /** The history may not have been asked since. */
-  const answered: BookAnalysisRow[] = []
-  /** A run whose answer was lost goes on to its end: before it is paid for again, its record is looked for. */
-  const once = <Body extends object>(
-    kind: Kind,
-    send: (body: Body) => Promise<ApiReply>,
-    isAbout: (row: BookAnalysisRow, body: Body) => boolean,
-  ) =>
-    sendOnce<Body, BookAnalysisRow>({
-      async send(body) {
-        const sent = JSON.stringify(body)
-        if (sent === lost) await askToPayAgain()
-        lost = sent
-        const reply = await send(body).catch((failure) => failure)
-        if (!isUnanswered(reply)) lost = ''
-        if (reply instanceof Error) throw reply
-        const { result, log_id: id } = reply?.data ?? {}
-        if (id) answered.push({ id, analysis_type: kind })
-        return { ...reply, data: { id, result } }
-      },
-      before: () => records.history.value.value?.concat(answered) ?? null,
-      async load() {
-        const reply = await loadHistory()
-        return { ...reply, data: reply.data?.list }
-      },
-      isFrom: (row, body) => row.analysis_type === kind && isAbout(row, body),
-    })
+  const answered: Id[] = []
 
-  const analyzeScene = once('scene', api.analyzeScene, () => true)
-  const analyzeFull = once('full', api.analyzeFull, (row, { book_title }: { book_title: string }) =>
-    isSameTitle(row.book_title, book_title),
-  )
+  const knownIds = () => records.history.value.value?.map(({ id }) => id).concat(answered)
+
+  /** What stands in the history now and did not when the run was sent. */
+  async function findRecord({ kind, isAbout = () => true }: Analysed, known: Id[] | undefined) {
+    if (!known) return undefined
+    const reply = await loadHistory()
+    if (!accepted(reply)) throw reply
+    const isKnown = new Set(known.map(String))
+    const row = listIn<BookAnalysisRow>(reply.data?.list).find(
+      (row) => row.analysis_type === kind && isAbout(row) && !isKnown.has(String(row.id)),
+    )
+    return row && { code: 200, data: { log_id: row.id } }
+  }
 
   function openInput(kind: Kind) {
     inputOpen.value = kind
     void records.history.load()
   }
 
-  async function analyse(kind: Kind, send: () => Promise<ApiReply>) {
+  async function analyse(asked: Analysed) {
     if (analysing.value) return
+    const { kind, subject, send } = asked
     analysing.value = kind
-    const reply = await send().catch((failure) => failure)
-    const { id, result } = accepted(reply) ? reply.data : {}
+    const reply: ApiReply = await askOnce({
+      kind: `analysis_${kind}`,
+      subject,
+      isWanted,
+      question,
+      known: knownIds,
+      find: (known) => findRecord(asked, known),
+      ask(order) {
+        order.leaves()
+        return send()
+      },
+    }).catch((failure) => failure)
+    const { log_id: id, result } = accepted(reply) ? recordIn(reply.data) : {}
     if (result || id) await take(kind, id, result)
-    else if (reply !== waits) await tellFailedAnalysis(accepted(reply) ? {} : reply, isWanted)
+    else if (reply.message !== cancelledText) await tellFailedAnalysis(accepted(reply) ? {} : reply, isWanted)
     analysing.value = undefined
   }
 
   /** For whoever has left it stands in the history; so does one that has been looked for and found. */
   async function take(kind: Kind, id: Id | undefined, result: unknown) {
-    lost = ''
+    if (id) answered.push(id)
     settle(kind)
     if (!isWanted()) return
     inputOpen.value = undefined
@@ -97,13 +95,19 @@ export function useAnalysis({ scene, book, settle }: Inputs, records: Records) {
     if (text.length < shortestScene) return showToast('小说内容不能为空或太短')
     const content = text.slice(0, longestScene)
     const body = { content, analysis_type: dimension, book_title: '未知书名', book_author: '未知作者' }
-    return analyse('scene', () => analyzeScene(body))
+    return analyse({ kind: 'scene', subject: digestOf(body), send: () => api.analyzeScene(body) })
   }
 
   function runFullAnalysis() {
     const body = { book_title: book.title.trim(), book_author: book.author.trim(), platform: book.platform }
-    if (!body.book_title || !body.book_author) return showToast('请输入书名和作者')
-    return analyse('full', () => analyzeFull(body))
+    const { book_title: subject } = body
+    if (!subject || !body.book_author) return showToast('请输入书名和作者')
+    return analyse({
+      kind: 'full',
+      subject,
+      send: () => api.analyzeFull(body),
+      isAbout: (row) => isSameTitle(row.book_title, subject),
+    })
   }
 
   return { inputOpen, analysing, openInput, runSceneAnalysis, runFullAnalysis }
