@@ -8,7 +8,8 @@ import { serviceClient } from './service-client'
 
 /**
  * A call is a line of data: `post('novel.php', 'delete')((id: Id) => ({ novel_id: id }))`. The last function turns
- * the arguments into what is sent; left out, the call takes none.
+ * the arguments into what is sent; left out, the call takes none. Its type is that of the reply's `data`: without one
+ * there is only a verdict to read.
  */
 interface CallOptions extends RequestOptions {
   /** Repeats network failures twice, 2 s apart. */
@@ -42,7 +43,7 @@ const run = <T>(options: CallOptions, send: () => Promise<T>) =>
   options.retry ? withAutoRetry(send, { maxRetries: 2, retryDelay: 2000 }) : send()
 
 export const get =
-  <T = any>(file: string, action?: string, options: CallOptions = {}) =>
+  <T = unknown>(file: string, action?: string, options: CallOptions = {}) =>
   <A extends unknown[] = []>(query?: (...values: A) => object): Call<A, T> =>
   (...values) =>
     (query as unknown) === record
@@ -50,7 +51,7 @@ export const get =
       : serviceClient.get(address(file, action, query?.(...values) as QueryValues), options)
 
 export const post =
-  <T = any>(file: string, action?: string, options: CallOptions = {}) =>
+  <T = unknown>(file: string, action?: string, options: CallOptions = {}) =>
   <A extends unknown[] = []>(body?: (...values: A) => object): Call<A, T> =>
   (...values) =>
     run(options, () => serviceClient.post(address(file, action), body?.(...values), options))
@@ -60,7 +61,7 @@ export const post =
  * Nor does anybody stop waiting for what is paid: it takes no time-out of its own.
  */
 export const paid =
-  <T = any, Sent extends object = object>(
+  <T = unknown, Sent extends object = object>(
     file: string,
     action: string,
     options: Omit<CallOptions, 'timeout'> = {},
@@ -69,23 +70,23 @@ export const paid =
     serviceClient.post(address(file, action), values, { ...options, isWanted })
 
 export const del =
-  <T = any>(file: string, action: string) =>
+  <T = unknown>(file: string, action: string) =>
   <A extends unknown[]>(query: (...values: A) => QueryValues): Call<A, T> =>
   (...values) =>
     serviceClient.delete(address(file, action, query(...values)))
 
 /** World stories are read from forms; their pages show progress of their own. */
 const worldForm = { ...quiet, ...formEncoded }
-export const postWorldForm = <T = any, Sent extends object = object>(
+export const postWorldForm = <T = unknown, Sent extends object = object>(
   action: string,
   options: CallOptions = {},
 ): Call<[Sent], T> => post<T>('worldview.php', action, { ...worldForm, ...options })(values<Sent>())
-export const paidWorldForm = <T = any, Sent extends object = object>(action: string) =>
+export const paidWorldForm = <T = unknown, Sent extends object = object>(action: string) =>
   paid<T, Sent>('worldview.php', action, worldForm)
 
 /** Ornaments of a feed, which is not kept waiting for them. A refresh names its seed, so that all parts fit together. */
 export const seeded =
-  <T = any>(file: string, action: string) =>
+  <T = unknown>(file: string, action: string) =>
   (seed?: string): Promise<ApiReply<T>> =>
     serviceClient.get(address(file, action), {
       ...(seed && { params: { refresh_seed: seed } }),

@@ -1,14 +1,9 @@
 import { isUnanswered } from '@/api/answers'
 import { address } from '@/api/call-builders'
-import type { User } from '@/api/records/user'
+import type { Login } from '@/api/records/user'
 import type { ApiReply } from '@/api/records/reply'
 import { accepted } from '@/api/replies'
 import { requestClient } from '@/api/request-client'
-
-interface Login {
-  token: string
-  user?: Partial<User>
-}
 
 /** What a reply brings along for a new login; undefined where it brings none. */
 export function loginIn(reply: any): Login | undefined {

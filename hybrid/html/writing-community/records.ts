@@ -53,17 +53,3 @@ export const titleOf = ({ layout, title }: WritingPost) => layout?.title || titl
 /** Rows with the same one are the same row. */
 export const postKey = ({ kind, id, answer_id, reply_id }: WritingPost) =>
   [kind, id, answer_id || 0, reply_id || 0].join(':')
-
-/** A call for submissions. */
-export interface WritingCall {
-  id: Id
-  title: string
-  platform?: string
-  category?: string
-  summary?: string
-  sponsor?: string
-  /** A day in Beijing, with or without a time. */
-  deadline?: string
-  target_url?: string
-  archived?: boolean
-}

@@ -1,33 +1,73 @@
-import { by, get, post, quiet, record } from '../call-builders'
+import { by, get, post, quiet, record, values } from '../call-builders'
 import { uploadAvatar } from '../picture-upload'
-import type { Id } from '../records/reply'
-import type { User } from '../records/user'
+import type { InviteRewardConfig, NewUserReward } from '../records/invite'
+import type { Notification } from '../records/notification'
+import type { Id, ListPage, SizedPage } from '../records/reply'
+import type { Login, RenamePrice, ToldUser } from '../records/user'
+
+interface Credentials {
+  username: string
+  password: string
+}
+
+interface Registration {
+  phone: string
+  password: string
+  sms_code: string
+  /** Of whoever has invited the user. */
+  invite_code?: string
+}
+
+interface CodeOrder {
+  phone: string
+  type: 'register' | 'bind_phone'
+}
+
+interface PhoneProof {
+  phone: string
+  code: string
+}
+
+interface PasswordChange {
+  old_password: string
+  new_password: string
+}
+
+type NotificationQuery = SizedPage & { is_read?: string }
 
 export const accountCalls = {
-  login: post('index.php', 'login')(record),
-  register: post('index.php', 'register_with_sms')(record),
-  sendSmsCode: post('index.php', 'send_sms_code')(record),
+  login: post<Partial<Login>>('index.php', 'login')(values<Credentials>()),
+  register: post<Partial<Login>>('index.php', 'register_with_sms')(values<Registration>()),
+  sendSmsCode: post('index.php', 'send_sms_code')(values<CodeOrder>()),
   sendEmailCode: post('index.php', 'send_email_code')(record),
-  getUserInfo: get<User>('index.php', 'get_user_info')(),
-  getUserStats: get('index.php', 'get_user_stats')(),
+  getUserInfo: get<ToldUser>('index.php', 'get_user_info')(),
+  /** Each count goes by one of several names. */
+  getUserStats: get<Record<string, number | string>>('index.php', 'get_user_stats')(),
   getSystemStats: get<{ total_users?: number }>('index.php', 'get_system_stats')(),
-  getBalance: get<User>('index.php', 'get_user_info')(),
-  getUsernameChangeStatus: get('index.php', 'get_username_change_status')(),
+  getBalance: get<ToldUser>('index.php', 'get_user_info')(),
+  getUsernameChangeStatus: get<RenamePrice>('index.php', 'get_username_change_status')(),
   // The page says itself that the name is being reviewed.
-  updateUsername: post('index.php', 'update_username', quiet)((new_username: string) => ({ new_username })),
+  updateUsername: post<{ need_buy?: boolean | number }>(
+    'index.php',
+    'update_username',
+    quiet,
+  )((new_username: string) => ({ new_username })),
   uploadAvatar,
-  changePassword: post('index.php', 'change_password')(record),
-  bindPhone: post('index.php', 'bind_phone')(record),
-  sendResetCode: post('index.php', 'send_reset_code')(record),
-  verifyResetCode: post('index.php', 'verify_reset_code')(record),
-  resetPassword: post('index.php', 'reset_password')(record),
-  getNotifications: get('index.php', 'get_notifications')(record),
+  changePassword: post('index.php', 'change_password')(values<PasswordChange>()),
+  bindPhone: post('index.php', 'bind_phone')(values<{ phone: string; sms_code: string }>()),
+  sendResetCode: post('index.php', 'send_reset_code')(values<{ phone: string }>()),
+  verifyResetCode: post('index.php', 'verify_reset_code')(values<PhoneProof>()),
+  resetPassword: post('index.php', 'reset_password')(values<PhoneProof & { new_password: string }>()),
+  getNotifications: get<ListPage<Notification>>(
+    'index.php',
+    'get_notifications',
+  )(values<NotificationQuery>()),
   markNotificationRead: post('index.php', 'mark_notification_read', quiet)(by('notification_id')),
   markAllNotificationsRead: post('index.php', 'mark_all_notifications_read')(() => ({})),
   getPrivacyPolicy: get('index.php', 'get_privacy_policy')(),
-  getNewUserReward: get('index.php', 'new_user_reward')(),
+  getNewUserReward: get<NewUserReward>('index.php', 'new_user_reward')(),
   logout: post('index.php', 'logout')(),
   recordShareVisit: (article_id: Id, share_code: string) =>
     post('index.php', 'record_share_visit', quiet)(record)({ article_id, share_code }),
-  getInviteConfig: get('index.php', 'invite_reward_config')(),
+  getInviteConfig: get<InviteRewardConfig>('index.php', 'invite_reward_config')(),
 }

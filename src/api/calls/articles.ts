@@ -1,16 +1,54 @@
-import { address, by, del, get, multipart, pagesBy, post, quiet, record, seeded } from '../call-builders'
+import {
+  address,
+  by,
+  del,
+  get,
+  multipart,
+  pagesBy,
+  post,
+  quiet,
+  record,
+  seeded,
+  values,
+} from '../call-builders'
 import type { OwnComment, OwnFavorite, OwnLike } from '../records/activity'
-import type { Notice } from '../records/article'
-import type { Id, ListPage } from '../records/reply'
+import type {
+  Article,
+  ArticleComment,
+  Banner,
+  NewArticleComment,
+  NewArticleReply,
+  Notice,
+} from '../records/article'
+import type { Id, ListPage, SizedPage } from '../records/reply'
 import { serviceClient } from '../service-client'
 
+/** A list, or a record with one: its readers look for both. */
+type Articles = Article[] & ListPage<Article>
+
+interface ArticleQuery {
+  page?: number
+  /** Either is the number of rows. */
+  pageSize?: number
+  limit?: number
+  category?: string
+  status?: 'published'
+  orderby?: 'hot'
+}
+
+interface Report {
+  article_id: Id
+  reason: string
+  description: string
+}
+
 export const articleCalls = {
-  getArticles: get('articles.php', 'list')(record),
-  getArticleDetail: get('articles.php', 'detail')(by('id')),
-  getArticle: get('articles.php', 'detail')(by('id')),
+  getArticles: get<Articles>('articles.php', 'list')(values<ArticleQuery>()),
+  getArticleDetail: get<Article>('articles.php', 'detail')(by('id')),
+  getArticle: get<Article>('articles.php', 'detail')(by('id')),
   getHotArticles: get('articles.php', 'get_hot')((limit = 5) => ({ limit })),
   searchArticles: (keyword: string, page = 1, pageSize = 10) =>
-    serviceClient.get(address('articles.php', 'search', { keyword, page, pageSize })),
+    serviceClient.get<Articles>(address('articles.php', 'search', { keyword, page, pageSize })),
   checkLike: get('articles.php', 'check_like')(by('article_id')),
   likeArticle: post('articles.php', 'like')(by('article_id')),
   checkFavorite: get('articles.php', 'check_favorite')(by('article_id')),
@@ -21,19 +59,25 @@ export const articleCalls = {
   updateArticle: post('articles.php', 'update')(record),
   deleteArticle: del('articles.php', 'delete')(by('id')),
   uploadArticleImage: post('articles.php', 'upload', multipart)((file: Blob) => ({ file })),
-  getComments: get('creator.php', 'get_comments')(pagesBy('article_id', 20)),
-  getCommentReplies: get('creator.php', 'get_comment_replies')(pagesBy('comment_id', 20)),
-  getMyComments: get<ListPage<OwnComment>>('creator.php', 'get_my_comments')(record),
-  getMyLikes: get<ListPage<OwnLike>>('creator.php', 'get_my_likes')(record),
-  getMyFavorites: get<ListPage<OwnFavorite>>('creator.php', 'get_my_favorites')(record),
+  getComments: get<ListPage<ArticleComment>>('creator.php', 'get_comments')(pagesBy('article_id', 20)),
+  getCommentReplies: get<ListPage<ArticleComment>>(
+    'creator.php',
+    'get_comment_replies',
+  )(pagesBy('comment_id', 20)),
+  getMyComments: get<ListPage<OwnComment>>('creator.php', 'get_my_comments')(values<SizedPage>()),
+  getMyLikes: get<ListPage<OwnLike>>('creator.php', 'get_my_likes')(values<SizedPage>()),
+  getMyFavorites: get<ListPage<OwnFavorite>>('creator.php', 'get_my_favorites')(values<SizedPage>()),
   // The page itself covers everything while these are reviewed.
-  addComment: post('creator.php', 'add_comment', quiet)(record),
-  submitReply: post('creator.php', 'submit_reply', quiet)(record),
-  likeComment: post('creator.php', 'like_comment')(by('comment_id')),
+  addComment: post('creator.php', 'add_comment', quiet)(values<NewArticleComment>()),
+  submitReply: post<{ status?: number }>('creator.php', 'submit_reply', quiet)(values<NewArticleReply>()),
+  likeComment: post<Pick<ArticleComment, 'is_liked' | 'like_count'>>(
+    'creator.php',
+    'like_comment',
+  )(by('comment_id')),
   deleteMyComment: (comment_id: Id, article_id: Id) =>
     post('creator.php', 'delete_my_comment')(record)({ comment_id, article_id }),
-  reportComment: post('creator.php', 'report_comment')(record),
-  reportArticle: post('creator.php', 'report_article')(record),
+  reportComment: post('creator.php', 'report_comment')(values<Report & { comment_id: Id }>()),
+  reportArticle: post('creator.php', 'report_article')(values<Report>()),
   getAnnouncements: get('announcements.php', 'list')((page = 1, pageSize = 10) => ({ page, pageSize })),
   getNotice: get<Notice>('announcements.php', 'latest')(),
   createAnnouncement: post('announcements.php', 'create')(record),
@@ -41,7 +85,7 @@ export const articleCalls = {
   deleteAnnouncement: del('announcements.php', 'delete')(by('id')),
   uploadAnnouncementImage: post('announcements.php', 'upload', multipart)(record),
   getLatestAnnouncement: get('home.php', 'get_latest_announcement')(() => ({ _t: Date.now() })),
-  getInspiration: get('home.php', 'get_inspiration')(),
-  refreshInspiration: post('home.php', 'refresh_inspiration')(),
-  getBanners: seeded('banners.php', 'list'),
+  getInspiration: get<{ content?: string }>('home.php', 'get_inspiration')(),
+  refreshInspiration: post<{ content?: string }>('home.php', 'refresh_inspiration')(),
+  getBanners: seeded<Banner[]>('banners.php', 'list'),
 }

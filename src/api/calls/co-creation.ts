@@ -1,8 +1,37 @@
-import { get, post, quiet, record } from '../call-builders'
+import { get, post, quiet, values } from '../call-builders'
+import type { ImageTask } from '../records/image-task'
+import type { Id } from '../records/reply'
+
+interface ImageOrder {
+  type: 'cover' | 'portrait' | 'map'
+  params: object
+}
+
+interface Agreement {
+  title?: string
+  /** HTML. */
+  content?: string
+  is_required?: boolean | number | string
+}
+
+/** From 0 to 255, like its brightness. */
+interface MainColour {
+  r?: number
+  g?: number
+  b?: number
+  brightness?: number
+}
 
 export const coCreationCalls = {
-  submitImageTaskApi: post('image_task.php', 'submit', quiet)(record),
-  checkImageTaskStatusApi: post('image_task.php', 'check_status', quiet)(record),
-  getCoCreateAgreement: get('co_create_agreement.php', 'get_agreement')(record),
-  analyzeWallpaper: get('analyze_wallpaper.php')(record),
+  submitImageTaskApi: post<{ task_id?: Id }>('image_task.php', 'submit', quiet)(values<ImageOrder>()),
+  checkImageTaskStatusApi: post<ImageTask>(
+    'image_task.php',
+    'check_status',
+    quiet,
+  )(values<{ task_id: Id }>()),
+  getCoCreateAgreement: get<Agreement>(
+    'co_create_agreement.php',
+    'get_agreement',
+  )(values<{ type: 'world' | 'character' }>()),
+  analyzeWallpaper: get<MainColour>('analyze_wallpaper.php')(values<{ image_url: string }>()),
 }

@@ -1,16 +1,35 @@
-import { get, post, quiet, record } from '../call-builders'
+import { get, post, quiet, record, values } from '../call-builders'
+import type { ChatListEntry, CreationTab, CreationTabKey, PastVisit } from '../records/creation-center'
+import type { OcCharacter } from '../records/oc-character'
+import type { Id, ListPage, SizedPage } from '../records/reply'
+import type { World, WorldStory } from '../records/world'
+
+interface ItemOrder {
+  item_type: CreationTabKey
+  orders: { item_id: Id; sort_order: number }[]
+}
+
+interface Visit {
+  target_type: 'character' | 'world' | 'story'
+  target_id: Id
+}
+
+/** What stands among the works of its user. */
+type Own<Work> = ListPage<Work & { is_favorite?: boolean | number | string }>
+
+const list = <Page>(action: string) => get<Page>('creation_center.php', action)(values<SizedPage>())
 
 export const creationCenterCalls = {
-  getCreationTabs: get('creation_center.php', 'get_tabs')(),
-  saveCreationTabs: post('creation_center.php', 'save_tabs')(record),
+  getCreationTabs: get<{ tabs?: CreationTab[] }>('creation_center.php', 'get_tabs')(),
+  saveCreationTabs: post('creation_center.php', 'save_tabs')(values<{ tabs: CreationTab[] }>()),
   getCreationItemOrder: get('creation_center.php', 'get_item_order')(record),
-  saveCreationItemOrder: post('creation_center.php', 'save_item_order')(record),
-  getCreationCharacters: get('creation_center.php', 'get_creation_characters')(record),
-  getCreationWorlds: get('creation_center.php', 'get_creation_worlds')(record),
-  getCreationStories: get('creation_center.php', 'get_creation_stories')(record),
-  getCreationHistory: get('creation_center.php', 'get_history')(record),
-  getCreationChats: get('creation_center.php', 'get_chats')(record),
-  pinCreationChat: post('creation_center.php', 'pin_chat')(record),
-  deleteCreationChat: post('creation_center.php', 'delete_chat')(record),
-  recordHistory: post('creation_center.php', 'record_history', quiet)(record),
+  saveCreationItemOrder: post('creation_center.php', 'save_item_order')(values<ItemOrder>()),
+  getCreationCharacters: list<Own<OcCharacter>>('get_creation_characters'),
+  getCreationWorlds: list<Own<World>>('get_creation_worlds'),
+  getCreationStories: list<Own<WorldStory>>('get_creation_stories'),
+  getCreationHistory: list<ListPage<PastVisit>>('get_history'),
+  getCreationChats: list<ListPage<ChatListEntry>>('get_chats'),
+  pinCreationChat: post('creation_center.php', 'pin_chat')(values<{ session_id: Id; is_pinned: 0 | 1 }>()),
+  deleteCreationChat: post('creation_center.php', 'delete_chat')(values<{ session_id: Id }>()),
+  recordHistory: post('creation_center.php', 'record_history', quiet)(values<Visit>()),
 }

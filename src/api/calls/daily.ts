@@ -1,18 +1,21 @@
-import { by, get, post, record } from '../call-builders'
+import { by, get, post, values } from '../call-builders'
+import type { SignInReward, SignInSetting, SignInStatus, SignInTask } from '../records/daily-tasks'
+import type { Id } from '../records/reply'
 
 /** Signing in every day, and the tasks of the day. */
 export const dailyCalls = {
-  getSignInConfig: get('index.php', 'get_sign_in_config')(),
-  getSignInStatus: get('index.php', 'get_sign_in_status')(),
-  getMonthSignIns: get(
+  getSignInConfig: get<SignInSetting[]>('index.php', 'get_sign_in_config')(),
+  getSignInStatus: get<Partial<SignInStatus>>('index.php', 'get_sign_in_status')(),
+  /** The days on which the user has signed in. */
+  getMonthSignIns: get<{ records?: string[] }>(
     'index.php',
     'get_month_sign_in_records',
-  )((year: number, month: number) => ({
-    year,
-    month,
-  })),
-  signInToday: post('index.php', 'do_sign_in')(() => ({})),
-  getDailyTasks: get('index.php', 'get_daily_tasks')(),
-  claimTaskReward: post('index.php', 'claim_task_reward')(by('task_id')),
-  shareArticleForSignIn: post('index.php', 'share_article')(record),
+  )((year: number, month: number) => ({ year, month })),
+  signInToday: post<SignInReward>('index.php', 'do_sign_in')(() => ({})),
+  getDailyTasks: get<{ tasks?: SignInTask[] }>('index.php', 'get_daily_tasks')(),
+  claimTaskReward: post<SignInReward>('index.php', 'claim_task_reward')(by('task_id')),
+  shareArticleForSignIn: post<{ share_url?: string }>(
+    'index.php',
+    'share_article',
+  )(values<{ article_id: Id }>()),
 }

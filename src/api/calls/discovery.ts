@@ -1,7 +1,42 @@
 import type { QueryValues } from '@/platform/address'
 import { getStorage } from '@/platform/storage'
-import { address, get, post, quiet, record, seconds, seeded } from '../call-builders'
+import { address, get, post, quiet, seconds, seeded, values } from '../call-builders'
+import type { DiscoverBanner, DiscoverFeedItem } from '../records/discover-feed'
+import type { PublicLibrary } from '../records/library'
+import type { OcCharacter } from '../records/oc-character'
+import type { CursorPage, Id, LimitedPage, ListPage } from '../records/reply'
+import type { StoryDetail, World } from '../records/world'
+import type { WritingCall, WritingFeature, WritingPost, WritingSource } from '../records/writing-community'
 import { serviceClient } from '../service-client'
+
+type CoCreated = OcCharacter | World | StoryDetail
+interface CoCreatedQuery extends LimitedPage {
+  type?: string
+  sort: string
+  keyword: string
+  /** JSON text of the chosen values by key. */
+  filters?: string
+}
+
+interface RecommendedQuery extends LimitedPage {
+  /** Empty at first; the service names it. */
+  session_id: string
+  /** Of what is there already, with commas between them. */
+  exclude_ids: string
+}
+
+interface Interaction {
+  content_type: string
+  content_id: Id
+  action: string
+  duration_ms?: number
+}
+
+interface FilterGroup {
+  key: string
+  options?: { value?: Id; label?: string }[]
+}
+type FilterGroups = Partial<Record<'groups' | 'list' | 'options' | 'categories', FilterGroup[]>>
 
 /** The community's own addresses get no login by themselves; ranked lists are made for their reader. */
 function communityList(
@@ -12,26 +47,43 @@ function communityList(
   extra?: QueryValues,
 ) {
   const token = signed && getStorage('token')
-  return serviceClient.get(address('writing_community.php', action, { ...query, before: cursor || null }), {
-    headers: token ? { Authorization: `Bearer ${token}` } : {},
-    ...(extra && { params: extra, ...seconds(12) }),
-  })
+  return serviceClient.get<CursorPage<WritingPost>>(
+    address('writing_community.php', action, { ...query, before: cursor || null }),
+    {
+      headers: token ? { Authorization: `Bearer ${token}` } : {},
+      ...(extra && { params: extra, ...seconds(12) }),
+    },
+  )
 }
 
 export const discoveryCalls = {
-  getDiscoverHomeData: get('discover.php', 'get_home_data')(),
-  getDiscoverBanners: get('discover.php', 'get_banners')(),
-  getCoCreateFeed: get('discover.php', 'get_co_create_feed')(record),
-  getDiscoverFilterOptions: get('discover.php', 'get_filter_options')((type: string) => ({ type })),
+  getDiscoverHomeData: get<{ banners?: DiscoverBanner[] }>('discover.php', 'get_home_data')(),
+  getDiscoverBanners: get<{ banners?: DiscoverBanner[] }>('discover.php', 'get_banners')(),
+  getCoCreateFeed: get<ListPage<CoCreated>>('discover.php', 'get_co_create_feed')(values<CoCreatedQuery>()),
+  getDiscoverFilterOptions: get<FilterGroups>(
+    'discover.php',
+    'get_filter_options',
+  )((type: string) => ({ type })),
   getDiscoverRankings: (type = 'hot', category = 'all', limit = 10) =>
-    serviceClient.get(address('discover.php', 'get_rankings', { type, category, limit })),
-  getDailyRecommendations: get('discover.php', 'get_daily_recommendations')((batch = 0) => ({ batch })),
-  getRecommendFeed: get('recommendation.php', 'get_feed')(record),
-  recordRecommendInteraction: post('recommendation.php', 'record_interaction', quiet)(record),
-  recordRecommendImpressions: post('recommendation.php', 'record_impressions')(record),
+    serviceClient.get<ListPage<PublicLibrary>>(
+      address('discover.php', 'get_rankings', { type, category, limit }),
+    ),
+  getDailyRecommendations: get<{ libraries?: PublicLibrary[]; batch?: number }>(
+    'discover.php',
+    'get_daily_recommendations',
+  )((batch = 0) => ({ batch })),
+  getRecommendFeed: get<ListPage<DiscoverFeedItem> & { session_id?: string }>(
+    'recommendation.php',
+    'get_feed',
+  )(values<RecommendedQuery>()),
+  recordRecommendInteraction: post('recommendation.php', 'record_interaction', quiet)(values<Interaction>()),
+  recordRecommendImpressions: post(
+    'recommendation.php',
+    'record_impressions',
+  )(values<{ items: unknown[] }>()),
 
   writingSources: (page: number, keyword = '', cursor = '', extra?: QueryValues) =>
-    serviceClient.get(
+    serviceClient.get<Record<string, WritingSource>>(
       address('discover.php', 'get_writing_sources', {
         page,
         keyword,
@@ -40,11 +92,11 @@ export const discoveryCalls = {
       }),
       extra && seconds(12),
     ),
-  writingFeatures: seeded('writing_community.php', 'features'),
-  writingHomePins: seeded('writing_community.php', 'home_pins'),
-  writingCirclePins: seeded('writing_community.php', 'circle_pins'),
+  writingFeatures: seeded<WritingFeature[]>('writing_community.php', 'features'),
+  writingHomePins: seeded<WritingPost[]>('writing_community.php', 'home_pins'),
+  writingCirclePins: seeded<WritingPost[]>('writing_community.php', 'circle_pins'),
   searchWritingCalls: (q = '', page = 1, limit = 10) =>
-    serviceClient.get(address('writing_community.php', 'calls', { q, page, limit })),
+    serviceClient.get<ListPage<WritingCall>>(address('writing_community.php', 'calls', { q, page, limit })),
   writingCircleFeed: (cursor = '', extra?: QueryValues) =>
     communityList('circle_feed', { kind: 'circle', ranked: 1 }, cursor, true, extra),
   writingActivity: (mine: string, cursor = '') => communityList('list', { kind: 'all', mine }, cursor, true),

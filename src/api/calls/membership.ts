@@ -1,26 +1,61 @@
-import { get, post, quiet, record } from '../call-builders'
-import type { Id } from '../records/reply'
+import { get, post, quiet, record, values } from '../call-builders'
+import type { UserCoupon } from '../records/coupon'
+import type { CheckInState } from '../records/daily-tasks'
+import type { GoodsType, MemberBanner, PaymentOrder, WelfarePackage } from '../records/order'
+import type { Id, ListPage, SizedPage } from '../records/reply'
+
+interface NewOrder {
+  package_id: Id
+  type: GoodsType
+  pay_method: 'app'
+  /** 0 for none. */
+  coupon_id: Id
+}
+
+/** The price and the number as the user has seen them. */
+interface NewChirpOrder extends Pick<WelfarePackage, 'price_cents' | 'coins'> {
+  package_id: Id
+  pay_method: 'app'
+  mobile: true
+}
+
+interface ResumedOrder {
+  order_no: string
+  pay_method: 'app' | 'h5'
+  mobile: true
+}
+
+interface CouponQuery {
+  order_type: GoodsType
+  /** Yuan; 0 for any. */
+  amount: number | string
+}
+
+type CouponPage = ListPage<UserCoupon> & { coupons?: UserCoupon[] }
 
 export const membershipCalls = {
-  getVipPackages: get('vip.php', 'packages')(),
-  getWordPackages: get('vip.php', 'word_packages')(),
-  getCombinedPackages: get('vip.php', 'combined_packages')(),
+  getVipPackages: get<WelfarePackage[]>('vip.php', 'packages')(),
+  getWordPackages: get<WelfarePackage[]>('vip.php', 'word_packages')(),
+  getCombinedPackages: get<WelfarePackage[]>('vip.php', 'combined_packages')(),
   getVipBenefits: get('vip.php', 'benefits')(),
-  getAgreement: get('vip.php', 'agreement')(),
+  getAgreement: get<{ content?: string }>('vip.php', 'agreement')(),
   buyVip: post('vip.php', 'buy_vip')(record),
   buyWords: post('vip.php', 'buy_words')(record),
   buyCombined: post('vip.php', 'buy_combined')(record),
-  redeemCdk: post('vip.php', 'redeem_cdk')(record),
-  createPayment: post('payment.php', 'create_payment')(record),
-  queryPaymentStatus: get('payment.php', 'query_order')(record),
-  getChirpPackages: get('payment.php', 'chirp_packages')(),
-  createChirpPayment: post('payment.php', 'chirp_create')(record),
-  resumeChirpPayment: post('payment.php', 'chirp_resume')(record),
-  queryChirpPaymentStatus: get('payment.php', 'chirp_status')((order: Id) => ({ order })),
-  getAvailableCoupons: get('coupon.php', 'get_available_coupons')(record),
-  getUserCoupons: get('coupon.php', 'get_user_coupons')(record),
-  claimFirstCoupon: post('coupon.php', 'claim_first_coupon', quiet)(() => ({})),
-  getSignIn7DayStatus: get('sign_in_7day.php', 'get_status')(),
-  doSignIn7Day: post('sign_in_7day.php', 'do_sign_in')(() => ({})),
-  getMemberBanners: get('member_banners.php', 'list')(),
+  redeemCdk: post<{ type?: string }>('vip.php', 'redeem_cdk')(values<{ cdk: string }>()),
+  createPayment: post<PaymentOrder>('payment.php', 'create_payment')(values<NewOrder>()),
+  queryPaymentStatus: get<PaymentOrder>('payment.php', 'query_order')(values<{ order_no: string }>()),
+  getChirpPackages: get<Partial<WelfarePackage>[]>('payment.php', 'chirp_packages')(),
+  createChirpPayment: post<PaymentOrder>('payment.php', 'chirp_create')(values<NewChirpOrder>()),
+  resumeChirpPayment: post<PaymentOrder>('payment.php', 'chirp_resume')(values<ResumedOrder>()),
+  queryChirpPaymentStatus: get<PaymentOrder>('payment.php', 'chirp_status')((order: Id) => ({ order })),
+  getAvailableCoupons: get<CouponPage>('coupon.php', 'get_available_coupons')(values<CouponQuery>()),
+  getUserCoupons: get<CouponPage>('coupon.php', 'get_user_coupons')(values<SizedPage & { status: string }>()),
+  claimFirstCoupon: post<{ coupon?: UserCoupon }>('coupon.php', 'claim_first_coupon', quiet)(() => ({})),
+  getSignIn7DayStatus: get<Partial<CheckInState>>('sign_in_7day.php', 'get_status')(),
+  doSignIn7Day: post<Partial<CheckInState>>('sign_in_7day.php', 'do_sign_in')(() => ({})),
+  getMemberBanners: get<{ events?: MemberBanner[]; banners?: MemberBanner[] }>(
+    'member_banners.php',
+    'list',
+  )(),
 }

@@ -31,7 +31,11 @@ export const novelCalls = {
   generateCharacters: paid('novel.php', 'generate_characters', quiet),
   generatePlot: paid('novel.php', 'generate_plot'),
   generateHighlights: paid('novel.php', 'generate_highlights'),
-  generateShortStoryTemplate: post('novel.php', 'auto_select_template', quiet)(record),
+  generateShortStoryTemplate: post<NovelTemplate & { template_data?: string | Record<string, unknown> }>(
+    'novel.php',
+    'auto_select_template',
+    quiet,
+  )(record),
   generateShortStoryBackground: paid('novel.php', 'generate_background'),
   generateShortStoryCharacters: paid('novel.php', 'generate_characters', quiet),
   generateShortStoryPlot: paid('novel.php', 'generate_plot'),

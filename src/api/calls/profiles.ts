@@ -1,19 +1,36 @@
-import { by, get, post, record } from '../call-builders'
+import { by, get, post, values } from '../call-builders'
+import type { OcCharacter } from '../records/oc-character'
+import type { CreatorWork, FollowListEntry, FoundUser, Person } from '../records/person'
+import type { Id, LimitedPage, ListPage } from '../records/reply'
+import type { World, WorldStory } from '../records/world'
+import type { WritingPost } from '../records/writing-community'
+
+type OfUser = LimitedPage & { user_id: Id }
+type OfCreator = LimitedPage & { creator_id: Id }
+type UserSearch = LimitedPage & { keyword: string; has_avatar?: 0 | 1 }
+
+type Follow = Pick<Person, 'is_following' | 'followers_count'>
 
 export const profileCalls = {
-  getUserProfile: get('user-profile.php', 'get_profile')(by('user_id')),
-  getUserCharacters: get('user-profile.php', 'get_user_characters')(record),
-  getUserWorlds: get('user-profile.php', 'get_user_worlds')(record),
-  getUserStories: get('user-profile.php', 'get_user_stories')(record),
-  getUserCommunityPosts: get('user-profile.php', 'get_user_community_posts')(record),
-  followUser: post('user-profile.php', 'follow_user')(record),
-  reportUser: post('user-profile.php', 'report_user')(record),
-  getFollowers: get('user-profile.php', 'get_followers')(record),
-  getFollowing: get('user-profile.php', 'get_following')(record),
-  updateUserBio: post('user-profile.php', 'update_bio')(record),
-  updateBio: post('user-profile.php', 'update_bio')(record),
-  searchUsers: get('user-profile.php', 'search_users')(record),
-  getCreatorProfile: get('creator-profile.php', 'get_profile')(by('creator_id')),
-  getCreatorArticles: get('creator-profile.php', 'get_articles')(record),
-  getCreatorPublicLibrary: get('creator-profile.php', 'get_public_library')(record),
+  getUserProfile: get<Person>('user-profile.php', 'get_profile')(by('user_id')),
+  getUserCharacters: get<ListPage<OcCharacter>>('user-profile.php', 'get_user_characters')(values<OfUser>()),
+  getUserWorlds: get<ListPage<World>>('user-profile.php', 'get_user_worlds')(values<OfUser>()),
+  getUserStories: get<ListPage<WorldStory>>('user-profile.php', 'get_user_stories')(values<OfUser>()),
+  getUserCommunityPosts: get<ListPage<WritingPost>>(
+    'user-profile.php',
+    'get_user_community_posts',
+  )(values<OfUser>()),
+  followUser: post<Follow>('user-profile.php', 'follow_user')(values<{ target_user_id: Id }>()),
+  reportUser: post('user-profile.php', 'report_user')(values<{ target_user_id: Id; reason: string }>()),
+  getFollowers: get<ListPage<FollowListEntry>>('user-profile.php', 'get_followers')(values<OfUser>()),
+  getFollowing: get<ListPage<FollowListEntry>>('user-profile.php', 'get_following')(values<OfUser>()),
+  updateUserBio: post('user-profile.php', 'update_bio')(values<{ bio: string }>()),
+  updateBio: post('user-profile.php', 'update_bio')(values<{ bio: string }>()),
+  searchUsers: get<ListPage<FoundUser>>('user-profile.php', 'search_users')(values<UserSearch>()),
+  getCreatorProfile: get<Person>('creator-profile.php', 'get_profile')(by('creator_id')),
+  getCreatorArticles: get<ListPage<CreatorWork>>('creator-profile.php', 'get_articles')(values<OfCreator>()),
+  getCreatorPublicLibrary: get<ListPage<CreatorWork>>(
+    'creator-profile.php',
+    'get_public_library',
+  )(values<OfCreator>()),
 }

@@ -1,33 +1,72 @@
-import { address, get, post, quiet, record } from '../call-builders'
+import { address, get, post, quiet, record, values } from '../call-builders'
+import type { TeamInfo, TeamLevel } from '../records/invite'
+import type { CursorPage, Id, LimitedPage, ListPage } from '../records/reply'
+import type { SignCenter, SignContract, SignStatus, VerifyStatus } from '../records/signing'
+import type {
+  BankCard,
+  ChirpLedgerEntry,
+  PurchaseRecord,
+  Withdrawal,
+  WithdrawalRecord,
+  WordLogEntry,
+} from '../records/wallet'
 import { serviceClient } from '../service-client'
 
+interface NewBankCard {
+  bank_name: string
+  card_number: string
+  card_holder: string
+  /** That the bank knows. */
+  phone: string
+  branch?: string
+}
+
+interface Identity {
+  real_name: string
+  id_card: string
+  bank_card: string
+  bank_phone: string
+  agree: number
+}
+
 export const walletCalls = {
-  getSignCenterConfig: get('sign_center.php', 'get_sign_center_config')(),
-  getMySignStatus: get('sign_center.php', 'get_my_sign_status')(),
-  listMyContracts: get('sign_center.php', 'list_my_contracts')(),
-  applySign: post('sign_center.php', 'apply_sign')((values: object = {}) => values),
-  getSignLink: post('sign_center.php', 'get_sign_link')((values: object = {}) => values),
-  getContractDownload: post('sign_center.php', 'get_contract_download')(record),
-  syncSignStatus: post('sign_center.php', 'sync_sign_status')((values: object = {}) => values),
+  getSignCenterConfig: get<SignCenter>('sign_center.php', 'get_sign_center_config')(),
+  getMySignStatus: get<SignStatus>('sign_center.php', 'get_my_sign_status')(),
+  listMyContracts: get<ListPage<SignContract>>('sign_center.php', 'list_my_contracts')(),
+  applySign: post<{ message?: string; need_sign?: boolean | number }>(
+    'sign_center.php',
+    'apply_sign',
+  )(() => ({})),
+  getSignLink: post<{ url?: string }>('sign_center.php', 'get_sign_link')(() => ({})),
+  getContractDownload: post<{ url?: string }>(
+    'sign_center.php',
+    'get_contract_download',
+  )(values<{ contract_id: Id }>()),
+  syncSignStatus: post<SignStatus>('sign_center.php', 'sync_sign_status')(() => ({})),
   /** The same while a page waits for the signature: one slow answer must not lock it. */
-  awaitSignature: post('sign_center.php', 'sync_sign_status', quiet)(() => ({})),
-  getVerifyStatus: get('realname_verify.php', 'get_verify_status')(),
-  submitBank4: post('realname_verify.php', 'submit_bank4')(record),
+  awaitSignature: post<SignStatus>('sign_center.php', 'sync_sign_status', quiet)(() => ({})),
+  getVerifyStatus: get<VerifyStatus>('realname_verify.php', 'get_verify_status')(),
+  submitBank4: post<VerifyStatus>('realname_verify.php', 'submit_bank4')(values<Identity>()),
   getSettleInfo: get('realname_verify.php', 'get_settle_info')(),
-  getTeamInfo: get('team.php', 'info')(),
-  getTeamLevels: get('team.php', 'levels')(),
+  getTeamInfo: get<TeamInfo>('team.php', 'info')(),
+  getTeamLevels: get<TeamLevel[]>('team.php', 'levels')(),
   withdraw: post('team.php', 'withdraw')(record),
   getTransactions: get('transaction.php', 'list')(),
-  getBankCards: get('wallet.php', 'bank_cards')(),
-  bindBankCard: post('wallet.php', 'bind_bank_card')(record),
-  createWithdrawal: post('wallet.php', 'create_withdrawal')(record),
-  getWithdrawals: get('wallet.php', 'withdrawals')(record),
-  getPurchaseRecords: get('wallet.php', 'purchase_records')(record),
-  getWordLogs: get('wallet.php', 'word_logs')(record),
-  withdrawalPolicy: get('withdraw_verification.php', 'policy')(),
-  precheckWithdrawal: post('withdraw_verification.php', 'precheck')(record),
-  verifyWithdrawal: post('withdraw_verification.php', 'verify')(record),
-  getChirpBalance: get('chirp_wallet.php', 'balance')(),
+  getBankCards: get<BankCard[]>('wallet.php', 'bank_cards')(),
+  bindBankCard: post('wallet.php', 'bind_bank_card')(values<NewBankCard>()),
+  createWithdrawal: post('wallet.php', 'create_withdrawal')(values<Withdrawal>()),
+  getWithdrawals: get<ListPage<WithdrawalRecord>>('wallet.php', 'withdrawals')(values<LimitedPage>()),
+  getPurchaseRecords: get<ListPage<PurchaseRecord>>('wallet.php', 'purchase_records')(values<LimitedPage>()),
+  getWordLogs: get<ListPage<WordLogEntry>>('wallet.php', 'word_logs')(values<LimitedPage>()),
+  withdrawalPolicy: get<{ minimum_amount?: number | string }>('withdraw_verification.php', 'policy')(),
+  precheckWithdrawal: post<{ requires_verification?: boolean | number }>(
+    'withdraw_verification.php',
+    'precheck',
+  )(values<Withdrawal>()),
+  verifyWithdrawal: post('withdraw_verification.php', 'verify')(values<Withdrawal & { id_card: string }>()),
+  getChirpBalance: get<{ available?: number | string }>('chirp_wallet.php', 'balance')(),
   getChirpLedger: (filter: string, cursor = '') =>
-    serviceClient.get(address('chirp_wallet.php', '', { filter, before: cursor || null })),
+    serviceClient.get<CursorPage<ChirpLedgerEntry>>(
+      address('chirp_wallet.php', '', { filter, before: cursor || null }),
+    ),
 }

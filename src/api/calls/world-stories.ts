@@ -1,4 +1,5 @@
 import { get, paidWorldForm, post, postWorldForm, quiet, record, retry, seconds } from '../call-builders'
+import type { StoryDetail } from '../records/world'
 
 export const worldStoryCalls = {
   prepareStoryCreation: get('worldview.php', 'prepare_story_creation')(record),
@@ -13,14 +14,14 @@ export const worldStoryCalls = {
   createWorldStory: postWorldForm('create_world_story'),
   generateStoryCover: postWorldForm('generate_story_cover'),
   regenerateStoryCover: postWorldForm('regenerate_story_cover'),
-  getStoryDetail: get('worldview.php', 'get_story_detail')(record),
+  getStoryDetail: get<StoryDetail>('worldview.php', 'get_story_detail')(record),
   getStoryChapters: post('worldview.php', 'get_story_chapters', quiet)(record),
   getStoryCharacters: get('worldview.php', 'get_story_characters')(record),
   updateStoryCharacters: post('worldview.php', 'update_story_characters')(record),
   updateStoryProperties: post('worldview.php', 'update_story_properties', quiet)(record),
   toggleStoryLike: post('worldview.php', 'toggle_story_like')(record),
   toggleStoryFavorite: post('worldview.php', 'toggle_story_favorite')(record),
-  recordStoryShare: post('worldview.php', 'record_story_share', quiet)(record),
+  recordStoryShare: post<{ heat?: number | string }>('worldview.php', 'record_story_share', quiet)(record),
   getStoryComments: get('worldview.php', 'get_story_comments')(record),
   getStoryCommentReplies: get('worldview.php', 'get_story_comment_replies')(record),
   addStoryComment: post('worldview.php', 'add_story_comment')(record),

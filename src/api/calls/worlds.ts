@@ -1,9 +1,11 @@
 import { formEncoded, get, paid, post, quiet, record } from '../call-builders'
+import type { Id } from '../records/reply'
+import type { ModerationResult, World } from '../records/world'
 
 export const worldCalls = {
   getWorldViewOptions: get('worldview.php', 'get_options')(),
   getWorldEraDimensions: get('worldview.php', 'get_era_dimensions')(),
-  getWorldviewDetail: get('worldview.php', 'detail')(record),
+  getWorldviewDetail: get<World>('worldview.php', 'detail')(record),
   toggleWorldviewLike: post('worldview.php', 'toggle_worldview_like')(record),
   toggleWorldviewFavorite: post('worldview.php', 'toggle_worldview_favorite')(record),
   recordWorldviewShare: post('worldview.php', 'record_worldview_share', quiet)(record),
@@ -25,7 +27,11 @@ export const worldCalls = {
   getMapMarkers: get('worldview.php', 'get_map_markers')(record),
   switchWorldVisibility: post('worldview.php', 'switch_world_visibility')(record),
   deleteWorld: post('worldview.php', 'delete_world')(record),
-  contentModeration: post('worldview.php', 'content_moderation', quiet)(record),
+  contentModeration: post<{ results?: Partial<ModerationResult>[] }>(
+    'worldview.php',
+    'content_moderation',
+    quiet,
+  )(record),
   createWorldDraft: post('worldview.php', 'create_draft')(record),
   finalizeWorldview: post('worldview.php', 'finalize_worldview')(record),
   generateWorldName: paid('worldview.php', 'generate_world_name', quiet),
@@ -34,7 +40,7 @@ export const worldCalls = {
   generateWorldText: paid('worldview.php', 'generate_text', quiet),
   checkWorldMapCost: get('worldview.php', 'check_map_cost')(record),
   generateWorldMap: paid('worldview.php', 'generate_map'),
-  saveWorldLayout: post('worldview.php', 'save_world_layout')(record),
+  saveWorldLayout: post<{ id_mapping?: Record<string, Id> }>('worldview.php', 'save_world_layout')(record),
   saveContinentGrid: post('worldview.php', 'save_continent_grid')(record),
   saveRuleInstances: post('worldview.php', 'save_rule_instances')(record),
   saveLevelSystem: post('worldview.php', 'save_level_system')(record),

@@ -54,3 +54,18 @@ export interface ArticleComment {
   replies?: ArticleComment[]
   reply_total?: number
 }
+
+export interface NewArticleComment {
+  article_id: Id
+  content: string
+  user_id: Id
+  username?: string
+}
+
+export interface NewArticleReply {
+  /** The comment. */
+  parent_id: Id
+  content: string
+  /** Another reply to it that is answered. */
+  reply_to_id: Id | null
+}

@@ -13,13 +13,18 @@ export interface BookAnalysisRow {
   word_cost?: number
 }
 
+/** A new story modelled on the analysed book. */
+export interface BookIdea {
+  imitation_thinking?: string
+  /** How many have been written. */
+  generate_count?: number
+}
+
 /** The whole of it. */
-export interface BookAnalysisRecord {
+export interface BookAnalysisRecord extends BookIdea {
   id: Id
   analysis_type: AnalysisKind
   result: unknown
-  imitation_thinking?: string
-  generate_count?: number
 }
 
 export interface SceneAnalysisResult {

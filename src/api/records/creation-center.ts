@@ -25,3 +25,16 @@ export interface ChatListEntry {
   /** 1 or "1". */
   is_pinned?: number | string | boolean
 }
+
+/** A page that the user has opened lately. */
+export interface PastVisit {
+  id?: Id
+  /** "character", "world" or "story". */
+  target_type?: string
+  /** In place of `id`. */
+  target_id?: Id
+  title?: string
+  cover?: string
+  tag?: string
+  type_label?: string
+}

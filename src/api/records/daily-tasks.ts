@@ -23,3 +23,25 @@ export interface SignInReward {
   reward_vip_days?: number | string
   continuous_days?: number | string
 }
+
+/** One of the rewards, as the service has set it. */
+export interface SignInSetting {
+  config_key: string
+  config_value: unknown
+}
+
+export interface CheckInDay {
+  day_index: number
+  signed: boolean
+  reward_words?: number
+  reward_vip_days?: number
+}
+
+/** A week of signing in, which brings more from day to day. */
+export interface CheckInState {
+  today_signed: boolean
+  continuous_days: number
+  /** Its `day_index`; 0 leaves it to the first day that is not signed. */
+  current_day: number
+  days: CheckInDay[]
+}

@@ -26,3 +26,13 @@ export interface DiscoverFeedItem {
   link_url?: string
   target_type?: string
 }
+
+/** A picture that leads to something, as `target_type` says: to a page with `target_id`, or for "url" to an address. */
+export interface DiscoverBanner {
+  id: Id
+  image?: string
+  title?: string
+  target_type?: string
+  target_id?: Id
+  target_url?: string
+}

@@ -20,3 +20,12 @@ export interface InviteRewardConfig {
   vip_days?: number | string
   word_count?: number | string
 }
+
+/** What the service gives to new users at the moment. */
+export interface NewUserReward {
+  enabled: number
+  reward_type: 'combined_package' | 'vip_days' | 'both' | 'word_count'
+  vip_days?: number
+  word_count?: number
+  package_info?: { name: string; vip_days?: number; word_count?: number }
+}

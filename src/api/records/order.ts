@@ -40,3 +40,16 @@ export interface PaymentOrder {
   status?: number | string
   coins?: number
 }
+
+/** An event or an offer in the welfare centre. */
+export interface MemberBanner {
+  title?: string
+  /** The first filled one counts, and so with its links. */
+  subtitle?: string
+  desc?: string
+  btn_text?: string
+  image_url?: string
+  link_url?: string
+  url?: string
+  jump_url?: string
+}

@@ -18,3 +18,21 @@ export interface Person extends FollowListEntry {
   /** The visitor is this very person. */
   is_self?: boolean | number
 }
+
+export interface FoundUser extends FollowListEntry {
+  nickname?: string
+  bio?: string
+}
+
+/** An article or a public library of a creator. */
+export interface CreatorWork {
+  id: Id
+  cover_image?: string
+  title?: string
+  name?: string
+  summary?: string
+  description?: string
+  category?: string
+  heat_score?: number
+  like_count?: number
+}

@@ -36,3 +36,20 @@ export interface ListPage<T = any> {
   hasMore?: boolean
   pagination?: { page: number; page_size: number; total: number; total_pages: number }
 }
+
+/** A list that goes on where its last page has ended. */
+export interface CursorPage<T> {
+  items?: T[]
+  entries?: T[]
+  next_cursor?: string | null
+}
+
+/** Which page of a list is asked for, from 1. Calls differ in the name for its rows. */
+export interface SizedPage {
+  page: number
+  page_size: number
+}
+export interface LimitedPage {
+  page: number
+  limit: number
+}

@@ -17,6 +17,11 @@ export interface SignModule {
   extra?: { columns?: unknown } | null
 }
 
+export interface SignCenter {
+  config?: SignCenterSettings
+  modules?: SignModule[]
+}
+
 export interface SigningEvent {
   title?: string
   remark?: string

@@ -24,3 +24,20 @@ export interface User {
   followers_count?: number
   total_likes_received?: number
 }
+
+/** The signed-in user as the service tells it: some replies hold the record in another. */
+export type ToldUser = User & { user?: User }
+
+/** What whoever signs in gets. */
+export interface Login {
+  token: string
+  user?: Partial<User>
+}
+
+/** What another name costs. */
+export interface RenamePrice {
+  /** The first change is free. */
+  isFirstChange?: boolean
+  /** The word balance. */
+  currentWords?: number
+}

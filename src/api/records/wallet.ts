@@ -10,6 +10,13 @@ export interface BankCard {
   is_default?: boolean | number
 }
 
+/** What is to be paid out, and where to. */
+export interface Withdrawal {
+  /** As it was typed. */
+  amount: string
+  bank_card_id: Id
+}
+
 export interface WithdrawalRecord {
   id: Id
   /** Yuan. */

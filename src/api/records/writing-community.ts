@@ -63,3 +63,17 @@ export interface WritingFeature extends WritingRecord {
   platform?: string
   target_url?: string
 }
+
+/** A call for submissions. */
+export interface WritingCall {
+  id: Id
+  title: string
+  platform?: string
+  category?: string
+  summary?: string
+  sponsor?: string
+  /** A day in Beijing, with or without a time. */
+  deadline?: string
+  target_url?: string
+  archived?: boolean
+}

@@ -23,8 +23,8 @@ export async function renewChirpOrder(
   pay_method: 'app' | 'h5',
   isWanted: StillWanted,
 ): Promise<Renewal> {
-  const { order_no } = order
-  const known = await api.queryChirpPaymentStatus(order_no!)
+  const { order_no = '' } = order
+  const known = await api.queryChirpPaymentStatus(order_no)
   if (!accepted(known)) return { text: replyText(known, '暂时无法确认订单状态，请稍后重试') }
   const state = orderIn(known)
   if (state.status === 'paid') return { paid: state }

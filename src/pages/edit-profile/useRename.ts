@@ -2,12 +2,8 @@ import { ref } from 'vue'
 import { api } from '@/api'
 import { isUnanswered } from '@/api/answers'
 import type { ApiReply } from '@/api/records/reply'
+import type { RenamePrice } from '@/api/records/user'
 import { accepted, recordIn } from '@/api/replies'
-
-interface Price {
-  isFirstChange?: boolean
-  currentWords?: number
-}
 
 /**
  * Gives the user another name. One that got no answer may stand all the same, and may have used up the free change: what
@@ -15,7 +11,7 @@ interface Price {
  */
 export function useRename(onFound: (username: string) => void) {
   /** Until the service has answered, the rule for everybody is shown. */
-  const price = ref<Price>({ isFirstChange: true })
+  const price = ref<RenamePrice>({ isFirstChange: true })
   let unanswered = ''
 
   async function loadPrice() {

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { rewardGifts, welcomeText, type NewUserReward } from './reward'
+import type { NewUserReward } from '@/api/records/invite'
+import { rewardGifts, welcomeText } from './reward'
 
 const pack = { name: '执笔礼包', vip_days: 0, word_count: 8000 }
 

@@ -1,11 +1,4 @@
-/** What the service gives to new users at the moment. */
-export interface NewUserReward {
-  enabled: number
-  reward_type: 'combined_package' | 'vip_days' | 'both' | 'word_count'
-  vip_days?: number
-  word_count?: number
-  package_info?: { name: string; vip_days?: number; word_count?: number }
-}
+import type { NewUserReward } from '@/api/records/invite'
 
 interface Gift {
   label: string

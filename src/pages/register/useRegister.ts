@@ -1,12 +1,13 @@
 import { reactive, ref } from 'vue'
 import { api } from '@/api'
+import type { NewUserReward } from '@/api/records/invite'
 import { failureText, isMobileNumber, wayAfterLogin } from '@/composables/account-flow'
 import { passwordSender } from '@/composables/new-password'
 import { useCountdown } from '@/composables/useCountdown'
 import { showModal, showToast } from '@/platform/dialogs'
 import { alertSmsResult, showAlert } from '@/shell/dialogs'
 import { storeLogin } from '@/shell/session'
-import { welcomeText, type NewUserReward } from './reward'
+import { welcomeText } from './reward'
 
 export function useRegister(invitation = '') {
   const form = reactive({

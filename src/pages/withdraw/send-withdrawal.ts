@@ -2,17 +2,12 @@ import { computed, shallowReactive } from 'vue'
 import { api } from '@/api'
 import type { StillWanted } from '@/api/quote'
 import type { ApiError } from '@/api/records/reply'
+import type { Withdrawal } from '@/api/records/wallet'
 import { accepted, isRefused, readableReason } from '@/api/replies'
 import type { Message } from '@/components/wallet/message'
 import { undecidedRequest } from '@/components/wallet/undecided-request'
 import { hasLoginToken } from '@/shell/login-gates'
 import { readUser } from '@/shell/session'
-
-export interface Withdrawal {
-  /** As it was typed. */
-  amount: string
-  bank_card_id: string | number
-}
 
 /** By user, until what came of it is told: whoever leaves while a withdrawal is being sent finds it again. */
 const sending = shallowReactive(new Map<string, Promise<Message | undefined>>())

@@ -1,10 +1,11 @@
 import { computed, reactive, ref } from 'vue'
 import { api } from '@/api'
+import type { Withdrawal } from '@/api/records/wallet'
 import { accepted, readableReason, recordIn, replyText } from '@/api/replies'
 import type { Message } from '@/components/wallet/message'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { hasLoginToken } from '@/shell/login-gates'
-import { useSending, type Withdrawal } from './send-withdrawal'
+import { useSending } from './send-withdrawal'
 
 interface Listener {
   tell: (message: Message) => void

@@ -1,21 +1,9 @@
 import { api } from '@/api'
-import type { ArticleComment } from '@/api/records/article'
-import type { ApiReply, Id } from '@/api/records/reply'
+import type { ArticleComment, NewArticleComment, NewArticleReply } from '@/api/records/article'
+import type { ApiReply } from '@/api/records/reply'
 import { accepted, listIn } from '@/api/replies'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import type { Comments } from './useComments'
-
-interface Comment {
-  article_id: Id
-  content: string
-  user_id: Id
-  username?: string
-}
-interface Reply {
-  parent_id: Id
-  content: string
-  reply_to_id: Id | null
-}
 
 const pageSize = 20
 const rowsIn = (reply: ApiReply) => ({ ...reply, data: listIn<ArticleComment>(reply.data?.list) })
@@ -32,12 +20,12 @@ export function senders({ comments, replies, isOwn }: Comments) {
     isCreated: accepted,
   }
   return {
-    sendComment: sendOnce<Comment, ArticleComment>({
+    sendComment: sendOnce<NewArticleComment, ArticleComment>({
       ...way,
       send: api.addComment,
       load: async ({ article_id }) => rowsIn(await api.getComments(article_id)),
     }),
-    sendReply: sendOnce<Reply, ArticleComment>({
+    sendReply: sendOnce<NewArticleReply, ArticleComment>({
       ...way,
       send: api.submitReply,
       async load({ parent_id }) {

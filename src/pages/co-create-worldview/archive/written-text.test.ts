@@ -22,7 +22,7 @@ test.each<[string, () => Promise<any>, string, string, number]>([
   await write().catch(() => {})
   vi.mocked(api.getWorldviewDetail)
     .mockReset()
-    .mockResolvedValue({ code: 200, data: { description: stored } })
+    .mockResolvedValue({ code: 200, data: { id: 7, description: stored } })
   expect(await write()).toMatchObject({ data: { description: text } })
   expect(api.generateWorldText).toHaveBeenCalledTimes(times)
 })

@@ -1,18 +1,9 @@
 import { inject, provide, shallowRef, type InjectionKey, type ShallowRef } from 'vue'
 import { api } from '@/api'
-import type { Id } from '@/api/records/reply'
+import type { DiscoverBanner } from '@/api/records/discover-feed'
 import { isRefused, listIn } from '@/api/replies'
 import { navigateTo } from '@/platform/pages'
 import { openLink } from '@/shell/link-router'
-
-export interface DiscoverBanner {
-  id: Id
-  image?: string
-  title?: string
-  target_type?: string
-  target_id?: Id
-  target_url?: string
-}
 
 const key: InjectionKey<ShallowRef<DiscoverBanner[]>> = Symbol('banners')
 export const useBanners = () => inject(key, shallowRef([]))

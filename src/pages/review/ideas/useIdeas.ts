@@ -63,7 +63,7 @@ export function useIdeas({ record }: Records) {
   async function saveImitation() {
     const asked = record.value!
     const { id, idea } = asked
-    if (!idea) return showToast('请先生成仿写思路')
+    if (!id || !idea) return showToast('请先生成仿写思路')
     if (saving.value) return
     saving.value = true
     const reply = await api

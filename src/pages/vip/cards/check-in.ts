@@ -1,20 +1,7 @@
+import type { CheckInDay, CheckInState } from '@/api/records/daily-tasks'
 import type { ApiReply } from '@/api/records/reply'
 import { bodyOf } from '@/api/replies'
 import type { DayStep } from '@/components/days-card.vue'
-
-export interface CheckInDay {
-  day_index: number
-  signed: boolean
-  reward_words?: number
-  reward_vip_days?: number
-}
-export interface CheckInState {
-  today_signed: boolean
-  continuous_days: number
-  /** Its `day_index`; 0 leaves it to the first day that is not signed. */
-  current_day: number
-  days: CheckInDay[]
-}
 
 export const stateIn = (reply: ApiReply): Partial<CheckInState> => bodyOf(reply)
 

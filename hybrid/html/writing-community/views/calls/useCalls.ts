@@ -1,6 +1,6 @@
 import { reactive, ref, watch } from 'vue'
 import { usePagedList, type PageRequest } from '@/composables/usePagedList'
-import type { WritingCall } from '../../records'
+import type { WritingCall } from '@/api/records/writing-community'
 import { writingV2Request } from '../../request'
 
 interface CallsPage {

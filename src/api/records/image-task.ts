@@ -1,0 +1,13 @@
+/** What has become of a picture that the service draws. */
+export interface ImageTask {
+  /** 2 done, 3 failed; any other is on its way. */
+  status?: number | string
+  /** The first filled one counts, and so with the reason below. */
+  result_image_url?: string
+  image_url?: string
+  map_url?: string
+  error_message?: string
+  msg?: string
+  message?: string
+  error?: string
+}
