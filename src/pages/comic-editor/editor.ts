@@ -25,7 +25,17 @@ import { useLayers } from './texts/useLayers'
 import { useTexts } from './texts/useTexts'
 import { useTutorialPictures } from './tutorial/useTutorialPictures'
 
-/** What the areas of the comic editor share: its message line, and a member for every subject. */
+/**
+ * What the areas of the comic editor share: its message line, and a member for every subject.
+ *
+ * - The service is asked through `callComicAction`, and through `billing.callBilledComicAction` for what costs words: its
+ *   author agrees to a price once, also when the order fails after that.
+ * - `makeChange` looks for what was not answered, `pages.rejectGone` takes off the screen what was deleted elsewhere.
+ * - What an author has changed stands over what the service tells until it has taken it (`recentChanges`); `saves` sends
+ *   what is left before another page opens.
+ * - `pictures` orders them, one at a time for a shot; `queue` waits for them and puts each into its shot. `merges` makes
+ *   whole pages pictures, for a preview and before publishing.
+ */
 function createEditor() {
   const { chapter_id = '', source = 'novel' } = usePage().query
   const chapter = { chapter_id: parseInt(chapter_id, 10) || 0, source }
