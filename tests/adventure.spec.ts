@@ -85,6 +85,10 @@ for (const [loss, answer] of [
     expect(await balance(service)).toBe(before - 10_000)
     await button(page, '再生成一张').tap()
     await expect(page.getByText('生成记录（1）')).toBeVisible()
+    await expect(page.getByRole('dialog').getByRole('listitem').nth(5).getByRole('button')).toHaveAttribute(
+      'aria-pressed',
+      'true',
+    )
 
     // The next one is another one.
     await button(page, '开始奇遇').tap()

@@ -214,6 +214,16 @@ test('somebody is painted again and published to others', async ({ page, service
   await expect(page.getByText('角色创建完成！')).toBeVisible()
   const [, confirmed, ...others] = await sent(service, 'confirm_character')
   expect(others).toEqual([])
+
+  // What the service did with the portrait when another was ordered, nobody knows.
+  await button(page, '上一步').tap()
+  await button(page, '重新编辑').tap()
+  await paint(page)
+  await answer(page, '生成失败：画师不在', '我知道了')
+  await button(page, '使用已生成的立绘').tap()
+  await button(page, '确认角色').tap()
+  await expect(page.getByText('角色创建完成！')).toBeVisible()
+  expect(await sent(service, 'confirm_character')).toHaveLength(3)
   expect(confirmed).toMatchObject({ source: 'edit', set_as_display: true })
   expect(confirmed.bones.find(({ id }: { id: string }) => id === 'neck')).toMatchObject({ angle: 12 })
 
@@ -236,6 +246,32 @@ test('somebody is painted again and published to others', async ({ page, service
     'aria-pressed',
     'false',
   )
+})
+
+test('who keeps the name that they were given publishes to nobody else, and in the latest words', async ({
+  page,
+  service,
+}) => {
+  await service.set('imageTaskPolls', 0)
+  await goToEditor(page)
+  await wear(page, '套装', '立绘背景')
+  await paint(page)
+  await isPreviewed(page)
+  await button(page, '重新编辑').tap()
+  await button(page, '上一步').tap()
+  await field(page, '性格').fill('话多，胆小。')
+  await button(page, '下一步').tap()
+  await button(page, '使用已生成的立绘').tap()
+  await button(page, '确认角色').tap()
+
+  await page.getByRole('radio', { name: '共创发布 🌐' }).tap()
+  await page.evaluate(() => localStorage.setItem('user', '{"id":1,"username":"用户_13800000000"}'))
+  await button(page, '确认发布').tap()
+  await answer(page, '您当前仍在使用系统默认用户名', '取消')
+  await answer(page, '请确认是否发布？', '确定')
+  await answer(page, '发布成功！', '我知道了')
+  expect(await sent(service, 'confirm_character')).toMatchObject([{ personality: '话多，胆小。' }])
+  expect(await service.get('ocCharacters.1001.publish_type')).toBe('private')
 })
 
 test('whoever gets no portrait reads why, and can ask for another', async ({ page, service }) => {

@@ -64,6 +64,15 @@ test('who passes a character on counts once a day', async ({ page, service, cont
   expect(text).toContain(`《沈渡》\n\n✨ 点击查看：${service.origin}/#/character/1\n\n`)
 })
 
+test('a guest passes a character on without a login', async ({ page, service, context }) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  await open(page, 1)
+  await button(page, '分享').tap()
+  await button(page, '复制分享文案').tap()
+  await expect(page.getByText('已复制分享内容', { exact: true })).toBeVisible()
+  expect(await service.requests(file, 'record_character_share')).toEqual([])
+})
+
 test('a chat asks for a login, opens once, and leads back to the page as it was', async ({
   page,
   service,
@@ -128,6 +137,10 @@ test('all that a character has told can be read, with the first things said abou
   await page.getByRole('tab', { name: '动态说说' }).tap()
   const moments = page.getByRole('article')
   await expect(moments).toHaveCount(10)
+  const asked = async () => (await service.requests('moments.php', 'list_by_character')).length
+  expect(await asked()).toBe(1)
+  await page.getByRole('tab', { name: '动态说说' }).tap()
+  await expect.poll(asked).toBe(2)
   const discussed = moments.filter({ hasText: '查看全部 5 条评论' }).first()
   await expect(discussed.locator('.moment__comment')).toHaveCount(3)
 

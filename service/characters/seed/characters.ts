@@ -20,7 +20,7 @@ const lives = inTurn(`
   一半时间在赶路，另一半时间在后悔。
   说自己不怕黑，睡前总留一盏灯。
   把欠下的人情记在账本里，一笔也没还。`)
-const eras = ['ancient', 'ancient', 'modern', 'ancient', 'modern']
+const modern = inTurn('维恩 艾琳 程远 念念 编号九 小麦 七号 温言')
 const genders = ['male', 'female', 'male', 'unknown', 'female'] as const
 
 const tempers = inTurn(`
@@ -33,7 +33,7 @@ const moods = inTurn(`
   还没有原谅从前的自己，也不打算提起。
   近来睡得很浅，总觉得有一件事没有做完。`)
 const codes: Record<keyof Traits, string> = {
-  occupation: 'ranger healer artisan commoner scholar merchant',
+  occupation: 'healer commoner artisan scholar merchant entertainer warrior ranger noble outlaw',
   family_bg: 'common destitute mysterious middle_class',
   wealth: 'moderate poor wealthy',
   alignment: 'neutral lawful rebel',
@@ -55,7 +55,7 @@ export const seedOcCharacters = () =>
       user_id: owner(index, 45),
       name,
       gender: pick(genders, index),
-      era: pick(eras, index),
+      era: modern.includes(name) ? 'modern' : 'ancient',
       age: index % 6 === 5 ? 0 : 17 + ((index * 7) % 40),
       biography: pick(lives, index),
       personality: pick(tempers, index),

@@ -2,6 +2,7 @@ import { ok, pageOf, Refusal, type Call, type Endpoint } from '../../core/call.t
 import { ownedBy } from '../../money/money.ts'
 import { yuan } from '../../money/yuan.ts'
 import { signed, signingOf } from '../../signing/signings.ts'
+import { achievementsOf } from '../achievements.ts'
 import { addExperience, changePoints, creatorOf, grant, levelOf, note } from '../creators.ts'
 import type { HistoryKind } from '../rows.ts'
 
@@ -77,8 +78,7 @@ export const creatorCenter: Endpoint = {
     return ok({ levels })
   },
 
-  get_achievement_list: ({ store, user }) =>
-    ok({ achievements: ownedBy(store.achievements, user).reverse() }),
+  get_achievement_list: (call) => ok({ achievements: achievementsOf(call) }),
 
   claim_level_reward: (call) => {
     const { store, user, body } = call

@@ -36,20 +36,29 @@ const rewardOf = (text: string) => {
   return type === 'badge' ? { type, name: '榜首纪念章' } : { type, value: Number(amount) || 1 }
 }
 
-const achievementsOf = (user_id: number, first: number) =>
+type Progress = Pick<AchievementRow, 'progress' | 'status'>
+
+const achievementsOf = (user_id: number, stand?: Progress) =>
   achievements.map(
-    ([category, name, progress, condition_value, status, rewards, description], index): AchievementRow => ({
-      id: first + index,
+    ([category, name, progress, condition_value, status, rewards, description]): Omit<
+      AchievementRow,
+      'id'
+    > => ({
       user_id,
       category,
       name,
       description,
-      progress: user_id === 1 ? Number(progress) : 0,
       condition_value: Number(condition_value),
-      status: user_id === 1 ? Number(status) : 0,
       rewards: rewards.split(',').map(rewardOf),
+      progress: Number(progress),
+      status: Number(status),
+      ...stand,
     }),
   )
 
+/** What lies before somebody who has done nothing yet. */
+export const firstAchievements = (user_id: number) => achievementsOf(user_id, { progress: 0, status: 0 })
+
+/** The first user has been here for a while. */
 export const seedAchievements = () =>
-  tableOf([...achievementsOf(1, 1), ...achievementsOf(2, achievements.length + 1)])
+  tableOf(achievementsOf(1).map((row, index): AchievementRow => ({ ...row, id: index + 1 })))

@@ -16,7 +16,6 @@ import {
   textOf,
 } from '../chapter-texts.ts'
 import type { ChapterRunRow, WorldChapterRow } from '../rows.ts'
-import { occupationOf } from './residents.ts'
 
 /** What writes and reads chapters is for members, and for those who have the words. */
 function checkMeans({ user }: Call, words: number) {
@@ -33,8 +32,8 @@ export const chapterPage: Endpoint = {
       ...textOf(call, chapter),
       has_generation_history: versionsOf(call.store, scopeOf(chapter)).length > 0,
       appearing_characters: castOf(call, chapter).map((character) => {
-        const { id: character_id, name, portrait_url, portrait_thumb_url } = character
-        return { character_id, name, occupation: occupationOf(character), portrait_url, portrait_thumb_url }
+        const { id: character_id, name, occupation, portrait_url, portrait_thumb_url } = character
+        return { character_id, name, occupation, portrait_url, portrait_thumb_url }
       }),
     })
   },

@@ -19,21 +19,6 @@ function shownResident({ store }: Call, resident: ResidentRow) {
   }
 }
 
-/** In the order of what characters are told to be. */
-const occupations = [
-  'healer',
-  'commoner',
-  'artisan',
-  'scholar',
-  'merchant',
-  'entertainer',
-  'warrior',
-  'ranger',
-  'noble',
-  'outlaw',
-]
-export const occupationOf = ({ id }: OcCharacterRow) => occupations[(id - 1) % occupations.length]
-const modern = ['维恩', '艾琳', '程远', '念念', '编号九', '小麦', '七号', '温言']
 const unfinished = ['顾南风', '黑猫', '阮梨', '青禾']
 /** Made before anybody asked whether a character is finished. */
 const old = '阿满'
@@ -43,8 +28,6 @@ const statusOf = ({ name }: OcCharacterRow) => (unfinished.includes(name) ? 'gen
 const candidate = (character: OcCharacterRow) => ({
   ...character,
   gender: character.gender === 'unknown' ? '' : character.gender,
-  era: modern.includes(character.name) ? 'modern' : 'ancient',
-  occupation: occupationOf(character),
   status: character.name === old ? undefined : statusOf(character),
 })
 type Candidate = ReturnType<typeof candidate>

@@ -4,7 +4,6 @@ import { picture } from '../../core/pictures.ts'
 import { rowsOf } from '../../core/rows.ts'
 import { wordIn } from './drafts.ts'
 import { reactionsTo, toggle } from './marks.ts'
-import { occupationOf } from './residents.ts'
 
 export function storyOf({ store, user }: Call, id: unknown) {
   const story = store.worldStories[String(id)]
@@ -23,8 +22,8 @@ function membersOf({ store }: Call, ids: number[]) {
   return ids.flatMap((id) => {
     const character = store.ocCharacters[id]
     if (!character) return []
-    const { name, gender, portrait_url, portrait_thumb_url } = character
-    return { id, name, gender, occupation: occupationOf(character), portrait_url, portrait_thumb_url }
+    const { name, gender, occupation, portrait_url, portrait_thumb_url } = character
+    return { id, name, gender, occupation, portrait_url, portrait_thumb_url }
   })
 }
 

@@ -2,7 +2,6 @@ import type { OcCharacterRow } from '../../characters/rows.ts'
 import { ok, pageOf, type Call, type Endpoint } from '../../core/call.ts'
 import { found, rowsOf } from '../../core/rows.ts'
 import { worldOf } from './page.ts'
-import { occupationOf } from './residents.ts'
 
 const shown = ({ id, name, portrait_url, portrait_thumb_url }: OcCharacterRow) => ({
   id,
@@ -23,7 +22,7 @@ function charactersFrom({ store, user }: Call, source: string, worldId: number) 
       }))
   return rowsOf(store.ocCharacters)
     .filter((row) => (source === 'user' ? row.user_id === user.id : row.publish_type === 'co_create'))
-    .map((row) => ({ ...shown(row), source, identity: occupationOf(row) }))
+    .map((row) => ({ ...shown(row), source, identity: row.occupation }))
 }
 
 type Character = ReturnType<typeof charactersFrom>[number]

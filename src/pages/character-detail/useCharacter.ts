@@ -22,7 +22,15 @@ export function useCharacter(id: number) {
     if (!found.character) return accepted(reply) ? { code: 404, msg: reply.msg } : reply
     return { code: 200, data: { ...found, tone: await samplePortraitTone(found.character) } }
   }
-  const { value: visited, take, ...answer } = useAnswer<Visited>(ask, (data) => data)
+  const gugu = useGugu(id)
+  const {
+    value: visited,
+    take,
+    ...answer
+  } = useAnswer<Visited>(ask, (data) => {
+    gugu.points.take(data.gugu)
+    return data
+  })
 
   /** As the service has told or taken it. */
   function change({
@@ -33,5 +41,5 @@ export function useCharacter(id: number) {
     take({ ...before, ...part, character: { ...before.character, ...character } })
   }
 
-  return reactive({ id, visited, ...answer, change, gugu: useGugu(id) })
+  return reactive({ id, visited, ...answer, change, gugu })
 }

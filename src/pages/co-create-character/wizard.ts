@@ -26,6 +26,7 @@ export function useCharacterWizard(entry: Entry, draft: Partial<CharacterPlan> |
   const plan = reactive(revived(draft)) as CharacterPlan
   const isOver = ref(false)
   const busy = ref(false)
+  const sending = ref(false)
   let isPageOpen: StillWanted = () => false
 
   const { toast, showPageToast } = usePageToast()
@@ -81,6 +82,8 @@ export function useCharacterWizard(entry: Entry, draft: Partial<CharacterPlan> |
     noteBalance: (word_count: number) => change({ word_count }),
 
     busy,
+    /** The portrait, or the whole character, is on its way: the service takes it also when nobody waits. */
+    sending,
     mayGoOn,
     goNextStep,
     goBack: () => void plan.step--,

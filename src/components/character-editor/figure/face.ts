@@ -2,6 +2,8 @@ import type { ShapedBone } from '../model/sliders'
 import { ACCENT, accent, type Pen } from './pen'
 
 const sides = [-1, 1]
+/** No slider sets it, but a stored face may. Far below the nose, where a mouth belongs. */
+const usualMouthHeight = 90
 
 /** Half the width and half the height of the face: all features are measured by them. */
 interface Size {
@@ -161,8 +163,7 @@ function drawNose(
 
 function drawMouth(pen: Pen, face: ShapedBone, { hw, hh }: Size, nose: Nose) {
   const { trace, bend, stroke } = pen
-  // No slider sets its height, but a stored face may.
-  const y = nose.y + 0.08 * hh + ((face.mouthHeight ?? 0) / 25) * hh * 0.05
+  const y = nose.y + 0.08 * hh + ((face.mouthHeight ?? usualMouthHeight) / 25) * hh * 0.05
   const width = (face.mouthWidth! / 45) * hw * 0.55
   const corner = (face.smileFrown! / 30) * hh * 0.06
   const shape = (face.mouthShape! / 100) * hh

@@ -8,6 +8,7 @@ import { DEFAULT_PLAY_COST } from '@/components/character/gugu'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { hasLoginToken } from '@/shell/login-gates'
 import { promptPurchase } from '@/shell/purchase-prompts'
+import { viewOf } from './select/grid-view'
 import { submitPlay } from './submit-play'
 import { useAllPages } from './useAllPages'
 import type { Draft } from './useDrafts'
@@ -51,14 +52,18 @@ export function useAdventure({ characterId: character_id, play, draft, onDone }:
   const past = useAllPages<GuguPlayResult>((page) =>
     api.getGuguPlayResults({ play_id: play.id, character_id, ...page }),
   )
+  const views = reactive({ past: viewOf(), album: viewOf() })
   const portraitId = ref<Id>()
   const album = useAllPages<Portrait>(
     (page) => api.getGuguPlayAlbum({ character_id, ...page }),
     (rows) => {
+      const is = (wanted?: Id) => (row: Portrait) => String(row.id) === String(wanted)
+      if (rows.some(is(portraitId.value))) return
       // What may be paid for already is sent again as it was.
-      const isSent = ({ id }: Portrait) => draft.sent && String(id) === String(draft.sent.portrait_id)
       const isShown = ({ is_display }: Portrait) => Boolean(Number(is_display))
-      portraitId.value = (rows.find(isSent) ?? rows.find(isShown) ?? rows[0])?.id
+      const chosen = rows.find(is(draft.sent?.portrait_id)) ?? rows.find(isShown) ?? rows[0]
+      portraitId.value = chosen?.id
+      if (chosen) views.album = viewOf(rows.indexOf(chosen))
     },
   )
 
@@ -144,6 +149,7 @@ export function useAdventure({ characterId: character_id, play, draft, onDone }:
     title: computed(() => result.value?.name || play.name || '咕咕奇遇'),
     past,
     album,
+    views,
     portraitId,
     result,
     problem,

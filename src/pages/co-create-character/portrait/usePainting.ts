@@ -32,7 +32,10 @@ export function usePainting(
 
   async function begin(sent: CharacterPayload) {
     const { character_id } = sent
-    if (plan.portrait) await api.reEditCharacter({ character_id }).catch(() => {})
+    if (plan.portrait) {
+      plan.portrait.isSaved = false
+      await api.reEditCharacter({ character_id }).catch(() => {})
+    }
     const answer = await api.generatePortrait({ ...sent, async: true }).then(
       (reply) => ({ reply, text: `生成失败，请重试（错误码 ${reply?.code ?? '未知'}）` }),
       (reply) => ({ reply, text: failedText }),

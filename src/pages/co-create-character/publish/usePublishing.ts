@@ -1,26 +1,24 @@
-import { ref } from 'vue'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { redirectTo } from '@/platform/pages'
 import { showAlert, showConfirm } from '@/shell/dialogs'
 import { madeOrTold } from '@/shell/tell-outcome'
 import { askRenameOrPrivate, isDefaultUsername } from '@/shell/username-gate'
 import { showCreations } from '@/shell/works'
-import type { CharacterPlan } from '../plan'
+import type { CharacterWizard } from '../wizard'
 import { publishOnce } from './publish-once'
 
 /** The last step. `askToAgree` leads to `publishCharacterNow`. */
-export function usePublishing(plan: CharacterPlan, finish: () => void, askToAgree: () => void) {
+export function usePublishing({ plan, sending, finish }: CharacterWizard, askToAgree: () => void) {
   const isWanted = useStillWanted()
-  const publishing = ref(false)
   const publish = publishOnce(plan.characterId)
   let asking = false
 
   async function publishCharacterNow() {
-    if (publishing.value) return
-    publishing.value = true
+    if (sending.value) return
+    sending.value = true
     const sent = { character_id: plan.characterId, publish_type: plan.publishType }
     const reply = await madeOrTold(publish(sent), { refused: '发布失败', failed: '发布失败，请重试' })
-    publishing.value = false
+    sending.value = false
     if (!reply) return
     finish()
     await showAlert('发布成功！')
@@ -51,5 +49,5 @@ export function usePublishing(plan: CharacterPlan, finish: () => void, askToAgre
     asking = false
   }
 
-  return { publishing, publishWithChecks, publishCharacterNow }
+  return { publishWithChecks, publishCharacterNow }
 }

@@ -48,6 +48,9 @@ export function usePlays(character_id: Id, points: ReturnType<typeof usePoints>)
   const goal = ref<Goal | null>()
   const defaultCost = ref<number | string>(DEFAULT_PLAY_COST)
 
+  /** What it leaves out may still be collected. */
+  const isNarrowed = () => Boolean(wanted.category || wanted.keyword) || wanted.status !== 'all'
+
   function read(data: Record<string, any>): PlaysPage {
     const names = categoriesIn(data)
     if (names.length) chips.value = chipsOf(names)
@@ -55,8 +58,10 @@ export function usePlays(character_id: Id, points: ReturnType<typeof usePoints>)
     if ((data.gugu_total ?? null) !== null) points.take({ total: data.gugu_total })
     const plays = listIn<GuguPlay>(data.plays ?? data.list)
     defaultCost.value = plays[0]?.cost_words || DEFAULT_PLAY_COST
-    goal.value = data.next_target ?? plays.find(isGoal) ?? null
-    return { plays, last: Number(recordIn(data.pagination).total_pages) || 1 }
+    const last = Number(recordIn(data.pagination).total_pages) || 1
+    const isWhole = !isNarrowed() && (last === 1 || data.next_target === null)
+    goal.value = data.next_target ?? plays.find(isGoal) ?? (isWhole ? null : goal.value)
+    return { plays, last }
   }
   const { value, loading, failed, load, forget } = useAnswer<PlaysPage>(
     withVerdict(() => api.getGuguPlays({ character_id, limit: PLAY_PAGE_SIZE, ...wanted })),

@@ -32,7 +32,7 @@ it.each([
   [{ awarded: false, delta: 2 }, false, 7, 0],
 ])('the award %j brings %s', (award, isAwarded, total, today_total) => {
   const points = usePoints(1)
-  points.take({ total: 7 })
+  points.take({ total: '7' as unknown as number })
   expect(points.add(award)).toBe(isAwarded)
   expect(points.record).toMatchObject({ total, today_total })
 })

@@ -27,7 +27,8 @@ export function usePoints(character_id: Id) {
   const record = ref(noPoints())
   const newest = useNewest()
 
-  const take = (told: Partial<GuguPoints> | null | undefined) => void Object.assign(record.value, told)
+  const take = (told: Partial<GuguPoints> | null | undefined) =>
+    void (record.value = readPoints({ ...record.value, ...told }))
 
   async function refresh() {
     if (!hasLoginToken()) return
