@@ -93,7 +93,7 @@ export function useComments(subject: Ref<CommentSubject | undefined>, manner: Co
         ? comments.rows.flatMap((row) => [row, ...(row.replies ?? [])])
         : null,
     async load({ to, thread }) {
-      const end = thread && Math.floor(replyCount(thread) / repliesAtOnce) + 1
+      const end = thread && Math.floor(replyCount(rowOf(thread) ?? thread) / repliesAtOnce) + 1
       const reply = await (end ? to.getReplies(thread.id, end, repliesAtOnce) : to.getComments(1))
       return { code: 200, data: readListPage<Comment>(reply).rows }
     },

@@ -4,6 +4,7 @@ import type { ArticleComment } from '@/api/records/article'
 import type { ApiReply } from '@/api/records/reply'
 import { accepted, isBareStatus, replyText } from '@/api/replies'
 import { quoteReply } from '@/components/comments/reply-quote'
+import { useTypedText } from '@/composables/useTypedText'
 import { showToast } from '@/platform/dialogs'
 import { showAlert } from '@/shell/dialogs'
 import { readUser } from '@/shell/session'
@@ -35,22 +36,25 @@ export function usePosting({ articleId, loadArticle, comments }: Page) {
   }
 
   const writing = ref(false)
-  const comment = ref('')
+  const comment = useTypedText('article_comment', () => articleId)
   const write = () => (writing.value = isSignedIn())
 
-  async function postComment() {
-    if (!isReady(comment.value, '评论') || !hasOwnName()) return
+  /** True when the service has taken it. */
+  async function post(text: string): Promise<boolean> {
+    if (!isReady(text, '评论') || !hasOwnName()) return false
     const { id: user_id = 0, username } = readUser()!
-    const content = comment.value.trim()
+    const content = text.trim()
     const reply = await send(sendComment({ article_id: articleId, content, user_id, username })).catch(
       (failure: ApiReply) => failure,
     )
-    if (!accepted(reply)) return tellRefusal(replyText(reply, '评论失败'))
-    showToast({ title: replyText(reply, '评论成功'), icon: 'success' })
-    comment.value = ''
-    writing.value = false
-    void comments.showPosted(false, true)
+    if (accepted(reply)) {
+      showToast({ title: replyText(reply, '评论成功'), icon: 'success' })
+      writing.value = false
+      void comments.showPosted(false, true)
+    } else void tellRefusal(replyText(reply, '评论失败'))
+    return accepted(reply)
   }
+  const postComment = () => comment.send(post)
 
   async function tellRefusal(reason: string) {
     if (!containsAny(reason, closedArticleWords)) return showToast(isBareStatus(reason) ? '评论失败' : reason)
@@ -83,5 +87,15 @@ export function usePosting({ articleId, loadArticle, comments }: Page) {
     return accepted(reply)
   }
 
-  return { reviewing, writing, comment, write, postComment, answering, answered, answer, postReply }
+  return {
+    reviewing,
+    writing,
+    comment: comment.text,
+    write,
+    postComment,
+    answering,
+    answered,
+    answer,
+    postReply,
+  }
 }

@@ -1,0 +1,67 @@
+import type { Page } from '@playwright/test'
+import { logIn } from './log-in'
+import { endLogin, expect, signIn, test } from './scene'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const comment = (page: Page) => page.getByPlaceholder('写下你的评论...')
+const words = '他没有回头，却把灯留给了我。'
+
+/** In an app that was just started. */
+async function start(page: Page, address: string) {
+  await page.goto('about:blank')
+  await page.goto(`/#/pages/${address}`)
+}
+
+test('a comment waits behind an ended login, for its author alone', async ({ page, service }) => {
+  await signIn(page, service)
+  const openComments = async () => {
+    await start(page, 'story-detail/story-detail?id=1')
+    await button(page, '评论').tap()
+  }
+  await openComments()
+  await comment(page).fill(words)
+  await endLogin(page, service)
+  await button(page, '发送').tap()
+  await expect(page.getByText('登录已过期')).toBeVisible()
+  await page.goBack()
+
+  for (const [user, found] of [
+    ['13900000000', ''],
+    ['13800000000', words],
+  ]) {
+    await start(page, 'login/login')
+    await logIn(page, user)
+    await expect(page).toHaveURL(/index/)
+    await openComments()
+    await expect(comment(page)).toHaveValue(found!)
+  }
+})
+
+test('a comment that the service takes after its page has closed is not offered again', async ({
+  page,
+  service,
+}) => {
+  const add = { file: 'worldview.php', action: 'add_story_comment' }
+  await signIn(page, service)
+  await start(page, 'world-stories/world-stories?id=1')
+  const openComments = async () => {
+    await page.locator('li button').first().tap()
+    await button(page, '评论').tap()
+  }
+  await openComments()
+  await comment(page).fill(words)
+  await service.next({ ...add, delay: 3000 })
+  await button(page, '发送').tap()
+  await page.goBack()
+  await expect(comment(page)).toBeHidden()
+  await page.goBack()
+  await openComments()
+  await expect(page.getByRole('article').filter({ hasText: words })).toHaveCount(0)
+  await expect(button(page, '发送中')).toBeDisabled()
+  await expect(comment(page)).toHaveValue('')
+
+  await start(page, 'world-stories/world-stories?id=1')
+  await openComments()
+  await expect(page.getByRole('article').filter({ hasText: words })).toHaveCount(1)
+  await expect(comment(page)).toHaveValue('')
+})
