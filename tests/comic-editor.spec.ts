@@ -86,6 +86,25 @@ test('a split that was paid for and not answered is waited for', async ({ page, 
   expect(await count(service, 'ai_split_shots')).toBe(2)
 })
 
+test('a split that was refused after its payment is paid for once, also by way of another visit', async ({
+  page,
+  service,
+}) => {
+  await service.set('freeComicWork.1.split', 0)
+  await openComic(page, service, 12)
+  await askForSplit(page)
+  await note(page, '当前免费机会已用完，将扣除字包。')
+  const balance = await service.get('users.1.word_count')
+  await service.next({ file: comicFile, action: 'ai_split_shots', body: { code: 500, msg: '服务繁忙' } })
+  await button(page, '确认').click()
+  await note(page, '分镜失败：服务繁忙')
+  await page.reload()
+  await button(page, '一键分镜').click()
+  await button(page, '确认并开始分镜').click()
+  await note(page, '正在生成漫画分镜')
+  expect(await service.get('users.1.word_count')).toBe(balance - 3000)
+})
+
 test('the shots of the page that was chosen last show, and stay', async ({ page, service }) => {
   const second = { id: 70, shot_no: 70, slot_index: 0, shot_type: '特写', camera_angle: '俯视' }
   await openComic(page, service)

@@ -1,6 +1,8 @@
-import { beforeEach, expect, it, vi } from 'vitest'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
+import { maybePaidText } from '@/api/failure-words'
 import { failureOf } from '@/api/request-client'
+import { openDialogs, type OpenModal } from '@/platform/dialogs'
 import { showConfirm } from '@/shell/dialogs'
 import { callComicAction } from './comic-action'
 import { useBilling } from './useBilling'
@@ -18,7 +20,9 @@ const sent = (action: string) =>
 
 let tokens: number
 beforeEach(() => {
+  vi.restoreAllMocks()
   vi.clearAllMocks()
+  localStorage.clear()
   tokens = 0
   service.mockImplementation(async (action, body: any) => {
     if (action === 'confirm_comic_billing') return { token: `t${++tokens}` }
@@ -85,32 +89,71 @@ it('a price that could not be confirmed fails its order, and nothing is sent', a
   expect(sent('generate_shot_image')).toHaveLength(1)
 })
 
-it.each([
-  ['was refused', new Error('队列已满'), ['t1', 't1']],
-  ['has never arrived', failureOf({ message: '网络', isUnanswered: true }), ['t1', 't1']],
-  ['had used its token all the same', null, ['t1', 't1', 't2']],
-])('what was paid for is not paid for again after a try that %s', async (_, failure, used) => {
-  const { order, question, closeBillingSheet } = open()
-  const pay = async () => {
-    await vi.waitFor(() => expect(question.value).toBeDefined())
-    await closeBillingSheet(true)
+describe('what was paid for', () => {
+  const refused = failureOf({ message: '队列已满', code: 429 })
+  const lost = failureOf({ message: 'HTTP 504', isUnanswered: true })
+  const used = failureOf({ message: '计费确认已失效', code: 409 })
+
+  /** What the next tries come to that bring a token; the service takes all further ones. */
+  function fail(...failures: Error[]) {
+    const usual = service.getMockImplementation()!
+    service.mockImplementation(async (action, body: any) => {
+      const failure = body.billing_token && failures.shift()
+      if (failure) throw failure
+      return usual(action, body)
+    })
   }
-  const usual = service.getMockImplementation()!
-  const refused = new Error('计费确认已失效')
-  service.mockImplementation(async (action, body: any) => {
-    const isFirst = sent('generate_shot_image').filter(({ billing_token }) => billing_token).length < 2
-    if (body.billing_token === 't1' && (isFirst || !failure)) throw failure ?? refused
-    return usual(action, body)
+  /** Resolves with whether it had to be paid for, and the token that went with it. */
+  async function draw({ order, question, closeBillingSheet }: ReturnType<typeof open>, shot: number) {
+    const drawn = order(shot).catch((failure) => failure)
+    const isAsked = await Promise.race([
+      drawn.then(() => false),
+      vi.waitUntil(() => question.value).then(() => true),
+    ])
+    if (isAsked) await closeBillingSheet(true)
+    const outcome = await drawn
+    return { isAsked, outcome: outcome.message ?? outcome.paid.billing_token }
+  }
+
+  it.each([
+    ['refused', refused, '队列已满'],
+    ['never answered', lost, maybePaidText],
+  ])('is sent again for nothing when it was %s, in another visit, too', async (_, failure, told) => {
+    fail(failure, failure)
+    const first = open()
+    expect(await draw(first, 1)).toEqual({ isAsked: true, outcome: told })
+    expect(await draw(first, 1)).toEqual({ isAsked: false, outcome: told })
+    expect(await draw(first, 2), 'of another shot').toEqual({ isAsked: true, outcome: 't2' })
+    first.leave()
+    const next = open()
+    expect(await draw(next, 1)).toEqual({ isAsked: false, outcome: 't1' })
+    expect(await draw(next, 1)).toEqual({ isAsked: true, outcome: 't3' })
   })
-  const first = order(1)
-  const failed = expect(first).rejects.toThrow()
-  await pay()
-  await failed
-  const second = order(1)
-  if (!failure) await pay()
-  expect(await second).toMatchObject({ paid: { shot_id: 1 } })
-  const tokens = sent('generate_shot_image').flatMap(({ billing_token }) => billing_token ?? [])
-  expect(tokens).toEqual(used)
+
+  it('has a new price once an earlier try has used it, or after half an hour', async () => {
+    fail(lost, used, refused)
+    const editor = open()
+    await draw(editor, 1)
+    const found = await editor.order(1).catch((failure) => failure)
+    expect(found, 'to be looked for').toMatchObject({ message: '计费确认已失效', isUnanswered: true })
+    expect(await draw(editor, 1)).toEqual({ isAsked: true, outcome: '队列已满' })
+    vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 31 * 60_000)
+    expect(await draw(editor, 1)).toEqual({ isAsked: true, outcome: 't3' })
+  })
+
+  it('is asked about before it is paid for again, when nobody has confirmed the payment', async () => {
+    const usual = service.getMockImplementation()!
+    service.mockImplementation(async (action, body) => {
+      if (action === 'confirm_comic_billing') throw lost
+      return usual(action, body)
+    })
+    expect(await draw(open(), 1)).toEqual({ isAsked: true, outcome: maybePaidText })
+    const again = open().order(1)
+    await vi.waitUntil(() => openDialogs.length)
+    ;(openDialogs[0] as OpenModal).answer({ confirm: false, cancel: true })
+    await expect(again).rejects.toThrow('已取消')
+    expect(sent('confirm_comic_billing')).toHaveLength(1)
+  })
 })
 
 it('whoever has left is asked no price, and what they agreed to goes out', async () => {

@@ -1,9 +1,11 @@
 import { isUnanswered } from '@/api/answers'
-import type { ApiError, Id } from '@/api/records/reply'
+import { maybePaidText } from '@/api/failure-words'
+import type { Id } from '@/api/records/reply'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showConfirm } from '@/shell/dialogs'
-import { callComicAction } from './comic-action'
-import { cancelled, isCancelled, usePriceQuestions, type BilledKind } from './usePriceQuestions'
+import { callComicAction, type ComicFailure } from './comic-action'
+import { paymentFor, type Payment } from './payment'
+import { cancelled, usePriceQuestions, type BilledKind } from './usePriceQuestions'
 
 interface BilledOptions {
   /** Both count where the service does not say. */
@@ -16,30 +18,53 @@ interface BilledOptions {
   /** Asked before anything is sent, and while its price waits for a yes. */
   isWanted?: () => boolean
 }
+interface BilledBody {
+  project_id?: Id
+  page_id?: Id
+  shot_id?: Id
+  [field: string]: unknown
+}
 
-/** Neither the way to the service, nor its login, nor its user stood against it. */
-const isRefusal = (failure: ApiError) =>
-  !isUnanswered(failure) && !isCancelled(failure) && Number(failure.code) !== 401
+/** What is paid for, whatever its author has typed for it. */
+const nameOf = (action: string, { project_id, page_id, shot_id }: BilledBody) =>
+  [project_id, action, page_id, shot_id].join(':')
+
+/** The payment is kept until the service has taken its order. */
+async function sendPaid(payment: Payment, action: string, body: BilledBody) {
+  const hasLeft = navigator.onLine
+  try {
+    const reply = await callComicAction(action, body)
+    if (!reply?.need_confirm && !reply?.need_prev_shot) payment.settle()
+    return reply
+  } catch (reason) {
+    const failure = reason as ComicFailure
+    if (isUnanswered(failure)) throw hasLeft ? Object.assign(failure, { message: maybePaidText }) : failure
+    if (Number(failure.code) !== 409) throw failure
+    // An earlier try has used it: what that has ordered is there to be found.
+    payment.settle()
+    throw Object.assign(failure, { isUnanswered: true })
+  }
+}
 
 /** Orders that cost words. */
 export function useBilling() {
   const isStillWanted = useStillWanted()
   const { askPrice, ...sheet } = usePriceQuestions()
-  /** What was paid for and has failed, by what was ordered: the next try costs nothing. */
-  const unspent = new Map<string, string>()
 
   /** Sends an action that costs words, once its author has agreed. Rejects with "已取消" when they have not. */
   async function callBilledComicAction<Data = any>(
     action: string,
-    body: { page_id?: Id; shot_id?: Id; [field: string]: unknown },
+    body: BilledBody,
     options: BilledOptions = {},
   ): Promise<Data> {
     const { quantity = 1, billingAction = 'shot', onAgreed, onTurn } = options
     const isWanted = () => isStillWanted() && options.isWanted?.() !== false
     const isPaid = 'billing_token' in body
     if (!isPaid && !isWanted()) throw cancelled()
+    const name = nameOf(action, body)
+    const payment = paymentFor(name)
     onTurn?.('service')
-    const reply = await callComicAction(action, body)
+    const reply = await (isPaid ? sendPaid(payment, action, body) : callComicAction(action, body))
     const isQuestion = reply?.need_confirm || reply?.need_billing_confirm
     if (!isQuestion) return reply
     if (!isWanted()) throw cancelled()
@@ -48,23 +73,22 @@ export function useBilling() {
       if (!(await showConfirm(reply.message || '确定要继续吗？'))) throw cancelled()
       return callBilledComicAction(action, { ...body, confirmed: true }, options)
     }
-    const order = [action, body.page_id, body.shot_id].join()
-    const kept = unspent.get(order)
-    unspent.delete(order)
-    const usual = { action: billingAction, quantity }
-    const billing_token = kept ?? (await askPrice(reply.billing ?? {}, usual, isWanted))
-    onAgreed?.()
-    try {
-      return await callBilledComicAction(action, { ...body, billing_token }, options)
-    } catch (failure) {
-      // The former try has used it, although nobody had said so.
-      if (kept && isRefusal(failure as ApiError)) return callBilledComicAction(action, body, options)
-      unspent.set(order, billing_token)
-      throw failure
+    let billing_token = payment.token()
+    if (billing_token === undefined) {
+      const usual = { action: billingAction, quantity }
+      billing_token = await askPrice(name, reply.billing ?? {}, usual, isWanted)
+      payment.keep(billing_token)
     }
+    onAgreed?.()
+    return callBilledComicAction(action, { ...body, billing_token }, options)
   }
 
-  return { callBilledComicAction, ...sheet }
+  return {
+    callBilledComicAction,
+    /** For an order without an answer that was found: it has been taken. */
+    settle: (action: string, body: BilledBody) => paymentFor(nameOf(action, body)).settle(),
+    ...sheet,
+  }
 }
 
 export type Billing = ReturnType<typeof useBilling>

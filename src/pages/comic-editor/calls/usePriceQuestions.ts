@@ -1,4 +1,7 @@
 import { computed, onScopeDispose, ref, shallowReactive, watch } from 'vue'
+import { cancelledText } from '@/api/failure-words'
+import type { StillWanted } from '@/api/quote'
+import { askOnce } from '@/composables/ask-once'
 import { callComicAction } from './comic-action'
 
 export type BilledKind = 'split' | 'shot' | 'scene'
@@ -15,15 +18,18 @@ export interface BillingQuote {
   can_use_free?: boolean
 }
 
-interface PriceQuestion {
-  id: number
+interface Usual {
   action: BilledKind
   quantity: number
+}
+
+interface PriceQuestion extends Usual {
+  id: number
   cost: number
   wordBalance: number
   freeLeft: number
   canUseFree: boolean
-  isWanted: () => boolean
+  isWanted: StillWanted
   resolve: (token: string) => void
   reject: (failure: unknown) => void
 }
@@ -45,12 +51,7 @@ export function usePriceQuestions() {
   /** Between the yes and its token: one yes is one charge. */
   const confirming = ref(false)
 
-  /** Resolves with the token that stands for the yes. */
-  const askPrice = (
-    quote: BillingQuote,
-    usual: { action: BilledKind; quantity: number },
-    isWanted: () => boolean,
-  ) =>
+  const show = (quote: BillingQuote, usual: Usual, isWanted: StillWanted) =>
     new Promise<string>((resolve, reject) => {
       const action = quote.action || usual.action
       questions.push({
@@ -67,12 +68,25 @@ export function usePriceQuestions() {
       })
     })
 
+  /**
+   * Resolves with the token that stands for the yes. The words are taken with it: nobody is asked for another one for the
+   * same order while the former may have been taken without an answer.
+   */
+  async function askPrice(subject: string, quote: BillingQuote, usual: Usual, isWanted: StillWanted) {
+    const ask = async (order: StillWanted) => ({ code: 200, data: await show(quote, usual, order) })
+    const paid = await askOnce({ kind: 'comic', subject, isWanted, ask }).catch((failure) => {
+      throw failure.message === cancelledText ? cancelled() : failure
+    })
+    return paid.data as string
+  }
+
   async function closeBillingSheet(agreed: boolean) {
     const [open] = questions
     if (!open || confirming.value) return
     if (agreed) {
-      const { action, quantity } = open
+      const { action, quantity, isWanted } = open
       confirming.value = true
+      isWanted.leaves?.()
       await callComicAction('confirm_comic_billing', { action, quantity, use_free: useFree.value })
         .then((reply) => reply?.token || reply?.billing_token || '')
         .then(open.resolve, open.reject)

@@ -10,6 +10,7 @@ const shot = { id: 4, shot_no: 1, shot_image_url: 'old.png' }
 const lost = failureOf({ message: 'HTTP 504', isUnanswered: true })
 
 const bill = vi.fn()
+const settle = vi.fn()
 const saveScene = vi.fn()
 const add = vi.fn()
 const orderedShots = reactive(new Set<string>())
@@ -26,7 +27,7 @@ function open() {
     },
     shotChanges: { saveScene },
     queue: { orderedShots, add, listAnew, refresh: listAnew, isQueued: () => isQueued },
-    billing: { callBilledComicAction: bill },
+    billing: { callBilledComicAction: bill, settle },
   } as unknown as OrdersEditor)
 }
 const draw = (order: ReturnType<typeof open>) => order({ action: 'generate_shot_image', shot, fields: {} })
@@ -72,6 +73,8 @@ it.each([
   const reply = await draw(open()).catch((failure) => failure)
   if (status) expect(reply.status).toBe(status)
   else expect(reply).toBe(lost)
+  // What was taken is not sent once more for the same payment.
+  expect(settle).toHaveBeenCalledTimes(status ? 1 : 0)
 })
 
 it('a refusal is told at once, and the shot is free', async () => {

@@ -56,10 +56,12 @@ export function useOrders({ projectId, pages, shotChanges, queue, billing }: Ord
     if (!(await shotChanges.saveScene(shot))) return undefined
     const { id: shot_id, shot_no, shot_type, camera_angle } = shot
     const body = { project_id: projectId.value, page_id, shot_id, ...fields }
-    const reply: OrderReply =
-      (await billing
-        .callBilledComicAction(action, body)
-        .catch((failure) => findOrdered(shot, page_id, failure))) ?? {}
+    const find = async (failure: unknown) => {
+      const found = await findOrdered(shot, page_id, failure)
+      billing.settle(action, body)
+      return found
+    }
+    const reply: OrderReply = (await billing.callBilledComicAction(action, body).catch(find)) ?? {}
     if (reply.render_id && isWaiting(reply)) {
       const place = { page_id, page_no, shot_id, shot_no, shot_type, camera_angle }
       const { render_id } = reply

@@ -3,6 +3,7 @@ import type { ComicShot, ShotHistoryItem } from '@/api/records/comics'
 import type { Id } from '@/api/records/reply'
 import { showAlert } from '@/shell/dialogs'
 import { callComicAction } from '../calls/comic-action'
+import { failedOrderText } from '../calls/failed-order-text'
 import { makeChange } from '../calls/make-change'
 import { tellFullQueue } from '../calls/tell-full-queue'
 import type { Scenes } from '../scenes/useScenes'
@@ -72,7 +73,7 @@ export function usePictures(editor: Editor) {
         say(`镜头 #${shot.shot_no} 生成完成`)
       }
     } catch (failure) {
-      say(`生成失败：${(failure as Error).message}`)
+      say(failedOrderText('生成失败', (failure as Error).message))
     }
   }
 

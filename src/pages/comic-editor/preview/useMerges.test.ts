@@ -26,6 +26,7 @@ function open(answer: Answer) {
     return answer(options)
   })
   const say = vi.fn()
+  const settle = vi.fn()
   const scope = effectScope()
   const merges = scope.run(() =>
     useMerges({
@@ -40,7 +41,7 @@ function open(answer: Answer) {
         },
       } as unknown as Pages,
       shots: { shots: ref([{ id: 1, shot_no: 2, shot_status: 3 }]) } as unknown as Shots,
-      billing: { callBilledComicAction: ask } as unknown as Billing,
+      billing: { callBilledComicAction: ask, settle } as unknown as Billing,
       say,
     }),
   )!
@@ -123,4 +124,17 @@ it('what was begun for a preview asks for nothing more once that is closed', asy
   expect(isWanted()).toBe(false)
   expect(ask).toHaveBeenCalledOnce()
   expect(say).not.toHaveBeenCalled()
+})
+
+it('a try that was replaced asks for no price, and neither does one whose page is there', async () => {
+  const { beginMerges, retry, pages, stateOf, ask, list } = open(() => new Promise(() => {}))
+  const wanted = () => ask.mock.calls.map(([, , { isWanted }]) => isWanted!())
+  void beginMerges()(pages.value[0]!)
+  await later(21)
+  retry(pages.value[0]!)
+  expect(wanted()).toEqual([false, true])
+  list({ image_url: 'a.png', merge_status: 2 })
+  await later(24)
+  expect(stateOf(1)?.state).toBe('merged')
+  expect(wanted()).toEqual([false, false])
 })

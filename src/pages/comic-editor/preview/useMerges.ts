@@ -33,6 +33,7 @@ interface Merge {
 }
 export type MergePage = (page: ComicPage) => Promise<void>
 
+const action = 'generate_page_image'
 const longestWait = 20_000
 const underway = ['pending', 'queued', 'completed']
 
@@ -53,6 +54,7 @@ export function useMerges({ projectId, pages, shots, billing, say }: Editor) {
 
   const pageOf = ({ id }: Merge) => pages.pages.value.find((page) => `${page.id}` === `${id}`)
   const isCurrent = (merge: Merge) => merges.get(`${merge.id}`) === merge
+  const bodyOf = ({ id }: Merge) => ({ project_id: projectId.value, page_id: id })
   const all = () => [...merges.values()]
 
   function fail(merge: Merge, failure: ComicFailure) {
@@ -71,8 +73,10 @@ export function useMerges({ projectId, pages, shots, billing, say }: Editor) {
     const page = pageOf(merge)
     const status = Number(page?.merge_status)
     if (!page) merges.delete(`${merge.id}`)
-    else if (isMerged(page)) Object.assign(merge, { state: 'merged', version: Date.now() })
-    else if (merge.lost && status !== 1) fail(merge, merge.lost)
+    else if (isMerged(page)) {
+      if (merge.lost) billing.settle(action, bodyOf(merge))
+      Object.assign(merge, { state: 'merged', version: Date.now() })
+    } else if (merge.lost && status !== 1) fail(merge, merge.lost)
     else if (status === 3) Object.assign(merge, { state: 'failed', text: page.merge_error ?? '' })
   }
   const listing = usePoll(() => pages.listAnew({ polled: true }), {
@@ -93,19 +97,22 @@ export function useMerges({ projectId, pages, shots, billing, say }: Editor) {
   }
 
   async function ask(merge: Merge, isWanted: () => boolean) {
+    /** Neither replaced by another try nor found in the list meanwhile. */
+    const isOpen = () => isCurrent(merge) && merge.state !== 'merged'
     let timer: ReturnType<typeof setTimeout> | undefined
     function onTurn(of: 'service' | 'author') {
       clearTimeout(timer)
       if (of === 'service') timer = setTimeout(tellSlowness, longestWait, merge)
     }
     try {
-      const body = { project_id: projectId.value, page_id: merge.id }
-      const reply = await billing.callBilledComicAction('generate_page_image', body, { onTurn, isWanted })
+      const options = { onTurn, isWanted: () => isWanted() && isOpen() }
+      const reply = await billing.callBilledComicAction(action, bodyOf(merge), options)
       const { status, image_url } = reply ?? {}
       if (status === 'completed' && image_url) pages.changePage(merge.id, { image_url, merge_status: 2 })
       else if (!underway.includes(status))
         throw new Error('页面合成未返回结果（服务端合并被中断或超时），请稍后重试')
     } catch (reason) {
+      if (!isOpen()) return
       if (!isUnanswered(reason as ComicFailure)) return fail(merge, reason as ComicFailure)
       merge.lost = reason as ComicFailure
     }

@@ -20,8 +20,10 @@ beforeEach(() => {
 })
 afterEach(() => void vi.useRealTimers())
 
+type Order = (...order: Parameters<Billing['callBilledComicAction']>) => Promise<unknown>
+
 /** With what the service has when it is asked for its pages: ids. */
-function open(order: () => Promise<unknown>, stored: { pages: number[] } = { pages: [] }) {
+function open(order: Order, stored: { pages: number[] } = { pages: [] }) {
   const pages = ref<{ id: number }[]>([])
   const isListed = ref(false)
   const say = vi.fn()
@@ -33,7 +35,7 @@ function open(order: () => Promise<unknown>, stored: { pages: number[] } = { pag
     useSplit({
       project: { projectId: ref(1), saveProject: async () => {} } as unknown as Project,
       pages: { pages, isListed, listAnew } as unknown as Pages,
-      billing: { callBilledComicAction: order } as unknown as Billing,
+      billing: { callBilledComicAction: order, settle: () => {} } as unknown as Billing,
       say,
     }),
   )!
@@ -104,4 +106,16 @@ it('one that runs already is waited for once', async () => {
   expect(status).toHaveBeenCalledTimes(1)
   await later(10)
   expect(status).toHaveBeenCalledTimes(2)
+})
+
+it('a price that is asked after all has no wait behind it', async () => {
+  const { startStoryboardSplit, isBusy } = open(async (_, __, options) => {
+    options!.onAgreed!()
+    expect(isBusy.value).toBe(true)
+    options!.onTurn?.('author')
+    return new Promise<never>(() => {})
+  })
+  void startStoryboardSplit('ink')
+  await later(0)
+  expect(isBusy.value).toBe(false)
 })

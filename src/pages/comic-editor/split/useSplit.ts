@@ -4,6 +4,7 @@ import type { ApiError } from '@/api/records/reply'
 import { usePoll } from '@/composables/usePoll'
 import { showConfirm } from '@/shell/dialogs'
 import { callComicAction } from '../calls/comic-action'
+import { failedOrderText } from '../calls/failed-order-text'
 import type { Billing } from '../calls/useBilling'
 import type { Project } from '../frame/useProject'
 import type { Pages } from '../page-list/usePages'
@@ -19,6 +20,7 @@ interface SplitStatus {
 const isRunning = (split?: SplitStatus) =>
   split?.splitting === true || ['pending', 'running'].includes(split?.status ?? '')
 
+const action = 'ai_split_shots'
 const usualPause = 10_000
 const pauseAfterFailure = 5000
 
@@ -32,6 +34,8 @@ interface Editor {
 /** The service makes pages and shots of the chapter. It takes minutes, and goes on without the page. */
 export function useSplit({ project, pages, billing, say }: Editor) {
   const { projectId } = project
+  /** It was begun although nobody had said so. */
+  const settle = () => billing.settle(action, { project_id: projectId.value })
   /** How far the author has come: the dialog was confirmed, the service asked, the price agreed to. */
   const step = ref<'' | 'confirmed' | 'asked' | 'ordered'>('')
   const isDialogOpen = ref(false)
@@ -61,8 +65,10 @@ export function useSplit({ project, pages, billing, say }: Editor) {
     if ((await start()) !== 'done') return
     const { status, page_count, shot_count, error } = split ?? {}
     const isDone = lost ? pages.pages.value.some(({ id }) => !before.has(id)) : status === 'completed'
+    if (isDone && lost) settle()
     if (isDone) say(`分镜完成：共 ${page_count ?? pages.pages.value.length} 页，${shot_count ?? 0} 个镜头`)
-    else if (lost || status === 'failed') say(`分镜失败：${error || lost?.message || '未知错误'}`)
+    else if (lost || status === 'failed')
+      say(failedOrderText('分镜失败', error || lost?.message || '未知错误'))
   }
 
   /** One that was begun earlier, or elsewhere. */
@@ -77,9 +83,9 @@ export function useSplit({ project, pages, billing, say }: Editor) {
 
   async function order() {
     step.value = 'asked'
-    const body = { project_id: projectId.value, clear_existing: true }
     try {
-      const reply = await billing.callBilledComicAction('ai_split_shots', body, {
+      const body = { project_id: projectId.value, clear_existing: true }
+      const reply = await billing.callBilledComicAction(action, body, {
         billingAction: 'split',
         onAgreed: () => (step.value = 'ordered'),
         onTurn: (of) => of === 'author' && (step.value = 'asked'),
@@ -88,10 +94,12 @@ export function useSplit({ project, pages, billing, say }: Editor) {
       void waitForSplit(goesOn ? undefined : { ...reply, status: 'completed' })
     } catch (reason) {
       const failure = reason as ApiError
-      if (isUnanswered(failure)) return void waitForSplit(undefined, failure)
+      const lost = isUnanswered(failure) ? failure : undefined
       const found = await ask().catch(() => undefined)
+      if (isRunning(found) && lost) settle()
       if (isRunning(found)) void waitForSplit(found)
-      else say(`分镜失败：${failure.message}`)
+      else if (lost) void waitForSplit(undefined, lost)
+      else say(failedOrderText('分镜失败', failure.message))
     }
   }
 
