@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { globalToast } from '@/platform/dialogs'
-import { freeRetryText, networkText } from './failure-words'
+import { networkText } from './failure-words'
 import { convertToFriendlyMessage, showFriendlyError } from './friendly-texts'
 
 test.each([
@@ -11,8 +11,8 @@ test.each([
   ['需要开通会员 timeout', '需要开通会员 timeout'],
   ['您的会员将于今日到期 (fetch)', '您的会员将于今日到期 (fetch)'],
   ['活动已到期', '活动已到期'],
-  ['活动已到期: Connection reset', freeRetryText],
-  ['UPLOAD error', freeRetryText],
+  ['活动已到期: Connection reset', networkText],
+  ['UPLOAD error', networkText],
   [networkText, networkText],
   ['标题太长', '标题太长'],
 ])('the message %j reads %j', (message, text) => {
@@ -26,11 +26,11 @@ test.each([
   [refusal('字数不足，请购买字包'), '字数不足，请购买字包'],
   [refusal('会员已过期'), '会员已过期'],
   [refusal('标题含有敏感信息'), sensitive],
-  [refusal('服务器内部错误'), freeRetryText],
-  [{ message: 'Failed to fetch' }, freeRetryText],
+  [refusal('服务器内部错误'), networkText],
+  [{ message: 'Failed to fetch' }, networkText],
   [{ message: '已取消生成' }, '已取消生成'],
   [{ msg: '标题太长' }, '标题太长'],
-  [{}, freeRetryText],
+  [{}, networkText],
 ])('the failure %j is shown as %j', (failure, text) => {
   expect(showFriendlyError(failure)).toEqual(text)
   expect(globalToast.value?.text).toEqual(text)

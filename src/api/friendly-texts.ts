@@ -2,7 +2,7 @@ import { showGlobalToast } from '@/platform/dialogs'
 import {
   containsAny,
   errorNetworkWords,
-  freeRetryText,
+  networkText,
   networkCauseWords,
   membershipWords,
   sensitiveContentWords,
@@ -14,16 +14,16 @@ const sensitiveContentText =
 
 const expiredMembership = (text: string) => text.includes('会员') && containsAny(text, ['过期', '到期'])
 
-/** Messages on word balance and membership stay; technical ones say that the failed run cost nothing. */
+/** Messages on word balance and membership stay; technical ones name the network. */
 export function convertToFriendlyMessage<T>(message: T): T | string {
   if (typeof message !== 'string') return message
   if (containsAny(message, [...wordBalanceWords, ...membershipWords]) || expiredMembership(message))
     return message
-  return containsAny(message.toLowerCase(), networkCauseWords) ? freeRetryText : message
+  return containsAny(message.toLowerCase(), networkCauseWords) ? networkText : message
 }
 
 /** Shows why a call failed and returns the text shown. */
-export function showFriendlyError(error: any, fallback = freeRetryText): string {
+export function showFriendlyError(error: any, fallback = networkText): string {
   const text = friendlyErrorText(error ?? {}, fallback)
   showGlobalToast(text, { duration: 3000 })
   return text

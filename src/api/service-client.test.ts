@@ -6,7 +6,7 @@ import { definePages, navigateBack, navigateTo, pageStack, reLaunch, topPage } f
 import { getStorage, setStorage } from '@/platform/storage'
 import { isUnanswered } from './answers'
 import { takeEndedLogin } from './ended-login'
-import { freeRetryText, networkText } from './failure-words'
+import { networkText } from './failure-words'
 import { API_BASE } from './origin'
 import { confirmGenerationQuote } from './quote'
 import { serviceClient } from './service-client'
@@ -92,7 +92,7 @@ test.each([
     { message: networkText, code: -2 },
   ],
   [{}, { message: networkText }],
-  [{ message: 'ECONNREFUSED' }, { message: freeRetryText, isNetworkError: true }],
+  [{ message: 'ECONNREFUSED' }, { message: networkText, isNetworkError: true }],
 ])('no reply (%j) reads as a lost network', async (cause, failure) => {
   network.mockRejectedValue(cause)
   await expect(serviceClient.get(`${API_BASE}/novel.php`)).rejects.toMatchObject(failure)

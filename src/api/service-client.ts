@@ -3,7 +3,7 @@ import { navigateTo, pageStack } from '@/platform/pages'
 import { getStorage, removeStorage } from '@/platform/storage'
 import { isGateway } from './answers'
 import { noteEndedLogin } from './ended-login'
-import { containsAny, freeRetryText, networkCauseWords } from './failure-words'
+import { containsAny, networkText, networkCauseWords } from './failure-words'
 import { API_BASE } from './origin'
 import { confirmGenerationQuote } from './quote'
 import type { ApiError, ApiReply } from './records/reply'
@@ -91,7 +91,7 @@ const rejectFor = (carried: string) => (failure: ApiError) => {
   if (response?.status === 401) endLogin(carried)
   if (response?.data) throw toApiError(failure)
   if (containsAny(message.toLowerCase(), networkCauseWords))
-    throw failureOf({ ...failure, message: freeRetryText, isNetworkError: true })
+    throw failureOf({ ...failure, message: networkText, isNetworkError: true })
   throw failure
 }
 

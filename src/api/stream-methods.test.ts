@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { request } from '@/platform/http'
 import { getStorage, setStorage } from '@/platform/storage'
-import { freeRetryText, interruptedText, networkText } from './failure-words'
+import { networkText, interruptedText } from './failure-words'
 import { streamMethods } from './stream-methods'
 
 vi.mock('@/platform/http', () => ({ request: vi.fn() }))
@@ -74,7 +74,7 @@ test('a run whose connection is lost is told once, and not sent again', async ()
   network.mockRejectedValue(new Error('request:fail timeout'))
   await settle(streamMethods.generateTemplateStream({}, tell('template'), tell('done'), tell('error')))
   expect(network.mock.calls).toEqual([[expect.objectContaining({ timeout: 300_000 })]])
-  expect(log).toEqual([['error', freeRetryText], `rejected: ${freeRetryText}`, 0])
+  expect(log).toEqual([['error', networkText], `rejected: ${networkText}`, 0])
 })
 
 const rain = { content: '雨' }
@@ -109,7 +109,7 @@ test.each<[string, () => Promise<any>, unknown[]]>([
   [
     'a break before text',
     async () => reply(lines({ error: 'timeout' })),
-    [['error', freeRetryText], 'rejected: timeout'],
+    [['error', networkText], 'rejected: timeout'],
   ],
   [
     'a reason',
@@ -124,12 +124,12 @@ test.each<[string, () => Promise<any>, unknown[]]>([
   [
     'another refusal',
     async () => reply({ msg: '服务器忙' }, 500),
-    [['error', freeRetryText], `rejected: ${freeRetryText}`],
+    [['error', networkText], `rejected: ${networkText}`],
   ],
   [
     'no reply',
     () => Promise.reject(new Error('request:fail timeout')),
-    [['error', freeRetryText], `rejected: ${freeRetryText}`],
+    [['error', networkText], `rejected: ${networkText}`],
   ],
 ])('text of a chapter: %s', async (_, answer, expected) => {
   network.mockImplementation(answer)

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { api } from '@/api'
-import { chapterRunWords } from '@/api/failure-words'
+import { chapterRunWords, maybePaidText } from '@/api/failure-words'
 import { openDialogs, type OpenModal } from '@/platform/dialogs'
 import { tellFailedRun } from './failed-run'
 
@@ -33,4 +33,14 @@ test.each([
   expect(say.mock.calls).toEqual(way === 'said' ? [[message]] : [])
   expect(openDialogs).toHaveLength(way === 'purchase' ? 1 : 0)
   ;(openDialogs[0] as OpenModal | undefined)?.cancel()
+})
+
+test('what may have been paid for stays until it is read, also where the page only says things in passing', async () => {
+  askUser.mockImplementation(holds)
+  const say = vi.fn()
+  await tellFailedRun({ message: maybePaidText, words: chapterRunWords, isWanted: () => true, say })
+  expect(say).not.toHaveBeenCalled()
+  const box = openDialogs[0] as OpenModal
+  expect(box.options.content).toBe(maybePaidText)
+  box.cancel()
 })

@@ -1,6 +1,7 @@
-import { cancelledText, type PurchaseWords } from '@/api/failure-words'
+import { cancelledText, maybePaidText, type PurchaseWords } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
 import { checkLogin } from './check-login'
+import { showAlert } from './dialogs'
 import { promptPurchase, purchaseFor, type Purchase } from './purchase-prompts'
 
 interface FailedRun {
@@ -26,10 +27,12 @@ export async function tellFailedRun(failed: FailedRun) {
   if (message !== cancelledText && !(await checkLogin())) return 'login'
   if (!isWanted()) return 'left'
   const purchase = purchaseFor(message, words)
-  if (!purchase) {
-    say(message)
-    return 'said'
+  if (purchase) {
+    offer(purchase, message)
+    return 'purchase'
   }
-  offer(purchase, message)
-  return 'purchase'
+  // Takes longer to read than a toast of the page may stay.
+  if (message === maybePaidText) void showAlert(message)
+  else say(message)
+  return 'said'
 }

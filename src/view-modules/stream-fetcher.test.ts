@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { freeRetryText } from '@/api/failure-words'
+import { networkText } from '@/api/failure-words'
 import { confirmGenerationQuote } from '@/api/quote'
 import { openStream } from '@/platform/http'
 import { startGeneration, startShortStory } from './stream-fetcher'
@@ -68,8 +68,8 @@ test.each<[string, Reply, unknown[], unknown[]]>([
   [
     'a lost connection',
     { body: [rain, lost] },
-    [rain, `error: ${freeRetryText}`],
-    [rain, `error: ${freeRetryText}`],
+    [rain, `error: ${networkText}`],
+    [rain, `error: ${networkText}`],
   ],
   [
     'too few words',
@@ -83,7 +83,7 @@ test.each<[string, Reply, unknown[], unknown[]]>([
     ['error: HTTP 500: Server Error'],
     ['error: HTTP 500'],
   ],
-  ['a gateway that gave up', { status: 504 }, [`error: ${freeRetryText}`], ['error: HTTP 504']],
+  ['a gateway that gave up', { status: 504 }, [`error: ${networkText}`], ['error: HTTP 504']],
   ['no body', { status: 204 }, ['error: 响应没有包含数据流'], ['error: 响应没有包含数据流']],
 ])('%s', async (_, reply, generation, shortStory) => {
   answer(reply)

@@ -1,5 +1,5 @@
 import { answerIn, hasAnswered } from '@/api/answers'
-import { containsAny, freeRetryText, streamNetworkWords } from '@/api/failure-words'
+import { containsAny, networkText, streamNetworkWords } from '@/api/failure-words'
 import { confirmGenerationQuote, type StillWanted } from '@/api/quote'
 import type { ApiError } from '@/api/records/reply'
 import { failureOf } from '@/api/request-client'
@@ -59,7 +59,7 @@ function reasonFor(failure: Error) {
   if (failure instanceof StreamFailure) return failure.message
   const { message, isUnanswered = true } = failure as Error & Partial<ApiError>
   const isNetwork = containsAny(message.toLowerCase(), streamNetworkWords)
-  return failureOf({ message: isNetwork ? freeRetryText : message, isUnanswered })
+  return failureOf({ message: isNetwork ? networkText : message, isUnanswered })
 }
 
 /** A fault in the page must not end a generation that was paid for. */
@@ -84,7 +84,7 @@ async function run(events: AsyncIterable<StreamEvent>, { onChunk, onComplete, on
 const generationHost: StreamHost = {
   endsAtDone: true,
   statusText: ({ status, statusText }) =>
-    status === 504 ? freeRetryText : [`HTTP ${status}`, statusText].filter(Boolean).join(': '),
+    status === 504 ? networkText : [`HTTP ${status}`, statusText].filter(Boolean).join(': '),
 }
 
 const shortStoryHost: StreamHost = { statusText: ({ status }) => `HTTP ${status}` }

@@ -1,14 +1,14 @@
 import { setStorage } from '@/platform/storage'
 import {
   containsAny,
-  freeRetryText,
+  networkText,
   interruptedText,
   keptChapterWords,
   keptWorldChapterWords,
-  networkText,
   streamNetworkWords,
 } from '../failure-words'
 import type { Id } from '../records/reply'
+import { failureOf } from '../request-client'
 import { readGeneration, refuseBroken, type OnText } from './generations'
 import { StreamFailure, type StreamEvent } from './stream-events'
 
@@ -64,9 +64,9 @@ function keepPrompt(event: StreamEvent) {
 function chapterFailureText(failure: Error, hasText: boolean) {
   const { message } = failure
   if (containsAny(message, keptChapterWords)) return message
-  if (!(failure instanceof StreamFailure)) return freeRetryText
+  if (!(failure instanceof StreamFailure)) return networkText
   const isReason = failure.said && !containsAny(failure.said.toLowerCase(), streamNetworkWords)
-  return isReason ? message : hasText ? brokenOffText : freeRetryText
+  return isReason ? message : hasText ? brokenOffText : networkText
 }
 
 interface WorldChapter {
@@ -98,7 +98,7 @@ export const chapterStreams = {
     } catch (failure: any) {
       const text = chapterFailureText(failure, hasText)
       onError?.(text)
-      throw failure instanceof StreamFailure ? failure : new Error(text)
+      throw failure instanceof StreamFailure ? failure : failureOf({ ...failure, message: text })
     }
   },
 

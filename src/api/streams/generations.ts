@@ -1,6 +1,6 @@
 import type { HttpReply } from '@/platform/http'
 import { answerIn, hasAnswered } from '../answers'
-import { freeRetryText } from '../failure-words'
+import { networkText } from '../failure-words'
 import { requestPaid } from '../paid-request'
 import { failureOf } from '../request-client'
 import { readEvents, saidIn, StreamFailure, type StreamEvent, type StreamRules } from './stream-events'
@@ -29,7 +29,7 @@ export async function* readGeneration(
   data: object,
   rules: GenerationRules = {},
 ): AsyncGenerator<StreamEvent, void> {
-  const { timeout, lostText = freeRetryText, pace } = rules
+  const { timeout, lostText = networkText, pace } = rules
   const { statusText = (status) => `HTTP ${status}` } = rules
   const reply = await requestPaid(address, data, timeout).catch(() => {
     throw failureOf({ message: lostText, isUnanswered: true })
