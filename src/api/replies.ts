@@ -38,7 +38,12 @@ export function findList<T = any>(value: unknown): T[] | undefined {
     : undefined
 }
 const isThere = (entry: unknown): boolean => entry !== null && entry !== undefined
-export const listIn = <T = any>(value: unknown): T[] => findList<T>(value) ?? []
+
+export function listIn<T>(value: T[] | null | undefined): T[]
+export function listIn<T = any>(value: unknown): T[]
+export function listIn(value: unknown) {
+  return findList(value) ?? []
+}
 
 /** A record, also as JSON text; an empty one may come as an empty list. Undefined for what is none. */
 export function findRecord(value: unknown): Record<string, any> | undefined {
@@ -46,9 +51,18 @@ export function findRecord(value: unknown): Record<string, any> | undefined {
   if (Array.isArray(record)) return record.length ? undefined : {}
   return record && typeof record === 'object' ? record : undefined
 }
-export const recordIn = (value: unknown) => findRecord(value) ?? {}
+
+/** The fields that a call names for its reply; any, where it names none. */
+type Read<T> = [keyof T] extends [never] ? Record<string, any> : Partial<T>
+
+export function recordIn<T extends object>(value: T | null | undefined | false): Read<T>
+export function recordIn(value: unknown): Record<string, any>
+export function recordIn(value: unknown): Record<string, any> {
+  return findRecord(value) ?? {}
+}
 
 /** What a reply says, which may stand one or two levels down or beside its verdict. */
+export function bodyOf<T>(reply: ApiReply<T>): Read<T>
 export function bodyOf(reply: ApiReply): Record<string, any> {
   const outer = recordIn(reply.data ?? reply)
   return recordIn(outer.data ?? outer)

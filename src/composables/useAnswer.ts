@@ -11,7 +11,10 @@ import { useNewest } from './useNewest'
  *
  *     const { value: cards, failed, load } = useAnswer(api.getBankCards, (data) => listIn<BankCard>(data))
  */
-export function useAnswer<T>(ask: () => Promise<ApiReply>, read: (data: any, before?: T) => T) {
+export function useAnswer<T, Data = any>(
+  ask: () => Promise<ApiReply<Data>>,
+  read: (data: Data, before?: T) => T,
+) {
   const value = shallowRef<T>()
   const loading = ref(false)
   /** The last time that it was asked. */

@@ -1,6 +1,6 @@
 import { formEncoded, get, paid, post, quiet, record } from '../call-builders'
 import type { Id } from '../records/reply'
-import type { ModerationResult, World } from '../records/world'
+import type { MapMarker, ModerationResult, World } from '../records/world'
 
 export const worldCalls = {
   getWorldViewOptions: get('worldview.php', 'get_options')(),
@@ -24,7 +24,7 @@ export const worldCalls = {
   getStoryCategories: get('worldview.php', 'get_story_categories')(record),
   getWorldRelationships: get('worldview.php', 'get_world_relationships')(record),
   saveWorldRelationships: post('worldview.php', 'save_world_relationships', formEncoded)(record),
-  getMapMarkers: get('worldview.php', 'get_map_markers')(record),
+  getMapMarkers: get<{ markers?: MapMarker[] }>('worldview.php', 'get_map_markers')(record),
   switchWorldVisibility: post('worldview.php', 'switch_world_visibility')(record),
   deleteWorld: post('worldview.php', 'delete_world')(record),
   contentModeration: post<{ results?: Partial<ModerationResult>[] }>(

@@ -1,6 +1,6 @@
 import { api } from '@/api'
 import { isUnanswered } from '@/api/answers'
-import { accepted, isRefused, readableReason, recordIn, replyText } from '@/api/replies'
+import { accepted, findRecord, isRefused, readableReason, replyText } from '@/api/replies'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { navigateTo } from '@/platform/pages'
 import { showConfirm } from '@/shell/dialogs'
@@ -29,7 +29,7 @@ export function usePublishing(askToAgree: () => void) {
   async function isPublished({ worldview_id, ...sent }: Sent) {
     if (!plan.mayBePublished || sent.visibility === 'private') return false
     const reply = await api.getWorldviewDetail({ id: worldview_id }).catch(() => null)
-    const world = recordIn(reply?.data)
+    const world = findRecord(reply?.data) ?? {}
     return Object.entries(sent).every(([key, value]) => String(world[key]).trim() === value.trim())
   }
 

@@ -16,7 +16,7 @@ export function fillIntelPortraits(record: WorldChapterIntel, cast: CastMember[]
     if (!memory.portrait_url && !memory.portrait_thumb_url)
       memory.portrait_url = portraitIn(cast, memory.name, memory.character_id)
   for (const change of listIn(record.relationship_changes))
-    for (const side of ['from', 'to'])
+    for (const side of ['from', 'to'] as const)
       if (!change[`${side}_portrait_url`] && !change[`${side}_portrait_thumb_url`])
         change[`${side}_portrait_url`] = portraitIn(
           cast,
