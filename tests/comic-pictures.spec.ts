@@ -138,6 +138,32 @@ test('a part of a picture is painted over, and a slip costs neither strokes nor 
   await expect(button(page, '生成中...')).toBeDisabled()
 })
 
+test('words for a shot, a scene and a picture wait until the editor opens again', async ({
+  page,
+  service,
+}) => {
+  const sheets = [
+    { open: ['镜头配置'], field: '天气', words: '江面起雾' },
+    { open: ['局部编辑'], field: '编辑描述', words: '把灯改成红色' },
+    { open: ['页面', '场景', '+ 新建场景'], field: '场景名称', words: '雾中的码头' },
+  ]
+  await openComic(page, service)
+  for (const visit of ['first', 'second']) {
+    await shotIn(page, 1).click()
+    for (const { open, field, words } of sheets) {
+      for (const name of open) await button(page, name).click()
+      if (visit === 'first') await page.getByLabel(field).fill(words)
+      else await expect(page.getByLabel(field)).toHaveValue(words)
+      if (open.length === 1) await page.goBack()
+    }
+    if (visit === 'first') await page.reload()
+  }
+  await button(page, '保存场景').click()
+  await note(page, '场景已创建')
+  await button(page, '+ 新建场景').click()
+  await expect(page.getByLabel('场景名称')).toHaveValue('')
+})
+
 test('a device that can make no mask has the whole picture drawn from the words', async ({
   page,
   service,

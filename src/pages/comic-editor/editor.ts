@@ -39,6 +39,7 @@ import { useTutorialPictures } from './tutorial/useTutorialPictures'
 function createEditor() {
   const { chapter_id = '', source = 'novel' } = usePage().query
   const chapter = { chapter_id: parseInt(chapter_id, 10) || 0, source }
+  const comic = `${source}:${chapter.chapter_id}`
 
   const { toast: message, showPageToast } = usePageToast()
   const say = (text: string) => showPageToast(text)
@@ -58,6 +59,8 @@ function createEditor() {
   const merges = useMerges({ ...common, pages, billing })
 
   return {
+    /** What is kept on the device goes by this name. */
+    comic,
     message,
     say,
     saves,
@@ -72,7 +75,7 @@ function createEditor() {
     portraits: usePortraits(project.projectId),
     borders,
     layers,
-    texts: useTexts({ ...common, comic: `${source}:${chapter.chapter_id}`, pages, saves }),
+    texts: useTexts({ ...common, comic, pages, saves }),
     queue,
     pictures: usePictures({ ...common, pages, shotChanges, scenes, queue, billing }),
     merges,

@@ -1,5 +1,5 @@
 import { until, useTimeoutFn } from '@vueuse/core'
-import { computed, reactive, ref, shallowRef, watch, type Ref } from 'vue'
+import { computed, onScopeDispose, reactive, ref, shallowRef, watch, type Ref } from 'vue'
 import type { ComicQueueItem } from '@/api/records/comics'
 import type { Id } from '@/api/records/reply'
 import { listIn, recordIn } from '@/api/replies'
@@ -72,10 +72,12 @@ export function useQueue({ projectId, pages, shots, say }: Editor) {
     },
   )
   /** Resolves once the service has told what waits by now, however long that takes. */
-  function listAnew() {
+  async function listAnew() {
     void listing.start()
-    return until(listings).changed()
+    if (listing.polling.value) await until(listings).changed()
   }
+  // Nothing is listed for a closed editor, and what waits for it goes on.
+  onScopeDispose(() => void listings.value++)
   watch(pages.isListed, () => void listAnew())
   /** The same, with the pictures of the open page. */
   function refresh() {
