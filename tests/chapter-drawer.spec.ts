@@ -102,8 +102,9 @@ test('characters discuss the next chapter, which gets its quest, its title and a
   await service.next({ file: worldview, action: 'generate_story_name', drop: true })
   await button(page, '下一步').tap()
   await agreeToPrice(page)
+  await expect(page.getByText('没有收到答复，内容可能仍在生成')).toBeVisible()
+  await button(page, '我知道了').tap()
   await expect(page.getByText('点击填入')).toHaveCount(5)
-  await expect(page.getByRole('dialog').filter({ hasText: '我知道了' })).toHaveCount(0)
   const title = page.getByRole('textbox', { name: '章节标题' })
   await title.fill('血祭之夜')
   await button(page, '下一步').tap()
@@ -165,7 +166,7 @@ test('a meeting that is refused or declined takes nothing from the one before', 
   await service.next({ ...start, drop: true })
   await button(page, '继续讨论').tap()
   await agreeToPrice(page)
-  await expect(page.getByText('没有收到答复，会议可能已经开始')).toBeVisible()
+  await expect(page.getByText('没有收到答复，内容可能仍在生成')).toBeVisible()
   await button(page, '我知道了').tap()
   await expect(said(page, '让她在渡口回头看一次')).toHaveCount(1)
   await expect(page.getByText('本次角色会议共消耗 700 字包')).toBeVisible()
@@ -176,6 +177,7 @@ test('a meeting that is refused or declined takes nothing from the one before', 
   await button(page, '上一步').tap()
   await drawer(page).getByRole('button', { name: /裴照/ }).tap()
   await button(page, '开始会议').tap()
+  await button(page, '仍要生成').tap()
   await button(page, '取消').tap()
   await expect(page.getByText('创建会议任务失败')).toBeVisible()
   await button(page, '我知道了').tap()
@@ -186,6 +188,7 @@ test('a meeting that is refused or declined takes nothing from the one before', 
   // What was not heard is said again.
   await service.set('meetingPolls', 0)
   await button(page, '继续讨论').tap()
+  await button(page, '仍要生成').tap()
   await agreeToPrice(page)
   await button(page, '跳过动画').tap()
   await expect(said(page, '“让她在渡口回头看一次”——这话我记下了。')).toHaveCount(1)
@@ -244,6 +247,29 @@ test('a quest whose answer was lost is found, and one that is not paid for leads
   expect(await service.requests(write.file, write.action)).toHaveLength(2)
 })
 
+test('a quest that is still being written when the app closes is there once it has been written', async ({
+  page,
+  service,
+}) => {
+  await openPlan(page, service, held)
+  const before = await words(service)
+  await service.next({ file: worldview, action: 'generate_chapter_quest', delay: 3000 })
+  await button(page, '查看任务目标').tap()
+  await agreeToPrice(page)
+  await expect(page.getByText('正在整理任务目标…')).toBeVisible()
+  await page.waitForFunction(() => localStorage.getItem('unanswered_orders:1')?.includes('chapter_quest'))
+  await page.reload()
+  await openDrawer(page)
+  await button(page, '查看任务目标').tap()
+  await expect(page.getByText('再次生成会另外扣费')).toBeVisible()
+  await button(page, '再等等').tap()
+
+  await expect.poll(() => words(service)).toBe(before - 1500)
+  await button(page, '查看任务目标').tap()
+  await expect(page.getByText('冲突/危机')).toBeVisible()
+  expect(await words(service)).toBe(before - 1500)
+})
+
 test('titles that were paid for stay when there are no others, and a chapter is created once though nobody says so', async ({
   page,
   service,
@@ -300,6 +326,7 @@ test('a chapter that nobody has confirmed is not created again when the app has 
   service,
 }) => {
   await openPlan(page, service, { ...held, step: 5, quest, form: { ...held.form, title: '灯下无影' } })
+  await expect(button(page, '下一步')).toBeVisible()
   await service.next({ file: worldview, action: 'create_chapter', ...outwaited })
   await service.next({ file: worldview, action: 'get_story_chapters', drop: true })
   await button(page, '下一步').tap()

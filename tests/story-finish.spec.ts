@@ -173,7 +173,17 @@ test('a refused cover leaves the former one, and a story whose answer was lost i
   await button(page, '开始生成').tap()
   await expect(page.getByText('字包余额不足，是否前往充值？')).toBeVisible()
   await button(page, '取消').tap()
+  await service.next({ file: worldview, action: 'generate_story_cover', ...outwaited })
+  await button(page, '开始生成').tap()
+  await expect(page.getByText('没有收到答复，内容可能仍在生成')).toBeVisible()
+  await button(page, '我知道了').tap()
+  await button(page, '开始生成').tap()
+  await button(page, '再等等').tap()
   await button(page, /使用已生成的封面（《第八盏灯》）/).tap()
+  // Only what costs words is asked about.
+  await button(page, '返回修改').tap()
+  await page.getByRole('radio', { name: '系统封面' }).tap()
+  await button(page, '开始生成').tap()
 
   await service.next({ file: worldview, action: 'create_world_story', lose: true })
   await button(page, '完成创建').tap()

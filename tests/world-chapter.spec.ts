@@ -3,8 +3,6 @@ import { expect, outwaited, signIn, test, type NextReply, type Service } from '.
 
 const file = 'worldview.php'
 const stream = { file, action: 'generate_chapter_content_stream' }
-const interrupted =
-  '网络中断，请重试，若您是生成正文，已为您转为后台生成，可在正文历史中查看，多次失败请联系运营老师。'
 /** The sixth of its story, which has a text, and the last, which has none. */
 const sixth = 574
 const blank = 593
@@ -107,14 +105,18 @@ test('what a broken run has brought stays, and the text before it stands in the 
   const old = await editor(page).inputValue()
   const run = async (reply: Partial<NextReply>, text: string) => {
     await service.next({ ...stream, ...reply })
-    await tap(page, '重生成', '跳过', '确认生成')
+    await tap(page, '跳过', '确认生成')
     await told(page, text)
   }
-  await run({ cut: 2 }, interrupted)
+  await tap(page, '重生成')
+  await run({ cut: 2 }, '写好的正文会出现在“历史”中')
   await expect(editor(page)).toHaveValue(old)
   await expect(button(page, '情报')).toBeVisible()
 
   const piece = { type: 'content', content: '\n\n\u3000潮水退了。', word_count: 5 }
+  await tap(page, '重生成')
+  await expect(page.getByText('再次生成会另外扣费')).toBeVisible()
+  await tap(page, '仍要生成')
   await run({ body: [piece, { type: 'error', message: '模型超时' }] }, '模型超时')
   await expect(editor(page)).toHaveValue('潮水退了。')
   await expect(button(page, '情报')).toBeHidden()

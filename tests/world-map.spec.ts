@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
+import { picture } from '../service/core/pictures'
 import { logIn } from './log-in'
-import { endLogin, expect, test, type Service } from './scene'
+import { endLogin, expect, outwaited, test, type Service } from './scene'
 import { openArchive, openMapStyles } from './world'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -98,10 +99,35 @@ test('a map that comes after its time is fetched, and not paid for again', async
   expect(await service.requests('image_task.php', 'submit')).toHaveLength(1)
 })
 
+test('a map whose order was not answered is asked about before another one is paid for, and found once it is there', async ({
+  page,
+  service,
+}) => {
+  await openMapStyles(page, service)
+  const before = await words(service)
+  await service.set('imageTaskPolls', 1000)
+  await service.next({ file: 'image_task.php', action: 'submit', ...outwaited })
+  await drawMap(page)
+  await expect(page.getByText('没有收到答复，内容可能仍在生成')).toBeVisible()
+  await button(page, '我知道了').tap()
+
+  // Also once the app was closed.
+  await page.reload()
+  await button(page, '生成地图').tap()
+  await expect(page.getByText('再次生成会另外扣费')).toBeVisible()
+  await button(page, '再等等').tap()
+  await service.set('worldDrafts.1001.map_image_original', picture(1365, 1024, '听潮洲', 'map'))
+  await button(page, '生成地图').tap()
+  await expect(page.getByText('上一张地图已经画好，无需再次付费')).toBeVisible()
+  await expect(map(page)).toBeVisible()
+  expect(await words(service)).toBe(before - 10_000)
+})
+
 test('the author reads why there is no map, and can try again', async ({ page, service }) => {
   await openMapStyles(page, service)
   const before = await words(service)
-  await service.next({ file: 'image_task.php', action: 'submit', drop: true })
+  const refused = { status: 500, body: { code: 500 } }
+  await service.next({ file: 'image_task.php', action: 'submit', ...refused })
   await drawMap(page)
   await expect(page.getByText('地图生成出错: 提交失败')).toBeVisible()
 

@@ -70,9 +70,7 @@ test('what was paid for is fetched when its way here broke off, and not paid for
     await service.next({ file: 'image_task.php', action: 'submit', ...outwaited })
     await button(page, '生成地图').tap()
     await button(page, '确认生成').tap()
-    await expect(page.getByText('再次生成时会先为您取回')).toBeVisible()
-    await button(page, '生成地图').tap()
-    await expect(page.getByText('上一张地图已经画好，无需再次付费')).toBeVisible()
+    await expect(page.getByText('已生成的世界地图')).toBeVisible()
   }
 
   await part(page, '给你的世界起个名字').fill('听潮洲')
@@ -82,6 +80,8 @@ test('what was paid for is fetched when its way here broke off, and not paid for
   await button(page, '确认生成').tap()
   await page.getByText('本次配置费用 2000 字包').waitFor()
   await button(page, '确认生成').tap()
+  await expect(page.getByText('没有收到答复，内容可能仍在生成')).toBeVisible()
+  await button(page, '我知道了').tap()
   await expect(page.getByText('世界观档案尚未生成')).toBeVisible()
   await button(page, '确认完成').tap()
   await expect(page.getByText('世界观档案还是空的')).toBeVisible()
@@ -130,7 +130,8 @@ test('what was written into the archive outlives failures, the page and a look a
   await expect(part(page, '世界概览')).toHaveValue('潮水退去的那一天，灯先灭了。')
   await service.next({ file, action: 'generate_text', drop: true })
   await writeAgain(page)
-  await expect(page.getByText('您的网络遇到问题')).toBeVisible()
+  await expect(page.getByText('没有收到答复，内容可能仍在生成')).toBeVisible()
+  await button(page, '我知道了').tap()
 
   await button(page, '返回编辑').tap()
   await expect(page.getByText('已生成的世界地图')).toBeVisible()

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test, type Service, type User } from './scene'
+import { expect, outwaited, signIn, test, type Service, type User } from './scene'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const sheet = (page: Page, name: string) => page.getByRole('dialog', { name })
@@ -175,7 +175,13 @@ test('a new cover that was paid for waits until it is saved or given up', async 
   const editor = sheet(page, '编辑故事属性')
   const cover = editor.getByText('预览', { exact: true })
   await openEditor(page)
+  await service.next({ file: worldview, action: 'regenerate_story_cover', ...outwaited })
   await button(page, '重新生成封面').tap()
+  await button(page, '确定').tap()
+  await expect(page.getByText('没有收到答复，内容可能仍在生成')).toBeVisible()
+  await known(page)
+  await button(page, '重新生成封面').tap()
+  await button(page, '仍要生成').tap()
   await button(page, '确定').tap()
   await button(page, '关闭预览').tap()
   await expect(cover).toBeVisible()
@@ -222,5 +228,5 @@ test('a new cover that was paid for waits until it is saved or given up', async 
   await expect(cover).toBeVisible()
   await button(page, '保存').tap()
   await expect(page.getByText('保存成功')).toBeVisible()
-  expect(await service.get('worldStories.40.cover_image')).toContain(encodeURIComponent('石榴落了·2'))
+  expect(await service.get('worldStories.40.cover_image')).toContain(encodeURIComponent('石榴落了·3'))
 })

@@ -5,7 +5,7 @@ import { isRefused } from '@/api/replies'
 import { failureOf } from '@/api/request-client'
 import { paidOrder, type Ordered, type PaidOrder } from './paid-order'
 
-interface PaidRequest extends Ordered {
+export interface PaidRequest extends Ordered {
   /** Where the page itself asks about the price. */
   agree?: () => Promise<boolean>
   /** Sends it, with the order as the `isWanted` of the call. */
@@ -19,33 +19,27 @@ interface PaidRequest extends Ordered {
   isSafe?: boolean
 }
 
+async function look(order: PaidOrder, find: PaidRequest['find']) {
+  const former = order.former()
+  const found = former && (await find?.(former.known))
+  if (found) order.settle()
+  return found
+}
+
+/** What has come of an order without an answer, for a page that opens again: nothing is asked, and nothing ordered. */
+export const findOrdered = ({ find, ...ordered }: Pick<PaidRequest, 'kind' | 'subject' | 'find'>) =>
+  look(paidOrder({ ...ordered, isWanted: () => false }), find)
+
 const lost = () => failureOf({ message: maybePaidText, msg: maybePaidText, isUnanswered: true })
 
 /**
- * For what the service makes and is paid for. Where it has not answered, what it may have made is looked for, at once
- * and before anybody pays for the same again; where nothing is found, the author decides. Rejects when nothing came,
- * as after a declined price where they would rather wait.
+ * The second half of `askOnce`: sends an order whose author has agreed to everything, and looks for what has come of it
+ * where no answer came.
  */
-export async function askOnce({
-  agree,
-  ask,
-  find,
-  isSafe = false,
-  ...ordered
-}: PaidRequest): Promise<ApiReply> {
-  const order = paidOrder(ordered)
-  async function look() {
-    const former = order.former()
-    const found = former && (await find?.(former.known))
-    if (found) order.settle()
-    return found
-  }
-
-  const found = await look()
-  if (found) return found
-  const mayBegin = isSafe || (await order.mayBegin())
-  if (!mayBegin || (agree && !(await agree()))) throw new Error(cancelledText)
-
+export async function sendOrder(
+  order: PaidOrder,
+  { ask, find, isSafe = false }: Pick<PaidRequest, 'ask' | 'find' | 'isSafe'>,
+): Promise<ApiReply> {
   const outcome = await ask(order).catch((failure) => failure)
   const isFailure = outcome instanceof Error
   if (!isUnanswered(outcome)) {
@@ -55,9 +49,23 @@ export async function askOnce({
   }
   // Without a connection it has never left.
   if (!order.isOpen()) throw outcome
-  const late = await look().catch((failure) => {
+  const late = await look(order, find).catch((failure) => {
     if (isSafe) throw failure
   })
   if (late) return late
   throw isSafe ? outcome : lost()
+}
+
+/**
+ * For what the service makes and is paid for. Where it has not answered, what it may have made is looked for, at once
+ * and before anybody pays for the same again; where nothing is found, the author decides. Rejects when nothing came,
+ * as after a declined price where they would rather wait.
+ */
+export async function askOnce({ agree, ask, find, isSafe, ...ordered }: PaidRequest): Promise<ApiReply> {
+  const order = paidOrder(ordered)
+  const found = await look(order, find)
+  if (found) return found
+  const mayBegin = isSafe || (await order.mayBegin())
+  if (!mayBegin || (agree && !(await agree()))) throw new Error(cancelledText)
+  return sendOrder(order, { ask, find, isSafe })
 }

@@ -97,3 +97,7 @@ export function paidOrder({ kind, subject, isWanted, known, question = usualQues
 }
 
 export type PaidOrder = ReturnType<typeof paidOrder>
+
+/** Whether one is open, for whoever asks about it later. */
+export const isOrdered = (ordered: Pick<Ordered, 'kind' | 'subject'>) =>
+  paidOrder({ ...ordered, isWanted: () => false }).former() !== undefined

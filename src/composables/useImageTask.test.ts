@@ -29,5 +29,5 @@ test.each<[string, () => Promise<any>, string]>([
   ['unreached', () => Promise.reject({ message: 'request:fail' }), '提交失败'],
 ])('a picture that cannot begin: %s', async (_name, answer, reason) => {
   vi.mocked(api.submitImageTaskApi).mockImplementation(answer)
-  await expect(submitImageTask('map', {})).rejects.toThrow(reason)
+  await expect(submitImageTask('map', {}, () => true)).rejects.toThrow(reason)
 })

@@ -1,5 +1,6 @@
 import { api } from '@/api'
 import { isUnanswered } from '@/api/answers'
+import type { StillWanted } from '@/api/quote'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { failureOf } from '@/api/request-client'
 import { accepted, recordIn, replyText } from '@/api/replies'
@@ -13,11 +14,19 @@ export type ImageOutcome =
 /** 0 while it waits, then 1, and 2 or 3 for the end. */
 type NoteStatus = (status: number) => void
 
-/** Begins a picture. Rejects with the service's reason, or unanswered when nobody knows whether it was begun. */
-export async function submitImageTask(type: 'cover' | 'portrait' | 'map', params: object): Promise<Id> {
+/**
+ * Begins a picture, as an order of `askOnce`. Rejects with the service's reason, or unanswered when nobody knows whether
+ * it was begun.
+ */
+export async function submitImageTask(
+  type: 'cover' | 'portrait' | 'map',
+  params: object,
+  isWanted: StillWanted,
+): Promise<ApiReply<{ task_id: Id }>> {
+  isWanted.leaves?.()
   const reply: ApiReply = await api.submitImageTaskApi({ type, params }).catch((failure) => failure)
   const { task_id } = recordIn(reply?.data ?? reply)
-  if (task_id) return task_id
+  if (task_id) return { code: 200, data: { task_id } }
   const isLost = accepted(reply) || isUnanswered(reply)
   throw failureOf({ message: (!isLost && reply.msg) || '提交失败', isUnanswered: isLost })
 }

@@ -1,6 +1,8 @@
 import { ref } from 'vue'
+import { cancelledText } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
 import { showConfirm } from '@/shell/dialogs'
+import { askOnce, type PaidRequest } from './ask-once'
 import type { PaidOrder } from './paid-order'
 
 export interface Question {
@@ -16,26 +18,59 @@ export interface Question {
  * somebody who has left meanwhile starts nothing.
  */
 export function usePaidRun(isWanted: StillWanted = () => true) {
+  /** From the first question on. */
+  const busy = ref(false)
   const running = ref(false)
-  let asking = false
 
   async function start(
     { text, order, confirmText = '确认', ...question }: Question,
     run: () => Promise<unknown>,
   ) {
-    if (asking || running.value) return
-    asking = true
-    const mayAsk = !order || (await order.mayBegin())
-    const agreed = mayAsk && (await showConfirm(text, { ...question, confirmText }))
-    asking = false
-    if (!agreed || !isWanted()) return
-    running.value = true
+    if (busy.value) return
+    busy.value = true
     try {
+      const mayAsk = !order || (await order.mayBegin())
+      const agreed = mayAsk && (await showConfirm(text, { ...question, confirmText }))
+      if (!agreed || !isWanted()) return
+      running.value = true
       await run()
     } finally {
-      running.value = false
+      busy.value = running.value = false
     }
   }
 
-  return { running, start }
+  const whileRunning =
+    <A extends unknown[], T>(work: (...values: A) => Promise<T>) =>
+    async (...values: A) => {
+      running.value = true
+      return work(...values).finally(() => (running.value = false))
+    }
+
+  /** For what comes with one reply: see `askOnce`. Undefined where its author has said no, or would rather wait. */
+  async function request({ agree, ask, find, ...paid }: Omit<PaidRequest, 'isWanted'>) {
+    if (busy.value) return undefined
+    busy.value = true
+    let isSent = false
+    try {
+      return await askOnce({
+        ...paid,
+        isWanted,
+        find: find && whileRunning(find),
+        agree: async () => (!agree || (await agree())) && isWanted(),
+        ask: whileRunning((order) => {
+          isSent = true
+          return ask(order)
+        }),
+      })
+    } catch (failure) {
+      if (isSent || (failure as Error).message !== cancelledText) throw failure
+      return undefined
+    } finally {
+      busy.value = false
+    }
+  }
+
+  return { busy, running, start, request }
 }
+
+export type PaidRun = ReturnType<typeof usePaidRun>

@@ -1,6 +1,8 @@
-import { isUnanswered } from '@/api/answers'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { recordIn } from '@/api/replies'
+import { findOrdered, sendOrder } from '@/composables/ask-once'
+import { paidOrder, type Ordered, type PaidOrder } from '@/composables/paid-order'
+import { showAlert } from '@/shell/dialogs'
 import { askAbout, dataOf } from './useMeetingTask'
 
 export interface LatestTask {
@@ -13,49 +15,51 @@ export interface LatestTask {
 }
 
 /**
- * The user's last task in one place, where the service keeps it. A task that was paid for is there although the answer
- * to its beginning was lost: it is found instead of being begun again.
+ * The user's last task in one place. Where the service tells of it, by `ask`, a task that was paid for is found although
+ * the answer to its beginning was lost; elsewhere its author is asked before they pay for another one.
  */
-export function useLatestTask(ask?: () => Promise<ApiReply>) {
+export function useLatestTask(ordered: Omit<Ordered, 'known'>, ask?: () => Promise<ApiReply>) {
   /** The last one that the service has told of: empty for none, undefined while that is unknown. */
   let known: Id | undefined
-  /** What a task without an answer was to be about. */
-  let lost: string | undefined
+  const newOrder = () => paidOrder({ ...ordered, known: () => known })
 
   /** Rejects while the service does not say whether there is one. */
-  const look = async (): Promise<Partial<LatestTask>> => recordIn((await askAbout(ask!()))?.task)
-
-  async function find(): Promise<LatestTask | undefined> {
-    const task = await look()
+  async function look(): Promise<LatestTask | undefined> {
+    const task = recordIn((await askAbout(ask!()))?.task)
     known = task.task_id ?? ''
     return task.task_id ? (task as LatestTask) : undefined
   }
 
-  /** Undefined for one that was not begun; says so when nobody can tell. */
-  async function findLost(): Promise<ApiReply | undefined> {
-    if (!ask) return undefined
-    const task = await look().catch(() => undefined)
-    if (!task) return { code: 0, msg: '暂时无法确认会议是否已经开始，请稍后再试' }
-    lost = undefined
-    const isNew = task.task_id && known !== undefined && String(task.task_id) !== String(known)
-    return isNew ? { code: 200, data: task } : undefined
+  /** One that has come since. */
+  async function findNew(before?: Id): Promise<ApiReply<LatestTask> | undefined> {
+    const task = before === undefined ? undefined : await look()
+    return task && String(task.task_id) !== String(before) ? { code: 200, data: task } : undefined
   }
+  const findLost = async () => (ask ? findOrdered({ ...ordered, find: findNew }) : undefined)
 
-  async function send(subject: string, start: () => Promise<ApiReply>): Promise<ApiReply> {
-    const found = lost === subject ? await findLost() : undefined
-    if (found) return found
-    const reply = await start().catch((failure) => failure)
-    if (!isUnanswered(reply)) return reply
-    lost = subject
-    return (await findLost()) ?? reply
+  const find = async (): Promise<LatestTask | undefined> => (await findLost())?.data ?? look()
+
+  /**
+   * Ahead of any price: one without an answer is looked for, or asked about. False where `takeUp` goes on with it, or its
+   * author would rather wait.
+   */
+  async function mayBegin(takeUp = async () => false): Promise<boolean> {
+    try {
+      return (await findLost()) ? !(await takeUp()) : await newOrder().mayBegin()
+    } catch {
+      void showAlert('暂时无法确认会议是否已经开始，请稍后再试')
+      return false
+    }
   }
 
   /** Resolves with the answer, or with why there is none. */
-  async function begin(subject: string, start: () => Promise<ApiReply>) {
-    const reply = await send(subject, start)
+  async function begin(start: (order: PaidOrder) => Promise<ApiReply>): Promise<ApiReply> {
+    const reply = await sendOrder(newOrder(), { ask: start, find: ask && findNew }).catch(
+      (failure) => failure,
+    )
     known = dataOf(reply).task_id ?? known
     return reply
   }
 
-  return { find, begin }
+  return { find, mayBegin, begin }
 }

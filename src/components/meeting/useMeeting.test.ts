@@ -1,5 +1,7 @@
 import { effectScope, reactive, ref } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { maybePaidText } from '@/api/failure-words'
+import type { PaidOrder } from '@/composables/paid-order'
 import { noMeeting, useMeeting, type MeetingCalls, type MeetingRecord } from './useMeeting'
 import type { TaskManner } from './useMeetingTask'
 
@@ -28,6 +30,7 @@ function hold(
     ...answers,
   } as any
   const host = {
+    order: { kind: 'meeting', subject: 1 },
     calls,
     manner,
     record,
@@ -114,21 +117,33 @@ it('goes on from the last discussion when a continuation has failed, and says th
   expect(calls.start.mock.lastCall[0]).toEqual({ parent_task_id: 7, user_opinion: '再想想' })
 })
 
-it('finds a meeting whose beginning was not answered, also after the network was gone', async () => {
+it('finds a meeting whose beginning was not answered, also when the service could not be asked at first', async () => {
   const { meeting, calls } = hold()
+  const lose = async (_: unknown, order: PaidOrder) => {
+    order.leaves()
+    throw lost
+  }
+  const latest = (task_id: number) => ok({ task: { task_id, status: 1 } })
   await meeting.restore()
-  calls.start.mockRejectedValueOnce(lost)
-  calls.findLatest.mockRejectedValueOnce(lost)
-  expect(await meeting.begin('opening', 'both')).toMatchObject({
-    message: '暂时无法确认会议是否已经开始，请稍后再试',
-  })
-  calls.start.mockResolvedValueOnce({ code: 500 })
-  expect(await meeting.begin('opening', 'others')).toMatchObject({ code: 500 })
+  calls.start.mockImplementationOnce(lose)
+  calls.findLatest.mockResolvedValueOnce(latest(7))
+  expect(await meeting.begin('opening')).toBeUndefined()
+  expect(meeting.taskId.value).toBe(7)
 
-  calls.findLatest.mockResolvedValueOnce(ok({ task: { task_id: 8, status: 1 } }))
-  expect(await meeting.begin('opening', 'both')).toBeUndefined()
-  expect(calls.start).toHaveBeenCalledTimes(2)
-  expect(meeting.taskId.value).toBe(8)
+  const other = hold({ findLatest: vi.fn(async () => latest(7)) })
+  await other.meeting.restore()
+  await vi.advanceTimersByTimeAsync(0)
+  other.calls.query.mockResolvedValue(done('灯灭了。'))
+  await vi.advanceTimersByTimeAsync(20_000)
+  other.calls.start.mockImplementationOnce(lose)
+  other.calls.findLatest.mockRejectedValueOnce(lost)
+  expect(await other.goOn()).toMatchObject({ message: maybePaidText })
+  other.calls.findLatest.mockResolvedValue(latest(8))
+  const takeUp = vi.fn(async () => true)
+  expect(await other.meeting.mayBegin(takeUp)).toBe(false)
+  // It is there now, and says nothing of the next one.
+  expect(await other.meeting.mayBegin(takeUp)).toBe(true)
+  expect(takeUp).toHaveBeenCalledTimes(1)
 })
 
 it.each<[string, () => Promise<any>, string | undefined]>([

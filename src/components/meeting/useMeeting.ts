@@ -3,6 +3,7 @@ import type { StillWanted } from '@/api/quote'
 import type { ApiReply, Id } from '@/api/records/reply'
 import type { MeetingEntry } from '@/api/records/world-story'
 import { acceptedByCode, recordIn, replyText } from '@/api/replies'
+import type { Ordered } from '@/composables/paid-order'
 import { entriesBefore, entriesIn, isOwn, opinionEntry } from './entries'
 import { useLatestTask, type LatestTask } from './useLatestTask'
 import {
@@ -54,6 +55,8 @@ export const noMeeting = (): MeetingRecord => ({
 })
 
 export interface MeetingHost {
+  /** What its price is paid for. */
+  order: Pick<Ordered, 'kind' | 'subject'>
   calls: MeetingCalls
   manner?: TaskManner
   /** Kept by whoever wants to `resume` the meeting later; left out, it is over when nobody looks at it. */
@@ -86,7 +89,7 @@ export function useMeeting(host: MeetingHost) {
   const replay = useReplay(toRef(record, 'discussion'))
   const waiting = useWaitingLines(15)
   const task = useMeetingTask(calls, end, manner)
-  const latest = useLatestTask(calls.findLatest)
+  const latest = useLatestTask({ ...host.order, isWanted }, calls.findLatest)
   if (!host.record) onScopeDispose(() => (opinion.value ||= record.unheard))
   /** Stands in the field until it is clear that it was answered. */
   let unanswered = ''
@@ -122,7 +125,7 @@ export function useMeeting(host: MeetingHost) {
     waiting.start(waitingLines())
     const { task_id: parent_task_id, unheard: user_opinion } = record
     const more = kind === 'continuation' ? { parent_task_id, user_opinion } : {}
-    const reply = await latest.begin(subject, () => calls.start(more, isWanted))
+    const reply = await latest.begin((order) => calls.start(more, order))
     const { task_id } = dataOf(reply)
     if (!acceptedByCode(reply) || !task_id) {
       if (!isWanted()) return undefined
@@ -199,6 +202,8 @@ export function useMeeting(host: MeetingHost) {
     isDiscussed: computed(() => !replay.entries.value.every(isOwn)),
     /** Nothing is on its way. */
     isReady: computed(() => !record.running && !replay.replaying.value),
+    /** Asked before anything is said of its price. */
+    mayBegin: latest.mayBegin,
     begin,
     say,
     resume,

@@ -9,13 +9,14 @@ export function useSpeaking(
   meeting: Meeting,
   opinion: Ref<string>,
   isWanted: StillWanted,
-  goOn: () => Promise<void>,
+  { mayBegin, goOn }: { mayBegin: () => Promise<boolean>; goOn: () => Promise<void> },
 ) {
   const { checking, check } = useOpinionCheck()
 
   async function speak() {
     const text = opinion.value.trim()
     if (!meeting.isReady.value || checking.value || !(await check(text)) || !isWanted()) return
+    if (!(await mayBegin()) || !isWanted()) return
     const deed = text ? '发表意见' : '继续讨论'
     const question = `${deed}将重新预扣 2000 字包，结束后返还差额。是否继续？`
     if (!(await showConfirm(question)) || !isWanted()) return

@@ -57,10 +57,8 @@ export interface WorldPlan {
   /** At the steps while idle, else at one of the screens that follow them. */
   resultPhase: 'idle' | 'text_done' | 'complete' | 'finalize'
   creationResult: CreationResult
-  /** The map that was paid for and has not arrived; the page waits for it until then. */
+  /** The map that was paid for and has not arrived; nobody hopes for it after `until`. */
   mapTask: { id: Id; style: Id | null; until: number } | null
-  /** What was asked for and may have been made and paid, though no answer has come. */
-  unanswered: { text?: boolean; map?: boolean }
   worldName: string
   /** Stays so when its author changes the name. */
   isNamedByAi: boolean
@@ -75,12 +73,6 @@ export interface WorldPlan {
 /** Under which id the service knows the world. */
 export const worldIdOf = ({ creationResult, draftWorldId }: WorldPlan) =>
   creationResult.worldview_id || draftWorldId
-
-/** What was paid for, or may have been, and exists nowhere else. */
-export const paidResults = ({ creationResult, unanswered, mapTask }: WorldPlan) => [
-  ...(creationResult.description || unanswered.text ? ['世界观文案'] : []),
-  ...(creationResult.map_url || unanswered.map || mapTask ? ['世界地图'] : []),
-]
 
 export const newPlan = (): WorldPlan => ({
   currentStep: 0,
@@ -107,7 +99,6 @@ export const newPlan = (): WorldPlan => ({
   resultPhase: 'idle',
   creationResult: {},
   mapTask: null,
-  unanswered: {},
   worldName: '',
   isNamedByAi: false,
   archive: emptyArchive(),

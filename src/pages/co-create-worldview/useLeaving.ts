@@ -1,10 +1,17 @@
 import { onBackPress } from '@/platform/page-hooks'
 import { redirectTo, reLaunch } from '@/platform/pages'
 import { showConfirm } from '@/shell/dialogs'
-import { paidResults } from './plan'
+import type { WorldPlan } from './plan'
+import { mayCome } from './result/useWorldOrder'
 import type { World } from './world'
 
 type Needs = Pick<World, 'plan' | 'generation' | 'publishing' | 'giveUp'>
+
+/** What was paid for, or may have been, and exists nowhere else. */
+const paidResults = (plan: WorldPlan) => [
+  ...(plan.creationResult.description || mayCome('text', plan) ? ['世界观文案'] : []),
+  ...(plan.creationResult.map_url || plan.mapTask || mayCome('map', plan) ? ['世界地图'] : []),
+]
 
 const paidFor = { map: '地图仍在绘制', text: '文案仍在生成' }
 

@@ -40,6 +40,8 @@ function createWorld() {
   })
 
   const generation = useGeneration(hidePageToast)
+  /** Now, also once its page has closed; not over what a later one has kept. */
+  const keep = () => void (unsaved.isOvertaken() || unsaved.keep())
 
   return {
     /** What the author has made; kept on the device until it is given up. */
@@ -50,13 +52,14 @@ function createWorld() {
     steps,
     draft,
     generation,
-    map: useWorldMap(plan, { generation, lock, show: showPageToast, keep: unsaved.keep }),
+    map: useWorldMap(plan, { generation, lock, show: showPageToast, keep }),
     archive: useArchive(plan, {
       eraComplete: () => era.eraComplete.value,
       generation,
       lock,
       moderateTexts,
       show: showPageToast,
+      keep,
     }),
     publishing: ref(false),
     /** What the page shows: the steps, a wait, or what the service has made. */

@@ -1,14 +1,11 @@
+import type { UnwrapRef } from 'vue'
 import { answerIn, isUnanswered } from '@/api/answers'
-import {
-  cancelledText,
-  containsAny,
-  freeRetryText,
-  generationNetworkWords,
-  maybePaidText,
-} from '@/api/failure-words'
+import { cancelledText, containsAny, freeRetryText, generationNetworkWords } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
 import type { ApiError, ApiReply } from '@/api/records/reply'
 import { acceptedByCode, isBareStatus, recordIn, replyText } from '@/api/replies'
+import type { PaidRequest } from '@/composables/ask-once'
+import type { PaidRun } from '@/composables/usePaidRun'
 import { showAlert, showConfirm } from '@/shell/dialogs'
 import { tellFailedRun } from '@/shell/failed-run'
 import { offerWords, type CreationContext } from './useCreationContext'
@@ -18,23 +15,26 @@ export interface CreationPlace<Run extends string> {
   /** For everything that is paid for, and for what is said about it. */
   isOpen: StillWanted
   /** What is on its way, also while the drawer is closed. */
-  runs: Record<Run, boolean>
+  runs: Record<Run, UnwrapRef<PaidRun>>
   context: CreationContext
 }
 
 interface Request<Run extends string> {
   run: Run
-  /** What is asked before anything else. */
+  /** Of what costs words: the last one is looked for, or asked about, before it is paid for again. */
+  order?: Pick<PaidRequest, 'kind' | 'subject' | 'find'>
   question?: string
   /** Compared with the balance before anything is sent. */
   price?: number
   send: (isWanted: StillWanted) => Promise<ApiReply>
   /** Also when the drawer has been closed meanwhile. False when it is not what was asked for. */
   take: (data: Record<string, any>) => boolean | void
+  /** What the author gets where the call itself has failed. */
+  instead?: () => Record<string, any>
   /** For a refusal without a reason. */
   refusedText: string
-  /** It costs words, and nothing can be found of it when no answer has come. */
-  isLosable?: boolean
+  /** For a call that has failed without a word of the service; left out, what is known of it. */
+  failedText?: string
   /** Of a refusal: the words do not suffice. */
   isShort?: (reply: ApiReply) => boolean
   /** What leads to more of them; a question of the drawer's own when left out. */
@@ -62,15 +62,6 @@ export function saidIn(outcome: ApiReply | ApiError, text: string): ApiReply {
   return (response && answerIn({ data: null, ...response })) || { msg: text }
 }
 
-let isAsking = false
-async function isAgreed(question: string) {
-  if (isAsking) return false
-  isAsking = true
-  const agreed = await showConfirm(question)
-  isAsking = false
-  return agreed
-}
-
 /**
  * Has the service make something for a new text, one of a kind at a time. It arrives also while the drawer is closed;
  * whoever has closed it reads no reasons. Resolves with whether it has come.
@@ -79,24 +70,32 @@ export async function request<Run extends string>(
   place: CreationPlace<Run>,
   wanted: Request<Run>,
 ): Promise<boolean> {
-  const { run, question, price, send, take, refusedText, isLosable, isShort = isUnpaid, shortText } = wanted
-  const { isOpen, runs } = place
-  if (runs[run] || (question && !(await isAgreed(question))) || !isOpen()) return false
-  if (price && !(await place.context.hasWordsFor(price))) return false
-  if (runs[run] || !isOpen()) return false
+  const { run, order, question, price, send, take, instead, refusedText, failedText } = wanted
+  const { isShort = isUnpaid, shortText } = wanted
+  const { isOpen } = place
+  const agree = async () =>
+    (!question || (await showConfirm(question))) &&
+    isOpen() &&
+    (!price || (await place.context.hasWordsFor(price)))
+  const free = { kind: run, subject: '', isSafe: true }
+  const reply: ApiReply | undefined = await place.runs[run]
+    .request({ ...(order ?? free), agree, ask: send })
+    .catch((failure) => failure)
+  if (!reply) return false
+  if (acceptedByCode(reply) && take(recordIn(reply.data ?? reply)) !== false) return true
 
-  runs[run] = true
-  const reply: ApiReply = await send(isOpen).catch((failure) => failure)
-  const hasCome = acceptedByCode(reply) && take(recordIn(reply.data ?? reply)) !== false
-  runs[run] = false
-  if (hasCome) return true
+  const spare = reply instanceof Error && !isShort(reply) && isOpen() && instead?.()
+  if (spare) take(spare)
+  /** Which the order itself has put into words. */
+  const isLost = order && isUnanswered(reply)
+  if (spare && !isLost) return true
 
-  const reason = acceptedByCode(reply) ? refusedText : reasonIn(reply, refusedText)
-  const message = isLosable && isUnanswered(reply) ? maybePaidText : reason
+  const said = failedText && !isLost ? saidIn(reply, failedText) : reply
+  const message = acceptedByCode(reply) ? refusedText : reasonIn(said, refusedText)
   void tellFailedRun({
     message,
     isWanted: message === cancelledText ? isOpen : () => place.isOpen(),
     say: () => void (isShort(reply) ? offerWords(shortText?.(reply)) : showAlert(message)),
   })
-  return false
+  return Boolean(spare)
 }

@@ -1,17 +1,17 @@
-import { computed, ref } from 'vue'
+import { computed } from 'vue'
+import { api } from '@/api'
 import { incompleteText } from '@/api/failure-words'
 import type { ApiReply } from '@/api/records/reply'
 import { accepted, readableReason, recordIn, replyText } from '@/api/replies'
 import type { useModeration } from '@/composables/useModeration'
-import { usePaidRun } from '@/composables/usePaidRun'
-import { useStillWanted } from '@/composables/useStillWanted'
 import { failureTeller } from '../failure-teller'
 import { worldIdOf, type WorldPlan } from '../plan'
-import { priceQuestion } from '../result/price-question'
+import { agreeToAnother, agreeToPrice } from '../result/price-question'
+import { storedWorld } from '../result/stored-world'
 import type { Generation } from '../result/useGeneration'
+import { useWorldOrder } from '../result/useWorldOrder'
 import type { useClickLock } from '../useClickLock'
 import { buildWorldArchive, isBlank, readWrittenArchive } from './archive-text'
-import { fetchLost, textUnderWay, writeText } from './written-text'
 
 export const nameLimit = 20
 
@@ -27,13 +27,17 @@ interface Needs {
   lock: ReturnType<typeof useClickLock>
   moderateTexts: ReturnType<typeof useModeration>['moderateTexts']
   show: (text: string) => void
+  /** Stores the plan now. */
+  keep: () => void
 }
 
 /** The text about the world: the service writes it, its author edits it and then has it published. */
-export function useArchive(plan: WorldPlan, { eraComplete, generation, lock, moderateTexts, show }: Needs) {
-  const isWanted = useStillWanted()
-  const { running, start } = usePaidRun(isWanted)
-  const pricing = ref(false)
+export function useArchive(plan: WorldPlan, needs: Needs) {
+  const { eraComplete, generation, lock, moderateTexts, show, keep } = needs
+  const { isWanted, busy, running, order, ordered, findOrdered } = useWorldOrder('text', plan, {
+    find: findText,
+    show,
+  })
   const text = computed(() => buildWorldArchive(plan.archive))
 
   async function isNameFine() {
@@ -49,55 +53,67 @@ export function useArchive(plan: WorldPlan, { eraComplete, generation, lock, mod
 
   const tell = failureTeller(isWanted, show)
 
+  /** What was written, and paid, and whose way here broke off. */
+  async function findText(): Promise<ApiReply | undefined> {
+    const { description = '' } = await storedWorld(plan)
+    const isNew = description.trim() && description.trim() !== plan.creationResult.description?.trim()
+    return isNew ? { code: 200, data: { description } } : undefined
+  }
+
   function take(description: unknown) {
     plan.archive = readWrittenArchive(String(description))
     plan.creationResult.description = String(description)
-    plan.unanswered.text = false
   }
 
   /** The page was left while a text was being written. One that came long ago spares what its author has edited. */
   async function resume() {
-    let lost: ApiReply | undefined
-    const find = async () => void (lost = await fetchLost(plan).catch(() => undefined))
-    const writing = textUnderWay(plan)
-    await (writing ? generation.run('text', () => writing.then(find)) : find())
-    if (!lost || !(writing || isBlank(plan.archive)) || generation.making.value) return
-    take(lost.data.description)
+    const writing = ordered()
+    if (!writing && !isBlank(plan.archive)) return
+    const reply = await (writing ? generation.run('text', () => writing) : findOrdered()).catch(
+      () => undefined,
+    )
+    const { description } = recordIn(accepted(reply) && reply!.data)
+    if (!description || generation.making.value) return
+    take(description)
     plan.resultPhase = 'text_done'
+    keep()
   }
 
   /** What was there stays until the new text has come. */
-  async function write() {
+  async function write(agree: () => Promise<boolean>) {
     const isFirst = plan.resultPhase === 'idle'
     const { refused, unexplained, failed } = failures[isFirst ? 'first' : 'another']
+    const request = () => ({
+      worldview_id: worldIdOf(plan) ?? 0,
+      worldview_name: plan.worldName,
+      config: JSON.stringify(plan.config),
+    })
     try {
-      const reply = await writeText(plan, isWanted, show)
-      const { description, worldview_id } = recordIn(reply?.data ?? reply)
+      const reply = await order(
+        async () => (await agree()) && isNameFine(),
+        (order) => generation.run('text', () => api.generateWorldText(request(), order)),
+      )
+      if (!reply) return
+      const { description, worldview_id } = recordIn(reply.data ?? reply)
       if (!accepted(reply)) await tell(replyText(reply, unexplained), refused)
       else if (!description) await tell(incompleteText, failed)
       else {
-        take(description)
         if (isFirst && worldview_id) plan.creationResult.worldview_id = worldview_id
+        take(description)
       }
     } catch (failure) {
       await tell(readableReason(failure) || '操作失败', failed)
     }
     if (isFirst) plan.resultPhase = 'text_done'
+    // Its author may have left meanwhile.
+    keep()
   }
-
-  const writeNamed = async () => void ((await isNameFine()) && (await generation.run('text', write)))
 
   async function askForText() {
-    if (pricing.value || !lock.tryClickLock(600)) return
+    if (!lock.tryClickLock(600)) return
     if (!eraComplete()) return show('请先完成所有时代维度设定')
-    pricing.value = true
-    const question = await priceQuestion('text', worldIdOf(plan))
-    pricing.value = false
-    if (question && isWanted()) await start(question, writeNamed)
+    await write(() => agreeToPrice('text', plan, isWanted))
   }
-
-  const askForAnother = () =>
-    start({ title: '提示', text: '确认重新生成？将消耗相应字数', confirmText: '确定' }, writeNamed)
 
   function go(phase: WorldPlan['resultPhase'], ms: number) {
     if (lock.tryClickLock(ms)) plan.resultPhase = phase
@@ -115,9 +131,9 @@ export function useArchive(plan: WorldPlan, { eraComplete, generation, lock, mod
     /** By the service, whatever its author has made of it since. */
     isWritten: computed(() => Boolean(plan.creationResult.description)),
     running,
-    busy: computed(() => pricing.value || running.value),
+    busy,
     askForText,
-    askForAnother,
+    askForAnother: () => write(agreeToAnother),
     backToConfig: () => go('idle', 600),
     backToArchive: () => go('text_done', 600),
     /** From the steps, where the world may have got another name. */

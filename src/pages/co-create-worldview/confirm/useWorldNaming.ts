@@ -2,6 +2,7 @@ import { api } from '@/api'
 import { accepted, readableReason, recordIn, replyText } from '@/api/replies'
 import { usePaidRun } from '@/composables/usePaidRun'
 import { useStillWanted } from '@/composables/useStillWanted'
+import { showConfirm } from '@/shell/dialogs'
 import { failureTeller } from '../failure-teller'
 import { useWorld } from '../world'
 import { buildWorldContext } from '../world-context'
@@ -12,19 +13,26 @@ const price = 20
 export function useWorldNaming() {
   const { plan, catalogues, era, showPageToast } = useWorld()
   const isWanted = useStillWanted()
-  const { running, start } = usePaidRun(isWanted)
+  const { running, request } = usePaidRun(isWanted)
 
   const tell = failureTeller(isWanted, showPageToast)
 
-  async function write() {
-    const request = {
+  async function generateWorldNameByAi() {
+    if (!era.eraComplete.value) return showPageToast('请先完成时代设定')
+    const wanted = {
       worldview_id: plan.draftWorldId ?? 0,
       config_snapshot: JSON.stringify(plan.config),
       worldview_context: buildWorldContext(plan.config, catalogues, true),
     }
     try {
-      const reply = await api.generateWorldName(request, isWanted)
-      const { name, word_cost } = recordIn(reply?.data ?? reply)
+      const reply = await request({
+        kind: 'world_name',
+        subject: wanted.worldview_id,
+        agree: () => showConfirm(`AI起名将扣除您${price}个字，是否确认？`),
+        ask: (order) => api.generateWorldName(wanted, order),
+      })
+      if (!reply) return
+      const { name, word_cost } = recordIn(reply.data ?? reply)
       const unexplained = '生成失败，请重试'
       if (!accepted(reply)) return await tell(replyText(reply, unexplained))
       if (!name) return await tell(unexplained)
@@ -34,12 +42,6 @@ export function useWorldNaming() {
     } catch (failure) {
       await tell(readableReason(failure) || '网络错误', '生成失败：')
     }
-  }
-
-  function generateWorldNameByAi() {
-    if (!era.eraComplete.value) return showPageToast('请先完成时代设定')
-    const text = `AI起名将扣除您${price}个字，是否确认？`
-    void start({ title: '提示', text, confirmText: '确定' }, write)
   }
 
   return { running, generateWorldNameByAi }

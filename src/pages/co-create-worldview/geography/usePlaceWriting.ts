@@ -3,6 +3,7 @@ import { api } from '@/api'
 import { accepted, readableReason, recordIn, replyText } from '@/api/replies'
 import { usePaidRun } from '@/composables/usePaidRun'
 import { useStillWanted } from '@/composables/useStillWanted'
+import { showConfirm } from '@/shell/dialogs'
 import { failureTeller } from '../failure-teller'
 import { useWorld } from '../world'
 import { buildWorldContext } from '../world-context'
@@ -14,23 +15,34 @@ const prices = { name: 10, desc: 50 }
 export function usePlaceWriting() {
   const { plan, catalogues, showPageToast } = useWorld()
   const isWanted = useStillWanted()
-  const { running, start } = usePaidRun(isWanted)
+  const { running, request } = usePaidRun(isWanted)
   const writing = ref<keyof PlaceText>()
   /** Which texts are not the author's own. */
   const written = ref({ name: false, desc: false })
 
   const tell = failureTeller(isWanted, showPageToast)
 
-  async function write(kind: keyof PlaceText, { subject }: PlaceNaming, draft: PlaceText) {
-    writing.value = kind
-    const request = {
+  async function askForText(kind: keyof PlaceText, { kind: place, subject }: PlaceNaming, draft: PlaceText) {
+    if (subject.element_type === '') return showPageToast('无法识别元素类型')
+    const question = `${placeKinds[place].questions[kind]}将扣除您${prices[kind]}个字，是否确认？`
+    const isReplaced = kind === 'desc' && draft.desc.trim()
+    const wanted = {
       worldview_id: plan.draftWorldId ?? 0,
       generate_type: kind,
       worldview_context: buildWorldContext(plan.config, catalogues, false),
       ...subject,
     }
     try {
-      const reply = await api.generateContinentName(request, isWanted)
+      const reply = await request({
+        kind: `place_${kind}`,
+        subject: [wanted.worldview_id, ...Object.values(subject)].join(),
+        agree: () => showConfirm(question + (isReplaced ? '\n已填写的介绍会被替换。' : '')),
+        ask(order) {
+          writing.value = kind
+          return api.generateContinentName(wanted, order)
+        },
+      })
+      if (!reply) return
       if (!accepted(reply)) return await tell(replyText(reply, '生成失败，请重试'))
       const text = recordIn(reply.data ?? reply)[kind]
       if (typeof text !== 'string' || !text) return
@@ -39,14 +51,6 @@ export function usePlaceWriting() {
     } catch (failure) {
       await tell(readableReason(failure) || '网络错误', '生成失败：')
     }
-  }
-
-  function askForText(kind: keyof PlaceText, naming: PlaceNaming, draft: PlaceText) {
-    if (naming.subject.element_type === '') return showPageToast('无法识别元素类型')
-    const question = placeKinds[naming.kind].questions[kind]
-    const isReplaced = kind === 'desc' && draft.desc.trim()
-    const text = `${question}将扣除您${prices[kind]}个字，是否确认？${isReplaced ? '\n已填写的介绍会被替换。' : ''}`
-    void start({ title: '提示', text, confirmText: '确定' }, () => write(kind, naming, draft))
   }
 
   return { running, writing, written, askForText }

@@ -1,8 +1,9 @@
 import { api } from '@/api'
-import type { Id } from '@/api/records/reply'
+import type { StillWanted } from '@/api/quote'
 import { accepted, recordIn } from '@/api/replies'
-import type { Question } from '@/composables/usePaidRun'
+import { showConfirm } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
+import { worldIdOf, type WorldPlan } from '../plan'
 
 const kinds = {
   text: {
@@ -21,19 +22,18 @@ const kinds = {
   },
 }
 
-/** What to ask before the service makes something, with what it costs this time; nothing once the login has ended. */
-export async function priceQuestion(
-  kind: keyof typeof kinds,
-  worldview_id: Id | null,
-): Promise<Question | null> {
+/** Asks before the service makes something, with what it costs this time. Not once the login has ended. */
+export async function agreeToPrice(kind: keyof typeof kinds, plan: WorldPlan, isWanted: StillWanted) {
   const { name, check, usual, free, warning } = kinds[kind]
-  const text = await check({ worldview_id }).then(
+  const text = await check({ worldview_id: worldIdOf(plan) }).then(
     (reply) => {
       const { is_free, cost } = recordIn(reply?.data ?? reply)
       return accepted(reply) && Number(is_free) ? free : `将消耗 ${cost || usual} 字包生成${name}`
     },
     () => `将消耗 ${usual.toLocaleString('en')} 字包生成${name}`,
   )
-  if (!hasLoginToken()) return null
-  return { title: `即将生成${name}`, text: text + warning, confirmText: '确认生成' }
+  if (!hasLoginToken() || !isWanted()) return false
+  return showConfirm(text + warning, { title: `即将生成${name}`, confirmText: '确认生成' })
 }
+
+export const agreeToAnother = () => showConfirm('确认重新生成？将消耗相应字数')

@@ -6,6 +6,6 @@ import { worldIdOf, type WorldPlan } from '../plan'
 /** What the service holds of the world, also where its answer was lost. Throws while it cannot be asked. */
 export async function storedWorld(plan: WorldPlan) {
   const reply = await api.getWorldviewDetail({ id: worldIdOf(plan) }).catch((failure) => failure)
-  if (isUnanswered(reply)) throw reply
+  if (isUnanswered(reply)) throw new Error('暂时无法查询上次的生成结果，请稍后再试')
   return accepted(reply) ? recordIn(reply.data) : {}
 }

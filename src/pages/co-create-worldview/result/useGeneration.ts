@@ -1,5 +1,6 @@
 import { useIntervalFn } from '@vueuse/core'
 import { computed, readonly, ref } from 'vue'
+import { cancelledText } from '@/api/failure-words'
 
 /** Milliseconds between two steps forward, and how far one goes at most. */
 const paces = { text: { every: 800, step: 8 }, map: { every: 1000, step: 5 } }
@@ -19,14 +20,14 @@ export function useGeneration(onStart = () => {}) {
   const { pause, resume } = useIntervalFn(creep, () => pace.value.every, { immediate: false })
 
   /** The page waits until `make` has ended. */
-  async function run(kind: Kind, make: () => Promise<unknown>) {
-    if (making.value) return
+  async function run<T>(kind: Kind, make: () => Promise<T>): Promise<T> {
+    if (making.value) throw new Error(cancelledText)
     onStart()
     making.value = kind
     progress.value = 0
     resume()
     try {
-      await make()
+      return await make()
     } finally {
       pause()
       making.value = undefined

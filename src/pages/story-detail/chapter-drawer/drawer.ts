@@ -6,6 +6,7 @@ import type { StoryChapter } from '@/api/records/world-story'
 import type { CreationPlace } from '@/components/world/creation/request'
 import { useCreationContext } from '@/components/world/creation/useCreationContext'
 import { useLastingWizard } from '@/composables/useLastingWizard'
+import { usePaidRun } from '@/composables/usePaidRun'
 import { idOf, membersOf } from './cast/members'
 import type { ChapterMeeting } from './meeting/useChapterMeeting'
 import { emptyPlan, isBegun, isThere, type ChapterPlan } from './plan'
@@ -36,6 +37,7 @@ export interface ChapterDrawer extends CreationPlace<'quest' | 'titles' | 'creat
 function prepareChapter(story: StoryDetail, draft: Partial<ChapterPlan> | null) {
   const isOver = ref(false)
   const plan = reactive<ChapterPlan>({ ...emptyPlan(), ...draft })
+  const paidRun = () => usePaidRun(() => drawer.isOpen())
   const among = (ids: string[]) => drawer.members.filter((member) => ids.includes(idOf(member)))
   const drawer = reactive({
     story,
@@ -44,7 +46,7 @@ function prepareChapter(story: StoryDetail, draft: Partial<ChapterPlan> | null) 
     members: computed(() => membersOf(drawer.story)),
     appearing: computed(() => among(plan.appearing)),
     attending: computed(() => among(plan.attending)),
-    runs: { quest: false, titles: false, creation: false },
+    runs: { quest: paidRun(), titles: paidRun(), creation: paidRun() },
     context: useCreationContext(story.worldview_id ?? 0),
     isOpen: () => false,
     close: () => {},

@@ -1,13 +1,13 @@
 import { computed, ref } from 'vue'
 import { api } from '@/api'
-import { containsAny, renewedCoverWords } from '@/api/failure-words'
+import { containsAny, maybePaidText, renewedCoverWords } from '@/api/failure-words'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { acceptedByCode, recordIn, replyText } from '@/api/replies'
 import { mayRemovePaid } from '@/components/cover/paid-cover'
 import { isUnpaid } from '@/components/world/creation/request'
 import { usePaidRun } from '@/composables/usePaidRun'
 import { usePresence } from '@/composables/usePresence'
-import { showAlert } from '@/shell/dialogs'
+import { showAlert, showConfirm } from '@/shell/dialogs'
 import { tellFailedRun } from '@/shell/failed-run'
 import { madeOrTold } from '@/shell/tell-outcome'
 import { findStory } from '../useStory'
@@ -21,7 +21,8 @@ export interface Unsaved {
 function failureOf(reply: ApiReply | Error) {
   if (isUnpaid(reply as ApiReply) || containsAny(replyText(reply as ApiReply, ''), renewedCoverWords))
     return replyText(reply as ApiReply, '字数不足，无法生成封面')
-  return reply instanceof Error ? '生成失败，请检查网络或字数余额' : replyText(reply, '封面生成失败')
+  if (!(reply instanceof Error)) return replyText(reply, '封面生成失败')
+  return reply.message === maybePaidText ? maybePaidText : '生成失败，请检查网络或字数余额'
 }
 
 /**
@@ -33,7 +34,7 @@ export function useProperties(story_id: Id, draft: Partial<Unsaved> | null) {
   const changes = ref<Unsaved['changes']>({ ...draft?.changes })
   const previewing = ref(false)
   const saving = ref(false)
-  const { running: drawing, start } = usePaidRun(isWatching)
+  const { running: drawing, request } = usePaidRun(isWatching)
 
   function drop() {
     changes.value = {}
@@ -45,22 +46,25 @@ export function useProperties(story_id: Id, draft: Partial<Unsaved> | null) {
     if (!changes.value.cover || (await mayRemovePaid())) drop()
   }
 
-  async function draw({ title, description }: Properties) {
+  async function renewCover({ title, description }: Properties) {
     const known = Object.entries({ title: title.trim(), description: description.trim() })
     const texts = Object.fromEntries(known.filter(([, text]) => text))
-    const reply = await api.regenerateStoryCover({ story_id, ...texts }).catch((failure) => failure)
+    const reply = await request({
+      kind: 'renewed_story_cover',
+      subject: story_id,
+      agree: () => showConfirm('重新生成封面将消耗生成封面所需的字数，确定要继续吗？'),
+      ask(order) {
+        order.leaves()
+        return api.regenerateStoryCover({ story_id, ...texts })
+      },
+    }).catch((failure) => failure)
+    if (!reply) return
     const { cover_image } = recordIn(acceptedByCode(reply) && (reply.data ?? reply))
     if (cover_image) {
       changes.value.cover = cover_image
       previewing.value = isWatching()
     } else void tellFailedRun({ message: failureOf(reply), isWanted: isHere, say: showAlert })
   }
-  const question = {
-    title: '提示',
-    text: '重新生成封面将消耗生成封面所需的字数，确定要继续吗？',
-    confirmText: '确定',
-  }
-  const renewCover = (wanted: Properties) => start(question, () => draw(wanted))
 
   /** What has become of the story; nothing while it is not saved, which is told. */
   async function save(wanted: Properties): Promise<Properties | undefined> {

@@ -6,6 +6,7 @@ import type { Meeting } from '@/components/meeting/useMeeting'
 import type { CreationPlace } from '@/components/world/creation/request'
 import { useCreationContext } from '@/components/world/creation/useCreationContext'
 import { useLastingWizard } from '@/composables/useLastingWizard'
+import { usePaidRun } from '@/composables/usePaidRun'
 import { emitAppEvent } from '@/platform/events'
 import { emptyPlan, isBegun, type StoryPlan } from './plan'
 
@@ -21,6 +22,8 @@ export interface StoryMeeting {
   cost: number
   /** The `castKey` of the plan that it has discussed; empty without a discussion. */
   heldBy: string
+  /** Asked before anything is said of a price. False where the last one is found, or waited for. */
+  mayBegin(): Promise<boolean>
   /** A new one, with the attendants of the plan. */
   start(): Promise<void>
   /** More of it, once its author has had a say. */
@@ -48,20 +51,21 @@ export interface StoryDrawer extends CreationPlace<'quest' | 'titles' | 'cover' 
 /** It outlives the drawer on the screen: what was paid for arrives also while that is closed. */
 function prepareStory(worldId: Id, draft: Partial<StoryPlan> | null) {
   const isOver = ref(false)
+  const paidRun = () => usePaidRun(() => drawer.isOpen())
   const drawer = reactive({
     worldId,
     step: 1,
     plan: { ...emptyPlan(), ...draft },
-    runs: { quest: false, titles: false, cover: false, creation: false },
+    runs: { quest: paidRun(), titles: paidRun(), cover: paidRun(), creation: paidRun() },
     context: useCreationContext(worldId),
     isOpen: () => false,
     close: () => {},
-    finish(storyId) {
+    finish(storyId?: Id) {
       isOver.value = true
       emitAppEvent('worldStoryCreated', { worldId, storyId })
       if (drawer.isOpen()) drawer.close(true)
     },
-  } as StoryDrawer) as StoryDrawer
+  }) as unknown as StoryDrawer
 
   return {
     drawer,

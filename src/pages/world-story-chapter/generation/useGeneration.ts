@@ -1,8 +1,10 @@
 import { computed, ref, shallowRef } from 'vue'
 import { api } from '@/api'
+import { maybePaidText } from '@/api/failure-words'
 import { loginHeader } from '@/api/login-header'
 import type { LibrarySelection } from '@/api/records/library'
 import { publicIdsOf } from '@/components/libraries/library-entries'
+import { paidOrder } from '@/composables/paid-order'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showAlert } from '@/shell/dialogs'
 import { tellFailedRun } from '@/shell/failed-run'
@@ -12,6 +14,14 @@ import type { ChapterWorkspace } from '../workspace'
 import { askForRun } from './ask-for-run'
 import { beginChapterRun } from './chapter-run'
 import { writeChapter } from './write-chapter'
+
+/** The service keeps what it writes. */
+const keptText = '写好的正文会出现在“历史”中。'
+const question = {
+  title: '提示',
+  content: `上次没有收到答复，可能仍在生成，${keptText}再次生成会另外扣费。`,
+  confirmText: '仍要生成',
+}
 
 /** Writes the whole chapter: materials, words that are held back, and the text as it arrives. */
 export function useGeneration(
@@ -25,10 +35,12 @@ export function useGeneration(
   const pendingSelection = shallowRef<LibrarySelection | null>(null)
   const preDeductWords = computed(() => targetWordsOf(chapter.value))
   const isWanted = useStillWanted()
+  const newOrder = () => paidOrder({ kind: 'world_chapter', subject: currentChapterId, isWanted, question })
 
   async function openGenerateDialog() {
     if (text.generating.value) return
     if (locked.value) return showPageTip('该章节正在审核中或已发布，禁止生成')
+    if (!(await newOrder().mayBegin())) return
     const selection = await pickMaterials().catch(() => null)
     if (selection && isWanted()) pendingSelection.value = selection
   }
@@ -44,11 +56,14 @@ export function useGeneration(
     const headers = { 'Content-Type': 'application/json', ...loginHeader() }
 
     runStatusText.value = '正在预扣字包...'
+    const order = newOrder()
+    order.leaves()
     const held = await askForRun(
       api.preDeductWorldChapterWords({ chapter_id, public_library_ids }),
-      '生成失败，请稍后重试',
+      order.isOpen() ? maybePaidText : '生成失败，请稍后重试',
     )
     if ('tell' in held) {
+      if (!held.isLost) order.answered(false)
       run.fail()
       return held.tell(isWanted)
     }
@@ -61,6 +76,7 @@ export function useGeneration(
       { chapter_id, task_id, private_library: selection, public_library_ids },
       headers,
       {
+        order,
         onText: run.add,
         onStatus: (status) => (runStatusText.value = status),
         onWordCount: run.countWords,
@@ -69,7 +85,8 @@ export function useGeneration(
     if (!isWanted()) return
     const found = intel.readIntel(intelligence)
     if (done && run.finish(done, found)) return intel.openIntelPanel()
-    const message = failure + run.fail(found)
+    const hint = failure === maybePaidText ? `\n\n${keptText}` : ''
+    const message = failure + hint + run.fail(found)
     void tellFailedRun({ message, isWanted, say: showAlert })
   }
 

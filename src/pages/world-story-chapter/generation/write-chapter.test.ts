@@ -1,5 +1,7 @@
 import { expect, it, vi } from 'vitest'
-import { freeRetryText, interruptedText } from '@/api/failure-words'
+import { freeRetryText, interruptedText, maybePaidText } from '@/api/failure-words'
+import { failureOf } from '@/api/request-client'
+import { paidOrder } from '@/composables/paid-order'
 import { startGeneration, type StreamCallbacks } from '@/view-modules/stream-fetcher'
 import { writeChapter } from './write-chapter'
 
@@ -10,14 +12,19 @@ async function write(play: (stream: Required<StreamCallbacks>) => void) {
     play(callbacks as Required<StreamCallbacks>)
     return true
   })
-  return writeChapter({}, {}, { onText: vi.fn(), onStatus: vi.fn(), onWordCount: vi.fn() })
+  const order = paidOrder({ kind: 'chapter', subject: 1, isWanted: () => true })
+  order.leaves()
+  return writeChapter({}, {}, { order, onText: vi.fn(), onStatus: vi.fn(), onWordCount: vi.fn() })
 }
 
 it.each<[string, (stream: Required<StreamCallbacks>) => void, string]>([
-  ['a lost connection', ({ onError }) => onError(freeRetryText), interruptedText],
+  [
+    'a lost connection',
+    ({ onError }) => onError(failureOf({ message: freeRetryText, isUnanswered: true })),
+    maybePaidText,
+  ],
   ['a stream without an end', ({ onComplete }) => onComplete(), interruptedText],
-  ['an aborted request', ({ onError }) => onError(new Error('The user ABORTED a request')), interruptedText],
-  ['a gateway', ({ onError }) => onError('HTTP 502: Bad Gateway'), interruptedText],
+  ['a refusal without words', ({ onError }) => onError('HTTP 500'), interruptedText],
   ['a purchase, whatever else is said', ({ onError }) => onError('会员校验超时'), '会员校验超时'],
   ['a reason of the service', ({ onError }) => onError('模型维护中'), '模型维护中'],
   [

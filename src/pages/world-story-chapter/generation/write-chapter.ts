@@ -8,10 +8,13 @@ import {
 } from '@/api/failure-words'
 import { isBareStatus } from '@/api/replies'
 import type { StreamEvent } from '@/api/streams/stream-events'
+import type { PaidOrder } from '@/composables/paid-order'
 import { runStream } from '@/view-modules/run-stream'
 import { startGeneration } from '@/view-modules/stream-fetcher'
 
-interface Listener {
+interface Run {
+  /** Its words are held back already. */
+  order: PaidOrder
   onText: (piece: string, isWhole: boolean) => void
   onStatus: (text: string) => void
   onWordCount: (count: number) => void
@@ -29,18 +32,18 @@ interface WrittenChapter {
 const longestSilence = 600_000
 const failedText = '生成失败'
 
-/** The service goes on writing when the connection ends. Only what it says itself is another matter. */
+/** The service may go on writing all the same. Only what it says itself is another matter. */
 function reasonFor(failure: string) {
   if (containsAny(failure, keptWorldChapterWords)) return failure
   const isLost = containsAny(failure.toLowerCase(), worldChapterNetworkWords) || isBareStatus(failure)
   return isLost || failure === incompleteText ? interruptedText : failure
 }
 
-/** One run of the service, for words that it holds back already. */
+/** One run of the service. */
 export async function writeChapter(
   chapter: object,
   headers: Record<string, string>,
-  { onText, onStatus, onWordCount }: Listener,
+  { order, onText, onStatus, onWordCount }: Run,
 ): Promise<WrittenChapter> {
   let intelligence: unknown
   /** Why the service itself has given up. */
@@ -54,6 +57,7 @@ export async function writeChapter(
   const url = `${API_BASE}/worldview.php?action=generate_chapter_content_stream`
   const request = { method: 'POST', headers, body: JSON.stringify(chapter) }
   const outcome = await runStream((callbacks) => startGeneration(url, request, callbacks), onText, {
+    order,
     longestSilence,
     onEvent,
   })

@@ -1,7 +1,7 @@
 import { api } from '@/api'
 import type { TitleSuggestion } from '@/api/records/world-story'
 import { listIn } from '@/api/replies'
-import { isUnpaid, request, topUpText } from '@/components/world/creation/request'
+import { request, topUpText } from '@/components/world/creation/request'
 import { idOf, idsIn, isMain } from '../cast/members'
 import type { ChapterDrawer } from '../drawer'
 import { buildFallbackTitles } from './fallback-titles'
@@ -33,26 +33,22 @@ function generateTitles(drawer: ChapterDrawer, question: string) {
 
   return request(drawer, {
     run: 'titles',
+    order: { kind: 'chapter_titles', subject: plan.quest.task_id },
     question,
-    send: (isWanted) =>
-      api
-        .generateStoryName(
-          {
-            worldview_id: story.worldview_id ?? 0,
-            gender: 1,
-            title_type: 'chapter',
-            character_ids: idsIn(appearing),
-            main_character_ids: idsIn(mains),
-            main_character_id: mains[0] ? idOf(mains[0]) : '',
-            story_quest: JSON.stringify(story_quest),
-            ...(titles.offered.length && { previous_titles: JSON.stringify(titles.offered) }),
-          },
-          isWanted,
-        )
-        .catch((failure) => {
-          if (hasTitles || isUnpaid(failure) || !isWanted()) throw failure
-          return { code: 200, data: { made: makeTitles() } }
-        }),
+    send: (order) =>
+      api.generateStoryName(
+        {
+          worldview_id: story.worldview_id ?? 0,
+          gender: 1,
+          title_type: 'chapter',
+          character_ids: idsIn(appearing),
+          main_character_ids: idsIn(mains),
+          main_character_id: mains[0] ? idOf(mains[0]) : '',
+          story_quest: JSON.stringify(story_quest),
+          ...(titles.offered.length && { previous_titles: JSON.stringify(titles.offered) }),
+        },
+        order,
+      ),
     take({ names, made }) {
       if (made) return void (titles.suggestions = made)
       const fresh = newAmong(names, titles.offered)
@@ -60,8 +56,8 @@ function generateTitles(drawer: ChapterDrawer, question: string) {
       titles.suggestions = fresh.length ? fresh : newAmong(makeTitles(), titles.offered)
       titles.offered.push(...titles.suggestions.map(({ title }) => title.trim()))
     },
+    ...(!hasTitles && { instead: () => ({ made: makeTitles() }) }),
     refusedText: '起名失败',
-    isLosable: true,
     shortText: topUpText,
   })
 }

@@ -1,7 +1,7 @@
 import { api } from '@/api'
 import type { StoryChapter } from '@/api/records/world-story'
 import { acceptedByCode } from '@/api/replies'
-import { request, saidIn } from '@/components/world/creation/request'
+import { request } from '@/components/world/creation/request'
 import { sendOnce } from '@/composables/send-once'
 import { findLastChapter } from '../../chapters/last-chapter'
 import { idsIn, isMain } from '../cast/members'
@@ -41,9 +41,9 @@ export function useChapterCreation(drawer: ChapterDrawer) {
   return () =>
     request(drawer, {
       run: 'creation',
-      send: async () =>
-        saidIn(await create(chapterOf(drawer)).catch((failure) => failure), '生成失败，请重试'),
+      send: () => create(chapterOf(drawer)),
       take: ({ chapter_id, id }) => drawer.finish(chapter_id || id),
       refusedText: '创建章节失败',
+      failedText: '生成失败，请重试',
     })
 }

@@ -11,12 +11,10 @@ import { showAlert } from '@/shell/dialogs'
 import { tellFailedRun } from '@/shell/failed-run'
 import { idOf, idsIn } from '../cast/members'
 import type { ChapterDrawer } from '../drawer'
-import { subjectOf } from '../plan'
+import { hasQuest, subjectOf } from '../plan'
 import { seatingLines } from './waiting-lines'
 
 const failedText = '创建会议任务失败'
-/** No service tells which meetings there are. */
-const lostText = `${failedText}：没有收到答复，会议可能已经开始，再次开始会重新预扣字包。`
 
 const progress: Record<string, 'done' | 'failed'> = {
   success: 'done',
@@ -63,10 +61,8 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
       ...more,
     }
     const outcome = await api.startChapterMeeting(sent, isWanted).catch((failure) => failure)
-    const reply = namingTask(
-      saidIn(outcome, isUnanswered(outcome) ? lostText : failedText),
-      more.parent_task_id,
-    )
+    if (isUnanswered(outcome)) throw outcome
+    const reply = namingTask(saidIn(outcome, failedText), more.parent_task_id)
     if (acceptedByCode(reply) && !more.parent_task_id) {
       plan.attending = invited
       plan.meeting.cost = 0
@@ -75,6 +71,7 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
   }
 
   const talk = useMeeting({
+    order: { kind: 'chapter_meeting', subject: drawer.story.id },
     calls: {
       start,
       query: (task) => api.queryChapterMeetingTask(task).then(withResult),
@@ -114,12 +111,15 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
     await drawer.meetingRequest
     if (!isOpen()) return
     talk.resume()
+    // A quest that was lost is found from where it was asked for.
+    if (plan.step === 4 && !hasQuest(plan) && !drawer.runs.quest.running) plan.step = 3
     const { running, subject } = plan.meeting
     if (plan.step === 3 && !running && subject !== subjectOf(plan)) plan.step = 2
   }
 
   return {
     talk,
+    mayBegin: () => talk.mayBegin(),
     start: (attending: string[]) => begin('opening', attending),
     goOn: () => begin('continuation', plan.attending),
     resume,

@@ -1,9 +1,8 @@
 import { api } from '@/api'
-import type { StillWanted } from '@/api/quote'
 import type { ChapterQuest } from '@/api/records/world-story'
 import { findList, listIn, recordIn } from '@/api/replies'
-import { askForQuest } from '@/components/world/creation/ask-for-quest'
-import { request, saidIn } from '@/components/world/creation/request'
+import { findQuest } from '@/components/world/creation/find-quest'
+import { request } from '@/components/world/creation/request'
 import { idOf, isMain } from '../cast/members'
 import type { ChapterDrawer } from '../drawer'
 import { hasQuest } from '../plan'
@@ -13,7 +12,6 @@ const question = [
   '生成任务目标将扣除 1500 字包，是否继续？',
   '任务目标会根据当前全部会议讨论内容单独生成。',
 ].join('\n\n')
-const failedText = '生成任务目标失败'
 
 /** Leads to the quest; it is written first where there is none. */
 export async function viewQuest(drawer: ChapterDrawer) {
@@ -32,16 +30,21 @@ export async function viewQuest(drawer: ChapterDrawer) {
     run: 'quest',
     question,
     price,
-    async send(isWanted) {
-      plan.step = 4
-      const ask = (order: StillWanted) => api.generateWorldChapterQuest(wanted, order)
-      return saidIn(
-        await askForQuest({ task_id, isWanted, ask, query: api.queryChapterMeetingTask, context }),
-        failedText,
-      )
+    order: {
+      kind: 'chapter_quest',
+      subject: task_id,
+      find: () => findQuest(task_id, api.queryChapterMeetingTask, context),
     },
-    take: ({ story_quest }) => void (plan.quest = { task_id, story_quest: recordIn(story_quest) }),
-    refusedText: failedText,
+    send(order) {
+      plan.step = 4
+      return api.generateWorldChapterQuest(wanted, order)
+    },
+    take({ story_quest }) {
+      plan.quest = { task_id, story_quest: recordIn(story_quest) }
+      if (plan.step === 3) plan.step = 4
+    },
+    refusedText: '生成任务目标失败',
+    failedText: '生成任务目标失败',
   })
 }
 

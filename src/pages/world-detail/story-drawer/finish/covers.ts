@@ -33,10 +33,11 @@ export function requestStoryCover(drawer: StoryDrawer, kind: CoverKind, question
   const { title, gender } = plan.form
   return request(drawer, {
     run: 'cover',
+    ...(kind === 'ai' && { order: { kind: 'story_cover', subject: plan.quest.task_id }, price: aiPrice }),
     question,
-    price: kind === 'ai' ? aiPrice : 0,
-    send: () =>
-      api.generateStoryCover({
+    send(order) {
+      if (kind === 'ai') order.leaves?.()
+      return api.generateStoryCover({
         worldview_id: worldId,
         title,
         author_name: context.penName,
@@ -45,14 +46,14 @@ export function requestStoryCover(drawer: StoryDrawer, kind: CoverKind, question
         gender,
         objectives: JSON.stringify(plan.quest.story_quest),
         ...(kind === 'ai' && referenceFor(drawer)),
-      }),
+      })
+    },
     take({ image_url, cover_url }) {
       const image = image_url || cover_url
       if (image) takeCover(plan, { image, kind, title: title.trim() })
       return Boolean(image)
     },
     refusedText: '封面生成失败',
-    isLosable: kind === 'ai',
     isShort: (reply) => isUnpaid(reply) || containsAny(replyText(reply, ''), storyCoverWords),
     shortText: topUpText,
   })

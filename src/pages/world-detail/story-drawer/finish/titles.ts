@@ -12,8 +12,9 @@ const generateTitles = (drawer: StoryDrawer, question: string) => {
   const { previous } = plan.titles
   return request(drawer, {
     run: 'titles',
+    order: { kind: 'story_titles', subject: plan.quest.task_id },
     question,
-    send: (isWanted) =>
+    send: (order) =>
       api.generateStoryName(
         {
           worldview_id: worldId,
@@ -23,7 +24,7 @@ const generateTitles = (drawer: StoryDrawer, question: string) => {
           story_quest: JSON.stringify(plan.quest.story_quest),
           previous_titles: previous.length ? JSON.stringify(previous) : '',
         },
-        isWanted,
+        order,
       ),
     take({ names, remaining }) {
       const suggestions = listIn<TitleSuggestion>(names).filter(({ title }) => title?.trim())
@@ -33,7 +34,6 @@ const generateTitles = (drawer: StoryDrawer, question: string) => {
       if (typeof remaining === 'number') drawer.context.noteWords(remaining)
     },
     refusedText: '起名失败',
-    isLosable: true,
     shortText: topUpText,
   })
 }

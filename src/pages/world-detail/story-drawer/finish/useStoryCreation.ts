@@ -70,7 +70,7 @@ export function useStoryCreation(drawer: StoryDrawer) {
 
   async function finishStoryCreation() {
     const { form, cover } = drawer.plan
-    if (drawer.runs.creation || !form.title.trim() || !cover.image) return
+    if (drawer.runs.creation.running || !form.title.trim() || !cover.image) return
     if (isDefaultUsername())
       return openUsernameGate({ scene: '创建故事', redirectTo: '/pages/novels/novels' })
     const left = triedAt + pause - Date.now()

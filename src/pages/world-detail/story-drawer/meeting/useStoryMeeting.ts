@@ -22,6 +22,7 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
   const discussed = ref('')
 
   const talk = useMeeting({
+    order: { kind: 'story_meeting', subject: worldId },
     calls: {
       start: (more, isWanted) =>
         api.startCharacterMeeting(
@@ -108,15 +109,19 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
     return isFound
   }
 
+  /** True where it goes on. */
   async function restore() {
     await drawer.meetingRequest
     const task = await talk.restore()
-    if (!task) return
+    if (!task) return false
     // Whoever was chosen since then stays chosen.
     if (!task.hasFailed || !plan.cast.length) takeCast(recordIn(task.payload))
-    if (task.hasFailed) return restoreContinued()
-    takeQuest(String(task.task_id), recordIn(task.result))
-    drawer.step = 3
+    if (task.hasFailed) await restoreContinued()
+    else {
+      takeQuest(String(task.task_id), recordIn(task.result))
+      drawer.step = 3
+    }
+    return !task.hasFailed
   }
 
   /** A continuation that has failed takes nothing from what was said before it. */
@@ -136,6 +141,7 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
     discussion: talk.discussion,
     cost: talk.cost,
     heldBy: computed(() => (talk.isDiscussed.value ? discussed.value : '')),
+    mayBegin: () => talk.mayBegin(restore),
     start: () => start('opening'),
     goOn: () => start('continuation'),
     looking,

@@ -1,7 +1,7 @@
 import { api } from '@/api'
 import type { StoryQuest } from '@/api/records/world-story'
 import { listIn } from '@/api/replies'
-import { askForQuest } from '@/components/world/creation/ask-for-quest'
+import { findQuest } from '@/components/world/creation/find-quest'
 import { request } from '@/components/world/creation/request'
 import { mainFields } from '../cast/members'
 import type { StoryDrawer } from '../drawer'
@@ -27,14 +27,12 @@ export async function viewStoryQuest(drawer: StoryDrawer) {
     run: 'quest',
     question,
     price,
-    send: (isWanted) =>
-      askForQuest({
-        task_id,
-        isWanted,
-        ask: (order) => api.generateStoryQuest(wanted, order),
-        query: api.queryMeetingTask,
-        context,
-      }),
+    order: {
+      kind: 'story_quest',
+      subject: task_id,
+      find: () => findQuest(task_id, api.queryMeetingTask, context),
+    },
+    send: (order) => api.generateStoryQuest(wanted, order),
     take(data) {
       plan.quest = questIn(task_id, data)
       context.noteWords(data.word_count_remaining)

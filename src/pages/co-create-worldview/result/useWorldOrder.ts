@@ -1,0 +1,64 @@
+import type { ApiReply } from '@/api/records/reply'
+import { findOrdered } from '@/composables/ask-once'
+import { isOrdered, type PaidOrder } from '@/composables/paid-order'
+import { usePaidRun } from '@/composables/usePaidRun'
+import { useStillWanted } from '@/composables/useStillWanted'
+import { worldIdOf, type WorldPlan } from '../plan'
+
+const foundTexts = {
+  text: '上一份文案已经写好，没有再次付费',
+  map: '上一张地图已经画好，无需再次付费',
+}
+type Kind = keyof typeof foundTexts
+type Answer = Promise<ApiReply | undefined>
+
+/** By kind and world, also for a page that its author has left. */
+const underWay = new Map<string, Answer>()
+
+const orderOf = (kind: Kind, plan: WorldPlan) => ({ kind: `world_${kind}`, subject: worldIdOf(plan) ?? 0 })
+
+/** It was asked for, and nobody has answered. */
+export const mayCome = (kind: Kind, plan: WorldPlan) => isOrdered(orderOf(kind, plan))
+
+interface Needs {
+  /** What the service has made since. */
+  find: () => Answer
+  show: (text: string) => void
+}
+
+/** The world's text or its map: the last one is looked for before anybody pays again. */
+export function useWorldOrder(kind: Kind, plan: WorldPlan, { find, show }: Needs) {
+  const isWanted = useStillWanted()
+  const { busy, running, request } = usePaidRun(isWanted)
+  const nameOf = () => Object.values(orderOf(kind, plan)).join(':')
+
+  /** Undefined where its author has said no. */
+  async function order(agree: () => Promise<boolean>, ask: (order: PaidOrder) => Promise<ApiReply>): Answer {
+    if (busy.value) return undefined
+    const name = nameOf()
+    let isSent = false
+    const answer = request({
+      ...orderOf(kind, plan),
+      find,
+      agree,
+      ask(order) {
+        isSent = true
+        return ask(order)
+      },
+    })
+    underWay.set(name, answer)
+    const reply = await answer.finally(() => underWay.delete(name))
+    if (reply && !isSent) show(foundTexts[kind])
+    return reply
+  }
+
+  return {
+    isWanted,
+    busy,
+    running,
+    order,
+    /** From a page that was left; undefined when there is nothing to wait for. */
+    ordered: () => underWay.get(nameOf()),
+    findOrdered: () => findOrdered({ ...orderOf(kind, plan), find }),
+  }
+}
