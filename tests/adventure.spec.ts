@@ -98,6 +98,30 @@ for (const [loss, answer] of [
     expect(await balance(service)).toBe(before - 20_000)
   })
 
+test('an adventure without wishes whose answer is lost is fetched after a restart', async ({
+  page,
+  service,
+}) => {
+  await service.set('imageTaskPolls', 0)
+  await signIn(page, service)
+  const before = await balance(service)
+  await openPlays(page)
+  const send = async () => {
+    await openPlay(page, '无人的戏台')
+    await button(page, '开始奇遇').tap()
+    await button(page, '确认生成').tap()
+  }
+  await service.next({ file, action: 'submit_image', ...outwaited })
+  await send()
+  await expect(page.getByText('奇遇走丢了')).toBeVisible()
+
+  await page.reload()
+  await page.getByRole('tab', { name: '咕咕奇遇' }).tap()
+  await send()
+  await expect(card(page)).toBeVisible()
+  expect(await balance(service)).toBe(before - 12_000)
+})
+
 test('who runs out of words is led to more, and finds their wishes again', async ({ page, service }) => {
   await signIn(page, service)
   await service.set('users.1.word_count', 9000)

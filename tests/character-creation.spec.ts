@@ -60,6 +60,10 @@ async function wear(page: Page, ...slots: string[]) {
   }
 }
 
+const lostText =
+  '没有收到答复，内容可能仍在生成，费用也可能已经扣除。请先在“我的钱包”里核对明细，再决定是否重试。'
+const askedAgain = '再次生成会另外扣费'
+
 const cost = (page: Page) => page.getByRole('dialog', { name: '本次生成费用确认' })
 async function paint(page: Page) {
   await button(page, '生成立绘').tap()
@@ -105,6 +109,14 @@ test('texts are written by hand and by the service, and nobody goes on with what
   await expect(button(page, '下一步')).toBeDisabled()
   await expect(page.getByText('（本内容由AI生成）')).toBeVisible()
   await expect(field(page, '人物身份小传')).not.toHaveValue('')
+
+  await service.next({ file, action: 'ai_generate_profile', ...outwaited })
+  await ask()
+  await answer(page, '本次配置费用 50 字包', '确认生成')
+  await answer(page, lostText, '我知道了')
+  await button(page, 'AI生成小传 -50 字包').tap()
+  await answer(page, askedAgain, '再等等')
+  await expect(page.getByRole('dialog')).toBeHidden()
 
   await field(page, '性格').fill('开过赌坊')
   await button(page, '下一步').tap()
@@ -280,9 +292,9 @@ test('whoever gets no portrait reads why, and can ask for another', async ({ pag
   const answers: [object, string][] = [
     [{ body: { code: 500 } }, '生成失败，请重试（错误码 500）'],
     [{ status: 402, body: { code: 402, msg: '字数不足，请购买字包' } }, '字包余额不足'],
-    [outwaited, '网络中断，立绘可能已开始生成，请先核对字包余额'],
     [{ body: { code: 200, data: { status: 'SUCCEEDED' } } }, '生成失败，请重试'],
     [{ body: { code: 200, data: { task_id: 99 } } }, '生成任务不存在或已过期，请重新生成'],
+    [outwaited, lostText],
   ]
   for (const [reply, text] of answers) {
     await service.next({ file, action: 'generate_portrait', ...reply })
@@ -290,6 +302,10 @@ test('whoever gets no portrait reads why, and can ask for another', async ({ pag
     await expect(page.getByRole('dialog').getByText(text, { exact: true })).toBeVisible()
     await page.goBack()
   }
+  await button(page, '生成立绘').tap()
+  await answer(page, askedAgain, '再等等')
+  await expect(cost(page)).toBeHidden()
+  expect(await sent(service, 'generate_portrait')).toHaveLength(answers.length)
 })
 
 test('another portrait shows the character as it is, and need not stand for it', async ({

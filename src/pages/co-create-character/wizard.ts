@@ -74,7 +74,7 @@ export function useCharacterWizard(entry: Entry, draft: Partial<CharacterPlan> |
     payload,
     race,
     aiTexts,
-    painting: usePainting(plan, { payload, onPaid: refresh }),
+    painting: usePainting(plan, { payload, isWanted: () => isPageOpen(), onPaid: refresh }),
     stored: useStoredPortrait(plan, entry),
 
     balance: computed(() => Number(user.value.word_count) || 0),

@@ -7,6 +7,7 @@ import { accepted, readableReason, recordIn } from '@/api/replies'
 import { askOnce } from '@/composables/ask-once'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showToast } from '@/platform/dialogs'
+import { digestOf } from '@/shell/digest'
 import type { ChatParts } from '../chat-parts'
 import { tellFailedTurn } from '../tell-failed-turn'
 import { useLookAgain } from '../useLookAgain'
@@ -49,7 +50,7 @@ export function useRephrasing({ session, messages, typewriter, cost }: ChatParts
     const request = { session_id: session.session.value.id, message_id: message.id, idea }
     const outcome = await askOnce({
       kind: 'rephrased_reply',
-      subject: `${id}:${message.content}`,
+      subject: digestOf([id, message.content]),
       isWanted,
       agree: () => cost.confirmCost(idea),
       ask(order) {

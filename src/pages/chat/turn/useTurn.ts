@@ -7,6 +7,7 @@ import { accepted, listIn, readableReason, recordIn } from '@/api/replies'
 import { paidOrder, type PaidOrder } from '@/composables/paid-order'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showToast } from '@/platform/dialogs'
+import { digestOf } from '@/shell/digest'
 import type { ChatParts } from '../chat-parts'
 import { fetchMessages, readMessages } from '../messages/fetch-messages'
 import { isOnItsWay } from '../messages/useMessages'
@@ -25,7 +26,7 @@ export function useTurn({ session, messages, typewriter, writing, cost }: ChatPa
   const orderOf = (turn: ChatTurn) =>
     paidOrder({
       kind: 'chat_turn',
-      subject: `${session.session.value.id}:${turn.content}`,
+      subject: digestOf([session.session.value.id, turn]),
       isWanted,
       known: () => onItsWay.value?.after,
     })

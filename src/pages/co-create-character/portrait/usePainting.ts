@@ -1,21 +1,28 @@
 import { markRaw } from 'vue'
 import { api } from '@/api'
 import { isUnanswered } from '@/api/answers'
-import { recordIn, replyText } from '@/api/replies'
+import { maybePaidText, networkText } from '@/api/failure-words'
+import type { StillWanted } from '@/api/quote'
+import { isRefused, recordIn, replyText } from '@/api/replies'
+import { paidOrder } from '@/composables/paid-order'
 import { imageIn, type ImageOutcome } from '@/composables/useImageTask'
 import { stepOf, type CharacterPayload, type CharacterPlan } from '../plan'
 
+interface Needs {
+  payload: () => CharacterPayload
+  isWanted: StillWanted
+  onPaid: () => void
+}
+
 const failedText = '生成失败，请重试'
-const unansweredText = '网络中断，立绘可能已开始生成，请先核对字包余额'
 
 /**
  * The service paints the character for minutes, and is paid when it begins. A former portrait stays until the new one
  * is there.
  */
-export function usePainting(
-  plan: CharacterPlan,
-  { payload, onPaid }: { payload: () => CharacterPayload; onPaid: () => void },
-) {
+export function usePainting(plan: CharacterPlan, { payload, isWanted, onPaid }: Needs) {
+  const newOrder = () => paidOrder({ kind: 'portrait', subject: plan.characterId, isWanted })
+
   function fail(text: string, reason = text) {
     plan.painting = null
     plan.step = stepOf.look
@@ -36,12 +43,15 @@ export function usePainting(
       plan.portrait.isSaved = false
       await api.reEditCharacter({ character_id }).catch(() => {})
     }
+    const order = newOrder()
+    order.leaves()
     const answer = await api.generatePortrait({ ...sent, async: true }).then(
       (reply) => ({ reply, text: `生成失败，请重试（错误码 ${reply?.code ?? '未知'}）` }),
       (reply) => ({ reply, text: failedText }),
     )
     const { reply, text } = answer
-    if (isUnanswered(reply)) return fail(unansweredText)
+    if (isUnanswered(reply)) return fail(order.isOpen() ? maybePaidText : networkText)
+    order.answered(!isRefused(reply))
     const data = recordIn(reply.data ?? reply)
     if (imageIn(data) || data.status === 'SUCCEEDED') take(data)
     else if (data.task_id) plan.painting!.taskId = data.task_id
@@ -66,7 +76,7 @@ export function usePainting(
   }
 
   // The app was closed before the service had answered.
-  if (plan.painting && !plan.painting.taskId) fail(unansweredText)
+  if (plan.painting && !plan.painting.taskId) fail(newOrder().former() ? maybePaidText : failedText)
 
-  return { start, end }
+  return { mayBegin: () => newOrder().mayBegin(), start, end }
 }

@@ -1,9 +1,12 @@
 import { reactive } from 'vue'
 import { api } from '@/api'
 import { isUnanswered } from '@/api/answers'
-import { creationRefusalWords, maybePaidText } from '@/api/failure-words'
+import { creationRefusalWords } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
-import { isRefused, listIn, recordIn, replyText } from '@/api/replies'
+import type { ApiReply } from '@/api/records/reply'
+import { isRefused, listIn, readableReason, recordIn, replyText } from '@/api/replies'
+import { askOnce } from '@/composables/ask-once'
+import type { PaidOrder } from '@/composables/paid-order'
 import { showAlert } from '@/shell/dialogs'
 import { tellFailedRun } from '@/shell/failed-run'
 import type { CharacterPayload, CharacterPlan } from '../plan'
@@ -18,6 +21,11 @@ interface Needs {
 }
 
 const failedText = '生成失败，请重试'
+
+function textIn(reply: ApiReply, field: TextField) {
+  const { names, ...data } = recordIn(reply.data ?? reply)
+  return field === 'name' ? listIn<string>(names)[0] : data[field] || data.content || data.text || data.result
+}
 
 /** The service writes the texts of a character, each from those before it; several may be on their way. */
 export function useAiTexts(plan: CharacterPlan, { payload, isWanted, show, onPaid }: Needs) {
@@ -34,25 +42,28 @@ export function useAiTexts(plan: CharacterPlan, { payload, isWanted, show, onPai
     return !missing
   }
 
-  async function request(field: TextField) {
-    if (field === 'name') {
-      const reply = await api.aiGenerateName({ ...payload(), style: '' }, isWanted)
-      return { reply, text: listIn<string>(recordIn(reply.data ?? reply).names)[0] }
-    }
+  function order(field: TextField, isWanted: PaidOrder) {
+    running[field] = true
+    if (field === 'name') return api.aiGenerateName({ ...payload(), style: '' }, isWanted)
     const generate_type = profileTexts.find((text) => text.field === field)!.type
-    const reply = await api.aiGenerateProfile({ ...payload(), generate_type }, isWanted)
-    const data = recordIn(reply.data ?? reply)
-    return { reply, text: data[field] || data.content || data.text || data.result }
+    return api.aiGenerateProfile({ ...payload(), generate_type }, isWanted)
   }
 
-  const tell = (message: string, text: string) =>
-    tellFailedRun({ message, words: creationRefusalWords, isWanted, say: () => show(text) })
+  const tell = (message: string, say: () => unknown) =>
+    void tellFailedRun({ message, words: creationRefusalWords, isWanted, say })
 
-  async function write(field: TextField) {
+  /** Once its author has agreed to the price. */
+  async function write(field: TextField, agree: () => Promise<boolean>) {
     if (running[field]) return
-    running[field] = true
     try {
-      const { reply, text } = await request(field)
+      const reply = await askOnce({
+        kind: 'character_text',
+        subject: `${plan.characterId}:${field}`,
+        isWanted,
+        agree,
+        ask: (isWanted) => order(field, isWanted),
+      })
+      const text = textIn(reply, field)
       if (text) {
         plan.texts[field] = String(text)
         plan.byAi[field] = true
@@ -60,10 +71,12 @@ export function useAiTexts(plan: CharacterPlan, { payload, isWanted, show, onPai
         return
       }
       const reason = isRefused(reply) ? replyText(reply, failedText) : '生成结果为空，请重试'
-      void tell(reason, reason)
+      tell(reason, () => show(reason))
     } catch (failure: any) {
-      void tell(failure?.message ?? '', isUnanswered(failure) ? maybePaidText : failedText)
-      if (isUnanswered(failure)) onPaid()
+      if (!running[field]) return
+      const isLost = isUnanswered(failure)
+      tell(failure?.message ?? '', () => (isLost ? showAlert(readableReason(failure)) : show(failedText)))
+      if (isLost) onPaid()
     } finally {
       running[field] = false
     }
