@@ -15,7 +15,7 @@ interface UploadWords {
 
 /** Resolves with the reply whatever its status: its `code` tells whether the picture was taken. */
 const uploadTo =
-  (
+  <T>(
     file: string,
     field: string,
     {
@@ -24,7 +24,7 @@ const uploadTo =
       unreadableText = '解析响应失败',
     }: UploadWords = {},
   ) =>
-  async (picture: Pick<LocalFile, 'blob' | 'name'>): Promise<ApiReply> => {
+  async (picture: Pick<LocalFile, 'blob' | 'name'>): Promise<ApiReply<T>> => {
     const data = new FormData()
     data.append(field, picture.blob, picture.name)
     const reply = await upload({
@@ -41,9 +41,10 @@ const uploadTo =
     return answer
   }
 
-export const uploadCover = uploadTo('generate_cover.php', 'cover')
-export const uploadAvatar = uploadTo('avatar.php', 'avatar')
-export const uploadChatImage = uploadTo('chat.php', 'image', {
+type CoverAddress = Partial<Record<'image_url' | 'cover_url' | 'url', string>>
+export const uploadCover = uploadTo<CoverAddress>('generate_cover.php', 'cover')
+export const uploadAvatar = uploadTo<{ full_url?: string; avatar_url?: string }>('avatar.php', 'avatar')
+export const uploadChatImage = uploadTo<{ url?: string; thumb_url?: string }>('chat.php', 'image', {
   action: 'upload_image',
   lostText: '图片上传失败',
   unreadableText: '上传失败',

@@ -46,7 +46,7 @@ export const articleCalls = {
   getArticles: get<Articles>('articles.php', 'list')(values<ArticleQuery>()),
   getArticleDetail: get<Article>('articles.php', 'detail')(by('id')),
   getArticle: get<Article>('articles.php', 'detail')(by('id')),
-  getHotArticles: get('articles.php', 'get_hot')((limit = 5) => ({ limit })),
+  getHotArticles: get<Articles>('articles.php', 'get_hot')((limit = 5) => ({ limit })),
   searchArticles: (keyword: string, page = 1, pageSize = 10) =>
     serviceClient.get<Articles>(address('articles.php', 'search', { keyword, page, pageSize })),
   checkLike: get('articles.php', 'check_like')(by('article_id')),

@@ -116,6 +116,8 @@ export interface World {
   /** Of the reader. */
   is_creator?: boolean
   can_create_story?: boolean
+  /** The look of its map. */
+  type_name?: string
   /** Those at home in it. */
   main_characters?: unknown[]
   visibility?: 'private' | 'public'
@@ -145,6 +147,7 @@ export interface WorldStory {
   author_avatar?: string
   /** 1: finished. */
   serial_status?: number
+  has_published_comic?: boolean | number | string
   chapter_count?: number
 }
 
