@@ -97,6 +97,28 @@ test('what a sync was paid for is not left behind unasked', async ({ page, servi
   expect(saves.map((save) => 'character_result' in save)).toEqual([false, true])
 })
 
+test('a sync without an answer is not paid for twice, and one that never left is no matter of money', async ({
+  page,
+  context,
+  service,
+}) => {
+  await openChapter(page, service)
+  await context.setOffline(true)
+  await tap(page, '同步进展', '确定')
+  await expect(page.getByText('同步失败：您的网络遇到问题，请刷新后重试')).toBeVisible()
+  await context.setOffline(false)
+
+  await service.next({ ...run, ...outwaited })
+  await tap(page, '同步进展', '确定')
+  await expect(page.getByRole('dialog')).toContainText('费用也可能已经扣除')
+  await tap(page, '我知道了')
+  await page.reload()
+  await tap(page, '同步进展')
+  await expect(page.getByRole('dialog')).toContainText('再次生成会另外扣费')
+  await tap(page, '再等等')
+  expect(await sent(service, run.action)).toHaveLength(1)
+})
+
 test('a text that is saved but not put into its volume says both', async ({ page, service }) => {
   await openChapter(page, service)
   await write(page, '最后一句。')
@@ -141,13 +163,16 @@ test('a run that breaks costs neither the text before it nor the one that was pa
   await service.set('stream.pause', 100)
   await service.next({ ...run, cut: 12 })
   await generate(page)
-  await expect(page.getByRole('dialog', { name: '生成失败' })).toContainText('“历史”')
+  const told = page.getByRole('dialog').filter({ hasText: '没有收到答复' })
+  await expect(told).toContainText('完整正文稍后会出现在“历史”中')
   await tap(page, '知道了')
   await page.goBack()
   await tap(page, '直接离开')
 
   await page.getByText('第24章 断桥').tap()
   await expect(counter(page)).not.toContainText(unsaved)
+  await tap(page, '重新生成', '再等等')
+  await expect(page.getByRole('dialog')).toHaveCount(0)
   await tap(page, '历史', '恢复此版本', '确定恢复')
   await expect(counter(page)).toContainText(/ 2\d{3} \(已修改\)/)
   await tap(page, '历史', '换回此正文')

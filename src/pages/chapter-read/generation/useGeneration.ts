@@ -1,10 +1,11 @@
 import { API_BASE, convertToFriendlyMessage } from '@/api'
-import { cancelledText, chapterRunWords, freeRetryText, incompleteText } from '@/api/failure-words'
+import { cancelledText, chapterRunWords, incompleteText } from '@/api/failure-words'
 import { loginHeader } from '@/api/login-header'
 import type { LibrarySelection } from '@/api/records/library'
 import type { StreamEvent } from '@/api/streams/stream-events'
 import { listIn } from '@/api/replies'
 import { publicIdsOf } from '@/components/libraries/library-entries'
+import { paidOrder, type PaidOrder } from '@/composables/paid-order'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showModal, showToast } from '@/platform/dialogs'
 import { tellFailedRun } from '@/shell/failed-run'
@@ -52,8 +53,9 @@ export function useGeneration({ chapter, loading }: Chapter, text: ChapterText, 
     if ([...advice].length > longestAdvice) return showToast('请选择不超过 12000 字的审查建议')
     preparing = true
     try {
-      const selection = await prepare(advice)
-      if (selection) void runGeneration(selection, advice)
+      const order = paidOrder({ kind: 'chapter_text', subject: chapter.value.id, isWanted })
+      const selection = (await order.mayBegin()) && (await prepare(advice))
+      if (selection) void runGeneration(selection, advice, order)
     } catch (error: any) {
       showToast(error?.message || '暂时无法打开生成设置，请重试')
     } finally {
@@ -61,7 +63,7 @@ export function useGeneration({ chapter, loading }: Chapter, text: ChapterText, 
     }
   }
 
-  async function runGeneration(selection: LibrarySelection, advice: string) {
+  async function runGeneration(selection: LibrarySelection, advice: string, order: PaidOrder) {
     const body = {
       chapter_id: chapter.value!.id,
       timeline_ids: listIn(chapter.value!.timeline_ids),
@@ -69,12 +71,16 @@ export function useGeneration({ chapter, loading }: Chapter, text: ChapterText, 
       public_library_ids: publicIdsOf(selection),
       ...(advice && { assistant_advice: advice }),
     }
-    const request = { method: 'POST', headers: loginHeader(), body: JSON.stringify(body), isWanted }
+    const request = { method: 'POST', headers: loginHeader(), body: JSON.stringify(body), isWanted: order }
     const run = text.beginRun()
-    const outcome = await runStream(async (callbacks) => {
-      const url = `${API_BASE}/chapter.php?action=generate_content_stream`
-      if (await options.startStream(url, request, callbacks)) run.send()
-    }, run.add)
+    const outcome = await runStream(
+      async (callbacks) => {
+        const url = `${API_BASE}/chapter.php?action=generate_content_stream`
+        if (await options.startStream(url, request, callbacks)) run.send()
+      },
+      run.add,
+      { order },
+    )
     // Whoever left has been told where to find it.
     if (!isWanted()) return
     const result = 'done' in outcome ? finalText(outcome.done, text.editorText.value) : ''
@@ -84,23 +90,25 @@ export function useGeneration({ chapter, loading }: Chapter, text: ChapterText, 
       return options.onFinished(outcome.done)
     }
     const isPartial = run.fail({ replacing: advice !== '' })
-    report('failure' in outcome ? outcome.failure : incompleteText, isPartial, run.hasSetAside())
+    const failure = 'failure' in outcome ? outcome.failure : incompleteText
+    report(failure, order.isOpen(), isPartial && run.hasSetAside())
   }
 
-  function report(message: string, isPartial: boolean, hasSetAside: boolean) {
-    const asideNote = isPartial && hasSetAside ? '\n\n生成前的正文可在“历史”中找到。' : ''
+  function report(message: string, isLost: boolean, hasSetAside: boolean) {
+    const notes = [
+      // The service ends what it has begun, whatever becomes of the connection.
+      (isLost || message === incompleteText) && '\n\n如果服务端已开始写作，完整正文稍后会出现在“历史”中。',
+      hasSetAside && '\n\n生成前的正文可在“历史”中找到。',
+    ]
     const reason = convertToFriendlyMessage(message) || message
-    // The service ends what it has begun, whatever becomes of the connection.
-    const mayGoOn = isPartial || reason === freeRetryText || reason === incompleteText
-    const historyNote = mayGoOn ? '\n\n如果服务端已开始写作，完整正文稍后会出现在“历史”中。' : ''
     void tellFailedRun({
-      message: message === cancelledText ? message : message + asideNote,
+      message: message === cancelledText ? message : [reason, ...notes].filter(Boolean).join(''),
       words: chapterRunWords,
       isWanted,
-      say: () =>
+      say: (content) =>
         void showModal({
-          title: '生成失败',
-          content: reason + historyNote + asideNote,
+          title: isLost ? '提示' : '生成失败',
+          content,
           showCancel: false,
           confirmText: '知道了',
         }),

@@ -1,9 +1,11 @@
 import { computed } from 'vue'
-import { api, convertToFriendlyMessage } from '@/api'
-import { chapterSyncWords, incompleteText } from '@/api/failure-words'
+import { convertToFriendlyMessage } from '@/api'
+import { cancelledText, chapterSyncWords } from '@/api/failure-words'
 import type { StreamEvent } from '@/api/streams/stream-events'
 import { listIn } from '@/api/replies'
+import { runChapter } from '@/components/editor/run-chapter'
 import { countWords } from '@/components/editor/useEditorText'
+import { askOnce } from '@/composables/ask-once'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showModal, showToast } from '@/platform/dialogs'
 import { tellFailedRun } from '@/shell/failed-run'
@@ -19,10 +21,7 @@ export function useProgressSync(
   const syncing = computed(() => activity.value === 'reading')
   const isWanted = useStillWanted()
 
-  async function requestSync() {
-    const words = countWords(editorText.value)
-    if (!chapter.value || generating.value) return
-    if (!words) return showToast('章节内容为空，无法同步进展')
+  async function agreeToPrice(words: number) {
     const { confirm } = await showModal({
       title: '提示',
       content: [
@@ -33,39 +32,35 @@ export function useProgressSync(
       ].join('\n\n'),
       closesBeside: true,
     })
-    if (confirm && isWanted()) await runProgressSync()
+    return confirm && isWanted()
   }
 
-  async function runProgressSync() {
+  async function requestSync() {
     const content = editorText.value
-    activity.value = 'reading'
-    let found: StreamEvent | undefined
-    let failure = ''
-    try {
-      await api.generateContentStream(
-        {
-          chapter_id: chapter.value!.id,
-          timeline_ids: listIn(chapter.value!.timeline_ids),
-          private_library: null,
-          content,
-          extract_mode: true,
-        },
-        undefined,
-        (_text, _words, _characters, _foreshadows, _plotLines, event) => (found = event),
-        (message) => (failure ||= message),
-      )
-    } catch (error: any) {
-      failure ||= error?.message || '请稍后重试'
-    } finally {
-      activity.value = undefined
-    }
+    const words = countWords(content)
+    if (!chapter.value || generating.value) return
+    if (!words) return showToast('章节内容为空，无法同步进展')
+    const { id: chapter_id, timeline_ids } = chapter.value
+    const text = { chapter_id, timeline_ids: listIn(timeline_ids), private_library: null, content }
+    const outcome = await askOnce({
+      kind: 'chapter_sync',
+      subject: chapter_id,
+      isWanted,
+      agree: () => agreeToPrice(words),
+      ask(order) {
+        activity.value = 'reading'
+        return runChapter({ ...text, extract_mode: true }, order).finally(() => (activity.value = undefined))
+      },
+    }).catch((failure) => failure as Error)
     if (!isWanted()) return
-    if (found) return onFinished(found, countWords(content))
+    if (!(outcome instanceof Error)) return onFinished(outcome.data, words)
+    const { message } = outcome
+    if (message === cancelledText) return
     void tellFailedRun({
-      message: failure || incompleteText,
+      message,
       words: chapterSyncWords,
       isWanted,
-      say: (message) => showToast(`同步失败：${convertToFriendlyMessage(message)}`),
+      say: () => showToast(`同步失败：${convertToFriendlyMessage(message)}`),
     })
   }
 

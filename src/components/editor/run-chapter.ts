@@ -1,0 +1,32 @@
+import { api } from '@/api'
+import { incompleteText } from '@/api/failure-words'
+import type { ApiReply } from '@/api/records/reply'
+import { failureOf } from '@/api/request-client'
+import type { StreamEvent } from '@/api/streams/stream-events'
+import type { PaidOrder } from '@/composables/paid-order'
+
+/** For `askOnce`: has the service write a chapter, or read it, and resolves with the final event. */
+export async function runChapter(
+  chapter: object,
+  order: PaidOrder,
+  onText?: (piece: string) => void,
+): Promise<ApiReply<StreamEvent>> {
+  let final: StreamEvent | undefined
+  let reason = ''
+  const onDone = (
+    _text: string,
+    _words: number,
+    _people: any,
+    _hints: any,
+    _lines: any,
+    event: StreamEvent,
+  ) => void (final = event)
+  order.leaves()
+  await api
+    .generateContentStream(chapter, onText, onDone, (text) => void (reason ||= text))
+    .catch((failure) => {
+      throw failureOf({ ...failure, message: reason })
+    })
+  if (!final) throw new Error(reason || incompleteText)
+  return { code: 200, data: final }
+}
