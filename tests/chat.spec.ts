@@ -342,6 +342,23 @@ test('an idea that led to nothing is there for the next try', async ({ page, ser
   await expect(reply).toHaveText(text)
   await button(reply, '重新编辑').tap()
   await expect(idea).toHaveValue('短一点')
+  await idea.fill('长一点')
+  await page.goBack()
+  await page.reload()
+  await button(reply, '重新编辑').tap()
+  await expect(idea).toHaveValue('长一点')
+
+  // The answer comes when the page has closed.
+  await service.next({ file: 'chat.php', action: 'rephrase_message', delay: 500 })
+  const answered = page.waitForResponse(/rephrase_message/)
+  await button(page, '确认重说').tap()
+  await expect(page.getByText('等待角色重新回复')).toBeVisible()
+  await page.goto('/#/pages/index/index')
+  await answered
+  await open(page, 2)
+  await expect(reply).not.toHaveText(text)
+  await button(reply, '重新编辑').tap()
+  await expect(idea).toHaveValue('')
 })
 
 test('a reply is shown as it was written, or missed', async ({ page, service }) => {

@@ -23,8 +23,6 @@ const textIn = (reply: any): string => {
 /** The character says something once more, in other words. The old ones stay until the new ones are there. */
 export function useRephrasing({ session, messages, typewriter, cost }: ChatParts) {
   const running = shallowRef<readonly string[]>([])
-  /** What was asked for in vain, by message. */
-  const ideas = new Map<string, string>()
   const isWanted = useStillWanted()
   const lookAgain = useLookAgain(session)
 
@@ -44,9 +42,15 @@ export function useRephrasing({ session, messages, typewriter, cost }: ChatParts
     return { code: 200, data: { content: text } }
   }
 
+  function show(message: ChatMessage, text: string) {
+    messages.change(message.id, { content: text })
+    typewriter.typeOutReply(message.id, text)
+    showToast('已重新编辑')
+  }
+
+  /** Resolves with whether the idea is done with. */
   async function requestRephrase(message: ChatMessage, idea: string) {
     const id = String(message.id)
-    ideas.set(id, idea)
     const request = { session_id: session.session.value.id, message_id: message.id, idea }
     const outcome = await askOnce({
       kind: 'rephrased_reply',
@@ -63,22 +67,20 @@ export function useRephrasing({ session, messages, typewriter, cost }: ChatParts
     running.value = running.value.filter((other) => other !== id)
     session.takeBalance(recordIn(outcome.data))
 
-    const isGone = !messages.has(message.id)
-    if (!isWanted() || isGone || outcome.message === cancelledText) return
     const text = textIn(outcome)
-    if (!text)
-      return tellFailedTurn(outcome, (isUnanswered(outcome) && readableReason(outcome)) || failedText)
-    ideas.delete(id)
-    messages.change(message.id, { content: text })
-    typewriter.typeOutReply(message.id, text)
-    showToast('已重新编辑')
+    const isGone = !messages.has(message.id)
+    if (isWanted() && !isGone) {
+      if (text) show(message, text)
+      else if (outcome.message !== cancelledText)
+        tellFailedTurn(outcome, (isUnanswered(outcome) && readableReason(outcome)) || failedText)
+    }
+    return isGone || text !== ''
   }
 
   return {
     /** The reply that is to be said again. */
     target: shallowRef<ChatMessage>(),
     running: shallowReadonly(running),
-    ideaFor: ({ id }: ChatMessage) => ideas.get(String(id)) ?? '',
     requestRephrase,
   }
 }
