@@ -45,7 +45,7 @@ export async function openRelations(page: Page, note: string, title = '编辑关
     await page.touchscreen.tap(x, y + 8)
     await expect(editor).toBeVisible()
     if (await editor.getByText(note).isVisible()) return
-    await editor.getByRole('button', { name: '关闭' }).tap()
+    await page.goBack()
     await expect(editor).toBeHidden()
   }
   throw new Error(`nobody has: ${note}`)

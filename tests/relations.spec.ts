@@ -84,6 +84,33 @@ test('the relations of a short story are changed in one go, and wait for a servi
   })
 })
 
+test('a new relation waits with its character until it is added or given up', async ({ page, service }) => {
+  await service.set('characters.9.type', 'protagonist')
+  await signIn(page, service)
+  const open = async (name: string) => {
+    await page.goto('/#/pages/short-story/short-story?id=3')
+    await button(page, '查看信息').tap()
+    await page.getByRole('tab', { name: '角色', exact: true }).tap()
+    await page.getByRole('tab', { name: '关系网' }).tap()
+    await openRelations(page, `${name}的关系`)
+  }
+  const description = page.getByPlaceholder('描述这段关系的具体情况')
+  await open('阿满')
+  await button(page, '+ 添加关系').tap()
+  await description.fill('他教她打第一个绳结，却从不说从哪里学来。')
+  await page.goBack()
+  await openRelations(page, '船长的关系')
+  await expect(description).toBeHidden()
+  await page.goBack()
+
+  await page.reload()
+  await open('阿满')
+  await expect(description).toHaveValue('他教她打第一个绳结，却从不说从哪里学来。')
+  await button(page, '关闭').last().tap()
+  await openRelations(page, '阿满的关系')
+  await expect(description).toBeHidden()
+})
+
 test('the creator of a world ties its characters, and its readers see how', async ({ page, service }) => {
   test.slow()
   for (const id of [1, 2, 3]) await service.set(`ocCharacters.${id}.portrait_thumb_url`, '')

@@ -242,6 +242,32 @@ test('a title is checked before it is stored, and not twice at once', async ({ p
   })
 })
 
+test('an outline that is being written waits on the device until the service has taken it', async ({
+  page,
+  service,
+}) => {
+  await openChapter(page, service)
+  const outline = page.getByRole('textbox', { name: '章节大纲' })
+  const open = () => page.getByRole('button', { name: '/ 目标' }).tap()
+  await open()
+  await outline.fill('潮水退去的那一天，灯先灭了。')
+  await page.reload()
+  await open()
+  await expect(outline).toHaveValue('潮水退去的那一天，灯先灭了。')
+
+  // It is answered once its page has closed.
+  const save = { file, action: 'save_chapter_content' }
+  await service.next({ ...save, delay: 1500 })
+  const saved = page.waitForResponse(/save_chapter_content/)
+  await tap(page, '保存')
+  await page.goBack()
+  await tap(page, '返回')
+  await expect(counter(page)).toBeHidden()
+  await saved
+  const typed = () => page.evaluate(() => Object.keys(localStorage).filter((key) => key.startsWith('typed:')))
+  await expect.poll(typed).toEqual([])
+})
+
 test('a chapter is deleted once, also when the answer is lost', async ({ page, service }) => {
   await openFromStory(page, service)
   await tap(page, '删除章节')

@@ -66,6 +66,7 @@ export function useRelationNet({ id, load, save, failedText }: Source) {
   }
 
   return {
+    id,
     people,
     relations,
     loaded,

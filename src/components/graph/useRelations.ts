@@ -28,6 +28,12 @@ export interface RelationRules {
   longest?: { relationship: number; description: number }
 }
 export type NewRelation = Omit<Relation, 'target'> & { target?: Id }
+export const newRelation = (source: Id): NewRelation => ({
+  source,
+  relationship: '',
+  description: '',
+  directional: false,
+})
 
 export const isSameId = (one: Id | undefined, other: Id | undefined) => String(one) === String(other)
 export const isEnd = ({ source, target }: Relation, id: Id | undefined) =>
