@@ -72,11 +72,13 @@ test('a judgement says what came and no more; one that cannot be read opens noth
   await page.keyboard.insertText('灯灭了。')
   await service.next({ file: endpoint, action: 'ai_review', body: '<html>502</html>' })
   await startReview(page)
-  await expect(page.getByText('审稿失败，请重试')).toBeVisible()
+  // Nobody knows whether this one was charged.
+  await expect(page.getByText('没有收到答复')).toBeVisible()
+  await tap(page, '我知道了', '审稿', '再等等')
   await expect(page.getByRole('dialog')).toHaveCount(0)
 
   await service.set('users.1.word_count', 499)
-  await startReview(page)
+  await tap(page, '审稿', '仍要生成', '开始审稿')
   await expect(page.getByText('字数不足，AI审稿需要500字。是否前往充值？')).toBeVisible()
   await tap(page, '去购买')
   await expect.poll(() => page.evaluate(() => location.hash)).toContain('/pages/vip/vip')

@@ -1,6 +1,6 @@
 import { request, type HttpReply } from '@/platform/http'
 import { answerIn, hasAnswered } from './answers'
-import { maybePaidText } from './failure-words'
+import { networkText } from './failure-words'
 import { loginHeader } from './login-header'
 import { API_BASE } from './origin'
 import type { StillWanted } from './quote'
@@ -21,7 +21,7 @@ export async function askPaid(address: string, data: unknown, isWanted?: StillWa
   const answer = reply && answerIn(reply)
   if (answer && typeof answer === 'object') return answer
   throw failureOf({
-    message: maybePaidText,
+    message: reply ? `HTTP ${reply.status}` : networkText,
     isUnanswered: !reply || !hasAnswered(reply),
     code: reply?.status,
   })

@@ -1,9 +1,10 @@
-import { answerIn } from '@/api/answers'
 import { containsAny } from '@/api/failure-words'
-import { requestPaid } from '@/api/paid-request'
+import { askPaid } from '@/api/paid-request'
 import type { StillWanted } from '@/api/quote'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted, isRefused, replyText } from '@/api/replies'
+import { accepted, isBareStatus, isRefused, replyText } from '@/api/replies'
+import type { PaidOrder } from '@/composables/paid-order'
+import type { PaidRun } from '@/composables/usePaidRun'
 import { showToast } from '@/platform/dialogs'
 import { tellFailedRun } from '@/shell/failed-run'
 import { offerPurchase } from '@/shell/purchase-prompts'
@@ -16,7 +17,10 @@ interface Judgement<T> {
   /** What is judged. */
   about: object
   /** Undefined for a reply that holds nothing to show. */
-  read: (reply: ApiReply | undefined) => T | undefined
+  read: (reply: ApiReply) => T | undefined
+  request: PaidRun['request']
+  /** Asks about the price, where nothing has named it yet. */
+  agree: () => Promise<boolean>
   isWanted: StillWanted
 }
 
@@ -24,20 +28,31 @@ interface Judgement<T> {
 const otherSuccess = 280
 
 /** What the service says is read whatever its status. */
-const ask = async ({ subject, action, about }: Judgement<unknown>): Promise<ApiReply | undefined> =>
-  answerIn(await requestPaid(`${subject.file}?action=${action}`, { ...subject.named(), ...about }))
+async function ask({ subject, action, about }: Judgement<unknown>, order: PaidOrder): Promise<ApiReply> {
+  const reply = await askPaid(`${subject.file}?action=${action}`, { ...subject.named(), ...about }, order)
+  return Number(reply.code) === otherSuccess ? { ...reply, code: 200 } : reply
+}
 
 /** Asks for a judgement that costs words. When none has come, its author has been told why. */
 export async function askJudgement<T>(asked: Judgement<T>): Promise<T | undefined> {
-  const reply = await ask(asked).catch(() => undefined)
-  const isYes = accepted(reply) || Number(reply?.code) === otherSuccess
-  const refusal = !isYes && isRefused(reply) ? reply : undefined
+  const { subject, action, agree, isWanted } = asked
+  const reply: ApiReply | undefined = await asked
+    .request({
+      kind: `${subject.file}:${action}`,
+      subject: Object.values(subject.named()).join(),
+      agree,
+      ask: (order) => ask(asked, order),
+    })
+    .catch((failure) => failure)
+  if (!reply) return undefined
+  const refusal = isRefused(reply) ? reply : undefined
   const judgement = refusal ? undefined : asked.read(reply)
   if (judgement) return judgement
-  const message = isYes ? '' : replyText(reply, '')
-  const fallback = refusal ? '失败' : reply ? asked.subject.unreadableText : '失败，请重试'
+  const said = accepted(reply) ? '' : replyText(reply, '')
+  const message = isBareStatus(said) ? '' : said
+  const fallback = refusal ? '失败' : reply instanceof Error ? '失败，请重试' : subject.unreadableText
   const say = () => tellRefusal(asked, Number(refusal?.code), message, fallback)
-  await tellFailedRun({ message, isWanted: asked.isWanted, say })
+  await tellFailedRun({ message, isWanted, say })
   return undefined
 }
 

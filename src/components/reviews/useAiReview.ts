@@ -2,23 +2,24 @@ import { ref, shallowRef } from 'vue'
 import { usePaidRun } from '@/composables/usePaidRun'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showToast } from '@/platform/dialogs'
+import { showConfirm } from '@/shell/dialogs'
 import { askJudgement } from './ask-judgement'
 import { paidJudgements } from './paid-judgements'
 import { readReview, type AiReviewResult } from './review'
 import type { VersionedText } from './versioned-text'
 
 const shortest = 50
-const question = {
-  title: 'AI审稿',
-  text: '审稿将消耗500字，AI将从文字流畅、描写生动等六个维度为您分析文章质量并给出修改建议。是否开始审稿？',
-  confirmText: '开始审稿',
-}
+const agreeToPrice = () =>
+  showConfirm(
+    '审稿将消耗500字，AI将从文字流畅、描写生动等六个维度为您分析文章质量并给出修改建议。是否开始审稿？',
+    { title: 'AI审稿', confirmText: '开始审稿' },
+  )
 export const leavingWarning = '审稿期间请勿切屏或关闭页面'
 
 /** The way of a text to its judgement. */
 export function useAiReview(subject: VersionedText, text: () => string) {
   const isWanted = useStillWanted()
-  const { running, start } = usePaidRun(isWanted)
+  const { running, request } = usePaidRun(isWanted)
   const judgements = paidJudgements<AiReviewResult>(subject)
   const resultVisible = ref(false)
   const result = shallowRef<AiReviewResult>()
@@ -32,7 +33,7 @@ export function useAiReview(subject: VersionedText, text: () => string) {
     if (text().length < shortest) return showToast('内容太短，无法审稿')
     const paid = judgements.find([text()])
     if (paid) show(paid)
-    else void start(question, runAiReview)
+    else void runAiReview()
   }
 
   async function runAiReview() {
@@ -42,7 +43,9 @@ export function useAiReview(subject: VersionedText, text: () => string) {
       subject,
       action: 'ai_review',
       about: { content },
-      read: (reply) => readReview(reply?.data?.review ?? reply?.review ?? reply?.data),
+      read: (reply) => readReview(reply.data?.review ?? reply.review ?? reply.data),
+      request,
+      agree: agreeToPrice,
       isWanted,
     })
     if (!found) return

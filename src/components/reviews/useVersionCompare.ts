@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import type { GenerationHistoryItem } from '@/api/records/generation'
 import type { Id } from '@/api/records/reply'
+import { usePaidRun } from '@/composables/usePaidRun'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showToast } from '@/platform/dialogs'
 import { askJudgement } from './ask-judgement'
@@ -23,7 +24,7 @@ export const isSame = (one?: GenerationHistoryItem, other?: GenerationHistoryIte
 /** The way of two stored versions to the judgement between them. */
 export function useVersionCompare(subject: VersionedText, history: () => GenerationHistoryItem[]) {
   const isWanted = useStillWanted()
-  const running = ref(false)
+  const { running, request } = usePaidRun(isWanted)
   const pickerVisible = ref(false)
   const resultVisible = ref(false)
   const picked = ref<Partial<Versions>>({})
@@ -47,26 +48,29 @@ export function useVersionCompare(subject: VersionedText, history: () => Generat
     if (!sides.every((side) => isSame(versions[side], compared.value?.versions[side])))
       adoptedSide.value = undefined
     compared.value = { versions, result }
+    pickerVisible.value = false
     resultVisible.value = true
   }
 
   async function runVersionCompare() {
     const { a, b } = picked.value
-    if (running.value) return
     if (!a || !b) return showToast('请选择两个版本进行对比')
-    pickerVisible.value = false
     if (paid.value) return show(paid.value, { a, b })
     const about = aboutPicked()
-    running.value = true
     const result = await askJudgement({
       what: '智选',
       subject,
       action: subject.actions.compare,
       about: { version_a_id: a.id, version_b_id: b.id, content_a: a.content, content_b: b.content },
-      read: (reply) => readComparison(reply?.data?.comparison ?? reply?.data?.compare ?? reply?.data),
+      read: (reply) => readComparison(reply.data?.comparison ?? reply.data?.compare ?? reply.data),
+      request,
+      async agree() {
+        // Its button has named the price.
+        pickerVisible.value = false
+        return true
+      },
       isWanted,
     })
-    running.value = false
     if (!result) return
     const comparison = { result, a: a.id }
     judgements.keep(about, comparison)

@@ -1,11 +1,11 @@
 import { computed } from 'vue'
 import { convertToFriendlyMessage } from '@/api'
-import { cancelledText, chapterSyncWords } from '@/api/failure-words'
+import { chapterSyncWords } from '@/api/failure-words'
 import type { StreamEvent } from '@/api/streams/stream-events'
 import { listIn } from '@/api/replies'
 import { runChapter } from '@/components/editor/run-chapter'
 import { countWords } from '@/components/editor/useEditorText'
-import { askOnce } from '@/composables/ask-once'
+import { usePaidRun } from '@/composables/usePaidRun'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showModal, showToast } from '@/platform/dialogs'
 import { tellFailedRun } from '@/shell/failed-run'
@@ -20,6 +20,7 @@ export function useProgressSync(
 ) {
   const syncing = computed(() => activity.value === 'reading')
   const isWanted = useStillWanted()
+  const { request } = usePaidRun(isWanted)
 
   async function agreeToPrice(words: number) {
     const { confirm } = await showModal({
@@ -32,7 +33,7 @@ export function useProgressSync(
       ].join('\n\n'),
       closesBeside: true,
     })
-    return confirm && isWanted()
+    return confirm
   }
 
   async function requestSync() {
@@ -42,20 +43,18 @@ export function useProgressSync(
     if (!words) return showToast('章节内容为空，无法同步进展')
     const { id: chapter_id, timeline_ids } = chapter.value
     const text = { chapter_id, timeline_ids: listIn(timeline_ids), private_library: null, content }
-    const outcome = await askOnce({
+    const outcome = await request({
       kind: 'chapter_sync',
       subject: chapter_id,
-      isWanted,
       agree: () => agreeToPrice(words),
       ask(order) {
         activity.value = 'reading'
         return runChapter({ ...text, extract_mode: true }, order).finally(() => (activity.value = undefined))
       },
     }).catch((failure) => failure as Error)
-    if (!isWanted()) return
+    if (!outcome || !isWanted()) return
     if (!(outcome instanceof Error)) return onFinished(outcome.data, words)
     const { message } = outcome
-    if (message === cancelledText) return
     void tellFailedRun({
       message,
       words: chapterSyncWords,
