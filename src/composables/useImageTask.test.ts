@@ -28,6 +28,7 @@ test.each<[string, () => Promise<any>, string]>([
   ['accepted without a task', async () => ({ code: 200, msg: '操作成功' }), '提交失败'],
   ['unreached', () => Promise.reject({ message: 'request:fail' }), '提交失败'],
 ])('a picture that cannot begin: %s', async (_name, answer, reason) => {
+  const params = { action: 'generate_map', worldview_id: 7, map_style: 1 }
   vi.mocked(api.submitImageTaskApi).mockImplementation(answer)
-  await expect(submitImageTask('map', {}, () => true)).rejects.toThrow(reason)
+  await expect(submitImageTask({ type: 'map', params }, () => true)).rejects.toThrow(reason)
 })

@@ -1,6 +1,7 @@
 import { api } from '@/api'
 import { isUnanswered } from '@/api/answers'
 import type { StillWanted } from '@/api/quote'
+import type { ImageOrder } from '@/api/records/image-task'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { failureOf } from '@/api/request-client'
 import { accepted, recordIn, replyText } from '@/api/replies'
@@ -19,12 +20,11 @@ type NoteStatus = (status: number) => void
  * it was begun.
  */
 export async function submitImageTask(
-  type: 'cover' | 'portrait' | 'map',
-  params: object,
+  picture: ImageOrder,
   isWanted: StillWanted,
 ): Promise<ApiReply<{ task_id: Id }>> {
   isWanted.leaves?.()
-  const reply: ApiReply = await api.submitImageTaskApi({ type, params }).catch((failure) => failure)
+  const reply: ApiReply = await api.submitImageTaskApi(picture).catch((failure) => failure)
   const { task_id } = recordIn(reply?.data ?? reply)
   if (task_id) return { code: 200, data: { task_id } }
   const isLost = accepted(reply) || isUnanswered(reply)

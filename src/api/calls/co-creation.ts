@@ -1,11 +1,6 @@
 import { get, post, quiet, values } from '../call-builders'
-import type { ImageTask } from '../records/image-task'
+import type { ImageOrder, ImageTask } from '../records/image-task'
 import type { Id } from '../records/reply'
-
-interface ImageOrder {
-  type: 'cover' | 'portrait' | 'map'
-  params: object
-}
 
 interface Agreement {
   title?: string

@@ -1,3 +1,11 @@
+import type { Id } from './reply'
+
+/** A picture that the service is to draw. */
+export interface ImageOrder {
+  type: 'map'
+  params: { action: string; worldview_id: Id | null; map_style: Id | null }
+}
+
 /** What has become of a picture that the service draws. */
 export interface ImageTask {
   /** 2 done, 3 failed; any other is on its way. */

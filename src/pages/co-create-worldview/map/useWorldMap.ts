@@ -77,7 +77,7 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, show, keep }: N
     const params = { action: 'generate_map', worldview_id: worldIdOf(plan), map_style }
     try {
       const reply = await order(agree, (order) =>
-        generation.run('map', () => submitImageTask('map', params, order)),
+        generation.run('map', () => submitImageTask({ type: 'map', params }, order)),
       )
       if (reply) await receive(reply, map_style)
     } catch (failure: any) {
