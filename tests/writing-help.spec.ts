@@ -30,7 +30,7 @@ test('who objects to a bounty that is to be paid back is heard', async ({ page, 
   await expect(button(page, '提交异议')).toBeHidden()
 })
 
-test('an answer outlives a slip and Back, and stands there once though no word came of it', async ({
+test('an answer outlives a slip, Back and the app, and stands there once though no word came of it', async ({
   page,
   service,
 }) => {
@@ -44,6 +44,9 @@ test('an answer outlives a slip and Back, and stands there once though no word c
   await page.touchscreen.tap(195, 60)
   await expect(answer).toBeHidden()
   await page.goBack()
+  await expect(request).toBeVisible()
+  await page.goto('about:blank')
+  await open(page, service, '/writing/help')
   await request.tap()
   await button(page, '写回答').tap()
   await expect(answer.getByRole('textbox')).toHaveValue('漕船吃水三尺六寸，载重四百石。')
@@ -65,6 +68,9 @@ test('an answer outlives a slip and Back, and stands there once though no word c
   await expect(own.getByRole('article')).toContainText('出处是《漕船志》。')
   await page.goBack()
   await expect(request).toContainText('7 条回答')
+  await request.tap()
+  await button(page, '写回答').tap()
+  await expect(answer.getByRole('textbox')).toHaveValue('')
 })
 
 test('whoever has asked chooses the best answer, also when no word comes of it', async ({

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { fingerOn } from './drag'
 import { readPastFailure, readThreePages, retry, rows, titlesIn } from './feed'
 import { test } from './hosted'
 import { expect, signIn } from './scene'
@@ -80,6 +81,21 @@ test('a post stands there as its layout has it', async ({ page, service }) => {
   const post = rows(page).first()
   await expect(post).toContainText(/画里的渡口.*3 图.*暂无回答/)
   await expect(post.locator('.feed-row__picture img')).toHaveCount(2)
+})
+
+test('a banner that is swiped slowly turns all the same', async ({ page }) => {
+  await open(page)
+  const shown = page.getByRole('button', { name: /^第 \d 张$/ }).and(page.locator('.on'))
+  const { x, y } = (await shown.boundingBox())!
+  const finger = await fingerOn(page)
+  await finger.press({ x, y: y - 40 })
+  const first = (await shown.getAttribute('aria-label'))!
+  for (const way of [20, 40, 60]) {
+    await page.waitForTimeout(150)
+    await finger.moveTo({ x: x - way, y: y - 40 })
+  }
+  await finger.lift()
+  await expect(shown).not.toHaveAttribute('aria-label', first, { timeout: 1500 })
 })
 
 test('without its sources the page says so, and asks again on demand', async ({ page, service }) => {

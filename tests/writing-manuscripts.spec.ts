@@ -107,13 +107,17 @@ test('what is said to a comment stands in its thread, and a report outlives a sl
   const thread = comments.locator('article:has(article)').first()
   const answer = thread.getByRole('article').first()
   const author = (await answer.locator('b').innerText()).split(' ')[0]
+  await comments.getByRole('textbox').fill('第三段最好。')
   await answer.getByRole('button', { name: '回复' }).tap()
   await comments.getByRole('textbox').fill('灯还亮着。')
-  await service.next({ file, action: 'reply', lose: true })
+  await service.next({ file, action: 'reply', lose: true, delay: 500 })
   await comments.getByRole('button', { name: '发送' }).tap()
+  await comments.getByRole('button', { name: '取消回复' }).tap()
   await expect(thread).toContainText('灯还亮着。')
   await expect(thread).toContainText(`回复 ${author}`)
   await expect(comments.getByText('评论已提交')).toBeVisible()
+  await expect(comments.getByRole('textbox')).toHaveValue('第三段最好。')
+  await answer.getByRole('button', { name: '回复' }).tap()
   await expect(comments.getByRole('textbox')).toHaveValue('')
 
   await answer.getByRole('button', { name: '举报' }).tap()

@@ -34,7 +34,7 @@ export interface CommunityStart {
   /** Empty when nobody is signed in. */
   token: string
   userId: number
-  viewport: CommunityViewport
+  viewport?: CommunityViewport
 }
 
 /** The window of the community, as the app finds it in its frame. */

@@ -48,10 +48,10 @@ it.each(['https://service.example/', 'https://service.example/app', 'ftp://servi
 )
 
 it('keeps what a guest has typed when they log in, and shows another user nothing of it', async () => {
-  await start({ userId: 5 })
+  await start({ userId: 5, viewport: undefined })
   expect(session).toMatchObject({ token: '', userId: 0 })
   field()!.value = '一封写了一半的信'
-  const comment = useTypedText(() => 'reply 5')
+  const { text: comment } = useTypedText(() => 'reply 5')
   comment.value = '灯还亮着'
 
   await start({ token: 'a', userId: 5 })
@@ -65,9 +65,13 @@ it('keeps what a guest has typed when they log in, and shows another user nothin
   expect(comment.value).toBe('灯还亮着')
   expect(loaded).toHaveBeenCalledTimes(3)
 
+  comment.value = '灯还亮着。'
   await start({ token: '' })
   await start({ token: 'c', userId: 6 })
   expect(field()!.value).toBe('')
   expect(comment.value).toBe('')
   expect(session).toMatchObject({ token: 'c', userId: 6 })
+
+  await start({ token: 'd', userId: 5 })
+  expect(comment.value).toBe('灯还亮着。')
 })

@@ -16,14 +16,15 @@ import type { CommunityStart, CommunityViewport, CommunityWindow } from '@/shell
 import CommunityRoot from '../community-root.vue'
 import { leave, openRoute, placeOf } from '../routes'
 import { session } from '../session'
-import { forgetTyped } from '../shared/typed-text'
+import { forgetGuest, keepTypedOf } from '../shared/typed-text'
 import { viewLoaders, viewTable, type View } from '../view-table'
 import { GuguNative, nativeLink } from './native-link'
 
 const largestInset = 100
+const noInsets: CommunityViewport = { topInset: 0, bottomInset: 0 }
 const root = document.documentElement
 
-function setWritingNativeViewport({ topInset, bottomInset }: CommunityViewport) {
+function setWritingNativeViewport({ topInset, bottomInset }: CommunityViewport = noInsets) {
   for (const [side, inset] of Object.entries({ top: topInset, bottom: bottomInset }))
     root.style.setProperty(`--safe-${side}`, `${Math.min(Math.max(inset, 0), largestInset)}px`)
 }
@@ -38,9 +39,10 @@ function takeLogin({ token, userId }: CommunityStart) {
   Object.assign(session, { token, userId: token ? userId : 0 })
   if (!token) return
   if (lastUser && lastUser !== userId) {
-    forgetTyped()
+    forgetGuest()
     generation.value++
   } else if (hasChanged && started) emitAppEvent('loginSuccess')
+  if (lastUser !== userId) keepTypedOf(userId)
   lastUser = userId
 }
 

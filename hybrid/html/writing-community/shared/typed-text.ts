@@ -1,21 +1,35 @@
-import { computed, reactive } from 'vue'
+import { shallowReactive, shallowRef } from 'vue'
+import { typedWords, type TypedWords } from '@/composables/typed-words'
+import { typedTextIn } from '@/composables/useTypedText'
 
-const kept = reactive(new Map<string, string>())
+const ofGuest = shallowReactive(new Map<unknown, string>())
+const words = shallowRef<TypedWords<string>>(ofGuest)
 
 /**
  * A text that is being typed about something, such as a comment on a post. Another subject, Back and a slip beside its
  * form cost no words: they are there when it is about the same thing again. Nor does the login that a guest needs to
  * send them.
  */
-export function useTypedText(subject: () => string) {
-  return computed({
-    get: () => kept.get(subject()) ?? '',
-    set: (text) => void (text ? kept.set(subject(), text) : kept.delete(subject())),
-  })
+export const useTypedText = (subject: () => string) => typedTextIn(() => words.value, subject)
+
+/** From now on a user finds their own words, and those that they have typed as a guest. */
+export function keepTypedOf(user: number) {
+  const own = typedWords<string>('community', user)
+  words.value = {
+    get: (subject) => ofGuest.get(subject) ?? own.get(subject),
+    set(subject, text) {
+      ofGuest.delete(subject)
+      own.set(subject, text)
+    },
+    delete(subject) {
+      ofGuest.delete(subject)
+      own.delete(subject)
+    },
+  }
 }
 
 /** Before somebody else uses these pages. */
-export const forgetTyped = () => kept.clear()
+export const forgetGuest = () => ofGuest.clear()
 
 /** As the service counts them: an emoji is one, and the blanks around a text are none. */
 export const characterCount = (text: string) => [...text.trim()].length
