@@ -105,6 +105,10 @@ test('characters discuss the next chapter, which gets its quest, its title and a
   await expect(page.getByText('没有收到答复，内容可能仍在生成')).toBeVisible()
   await button(page, '我知道了').tap()
   await expect(page.getByText('点击填入')).toHaveCount(5)
+  // They are there, and cost nothing more.
+  await button(page, '上一步').tap()
+  await button(page, '下一步').tap()
+  await expect(page.getByText('点击填入')).toHaveCount(5)
   const title = page.getByRole('textbox', { name: '章节标题' })
   await title.fill('血祭之夜')
   await button(page, '下一步').tap()

@@ -88,6 +88,27 @@ test('threads are added, found, recommended and taken back', async ({ page, serv
   await expect(page.getByText('请至少选择一条线索')).toBeVisible()
 })
 
+test('a recommendation that never left the phone is asked for again, one without an answer not unasked', async ({
+  page,
+  service,
+}) => {
+  await openWizard(page, service)
+  const notice = page.getByRole('dialog', { name: '提示' })
+  const recommend = () => tap(page, 'AI智能推荐线路', '确定消耗 500 字')
+  await page.context().setOffline(true)
+  await recommend()
+  await expect(notice).toContainText('您的网络遇到问题')
+  await tap(page, '确定')
+  await page.context().setOffline(false)
+
+  await service.next({ file: 'plot_lines.php', action: 'recommend_timeline', ...outwaited })
+  await recommend()
+  await expect(notice).toContainText('没有收到答复，内容可能仍在生成')
+  await tap(page, '我知道了', 'AI智能推荐线路', '再等等')
+  await expect(page.getByRole('dialog')).toHaveCount(1)
+  expect(await service.requests('plot_lines.php', 'recommend_timeline')).toHaveLength(1)
+})
+
 test('an outline outlives a refused price, Back and a purchase, and becomes one chapter', async ({
   page,
   service,

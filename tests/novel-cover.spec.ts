@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { answer, button } from './creation'
 import { draw } from './picture'
-import { expect, signIn, test, type Service } from './scene'
+import { expect, outwaited, signIn, test, type Service } from './scene'
 
 const editor = (page: Page) => page.getByRole('dialog', { name: '修改封面' })
 const header = (page: Page) => page.locator('header img')
@@ -86,6 +86,38 @@ test('a cover that was paid for waits until the novel has it, also while its aut
   await openEditor(page)
   await expect(button(page, '开始生成')).toBeVisible()
   expect(await service.requests('generate_cover.php')).toHaveLength(1)
+})
+
+test('a cover without an answer is not paid for again unasked, also after the app was closed', async ({
+  page,
+  service,
+}) => {
+  const words = () => service.get('users.1.word_count')
+  const balance = await words()
+  await service.next({ file: 'generate_cover.php', ...outwaited })
+  await button(page, '开始生成').tap()
+  await answer(page, '智能生成封面将消耗10000字包，确定继续吗？', '确定')
+  await answer(page, 'AI绘制封面', '确认生成')
+  await answer(page, '没有收到答复，内容可能仍在生成，费用也可能已经扣除', '我知道了')
+
+  await page.reload()
+  await openEditor(page)
+  await button(page, '开始生成').tap()
+  await answer(page, '上次没有收到答复', '再等等')
+  await expect(page.getByRole('dialog')).toHaveCount(1)
+  expect(await words()).toBe(balance - 10_000)
+
+  // What is free has no order, and says nothing of the other one.
+  await editor(page).getByRole('radio', { name: '系统封面' }).tap()
+  await button(page, '开始生成').tap()
+  await expect(editor(page).getByAltText('封面')).toBeVisible()
+  await editor(page).getByRole('radio', { name: '智能生成' }).tap()
+  await button(page, '开始生成').tap()
+  await answer(page, '上次没有收到答复', '再等等')
+
+  await page.clock.setSystemTime(Date.now() + 31 * 60_000)
+  await button(page, '开始生成').tap()
+  await answer(page, '智能生成封面将消耗10000字包，确定继续吗？', '取消')
 })
 
 test('a system cover and a photo leave the cover that was paid for where it is', async ({

@@ -50,7 +50,7 @@ export const novelCalls = {
   generateStyle: post('template.php', 'generate_style')(record),
 
   generateCover: post('generate_cover.php')(record),
-  generateAICover: post('generate_cover.php', 'ai_generate', quiet)(record),
+  generateAICover: paid('generate_cover.php', 'ai_generate', quiet),
   generateDefaultCover: post('generate_cover.php', 'default_generate', quiet)(record),
   uploadAndCropCover: ({ image, cropRect }: { image: Blob; cropRect: CropRect }) =>
     post('generate_cover.php', 'upload_crop', { ...multipart, ...quiet })(record)({

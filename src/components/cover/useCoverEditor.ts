@@ -1,6 +1,9 @@
 import { computed, ref, shallowRef } from 'vue'
 import { cancelledText, type PurchaseWords } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
+import type { ApiReply, Id } from '@/api/records/reply'
+import { sendOrder } from '@/composables/ask-once'
+import { paidOrder, type PaidOrder } from '@/composables/paid-order'
 import { usePaidRun } from '@/composables/usePaidRun'
 import { usePresence } from '@/composables/usePresence'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
@@ -13,6 +16,7 @@ import { tellFailedRun } from '@/shell/failed-run'
 import type { Box } from './crop-box'
 import { cutCover } from './cut-cover'
 import { priceOfCover } from './paid-cover'
+import { coverOf } from './send-cover'
 import type { NewCover } from './send-new-cover'
 import { usePicturePicker, type PickerRules } from './usePicturePicker'
 
@@ -21,10 +25,12 @@ export type CoverRequests = Record<Exclude<CoverMode, 'upload'>, object>
 
 /** What each page does in its own way. */
 export interface CoverRules {
+  workId: Id
   /** Before an AI cover, which has its price. */
   question: { title: string; confirmText: string }
-  /** Resolves with the cover as the service names it; rejects with the text that says why there is none. */
-  draw: (request: object, isWanted: StillWanted) => Promise<string>
+  draw: (request: object, isWanted: StillWanted) => Promise<ApiReply>
+  /** Why there is no cover: a text, or whatever the request has come to. */
+  reasonOf: (failure: any) => string
   /** Resolves with the text that says why the work has not got its cover, and with nothing when it has. */
   save: (cover: NewCover) => Promise<string | undefined>
   say: (text: string) => void
@@ -77,13 +83,15 @@ export function useCoverEditor(draft: Partial<CoverDraft> | null, rules: CoverRu
     mode.value = way
   }
 
-  async function requestCover(way: keyof CoverRequests, requests: CoverRequests) {
+  /** Only one by AI has a price, and an order. */
+  async function requestCover(way: keyof CoverRequests, requests: CoverRequests, order?: PaidOrder) {
     making.value = way
+    const ask = (isWanted: StillWanted) => rules.draw(requests[way], isWanted)
     try {
-      const address = await rules.draw(requests[way], isWatching)
-      take(way, { image: resolveCoverUrl(address), isOwn: false })
-    } catch (text) {
-      const message = text as string
+      const reply = await (order ? sendOrder(order, { ask }) : ask(isWatching))
+      take(way, { image: resolveCoverUrl(coverOf(reply, '生成失败')), isOwn: false })
+    } catch (failure) {
+      const message = rules.reasonOf(failure)
       // Whoever closed the window over the price has answered it.
       const isWanted = message === cancelledText ? isWatching : isHere
       void tellFailedRun({ message, words, isWanted, say })
@@ -99,7 +107,8 @@ export function useCoverEditor(draft: Partial<CoverDraft> | null, rules: CoverRu
     else if (mode.value === 'default') void requestCover('default', requests)
     else {
       const text = priceOfCover('智能生成', covers.value.ai)
-      void aiRun.start({ ...rules.question, text }, () => requestCover('ai', requests))
+      const order = paidOrder({ kind: 'cover', subject: rules.workId, isWanted: isWatching })
+      void aiRun.start({ ...rules.question, text, order }, () => requestCover('ai', requests, order))
     }
   }
 

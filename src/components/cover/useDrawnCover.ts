@@ -2,12 +2,15 @@ import { computed, ref } from 'vue'
 import type { StillWanted } from '@/api/quote'
 import type { ApiReply } from '@/api/records/reply'
 import { chosenCover, type CoverMode, type CreationForm } from '@/components/creation/creation-form'
+import { sendOrder } from '@/composables/ask-once'
+import { paidOrder, type PaidOrder } from '@/composables/paid-order'
 import { usePaidRun } from '@/composables/usePaidRun'
 import { mayRemovePaid, priceOfCover } from './paid-cover'
 import { coverOf } from './send-cover'
 
 export type CoverForm = Pick<
   CreationForm,
+  | 'key'
   | 'cover_mode'
   | 'covers'
   | 'title'
@@ -29,7 +32,7 @@ export interface CoverOptions {
 
 interface Drawing extends CoverOptions {
   question: { title: string; confirmText?: string }
-  drawByAi: (work: object) => Promise<ApiReply>
+  drawByAi: (work: object, order: PaidOrder) => Promise<ApiReply>
   /** Left out where the service gives a plain cover by itself. */
   drawPlain?: (work: object) => Promise<ApiReply>
   onPlainError?: (error: unknown) => void
@@ -83,14 +86,19 @@ export function useDrawnCover({
     if (way !== 'ai' || (await mayRemovePaid())) delete form.covers[way]
   }
 
+  function drawByAi() {
+    const order = paidOrder({ kind: 'cover', subject: form.key, isWanted })
+    const ask = () => service.drawByAi(wholeWork(), order)
+    return aiRun.start({ text: priceOfCover('AI生成', form.covers.ai), order, ...question }, () =>
+      draw('ai', () => sendOrder(order, { ask }), onError),
+    )
+  }
+
   return {
     generating,
     /** What the work would get now. */
     chosen: computed(() => chosenCover(form)),
-    drawByAi: () =>
-      aiRun.start({ text: priceOfCover('AI生成', form.covers.ai), ...question }, () =>
-        draw('ai', () => service.drawByAi(wholeWork()), onError),
-      ),
+    drawByAi,
     drawPlain: () => draw('default', () => service.drawPlain!(titleWork()), onPlainError),
     removeCover,
   }

@@ -16,6 +16,8 @@ export type CoverMode = 'ai' | 'default' | 'upload'
 
 /** What the author has decided about a work that does not exist yet. */
 export interface CreationForm extends TemplateChoice {
+  /** Tells it from others that do not exist yet. */
+  key: number
   gender: '' | 'male' | 'female'
   idea: string
   title: string
@@ -35,6 +37,7 @@ export const noTemplate = (): TemplateChoice => ({
 
 export const emptyCreationForm = (): CreationForm => ({
   ...noTemplate(),
+  key: Date.now(),
   gender: '',
   idea: '',
   title: '',

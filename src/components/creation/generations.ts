@@ -1,18 +1,32 @@
 import { api } from '@/api'
 import { incompleteText } from '@/api/failure-words'
+import { sendOrder } from '@/composables/ask-once'
+import type { PaidOrder } from '@/composables/paid-order'
 import { noTemplate, type CreationForm } from './creation-form'
 import { addPiece } from './template-choice'
 
+/** Of a stream that is read to its end. It throws when nothing of use has come. */
+const readPaid = (order: PaidOrder, read: () => Promise<void>) =>
+  sendOrder(order, {
+    async ask() {
+      order.leaves()
+      await read()
+      return { code: 200 }
+    },
+  })
+
 /** Has a template chosen for the idea. The former one stays until then, and after a run that failed. */
-export async function generateTemplate(form: CreationForm) {
+export async function generateTemplate(form: CreationForm, order: PaidOrder) {
   const { template, template_id, category, subCategory, template_data } = form
   let choice = noTemplate()
   try {
-    await api.autoSelectTemplateStream({ idea: form.idea, gender: form.gender }, (piece) => {
-      choice = addPiece(choice, piece)
-      if (choice.template) Object.assign(form, choice)
+    await readPaid(order, async () => {
+      await api.autoSelectTemplateStream({ idea: form.idea, gender: form.gender }, (piece) => {
+        choice = addPiece(choice, piece)
+        if (choice.template) Object.assign(form, choice)
+      })
+      if (!choice.template) throw new Error(incompleteText)
     })
-    if (!choice.template) throw new Error(incompleteText)
   } catch (failure) {
     if (template) Object.assign(form, { template, template_id, category, subCategory, template_data })
     throw failure
@@ -32,16 +46,19 @@ const aboutNovel = ({ idea, template_id, template_data, gender }: CreationForm) 
  */
 export async function generateTitle(
   form: CreationForm,
+  order: PaidOrder,
   { about = aboutNovel(form) as object, emptyText = incompleteText } = {},
 ) {
   const { title: former } = form
   let title = ''
   try {
-    await api.generateTitleStream(about, (piece) => {
-      title += piece
-      form.title = title
+    await readPaid(order, async () => {
+      await api.generateTitleStream(about, (piece) => {
+        title += piece
+        form.title = title
+      })
+      if (!title.trim()) throw new Error(emptyText)
     })
-    if (!title.trim()) throw new Error(emptyText)
     form.title = title.trim()
   } catch (failure) {
     if (former) form.title = former

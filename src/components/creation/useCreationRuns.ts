@@ -1,5 +1,6 @@
 import { promiseTimeout } from '@vueuse/core'
 import type { StillWanted } from '@/api/quote'
+import { paidOrder } from '@/composables/paid-order'
 import { usePaidRun } from '@/composables/usePaidRun'
 import { passes } from './checks'
 import type { CreationForm } from './creation-form'
@@ -19,13 +20,15 @@ const untilStepIsSeen = 300
 export function useCreationRuns(form: CreationForm, { isWanted, onError, titles, confirmText }: RunOptions) {
   const templateRun = usePaidRun(isWanted)
   const nameRun = usePaidRun(isWanted)
+  const orderOf = (kind: string) => paidOrder({ kind, subject: form.key, isWanted })
 
   function askForTemplate(title: string, text: string, openStep: () => void) {
     if (!passes([[!form.idea.trim(), '请先填写创作思路']])) return
-    void templateRun.start({ title, text, confirmText }, async () => {
+    const order = orderOf('template')
+    void templateRun.start({ title, text, confirmText, order }, async () => {
       openStep()
       await promiseTimeout(untilStepIsSeen)
-      if (isWanted()) await generateTemplate(form).catch(onError)
+      if (isWanted()) await generateTemplate(form, order).catch(onError)
     })
   }
 
@@ -34,8 +37,10 @@ export function useCreationRuns(form: CreationForm, { isWanted, onError, titles,
       [!form.idea, '请先填写创作思路'],
       [!form.template_id, '请先选择模板'],
     ])
-    const question = { title: titles.name, text: '生成小说名称将消耗20字包，确定继续吗？', confirmText }
-    if (isReady) void nameRun.start(question, () => generateTitle(form).then(onDone, onError))
+    const order = orderOf('title')
+    const text = '生成小说名称将消耗20字包，确定继续吗？'
+    const question = { title: titles.name, text, confirmText, order }
+    if (isReady) void nameRun.start(question, () => generateTitle(form, order).then(onDone, onError))
   }
 
   return {

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, ref } from 'vue'
+import { paidOrder } from '@/composables/paid-order'
 import { startGeneration, type StreamCallbacks } from '@/view-modules/stream-fetcher'
 import { useLiveText } from './useLiveText'
 
@@ -14,9 +15,10 @@ beforeEach(() => {
   })
 })
 
+const order = () => paidOrder({ kind: 'plot', subject: 1, isWanted: () => true })
 function liveText(former: string, options = {}) {
   const text = ref(former)
-  const live = effectScope().run(() => useLiveText(text, { isWanted: () => true, ...options }))!
+  const live = effectScope().run(() => useLiveText(text, { order, ...options }))!
   return { text, ...live }
 }
 const say = async (...pieces: string[]) => {

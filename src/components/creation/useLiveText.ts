@@ -2,14 +2,15 @@ import { useTimeoutFn } from '@vueuse/core'
 import { computed, ref, type Ref } from 'vue'
 import { API_BASE } from '@/api'
 import { loginHeader } from '@/api/login-header'
-import type { StillWanted } from '@/api/quote'
 import type { StreamEvent } from '@/api/streams/stream-events'
+import type { PaidOrder } from '@/composables/paid-order'
 import { runStream } from '@/view-modules/run-stream'
 import { startGeneration, type StreamCallbacks } from '@/view-modules/stream-fetcher'
 import { useByAi } from './useByAi'
 
 interface LiveTextOptions {
-  isWanted: StillWanted
+  /** What each run is for. */
+  order: () => PaidOrder
   /** Milliseconds without a word after which the author may write; what still arrives joins a text left alone. */
   patience?: number
   onSilence?: () => void
@@ -33,7 +34,7 @@ const toText = ({ onChunk, onError }: StreamCallbacks): StreamCallbacks => ({
  */
 export function useLiveText(
   text: Ref<string>,
-  { isWanted, patience = 0, onSilence, former = ref('') }: LiveTextOptions,
+  { order: newOrder, patience = 0, onSilence, former = ref('') }: LiveTextOptions,
 ) {
   /** Nothing else may change the text. */
   const writing = ref(false)
@@ -85,7 +86,8 @@ export function useLiveText(
 
     writing.value = true
     hasArrived.value = false
-    const request = { method: 'POST', headers: loginHeader(), body: JSON.stringify(body), isWanted }
+    const order = newOrder()
+    const request = { method: 'POST', headers: loginHeader(), body: JSON.stringify(body), isWanted: order }
     const outcome = await runStream(
       (callbacks) => startGeneration(`${API_BASE}/${address}`, request, toText(callbacks)).then(listen),
       (piece) => {
@@ -98,6 +100,7 @@ export function useLiveText(
         ours.value = written = unfinished = received
         hasArrived.value = true
       },
+      { order },
     )
     if (own !== newest) return undefined
     stopWaiting()

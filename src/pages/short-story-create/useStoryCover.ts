@@ -13,11 +13,11 @@ export function useStoryCover(options: CoverOptions) {
     ...options,
     question: { title: '提示', confirmText: '确定' },
     /** The step says itself that it waits; the author may leave it. */
-    drawByAi: () =>
+    drawByAi: (_, isWanted) =>
       api.post(
         `${API_BASE}/generate_cover.php`,
         { title: form.title, style: 'short-story' },
-        { showLoading: false },
+        { showLoading: false, isWanted },
       ),
   })
   const { noteShown, pickPicture } = usePicturePicker({

@@ -7,6 +7,8 @@ import { isClean, passes } from '@/components/creation/checks'
 import { noTemplate, type CreationForm, type TemplateChoice } from '@/components/creation/creation-form'
 import type { CreationStep } from '@/components/creation/flow'
 import { addPiece } from '@/components/creation/template-choice'
+import { sendOrder } from '@/composables/ask-once'
+import { paidOrder, type PaidOrder } from '@/composables/paid-order'
 import { usePaidRun } from '@/composables/usePaidRun'
 import { passesAudit } from './audit'
 import type { TellFailure } from './wizard-failure'
@@ -24,8 +26,12 @@ export function useStoryTemplate(form: CreationForm, { step, isWanted, tellFailu
   const picksTemplate = ref(wasPicked ?? false)
   const { running, start } = usePaidRun(isWanted)
 
-  async function requestTemplate() {
-    const reply = await api.generateShortStoryTemplate({ idea: form.idea, gender: form.gender })
+  async function requestTemplate(order: PaidOrder) {
+    const ask = () => {
+      order.leaves()
+      return api.generateShortStoryTemplate({ idea: form.idea, gender: form.gender })
+    }
+    const reply = await sendOrder(order, { ask })
     if (!accepted(reply)) throw reply
     const choice = addPiece(noTemplate(), { template: reply.data })
     if (!choice.template) throw incompleteText
@@ -34,16 +40,18 @@ export function useStoryTemplate(form: CreationForm, { step, isWanted, tellFailu
 
   function findTemplate() {
     if (!passes([[!form.idea.trim(), '请先填写创作思路']])) return
+    const order = paidOrder({ kind: 'template', subject: form.key, isWanted })
     void start(
       {
         title: '提示',
         text: '创建小说将消耗500字符，用于AI智能生成模板设定，确定继续吗？',
         confirmText: '确定',
+        order,
       },
       async () => {
         const asked = step.value
         step.value = 'template'
-        await requestTemplate().catch((failure) => {
+        await requestTemplate(order).catch((failure) => {
           step.value = asked
           void tellFailure(failure)
         })

@@ -8,6 +8,7 @@ import { shortStoryWork, type ShortStoryForm } from '@/components/creation/story
 import { useShortStory } from '@/components/creation/story/useShortStory'
 import { useNewWork } from '@/components/creation/useNewWork'
 import { isWorthKeeping } from '@/components/creation/worth-keeping'
+import { paidOrder } from '@/composables/paid-order'
 import { usePaidRun } from '@/composables/usePaidRun'
 import { storyRules } from './story-rules'
 import { useStoryCover } from './useStoryCover'
@@ -68,8 +69,9 @@ export function useStoryWizard(draft: Partial<Draft> | null) {
     const { story_background, main_plot } = story
     const about = { story_background, main_plot }
     const text = 'AI生成小说标题将消耗20字包，确定继续吗？'
-    return titleRun.start({ title: '提示', text, confirmText: '确定' }, () =>
-      generateTitle(form, { about, emptyText: '生成失败，请重试' }).catch(tellFailure),
+    const order = paidOrder({ kind: 'title', subject: form.key, isWanted })
+    return titleRun.start({ title: '提示', text, confirmText: '确定', order }, () =>
+      generateTitle(form, order, { about, emptyText: '生成失败，请重试' }).catch(tellFailure),
     )
   }
 

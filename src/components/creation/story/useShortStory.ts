@@ -3,6 +3,8 @@ import { api } from '@/api'
 import { incompleteText } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
 import { accepted } from '@/api/replies'
+import { sendOrder } from '@/composables/ask-once'
+import { paidOrder } from '@/composables/paid-order'
 import { showToast } from '@/platform/dialogs'
 import type { CreationForm } from '../creation-form'
 import type { CreationStep, StoryStep } from '../flow'
@@ -49,9 +51,10 @@ export function useShortStory(
   rules: StoryRules,
 ) {
   const shortStoryForm = reactive({ ...emptyShortStory(), ...draft })
+  const orderOf = (kind: StoryStep) => () => paidOrder({ kind, subject: creationForm.key, isWanted })
   const texts = {
-    background: useLiveText(toRef(shortStoryForm, 'story_background'), { isWanted }),
-    plot: useLiveText(toRef(shortStoryForm, 'main_plot'), { isWanted }),
+    background: useLiveText(toRef(shortStoryForm, 'story_background'), { order: orderOf('background') }),
+    plot: useLiveText(toRef(shortStoryForm, 'main_plot'), { order: orderOf('plot') }),
   }
   const inventing = ref(false)
   const isCastByAi = useByAi(() => hasPeople(shortStoryForm))
@@ -87,7 +90,8 @@ export function useShortStory(
     inventing.value = true
     try {
       const body = { ...aboutWork(), background: shortStoryForm.story_background }
-      const reply = await api.generateShortStoryCharacters(body, isWanted)
+      const ask = (order: StillWanted) => api.generateShortStoryCharacters(body, order)
+      const reply = await sendOrder(orderOf('cast')(), { ask })
       if (!accepted(reply)) throw reply
       const cast = readCast(reply.data)
       if (!hasPeople(cast)) throw new Error(incompleteText)
@@ -122,6 +126,7 @@ export function useShortStory(
       isReady: () => isStoryLength(wantedLength()),
       problem: rules.lengthProblem,
       price: rules.prices.length,
+      order: orderOf('background'),
       run: writeBackground,
       running: texts.background.writing,
     },
@@ -130,6 +135,7 @@ export function useShortStory(
       isReady: () => shortStoryForm.story_background.trim() !== '',
       problem: '请先填写故事背景',
       price: rules.prices.background,
+      order: orderOf('cast'),
       run: inventCast,
       running: inventing,
     },
@@ -138,6 +144,7 @@ export function useShortStory(
       isReady: () => shortStoryForm.protagonists.length > 0,
       problem: '请先添加主角',
       price: rules.prices.cast,
+      order: orderOf('plot'),
       run: writePlot,
       running: texts.plot.writing,
     },

@@ -1,4 +1,5 @@
 import type { StillWanted } from '@/api/quote'
+import type { PaidOrder } from '@/composables/paid-order'
 import { usePaidRun } from '@/composables/usePaidRun'
 
 /** From one step of a wizard to the next, by a run of the service or without. */
@@ -9,6 +10,8 @@ export interface Way {
   problem: string
   /** The question before a run that costs words. */
   price?: string
+  /** What that run is for. */
+  order?: () => PaidOrder
   run: () => unknown
 }
 
@@ -25,10 +28,10 @@ export function useWay({ way, isWanted, say, confirmText = '确定继续' }: Way
   const { start } = usePaidRun(isWanted)
 
   return function goOn() {
-    const { isReady, problem, price, run } = way()
+    const { isReady, problem, price, order, run } = way()
     if (!isReady()) return say(problem)
     if (!price) return run()
     // The wizard tells itself how long a run holds its author up: one that has fallen silent does so no more.
-    return start({ title: '提示', text: price, confirmText }, async () => void run())
+    return start({ title: '提示', text: price, confirmText, order: order?.() }, async () => void run())
   }
 }

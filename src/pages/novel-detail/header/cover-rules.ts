@@ -9,14 +9,13 @@ import {
 } from '@/api/failure-words'
 import type { Id } from '@/api/records/reply'
 import { accepted, isBareStatus, replyText } from '@/api/replies'
-import { coverOf } from '@/components/cover/send-cover'
 import { sendNewCover, type NewCover } from '@/components/cover/send-new-cover'
 import type { CoverRules } from '@/components/cover/useCoverEditor'
 import { showAlert } from '@/shell/dialogs'
 
 const sensitiveText = '创作思路/模板设定/笔名/书名等内容包含敏感信息，请检查修改后重新提交'
 
-function textOf(failure: any): string {
+function reasonOf(failure: any): string {
   const said = typeof failure === 'string' ? failure : failure?.msg || failure?.message
   if (!said || isBareStatus(said)) return '生成失败'
   if (containsAny(said.toLowerCase(), coverNetworkWords)) return interruptedText
@@ -37,16 +36,12 @@ async function saveCover(novelId: Id, cover: NewCover): Promise<string | undefin
 }
 
 export const novelCoverRules = (novelId: Id): CoverRules => ({
+  workId: novelId,
   question: { title: '提示', confirmText: '确定' },
-  async draw(request, isWanted) {
-    try {
-      // The window says itself that it waits; the author may leave it.
-      const options = { showLoading: false, isWanted }
-      return coverOf(await api.post(`${API_BASE}/generate_cover.php`, request, options), '生成失败')
-    } catch (failure) {
-      throw textOf(failure)
-    }
-  },
+  // The window says itself that it waits; the author may leave it.
+  draw: (request, isWanted) =>
+    api.post(`${API_BASE}/generate_cover.php`, request, { showLoading: false, isWanted }),
+  reasonOf,
   save: (cover) => saveCover(novelId, cover),
   say: (text) => void showAlert(text, { confirmText: '确定' }),
   words: coverRefusalWords,

@@ -4,6 +4,7 @@ import { cancelledText } from '@/api/failure-words'
 import type { NovelChapter } from '@/api/records/novel'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { accepted, replyText } from '@/api/replies'
+import { paidOrder } from '@/composables/paid-order'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { useLiveText } from '@/components/creation/useLiveText'
 import { usePaidRun } from '@/composables/usePaidRun'
@@ -30,7 +31,8 @@ export function useChapterWizard(novelId: string, draft: Partial<ChapterPlan> | 
   const { shown, isGivenUp, open, close, giveUp, isHere, isWatching } = usePresence()
   const isCreated = ref(false)
   const isOver = computed(() => isGivenUp.value || isCreated.value)
-  const live = useLiveText(toRef(plan, 'outline'), { isWanted: isWatching })
+  const order = () => paidOrder({ kind: 'chapter_outline', subject: novelId, isWanted: isWatching })
+  const live = useLiveText(toRef(plan, 'outline'), { order })
   const unsaved = computed<ChapterPlan | null>(() =>
     isOver.value || !isBegun(plan) ? null : { ...plan, outline: live.lasting.value },
   )
@@ -42,7 +44,7 @@ export function useChapterWizard(novelId: string, draft: Partial<ChapterPlan> | 
     confirmText: '确定',
   }
   const writeOutline = () =>
-    start(question, async () => {
+    start({ ...question, order: order() }, async () => {
       const address = 'chapter.php?action=generate_chapter_stream'
       const isFirst = !plan.outline.trim()
       const result = await live.write(address, outlineRequest(novelId, plan))

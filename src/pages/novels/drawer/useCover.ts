@@ -1,5 +1,6 @@
 import { onScopeDispose, shallowRef } from 'vue'
 import { api, API_BASE } from '@/api'
+import type { StillWanted } from '@/api/quote'
 import type { Box } from '@/components/cover/crop-box'
 import { cutCover } from '@/components/cover/cut-cover'
 import { sendCover } from '@/components/cover/send-cover'
@@ -15,7 +16,7 @@ const untilCropperIsGone = 100
 /** The cover of a new work: drawn by AI, made of its title, or a picture of the author's own. */
 export function useCover({ form, onStep, onError, isWanted }: CoverOptions) {
   /** The step says itself that it waits; the author may leave it. */
-  const askForCover = (action: string) => (work: object) =>
+  const askForCover = (action: string) => (work: object, isWanted?: StillWanted) =>
     api.post(`${API_BASE}/generate_cover.php`, { action, ...work }, { showLoading: false, isWanted })
   const { drawByAi, drawPlain, ...drawn } = useDrawnCover({
     form,

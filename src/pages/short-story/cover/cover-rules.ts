@@ -1,8 +1,7 @@
 import { answerIn } from '@/api/answers'
 import { containsAny, interruptedText, generationNetworkWords } from '@/api/failure-words'
-import { requestPaid } from '@/api/paid-request'
-import { accepted, replyText } from '@/api/replies'
-import { coverOf } from '@/components/cover/send-cover'
+import { askPaid } from '@/api/paid-request'
+import { accepted, isBareStatus, replyText } from '@/api/replies'
 import { sendNewCover } from '@/components/cover/send-new-cover'
 import type { CoverRules } from '@/components/cover/useCoverEditor'
 import type { HttpReply } from '@/platform/http'
@@ -13,11 +12,10 @@ const sensitiveCode = 4003
 const sensitiveText =
   '创作思路/模板设定/笔名/书名等内容包含敏感信息，请检查修改后重新提交（本次失败不消耗您的字数，放心重试）！'
 
-function drawnCover(reply: HttpReply | null): string {
-  if (!reply) throw '生成失败'
-  const data = answerIn(reply)
-  if (reply.status !== 200 || !data) throw replyText(data, '请求失败')
-  return coverOf(data, Number(data.code) === sensitiveCode ? sensitiveText : data.error || '生成失败')
+function reasonOf(failure: any): string {
+  const text = typeof failure === 'string' ? failure : replyText(failure, '生成失败')
+  if (isBareStatus(text)) return '请求失败'
+  return containsAny(text.toLowerCase(), generationNetworkWords) ? interruptedText : text
 }
 
 function problemIn(reply: HttpReply | null, isOwn: boolean) {
@@ -30,15 +28,14 @@ function problemIn(reply: HttpReply | null, isOwn: boolean) {
 }
 
 export const storyCoverRules = (storyId: string): CoverRules => ({
+  workId: storyId,
   question: { title: '确认生成', confirmText: '确定' },
-  async draw(work) {
-    const reply = await requestPaid('generate_cover.php', work).catch(() => null)
-    try {
-      return drawnCover(reply)
-    } catch (text: any) {
-      throw containsAny(text.toLowerCase(), generationNetworkWords) ? interruptedText : text
-    }
+  async draw(work, isWanted) {
+    const reply = await askPaid('generate_cover.php', work, isWanted)
+    const reason = Number(reply.code) === sensitiveCode ? sensitiveText : String(reply.error || '')
+    return { ...reply, msg: reply.msg || reply.message || reason }
   },
+  reasonOf,
   async save(cover) {
     const reply = await sendNewCover(storyId, cover).catch(() => null)
     return friendlyShortStoryError(problemIn(reply, cover.isOwn))

@@ -4,6 +4,8 @@ import { judgementWords } from '@/api/failure-words'
 import type { LineKind, PlotLine } from '@/api/records/plot-line'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { accepted, findList, replyText } from '@/api/replies'
+import { sendOrder } from '@/composables/ask-once'
+import { paidOrder } from '@/composables/paid-order'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { tellFailedRun } from '@/shell/failed-run'
 import { wordsOf } from '../../failed-generation'
@@ -37,23 +39,29 @@ export function useRecommendation(advice: Advice, follow: (kind: LineKind, line:
 
   async function ask() {
     if (advice.options.length) return void (shown.value = true)
-    if (advice.running || !(await askNoticeConfirm('AI智能推荐线路', price, '确定消耗 500 字'))) return
+    const order = paidOrder({ kind: 'thread', subject: novelId, isWanted })
+    if (advice.running || !(await order.mayBegin())) return
+    if (!(await askNoticeConfirm('AI智能推荐线路', price, '确定消耗 500 字'))) return
     advice.running = shown.value = true
     chosen.value = undefined
     const body = { novel_id: novelId, current_chapter_number: chapters.all.value.length + 1 }
-    const reply: ApiReply | undefined = await api.recommendTimeline(body).catch((failure) => failure)
+    const ask = () => {
+      order.leaves()
+      return api.recommendTimeline(body)
+    }
+    const reply: ApiReply = await sendOrder(order, { ask }).catch((failure) => failure)
     advice.running = false
     if (!accepted(reply)) return fail(reply)
-    const { recommendations, recommended_line } = reply?.data ?? {}
-    advice.options = findList(recommendations) ?? (recommended_line ? [reply!.data] : [])
+    const { recommendations, recommended_line } = reply.data ?? {}
+    advice.options = findList(recommendations) ?? (recommended_line ? [reply.data] : [])
     if (advice.options.length) return
     shown.value = false
     void showPageAlert('AI返回数据不完整')
   }
 
-  function fail(reply: ApiReply | undefined) {
+  function fail(reply: ApiReply) {
     shown.value = false
-    const code = Number(reply?.code)
+    const code = Number(reply.code)
     const fallback = code === 403 ? '该功能需要开通会员才能使用' : 'AI推荐失败'
     const message = wordsOf(replyText(reply, ''), fallback)
     void tellFailedRun({

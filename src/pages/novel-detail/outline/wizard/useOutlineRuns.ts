@@ -6,6 +6,8 @@ import { accepted, replyText } from '@/api/replies'
 import { hasPeople, readCast, relateCast, withoutRelations } from '@/components/creation/story/cast'
 import { useByAi } from '@/components/creation/useByAi'
 import { useLiveText } from '@/components/creation/useLiveText'
+import { sendOrder } from '@/composables/ask-once'
+import { paidOrder } from '@/composables/paid-order'
 import { showToast } from '@/platform/dialogs'
 import { tellFailedGeneration, wordsOf } from '../../failed-generation'
 import { steps, type OutlinePlan } from './plan'
@@ -24,15 +26,17 @@ interface Author {
 
 /** What the service writes of an outline. Each run opens its own step. */
 export function useOutlineRuns(novel_id: string, plan: OutlinePlan, { isHere, isWatching, close }: Author) {
+  const orderOf = (kind: WrittenStep | 'cast') => () =>
+    paidOrder({ kind, subject: novel_id, isWanted: isWatching })
   const texts = {
-    background: useLiveText(toRef(plan, 'background'), { isWanted: isWatching }),
+    background: useLiveText(toRef(plan, 'background'), { order: orderOf('background') }),
     plot: useLiveText(toRef(plan, 'plot'), {
-      isWanted: isWatching,
+      order: orderOf('plot'),
       patience: longestSilence,
       former: toRef(plan, 'formerPlot'),
       onSilence: () => isHere() && showToast('生成超时，请重试或手动填写情节'),
     }),
-    highlights: useLiveText(toRef(plan, 'highlights'), { isWanted: isWatching }),
+    highlights: useLiveText(toRef(plan, 'highlights'), { order: orderOf('highlights') }),
   }
   const inventing = ref(false)
   const isCastByAi = useByAi(() => hasPeople(plan.cast))
@@ -60,7 +64,9 @@ export function useOutlineRuns(novel_id: string, plan: OutlinePlan, { isHere, is
     plan.step = steps.cast
     inventing.value = true
     try {
-      const reply = await api.generateCharacters({ novel_id, background: plan.background }, isWatching)
+      const ask = (order: StillWanted) =>
+        api.generateCharacters({ novel_id, background: plan.background }, order)
+      const reply = await sendOrder(orderOf('cast')(), { ask })
       const cast = readCast(reply?.data)
       if (!accepted(reply)) void fail(replyText(reply, ''), '生成角色失败')
       else if (hasPeople(cast)) {
@@ -87,5 +93,15 @@ export function useOutlineRuns(novel_id: string, plan: OutlinePlan, { isHere, is
     return write('highlights', { background, plot, characters }, '生成亮点失败，请稍后重试')
   }
 
-  return { texts, inventing, isCastByAi, running, writeBackground, inventCast, writePlot, writeHighlights }
+  return {
+    texts,
+    inventing,
+    isCastByAi,
+    running,
+    orderOf,
+    writeBackground,
+    inventCast,
+    writePlot,
+    writeHighlights,
+  }
 }

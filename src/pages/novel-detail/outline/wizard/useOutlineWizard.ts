@@ -55,6 +55,7 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
       isReady: () => isChapterCount(plan.chapterCount),
       problem: '请输入有效的章节数（10-10000）',
       price: 'AI生成故事背景将消耗500字包，确定继续吗？',
+      order: runs.orderOf('background'),
       run: runs.writeBackground,
     },
     {
@@ -63,6 +64,7 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
       problem: '请先填写故事背景设定',
       skipProblem: '请填写故事背景设定',
       price: 'AI生成角色设定将消耗500字包，确定继续吗？',
+      order: runs.orderOf('cast'),
       run: runs.inventCast,
     },
     {
@@ -70,6 +72,7 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
       isReady: () => plan.cast.protagonists.length > 0,
       problem: '必须至少有一个主角才能进入下一步',
       price: 'AI生成故事主要情节将消耗1500字包，确定继续吗？',
+      order: runs.orderOf('plot'),
       run: runs.writePlot,
     },
     {
@@ -78,6 +81,7 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
       problem: '请先填写故事情节',
       skipProblem: '请填写故事情节',
       price: 'AI生成亮点&简介将消耗500字包，确定继续吗？',
+      order: runs.orderOf('highlights'),
       run: runs.writeHighlights,
     },
     { label: '完成', isReady: () => isFilled(plan.highlights), problem: '请填写主题亮点', run: save },
