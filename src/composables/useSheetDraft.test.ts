@@ -10,14 +10,18 @@ function openSheet() {
     progress: '第一章出现',
     data: { 境界: '炼气', 门派: '青云' },
   })
-  const { draft, close } = effectScope().run(() =>
+  const { draft, ...sheet } = effectScope().run(() =>
     useSheetDraft({
       isOpen: () => open.value,
       stored: () => ({ name: stored.name, progress: stored.progress, data: { ...stored.data } }),
       subject: () => stored.id,
-      onClose: () => (open.value = false),
     }),
   )!
+  /** Whoever shows a sheet may close it after its words have been looked after. */
+  function close(by: 'mark' | 'slip') {
+    sheet.close(by)
+    open.value = false
+  }
   const show = async () => {
     open.value = true
     await nextTick()

@@ -1,4 +1,4 @@
-import { nextTick, ref, watch, type Ref } from 'vue'
+import { ref, watch, type Ref } from 'vue'
 import { typedWords, type TypedWords } from './typed-words'
 
 type Fields = Record<string, unknown>
@@ -77,7 +77,8 @@ export function useSheetDraft<T>({ isOpen, stored, subject = () => '', onClose, 
     if (isSlip) keep()
     else words.delete(about)
     onClose?.()
-    void nextTick(() => (isSlip = false))
+    // Whoever shows the sheet may hear of it only now, or leave it open.
+    setTimeout(() => (isSlip = false))
   }
 
   /**
