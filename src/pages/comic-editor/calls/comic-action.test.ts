@@ -48,6 +48,12 @@ it('neither is a page of HTML that says 200', async () => {
   await expect(callComicAction('list_pages')).rejects.toMatchObject({ isUnanswered: true })
 })
 
+it('what a phone without a connection has not sent is not looked for', async () => {
+  vi.spyOn(navigator, 'onLine', 'get').mockReturnValueOnce(false)
+  answer.mockRejectedValue(failureOf({ message: '网络', isUnanswered: true }))
+  await expect(callComicAction('ai_split_shots')).rejects.toMatchObject({ isUnanswered: false })
+})
+
 it('looks after the login when the service no longer knows it', async () => {
   answer.mockResolvedValue({ code: 401, msg: '请先登录' })
   await expect(callComicAction('list_pages')).rejects.toThrow('请先登录')

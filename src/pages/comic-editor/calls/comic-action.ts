@@ -49,12 +49,15 @@ export async function callComicAction<Data = any>(
   { timeout, polled = false }: CallOptions = {},
 ): Promise<Data> {
   if (polled && !hasLoginToken()) throw failureOf({ message: '请先登录', code: 401, data: null })
+  const isConnected = navigator.onLine
   try {
     return await plainHttp
       .post(`${API_BASE}/comic_editor.php?action=${action}`, body, { headers: bearerAuthHeader(), timeout })
       .then(read, rejectRequest)
-  } catch (failure) {
-    if ((failure as ComicFailure).code === 401) await checkLogin()
-    throw failure
+  } catch (reason) {
+    const failure = reason as ComicFailure
+    if (failure.code === 401) await checkLogin()
+    // What has never left is not looked for.
+    throw Object.assign(failure, { isUnanswered: isConnected && failure.isUnanswered })
   }
 }

@@ -31,14 +31,13 @@ const nameOf = (action: string, { project_id, page_id, shot_id }: BilledBody) =>
 
 /** The payment is kept until the service has taken its order. */
 async function sendPaid(payment: Payment, action: string, body: BilledBody) {
-  const hasLeft = navigator.onLine
   try {
     const reply = await callComicAction(action, body)
     if (!reply?.need_confirm && !reply?.need_prev_shot) payment.settle()
     return reply
   } catch (reason) {
     const failure = reason as ComicFailure
-    if (isUnanswered(failure)) throw hasLeft ? Object.assign(failure, { message: maybePaidText }) : failure
+    if (isUnanswered(failure)) throw Object.assign(failure, { message: maybePaidText })
     if (Number(failure.code) !== 409) throw failure
     // An earlier try has used it: what that has ordered is there to be found.
     payment.settle()
@@ -74,7 +73,7 @@ export function useBilling() {
       return callBilledComicAction(action, { ...body, confirmed: true }, options)
     }
     let billing_token = payment.token()
-    if (billing_token === undefined) {
+    if (!billing_token) {
       const usual = { action: billingAction, quantity }
       billing_token = await askPrice(name, reply.billing ?? {}, usual, isWanted)
       payment.keep(billing_token)

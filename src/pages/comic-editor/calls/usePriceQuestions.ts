@@ -68,14 +68,13 @@ export function usePriceQuestions() {
       })
     })
 
-  /**
-   * Resolves with the token that stands for the yes. The words are taken with it: nobody is asked for another one for the
-   * same order while the former may have been taken without an answer.
-   */
+  /** Resolves with the token that stands for the yes. The words are taken with it, whether an answer comes or not. */
   async function askPrice(subject: string, quote: BillingQuote, usual: Usual, isWanted: StillWanted) {
     const ask = async (order: StillWanted) => ({ code: 200, data: await show(quote, usual, order) })
     const paid = await askOnce({ kind: 'comic', subject, isWanted, ask }).catch((failure) => {
-      throw failure.message === cancelledText ? cancelled() : failure
+      if (failure.message === cancelledText) throw cancelled()
+      // What it was to pay for has not been ordered yet: there is nothing to look for.
+      throw Object.assign(failure, { isUnanswered: false })
     })
     return paid.data as string
   }
