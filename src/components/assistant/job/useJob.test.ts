@@ -13,13 +13,14 @@ const ready = says({ state: 'ready', result })
 const running = says({ state: 'running' })
 const unstarted = says({ state: 'quote' })
 const inHistory = says({ history: [{ quote_key: 'k', result_text: '雨停了。' }] })
-type Answer = object | typeof lost
+type Answer = object | (() => Promise<never>)
 
 let answers: Record<string, Answer[]>
 let asked: string[]
 beforeEach(() => {
   vi.useFakeTimers()
   asked = []
+  localStorage.clear()
   vi.mocked(request).mockImplementation(async ({ url }) => {
     const action = /action=(\w+)/.exec(url)![1]!
     asked.push(action)
@@ -74,6 +75,17 @@ test('a job that had not begun goes on under the same price', async () => {
   await later(1)
   expect(asked).toEqual(['generate', 'job_status', 'job_status', 'job_status', 'generate'])
   expect(show).toHaveBeenCalledOnce()
+})
+
+test('a job is still there when the app opens again, without its place in the text, until its result was shown', async () => {
+  confirmed({ generate: [() => new Promise(() => {})], job_status: [ready] })
+  const show = vi.fn()
+  const reopened = () => useJob({ chapter_id: 3 }, useBusyWork(), show)
+  expect(useJob({ short_novel_id: 3 }, useBusyWork(), show).pending.value).toBeNull()
+  void reopened().resume()
+  await later(1)
+  expect(show).toHaveBeenCalledWith(result, expect.objectContaining({ key: 'k', task: 'opening' }))
+  expect(reopened().pending.value).toBeNull()
 })
 
 test('a phone that slept while it waited looks once more', async () => {

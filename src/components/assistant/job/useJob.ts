@@ -1,5 +1,6 @@
 import { promiseTimeout } from '@vueuse/core'
 import { ref, shallowRef } from 'vue'
+import { paidOrder } from '@/composables/paid-order'
 import type { EditorPosition } from '../results/edit-text'
 import { parseResultCards } from '../results/read-cards'
 import { givesCards, type TaskKey } from '../tools'
@@ -39,8 +40,8 @@ const isUsable = ({ text, cards }: AssistantResult, tool: string) =>
     : typeof text === 'string' && text.trim() !== ''
 
 /**
- * A priced job of the assistant. Once confirmed it stays until its result has been shown or the service has given it up:
- * nobody pays twice because a reply was lost.
+ * A priced job of the assistant. Once confirmed it stays until its result has been shown or the service has given it up,
+ * also when the phone closes the app: nobody pays twice because a reply was lost.
  */
 export function useJob(
   scope: AssistantScope,
@@ -48,16 +49,30 @@ export function useJob(
   show: (result: AssistantResult, job: AssistantJob) => void,
 ) {
   const offer = shallowRef<Offer | null>(null)
-  const pending = shallowRef<AssistantJob | null>(null)
+  const orderOf = (job?: AssistantJob) =>
+    paidOrder({
+      kind: 'assistant',
+      subject: Object.entries(scope).join(),
+      isWanted: () => true,
+      // The place in the text may be another by the time that the page opens again.
+      known: () => ({ ...job, anchor: null }),
+    })
+  let order = orderOf()
+  const pending = shallowRef<AssistantJob | null>((order.former()?.known as AssistantJob) ?? null)
   const waiting = ref(false)
 
-  function finish(result: AssistantResult, job: AssistantJob) {
+  function settle() {
     pending.value = null
+    order.settle()
+  }
+
+  function finish(result: AssistantResult, job: AssistantJob) {
+    settle()
     show(result, job)
   }
 
   function giveUp(text: string): never {
-    pending.value = null
+    settle()
     throw new Error(text)
   }
 
@@ -102,7 +117,10 @@ export function useJob(
       // Judged before the pause: a phone that slept through it looks once more.
       isLast = Date.now() + pause > deadline
       const status = await look().catch((failure: WorkbenchError) => {
-        if (!failure.canRecover) throw failure
+        if (failure.canRecover) return
+        // Nobody who opens the page anew is held up by it.
+        if (failure.code !== 401) order.settle()
+        throw failure
       })
       if (status?.state === 'ready') {
         if (status.result && isUsable(status.result, job.tool)) return finish(status.result, job)
@@ -132,6 +150,8 @@ export function useJob(
     if (!offer.value || work.busy.value) return
     const { job } = offer.value
     pending.value = job
+    order = orderOf(job)
+    order.leaves()
     const progress = job.tool === 'research' ? '正在检索网页并整理资料…' : '正在生成候选内容…'
     return wait(() => send(job), progress)
   }
