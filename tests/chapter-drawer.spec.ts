@@ -281,6 +281,9 @@ test('titles that were paid for stay when there are no others, and a chapter is 
   const suggestions = [{ title: '灯下无影', speaker: '陈泊' }]
   const titles = { suggestions, offered: ['灯下无影'], chosen: -1 }
   await openPlan(page, service, { ...held, step: 5, quest, titles })
+  await button(page, '上一步').tap()
+  await button(page, '下一步').tap()
+  await expect(button(page, /灯下无影/)).toBeVisible()
   const name = { file: worldview, action: 'generate_story_name' }
   await service.next({ ...name, status: 500, body: { code: 500, msg: '起名的人走开了' } })
   await button(page, '重新生成').tap()

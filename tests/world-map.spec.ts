@@ -93,9 +93,10 @@ test('a map that comes after its time is fetched, and not paid for again', async
   await page.clock.fastForward(300_000)
   await passTime(page, () => expect(page.getByText('地图生成出错: timeout')).toBeVisible({ timeout: 200 }))
 
-  await service.set('imageTasks.1.polls', 0)
   await button(page, '生成地图').tap()
-  await expect(map(page)).toBeVisible()
+  await expect(page.getByText('正在绘制世界地图...')).toBeVisible()
+  await service.set('imageTasks.1.polls', 0)
+  await passTime(page, () => expect(map(page)).toBeVisible({ timeout: 200 }))
   expect(await service.requests('image_task.php', 'submit')).toHaveLength(1)
 })
 

@@ -39,16 +39,21 @@ export function useLatestTask(ordered: Omit<Ordered, 'known'>, ask?: () => Promi
 
   const find = async (): Promise<LatestTask | undefined> => (await findLost())?.data ?? look()
 
+  let isAsking = false
   /**
    * Ahead of any price: one without an answer is looked for, or asked about. False where `takeUp` goes on with it, or its
    * author would rather wait.
    */
   async function mayBegin(takeUp = async () => false): Promise<boolean> {
+    if (isAsking) return false
+    isAsking = true
     try {
       return (await findLost()) ? !(await takeUp()) : await newOrder().mayBegin()
     } catch {
       void showAlert('暂时无法确认会议是否已经开始，请稍后再试')
       return false
+    } finally {
+      isAsking = false
     }
   }
 

@@ -19,7 +19,7 @@ import { writeChapter } from './write-chapter'
 const keptText = '写好的正文会出现在“历史”中。'
 const question = {
   title: '提示',
-  content: `上次没有收到答复，可能仍在生成，${keptText}再次生成会另外扣费。`,
+  content: `上次没有收到答复，可能仍在生成，也可能已经扣费。${keptText}再次生成会另外扣费。`,
   confirmText: '仍要生成',
 }
 
