@@ -143,6 +143,26 @@ test('an exchange without an answer is looked for, and never made again by accid
   await expect(unknown).toBeVisible()
 })
 
+test('goods go to the address that was chosen, also after a first try was refused', async ({
+  page,
+  service,
+}) => {
+  await service.set('mallAddresses.2', { ...address, id: 2, detail: '听雨巷7号', is_default: '0' })
+  await openGoods(page, service)
+  await page.getByRole('radio', { name: '听雨巷7号' }).click()
+  const again = page.waitForResponse(/goods_detail/)
+  await service.next({ file, action: 'exchange', body: { code: 400, msg: '今日兑换已满' } })
+  await confirm(page)
+  await expect(page.getByText('今日兑换已满')).toBeVisible()
+  await again
+  await dismiss(page)
+  await expect(page.getByRole('radio', { name: '听雨巷7号' })).toBeChecked()
+  await confirm(page)
+  await expect(page.getByText('兑换成功')).toBeVisible()
+  const sent = await service.requests(file, 'exchange')
+  expect(sent.map(({ body }) => body.address_id)).toEqual([2, 2])
+})
+
 test('whoever leaves during an exchange learns how it ends, and cannot start another', async ({
   page,
   service,

@@ -40,9 +40,10 @@ afterEach(() => void vi.useRealTimers())
 
 function open(type: GoodsType) {
   const tell = { ordered: vi.fn(), success: vi.fn(), refused: vi.fn(), close: vi.fn() }
-  const order = effectScope().run(() => useOrder(tell))!
+  const page = effectScope()
+  const order = page.run(() => useOrder(tell))!
   order.open({ goods: { id: 1, name: '创作月卡', price: 30, coins: 60 }, type })
-  return { order, tell }
+  return { order, tell, page }
 }
 const lastToast = () => vi.mocked(showToast).mock.lastCall?.[0]
 const lastAlert = () => vi.mocked(showAlert).mock.lastCall?.[0]
@@ -209,16 +210,22 @@ it('pays a 啾币 order again until the service calls it timed out', async () =>
   expect(tell.ordered).toHaveBeenCalledTimes(1)
 })
 
-it('tells of an order that was created after the sheet was closed, and does nothing more', async () => {
-  const { order, tell } = open('chirp')
-  const paying = order.pay(0, 24)
-  order.close()
-  order.open({ goods: { id: 2, name: '', price: 6 }, type: 'chirp' })
-  await paying
-  expect(tell.ordered).toHaveBeenCalledWith(order_no)
-  expect(cashier).not.toHaveBeenCalled()
-  expect(order.held.value).toBeUndefined()
-})
+it.each(['sheet', 'page'])(
+  'tells of an order that was created after its %s was closed, and does nothing more',
+  async (place) => {
+    const { order, tell, page } = open('chirp')
+    const paying = order.pay(0, 24)
+    if (place === 'page') page.stop()
+    else {
+      order.close()
+      order.open({ goods: { id: 2, name: '', price: 6 }, type: 'chirp' })
+    }
+    await paying
+    expect(tell.ordered).toHaveBeenCalledWith(order_no)
+    expect(cashier).not.toHaveBeenCalled()
+    expect(order.held.value).toBeUndefined()
+  },
+)
 
 it.each([
   ['https://pay.example/1', '', true],
