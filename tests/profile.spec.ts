@@ -125,9 +125,29 @@ test('a new name is checked, reviewed and paid for; the dialog closes only when 
   const row = page.getByRole('button', { name: '用户名 守灯人' })
   await expect(row).toBeVisible()
 
-  await service.set('users.1.word_count', 19_999)
+  // Whoever sees the free change is not charged for one that has used it up meanwhile.
+  await service.set('users.1.name_changes', 0)
   await row.click()
+  await expect(page.getByText('首次修改免费')).toBeVisible()
+  await service.set('users.1.name_changes', 1)
   await change('听灯人')
+  await expect(page.getByText('费用已变化')).toBeVisible()
+  await button(page, '知道了').click()
+  await expect(page.getByText('本次修改需消耗 20,000 字包')).toBeVisible()
+  expect(await service.requests('index.php', 'update_username')).toHaveLength(2)
+
+  // Nobody knows whether it still comes: another one is sent only to whoever wants both.
+  await service.next({ file: 'index.php', action: 'update_username', status: 504, body: 'timeout' })
+  await button(page, '确定').click()
+  await expect(page.getByText('新用户名可能稍后生效')).toBeVisible()
+  await button(page, '知道了').click()
+  await button(page, '确定').click()
+  await button(page, '再等等').click()
+  expect(await service.requests('index.php', 'update_username')).toHaveLength(3)
+
+  await service.set('users.1.word_count', 19_999)
+  await button(page, '确定').click()
+  await button(page, '仍要修改').click()
   await expect(page.getByText('是否前往会员中心购买字包？')).toBeVisible()
   await button(page, '确定').last().click()
   await expect(page).toHaveURL(/vip\/vip$/)

@@ -1,18 +1,31 @@
 import { ref } from 'vue'
 import { api } from '@/api'
-import { isUnanswered } from '@/api/answers'
+import { cancelledText, maybePaidText } from '@/api/failure-words'
 import type { ApiReply } from '@/api/records/reply'
 import type { RenamePrice } from '@/api/records/user'
-import { accepted, recordIn } from '@/api/replies'
+import { accepted, findRecord, recordIn } from '@/api/replies'
+import { failureOf } from '@/api/request-client'
+import { askOnce } from '@/composables/ask-once'
+import type { PaidOrder } from '@/composables/paid-order'
 
-/**
- * Gives the user another name. One that got no answer may stand all the same, and may have used up the free change: what
- * the user is called and what the next change costs are known again before another name is sent.
- */
-export function useRename(onFound: (username: string) => void) {
+const question = {
+  title: '仍要修改用户名？',
+  content: '上次修改没有收到答复，可能稍后生效，也可能已经扣费。再次修改会另外扣费。',
+  confirmText: '仍要修改',
+}
+const lost = {
+  title: '结果尚未确认',
+  msg: '没有收到答复，新用户名可能稍后生效，费用也可能已经扣除。请稍后核对，再决定是否重试。',
+}
+const unknown = { title: lost.title, message: '暂时无法确认上次修改的结果，请稍后再试' }
+const unpriced = { title: '费用尚未确认', msg: '暂时无法确认修改费用，用户名没有修改，请稍后再试' }
+const repriced = { title: '费用已变化', msg: '用户名没有修改，请核对费用后再试' }
+
+/** Gives the user another name, for the price that was shown: one that got no answer may use up the free change late. */
+export function useRename(ownName: () => string, onFound: (username: string) => void) {
   /** Until the service has answered, the rule for everybody is shown. */
   const price = ref<RenamePrice>({ isFirstChange: true })
-  let unanswered = ''
+  const reviewing = ref(false)
 
   async function loadPrice() {
     const reply = await api.getUsernameChangeStatus().catch(() => null)
@@ -21,30 +34,44 @@ export function useRename(onFound: (username: string) => void) {
     return isKnown
   }
 
-  /** What there is to say about the name without an answer; undefined when it was not taken, and `name` can be sent. */
-  async function findOut(name: string): Promise<ApiReply | undefined> {
-    const [user, isPriced] = await Promise.all([api.getUserInfo().catch(() => null), loadPrice()])
-    if (!accepted(user) || !isPriced)
-      return { title: '结果尚未确认', msg: '暂时无法确认上次修改的结果，请稍后再试' }
-    const { username } = recordIn(user?.data)
-    const isTaken = username === unanswered
-    unanswered = ''
-    if (!isTaken) return undefined
-    if (username === name) return { code: 200 }
-    onFound(username)
-    return { title: '上次修改已生效', msg: `您现在的用户名是“${username}”，请核对费用后再修改` }
+  /** What has come of the last name without an answer, which took the place of another. */
+  async function find(former: string): Promise<ApiReply | undefined> {
+    const reply = await api.getUserInfo().catch(() => null)
+    if (!accepted(reply)) throw failureOf(unknown)
+    const data = recordIn(reply?.data)
+    const { username } = findRecord(data.user) ?? data
+    return username === former ? undefined : { code: 200, data: { found: username } }
   }
 
-  /** Resolves with the answer, or with what took its place. */
-  async function rename(name: string): Promise<ApiReply> {
-    const found = unanswered && (await findOut(name))
-    if (found) return found
-    const reply = await api.updateUsername(name).catch((failure) => failure)
-    if (accepted(reply)) price.value = { ...price.value, isFirstChange: false }
-    if (!isUnanswered(reply)) return reply
-    unanswered = name
-    return (await findOut(name)) ?? { msg: '网络中断，用户名没有修改，请重试' }
+  async function send(name: string, order: PaidOrder): Promise<ApiReply> {
+    const isFree = price.value.isFirstChange
+    if (!(await loadPrice())) return unpriced
+    if (price.value.isFirstChange !== isFree) return repriced
+    order.leaves()
+    reviewing.value = true
+    return api.updateUsername(name).finally(() => (reviewing.value = false))
   }
 
-  return { price, loadPrice, rename }
+  /** Resolves with the answer, or with what took its place; with nothing for whoever would rather wait. */
+  async function rename(name: string): Promise<ApiReply | undefined> {
+    const reply: ApiReply = await askOnce({
+      kind: 'username',
+      subject: 'own',
+      question,
+      isWanted: () => true,
+      known: ownName,
+      find,
+      ask: (order) => send(name, order),
+    }).catch((failure) => failure)
+    if (reply.message === cancelledText) return undefined
+    if (reply.message === maybePaidText) return lost
+    if (!accepted(reply)) return reply
+    void loadPrice()
+    const { found = name } = recordIn(reply.data)
+    if (found === name) return reply
+    onFound(found)
+    return { title: '上次修改已生效', msg: `您现在的用户名是“${found}”，请核对费用后再修改` }
+  }
+
+  return { price, loadPrice, reviewing, rename }
 }
