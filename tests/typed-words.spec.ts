@@ -82,3 +82,34 @@ test('nothing of a bank card or a password stays on the device', async ({ page, 
     expect(await page.evaluate(() => JSON.stringify({ ...localStorage }))).not.toContain(secret)
   }
 })
+
+const sheets: [string, string, string[], string][] = [
+  ['the outline of a chapter', 'chapter-read/chapter-read?chapterId=24', ['修改章纲'], '请输入章节大纲'],
+  ['a private scene', 'private-library/private-library', ['+ 新增桥段配置'], '描述这个桥段的具体内容'],
+  ['a preset', 'private-library/private-library', ['预设', '+ 新建预设'], '请输入预设介绍'],
+  ['a rating', 'library-detail/library-detail?id=1', ['评价', '★'], '写下你的评价'],
+]
+for (const [what, address, way, field] of sheets)
+  test(`${what} waits after a slip and a restart, and is given up with its mark`, async ({
+    page,
+    service,
+  }) => {
+    await signIn(page, service)
+    const typed = page.getByPlaceholder(field)
+    const open = async () => {
+      await start(page, address)
+      for (const name of way) await page.getByText(name, { exact: true }).last().tap()
+    }
+    await open()
+    const before = await typed.inputValue()
+    await typed.fill(words)
+    await page.goBack()
+    await expect(typed).toBeHidden()
+
+    await open()
+    await expect(typed).toHaveValue(words)
+    await button(page, '关闭').last().tap()
+    await expect(typed).toBeHidden()
+    await open()
+    await expect(typed).toHaveValue(before)
+  })

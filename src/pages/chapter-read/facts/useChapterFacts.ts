@@ -42,15 +42,20 @@ export function useChapterFacts({ chapter, chapterOutline }: Chapter, saving: Re
   const alertRefusal = (text: string) =>
     void showModal({ title: '更新失败', content: text, showCancel: false, confirmText: '知道了' })
 
-  async function saveOutline(text: string, words: number) {
-    if (!text.trim()) return showToast('章节大纲不能为空')
+  /** True once it is stored. */
+  async function saveOutline(text: string, words: number): Promise<boolean> {
+    if (!text.trim()) {
+      showToast('章节大纲不能为空')
+      return false
+    }
     const { id, chapter_title } = chapter.value!
     const facts = { chapter_id: id, chapter_title, chapter_outline: text, max_words: words }
     const call = () => api.updateOutline(facts).catch((error) => error.response?.data)
-    if (!(await send(call, '更新失败，请稍后重试', alertRefusal))) return
+    if (!(await send(call, '更新失败，请稍后重试', alertRefusal))) return false
     chapterOutline.value = text
     chapter.value!.target_words = chapter.value!.max_words = words
     showToast({ title: '章节信息更新成功！', icon: 'success' })
+    return true
   }
 
   /** Without an answer it may be gone all the same. */

@@ -34,7 +34,7 @@ export function usePresetForm(presets: () => LibraryPreset[], onSaved: () => voi
     isOpen.value = true
   }
 
-  const { draft, close } = useSheetDraft({
+  const { draft, close, send } = useSheetDraft({
     isOpen: () => isOpen.value,
     stored: () => {
       const preset = presets().find((other) => other.id === id.value)
@@ -43,33 +43,32 @@ export function usePresetForm(presets: () => LibraryPreset[], onSaved: () => voi
     },
     subject: () => id.value,
     onClose: () => (isOpen.value = false),
+    keeps: 'library_preset',
   })
 
   const create = createOnce()
   const saving = ref(false)
-  async function save() {
-    if (saving.value) return
-    const { name, description, config } = draft.value
-    if (!name.trim()) return showToast('请输入预设名称')
-    if (!isConfigured(config)) return showToast('请配置私有库')
-    saving.value = true
+  const failed = '保存失败，请重试'
+  function store({ name, description, config }: typeof draft.value) {
     const preset = { name: name.trim(), description: description.trim(), config }
-    const failed = '保存失败，请重试'
-    const isSaved = await (id.value === undefined
-      ? tellOutcome(create(preset), {
-          done: '预设创建成功',
-          refused: '创建失败',
-          failed,
-        })
+    return id.value === undefined
+      ? tellOutcome(create(preset), { done: '预设创建成功', refused: '创建失败', failed })
       : tellOutcome(api.updatePrivateLibraryPreset({ ...preset, id: id.value }), {
           done: '预设更新成功',
           refused: '更新失败',
           failed,
-        }))
+        })
+  }
+
+  async function save() {
+    if (saving.value) return
+    const { name, config } = draft.value
+    if (!name.trim()) return showToast('请输入预设名称')
+    if (!isConfigured(config)) return showToast('请配置私有库')
+    saving.value = true
+    const isSaved = await send(store)
     saving.value = false
-    if (!isSaved) return
-    close('mark')
-    onSaved()
+    if (isSaved) onSaved()
   }
 
   return { isOpen, id, draft, saving, open, close, save }
