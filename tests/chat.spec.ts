@@ -261,10 +261,11 @@ test('a character speaks from the memory that was chosen', async ({ page, servic
   await openKnown(page, service, 1)
   const panel = page.getByRole('dialog', { name: '选择时刻' })
   await service.next({ file: 'chat.php', action: 'list_moments', delay: 1200 })
+  const late = page.waitForResponse(/list_moments.*keyword=&/)
   await button(page, '选择时刻').tap()
   await panel.getByPlaceholder('搜索').pressSequentially('渡船', { delay: 40 })
   await expect(panel.getByText('最后一班渡船', { exact: true })).toBeVisible()
-  await page.waitForResponse(/list_moments.*keyword=&/)
+  await late
   await expect(panel.getByText('借来的伞', { exact: true })).toBeHidden()
 
   await panel.getByRole('tab', { name: '动态时刻' }).tap()

@@ -74,7 +74,7 @@ export function useTurn({ session, messages, typewriter, writing, cost }: ChatPa
     tellFailedTurn(outcome, isLost ? maybePaidText : refusal)
   }
 
-  async function sendChatTurn(turn: ChatTurn, order = orderOf(turn)) {
+  async function sendChatTurn(turn: ChatTurn, order: PaidOrder) {
     onItsWay.value = { ...turn, after: messages.messages.value.at(-1)?.id }
     const row = messages.appendSent(turn, writing.text.value.trim().length)
     writing.clear()
@@ -130,5 +130,5 @@ export function useTurn({ session, messages, typewriter, writing, cost }: ChatPa
     }
   }
 
-  return { onItsWay: shallowReadonly(onItsWay), requestChatSend, sendChatTurn, resumeTurn }
+  return { onItsWay: shallowReadonly(onItsWay), requestChatSend, resumeTurn }
 }
