@@ -77,7 +77,12 @@ test('a gift whose answer was lost is paid once, also when it is sent again afte
     await expect(reel(page).getByText('暂未确认礼物是否送达，重试不会重复扣费')).toBeVisible()
     await page.reload()
   }
-  await give()
+  await button(reel(page), '赠送礼物').tap()
+  await button(reel(page), /金笔/).tap()
+  await endLogin(page, service)
+  await button(reel(page), '赠送 · 30 啾币').tap()
+  await logIn(page)
+  await button(reel(page), '赠送 · 30 啾币').tap()
   await expect(reel(page).getByText('金笔已送出')).toBeVisible()
   expect(await service.get('chirpBalances.1.available')).toBe(before - 30)
 })
