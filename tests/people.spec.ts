@@ -136,6 +136,11 @@ test('the own page offers to write a line, and keeps it until it is accepted', a
   await expect(button(page, '举报')).toBeHidden()
   const field = page.getByPlaceholder('写点什么…')
   await field.fill('  船还没有开。 ')
+  await page.goBack()
+  await expect(field).toBeHidden()
+  await page.reload()
+  await button(page, '编辑签名').tap()
+  await expect(field).toHaveValue('  船还没有开。 ')
   await service.next({ file: 'user-profile.php', action: 'update_bio', drop: true })
   await button(page, '保存').tap()
   await page.getByText('保存失败').waitFor()
@@ -143,6 +148,9 @@ test('the own page offers to write a line, and keeps it until it is accepted', a
   await button(page, '保存').tap()
   await expect(field).toBeHidden()
   await expect(page.getByText('船还没有开。', { exact: true })).toBeVisible()
+  await page.reload()
+  await button(page, '编辑签名').tap()
+  await expect(field).toHaveValue('船还没有开。')
 })
 
 for (const [address, text] of [

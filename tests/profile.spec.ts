@@ -76,7 +76,9 @@ test('a report goes to the customer service with its text on the clipboard', asy
   expect(await page.evaluate(() => navigator.clipboard.readText())).toBe(
     '举报类型：侵权抄袭\n举报内容：有人把《长夜渡》换了名字又发了一遍',
   )
-  await page.goBack()
+  await page.goto('about:blank')
+  await page.goto('/#/pages/profile/profile')
+  await button(page, '举报投诉').click()
   await expect(page.getByLabel('举报内容')).toHaveValue(/长夜渡/)
   await button(page, '取消').click()
   await button(page, '举报投诉').click()
@@ -205,6 +207,37 @@ test('a password changes once the old one is right and the new one is typed twic
   await button(page, '我知道了').click()
   await expect(former).toBeHidden()
   expect(await service.get('users.1.password')).toBe('riverside')
+})
+
+test('what is typed about money, a password or an address never reaches the device', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  const secret = '13712345678'
+  for (const [address, opener, field = /./] of [
+    ['wallet/wallet', /^绑定银行卡/],
+    ['edit-profile/edit-profile', /^修改密码/],
+    ['edit-profile/edit-profile', /^手机号/],
+    ['points-mall/points-mall', '+ 新增收货地址'],
+    ['profile/profile', '举报投诉', /手机号/],
+  ] as const) {
+    await page.goto('about:blank')
+    await page.goto(`/#/pages/${address}`)
+    if (address.startsWith('points')) await page.getByRole('tab', { name: '收货地址' }).click()
+    await page.getByRole('button', { name: opener }).click()
+    const fields = page.getByRole('dialog').getByPlaceholder(field)
+    await expect(fields.first()).toBeVisible()
+    for (const input of await fields.all()) await input.fill(secret)
+    await page.goBack()
+    await expect(fields).toHaveCount(0)
+  }
+  // Closing the app writes whatever waits to be written.
+  await page.goto('about:blank')
+  await page.goto('/')
+  const kept = await page.evaluate(() => JSON.stringify([{ ...localStorage }, { ...sessionStorage }]))
+  expect(kept).toContain('user')
+  expect(kept).not.toContain(secret)
 })
 
 test('a phone number is bound with the code that was sent to it, and stands on the page', async ({
