@@ -1,5 +1,4 @@
 import type { OpenCall } from '../core/call.ts'
-import { imagePrices } from '../core/prices.ts'
 import { rowsOf } from '../core/rows.ts'
 
 /** What a user pays for a portrait in these styles: the first one costs nothing, what is worn and not owned does. */
@@ -11,7 +10,7 @@ export function portraitCost({ store, user, body }: OpenCall) {
   const is_first_free = !rowsOf(store.imageTasks).some(
     (task) => task.type === 'portrait' && task.user_id === user?.id && task.state !== 'failed',
   )
-  const base_cost = imagePrices.portrait
+  const base_cost = 10_000
   const actual_cost = component_cost + (is_first_free ? 0 : base_cost)
   return { base_cost, component_cost, item_discount: 0, is_first_free, actual_cost }
 }

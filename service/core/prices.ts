@@ -28,8 +28,7 @@ function chapterPrice({ store, body }: OpenCall) {
   return libraries.reduce<number>((sum, id) => sum + (store.publicLibraries[String(id)]?.price ?? 0), 500)
 }
 
-/** Of pictures that are drawn as a task. */
-export const imagePrices = { map: 10_000, portrait: 10_000 }
+export const mapPrice = 10_000
 
 /** Held back until a meeting is over; what it did not use comes back. */
 export const meetingPrice = 2000
@@ -77,7 +76,7 @@ const prices: Record<string, Price> = {
   'worldview.php generate_map': fixed('绘制世界地图', 10_000),
   'image_task.php submit': {
     title: '绘制图片',
-    words: ({ body }) => (body.type === 'map' ? imagePrices.map : 0),
+    words: ({ body }) => (body.type === 'map' ? mapPrice : 0),
     quoted: () => false,
   },
   'worldview.php generate_continent_name': {

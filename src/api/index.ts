@@ -18,10 +18,8 @@ import { worldCalls } from './calls/worlds'
 import { serviceClient } from './service-client'
 import { streamMethods } from './stream-methods'
 
-export { withAutoRetry } from './auto-retry'
-export { convertToFriendlyMessage, showFriendlyError } from './friendly-texts'
-export { API_BASE, SERVICE_ORIGIN } from './origin'
-export { confirmGenerationQuote } from './quote'
+export { convertToFriendlyMessage } from './friendly-texts'
+export { API_BASE } from './origin'
 
 /** Every call of the service by its name; `get` and `post` take a full address under `API_BASE`. */
 export const api = {

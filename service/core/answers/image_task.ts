@@ -1,7 +1,7 @@
 import { draftOf } from '../../worlds/answers/drafts.ts'
 import { ok, Refusal, type Call, type Endpoint } from '../call.ts'
 import { beginImageTask, finishImage } from '../image-tasks.ts'
-import { imagePrices } from '../prices.ts'
+import { mapPrice } from '../prices.ts'
 import type { ImageTaskRow } from '../tables.ts'
 import { changeWords } from '../../money/money.ts'
 
@@ -18,7 +18,7 @@ export const imageTask: Endpoint = {
     if (type !== 'map') throw new Refusal('不支持的图片类型')
     if (!params?.map_style) throw new Refusal('请选择地图风格')
     const { id } = draftOf(call, params.worldview_id)
-    return ok({ task_id: beginImageTask(call, type, id, imagePrices.map).id })
+    return ok({ task_id: beginImageTask(call, type, id, mapPrice).id })
   },
 
   /** Numbers come as text here. */

@@ -1,6 +1,6 @@
 import { ok, open, Refusal, required, type Call, type Endpoint, type Store } from '../../core/call.ts'
 import { picture } from '../../core/pictures.ts'
-import { imagePrices } from '../../core/prices.ts'
+import { mapPrice } from '../../core/prices.ts'
 import type { ImageTaskRow } from '../../core/tables.ts'
 import { continentTemplates, eraDimensions, mapElements, worldOptions } from '../seed/catalogues.ts'
 
@@ -107,7 +107,7 @@ export const worldDrafts: Endpoint = {
 
   check_map_cost: (call) => {
     draftOf(call, call.query.worldview_id)
-    return ok({ is_free: false, cost: imagePrices.map })
+    return ok({ is_free: false, cost: mapPrice })
   },
 
   validate_region_name: ({ store, body }) => {

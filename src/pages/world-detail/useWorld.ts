@@ -5,8 +5,6 @@ import type { World } from '@/api/records/world'
 import { accepted } from '@/api/replies'
 import { onAppEvent } from '@/platform/events'
 
-export type Visit = ReturnType<typeof useWorld>
-
 /** The world whose page is open. */
 export function useWorld(id: number) {
   const world = ref<World>()
