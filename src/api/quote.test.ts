@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { openDialogs, type OpenModal } from '@/platform/dialogs'
 import { request, type HttpReply } from '@/platform/http'
 import { setStorage } from '@/platform/storage'
+import { networkText } from './failure-words'
 import { API_BASE } from './origin'
 import { confirmGenerationQuote } from './quote'
 
@@ -91,6 +92,12 @@ test.each([
   network.mockImplementation(result)
   await expect(confirmGenerationQuote(background, {})).rejects.toThrow(message)
   expect(openDialogs).toHaveLength(0)
+})
+
+test('a phone without a connection is told so', async () => {
+  vi.spyOn(navigator, 'onLine', 'get').mockReturnValueOnce(false)
+  network.mockRejectedValueOnce(new Error('request:fail'))
+  await expect(confirmGenerationQuote(background, {})).rejects.toThrow(networkText)
 })
 
 const cover = `${API_BASE}/generate_cover.php`

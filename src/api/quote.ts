@@ -3,7 +3,7 @@ import { request } from '@/platform/http'
 import { parseJson } from '@/platform/json'
 import { getStorage } from '@/platform/storage'
 import { answerIn } from './answers'
-import { cancelledText } from './failure-words'
+import { cancelledText, networkText } from './failure-words'
 import { API_BASE } from './origin'
 
 /** Generations whose price the user confirms before anything is sent, by endpoint file. */
@@ -80,6 +80,7 @@ async function askPrice(quoted: object): Promise<Quote> {
     data: quoted,
     timeout,
   }).catch(() => null)
+  if (!reply && !navigator.onLine) throw new Error(networkText)
   const { code, msg, data: quote } = (reply && answerIn(reply)) ?? {}
   const isAccepted = reply && reply.status >= 200 && reply.status < 300 && Number(code) === 200
   if (!isAccepted) throw new Error(msg || unavailable)

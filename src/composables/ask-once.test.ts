@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { maybePaidText } from '@/api/failure-words'
+import { maybePaidText, networkText } from '@/api/failure-words'
 import type { ApiReply } from '@/api/records/reply'
 import { failureOf } from '@/api/request-client'
 import { openDialogs, type OpenModal } from '@/platform/dialogs'
@@ -85,9 +85,9 @@ it('only the same order of the same user is asked about, for half an hour', asyn
   expect(await asksFirst()).toBe(false)
 })
 
-it('an order that never left the phone is a plain failure, and no later one is asked about', async () => {
+it('an order that never left the phone is told as such, and no later one is asked about', async () => {
   vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
-  expect(await lose()).toBe('HTTP 504')
+  expect(await lose()).toBe(networkText)
   expect(await service(cover).order()).toEqual(cover)
 })
 

@@ -1,5 +1,5 @@
 import { isUnanswered } from '@/api/answers'
-import { cancelledText, maybePaidText } from '@/api/failure-words'
+import { cancelledText, maybePaidText, networkText } from '@/api/failure-words'
 import type { ApiReply } from '@/api/records/reply'
 import { isRefused } from '@/api/replies'
 import { failureOf } from '@/api/request-client'
@@ -30,7 +30,7 @@ async function look(order: PaidOrder, find: PaidRequest['find']) {
 export const findOrdered = ({ find, ...ordered }: Pick<PaidRequest, 'kind' | 'subject' | 'find'>) =>
   look(paidOrder({ ...ordered, isWanted: () => false }), find)
 
-const lost = () => failureOf({ message: maybePaidText, msg: maybePaidText, isUnanswered: true })
+const unanswered = (message: string) => failureOf({ message, msg: message, isUnanswered: true })
 
 /**
  * The second half of `askOnce`: sends an order whose author has agreed to everything, and looks for what has come of it
@@ -48,12 +48,12 @@ export async function sendOrder(
     return outcome
   }
   // Without a connection it has never left.
-  if (!order.isOpen()) throw outcome
+  if (!order.isOpen()) throw navigator.onLine ? outcome : unanswered(networkText)
   const late = await look(order, find).catch((failure) => {
     if (isSafe) throw failure
   })
   if (late) return late
-  throw isSafe ? outcome : lost()
+  throw isSafe ? outcome : unanswered(maybePaidText)
 }
 
 /**
