@@ -12,6 +12,9 @@ export const accepted = (reply: ApiReply | undefined | null) =>
 export const isRefused = (reply: ApiReply | undefined | null) =>
   !accepted(reply) && ((reply?.code ?? null) !== null || reply?.success === false)
 
+/** The service sends ids as numbers or as text. */
+export const isSameId = (one: unknown, other: unknown) => String(one) === String(other)
+
 /** The service's own words for what it refused. */
 export const replyText = (reply: ApiReply | undefined | null, fallback: string) =>
   String(reply?.msg || reply?.message || fallback)
@@ -53,7 +56,7 @@ export function findRecord(value: unknown): Record<string, any> | undefined {
 }
 
 /** The fields that a call names for its reply; any, where it names none. */
-type Read<T> = [keyof T] extends [never] ? Record<string, any> : Partial<T>
+type Read<T> = [0 extends 1 & T ? never : keyof T] extends [never] ? Record<string, any> : Partial<T>
 
 export function recordIn<T extends object>(value: T | null | undefined | false): Read<T>
 export function recordIn(value: unknown): Record<string, any>
@@ -61,10 +64,16 @@ export function recordIn(value: unknown): Record<string, any> {
   return findRecord(value) ?? {}
 }
 
+/** What a reply says, which may stand beside its verdict. */
+export function dataOf<T>(reply: ApiReply<T> | null | undefined): Read<T>
+export function dataOf(reply: ApiReply | null | undefined): Record<string, any> {
+  return recordIn(reply?.data ?? reply)
+}
+
 /** What a reply says, which may stand one or two levels down or beside its verdict. */
 export function bodyOf<T>(reply: ApiReply<T>): Read<T>
 export function bodyOf(reply: ApiReply): Record<string, any> {
-  const outer = recordIn(reply.data ?? reply)
+  const outer = dataOf(reply)
   return recordIn(outer.data ?? outer)
 }
 

@@ -4,7 +4,7 @@ import type { StillWanted } from '@/api/quote'
 import type { ImageOrder } from '@/api/records/image-task'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { failureOf } from '@/api/request-client'
-import { accepted, recordIn, replyText } from '@/api/replies'
+import { accepted, dataOf, replyText } from '@/api/replies'
 import { usePoll } from './usePoll'
 
 export type ImageOutcome =
@@ -25,7 +25,7 @@ export async function submitImageTask(
 ): Promise<ApiReply<{ task_id: Id }>> {
   isWanted.leaves?.()
   const reply: ApiReply = await api.submitImageTaskApi(picture).catch((failure) => failure)
-  const { task_id } = recordIn(reply?.data ?? reply)
+  const { task_id } = dataOf(reply)
   if (task_id) return { code: 200, data: { task_id } }
   const isLost = accepted(reply) || isUnanswered(reply)
   throw failureOf({ message: (!isLost && reply.msg) || '提交失败', isUnanswered: isLost })
@@ -42,7 +42,7 @@ export async function lookAtImageTask(
     throw failure
   })
   if (isGone(reply)) return { ok: false, error: '生成任务不存在或已过期，请重新生成', isGone: true }
-  const data = recordIn(reply?.data ?? reply)
+  const data = dataOf(reply)
   const status = Number(data.status)
   noteStatus(status)
   if (status === 2) return { ok: true, data }

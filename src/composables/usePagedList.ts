@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef, toRaw, type Ref } from 'vue'
-import { readableReason } from '@/api/replies'
+import { isSameId, readableReason } from '@/api/replies'
 import { onAppEvent } from '@/platform/events'
 import { readListPage, type PageOfRows } from './list-page'
 import { withMoved } from './moved-row'
@@ -174,7 +174,7 @@ export function usePagedList<T = any>(
   /** Whether the service has it no more, as far as it says so. */
   async function lacks(row: T) {
     await refresh()
-    return !rows.value.some((other) => String(keyOf(other)) === String(keyOf(row)))
+    return !rows.value.some((other) => isSameId(keyOf(other), keyOf(row)))
   }
 
   /** What followed the last refreshed row stays, and with it the place of whoever has scrolled there. */

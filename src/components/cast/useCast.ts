@@ -3,7 +3,7 @@ import { api } from '@/api'
 import { isUnanswered } from '@/api/answers'
 import type { NovelCharacter } from '@/api/records/character'
 import type { Id } from '@/api/records/reply'
-import { accepted, findList, listIn, readableReason, recordIn, replyText } from '@/api/replies'
+import { accepted, findList, isSameId, listIn, readableReason, recordIn, replyText } from '@/api/replies'
 import { useNewest } from '@/composables/useNewest'
 import { replyTo } from '@/shell/tell-outcome'
 
@@ -51,8 +51,7 @@ export function useCast(workId: string) {
   const deleteCharacter = (character_id: Id) =>
     replyTo(
       api.deleteNovelCharacter({ character_id }),
-      async () =>
-        (await reload()) && everyoneIn(cast.value).every(({ id }) => String(id) !== String(character_id)),
+      async () => (await reload()) && everyoneIn(cast.value).every(({ id }) => !isSameId(id, character_id)),
     )
 
   return { cast, everyone, loaded, loading, failure, reload, deleteCharacter }

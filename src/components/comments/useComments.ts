@@ -2,7 +2,7 @@ import { reactive, ref, watch, type Ref } from 'vue'
 import { isUnanswered } from '@/api/answers'
 import type { Comment } from '@/api/records/comment'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { listIn } from '@/api/replies'
+import { isSameId, listIn } from '@/api/replies'
 import { readListPage } from '@/composables/list-page'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { usePagedList } from '@/composables/usePagedList'
@@ -29,7 +29,7 @@ export interface CommentSubject {
   count: (change: number) => void
 }
 
-const isSame = (one: Comment) => (other: Comment) => String(one.id) === String(other.id)
+const isSame = (one: Comment) => (other: Comment) => isSameId(one.id, other.id)
 
 /** A reply may have been sent behind the name of whom it answers. */
 const isSaid = (content: string | undefined, text: string) =>

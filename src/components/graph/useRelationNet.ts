@@ -1,11 +1,11 @@
 import { ref, shallowRef } from 'vue'
 import { api } from '@/api'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { accepted, listIn, recordIn, replyText } from '@/api/replies'
+import { accepted, isSameId, listIn, recordIn, replyText } from '@/api/replies'
 import { useNewest } from '@/composables/useNewest'
 import { useUnsaved } from '@/composables/useUnsaved'
 import { readPerson, readRelation, sentRelation, type SentRelation } from './relation-records'
-import { isSameId, useRelations, type Person, type Relation, type UnsavedRelations } from './useRelations'
+import { useRelations, type Person, type Relation, type UnsavedRelations } from './useRelations'
 
 interface Source {
   /** Tells apart what is kept on the device. */

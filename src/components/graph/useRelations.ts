@@ -1,3 +1,4 @@
+import { isSameId } from '@/api/replies'
 import { computed, ref, shallowRef } from 'vue'
 import type { Id } from '@/api/records/reply'
 
@@ -35,7 +36,6 @@ export const newRelation = (source: Id): NewRelation => ({
   directional: false,
 })
 
-export const isSameId = (one: Id | undefined, other: Id | undefined) => String(one) === String(other)
 export const isEnd = ({ source, target }: Relation, id: Id | undefined) =>
   isSameId(source, id) || isSameId(target, id)
 export const nameIn = (people: Person[], id: Id) => people.find((person) => isSameId(person.id, id))?.name

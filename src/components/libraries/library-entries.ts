@@ -1,3 +1,4 @@
+import { isSameId } from '@/api/replies'
 import type {
   LibraryEntry,
   LibraryKind,
@@ -56,7 +57,7 @@ export function buildEntries(
 /** Ticks what a preset names, as far as it is still there. */
 export function addPreset(picks: LibraryPicks, config: LibraryPresetConfig, entries: LibrarySelection) {
   const pick = (kind: LibraryKind, id?: Id) => {
-    const entry = entries[kind].find((other) => String(other.id) === String(id))
+    const entry = entries[kind].find((other) => isSameId(other.id, id))
     if (entry && !picks[kind].includes(entry.id)) picks[kind].push(entry.id)
     return Boolean(entry)
   }

@@ -1,6 +1,6 @@
 import type { Id } from '@/api/records/reply'
 import type { MeetingEntry } from '@/api/records/world-story'
-import { listIn } from '@/api/replies'
+import { isSameId, listIn } from '@/api/replies'
 import type { Speaker } from './speaker'
 
 /** Somebody who may sit at the table. */
@@ -47,7 +47,7 @@ export function entriesBefore(fresh: MeetingEntry[], whole: MeetingEntry[]) {
 export function speakerIn(members: readonly Member[], { speaker, character_id }: MeetingEntry) {
   const named = (name: string) => members.find((member) => member.name === name)
   return (
-    members.find(({ id }) => String(id) === String(character_id)) ??
+    members.find(({ id }) => isSameId(id, character_id)) ??
     named(speaker) ??
     (speaker.includes('（') ? named(speaker.split('（')[0]) : undefined)
   )

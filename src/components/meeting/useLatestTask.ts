@@ -1,9 +1,9 @@
 import type { ApiReply, Id } from '@/api/records/reply'
-import { recordIn } from '@/api/replies'
+import { dataOf, isSameId, recordIn } from '@/api/replies'
 import { findOrdered, sendOrder } from '@/composables/ask-once'
 import { paidOrder, type Ordered, type PaidOrder } from '@/composables/paid-order'
 import { showAlert } from '@/shell/dialogs'
-import { askAbout, dataOf } from './useMeetingTask'
+import { askAbout } from './useMeetingTask'
 
 export interface LatestTask {
   task_id: Id
@@ -33,7 +33,7 @@ export function useLatestTask(ordered: Omit<Ordered, 'known'>, ask?: () => Promi
   /** One that has come since. */
   async function findNew(before?: Id): Promise<ApiReply<LatestTask> | undefined> {
     const task = before === undefined ? undefined : await look()
-    return task && String(task.task_id) !== String(before) ? { code: 200, data: task } : undefined
+    return task && !isSameId(task.task_id, before) ? { code: 200, data: task } : undefined
   }
   const findLost = async () => (ask ? findOrdered({ ...ordered, find: findNew }) : undefined)
 

@@ -2,13 +2,12 @@ import { computed, markRaw, onScopeDispose, shallowReactive, toRef, type Ref } f
 import type { StillWanted } from '@/api/quote'
 import type { ApiReply, Id } from '@/api/records/reply'
 import type { MeetingEntry } from '@/api/records/world-story'
-import { acceptedByCode, recordIn, replyText } from '@/api/replies'
+import { acceptedByCode, dataOf, recordIn, replyText } from '@/api/replies'
 import type { Ordered } from '@/composables/paid-order'
 import { entriesBefore, entriesIn, isOwn, opinionEntry } from './entries'
 import { useLatestTask, type LatestTask } from './useLatestTask'
 import {
   askAbout,
-  dataOf,
   useMeetingTask,
   type TaskCall,
   type TaskCalls,

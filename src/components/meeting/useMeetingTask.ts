@@ -1,5 +1,5 @@
 import type { ApiReply, Id } from '@/api/records/reply'
-import { acceptedByCode, findRecord, recordIn } from '@/api/replies'
+import { acceptedByCode, dataOf, findRecord } from '@/api/replies'
 import { usePoll } from '@/composables/usePoll'
 
 export type TaskCall = (task: { task_id: Id }) => Promise<ApiReply>
@@ -29,11 +29,9 @@ const every = 5000
 const timeLimit = 600_000
 const noneThere = 404
 
-export const dataOf = (reply: ApiReply | null | undefined) => recordIn(reply?.data ?? reply)
-
 /** What the service says about a task; undefined of one that it does not have. Rejects while it does not say. */
 export async function askAbout(call: Promise<ApiReply>): Promise<Record<string, any> | undefined> {
-  const reply = await call.catch((failure) => failure)
+  const reply: ApiReply = await call.catch((failure) => failure)
   if (acceptedByCode(reply)) return dataOf(reply)
   if (Number(reply?.code) === noneThere) return undefined
   throw reply

@@ -1,7 +1,7 @@
 import { api } from '@/api'
 import type { Comment } from '@/api/records/comment'
 import type { Moment } from '@/api/records/moment'
-import { recordIn } from '@/api/replies'
+import { dataOf } from '@/api/replies'
 import { commentsOn } from '@/components/comments/comment-families'
 import { agreed, takeLike } from '@/components/comments/reactions'
 import type { CommentSubject } from '@/components/comments/useComments'
@@ -23,7 +23,7 @@ export function useMomentTalk(likeFailedText: string) {
   const like = toggleOnce()
   async function isLiked({ id }: Moment) {
     const reply = await api.getMomentById({ moment_id: id })
-    const { moment } = recordIn(reply?.data ?? reply)
+    const { moment } = dataOf(reply)
     if (!moment) throw reply
     return Boolean(moment.is_liked)
   }

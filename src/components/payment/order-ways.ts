@@ -1,7 +1,7 @@
 import { api } from '@/api'
 import type { PaymentOrder, GoodsType, WelfarePackage } from '@/api/records/order'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { recordIn } from '@/api/replies'
+import { dataOf } from '@/api/replies'
 
 export interface Sale {
   goods: WelfarePackage
@@ -19,7 +19,7 @@ export interface OrderWay {
   lookLater: string
 }
 
-export const orderIn = (reply: ApiReply): PaymentOrder => recordIn(reply.data ?? reply)
+export const orderIn = (reply: ApiReply): PaymentOrder => dataOf(reply)
 
 const chirp: OrderWay = {
   create: ({ goods }) =>

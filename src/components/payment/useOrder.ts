@@ -2,7 +2,7 @@ import { computed, onScopeDispose, ref, shallowRef } from 'vue'
 import { isUnanswered } from '@/api/answers'
 import type { PaymentOrder } from '@/api/records/order'
 import type { ApiError, Id } from '@/api/records/reply'
-import { isRefused, replyText } from '@/api/replies'
+import { isRefused, isSameId, replyText } from '@/api/replies'
 import { useCountdown } from '@/composables/useCountdown'
 import { hasCashier, openCashier } from '@/platform/cashier'
 import { showToast } from '@/platform/dialogs'
@@ -195,7 +195,7 @@ export function useOrder(tell: OrderEvents) {
   function orderOfSame() {
     const { goods, type } = sale.value
     undecided ??= findUndecided()
-    const isSame = undecided?.sale.type === type && undecided.sale.goods.id === goods.id
+    const isSame = undecided?.sale.type === type && isSameId(undecided.sale.goods.id, goods.id)
     return isSame && undecided?.order.order_no ? undecided : undefined
   }
 

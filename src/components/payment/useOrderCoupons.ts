@@ -2,6 +2,7 @@ import { computed, reactive, ref } from 'vue'
 import { api } from '@/api'
 import type { UserCoupon } from '@/api/records/coupon'
 import type { Id } from '@/api/records/reply'
+import { isSameId } from '@/api/replies'
 import { usePagedList } from '@/composables/usePagedList'
 import { getStorage, removeStorage } from '@/platform/storage'
 import { couponsIn, isOver, largestDiscount, priceWith } from './coupons'
@@ -28,7 +29,7 @@ export function useOrderCoupons(sale: () => Sale, isOpen: () => boolean) {
   /** 0: none. */
   const chosenId = ref<Id>(0)
   const offered = computed(() => (sale().type === 'chirp' ? [] : list.rows))
-  const chosen = computed(() => offered.value.find(({ id }) => String(id) === String(chosenId.value)))
+  const chosen = computed(() => offered.value.find(({ id }) => isSameId(id, chosenId.value)))
   const due = computed(() => (chosen.value ? priceWith(chosen.value, price()) : price()))
 
   const chooseBest = () => void (chosenId.value = largestDiscount(list.rows, price())?.id ?? 0)
@@ -49,7 +50,7 @@ export function useOrderCoupons(sale: () => Sale, isOpen: () => boolean) {
     const before = chosen.value
     if (!before) return
     await load()
-    if (list.rows.some(({ id }) => id === before.id)) chosenId.value = before.id
+    if (list.rows.some(({ id }) => isSameId(id, before.id))) chosenId.value = before.id
   }
 
   /** A coupon may end while the sheet is open: then another price is shown before anything is paid. */

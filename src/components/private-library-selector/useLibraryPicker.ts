@@ -8,7 +8,7 @@ import type {
   LibrarySelection,
 } from '@/api/records/library'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted, listIn, recordIn, replyText } from '@/api/replies'
+import { accepted, isSameId, listIn, recordIn, replyText } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
 import { onAppEvent } from '@/platform/events'
 import {
@@ -117,7 +117,7 @@ export function useLibraryPicker() {
 
   /** Ticks a public library that has just been joined; new ones come first on their tab. */
   function addJoined(kind: LibraryKind, entry: LibraryEntry) {
-    const known = entries[kind].find((other) => other.public_library_id === entry.public_library_id)
+    const known = entries[kind].find((other) => isSameId(other.public_library_id, entry.public_library_id))
     if (!known) entries[kind].unshift(entry)
     const { id } = known ?? entry
     if (!picks[kind].includes(id)) picks[kind].push(id)

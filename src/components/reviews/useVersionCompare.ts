@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import type { GenerationHistoryItem } from '@/api/records/generation'
 import type { Id } from '@/api/records/reply'
+import { isSameId } from '@/api/replies'
 import { usePaidRun } from '@/composables/usePaidRun'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showToast } from '@/platform/dialogs'
@@ -19,7 +20,7 @@ interface Comparison {
 export const leavingWarning = '分析期间请勿切屏或关闭页面'
 
 export const isSame = (one?: GenerationHistoryItem, other?: GenerationHistoryItem) =>
-  one !== undefined && String(one.id) === String(other?.id)
+  one !== undefined && isSameId(one.id, other?.id)
 
 /** The way of two stored versions to the judgement between them. */
 export function useVersionCompare(subject: VersionedText, history: () => GenerationHistoryItem[]) {
@@ -44,7 +45,7 @@ export function useVersionCompare(subject: VersionedText, history: () => Generat
   }
 
   function show({ result, a: first }: Comparison, { a, b }: Versions) {
-    const versions = String(a.id) === String(first) ? { a, b } : { a: b, b: a }
+    const versions = isSameId(a.id, first) ? { a, b } : { a: b, b: a }
     if (!sides.every((side) => isSame(versions[side], compared.value?.versions[side])))
       adoptedSide.value = undefined
     compared.value = { versions, result }

@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { api } from '@/api'
 import type { CharacterDetail, OcCharacter } from '@/api/records/oc-character'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted, recordIn } from '@/api/replies'
+import { accepted, dataOf } from '@/api/replies'
 import { samplePortraitTone } from '@/components/character/tone/portrait-tone'
 import { useAnswer } from '@/composables/useAnswer'
 import type { Rgb } from '@/view-modules/picture-colour'
@@ -18,7 +18,7 @@ export type Visit = ReturnType<typeof useCharacter>
 export function useCharacter(id: number) {
   async function ask(): Promise<ApiReply> {
     const reply = await api.getCharacterDetail({ character_id: id })
-    const found = recordIn(reply?.data ?? reply)
+    const found = dataOf(reply)
     if (!found.character) return accepted(reply) ? { code: 404, msg: reply.msg } : reply
     return { code: 200, data: { ...found, tone: await samplePortraitTone(found.character) } }
   }

@@ -2,7 +2,7 @@ import { reactive, ref, toRefs } from 'vue'
 import { api } from '@/api'
 import type { ApiReply } from '@/api/records/reply'
 import type { ContinentTemplate, EraDimension, MapElement, WorldOptions } from '@/api/records/world'
-import { accepted, findList, listIn, readableReason, recordIn, replyText } from '@/api/replies'
+import { accepted, dataOf, findList, listIn, readableReason, replyText } from '@/api/replies'
 import type { NoticeKind } from '@/shell/dialogs'
 
 interface Catalogue {
@@ -66,7 +66,7 @@ export function useCatalogues(show: (text: string, kind: NoticeKind) => void) {
   async function loadCatalogue({ call, take, refused, failed }: Catalogue) {
     try {
       const reply = await call()
-      if (accepted(reply) && take(recordIn(reply.data ?? reply))) return
+      if (accepted(reply) && take(dataOf(reply))) return
       if (refused) show(refused(reply), 'error')
     } catch (failure) {
       show(failed + (readableReason(failure) || '网络错误'), 'error')

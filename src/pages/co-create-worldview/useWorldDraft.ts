@@ -1,6 +1,6 @@
 import { api } from '@/api'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { accepted, readableReason, recordIn, replyText } from '@/api/replies'
+import { accepted, dataOf, readableReason, recordIn, replyText } from '@/api/replies'
 import type { NoticeKind } from '@/shell/dialogs'
 import { isDefaultUsername, openUsernameGate } from '@/shell/username-gate'
 import { layoutOf } from './geography/continents'
@@ -39,7 +39,7 @@ export function useWorldDraft(plan: WorldPlan, show: (text: string, kind?: Notic
         era: json(config.era),
         config_snapshot: json(config),
       })
-      const { worldview_id } = recordIn(reply?.data ?? reply)
+      const { worldview_id } = dataOf(reply)
       if (accepted(reply) && worldview_id) return (plan.draftWorldId = worldview_id as Id)
       show(`创建草稿失败：${replyText(reply, '请重试')}`)
     } catch {
@@ -63,7 +63,7 @@ export function useWorldDraft(plan: WorldPlan, show: (text: string, kind?: Notic
         show(`保存世界布局失败：${replyText(reply, '请重试')}`)
         return false
       }
-      const stored = recordIn(recordIn(reply.data ?? reply).id_mapping)
+      const stored = recordIn(dataOf(reply).id_mapping)
       for (const continent of plan.continents)
         if (continent.id in stored) Object.assign(continent, { id: stored[continent.id], is_tmp: false })
       return true

@@ -1,3 +1,4 @@
+import { isSameId } from '@/api/replies'
 import type { Id } from '@/api/records/reply'
 import type { WorldConfig } from './plan'
 import type { Catalogues } from './useCatalogues'
@@ -5,7 +6,7 @@ import type { Catalogues } from './useCatalogues'
 type Named = { id: Id; name: string }[]
 
 export const nameIn = (options: Named, id: Id | null) =>
-  options.find((option) => String(option.id) === String(id))?.name
+  options.find((option) => isSameId(option.id, id))?.name
 
 /** Styles are named with an explanation behind the name. */
 export const firstWord = (name: string) => name.trim().split(/\s+/)[0]!

@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { api } from '@/api'
 import type { Moment } from '@/api/records/moment'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted, recordIn } from '@/api/replies'
+import { accepted, dataOf, recordIn } from '@/api/replies'
 import { useAnswer } from '@/composables/useAnswer'
 
 /** The moment with whoever tells it. What is known of them may stand in either. */
@@ -21,7 +21,7 @@ function withTeller({ moment, character }: Record<string, any>): Moment {
 export function useMoment(id: number) {
   async function ask(): Promise<ApiReply> {
     const reply = await api.getMomentById({ moment_id: id })
-    const found = recordIn(reply?.data ?? reply)
+    const found = dataOf(reply)
     if (!found.moment) return accepted(reply) ? { code: 0, msg: reply.msg } : reply
     return { code: 200, data: found }
   }

@@ -2,7 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { api } from '@/api'
 import { whyMissing } from '@/api/missing'
 import type { CastMember, WorldChapter } from '@/api/records/world-story'
-import { findRecord, isRefused, listIn, recordIn, replyText } from '@/api/replies'
+import { dataOf, findRecord, isRefused, listIn, recordIn, replyText } from '@/api/replies'
 import { usePage } from '@/platform/page-hooks'
 
 const unknown = 404
@@ -57,7 +57,7 @@ export function useChapter(onLoaded: (record: WorldChapter) => void) {
 
   const findStory = async ({ story_id }: WorldChapter) => {
     const reply = story_id ? await api.getStoryDetail({ story_id }).catch(() => null) : null
-    return recordIn(reply?.data ?? reply)
+    return dataOf(reply)
   }
 
   async function isForeign(record: WorldChapter) {

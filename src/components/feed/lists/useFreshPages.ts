@@ -4,7 +4,7 @@ import type { QueryValues } from '@/platform/address'
 import type { createRefreshHistory } from '@/view-modules/feed/refresh-history'
 import type { HomeRow } from '@/view-modules/feed/rows'
 import type { Load } from './useFeed'
-import { dataOf } from './whole-list'
+import { wholeDataOf } from './whole-list'
 
 interface FreshPagesOptions<Cursor> {
   /** Outlives the list. */
@@ -41,13 +41,13 @@ export function useFreshPages<Cursor>(options: FreshPagesOptions<Cursor>) {
           }),
           async fetchPage(asked) {
             const reply = await fetch(asked, { refresh_seed: seed }, kind)
-            dataOf(reply)
+            wholeDataOf(reply)
             return reply
           },
           isCurrent,
         })
       : { reply: await first }
-    const data = dataOf(reply)
+    const data = wholeDataOf(reply)
     const known = isMore ? rows.value : []
     const added = rowsIn(data, known)
 

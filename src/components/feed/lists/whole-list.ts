@@ -4,7 +4,7 @@ import { findList, isRefused } from '@/api/replies'
 import type { FeedSource } from './useFeed'
 
 /** What a reply brings; throws when it says no, or nothing. */
-export function dataOf(reply: ApiReply) {
+export function wholeDataOf(reply: ApiReply) {
   if (!reply?.data || isRefused(reply)) throw new Error()
   return reply.data
 }
@@ -16,7 +16,7 @@ export const wholeList = <T, Value>(
   place: Ref<Value>,
 ): FeedSource => ({
   async ask() {
-    const list = findList<T>(dataOf(await request()))
+    const list = findList<T>(wholeDataOf(await request()))
     if (!list) throw new Error()
     const value = read(list)
     return () => (place.value = value)

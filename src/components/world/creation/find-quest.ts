@@ -1,6 +1,6 @@
 import type { ApiReply, Id } from '@/api/records/reply'
-import { acceptedByCode, recordIn } from '@/api/replies'
-import { dataOf, type TaskCall } from '@/components/meeting/useMeetingTask'
+import { acceptedByCode, dataOf, recordIn } from '@/api/replies'
+import { type TaskCall } from '@/components/meeting/useMeetingTask'
 import type { CreationContext } from './useCreationContext'
 
 /** The service keeps a quest with the meeting that it was written from. */

@@ -3,7 +3,7 @@ import { answerIn, isUnanswered } from '@/api/answers'
 import { cancelledText, containsAny, freeRetryText, generationNetworkWords } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
 import type { ApiError, ApiReply } from '@/api/records/reply'
-import { acceptedByCode, isBareStatus, recordIn, replyText } from '@/api/replies'
+import { acceptedByCode, dataOf, isBareStatus, replyText } from '@/api/replies'
 import type { PaidRequest } from '@/composables/ask-once'
 import type { PaidRun } from '@/composables/usePaidRun'
 import { showAlert, showConfirm } from '@/shell/dialogs'
@@ -82,7 +82,7 @@ export async function request<Run extends string>(
     .request({ ...(order ?? free), agree, ask: send })
     .catch((failure) => failure)
   if (!reply) return false
-  if (acceptedByCode(reply) && take(recordIn(reply.data ?? reply)) !== false) return true
+  if (acceptedByCode(reply) && take(dataOf(reply)) !== false) return true
 
   const spare = reply instanceof Error && !isShort(reply) && isOpen() && instead?.()
   if (spare) take(spare)

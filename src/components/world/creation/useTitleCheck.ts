@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { api } from '@/api'
-import { acceptedByCode, recordIn } from '@/api/replies'
+import { acceptedByCode, dataOf } from '@/api/replies'
 import type { StillWanted } from '@/api/quote'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { showAlert } from '@/shell/dialogs'
@@ -18,7 +18,7 @@ export function useTitleCheck(worldview_id: Id, refusedText: string) {
   function objectionIn(reply: ApiReply) {
     if (Number(reply?.code) === tooOften) return reply.msg || '操作太频繁，请稍后再试'
     if (!acceptedByCode(reply)) return reasonIn(reply, '检测失败', '网络错误，请稍后重试')
-    const { compliant, reason } = recordIn(reply.data ?? reply)
+    const { compliant, reason } = dataOf(reply)
     return compliant ? '' : `${refusedText}：${reason || '请修改后重试'}`
   }
 

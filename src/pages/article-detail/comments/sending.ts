@@ -1,7 +1,7 @@
 import { api } from '@/api'
 import type { ArticleComment, NewArticleComment, NewArticleReply } from '@/api/records/article'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted, listIn } from '@/api/replies'
+import { accepted, isSameId, listIn } from '@/api/replies'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import type { Comments } from './useComments'
 
@@ -29,7 +29,7 @@ export function senders({ comments, replies, isOwn }: Comments) {
       ...way,
       send: api.submitReply,
       async load({ parent_id }) {
-        const count = comments.rows.find(({ id }) => id === parent_id)?.reply_total ?? 0
+        const count = comments.rows.find(({ id }) => isSameId(id, parent_id))?.reply_total ?? 0
         return rowsIn(await api.getCommentReplies(parent_id, Math.floor(count / pageSize) + 1))
       },
     }),

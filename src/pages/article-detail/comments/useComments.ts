@@ -3,7 +3,7 @@ import { reactive, ref } from 'vue'
 import { api } from '@/api'
 import type { ArticleComment } from '@/api/records/article'
 import type { Id } from '@/api/records/reply'
-import { accepted, listIn, recordIn, replyText } from '@/api/replies'
+import { accepted, isSameId, listIn, recordIn, replyText } from '@/api/replies'
 import { takeLike } from '@/components/comments/reactions'
 import { toggleOnce } from '@/composables/toggle-once'
 import { usePagedList } from '@/composables/usePagedList'
@@ -62,14 +62,13 @@ export function useComments({ articleId, countComments, scrollTo }: Page, wanted
     if (!isReply) scrollTo('comment-section')
   }
 
-  const isOwn = ({ user_id }: ArticleComment) =>
-    Boolean(userId.value) && String(user_id) === String(userId.value)
+  const isOwn = ({ user_id }: ArticleComment) => Boolean(userId.value) && isSameId(user_id, userId.value)
 
   const takenBack = new Map<Id, number>()
 
   /** As the service has it now; undefined once it is gone. */
   async function lookAgain({ id }: ArticleComment) {
-    const isSame = (row: ArticleComment) => String(row.id) === String(id)
+    const isSame = (row: ArticleComment) => isSameId(row.id, id)
     const list = threadOpen.value && replies.rows.some(isSame) ? replies : comments
     const before = list.rows
     await list.refresh()
@@ -111,7 +110,7 @@ export function useComments({ articleId, countComments, scrollTo }: Page, wanted
   }
 
   function takeOut({ id }: ArticleComment) {
-    const isGone = (row: ArticleComment) => row.id === id
+    const isGone = (row: ArticleComment) => isSameId(row.id, id)
     const comment = comments.rows.find(isGone)
     if (comment) return comments.remove(comment)
     const parent = comments.rows.find((row) => row.replies?.some(isGone)) ?? thread.value

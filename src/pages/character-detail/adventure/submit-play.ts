@@ -2,7 +2,7 @@ import { api } from '@/api'
 import { isUnanswered } from '@/api/answers'
 import { containsAny, wordBalanceWords } from '@/api/failure-words'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { readableReason, recordIn } from '@/api/replies'
+import { dataOf, readableReason } from '@/api/replies'
 import type { Draft, Sent, Wishes } from './useDrafts'
 
 interface Order {
@@ -26,7 +26,7 @@ const endedLogin = 401
 
 function readSubmission(reply: ApiReply): Submission {
   if (isUnanswered(reply)) return { state: 'unknown' }
-  const { task_id, id, log_id } = recordIn(reply.data ?? reply)
+  const { task_id, id, log_id } = dataOf(reply)
   if (task_id || id) return { state: 'taken', task_id: task_id || id, log_id: log_id || 0 }
   const code = Number(reply.code)
   const reason = readableReason(reply)

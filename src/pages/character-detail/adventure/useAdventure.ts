@@ -3,7 +3,7 @@ import { api } from '@/api'
 import type { GuguPlay, GuguPlayResult, GuguPoints, PlayParam } from '@/api/records/gugu'
 import type { Portrait } from '@/api/records/oc-character'
 import type { Id } from '@/api/records/reply'
-import { listIn } from '@/api/replies'
+import { isSameId, listIn } from '@/api/replies'
 import { DEFAULT_PLAY_COST } from '@/components/character/gugu'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { hasLoginToken } from '@/shell/login-gates'
@@ -57,7 +57,7 @@ export function useAdventure({ characterId: character_id, play, draft, onDone }:
   const album = useAllPages<Portrait>(
     (page) => api.getGuguPlayAlbum({ character_id, ...page }),
     (rows) => {
-      const is = (wanted?: Id) => (row: Portrait) => String(row.id) === String(wanted)
+      const is = (wanted?: Id) => (row: Portrait) => isSameId(row.id, wanted)
       if (rows.some(is(portraitId.value))) return
       // What may be paid for already is sent again as it was.
       const isShown = ({ is_display }: Portrait) => Boolean(Number(is_display))

@@ -1,6 +1,6 @@
 import { api } from '@/api'
 import type { Id } from '@/api/records/reply'
-import { recordIn } from '@/api/replies'
+import { dataOf } from '@/api/replies'
 import { usePoll } from '@/composables/usePoll'
 
 type Return =
@@ -17,7 +17,7 @@ export function useReturn() {
   let data: Record<string, any> = {}
   const { start } = usePoll((task_id: Id) => api.getGuguPlayTaskStatus({ task_id }), {
     isDone(reply) {
-      data = recordIn(reply?.data ?? reply)
+      data = dataOf(reply)
       return [done, failed].includes(Number(data.status))
     },
     every: 3000,

@@ -2,6 +2,7 @@ import { computed, reactive, ref } from 'vue'
 import { api } from '@/api'
 import type { Portrait } from '@/api/records/oc-character'
 import type { Id } from '@/api/records/reply'
+import { isSameId } from '@/api/replies'
 import { usePagedList, type PageRequest } from '@/composables/usePagedList'
 
 export const albumTabs = { portrait: '立绘', collection: '收集册' }
@@ -30,7 +31,7 @@ export function useAlbum(character_id: Id) {
 
   /** Read again, it may lie at another place. */
   const seen = ref<Id>()
-  const isSeen = ({ id }: Portrait) => String(id) === String(seen.value)
+  const isSeen = ({ id }: Portrait) => isSameId(id, seen.value)
   const index = computed(() => Math.max(0, list.value.rows.findIndex(isSeen)))
   const current = computed(() => list.value.rows[index.value])
 
@@ -51,7 +52,7 @@ export function useAlbum(character_id: Id) {
   }
 
   function noteDisplay(id: Id) {
-    for (const item of lists.portrait.rows) item.is_display = String(item.id) === String(id)
+    for (const item of lists.portrait.rows) item.is_display = isSameId(item.id, id)
   }
 
   /** As the service knows it; undefined while it cannot be asked. */
@@ -60,7 +61,7 @@ export function useAlbum(character_id: Id) {
     const before = portrait.rows
     await portrait.refresh()
     if (portrait.rows === before) return undefined
-    return portrait.rows.some((item) => String(item.id) === String(id) && Boolean(Number(item.is_display)))
+    return portrait.rows.some((item) => isSameId(item.id, id) && Boolean(Number(item.is_display)))
   }
 
   return reactive({ tab, list, index, current, show, lookAt, refresh, noteDisplay, isDisplayed })

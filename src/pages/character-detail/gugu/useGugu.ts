@@ -1,6 +1,6 @@
 import { reactive, ref } from 'vue'
 import type { Id } from '@/api/records/reply'
-import { recordIn } from '@/api/replies'
+import { dataOf, recordIn } from '@/api/replies'
 import { confirmLogin, hasLoginToken } from '@/shell/login-gates'
 import { usePlays } from './plays/usePlays'
 import { usePoints } from './points/usePoints'
@@ -23,7 +23,7 @@ export function useGugu(characterId: Id) {
   /** Of a reply to what may have brought some. */
   function award(reply: unknown) {
     const told = recordIn(reply)
-    const payload = recordIn(told.data ?? told)
+    const payload = dataOf(told)
     if (points.add(recordIn(payload.gugu ?? payload))) refresh()
   }
 

@@ -1,5 +1,5 @@
 import { api } from '@/api'
-import { recordIn } from '@/api/replies'
+import { dataOf } from '@/api/replies'
 import { useToggle } from '@/components/world/useToggle'
 import { showToast } from '@/platform/dialogs'
 import type { Visit, Visited } from '../useCharacter'
@@ -12,7 +12,7 @@ export function useReactions(visit: Visit) {
     subject: () => visit.visited!,
     async find(): Promise<Visited | undefined> {
       const reply = await api.getCharacterDetail({ character_id: visit.id }).catch(() => null)
-      const found = recordIn(reply?.data ?? reply)
+      const found = dataOf(reply)
       visit.gugu.points.take(found.gugu)
       return found.character && { ...found.character, ...found }
     },

@@ -3,7 +3,7 @@ import { ref } from 'vue'
 import { api } from '@/api'
 import type { ChatMessage } from '@/api/records/chat'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted, readableReason, recordIn, replyText } from '@/api/replies'
+import { accepted, dataOf, readableReason, replyText } from '@/api/replies'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
 import { copyText } from '@/platform/system'
 import { saveLocalImageToAlbum } from '@/shell/album'
@@ -34,7 +34,7 @@ export function useExport({ session: { session, character }, look }: Chat) {
 
   async function copyTranscript(messages: ChatMessage[]) {
     const reply = await ask(messages, 'text')
-    const { content, text } = recordIn(reply?.data ?? reply)
+    const { content, text } = dataOf(reply)
     if (!content && !text) return showAlert(replyText(reply, '导出失败')).then(() => false)
     await copyText(content || text)
     showToast('导出成功')
@@ -57,7 +57,7 @@ export function useExport({ session: { session, character }, look }: Chat) {
   async function drawOnService(messages: ChatMessage[]): Promise<Blob[]> {
     const reply = await ask(messages, 'image', { background_url: wallpaper() })
     if (!accepted(reply)) throw new Error(replyText(reply, '导出失败'))
-    const { image_base64 } = recordIn(reply.data ?? reply)
+    const { image_base64 } = dataOf(reply)
     if (!image_base64) throw new Error('后端未返回长图')
     const file = await fetch(`data:image/png;base64,${String(image_base64).replace(/^[^,]*,/, '')}`).catch(
       () => {

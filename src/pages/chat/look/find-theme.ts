@@ -1,5 +1,5 @@
 import { api } from '@/api'
-import { recordIn } from '@/api/replies'
+import { dataOf } from '@/api/replies'
 import { resolveAssetUrl } from '@/shell/asset-url'
 import { averageColour, type Rgb } from '@/view-modules/picture-colour'
 import { defaultTheme, deriveChatTheme, type ChatTheme } from './theme'
@@ -10,7 +10,7 @@ const side = 64
 export async function findTheme(address: string): Promise<ChatTheme> {
   if (!address) return defaultTheme
   const reply = await api.analyzeWallpaper({ image_url: address }).catch(() => null)
-  const { r, g, b, brightness } = recordIn(reply?.data ?? reply)
+  const { r, g, b, brightness } = dataOf(reply)
   if ((r ?? '') !== '') {
     const known: Rgb = [Number(r), Number(g), Number(b)]
     return deriveChatTheme(known, (brightness ?? '') === '' ? undefined : Number(brightness))

@@ -1,7 +1,7 @@
 import { readonly, ref } from 'vue'
 import { api } from '@/api'
 import type { ChatUiSettings } from '@/api/records/chat'
-import { accepted, findRecord, isRefused, recordIn } from '@/api/replies'
+import { accepted, dataOf, findRecord, isRefused } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 import type { Session } from '../session/useSession'
@@ -24,7 +24,7 @@ export function useSettings({ session }: Session) {
     const asked = state
     const reply = await api.getChatSessionUi({ session_id: session.value.id }).catch(() => null)
     if (asked !== state) return
-    const data = reply && !isRefused(reply) ? recordIn(reply.data ?? reply) : { session: session.value }
+    const data = reply && !isRefused(reply) ? dataOf(reply) : { session: session.value }
     const ui = findRecord(data.ui)
     settings.value = ui ? readSettings(ui) : readSessionSettings(findRecord(data.session) ?? data)
   }
@@ -37,7 +37,7 @@ export function useSettings({ session }: Session) {
       const request = { session_id: session.value.id, ui: { ...settings.value } }
       const reply = await api.updateChatSessionUi(request).catch(() => null)
       isSaved = accepted(reply)
-      const ui = findRecord(recordIn(reply?.data ?? reply).ui)
+      const ui = findRecord(dataOf(reply).ui)
       if (isSaved && ui && sent === state) settings.value = readSettings({ ...settings.value, ...ui })
     } while (sent !== state)
     // That a login has ended is said by the login page.

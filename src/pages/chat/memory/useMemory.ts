@@ -2,7 +2,7 @@ import { useTimeoutFn } from '@vueuse/core'
 import { computed, ref, shallowRef } from 'vue'
 import { api } from '@/api'
 import type { MemoryMoment } from '@/api/records/chat'
-import { accepted, findRecord, recordIn } from '@/api/replies'
+import { accepted, dataOf, findRecord, isSameId, recordIn } from '@/api/replies'
 import { showAlert } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 import type { Session } from '../session/useSession'
@@ -18,8 +18,7 @@ export function useMemory({ session, snapshot }: Session) {
 
   const type = computed(() => session.value.moment_type || 'none')
   const isCurrent = (entry: MemoryMoment) =>
-    entry.type === type.value &&
-    (entry.type === 'none' || String(entry.id) === String(session.value.moment_id))
+    entry.type === type.value && (entry.type === 'none' || isSameId(entry.id, session.value.moment_id))
 
   async function switchMemoryMoment(entry: MemoryMoment) {
     if (next.value) return
@@ -29,7 +28,7 @@ export function useMemory({ session, snapshot }: Session) {
     const reply = await api.switchChatMoment(request).catch(() => null)
     next.value = undefined
     if (!accepted(reply)) return void (hasLoginToken() && showAlert('切换失败，请重试'))
-    const data = recordIn(reply?.data ?? reply)
+    const data = dataOf(reply)
     session.value = { ...session.value, ...recordIn(data.session) }
     snapshot.value = findRecord(data.snapshot) ?? snapshot.value
     isOpen.value = false

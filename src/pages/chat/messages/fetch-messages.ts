@@ -1,7 +1,7 @@
 import { api } from '@/api'
 import type { ChatMessage } from '@/api/records/chat'
 import type { Id } from '@/api/records/reply'
-import { isRefused, listIn, recordIn } from '@/api/replies'
+import { dataOf, isRefused, listIn, recordIn } from '@/api/replies'
 
 export const messagesPerPage = 20
 
@@ -12,6 +12,6 @@ export const readMessages = (list: unknown): ChatMessage[] =>
 export async function fetchMessages(session_id: Id, page?: number): Promise<ChatMessage[]> {
   const reply = await api.getChatMessages({ session_id, limit: messagesPerPage, page })
   if (isRefused(reply)) throw reply
-  const { list, messages } = recordIn(reply?.data ?? reply)
+  const { list, messages } = dataOf(reply)
   return readMessages(list ?? messages)
 }

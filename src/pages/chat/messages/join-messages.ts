@@ -1,3 +1,4 @@
+import { isSameId } from '@/api/replies'
 import type { ChatMessage } from '@/api/records/chat'
 
 /** Puts what was received among what is held, each message once. Those held stay as they are. */
@@ -5,7 +6,7 @@ export function joinMessages(held: readonly ChatMessage[], received: readonly Ch
   const joined = [...held]
   let place = 0
   for (const message of received) {
-    const known = joined.findIndex(({ id }) => String(id) === String(message.id))
+    const known = joined.findIndex(({ id }) => isSameId(id, message.id))
     if (known < 0) joined.splice(place, 0, message)
     else place = known
     place++

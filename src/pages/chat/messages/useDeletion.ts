@@ -1,7 +1,7 @@
 import { api } from '@/api'
 import type { ChatMessage } from '@/api/records/chat'
 import type { Id } from '@/api/records/reply'
-import { findList, recordIn } from '@/api/replies'
+import { findList, isSameId, recordIn } from '@/api/replies'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
 import { showConfirm } from '@/shell/dialogs'
 import { madeOrTold } from '@/shell/tell-outcome'
@@ -15,7 +15,7 @@ const clearingQuestion = '确定要清空当前聊天记录吗？\n角色将失�
 export function useDeletion({ session: { session }, messages, typewriter }: ChatParts) {
   function remove(ids: readonly Id[]) {
     messages.remove(ids)
-    if (ids.some((id) => String(id) === String(typewriter.typing.value))) typewriter.finish()
+    if (ids.some((id) => isSameId(id, typewriter.typing.value))) typewriter.finish()
   }
 
   /** The question and the reply to it, as they stand on the screen. */
@@ -28,7 +28,7 @@ export function useDeletion({ session: { session }, messages, typewriter }: Chat
   async function isGone(message: ChatMessage) {
     const page = messages.pageOf(message.id)
     const there = await fetchMessages(session.value.id!, page).catch(() => [message])
-    return !there.some(({ id }) => String(id) === String(message.id))
+    return !there.some(({ id }) => isSameId(id, message.id))
   }
 
   async function deleteChatExchange(message: ChatMessage) {

@@ -1,3 +1,4 @@
+import { isSameId } from '@/api/replies'
 import { shallowReadonly, shallowRef } from 'vue'
 import type { ChatMessage } from '@/api/records/chat'
 import type { Id } from '@/api/records/reply'
@@ -9,15 +10,13 @@ const sentId = 'temp-'
 /** Shown already, but not yet named by the service. */
 export const isOnItsWay = ({ id }: Pick<ChatMessage, 'id'>) => String(id).startsWith(sentId)
 
-const isSame = (one: Id, other: Id) => String(one) === String(other)
-
 /** The messages of a chat, the oldest first. Each stays the same record until it changes. */
 export function useMessages() {
   const messages = shallowRef<readonly ChatMessage[]>([])
   /** Pages that were asked for before a deletion may still bring them. */
   const deleted = new Set<string>()
 
-  const placeOf = (id: Id) => messages.value.findIndex((message) => isSame(message.id, id))
+  const placeOf = (id: Id) => messages.value.findIndex((message) => isSameId(message.id, id))
   const has = (id: Id) => placeOf(id) >= 0
   /** Where the service has it: the latest are on the first page. */
   const pageOf = (id: Id) => Math.floor((messages.value.length - 1 - placeOf(id)) / messagesPerPage) + 1
@@ -34,7 +33,7 @@ export function useMessages() {
 
   /** All of them where that one is not among them. */
   const following = (id: Id = '', among = messages.value) =>
-    among.slice(among.findIndex((message) => isSame(message.id, id)) + 1)
+    among.slice(among.findIndex((message) => isSameId(message.id, id)) + 1)
 
   /** A message of the user that says this. */
   const findStored = (turn: Partial<ChatTurn>, among: readonly ChatMessage[]) =>
@@ -55,7 +54,7 @@ export function useMessages() {
 
   function change(id: Id, fields: Partial<ChatMessage>) {
     messages.value = messages.value.map((message) =>
-      isSame(message.id, id) ? { ...message, ...fields } : message,
+      isSameId(message.id, id) ? { ...message, ...fields } : message,
     )
   }
 

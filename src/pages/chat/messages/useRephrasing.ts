@@ -3,7 +3,7 @@ import { api } from '@/api'
 import { isUnanswered } from '@/api/answers'
 import { cancelledText } from '@/api/failure-words'
 import type { ChatMessage } from '@/api/records/chat'
-import { accepted, readableReason, recordIn } from '@/api/replies'
+import { accepted, isSameId, readableReason, recordIn } from '@/api/replies'
 import { askOnce } from '@/composables/ask-once'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showToast } from '@/platform/dialogs'
@@ -31,7 +31,7 @@ export function useRephrasing({ session, messages, typewriter, cost }: ChatParts
     const page = () => messages.pageOf(message.id)
     let text = ''
     const isThere = (found: ChatMessage[]) => {
-      const { content } = found.find(({ id }) => String(id) === String(message.id)) ?? {}
+      const { content } = found.find(({ id }) => isSameId(id, message.id)) ?? {}
       if (content?.trim() && content !== message.content) text = content
       return text !== ''
     }

@@ -4,7 +4,7 @@ import { isUnanswered } from '@/api/answers'
 import { whyMissing } from '@/api/missing'
 import type { ChatOpening, ChatSession, MemorySnapshot } from '@/api/records/chat'
 import type { OcCharacter } from '@/api/records/oc-character'
-import { accepted, listIn, recordIn } from '@/api/replies'
+import { accepted, dataOf, listIn, recordIn } from '@/api/replies'
 import { useOwnUser } from '@/composables/useOwnUser'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { onAppEvent } from '@/platform/events'
@@ -88,7 +88,7 @@ export function useSession(messages: Messages) {
       .catch((failure) => (isUnanswered(failure) ? { code: 0 } : failure))
     if (!isWanted()) return
     if (accepted(reply)) {
-      take(recordIn(reply.data ?? reply))
+      take(dataOf(reply))
       state.value = 'open'
       return
     }

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { api } from '@/api'
-import { readableReason, recordIn } from '@/api/replies'
+import { dataOf, readableReason } from '@/api/replies'
 import { usePhotoAccess } from '@/components/cover/usePhotoAccess'
 import { useNewest } from '@/composables/useNewest'
 import { showToast } from '@/platform/dialogs'
@@ -20,7 +20,7 @@ export function useChatImage(writing: Writing) {
 
   async function send(picture: LocalPicture) {
     const outcome = await api.uploadChatImage(picture).catch((failure) => failure)
-    const { url, thumb_url } = recordIn(outcome.data ?? outcome)
+    const { url, thumb_url } = dataOf(outcome)
     if (url) return { image: { url, thumbnail: thumb_url || url } }
     return { failure: readableReason(outcome) || '图片上传失败', isSignedIn: await checkLogin() }
   }

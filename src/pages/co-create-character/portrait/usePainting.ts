@@ -3,7 +3,7 @@ import { api } from '@/api'
 import { isUnanswered } from '@/api/answers'
 import { maybePaidText, networkText } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
-import { isRefused, recordIn, replyText } from '@/api/replies'
+import { dataOf, isRefused, replyText } from '@/api/replies'
 import { paidOrder } from '@/composables/paid-order'
 import { imageIn, type ImageOutcome } from '@/composables/useImageTask'
 import { stepOf, type CharacterPayload, type CharacterPlan } from '../plan'
@@ -52,7 +52,7 @@ export function usePainting(plan: CharacterPlan, { payload, isWanted, onPaid }: 
     const { reply, text } = answer
     if (isUnanswered(reply)) return fail(order.isOpen() ? maybePaidText : networkText)
     order.answered(!isRefused(reply))
-    const data = recordIn(reply.data ?? reply)
+    const data = dataOf(reply)
     if (imageIn(data) || data.status === 'SUCCEEDED') take(data)
     else if (data.task_id) plan.painting!.taskId = data.task_id
     else fail(text, replyText(reply, text))

@@ -1,7 +1,7 @@
 import { markRaw, ref } from 'vue'
 import { api } from '@/api'
 import { isUnanswered } from '@/api/answers'
-import { findList, findRecord, isRefused, readableReason, recordIn } from '@/api/replies'
+import { dataOf, findList, findRecord, isRefused, readableReason, recordIn } from '@/api/replies'
 import type { ApiReply } from '@/api/records/reply'
 import { readFace } from '@/components/character-editor/editor-export'
 import { readBones } from '@/components/character-editor/pose/pose'
@@ -9,10 +9,10 @@ import { wearExported } from '@/components/character-editor/wardrobe/equipment'
 import type { Entry } from '../entry'
 import { stepOf, type CharacterPlan } from '../plan'
 
-async function dataOf(request: Promise<ApiReply>) {
+async function answerOf(request: Promise<ApiReply>) {
   const reply = await request
   if (isUnanswered(reply) || isRefused(reply)) throw reply
-  return recordIn(reply.data ?? reply)
+  return dataOf(reply)
 }
 
 /** For another portrait of somebody who exists: who that is, and the look to begin with. */
@@ -46,9 +46,9 @@ export function useStoredPortrait(plan: CharacterPlan, { mode, characterId, port
     const asked = api.getPortraitEditorData({ character_id: characterId, portrait_id: portraitId })
     try {
       const [detail, look] = await Promise.all([
-        dataOf(api.getCharacterDetail({ character_id: characterId })),
+        answerOf(api.getCharacterDetail({ character_id: characterId })),
         // A new portrait can do without a former one.
-        dataOf(asked).catch((failure) => {
+        answerOf(asked).catch((failure) => {
           if (mode !== 'add_portrait') throw failure
           return {}
         }),

@@ -4,7 +4,7 @@ import { isUnanswered } from '@/api/answers'
 import { creationRefusalWords } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
 import type { ApiReply } from '@/api/records/reply'
-import { isRefused, listIn, readableReason, recordIn, replyText } from '@/api/replies'
+import { dataOf, isRefused, listIn, readableReason, replyText } from '@/api/replies'
 import { askOnce } from '@/composables/ask-once'
 import type { PaidOrder } from '@/composables/paid-order'
 import { showAlert } from '@/shell/dialogs'
@@ -23,7 +23,7 @@ interface Needs {
 const failedText = '生成失败，请重试'
 
 function textIn(reply: ApiReply, field: TextField) {
-  const { names, ...data } = recordIn(reply.data ?? reply)
+  const { names, ...data } = dataOf(reply)
   return field === 'name' ? listIn<string>(names)[0] : data[field] || data.content || data.text || data.result
 }
 

@@ -1,5 +1,5 @@
 import { api } from '@/api'
-import { recordIn, replyText } from '@/api/replies'
+import { dataOf, replyText } from '@/api/replies'
 import { isDefaultUsername, openUsernameGate } from '@/shell/username-gate'
 import { buildCharacterPayload, type CharacterPlan } from '../plan'
 import { dimensions } from './trait-choices'
@@ -34,7 +34,7 @@ export function useCreation(plan: CharacterPlan, { youngest, show }: Needs) {
     lastAttempt = Date.now()
     const { age } = buildCharacterPayload(plan, youngest())
     const reply = await api.createCharacter({ ...plan.traits, age }).catch(() => null)
-    const { character_id } = recordIn(reply?.data ?? reply)
+    const { character_id } = dataOf(reply)
     if (!character_id) {
       show(replyText(reply, failedText))
       return false

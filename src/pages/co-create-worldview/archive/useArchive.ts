@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import { api } from '@/api'
 import { incompleteText } from '@/api/failure-words'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted, readableReason, recordIn, replyText } from '@/api/replies'
+import { accepted, dataOf, readableReason, recordIn, replyText } from '@/api/replies'
 import type { useModeration } from '@/composables/useModeration'
 import { failureTeller } from '../failure-teller'
 import { worldIdOf, type WorldPlan } from '../plan'
@@ -94,7 +94,7 @@ export function useArchive(plan: WorldPlan, needs: Needs) {
         (order) => generation.run('text', () => api.generateWorldText(request(), order)),
       )
       if (!reply) return
-      const { description, worldview_id } = recordIn(reply.data ?? reply)
+      const { description, worldview_id } = dataOf(reply)
       if (!accepted(reply)) await tell(replyText(reply, unexplained), refused)
       else if (!description) await tell(incompleteText, failed)
       else {

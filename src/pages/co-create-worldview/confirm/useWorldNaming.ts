@@ -1,5 +1,5 @@
 import { api } from '@/api'
-import { accepted, readableReason, recordIn, replyText } from '@/api/replies'
+import { accepted, dataOf, readableReason, replyText } from '@/api/replies'
 import { usePaidRun } from '@/composables/usePaidRun'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showConfirm } from '@/shell/dialogs'
@@ -32,7 +32,7 @@ export function useWorldNaming() {
         ask: (order) => api.generateWorldName(wanted, order),
       })
       if (!reply) return
-      const { name, word_cost } = recordIn(reply.data ?? reply)
+      const { name, word_cost } = dataOf(reply)
       const unexplained = '生成失败，请重试'
       if (!accepted(reply)) return await tell(replyText(reply, unexplained))
       if (!name) return await tell(unexplained)

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { api } from '@/api'
-import { accepted, readableReason, recordIn, replyText } from '@/api/replies'
+import { accepted, dataOf, readableReason, replyText } from '@/api/replies'
 import { usePaidRun } from '@/composables/usePaidRun'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showConfirm } from '@/shell/dialogs'
@@ -44,7 +44,7 @@ export function usePlaceWriting() {
       })
       if (!reply) return
       if (!accepted(reply)) return await tell(replyText(reply, '生成失败，请重试'))
-      const text = recordIn(reply.data ?? reply)[kind]
+      const text = dataOf(reply)[kind]
       if (typeof text !== 'string' || !text) return
       draft[kind] = text
       written.value[kind] = true

@@ -1,4 +1,4 @@
-import type { Id } from '@/api/records/reply'
+import { isSameId } from '@/api/replies'
 import type { RuleOption } from '@/api/records/world'
 import type { WorldPlan } from '../plan'
 import type { Catalogues } from '../useCatalogues'
@@ -7,15 +7,14 @@ import type { Catalogues } from '../useCatalogues'
 const exclusive = { power_sources: '无特殊力量', power_limits: '无限制条件' }
 export type RuleKind = keyof typeof exclusive
 
-const isSame = (one: Id | null, other: Id) => String(one) === String(other)
 const isConfigurable = ({ is_customizable }: RuleOption) => is_customizable !== 0
 
 /** The powers, levels and conditions of a world. */
 export function useRules({ config, ruleConfigs, typedRules }: WorldPlan, catalogues: Catalogues) {
-  const isChosen = (kind: RuleKind, { id }: RuleOption) => config[kind].some((chosen) => isSame(chosen, id))
+  const isChosen = (kind: RuleKind, { id }: RuleOption) => config[kind].some((chosen) => isSameId(chosen, id))
 
   function removeRuleSelection(kind: RuleKind, { id }: RuleOption) {
-    config[kind] = config[kind].filter((chosen) => !isSame(chosen, id))
+    config[kind] = config[kind].filter((chosen) => !isSameId(chosen, id))
     delete ruleConfigs[kind][id]
   }
 
@@ -38,7 +37,7 @@ export function useRules({ config, ruleConfigs, typedRules }: WorldPlan, catalog
     return opens
   }
 
-  const isLevelChosen = ({ id }: RuleOption) => isSame(config.power_level, id)
+  const isLevelChosen = ({ id }: RuleOption) => isSameId(config.power_level, id)
 
   /** The chosen options whose sheets hold something that was not saved, by name. */
   function unsavedRules() {

@@ -1,6 +1,7 @@
 import { shallowRef } from 'vue'
 import type { ComicShot, ShotHistoryItem } from '@/api/records/comics'
 import type { Id } from '@/api/records/reply'
+import { isSameId } from '@/api/replies'
 import { showAlert } from '@/shell/dialogs'
 import { callComicAction } from '../calls/comic-action'
 import { failedOrderText } from '../calls/failed-order-text'
@@ -68,7 +69,7 @@ export function usePictures(editor: Editor) {
       if (reply.need_prev_shot) tellMissing(reply.message || '前置镜头未生成，请先将前置镜头加入队列。')
       else if (isWaiting(reply)) say(`镜头 #${shot.shot_no} 已加入生成队列`)
       else if (reply.status === 'completed') {
-        const now = shots.shots.value.find(({ id }) => id === shot.id)
+        const now = shots.shots.value.find(({ id }) => isSameId(id, shot.id))
         if (now && lastHistory === now.id) showHistory(now)
         say(`镜头 #${shot.shot_no} 生成完成`)
       }

@@ -1,7 +1,7 @@
 import { ref, type Ref } from 'vue'
 import type { ComicLayout, ComicPage } from '@/api/records/comics'
 import type { Id } from '@/api/records/reply'
-import { listIn } from '@/api/replies'
+import { isSameId, listIn } from '@/api/replies'
 import { showConfirm } from '@/shell/dialogs'
 import { callComicAction } from '../calls/comic-action'
 import { makeChange } from '../calls/make-change'
@@ -28,7 +28,7 @@ export function usePageChanges({ projectId, pages, shots, say }: Editor) {
 
   const change = (action: string, fields: object, isMade: () => boolean) =>
     makeChange(call(action, fields), listAnew, isMade)
-  const find = (id: Id) => pages.pages.value.find((page) => page.id === id)
+  const find = (id: Id) => pages.pages.value.find((page) => isSameId(page.id, id))
 
   /** True when there is a new one. */
   async function createPage() {
@@ -69,7 +69,7 @@ export function usePageChanges({ projectId, pages, shots, say }: Editor) {
   }
 
   async function countShots({ id }: ComicPage) {
-    if (currentPage.value?.id === id && !pages.opening.value && !pages.openingFailed.value)
+    if (isSameId(currentPage.value?.id, id) && !pages.opening.value && !pages.openingFailed.value)
       return shots.shots.value.length
     return listIn((await call('list_shots', { page_id: id }))?.shots).length
   }
@@ -82,7 +82,8 @@ export function usePageChanges({ projectId, pages, shots, say }: Editor) {
         return say(`新布局只有 ${shot_count} 格，少于当前 ${count} 个镜头，请先删除多余镜头`)
       const isSwitched = () => find(page.id)?.layout_code === layout_code
       await change('set_page_layout', { page_id: page.id, layout_code }, isSwitched)
-      if (currentPage.value?.id === page.id) await selectPage(currentPage.value)
+      const open = currentPage.value
+      if (open && isSameId(open.id, page.id)) await selectPage(open)
       say('页面布局已切换')
     } catch (failure) {
       say(`切换布局失败：${(failure as Error).message}`)

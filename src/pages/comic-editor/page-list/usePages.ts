@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef, type Ref } from 'vue'
 import type { ComicPage } from '@/api/records/comics'
 import type { Id } from '@/api/records/reply'
-import { listIn } from '@/api/replies'
+import { isSameId, listIn } from '@/api/replies'
 import { useNewest } from '@/composables/useNewest'
 import { callComicAction, isGone, type ComicFailure } from '../calls/comic-action'
 import { recentChanges } from '../calls/recent-changes'
@@ -11,7 +11,6 @@ import type { Layers } from '../texts/useLayers'
 /** Whoever asks again meanwhile gets the same list; a request that takes longer is given up. */
 const sharedFor = 15_000
 
-const isSame = (one: Id | undefined, other: Id | undefined) => String(one) === String(other)
 const pagesIn = (reply: any) => listIn<ComicPage>(reply?.pages ?? reply?.list)
 
 interface Editor {
@@ -29,7 +28,7 @@ export function usePages({ projectId, shots, layers, say, saveAll }: Editor) {
   const isListed = ref(false)
   const openId = ref<Id>()
   /** The same record as in the list. */
-  const currentPage = computed(() => pages.value.find(({ id }) => isSame(id, openId.value)))
+  const currentPage = computed(() => pages.value.find(({ id }) => isSameId(id, openId.value)))
   const place = computed(() => pages.value.indexOf(currentPage.value!))
   const opening = ref(false)
   const openingFailed = ref(false)
@@ -42,7 +41,7 @@ export function usePages({ projectId, shots, layers, say, saveAll }: Editor) {
   const taken = recentChanges<ComicPage>()
   const show = (id: Id, changes: Partial<ComicPage>) =>
     void (pages.value = pages.value.map((page) =>
-      isSame(page.id, id) ? { ...page, ...changes, id: page.id } : page,
+      isSameId(page.id, id) ? { ...page, ...changes, id: page.id } : page,
     ))
   /** For what the service has taken. */
   function changePage(id: Id, changes: Partial<ComicPage>) {
@@ -59,7 +58,7 @@ export function usePages({ projectId, shots, layers, say, saveAll }: Editor) {
   /** Also brings the open one up to date, which stays in sight meanwhile. */
   async function selectPage(page: ComicPage) {
     void saveAll()
-    if (!isSame(page.id, openId.value)) closePage()
+    if (!isSameId(page.id, openId.value)) closePage()
     openId.value = page.id
     shots.selectedSlot.value = undefined
     showBlankNextPage.value = false
@@ -87,7 +86,7 @@ export function usePages({ projectId, shots, layers, say, saveAll }: Editor) {
     pages.value = rows
     isListed.value = true
     if (currentPage.value) return
-    const next = rows.find(({ id }) => isSame(id, before?.id)) ?? rows[0]
+    const next = rows.find(({ id }) => isSameId(id, before?.id)) ?? rows[0]
     if (next) await selectPage(next)
     else closePage()
   }
@@ -125,7 +124,7 @@ export function usePages({ projectId, shots, layers, say, saveAll }: Editor) {
   async function reopenPage() {
     const id = openId.value
     await refreshPages().catch(() => {})
-    if (isSame(id, currentPage.value?.id)) await selectPage(currentPage.value!)
+    if (isSameId(id, currentPage.value?.id)) await selectPage(currentPage.value!)
   }
 
   /** For what was refused: if it is about something that was deleted elsewhere, that leaves the screen. */

@@ -2,7 +2,7 @@ import { until, useTimeoutFn } from '@vueuse/core'
 import { computed, onScopeDispose, reactive, ref, shallowRef, watch, type Ref } from 'vue'
 import type { ComicQueueItem } from '@/api/records/comics'
 import type { Id } from '@/api/records/reply'
-import { listIn, recordIn } from '@/api/replies'
+import { isSameId, listIn, recordIn } from '@/api/replies'
 import { usePoll } from '@/composables/usePoll'
 import { callComicAction } from '../calls/comic-action'
 import { makeChange } from '../calls/make-change'
@@ -146,7 +146,7 @@ export function useQueue({ projectId, pages, shots, say }: Editor) {
   async function remove(item: Row) {
     const { queue_id } = item
     const removed = callComicAction('remove_generation_queue', { project_id: projectId.value, queue_id })
-    const isThere = (row: Row) => row.queue_id === queue_id && !row.isUnlisted
+    const isThere = (row: Row) => isSameId(row.queue_id, queue_id) && !row.isUnlisted
     try {
       await makeChange(
         removed.then(() => end(item)),

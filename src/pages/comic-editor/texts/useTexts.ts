@@ -1,6 +1,7 @@
 import { computed, ref } from 'vue'
 import type { ComicTextLayer, LayerPosition } from '@/api/records/comics'
 import type { Id } from '@/api/records/reply'
+import { isSameId } from '@/api/replies'
 import { useNewest } from '@/composables/useNewest'
 import { showConfirm } from '@/shell/dialogs'
 import { callComicAction } from '../calls/comic-action'
@@ -32,7 +33,7 @@ export function useTexts(editor: Editor) {
     const body = { project_id: projectId.value, page_id: page.id }
     const showLayers = layers.begin()
     const reply = await newestLayers(callComicAction('list_layers', body))
-    if (reply && pages.currentPage.value?.id === page.id) showLayers(reply.layers, page.id)
+    if (reply && isSameId(pages.currentPage.value?.id, page.id)) showLayers(reply.layers, page.id)
   }
 
   function openTextLayerPanel() {

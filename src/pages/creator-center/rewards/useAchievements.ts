@@ -1,5 +1,6 @@
 import { computed, reactive } from 'vue'
 import type { CreatorAchievement } from '@/api/records/creator-center'
+import { isSameId } from '@/api/replies'
 import { useAnswer } from '@/composables/useAnswer'
 import { rowsNamed } from '@/shell/plain-endpoint'
 import { creatorCenterGet } from '../requests'
@@ -26,10 +27,10 @@ export function useAchievements(onClaimed: () => void) {
     const isDone = await send('claim_achievement_reward', { achievement_id: id }, async () => {
       await load()
       if (failed.value) return undefined
-      return rows.value!.some((row) => row.id === id && isClaimed(row))
+      return rows.value!.some((row) => isSameId(row.id, id) && isClaimed(row))
     })
     if (!isDone) return
-    answer.take(rows.value!.map((row) => (row.id === id ? { ...row, status: 2 } : row)))
+    answer.take(rows.value!.map((row) => (isSameId(row.id, id) ? { ...row, status: 2 } : row)))
     onClaimed()
   }
 

@@ -1,6 +1,6 @@
 import { api } from '@/api'
 import type { ApiReply } from '@/api/records/reply'
-import { isRefused, listIn, recordIn } from '@/api/replies'
+import { dataOf, isRefused, listIn } from '@/api/replies'
 import type { Kind } from './kinds'
 
 export interface FilterGroup {
@@ -81,23 +81,23 @@ export const knownGroups: Record<Kind, FilterGroup[]> = {
   comic: labelled(comicLabels, []),
 }
 
-function dataOf(reply: ApiReply) {
+function optionsIn(reply: ApiReply) {
   if (isRefused(reply)) throw new Error()
-  return recordIn(reply.data ?? reply)
+  return dataOf(reply)
 }
 
 export const loadGroups: Record<Kind, () => Promise<FilterGroup[]>> = {
   async world() {
     const replies = await Promise.all([api.getWorldViewOptions(), api.getWorldEraDimensions()])
-    const [options, eras] = replies.map(dataOf)
+    const [options, eras] = replies.map(optionsIn)
     return worldGroups(options, eras.dimensions ?? options.dimensions)
   },
   async character() {
-    const { groups, list, options } = dataOf(await api.getDiscoverFilterOptions('character'))
+    const { groups, list, options } = optionsIn(await api.getDiscoverFilterOptions('character'))
     return labelled(characterLabels, groups ?? list ?? options)
   },
   async comic() {
-    const { categories, groups, list } = dataOf(await api.getDiscoverFilterOptions('comic'))
+    const { categories, groups, list } = optionsIn(await api.getDiscoverFilterOptions('comic'))
     return labelled(comicLabels, categories ?? groups ?? list)
   },
 }

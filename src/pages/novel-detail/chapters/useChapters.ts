@@ -3,7 +3,7 @@ import { api } from '@/api'
 import { threeTries } from '@/api/auto-retry'
 import type { NovelChapter } from '@/api/records/novel'
 import type { Id } from '@/api/records/reply'
-import { accepted, findList, listIn, replyText } from '@/api/replies'
+import { accepted, findList, isSameId, listIn, replyText } from '@/api/replies'
 import { useNewest } from '@/composables/useNewest'
 import { showToast } from '@/platform/dialogs'
 import { navigateTo } from '@/platform/pages'
@@ -37,7 +37,7 @@ export function useChapters(novelId: string) {
   function place(placeOf: (chapter: NovelChapter) => Place) {
     const placed = all.value.map((chapter) => {
       const volume_id = placeOf(chapter)
-      return String(volume_id) === String(chapter.volume_id) ? chapter : { ...chapter, volume_id }
+      return isSameId(volume_id, chapter.volume_id) ? chapter : { ...chapter, volume_id }
     })
     if (placed.some((chapter, at) => chapter !== all.value[at])) all.value = placed
   }
@@ -70,14 +70,14 @@ export function useChapters(novelId: string) {
     place((chapter) => {
       if (hasMovedSince(before, chapter)) return chapter.volume_id
       if (ids.has(String(chapter.id))) return volume
-      return String(chapter.volume_id) === String(volume) ? null : chapter.volume_id
+      return isSameId(chapter.volume_id, volume) ? null : chapter.volume_id
     })
   }
 
   /** Into a volume or out of all, as the service has just done. */
   function move(moved: NovelChapter, volume: Id | null) {
     moves.set(String(moved.id), ++lastMove)
-    place((chapter) => (String(chapter.id) === String(moved.id) ? volume : chapter.volume_id))
+    place((chapter) => (isSameId(chapter.id, moved.id) ? volume : chapter.volume_id))
   }
 
   function open(id: Id) {

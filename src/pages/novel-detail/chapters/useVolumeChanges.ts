@@ -3,7 +3,7 @@ import { computed, ref } from 'vue'
 import { api } from '@/api'
 import type { NovelChapter, NovelVolume } from '@/api/records/novel'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted, replyText } from '@/api/replies'
+import { accepted, isSameId, replyText } from '@/api/replies'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { readListPage } from '@/composables/list-page'
 import { showToast } from '@/platform/dialogs'
@@ -121,8 +121,8 @@ export function useVolumeChanges(
     const call = () => api.removeChapterFromVolume({ chapter_id: chapter.id, volume_id: volume.id })
     const isOut = async () => {
       await chapters.reloadVolume(volume.id)
-      const now = chapters.all.value.find(({ id }) => String(id) === String(chapter.id))
-      return String(now?.volume_id) !== String(volume.id)
+      const now = chapters.all.value.find(({ id }) => isSameId(id, chapter.id))
+      return !isSameId(now?.volume_id, volume.id)
     }
     if (await change(call, { done: '移出成功', refused: '移出失败' }, isOut)) chapters.move(chapter, null)
   }

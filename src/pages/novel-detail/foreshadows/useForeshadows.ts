@@ -3,7 +3,7 @@ import { api } from '@/api'
 import type { Foreshadow } from '@/api/records/foreshadow'
 import type { Novel } from '@/api/records/novel'
 import type { Id } from '@/api/records/reply'
-import { accepted, replyText } from '@/api/replies'
+import { accepted, isSameId, replyText } from '@/api/replies'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { readListPage } from '@/composables/list-page'
 import { usePagedList } from '@/composables/usePagedList'
@@ -45,9 +45,7 @@ export function useForeshadows(novel: Readonly<Ref<Novel | null>>) {
   /** Without an id a new one. */
   const chosen = ref<Partial<Foreshadow>>({})
   /** As it is stored now, also when that changes under the open sheet. */
-  const edited = computed(
-    () => rows.value.find(({ id }) => String(id) === String(chosen.value.id)) ?? chosen.value,
-  )
+  const edited = computed(() => rows.value.find(({ id }) => isSameId(id, chosen.value.id)) ?? chosen.value)
 
   function edit(item: Partial<Foreshadow> = {}) {
     chosen.value = item

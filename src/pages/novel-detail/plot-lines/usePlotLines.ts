@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { api } from '@/api'
 import type { LineKind, PlotLine } from '@/api/records/plot-line'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { accepted, findRecord, listIn, recordIn, replyText } from '@/api/replies'
+import { accepted, findRecord, isSameId, listIn, recordIn, replyText } from '@/api/replies'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { useNewest } from '@/composables/useNewest'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
@@ -101,12 +101,12 @@ export function usePlotLines(novelId: string) {
       showPageToast(reply ? replyText(reply, '删除失败') : '删除失败，请重试', 'error')
       return false
     }
-    lines.value[kind] = lines.value[kind].filter((line) => String(line.id) !== String(id))
+    lines.value[kind] = lines.value[kind].filter((line) => !isSameId(line.id, id))
     showPageToast('删除成功')
     return true
   }
 
-  const find = (kind: LineKind, id: Id) => lines.value[kind].find((line) => String(line.id) === String(id))
+  const find = (kind: LineKind, id: Id) => lines.value[kind].find((line) => isSameId(line.id, id))
 
   return { lines, loaded, failed, reload, find, adding, saving, add, leaveAdding, saveNew, remove }
 }

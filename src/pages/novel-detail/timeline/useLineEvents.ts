@@ -2,6 +2,7 @@ import { computed, reactive, ref } from 'vue'
 import { api } from '@/api'
 import type { LineKind, PlotLine, PlotLineEvent } from '@/api/records/plot-line'
 import type { Id } from '@/api/records/reply'
+import { isSameId } from '@/api/replies'
 import { usePagedList } from '@/composables/usePagedList'
 import type { usePlotLines } from '../plot-lines/usePlotLines'
 
@@ -14,7 +15,7 @@ function lineToShow(kind: LineKind, lines: PlotLine[], chosen: Id | undefined) {
       (busiest, line) => (eventsOf(line) > eventsOf(busiest) ? line : busiest),
       undefined,
     )
-  return lines.find(({ id }) => String(id) === String(chosen)) ?? lines[0]
+  return lines.find(({ id }) => isSameId(id, chosen)) ?? lines[0]
 }
 
 /** The events of one kind of line, of one line at a time. */

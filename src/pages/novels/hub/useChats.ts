@@ -1,7 +1,7 @@
 import { api } from '@/api'
 import type { ChatListEntry } from '@/api/records/creation-center'
 import type { ApiReply } from '@/api/records/reply'
-import { isRefused } from '@/api/replies'
+import { isRefused, isSameId } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
 import { replyTo } from '@/shell/tell-outcome'
 import type { HubItems } from './useHub'
@@ -19,7 +19,7 @@ async function succeeds(request: Promise<ApiReply>, whenNot: string, isMade?: ()
 export function useChats(list: HubItems) {
   /** The list may have been loaded anew since the chat was chosen. */
   const rowOf = ({ session_id }: ChatListEntry) =>
-    list.rows.find((row) => String(row.session_id) === String(session_id))
+    list.rows.find((row) => isSameId(row.session_id, session_id))
 
   async function togglePin(chat: ChatListEntry) {
     const is_pinned = isPinned(chat) ? 0 : 1

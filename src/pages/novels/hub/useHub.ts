@@ -1,7 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { api } from '@/api'
 import type { CreationTabKey } from '@/api/records/creation-center'
-import { isRefused, recordIn } from '@/api/replies'
+import { dataOf, isRefused } from '@/api/replies'
 import { usePagedList } from '@/composables/usePagedList'
 import { normalizeCreationTabs, visibleCreationTabs } from './creation-tabs'
 import { hubItemKey, hubLists, type HubItem } from './hub-lists'
@@ -43,7 +43,7 @@ export function useHub(first: CreationTabKey = 'character') {
 
   async function start() {
     const reply = await api.getCreationTabs().catch(() => null)
-    arrange(isRefused(reply) ? [] : recordIn(reply?.data ?? reply).tabs)
+    arrange(isRefused(reply) ? [] : dataOf(reply).tabs)
     isReady = true
     if (!list.value.loading && !list.value.rows.length) void list.value.reload()
   }

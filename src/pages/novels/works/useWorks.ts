@@ -3,7 +3,7 @@ import { api } from '@/api'
 import { threeTries } from '@/api/auto-retry'
 import type { Novel } from '@/api/records/novel'
 import type { Id } from '@/api/records/reply'
-import { accepted, listIn } from '@/api/replies'
+import { accepted, isSameId, listIn } from '@/api/replies'
 import { interruptedText } from '@/api/failure-words'
 import { useNewest } from '@/composables/useNewest'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
@@ -32,7 +32,7 @@ export function useWorks() {
   const newest = useNewest()
   onAppEvent('loginEnded', () => (user.value = null))
 
-  const current = computed(() => works.value.find(({ id }) => String(id) === String(currentId.value)) ?? null)
+  const current = computed(() => works.value.find(({ id }) => isSameId(id, currentId.value)) ?? null)
 
   function show(list: Novel[], selected: Novel[]) {
     works.value = list
@@ -91,7 +91,7 @@ export function useWorks() {
 
   /** True once it is gone. */
   async function deleteWork({ id }: Novel) {
-    const stays = (work: Novel) => String(work.id) !== String(id)
+    const stays = (work: Novel) => !isSameId(work.id, id)
     async function isMade() {
       const left = await api.getNovels().catch(() => null)
       return accepted(left) && listIn<Novel>(left?.data).every(stays)

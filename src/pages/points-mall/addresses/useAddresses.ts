@@ -1,5 +1,6 @@
 import { reactive, ref } from 'vue'
 import type { MallAddress } from '@/api/records/points-mall'
+import { isSameId } from '@/api/replies'
 import { useAnswer } from '@/composables/useAnswer'
 import { showAlert, showConfirm } from '@/shell/dialogs'
 import { rowsNamed } from '@/shell/plain-endpoint'
@@ -10,7 +11,7 @@ import { addressFields, readAddress } from './full-address'
 /** A new address is known by its texts; of one that was changed the mark may be all that is new. */
 const isSaved = (row: MallAddress, sent: MallAddress) =>
   addressFields.every((name) => row[name] === sent[name]) &&
-  (!sent.id || (row.id === sent.id && row.is_default === sent.is_default))
+  (!sent.id || (isSameId(row.id, sent.id) && row.is_default === sent.is_default))
 
 /** What an address still lacks, in words; empty when it can be saved. */
 function lackOf({ receiver, phone, detail }: MallAddress): string {
@@ -63,12 +64,12 @@ export function useAddresses() {
 
   const setDefault = ({ id }: MallAddress) =>
     change('address_set_default', { id }, '设置失败', (book) =>
-      book.some((row) => row.id === id && row.is_default === 1),
+      book.some((row) => isSameId(row.id, id) && row.is_default === 1),
     )
 
   async function remove({ id }: MallAddress) {
     if (await showConfirm('确认删除该收货地址？'))
-      await change('address_delete', { id }, '删除失败', (book) => book.every((row) => row.id !== id))
+      await change('address_delete', { id }, '删除失败', (book) => book.every((row) => !isSameId(row.id, id)))
   }
 
   return reactive({ rows, failed, load, busy, save, setDefault, remove })

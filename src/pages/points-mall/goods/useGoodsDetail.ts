@@ -1,7 +1,7 @@
 import { reactive, ref, shallowRef } from 'vue'
 import type { MallAddress, MallGoods } from '@/api/records/points-mall'
 import type { Id } from '@/api/records/reply'
-import { accepted, listIn, readableReason, recordIn } from '@/api/replies'
+import { accepted, isSameId, listIn, readableReason, recordIn } from '@/api/replies'
 import { useNewest } from '@/composables/useNewest'
 import { showAlert } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
@@ -22,7 +22,8 @@ export function useGoodsDetail(onPoints: (data: Record<string, any>) => void) {
     onPoints(data)
     const goods: MallGoods = recordIn(data.detail ?? data.goods ?? data) as MallGoods
     const addresses = listIn<MallAddress>(goods.addresses).map(readAddress)
-    const isSame = detail.value?.id === goods.id && addresses.some(({ id }) => id === addressId.value)
+    const isSame =
+      isSameId(detail.value?.id, goods.id) && addresses.some(({ id }) => isSameId(id, addressId.value))
     if (!isSame) addressId.value = (addresses.find(({ is_default }) => is_default) ?? addresses[0])?.id ?? 0
     detail.value = { ...goods, addresses }
   }

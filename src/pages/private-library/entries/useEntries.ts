@@ -1,7 +1,7 @@
 import { ref, shallowRef } from 'vue'
 import { api } from '@/api'
 import type { LibraryEntry, LibraryKind, LibrarySelection, PublicLibrary } from '@/api/records/library'
-import { accepted, listIn, recordIn, replyText } from '@/api/replies'
+import { accepted, isSameId, listIn, recordIn, replyText } from '@/api/replies'
 import { buildEntries, everyKind } from '@/components/libraries/library-entries'
 import { useNewest } from '@/composables/useNewest'
 import { showToast } from '@/platform/dialogs'
@@ -44,7 +44,7 @@ export function useEntries() {
 
   async function lacks(kind: LibraryKind, { id }: LibraryEntry) {
     await load()
-    return !entries.value![kind].some((entry) => entry.id === id)
+    return !entries.value![kind].some((entry) => isSameId(entry.id, id))
   }
 
   /** True once it is gone. */

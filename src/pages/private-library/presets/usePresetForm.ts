@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { api } from '@/api'
 import type { LibraryPreset } from '@/api/records/library'
 import type { Id } from '@/api/records/reply'
-import { accepted, listIn } from '@/api/replies'
+import { accepted, isSameId, listIn } from '@/api/replies'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { useSheetDraft } from '@/composables/useSheetDraft'
 import { showToast } from '@/platform/dialogs'
@@ -37,7 +37,7 @@ export function usePresetForm(presets: () => LibraryPreset[], onSaved: () => voi
   const { draft, close, send } = useSheetDraft({
     isOpen: () => isOpen.value,
     stored: () => {
-      const preset = presets().find((other) => other.id === id.value)
+      const preset = presets().find((other) => isSameId(other.id, id.value))
       const { name = '', description, config } = preset ?? {}
       return { name, description: description ?? '', config: config ?? emptyConfig() }
     },

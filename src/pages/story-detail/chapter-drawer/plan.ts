@@ -1,5 +1,6 @@
 import type { Id } from '@/api/records/reply'
 import type { StoryChapter, ChapterQuest, TitleSuggestion } from '@/api/records/world-story'
+import { isSameId } from '@/api/replies'
 import { noMeeting, type MeetingRecord } from '@/components/meeting/useMeeting'
 import type { Unanswered } from '@/composables/send-once'
 
@@ -47,7 +48,7 @@ export const subjectOf = ({ form, appearing }: ChapterPlan) =>
   JSON.stringify([form.words, form.plot.trim(), [...appearing].sort()])
 
 export const hasQuest = ({ quest, meeting }: ChapterPlan) =>
-  Boolean(quest.story_quest.background) && String(quest.task_id) === String(meeting.task_id)
+  Boolean(quest.story_quest.background) && isSameId(quest.task_id, meeting.task_id)
 
 /** Nobody else adds chapters: one that came after it was sent is this one. */
 export const isThere = ({ unanswered }: ChapterPlan, last: StoryChapter | null) =>

@@ -4,7 +4,7 @@ import { api } from '@/api'
 import type { OrderType, UserCoupon } from '@/api/records/coupon'
 import type { GoodsType, WelfarePackage } from '@/api/records/order'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { listIn } from '@/api/replies'
+import { isSameId, listIn } from '@/api/replies'
 import { couponsIn } from '@/components/payment/coupons'
 import { usePagedList } from '@/composables/usePagedList'
 import { showToast } from '@/platform/dialogs'
@@ -46,7 +46,7 @@ export function usePackages() {
   const chosenId = ref<Id>()
   const chosen = computed(
     () =>
-      list.value.rows.find(({ id }) => id === chosenId.value) ??
+      list.value.rows.find(({ id }) => isSameId(id, chosenId.value)) ??
       (list.value.rows[0] as WelfarePackage | undefined),
   )
   // Whoever comes back from another page starts with the first one; a glance at another app changes nothing.

@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { api } from '@/api'
 import type { ModerationResult } from '@/api/records/world'
-import { acceptedByCode, listIn, recordIn } from '@/api/replies'
+import { acceptedByCode, dataOf, listIn } from '@/api/replies'
 import { useCountdown } from '@/composables/useCountdown'
 import { madeOrTold } from '@/shell/tell-outcome'
 import { showPageTip } from '../show-page-tip'
@@ -35,7 +35,7 @@ export function useTitle({ currentChapterId, chapter, holds }: ChapterWorkspace[
     const reply = await api.contentModeration({ texts }).catch((failure) => failure)
     if (!acceptedByCode(reply)) return reply?.msg || unreachableText
     lastTitleCheckAt = Date.now()
-    const [result] = listIn<ModerationResult>(recordIn(reply.data ?? reply).results)
+    const [result] = listIn<ModerationResult>(dataOf(reply).results)
     return result?.is_compliant === false ? (result.reason ?? '') : undefined
   }
 

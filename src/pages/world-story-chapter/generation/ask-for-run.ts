@@ -1,7 +1,7 @@
 import { isUnanswered } from '@/api/answers'
 import type { StillWanted } from '@/api/quote'
 import type { ApiReply } from '@/api/records/reply'
-import { isRefused, recordIn } from '@/api/replies'
+import { dataOf, isRefused } from '@/api/replies'
 import { showAlert } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 import { handleRunRefusal } from './handle-run-refusal'
@@ -13,8 +13,7 @@ type Answer = { data: Record<string, any> } | { isLost: boolean; tell: (isWanted
 export async function askForRun(request: Promise<ApiReply>, failedText: string): Promise<Answer> {
   const reply: ApiReply = await request.catch((failure) => failure)
   const isLost = isUnanswered(reply)
-  if (!isLost && !(reply instanceof Error) && !isRefused(reply))
-    return { data: recordIn(reply.data ?? reply) }
+  if (!isLost && !(reply instanceof Error) && !isRefused(reply)) return { data: dataOf(reply) }
   return {
     isLost,
     tell(isWanted) {

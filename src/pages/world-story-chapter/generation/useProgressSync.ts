@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { api } from '@/api'
 import type { GenerationHistoryItem } from '@/api/records/generation'
 import type { ApiReply } from '@/api/records/reply'
-import { listIn, recordIn } from '@/api/replies'
+import { dataOf, listIn } from '@/api/replies'
 import { countWords } from '@/components/editor/useEditorText'
 import { askOnce } from '@/composables/ask-once'
 import { useStillWanted } from '@/composables/useStillWanted'
@@ -25,11 +25,11 @@ export function useProgressSync({ text, stored, words, intel }: ChapterWorkspace
   /** The service keeps each text that it has read, with what it has found there. Rejects while it cannot be asked. */
   async function findRead(content: string): Promise<ApiReply | undefined> {
     const history = await api.getWorldChapterHistory({ chapter_id: currentChapterId })
-    const versions = listIn<GenerationHistoryItem>(recordIn(history.data ?? history).list)
+    const versions = listIn<GenerationHistoryItem>(dataOf(history).list)
     const version = versions.find(({ word_count }) => Number(word_count) === countWords(content))
     if (!version) return undefined
     const reply = await api.restoreWorldChapterHistory({ history_id: version.id }).catch(() => null)
-    const { content: read, intelligence } = recordIn(reply?.data ?? reply)
+    const { content: read, intelligence } = dataOf(reply)
     return read === content && intelligence ? { code: 200, data: { intelligence } } : undefined
   }
 

@@ -3,7 +3,7 @@ import { api } from '@/api'
 import type { GenerationHistoryItem } from '@/api/records/generation'
 import type { Id } from '@/api/records/reply'
 import type { WorldChapterIntel } from '@/api/records/world-story'
-import { isRefused, listIn, recordIn } from '@/api/replies'
+import { dataOf, isRefused, listIn } from '@/api/replies'
 import { readStoredText } from '@/components/editor/read-stored-text'
 import type { HeldText } from '@/components/editor/useEditorText'
 import { usePagedList } from '@/composables/usePagedList'
@@ -27,7 +27,7 @@ export function useTextHistory({ text, stored, words, intel }: ChapterWorkspace)
       const reply = await api.getWorldChapterHistory({ chapter_id: currentChapterId })
       if (isRefused(reply)) throw reply
       // All of them come at once.
-      return { list: listIn(recordIn(reply.data ?? reply).list), pagination: { total_pages: 1 } }
+      return { list: listIn(dataOf(reply).list), pagination: { total_pages: 1 } }
     }),
   )
 
@@ -59,7 +59,7 @@ export function useTextHistory({ text, stored, words, intel }: ChapterWorkspace)
     restoring = false
     if (!reply || !isWanted()) return
     if (text.generating.value) return showPageTip(busyText)
-    const { content, word_count, word_cost, intelligence } = recordIn(reply.data ?? reply)
+    const { content, word_count, word_cost, intelligence } = dataOf(reply)
     if (typeof content !== 'string' || !content.trim()) return void showAlert('恢复失败')
     text.restoreVersion(readStoredText(content), intel.readIntel(intelligence))
     words.noteText()

@@ -1,10 +1,10 @@
 import type { CastMember, WorldChapterIntel } from '@/api/records/world-story'
-import { listIn } from '@/api/replies'
+import { isSameId, listIn } from '@/api/replies'
 import type { Id } from '@/api/records/reply'
 
 function portraitIn(cast: CastMember[], name: string | undefined, id: Id | undefined) {
   const member =
-    (id && cast.find(({ character_id }) => String(character_id) === String(id))) ||
+    (id && cast.find(({ character_id }) => isSameId(character_id, id))) ||
     (name && cast.find((other) => other.name === name)) ||
     undefined
   return member?.portrait_url || member?.portrait_thumb_url || undefined

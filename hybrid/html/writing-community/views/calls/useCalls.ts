@@ -1,4 +1,5 @@
 import { reactive, ref, watch } from 'vue'
+import { isSameId } from '@/api/replies'
 import { usePagedList, type PageRequest } from '@/composables/usePagedList'
 import type { WritingCall } from '@/api/records/writing-community'
 import { writingV2Request } from '../../request'
@@ -32,7 +33,7 @@ export function useCalls(named: number) {
       wanted.state = stateOf(focus)
       return ask({ page, cursor: '' })
     }
-    return { ...reply, items: [focus, ...reply.items.filter(({ id }) => id !== focus.id)] }
+    return { ...reply, items: [focus, ...reply.items.filter(({ id }) => !isSameId(id, focus.id))] }
   }
 
   const list = reactive(usePagedList<WritingCall>(ask))

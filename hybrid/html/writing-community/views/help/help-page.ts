@@ -1,4 +1,5 @@
 import { inject, provide, ref, type InjectionKey } from 'vue'
+import { isSameId } from '@/api/replies'
 import { onAppEvent } from '@/platform/events'
 import { markOn } from '../../shared/marks'
 import { useSender } from '../../shared/useSender'
@@ -31,7 +32,7 @@ function createHelpPage(id: string | undefined) {
     tell,
     isDone(action, { reaction, enabled, reply_id }) {
       const { help } = post.value!
-      if (action === 'choose') return String(help.proposed_reply) === String(reply_id)
+      if (action === 'choose') return isSameId(help.proposed_reply, reply_id)
       if (action === 'challenge') return help.state === 'disputed'
       return action === 'react' && markOn(post.value, reaction as 'like').isOwn === enabled
     },

@@ -1,3 +1,4 @@
+import { isSameId } from '@/api/replies'
 import type { Id } from '@/api/records/reply'
 import type { WritingPost, WritingReply } from '../../records'
 
@@ -65,7 +66,7 @@ export const canAnswerHelp = ({ help, owner }: HelpRequest) => Boolean(help.can_
 const badges: Record<string, string> = { proposed: '拟选最佳', paid: '最佳回答' }
 /** What an answer has been found to be; mostly nothing. */
 export const badgeOf = ({ state, proposed_reply }: HelpTerms, { id }: HelpReply) =>
-  String(id) === String(proposed_reply) ? badges[state] : undefined
+  isSameId(id, proposed_reply) ? badges[state] : undefined
 
 /** A detail holds no more replies than these. */
 const mostReplies = 100

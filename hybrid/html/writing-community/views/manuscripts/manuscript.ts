@@ -1,3 +1,4 @@
+import { isSameId } from '@/api/replies'
 import type { WritingPost } from '../../records'
 
 /** 1 says that a manuscript is ready, -1 that it has to be written anew. */
@@ -15,4 +16,4 @@ export interface Manuscript extends WritingPost {
 }
 
 export const isSame = (one: { id: unknown } | undefined, other: { id: unknown } | undefined) =>
-  Boolean(one && other) && String(one!.id) === String(other!.id)
+  Boolean(one && other) && isSameId(one!.id, other!.id)

@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { api } from '@/api'
 import type { GuguStory } from '@/api/records/gugu'
 import type { ApiReply } from '@/api/records/reply'
-import { isRefused, recordIn } from '@/api/replies'
+import { dataOf, isRefused, recordIn } from '@/api/replies'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showGlobalToast } from '@/platform/dialogs'
 import { madeOrSaid } from '@/shell/tell-outcome'
@@ -10,7 +10,7 @@ import type { Adventure } from '../useAdventure'
 import { useTyped } from './useTyped'
 
 function storyIn(reply: ApiReply): GuguStory {
-  const payload = recordIn(reply?.data ?? reply)
+  const payload = dataOf(reply)
   const story = recordIn(payload.story ?? payload)
   return {
     ...story,

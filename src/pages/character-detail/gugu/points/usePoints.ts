@@ -2,7 +2,7 @@ import { reactive, ref } from 'vue'
 import { api } from '@/api'
 import type { GuguAward, GuguPoints } from '@/api/records/gugu'
 import type { Id } from '@/api/records/reply'
-import { isRefused, recordIn } from '@/api/replies'
+import { dataOf, isRefused } from '@/api/replies'
 import { noPoints } from '@/components/character/gugu'
 import { useNewest } from '@/composables/useNewest'
 import { hasLoginToken } from '@/shell/login-gates'
@@ -33,7 +33,7 @@ export function usePoints(character_id: Id) {
   async function refresh() {
     if (!hasLoginToken()) return
     const reply = await newest(api.getCharacterGugu({ character_id })).catch(() => undefined)
-    const found = recordIn(reply?.data ?? reply)
+    const found = dataOf(reply)
     if (!isRefused(reply ?? {}) && (found.total ?? null) !== null) record.value = readPoints(found)
   }
 

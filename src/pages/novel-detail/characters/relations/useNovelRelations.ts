@@ -1,7 +1,6 @@
-import { accepted, replyText } from '@/api/replies'
+import { accepted, isSameId, replyText } from '@/api/replies'
 import {
   isPair,
-  isSameId,
   nameIn,
   type NewRelation,
   type Relation,

@@ -1,7 +1,7 @@
 import { api } from '@/api'
 import type { ApiReply } from '@/api/records/reply'
 import type { WorldStory } from '@/api/records/world'
-import { acceptedByCode, listIn, recordIn } from '@/api/replies'
+import { acceptedByCode, dataOf, listIn } from '@/api/replies'
 import { unansweredOnDevice } from '@/components/creation/unanswered'
 import { request } from '@/components/world/creation/request'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
@@ -44,7 +44,7 @@ type NewStory = ReturnType<typeof storyOf>
 export function useStoryCreation(drawer: StoryDrawer) {
   const { worldId } = drawer
   const load = () => api.getWorldStories({ worldview_id: worldId, page: 1, page_size: 50 })
-  const storiesIn = (reply: ApiReply) => listIn<WorldStory>(recordIn(reply.data ?? reply).list)
+  const storiesIn = (reply: ApiReply) => listIn<WorldStory>(dataOf(reply).list)
   let before: WorldStory[] | null = null
   load().then(
     (reply) => acceptedByCode(reply) && (before = storiesIn(reply)),
@@ -54,7 +54,7 @@ export function useStoryCreation(drawer: StoryDrawer) {
   const create = sendOnce<NewStory, WorldStory>({
     async send(story) {
       const reply = await api.createWorldStory(story)
-      const { story_id, id } = recordIn(reply?.data ?? reply)
+      const { story_id, id } = dataOf(reply)
       return { ...reply, data: { id: story_id || id } }
     },
     before: () => before,

@@ -1,6 +1,6 @@
 import { api } from '@/api'
 import type { StoryQuest } from '@/api/records/world-story'
-import { listIn } from '@/api/replies'
+import { isSameId, listIn } from '@/api/replies'
 import { findQuest } from '@/components/world/creation/find-quest'
 import { request } from '@/components/world/creation/request'
 import { mainFields } from '../cast/members'
@@ -15,7 +15,7 @@ const question = [
 
 /** Of the meeting as it stands: each continuation needs a quest of its own. */
 const hasQuest = ({ plan, meeting }: StoryDrawer) =>
-  Boolean(plan.quest.story_quest.background) && String(plan.quest.task_id) === String(meeting.taskId)
+  Boolean(plan.quest.story_quest.background) && isSameId(plan.quest.task_id, meeting.taskId)
 
 /** Leads to the quest; it is written first where there is none. */
 export async function viewStoryQuest(drawer: StoryDrawer) {
