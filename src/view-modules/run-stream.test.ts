@@ -73,7 +73,6 @@ it('a whole text takes the place of all that came before, drawn or not', async (
   piece('稿')
   whole('定稿')
   piece('。')
-  stream.onChunk({ type: 'status', content: '正在构思' })
   stream.onComplete()
   expect(text()).toBe('定稿。')
 })

@@ -14,6 +14,8 @@ interface RunOptions {
   longestSilence?: number
   /** Told of each event before its text is drawn: some streams know more than their text. */
   onEvent?: (event: StreamEvent) => void
+  /** Which events bring text, where others have a content as well. */
+  isText?: (event: StreamEvent) => boolean
 }
 
 /** A phone that wakes up finds its clock ahead of the stream: what has arrived meanwhile is read first. */
@@ -27,9 +29,7 @@ const textOf = (reason: any): string =>
 const isError = ({ error, code, type }: StreamEvent) =>
   Boolean(error) || Number(code) >= 400 || type === 'error'
 const isFinal = ({ done, type }: StreamEvent) => Boolean(done) || type === 'done'
-/** What other types have to say belongs to the run, not to its text. */
-const hasText = ({ type = 'content', content }: StreamEvent) =>
-  typeof content === 'string' && content !== '' && ['content', 'content_snapshot'].includes(type)
+const hasText = ({ content }: StreamEvent) => typeof content === 'string' && content !== ''
 
 /**
  * One paid run of a text stream. It has exactly one outcome; whatever arrives after it is dropped. `start` resolves
@@ -39,7 +39,7 @@ const hasText = ({ type = 'content', content }: StreamEvent) =>
 export function runStream(
   start: (callbacks: StreamCallbacks) => Promise<unknown> | void,
   onText: (piece: string, isWhole: boolean) => void,
-  { order, longestSilence = 300_000, onEvent }: RunOptions = {},
+  { order, longestSilence = 300_000, onEvent, isText = () => true }: RunOptions = {},
 ): Promise<StreamOutcome> {
   return new Promise((resolve) => {
     let ended = false
@@ -93,7 +93,8 @@ export function runStream(
           // Also of a run that nobody waits for any more.
           if (isError(event)) fail(event.error || event.msg || event.message)
           else if (isFinal(event)) finish(event)
-          else if (!ended && hasText(event)) take(event.content!, event.type === 'content_snapshot')
+          else if (!ended && isText(event) && hasText(event))
+            take(event.content!, event.type === 'content_snapshot')
         },
         onComplete: () => fail(),
         onError: (reason) => ((reason as ApiError)?.isUnanswered ? breakOff : fail)(reason),

@@ -7,14 +7,14 @@ import { writeChapter } from './write-chapter'
 
 vi.mock('@/view-modules/stream-fetcher', () => ({ startGeneration: vi.fn() }))
 
-async function write(play: (stream: Required<StreamCallbacks>) => void) {
+async function write(play: (stream: Required<StreamCallbacks>) => void, onText = vi.fn()) {
   vi.mocked(startGeneration).mockImplementation(async (_url, _request, callbacks) => {
     play(callbacks as Required<StreamCallbacks>)
     return true
   })
   const order = paidOrder({ kind: 'chapter', subject: 1, isWanted: () => true })
   order.leaves()
-  return writeChapter({}, {}, { order, onText: vi.fn(), onStatus: vi.fn(), onWordCount: vi.fn() })
+  return writeChapter({}, {}, { order, onText, onStatus: vi.fn(), onWordCount: vi.fn() })
 }
 
 it.each<[string, (stream: Required<StreamCallbacks>) => void, string]>([
@@ -34,3 +34,13 @@ it.each<[string, (stream: Required<StreamCallbacks>) => void, string]>([
   ],
   ['an event without words', ({ onChunk }) => onChunk({ type: 'error' }), '生成失败'],
 ])('%s', async (_, play, text) => expect((await write(play)).failure).toBe(text))
+
+it('only its text is written into a chapter', async () => {
+  const onText = vi.fn()
+  await write(({ onChunk }) => {
+    onChunk({ type: 'status', content: '正在构思' })
+    onChunk({ type: 'content', content: '天亮了。' })
+    onChunk({ type: 'done' })
+  }, onText)
+  expect(onText.mock.calls).toEqual([['天亮了。', false]])
+})

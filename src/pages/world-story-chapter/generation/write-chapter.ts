@@ -31,6 +31,7 @@ interface WrittenChapter {
 
 const longestSilence = 600_000
 const failedText = '生成失败'
+const textTypes = ['content', 'content_snapshot']
 
 /** The service may go on writing all the same. Only what it says itself is another matter. */
 function reasonFor(failure: string) {
@@ -60,6 +61,7 @@ export async function writeChapter(
     order,
     longestSilence,
     onEvent,
+    isText: ({ type }) => textTypes.includes(type ?? 'content'),
   })
   return 'done' in outcome
     ? { done: outcome.done, failure: failedText, intelligence }
