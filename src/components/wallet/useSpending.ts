@@ -6,7 +6,7 @@ import { useStillWanted } from '@/composables/useStillWanted'
 import { showAlert } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 import { readUser } from '@/shell/session'
-import { madeOrSaid } from '@/shell/tell-outcome'
+import { tellOutcome } from '@/shell/tell-outcome'
 import { undecidedRequest } from './undecided-request'
 
 interface Spending<Body> {
@@ -57,8 +57,9 @@ export function useSpending<Body extends object>({ name, send, trace, words }: S
     if (!isWanted() || !hasLoginToken()) return undefined
     undecided.remember(body, known)
     const sent = send(body)
-    const reply = await madeOrSaid(sent, {
+    const reply = await tellOutcome(sent, {
       ...words,
+      done: undefined,
       isMade: async () => (known ? lookForIt() : undefined),
       tell: showAlert,
     })

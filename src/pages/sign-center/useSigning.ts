@@ -18,7 +18,7 @@ import { navigateTo } from '@/platform/pages'
 import { openSystemBrowser } from '@/platform/system'
 import { hasLoginToken } from '@/shell/login-gates'
 import { securePage } from '@/shell/secure-page'
-import { madeOrSaid } from '@/shell/tell-outcome'
+import { tellOutcome } from '@/shell/tell-outcome'
 import { say } from './say'
 import { mayApplyAt, signedStage, signingView } from './signing-view'
 
@@ -96,7 +96,7 @@ export function useSigning() {
   const apply = () =>
     step(async () => {
       const change = { refused: '申请失败', isYes, isMade: hasApplied, tell: say }
-      const reply = await madeOrSaid(api.applySign(), change)
+      const reply = await tellOutcome(api.applySign(), change)
       if (!reply) return
       const { message, need_sign } = bodyOf(reply)
       say(message || '申请已提交')
@@ -128,7 +128,7 @@ export function useSigning() {
   }
 
   async function openSigningPage() {
-    const reply = await madeOrSaid(api.getSignLink(), { refused: '获取签署链接失败', isYes, tell: say })
+    const reply = await tellOutcome(api.getSignLink(), { refused: '获取签署链接失败', isYes, tell: say })
     if (!reply || !isWanted()) return
     const page = pageIn(reply)
     if (!page) return say('未获取到签署链接')
@@ -140,7 +140,7 @@ export function useSigning() {
   }
 
   async function synchronise() {
-    const reply = await madeOrSaid(api.syncSignStatus(), { refused: '同步失败', isYes, tell: say })
+    const reply = await tellOutcome(api.syncSignStatus(), { refused: '同步失败', isYes, tell: say })
     if (!reply) return
     say(isSigned(reply) ? '已签约完成' : '状态已更新')
     await reloadState()
@@ -149,7 +149,7 @@ export function useSigning() {
   async function openContract(contract_id?: Id) {
     if (!contract_id) return
     const request = api.getContractDownload({ contract_id })
-    const reply = await madeOrSaid(request, { refused: '获取合同失败', isYes, tell: say })
+    const reply = await tellOutcome(request, { refused: '获取合同失败', isYes, tell: say })
     if (!reply || !isWanted()) return
     const page = pageIn(reply)
     if (page) await openPage(page)

@@ -6,7 +6,7 @@ import { useAnswer } from '@/composables/useAnswer'
 import { onShow } from '@/platform/page-hooks'
 import { formatDate } from '@/shell/formatters'
 import { hasLoginToken } from '@/shell/login-gates'
-import { madeOrSaid } from '@/shell/tell-outcome'
+import { tellOutcome } from '@/shell/tell-outcome'
 import { rewardsIn, usualRewards } from './rewards'
 
 const todayText = () => formatDate(new Date())
@@ -48,7 +48,7 @@ export function useSignIn(onReward: () => void) {
     if (signing.value) return
     signing.value = true
     today.value = todayText()
-    const reply = await madeOrSaid(api.signInToday(), {
+    const reply = await tellOutcome(api.signInToday(), {
       refused: '签到失败',
       failed: '签到失败，请稍后重试',
       async isMade() {

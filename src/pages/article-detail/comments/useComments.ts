@@ -10,7 +10,7 @@ import { usePagedList } from '@/composables/usePagedList'
 import { showToast } from '@/platform/dialogs'
 import { onShow } from '@/platform/page-hooks'
 import { showAlert, showConfirm } from '@/shell/dialogs'
-import { madeOrTold } from '@/shell/tell-outcome'
+import { tellOutcome } from '@/shell/tell-outcome'
 import { currentUserId } from './current-user'
 
 const likePause = 60_000
@@ -103,7 +103,8 @@ export function useComments({ articleId, countComments, scrollTo }: Page, wanted
         () => false,
       )
     const words = { refused: '删除失败', failed: '删除失败' }
-    if (!(await madeOrTold(api.deleteMyComment(comment.id, articleId), words, isGone))) return
+    const request = api.deleteMyComment(comment.id, articleId)
+    if (!(await tellOutcome(request, { ...words, isMade: isGone, tell: showAlert }))) return
     takeOut(comment)
     countComments(-1)
     void showAlert('删除成功')

@@ -1,7 +1,8 @@
 import { computed, ref, shallowRef } from 'vue'
 import { api } from '@/api'
 import { useNewest } from '@/composables/useNewest'
-import { madeOrTold } from '@/shell/tell-outcome'
+import { showAlert } from '@/shell/dialogs'
+import { tellOutcome } from '@/shell/tell-outcome'
 import type { Session } from '../session/useSession'
 import { findTheme } from './find-theme'
 import { defaultTheme } from './theme'
@@ -24,7 +25,8 @@ export function useWallpaper({ session, character }: Session, settings: Settings
 
   async function hangUp(wallpaper_url: string) {
     const request = api.updateChatWallpaper({ session_id: session.value.id, wallpaper_url })
-    if (!(await madeOrTold(request, { refused: '设置失败', failed: '设置失败，请重试' }))) return false
+    const words = { refused: '设置失败', failed: '设置失败，请重试', tell: showAlert }
+    if (!(await tellOutcome(request, words))) return false
     session.value = { ...session.value, wallpaper_url }
     settings.resetForWallpaper()
     await analyzeChatWallpaper()

@@ -3,8 +3,8 @@ import type { ChatMessage } from '@/api/records/chat'
 import type { Id } from '@/api/records/reply'
 import { findList, isSameId, recordIn } from '@/api/replies'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
-import { showConfirm } from '@/shell/dialogs'
-import { madeOrTold } from '@/shell/tell-outcome'
+import { showAlert, showConfirm } from '@/shell/dialogs'
+import { tellOutcome } from '@/shell/tell-outcome'
 import type { ChatParts } from '../chat-parts'
 import { fetchMessages } from './fetch-messages'
 
@@ -36,7 +36,7 @@ export function useDeletion({ session: { session }, messages, typewriter }: Chat
     const request = api.deleteChatMessage({ session_id: session.value.id, message_id: message.id })
     const words = { refused: '删除失败', failed: '删除失败，请重试' }
     showLoading('删除中...')
-    const reply = await madeOrTold(request, words, () => isGone(message))
+    const reply = await tellOutcome(request, { ...words, isMade: () => isGone(message), tell: showAlert })
     hideLoading()
     if (!reply) return
     const { deleted_ids } = recordIn(reply.data)
@@ -57,7 +57,7 @@ export function useDeletion({ session: { session }, messages, typewriter }: Chat
     const request = api.clearChatMessages({ session_id: session.value.id })
     const words = { refused: '清空失败', failed: '清空失败，请重试' }
     showLoading('清空中...')
-    const reply = await madeOrTold(request, words, isCleared)
+    const reply = await tellOutcome(request, { ...words, isMade: isCleared, tell: showAlert })
     hideLoading()
     if (!reply) return false
     remove(messages.messages.value.map(({ id }) => id))

@@ -86,7 +86,7 @@ export function useWorks() {
     const words = { done: '保存成功', refused: '保存失败', failed: interruptedText }
     const isSaved = await tellOutcome(api.saveSelectedNovels(ids), words)
     if (isSaved) void loadWorks()
-    return isSaved
+    return Boolean(isSaved)
   }
 
   /** True once it is gone. */
@@ -109,7 +109,7 @@ export function useWorks() {
       show(works.value.filter(stays), showcase.value.filter(stays))
       void loadWorks()
     }
-    return isGone
+    return Boolean(isGone)
   }
 
   return {

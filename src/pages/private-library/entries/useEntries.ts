@@ -56,7 +56,7 @@ export function useEntries() {
       isMade: () => lacks(kind, entry),
     })
     if (isGone) void load()
-    return isGone
+    return Boolean(isGone)
   }
 
   /** Takes a public library out again. */

@@ -9,7 +9,7 @@ import { usePaidRun } from '@/composables/usePaidRun'
 import { usePresence } from '@/composables/usePresence'
 import { showAlert, showConfirm } from '@/shell/dialogs'
 import { tellFailedRun } from '@/shell/failed-run'
-import { madeOrTold } from '@/shell/tell-outcome'
+import { tellOutcome } from '@/shell/tell-outcome'
 import { findStory } from '../useStory'
 import { propertiesOf, type Properties } from './properties'
 
@@ -85,7 +85,12 @@ export function useProperties(story_id: Id, draft: Partial<Unsaved> | null) {
       description,
       ...(cover_image && { cover_image }),
     })
-    const reply = await madeOrTold(request, { refused: '保存失败', failed: '保存失败，请检查网络' }, isSaved)
+    const reply = await tellOutcome(request, {
+      refused: '保存失败',
+      failed: '保存失败，请检查网络',
+      isMade: isSaved,
+      tell: showAlert,
+    })
     saving.value = false
     if (!reply) return
     drop()

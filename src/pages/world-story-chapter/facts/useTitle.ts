@@ -3,7 +3,8 @@ import { api } from '@/api'
 import type { ModerationResult } from '@/api/records/world'
 import { acceptedByCode, dataOf, listIn } from '@/api/replies'
 import { useCountdown } from '@/composables/useCountdown'
-import { madeOrTold } from '@/shell/tell-outcome'
+import { showAlert } from '@/shell/dialogs'
+import { tellOutcome } from '@/shell/tell-outcome'
 import { showPageTip } from '../show-page-tip'
 import type { ChapterWorkspace } from '../workspace'
 
@@ -55,7 +56,7 @@ export function useTitle({ currentChapterId, chapter, holds }: ChapterWorkspace[
   async function store(title: string) {
     const request = api.saveWorldChapterContent({ chapter_id: currentChapterId, title })
     const texts = { refused: '保存失败', failed: '保存失败，请稍后重试' }
-    if (!(await madeOrTold(request, texts, () => holds({ title })))) return
+    if (!(await tellOutcome(request, { ...texts, isMade: () => holds({ title }), tell: showAlert }))) return
     Object.assign(chapter.value!, { title, chapter_title: title })
     close()
     showPageTip('标题已更新')

@@ -10,7 +10,7 @@ import { usePagedList } from '@/composables/usePagedList'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showToast } from '@/platform/dialogs'
 import { showAlert } from '@/shell/dialogs'
-import { madeOrTold } from '@/shell/tell-outcome'
+import { tellOutcome } from '@/shell/tell-outcome'
 import { showPageTip } from '../show-page-tip'
 import type { ChapterWorkspace } from '../workspace'
 
@@ -55,7 +55,7 @@ export function useTextHistory({ text, stored, words, intel }: ChapterWorkspace)
     if (restoring) return
     restoring = true
     const request = api.restoreWorldChapterHistory({ history_id })
-    const reply = await madeOrTold(request, { refused: '恢复失败', failed: '恢复失败' })
+    const reply = await tellOutcome(request, { refused: '恢复失败', failed: '恢复失败', tell: showAlert })
     restoring = false
     if (!reply || !isWanted()) return
     if (text.generating.value) return showPageTip(busyText)

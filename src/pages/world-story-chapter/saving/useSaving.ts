@@ -3,7 +3,7 @@ import { api } from '@/api'
 import { recordIn } from '@/api/replies'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showAlert } from '@/shell/dialogs'
-import { madeOrTold } from '@/shell/tell-outcome'
+import { tellOutcome } from '@/shell/tell-outcome'
 import { showPageTip } from '../show-page-tip'
 import type { ChapterWorkspace } from '../workspace'
 
@@ -25,11 +25,12 @@ export function useSaving({ text, stored, words, intel }: ChapterWorkspace) {
     if (saving.value || !taken) return
     saving.value = true
     const sent = { chapter_id: currentChapterId, content: taken.text, intelligence: taken.intel }
-    const reply = await madeOrTold(
-      api.saveWorldChapterContent(sent),
-      { refused: '保存失败', failed: '保存失败，请稍后重试' },
-      () => stored.holds({ content_text: taken.text }),
-    )
+    const reply = await tellOutcome(api.saveWorldChapterContent(sent), {
+      refused: '保存失败',
+      failed: '保存失败，请稍后重试',
+      isMade: () => stored.holds({ content_text: taken.text }),
+      tell: showAlert,
+    })
     saving.value = false
     if (!reply) return
     // What was typed meanwhile is not saved, and the intelligence stays with the text.

@@ -5,7 +5,7 @@ import type { ApiReply } from '@/api/records/reply'
 import { dataOf, isRefused, recordIn } from '@/api/replies'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showGlobalToast } from '@/platform/dialogs'
-import { madeOrSaid } from '@/shell/tell-outcome'
+import { tellOutcome } from '@/shell/tell-outcome'
 import type { Adventure } from '../useAdventure'
 import { useTyped } from './useTyped'
 
@@ -49,7 +49,7 @@ export function useStory(adventure: Adventure) {
   async function publish() {
     if (publishing.value) return false
     publishing.value = true
-    const reply = await madeOrSaid(api.publishMomentFromPlay({ log_id: logId() }), {
+    const reply = await tellOutcome(api.publishMomentFromPlay({ log_id: logId() }), {
       refused: '发布失败',
       failed: '发布失败，请重试',
       isMade: () =>

@@ -3,7 +3,7 @@ import { api } from '@/api'
 import type { Id } from '@/api/records/reply'
 import { useModeration } from '@/composables/useModeration'
 import { showAlert } from '@/shell/dialogs'
-import { madeOrTold } from '@/shell/tell-outcome'
+import { tellOutcome } from '@/shell/tell-outcome'
 import type { Residents } from '../useResidents'
 import { isNew, type Role } from './role'
 
@@ -26,7 +26,7 @@ export function useRoleSaving(worldId: () => Id, residents: Residents) {
     const values = { worldview_id: worldId(), role_title: title, intro: role.intro.trim(), ...role.ids }
     const words = { refused: '操作失败', failed: '网络错误，请稍后重试' }
     const isStored = () => residents.holds({ ...role.ids, role_title: title })
-    const reply = await madeOrTold(send(values), words, isStored)
+    const reply = await tellOutcome(send(values), { ...words, isMade: isStored, tell: showAlert })
     saving.value = false
     return Boolean(reply)
   }
