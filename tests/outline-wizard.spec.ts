@@ -116,6 +116,21 @@ test('a plan outlasts the way to a purchase, until its author gives it up', asyn
   await expect(field(page, '故事背景设定')).toHaveValue('')
 })
 
+test('a character half written waits with its plan until it is saved', async ({ page, service }) => {
+  await planByHand(page, service)
+  const name = page.getByPlaceholder('请输入姓名')
+  await button(page, '+ 新增').last().tap()
+  await name.fill('顾临舟')
+  await page.reload()
+  await tap(page, '重新生成大纲')
+  await button(page, '+ 新增').last().tap()
+  await expect(name).toHaveValue('顾临舟')
+  await tap(page, '保存')
+  await expect(button(page, '顾临舟')).toBeVisible()
+  await button(page, '+ 新增').last().tap()
+  await expect(name).toHaveValue('')
+})
+
 test('what was paid for arrives also while its author is elsewhere', async ({ page, service }) => {
   await start(page, service)
   await service.next({

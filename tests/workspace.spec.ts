@@ -243,6 +243,36 @@ test('an edited section leaves the rest of the outline as it is, also on a slow 
   expect(saved.map(({ body }) => body.outline)).toEqual([outline('新情节'), outline('新情节', '两封信')])
 })
 
+test('a section half rewritten outlives the app, and the others show what has become of them meanwhile', async ({
+  page,
+  service,
+}) => {
+  const outline = (background: string, plot: string) =>
+    `故事背景设定：\n${background}\n\n故事主要情节：\n${plot}\n\n亮点&简介：\n一封信`
+  await service.set('novels.1.outline', outline('江边小镇', '旧情节'))
+  await openNovel(page, service)
+  await openTab(page, '大纲')
+  const background = page.getByPlaceholder('请输入故事背景设定')
+  await button(page, '修改故事背景设定').tap()
+  await background.fill('江心的岛')
+  await page.reload()
+
+  await service.set('novels.1.outline', outline('江边小镇', '新情节'))
+  await page.reload()
+  await openTab(page, '大纲')
+  await button(page, '修改故事主要情节').tap()
+  await expect(page.getByPlaceholder('请输入故事主要情节')).toHaveValue('新情节')
+  await button(page, '取消').tap()
+  await button(page, '修改故事背景设定').tap()
+  await expect(background).toHaveValue('江心的岛')
+  await button(page, '保存').tap()
+  await expect(page.getByText('保存成功')).toBeVisible()
+  expect(await service.get('novels.1.outline')).toBe(outline('江心的岛', '新情节'))
+  expect(
+    await page.evaluate(() => Object.keys(localStorage).filter((key) => key.startsWith('typed:'))),
+  ).toEqual([])
+})
+
 test('settings are saved, and what is being typed outlives a change of the app and a slip', async ({
   page,
   service,

@@ -10,6 +10,13 @@ export interface TypedWords<T> {
   delete(subject: unknown): void
 }
 
+/** The same in a record of a plan, which is kept, and given up, as a whole. */
+export const typedWordsIn = <T>(words: Record<string, T>): TypedWords<T> => ({
+  get: (subject) => words[String(subject)],
+  set: (subject, typed) => void (words[String(subject)] = typed),
+  delete: (subject) => void delete words[String(subject)],
+})
+
 interface Entry {
   typedAt: number
   words: unknown

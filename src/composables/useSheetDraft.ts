@@ -24,6 +24,12 @@ function isTyped(typed: unknown, opened: unknown): boolean {
   return !isSame(typed, opened) && String(typed ?? '').trim() !== ''
 }
 
+/** What was typed, and what stood there before it. */
+export interface SheetWords<T = any> {
+  opened: T
+  typed: T
+}
+
 interface Sheet<T> {
   isOpen: () => boolean
   stored: () => T
@@ -31,9 +37,9 @@ interface Sheet<T> {
   onClose?: () => void
   /**
    * Names what is typed, such as `outline:${novel}`, which then waits on the device. Never for a sheet that takes
-   * passwords, phone numbers, addresses, bank cards or amounts.
+   * passwords, phone numbers, addresses, bank cards or amounts. A wizard hands in a place in its own plan.
    */
-  keeps?: string
+  keeps?: string | TypedWords<SheetWords<T>>
 }
 
 /**
@@ -42,14 +48,11 @@ interface Sheet<T> {
  * now, also when that changes under the open sheet.
  */
 export function useSheetDraft<T>({ isOpen, stored, subject = () => '', onClose, keeps }: Sheet<T>) {
-  interface Words {
-    opened: T
-    typed: T
-  }
   const draft = ref(stored()) as Ref<T>
   let opened = stored()
   let about = subject()
-  const words: TypedWords<Words> = keeps ? typedWords(keeps) : new Map<unknown, Words>()
+  const words: TypedWords<SheetWords<T>> =
+    typeof keeps === 'string' ? typedWords(keeps) : (keeps ?? new Map<unknown, SheetWords<T>>())
 
   function keep() {
     if (isTyped(draft.value, opened)) words.set(about, { opened, typed: draft.value })

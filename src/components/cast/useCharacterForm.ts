@@ -36,9 +36,10 @@ export function useCharacterForm(workId: string, { everyone, reload }: Members) 
     editing.value = true
   }
 
+  /** True once the service has taken it. */
   async function save({ exit_chapter, ...texts }: CharacterDraft) {
-    if (!texts.name.trim()) return showPageToast('请输入角色名称', 'info')
-    if (saving.value) return
+    if (!texts.name.trim()) return void showPageToast('请输入角色名称', 'info')
+    if (saving.value) return false
     saving.value = true
     const { role, character } = edited.value
     const id = character.id ?? null
@@ -48,13 +49,13 @@ export function useCharacterForm(workId: string, { everyone, reload }: Members) 
     const reply = await call.catch(() => undefined)
     saving.value = false
     if (!accepted(reply))
-      return showPageToast(reply ? replyText(reply, '操作失败') : '保存失败，请重试', 'error')
-    editing.value = false
+      return void showPageToast(reply ? replyText(reply, '操作失败') : '保存失败，请重试', 'error')
     showPageToast(id === null ? '创建成功' : '更新成功')
-    await reload()
+    void reload()
+    return true
   }
 
-  return { editing, saving, edited, edit, save }
+  return { workId, editing, saving, edited, edit, save }
 }
 
 export type CharacterForm = ReturnType<typeof useCharacterForm>

@@ -1,5 +1,6 @@
 import type { NovelTemplate } from '@/api/records/novel'
 import type { Id } from '@/api/records/reply'
+import type { SheetWords } from '@/composables/useSheetDraft'
 import type { TemplateData } from './template-data'
 
 /** What a template gives to a new work. */
@@ -25,6 +26,8 @@ export interface CreationForm extends TemplateChoice {
   cover_mode: CoverMode
   /** One for each way: another way throws none away. */
   covers: Partial<Record<CoverMode, string>>
+  /** About characters whose form was left open. */
+  typed: Record<string, SheetWords>
 }
 
 export const noTemplate = (): TemplateChoice => ({
@@ -44,6 +47,7 @@ export const emptyCreationForm = (): CreationForm => ({
   author_name: '',
   cover_mode: 'ai',
   covers: {},
+  typed: {},
 })
 
 /** Of the way that its author has chosen. */

@@ -5,6 +5,7 @@ import type { StillWanted } from '@/api/quote'
 import { accepted } from '@/api/replies'
 import { sendOrder } from '@/composables/ask-once'
 import { paidOrder } from '@/composables/paid-order'
+import { typedWordsIn } from '@/composables/typed-words'
 import { showToast } from '@/platform/dialogs'
 import type { CreationForm } from '../creation-form'
 import type { CreationStep, StoryStep } from '../flow'
@@ -173,6 +174,7 @@ export function useShortStory(
 
   return {
     shortStoryForm,
+    typed: typedWordsIn(creationForm.typed),
     lasting,
     texts,
     inventing,

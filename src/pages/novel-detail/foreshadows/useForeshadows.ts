@@ -52,9 +52,9 @@ export function useForeshadows(novel: Readonly<Ref<Novel | null>>) {
     editing.value = true
   }
 
-  function save(form: () => ForeshadowForm) {
+  async function save(form: () => ForeshadowForm) {
     const { name, content } = form()
-    if (!name || !content) return showPageAlert('请填写伏笔名称和内容')
+    if (!name || !content) return void showPageAlert('请填写伏笔名称和内容')
     const { id } = edited.value
     const novel_id = novel.value!.id
     return send(async () => {

@@ -25,11 +25,11 @@ export function useOutline({ novel, saveNovel, loadNovelDetail, catchUp }: Novel
     editing.value = true
   }
 
-  function save(text: string) {
+  async function save(text: string) {
     const { section, limit } = card.value
-    if (!text.trim()) return showPageAlert('内容不能为空')
-    if (containsSensitiveText(text)) return showPageAlert('大纲内容包含敏感词汇，请重新输入')
-    if (text.length > limit) return showPageAlert(`内容不能超过${limit}字`)
+    if (!text.trim()) return void showPageAlert('内容不能为空')
+    if (containsSensitiveText(text)) return void showPageAlert('大纲内容包含敏感词汇，请重新输入')
+    if (text.length > limit) return void showPageAlert(`内容不能超过${limit}字`)
     return send(async () => {
       await catchUp()
       return saveNovel({ outline: replaceSection(novel.value!.outline ?? '', section, text) })

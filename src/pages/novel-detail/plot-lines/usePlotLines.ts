@@ -70,10 +70,11 @@ export function usePlotLines(novelId: string) {
     answer = undefined
   }
 
+  /** True once the service has taken it. */
   async function saveNew({ name, description }: { name: string; description: string }) {
     const kind = adding.value
-    if (!kind || saving.value) return
-    if (!name) return showToast('请输入线路名称')
+    if (!kind || saving.value) return false
+    if (!name) return void showToast('请输入线路名称')
     saving.value = true
     showLoading('创建中...')
     const body = { novel_id: novelId, line_type: kind, name, description, color: lineKinds[kind].color }
@@ -81,10 +82,11 @@ export function usePlotLines(novelId: string) {
     hideLoading()
     saving.value = false
     const line = accepted(reply) && reply?.data
-    if (!line) return showToast(reply ? replyText(reply, '创建失败') : '创建失败，请重试')
+    if (!line) return void showToast(reply ? replyText(reply, '创建失败') : '创建失败，请重试')
     lines.value[kind].unshift(line)
     leaveAdding(line)
     showPageToast('创建成功')
+    return true
   }
 
   /** True when the line is gone. */

@@ -9,8 +9,8 @@ export function useSettings({ novel, saveNovel, loadNovelDetail, catchUp }: Nove
   const data = computed(() => readTemplateData(novel.value?.template_data))
   const { editing, saving, send } = useEditing(loadNovelDetail)
 
-  function save(idea: string, fields: TemplateData) {
-    if (!idea) return showPageAlert('创作思路不能为空')
+  async function save({ idea, data: fields }: { idea: string; data: TemplateData }) {
+    if (!idea) return void showPageAlert('创作思路不能为空')
     // What could not be read is not written over.
     return send(async () => {
       await catchUp()

@@ -1,4 +1,5 @@
 import { emptyCast, hasPeople, type Cast } from '@/components/creation/story/cast'
+import type { SheetWords } from '@/composables/useSheetDraft'
 
 export const stepNames = ['章节', '背景', '角色', '情节', '亮点']
 export const steps = { chapters: 0, background: 1, cast: 2, plot: 3, highlights: 4, done: 5 }
@@ -10,6 +11,8 @@ export interface OutlinePlan {
   chapterCount: number | ''
   background: string
   cast: Cast
+  /** About characters whose form was left open. */
+  typed: Record<string, SheetWords>
   plot: string
   /** The one that a run was to replace, until that has ended well. */
   formerPlot: string
@@ -23,6 +26,7 @@ export const emptyPlan = (): OutlinePlan => ({
   chapterCount: 200,
   background: '',
   cast: emptyCast(),
+  typed: {},
   plot: '',
   formerPlot: '',
   highlights: '',

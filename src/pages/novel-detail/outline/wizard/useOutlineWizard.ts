@@ -1,5 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { useWay, type Way } from '@/components/creation/story/useWay'
+import { typedWordsIn } from '@/composables/typed-words'
 import { usePresence } from '@/composables/usePresence'
 import { askNoticeConfirm, showPageAlert } from '../../page-dialogs'
 import { emptyPlan, isBegun, isChapterCount, steps, type OutlinePlan } from './plan'
@@ -100,6 +101,7 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
 
   return {
     plan,
+    typed: typedWordsIn(plan.typed),
     shown,
     isOver,
     open,
