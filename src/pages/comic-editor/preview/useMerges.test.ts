@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { effectScope, ref } from 'vue'
+import { maybePaidText } from '@/api/failure-words'
 import type { ComicPage } from '@/api/records/comics'
 import { failureOf } from '@/api/request-client'
 import type { Billing } from '../calls/useBilling'
@@ -76,23 +77,27 @@ it('20 seconds without a picture are long, unless a price was asked meanwhile', 
 it.each([
   ['it is made', { merge_status: 1 }, { merge_status: 2, image_url: 'a.png' }, 'merged', []],
   ['it was never begun', { merge_status: 0 }, {}, 'failed', [['页面生成失败（错误码 504）']]],
-])('without an answer, the list of pages tells: %s', async (_, first, then, state, said) => {
-  const lost = failureOf({ message: 'HTTP 504', code: 504, isUnanswered: true })
-  const { beginMerges, pages, stateOf, ask, say, list } = open(() => Promise.reject(lost))
-  list(undefined)
-  const requestPageMerge = beginMerges()
-  void requestPageMerge(pages.value[0]!)
-  await later(5)
-  expect(stateOf(1)?.state).toBe('waiting')
-  list(first)
-  await later(2)
-  list(then)
-  await later(2)
-  expect(stateOf(1)?.state).toBe(state)
-  expect(say.mock.calls).toEqual(said)
-  await requestPageMerge(pages.value[0]!)
-  expect(ask).toHaveBeenCalledOnce()
-})
+  ['it was paid for, and never begun', { merge_status: 0 }, {}, 'failed', [[maybePaidText]], maybePaidText],
+])(
+  'without an answer, the list of pages tells: %s',
+  async (_, first, then, state, said, message = 'HTTP 504') => {
+    const lost = failureOf({ message, code: 504, isUnanswered: true })
+    const { beginMerges, pages, stateOf, ask, say, list } = open(() => Promise.reject(lost))
+    list(undefined)
+    const requestPageMerge = beginMerges()
+    void requestPageMerge(pages.value[0]!)
+    await later(5)
+    expect(stateOf(1)?.state).toBe('waiting')
+    list(first)
+    await later(2)
+    list(then)
+    await later(2)
+    expect(stateOf(1)?.state).toBe(state)
+    expect(say.mock.calls).toEqual(said)
+    await requestPageMerge(pages.value[0]!)
+    expect(ask).toHaveBeenCalledOnce()
+  },
+)
 
 it('a full queue is told once, and no listing has a page asked for again', async () => {
   const full = failureOf({ message: '队列已满', code: 500 })

@@ -1,6 +1,7 @@
 import { until } from '@vueuse/core'
 import { onScopeDispose, reactive, ref, type Ref } from 'vue'
 import { isUnanswered } from '@/api/answers'
+import { maybePaidText } from '@/api/failure-words'
 import type { ComicPage } from '@/api/records/comics'
 import type { Id } from '@/api/records/reply'
 import { readableReason } from '@/api/replies'
@@ -40,8 +41,10 @@ const underway = ['pending', 'queued', 'completed']
 export const isMerged = ({ image_url, merge_status }: ComicPage) =>
   Boolean(image_url) || Number(merge_status) === 2
 
-const reasonOf = (failure: ComicFailure) =>
-  `${readableReason(failure) || '页面生成失败'}${failure.code ? `（错误码 ${failure.code}）` : ''}`
+function reasonOf(failure: ComicFailure) {
+  const code = failure.message !== maybePaidText && failure.code
+  return `${readableReason(failure) || '页面生成失败'}${code ? `（错误码 ${code}）` : ''}`
+}
 
 /** Makes each page one picture, for a preview and before the comic is published. */
 export function useMerges({ projectId, pages, shots, billing, say }: Editor) {
