@@ -214,6 +214,13 @@ test('a quest and titles that the words do not pay for lead to more of them and 
   await agreeToPrice(page)
   await expect(page.getByText('余额还差一点，是否前往充值？')).toBeVisible()
   await button(page, '取消').tap()
+  await service.next({ file: worldview, action: 'generate_story_name', ...outwaited })
+  await button(page, '确认并起名').tap()
+  await agreeToPrice(page)
+  await button(page, '我知道了').tap()
+  // A title of one's own needs no other order.
+  await expect(page.getByRole('textbox', { name: '故事标题' })).toBeVisible()
+  await button(page, '上一步').tap()
   await button(page, '上一步').tap()
   await button(page, '查看任务目标').tap()
   await button(page, '查看完整关系网').tap()

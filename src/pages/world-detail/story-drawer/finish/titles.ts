@@ -3,8 +3,11 @@ import type { TitleSuggestion } from '@/api/records/world-story'
 import { listIn } from '@/api/replies'
 import { readSuggestion } from '@/components/meeting/title-recommendation'
 import { request, topUpText } from '@/components/world/creation/request'
+import { isOrdered } from '@/composables/paid-order'
 import { idsOf, mainFields } from '../cast/members'
 import type { StoryDrawer } from '../drawer'
+
+const orderOf = ({ plan }: StoryDrawer) => ({ kind: 'story_titles', subject: plan.quest.task_id })
 
 /** Suggestions replace the former ones when they have come. */
 const generateTitles = (drawer: StoryDrawer, question: string) => {
@@ -12,7 +15,7 @@ const generateTitles = (drawer: StoryDrawer, question: string) => {
   const { previous } = plan.titles
   return request(drawer, {
     run: 'titles',
-    order: { kind: 'story_titles', subject: plan.quest.task_id },
+    order: orderOf(drawer),
     question,
     send: (order) =>
       api.generateStoryName(
@@ -41,10 +44,14 @@ const generateTitles = (drawer: StoryDrawer, question: string) => {
 export const renewTitles = (drawer: StoryDrawer) =>
   generateTitles(drawer, '重新生成推荐书名将再次消耗 1000 字包，是否继续？')
 
-/** Titles that are there already, also from an earlier quest, are not paid for again. */
+/**
+ * Titles that are there already, also from an earlier quest, are not paid for again. Where those that were ordered have
+ * no answer, the author can think of one.
+ */
 export async function goToTitles(drawer: StoryDrawer) {
   const question = '进入起名环节将消耗 1000 字包来生成 5 个推荐书名，是否继续？'
-  const isReady = drawer.plan.titles.suggestions.length > 0 || (await generateTitles(drawer, question))
+  const hasTitles = drawer.plan.titles.suggestions.length > 0 || (await generateTitles(drawer, question))
+  const isReady = hasTitles || isOrdered(orderOf(drawer))
   if (isReady && drawer.isOpen() && drawer.step === 4) drawer.step = 5
 }
 
