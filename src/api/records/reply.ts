@@ -53,3 +53,14 @@ export interface LimitedPage {
   page: number
   limit: number
 }
+
+/** How something stands that each request turns around, such as a like. */
+export interface ToggleReply {
+  is_liked?: boolean | number
+  like_count?: number
+  /** Either tells whether it is kept. */
+  is_favorite?: boolean | number
+  is_favorited?: boolean | number
+  favorite_count?: number
+  heat?: number | string
+}

@@ -84,6 +84,37 @@ export interface ContinentTemplate {
   grid_cols?: number
 }
 
+/** A continent on the map of a world; places and sizes in percent of it. */
+export interface PlacedContinent {
+  template_id: number
+  world_x_pct: number
+  world_y_pct: number
+  width_pct: number
+  height_pct: number
+  rotation: number
+  custom_name: string
+  custom_desc: string
+  z_index: number
+}
+
+/** A cell of a continent, counted with the ring of sea around it. */
+export interface MapCell {
+  x: number
+  y: number
+  element_id: number | null
+  region_name: string
+  region_desc: string
+  is_sea: boolean
+  sea_name: string
+}
+
+/** What the author has written into a rule. */
+export interface RuleConfig {
+  option_id: Id
+  custom_name: string
+  fields: Record<string, string>
+}
+
 /** What the check of a text says; `rejected` marks a risk, of which no more is told. */
 export interface ModerationResult {
   is_compliant: boolean

@@ -1,5 +1,5 @@
 import type { Id } from '@/api/records/reply'
-import type { LevelSystem } from '@/api/records/world'
+import type { LevelSystem, RuleConfig } from '@/api/records/world'
 import { emptyArchive, type ArchiveSections } from './archive/archive-text'
 import type { Continent } from './geography/continents'
 import type { Grid } from './geography/grid'
@@ -18,12 +18,6 @@ export interface WorldConfig {
   era_year: string
   /** The chosen option of each dimension, by their keys. */
   era: Record<string, string>
-}
-
-export interface RuleConfig {
-  option_id: Id
-  custom_name: string
-  fields: Record<string, string>
 }
 
 /** By option id. */

@@ -1,10 +1,11 @@
 import { api } from '@/api'
 import type { ApiReply, Id } from '@/api/records/reply'
+import type { RuleConfig } from '@/api/records/world'
 import { accepted, dataOf, readableReason, recordIn, replyText } from '@/api/replies'
 import type { NoticeKind } from '@/shell/dialogs'
 import { isDefaultUsername, openUsernameGate } from '@/shell/username-gate'
 import { layoutOf } from './geography/continents'
-import type { RuleConfig, WorldPlan } from './plan'
+import type { WorldPlan } from './plan'
 
 const json = JSON.stringify
 

@@ -1,22 +1,14 @@
 import type { Id } from '@/api/records/reply'
+import type { PlacedContinent } from '@/api/records/world'
 import type { PlaceText } from './place-text'
 
-/** A continent on the canvas; places and sizes in percent of it. */
-export interface Continent {
+/** A continent on the canvas. */
+export interface Continent extends PlacedContinent {
   /** "tmp_…" until the service has given it one. */
   id: Id
   is_tmp: boolean
-  template_id: number
   template_name: string
   template_icon: string
-  custom_name: string
-  custom_desc: string
-  world_x_pct: number
-  world_y_pct: number
-  width_pct: number
-  height_pct: number
-  rotation: number
-  z_index: number
   grid_rows: number
   grid_cols: number
   grid_data: unknown[]

@@ -1,16 +1,9 @@
+import type { MapCell } from '@/api/records/world'
 import type { Continent } from './continents'
 import type { PlaceText } from './place-text'
 import { seaCellPattern } from './sea-pattern'
 
-export interface GridCell {
-  /** Counted with the ring of sea. */
-  x: number
-  y: number
-  element_id: number | null
-  region_name: string
-  region_desc: string
-  is_sea: boolean
-  sea_name: string
+export interface GridCell extends MapCell {
   typed?: PlaceText
 }
 export type Grid = GridCell[][]

@@ -1,6 +1,6 @@
-import type { LevelSystem } from '@/api/records/world'
+import type { LevelSystem, RuleConfig } from '@/api/records/world'
 import type { CheckedText } from '@/composables/useModeration'
-import type { RuleConfig, RuleConfigs } from '../plan'
+import type { RuleConfigs } from '../plan'
 
 const textsOfRules = (kind: string, configs: Record<string, RuleConfig>) =>
   Object.values(configs).flatMap(({ custom_name, fields }) => [

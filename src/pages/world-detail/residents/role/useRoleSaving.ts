@@ -5,7 +5,7 @@ import { useModeration } from '@/composables/useModeration'
 import { showAlert } from '@/shell/dialogs'
 import { tellOutcome } from '@/shell/tell-outcome'
 import type { Residents } from '../useResidents'
-import { isNew, type Role } from './role'
+import type { Role } from './role'
 
 /** Stores what somebody is in a world, once the service has found nothing wrong with it. */
 export function useRoleSaving(worldId: () => Id, residents: Residents) {
@@ -22,11 +22,11 @@ export function useRoleSaving(worldId: () => Id, residents: Residents) {
     if (!(await moderateTexts(texts, '检测到角色身份中存在不合规内容，请修改后再继续：'))) return false
 
     saving.value = true
-    const send = isNew(role) ? api.addMainCharacter : api.updateMainCharacter
     const values = { worldview_id: worldId(), role_title: title, intro: role.intro.trim(), ...role.ids }
+    const request = 'character_id' in values ? api.addMainCharacter(values) : api.updateMainCharacter(values)
     const words = { refused: '操作失败', failed: '网络错误，请稍后重试' }
     const isStored = () => residents.holds({ ...role.ids, role_title: title })
-    const reply = await tellOutcome(send(values), { ...words, isMade: isStored, tell: showAlert })
+    const reply = await tellOutcome(request, { ...words, isMade: isStored, tell: showAlert })
     saving.value = false
     return Boolean(reply)
   }
