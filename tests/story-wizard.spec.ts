@@ -224,7 +224,7 @@ test('a story whose creation went unanswered is not created again when the app h
   await tap(page, '下一步')
   await loseNextCreation(service)
   await tap(page, '完成创建')
-  await expect(page.getByText(/^网络中断/)).toBeVisible()
+  await expect(page.getByText(/^您的网络遇到问题/)).toBeVisible()
   await page.goto('about:blank')
   await openWizard(page)
   await tap(page, '完成创建')

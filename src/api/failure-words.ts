@@ -4,7 +4,7 @@
  */
 
 export const networkText = '您的网络遇到问题，请刷新后重试'
-export const freeRetryText = '您的网络遇到问题，请刷新后重试（本次失败不消耗您的字数，放心重试）！'
+/** For a text that the service goes on writing, and whose versions it keeps. */
 export const interruptedText =
   '网络中断，请重试，若您是生成正文，已为您转为后台生成，可在正文历史中查看，多次失败请联系运营老师。'
 

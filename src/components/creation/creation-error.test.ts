@@ -1,7 +1,6 @@
 import { expect, it } from 'vitest'
+import { networkText } from '@/api/failure-words'
 import { creationErrorText } from './creation-error'
-
-const interrupted = /^网络中断，请重试/
 
 it.each([
   ['字数不足，请购买字包', '字数不足，请购买字包'],
@@ -10,6 +9,6 @@ it.each([
   [{ msg: '' }, '操作失败'],
   [undefined, '操作失败'],
   ['HTTP 502: Bad Gateway', '操作失败'],
-  ['504 Gateway Timeout', interrupted],
-  [{ message: 'connect ECONNREFUSED' }, interrupted],
+  ['504 Gateway Timeout', networkText],
+  [{ message: 'connect ECONNREFUSED' }, networkText],
 ])('%j is told as %s', (error, text) => expect(creationErrorText(error)).toMatch(text))

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { api } from '@/api'
-import { freeRetryText } from '@/api/failure-words'
+import { networkText } from '@/api/failure-words'
 import { showAlert } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 import { useOpinionCheck } from './useOpinionCheck'
@@ -19,7 +19,7 @@ it.each<[string, () => Promise<any>]>([
   ['操作太频繁，请稍后再试', () => Promise.resolve({ code: 429 })],
   ['一分钟后再来', () => Promise.reject({ code: 429, msg: '一分钟后再来' })],
   ['网络错误，请稍后重试', () => Promise.reject(new Error('HTTP 502'))],
-  [freeRetryText, () => Promise.reject(new Error('Request Timeout'))],
+  [networkText, () => Promise.reject(new Error('Request Timeout'))],
 ])('tells "%s"', async (text, answer) => {
   vi.mocked(api.contentModeration).mockImplementation(answer)
   expect(await useOpinionCheck().check('让她回头')).toBe(false)

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { api } from '@/api'
-import { containsAny, freeRetryText, generationNetworkWords } from '@/api/failure-words'
+import { containsAny, networkText, generationNetworkWords } from '@/api/failure-words'
 import type { ApiReply } from '@/api/records/reply'
 import { isBareStatus, listIn, replyText } from '@/api/replies'
 import { showAlert } from '@/shell/dialogs'
@@ -25,7 +25,7 @@ function failureText({ code, msg, message }: any, failed?: string) {
   if (Number(code) === tooOften) return msg || tooOftenText
   if (failed) return failed
   const text = String(message || msg || '')
-  if (containsAny(text.toLowerCase(), generationNetworkWords)) return freeRetryText
+  if (containsAny(text.toLowerCase(), generationNetworkWords)) return networkText
   return (!isBareStatus(text) && text) || '网络错误，请稍后重试'
 }
 

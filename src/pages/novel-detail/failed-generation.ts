@@ -1,5 +1,5 @@
 import { convertToFriendlyMessage } from '@/api'
-import { containsAny, interruptedText, generationNetworkWords, planRefusalWords } from '@/api/failure-words'
+import { containsAny, networkText, generationNetworkWords, planRefusalWords } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
 import { isBareStatus } from '@/api/replies'
 import { tellFailedRun } from '@/shell/failed-run'
@@ -19,7 +19,7 @@ export const wordsOf = (message: string, fallback: string) =>
 export async function tellFailedGeneration(message: string, { isWanted, close }: Waiting) {
   const isNetwork = containsAny(message.toLowerCase(), generationNetworkWords)
   const told = await tellFailedRun({
-    message: isNetwork ? interruptedText : message,
+    message: isNetwork ? networkText : message,
     words: planRefusalWords,
     isWanted,
     say: (text) => showPageAlert(convertToFriendlyMessage(text)),

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { interruptedText } from '@/api/failure-words'
+import { networkText } from '@/api/failure-words'
 import { messageIn, toastOf } from './wizard-failure'
 
 const sensitive = '内容包含敏感信息，请检查修改后重试'
@@ -7,9 +7,9 @@ const sensitive = '内容包含敏感信息，请检查修改后重试'
 test.each([
   [{ msg: '输入文本可能包含敏感信息' }, sensitive],
   [{ message: 'the input contains sensitive information' }, sensitive],
-  [new TypeError('Failed to fetch'), interruptedText],
-  ['请求超时', interruptedText],
-  ['HTTP 504: Gateway Timeout', interruptedText],
+  [new TypeError('Failed to fetch'), networkText],
+  ['请求超时', networkText],
+  ['HTTP 504: Gateway Timeout', networkText],
   ['HTTP 500: Internal Server Error', '创建失败'],
   [{ error: '今日次数已用完' }, '今日次数已用完'],
   [undefined, '创建失败'],

@@ -1,6 +1,6 @@
 import {
   containsAny,
-  interruptedText,
+  networkText,
   sensitiveContentWords,
   storyWizardNetworkWords,
   storyWizardRefusalWords,
@@ -19,7 +19,7 @@ export function toastOf(message: string, fallback: string): ToastOptions {
   if (containsAny(message, sensitiveContentWords))
     return { title: '内容包含敏感信息，请检查修改后重试', duration: 2000 }
   if (containsAny(message.toLowerCase(), storyWizardNetworkWords))
-    return { title: interruptedText, duration: 3000 }
+    return { title: networkText, duration: 3000 }
   return { title: isBareStatus(message) || !message ? fallback : message, duration: 2000 }
 }
 

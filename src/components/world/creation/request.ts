@@ -1,6 +1,6 @@
 import type { UnwrapRef } from 'vue'
 import { answerIn, isUnanswered } from '@/api/answers'
-import { cancelledText, containsAny, freeRetryText, generationNetworkWords } from '@/api/failure-words'
+import { cancelledText, containsAny, networkText, generationNetworkWords } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
 import type { ApiError, ApiReply } from '@/api/records/reply'
 import { acceptedByCode, dataOf, isBareStatus, replyText } from '@/api/replies'
@@ -48,7 +48,7 @@ export const topUpText = (reply: ApiReply) => `${replyText(reply, '字包不足'
 export function reasonIn(reply: ApiReply | Error | undefined, refused: string, failed = '网络错误') {
   const text = replyText(reply as ApiReply, '')
   if (!(reply instanceof Error)) return text || refused
-  if (containsAny(text.toLowerCase(), generationNetworkWords)) return freeRetryText
+  if (containsAny(text.toLowerCase(), generationNetworkWords)) return networkText
   return isBareStatus(text) ? failed : text || failed
 }
 

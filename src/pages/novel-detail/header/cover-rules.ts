@@ -4,7 +4,7 @@ import {
   containsAny,
   coverNetworkWords,
   coverRefusalWords,
-  interruptedText,
+  networkText,
   sensitiveCoverWords,
 } from '@/api/failure-words'
 import type { Id } from '@/api/records/reply'
@@ -18,7 +18,7 @@ const sensitiveText = '创作思路/模板设定/笔名/书名等内容包含敏
 function reasonOf(failure: any): string {
   const said = typeof failure === 'string' ? failure : failure?.msg || failure?.message
   if (!said || isBareStatus(said)) return '生成失败'
-  if (containsAny(said.toLowerCase(), coverNetworkWords)) return interruptedText
+  if (containsAny(said.toLowerCase(), coverNetworkWords)) return networkText
   return containsAny(said, sensitiveCoverWords) ? sensitiveText : said
 }
 

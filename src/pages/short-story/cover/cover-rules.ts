@@ -1,5 +1,5 @@
 import { answerIn } from '@/api/answers'
-import { containsAny, interruptedText, generationNetworkWords } from '@/api/failure-words'
+import { containsAny, networkText, generationNetworkWords } from '@/api/failure-words'
 import { askPaid } from '@/api/paid-request'
 import { accepted, isBareStatus, replyText } from '@/api/replies'
 import { sendNewCover } from '@/components/cover/send-new-cover'
@@ -15,7 +15,7 @@ const sensitiveText =
 function reasonOf(failure: any): string {
   const text = typeof failure === 'string' ? failure : replyText(failure, '生成失败')
   if (isBareStatus(text)) return '请求失败'
-  return containsAny(text.toLowerCase(), generationNetworkWords) ? interruptedText : text
+  return containsAny(text.toLowerCase(), generationNetworkWords) ? networkText : text
 }
 
 function problemIn(reply: HttpReply | null, isOwn: boolean) {

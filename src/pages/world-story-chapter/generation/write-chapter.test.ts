@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { freeRetryText, interruptedText, maybePaidText } from '@/api/failure-words'
+import { networkText, interruptedText, maybePaidText } from '@/api/failure-words'
 import { failureOf } from '@/api/request-client'
 import { paidOrder } from '@/composables/paid-order'
 import { startGeneration, type StreamCallbacks } from '@/view-modules/stream-fetcher'
@@ -20,7 +20,7 @@ async function write(play: (stream: Required<StreamCallbacks>) => void, onText =
 it.each<[string, (stream: Required<StreamCallbacks>) => void, string]>([
   [
     'a lost connection',
-    ({ onError }) => onError(failureOf({ message: freeRetryText, isUnanswered: true })),
+    ({ onError }) => onError(failureOf({ message: networkText, isUnanswered: true })),
     maybePaidText,
   ],
   ['a stream without an end', ({ onComplete }) => onComplete(), interruptedText],
