@@ -28,6 +28,7 @@ test('words are counted, and a new name is stored without its blanks', async ({ 
   await button(page, '确定').tap()
   await expect(page.getByText('请输入小说名称')).toBeVisible()
   await name.fill('  新名 ')
+  await service.next({ file: 'novel.php', action: 'update', lose: true })
   await button(page, '确定').tap()
   await expect(page.getByText('修改成功')).toBeVisible()
   await expect(page.getByRole('heading', { name: '新名', exact: true })).toBeVisible()
@@ -241,6 +242,12 @@ test('an edited section leaves the rest of the outline as it is, also on a slow 
   await expect(page.getByRole('article')).toHaveText([/两封信/, /江边小镇/, /新情节/])
   const saved = await service.requests('novel.php', 'update')
   expect(saved.map(({ body }) => body.outline)).toEqual([outline('新情节'), outline('新情节', '两封信')])
+
+  await service.next({ file: 'novel.php', action: 'update', lose: true })
+  await button(page, '修改故事背景设定').tap()
+  await page.getByPlaceholder('请输入故事背景设定').fill('江心的岛')
+  await save()
+  await expect(page.getByRole('article').nth(1)).toContainText('江心的岛')
 })
 
 test('a section half rewritten outlives the app, and the others show what has become of them meanwhile', async ({

@@ -9,21 +9,16 @@ export function useEditing(reload: () => unknown) {
   const saving = ref(false)
 
   /** True once the service has taken the change. */
-  async function send(call: () => Promise<ApiReply>): Promise<boolean> {
+  async function send(call: () => Promise<ApiReply | null>): Promise<boolean> {
     if (saving.value) return false
     saving.value = true
-    try {
-      const reply = await call()
-      const isTaken = accepted(reply)
-      void showPageAlert(isTaken ? '保存成功' : replyText(reply, '保存失败'))
-      if (isTaken) void reload()
-      return isTaken
-    } catch {
-      void showPageAlert('保存失败，请稍后重试')
-      return false
-    } finally {
-      saving.value = false
-    }
+    const reply = await call().catch(() => null)
+    saving.value = false
+    const isTaken = accepted(reply)
+    void showPageAlert(isTaken ? '保存成功' : replyText(reply, reply ? '保存失败' : '保存失败，请稍后重试'))
+    // Without an answer nobody knows what is stored.
+    if (isTaken || !reply) void reload()
+    return isTaken
   }
 
   return { editing, saving, send }

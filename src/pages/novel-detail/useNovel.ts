@@ -3,6 +3,7 @@ import { api } from '@/api'
 import type { Novel } from '@/api/records/novel'
 import { accepted, recordIn, replyText } from '@/api/replies'
 import { useNewest } from '@/composables/useNewest'
+import { replyTo } from '@/shell/tell-outcome'
 
 const isEmpty = (record: object) => !Object.keys(record).length
 
@@ -23,20 +24,30 @@ export function useNovel(novelId: string) {
     novel.value = { ...record, template: isEmpty(template) ? null : template } as Novel
   }
 
-  /** The service takes the author's texts together: what it has taken stands here at once, for the next one to go along. */
-  async function saveNovel(changes: Pick<Novel, 'idea' | 'outline' | 'template_data'>) {
-    const { title, idea, outline } = novel.value!
-    const texts = { title, idea: idea ?? '', outline: outline ?? '', ...changes }
-    const reply = await api.updateNovel({ id: novelId, ...texts })
+  const isStored = async (changes: Partial<Novel>) =>
+    !(await reloadNovel()) &&
+    Object.entries(changes).every(([field, value]) => novel.value?.[field as keyof Novel] === value)
+
+  /** What the service has taken stands here at once, also where its answer was lost: the next change relies on it. */
+  async function change(changes: Partial<Novel>, sent = changes) {
+    const reply = await replyTo(api.updateNovel({ id: novelId, ...sent }), () => isStored(changes))
     if (accepted(reply)) Object.assign(novel.value!, changes)
     return reply
   }
 
-  return { novel, reloadNovel, saveNovel }
+  const renameNovel = (title: string) => change({ title })
+
+  /** The service takes the author's texts together. */
+  function saveNovel(changes: Pick<Novel, 'idea' | 'outline' | 'template_data'>) {
+    const { title, idea, outline } = novel.value!
+    return change(changes, { title, idea: idea ?? '', outline: outline ?? '', ...changes })
+  }
+
+  return { novel, reloadNovel, renameNovel, saveNovel }
 }
 
 /** For whoever changes a part of it. */
-export type NovelAccess = Omit<ReturnType<typeof useNovel>, 'reloadNovel'> & {
+export type NovelAccess = Omit<ReturnType<typeof useNovel>, 'reloadNovel' | 'renameNovel'> & {
   loadNovelDetail: () => Promise<void>
   catchUp: () => Promise<void>
 }

@@ -20,7 +20,7 @@ function createWorkspace() {
   const { id = '' } = usePage().query
   const novelId = /^\d+$/.test(id) ? id : ''
 
-  const { novel, reloadNovel, saveNovel } = useNovel(novelId)
+  const { novel, reloadNovel, renameNovel, saveNovel } = useNovel(novelId)
   const chapters = useChapters(novelId)
   const volumes = useVolumes(novelId, chapters)
   const load = useNovelLoad(reloadNovel, chapters.reload, volumes.reload)
@@ -45,6 +45,7 @@ function createWorkspace() {
   return {
     novelId,
     novel,
+    renameNovel,
     ...load,
     refresh,
     chapters,
