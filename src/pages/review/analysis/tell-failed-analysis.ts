@@ -7,18 +7,20 @@ import { alertResult, showAlert } from '@/shell/dialogs'
 import { tellFailedRun } from '@/shell/failed-run'
 import { offerPurchase } from '@/shell/purchase-prompts'
 
-const unansweredText = '没有收到答复。\n分析可能仍在进行，稍后可在“拆书历史”中查看结果，无需再次付费。'
+const unansweredText = `${maybePaidText}\n\n如果分析仍在进行，完成后会出现在“拆书历史”中。`
 
 /** `failure` is a refusal, or what the call was rejected with. The service leads to a purchase by its code. */
 export function tellFailedAnalysis(failure: Partial<ApiReply>, isWanted: StillWanted) {
-  const message = replyText(failure as ApiReply, '')
+  const reason = replyText(failure as ApiReply, '')
+  const isLost = reason === maybePaidText
+  const message = isLost ? unansweredText : reason
   const code = Number(failure.code)
   const fallback = isUnanswered(failure) ? '网络异常，请检查网络后重试' : '拆书失败，请稍后重试'
   const say = () => {
     if (code === 403) void offerPurchase(message || '该功能需要开通会员才能使用', { title: '提示' })
     else if (code === 402)
       void offerPurchase(message || '字数不足', { title: '字数不足', confirmText: '去购买' })
-    else if (message === maybePaidText) void showAlert(unansweredText)
+    else if (isLost) void showAlert(message)
     else alertResult(failure, { fallback })
   }
   return tellFailedRun({ message, isWanted, say })

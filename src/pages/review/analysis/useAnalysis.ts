@@ -1,11 +1,10 @@
-import { ref } from 'vue'
+import { computed, ref } from 'vue'
 import { api } from '@/api'
-import { cancelledText } from '@/api/failure-words'
 import type { BookAnalysisRow } from '@/api/records/book-analysis'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { accepted, listIn, recordIn } from '@/api/replies'
-import { askOnce } from '@/composables/ask-once'
 import { isSameTitle } from '@/composables/send-once'
+import { usePaidRun } from '@/composables/usePaidRun'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showToast } from '@/platform/dialogs'
 import { digestOf } from '@/shell/digest'
@@ -34,8 +33,11 @@ interface Analysed {
 export function useAnalysis({ scene, book, settle }: Inputs, records: Records) {
   /** The sheet in which something is typed. */
   const inputOpen = ref<Kind>()
-  const analysing = ref<Kind>()
   const isWanted = useStillWanted()
+  const { busy, running, request } = usePaidRun(isWanted)
+  const lastKind = ref<Kind>()
+  const opening = ref(false)
+  const analysing = computed(() => (running.value || opening.value ? lastKind.value : undefined))
   /** The history may not have been asked since. */
   const answered: Id[] = []
 
@@ -59,13 +61,12 @@ export function useAnalysis({ scene, book, settle }: Inputs, records: Records) {
   }
 
   async function analyse(asked: Analysed) {
-    if (analysing.value) return
+    if (busy.value || opening.value) return
     const { kind, subject, send } = asked
-    analysing.value = kind
-    const reply: ApiReply = await askOnce({
+    lastKind.value = kind
+    const reply: ApiReply | undefined = await request({
       kind: `analysis_${kind}`,
       subject,
-      isWanted,
       question,
       known: knownIds,
       find: (known) => findRecord(asked, known),
@@ -74,10 +75,10 @@ export function useAnalysis({ scene, book, settle }: Inputs, records: Records) {
         return send()
       },
     }).catch((failure) => failure)
+    if (!reply) return
     const { log_id: id, result } = accepted(reply) ? recordIn(reply.data) : {}
     if (result || id) await take(kind, id, result)
-    else if (reply.message !== cancelledText) await tellFailedAnalysis(accepted(reply) ? {} : reply, isWanted)
-    analysing.value = undefined
+    else await tellFailedAnalysis(accepted(reply) ? {} : reply, isWanted)
   }
 
   /** For whoever has left it stands in the history; so does one that has been looked for and found. */
@@ -86,8 +87,10 @@ export function useAnalysis({ scene, book, settle }: Inputs, records: Records) {
     settle(kind)
     if (!isWanted()) return
     inputOpen.value = undefined
-    if (result) records.show({ id, kind, result, savedIdea: '', idea: '', ideaCount: 0 })
-    else await records.openAnalysisRecord({ id: id! })
+    if (result) return records.show({ id, kind, result, savedIdea: '', idea: '', ideaCount: 0 })
+    opening.value = true
+    await records.openAnalysisRecord({ id: id! })
+    opening.value = false
   }
 
   function runSceneAnalysis() {
