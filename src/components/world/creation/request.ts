@@ -54,12 +54,12 @@ export function reasonIn(reply: ApiReply | Error | undefined, refused: string, f
 
 /**
  * What the service itself has said, also by refusing a call. Where it has said nothing, or was never asked since the
- * price was declined, `text` takes the place of technical words.
+ * price was declined, `text` takes the place of technical words, unless the phone has no connection.
  */
 export function saidIn(outcome: ApiReply | ApiError, text: string): ApiReply {
   if (!(outcome instanceof Error)) return outcome as ApiReply
   const { response } = outcome as ApiError
-  return (response && answerIn({ data: null, ...response })) || { msg: text }
+  return (response && answerIn({ data: null, ...response })) || { msg: navigator.onLine ? text : networkText }
 }
 
 /**

@@ -1,7 +1,8 @@
 import { computed, ref } from 'vue'
 import { api } from '@/api'
-import { containsAny, maybePaidText, renewedCoverWords } from '@/api/failure-words'
-import type { ApiReply, Id } from '@/api/records/reply'
+import { isUnanswered } from '@/api/answers'
+import { containsAny, renewedCoverWords } from '@/api/failure-words'
+import type { ApiError, ApiReply, Id } from '@/api/records/reply'
 import { acceptedByCode, recordIn, replyText } from '@/api/replies'
 import { mayRemovePaid } from '@/components/cover/paid-cover'
 import { isUnpaid } from '@/components/world/creation/request'
@@ -18,11 +19,11 @@ export interface Unsaved {
   changes: Partial<Properties>
 }
 
-function failureOf(reply: ApiReply | Error) {
+function failureOf(reply: ApiReply | (ApiError & Error)) {
   if (isUnpaid(reply as ApiReply) || containsAny(replyText(reply as ApiReply, ''), renewedCoverWords))
     return replyText(reply as ApiReply, '字数不足，无法生成封面')
   if (!(reply instanceof Error)) return replyText(reply, '封面生成失败')
-  return reply.message === maybePaidText ? maybePaidText : '生成失败，请检查网络或字数余额'
+  return isUnanswered(reply) ? reply.message : '生成失败，请检查网络或字数余额'
 }
 
 /**
