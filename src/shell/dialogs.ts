@@ -89,5 +89,5 @@ export type NoticeKind = keyof typeof noticeIcons
 const quickToRead = 16
 
 /** How something on a page went: two seconds for a few words, for more of them the time that they take to read. */
-export const showPageToast = (title: string, kind: NoticeKind = 'success') =>
+export const showNotice = (title: string, kind: NoticeKind = 'success') =>
   showToast({ title, icon: noticeIcons[kind], duration: title.length > quickToRead ? undefined : 2000 })

@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { api } from '@/api'
 import type { NovelCharacter } from '@/api/records/character'
 import { accepted, replyText } from '@/api/replies'
-import { showPageToast } from '@/shell/dialogs'
+import { showNotice } from '@/shell/dialogs'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { castIn, everyoneIn, type CastRole } from './useCast'
 
@@ -38,7 +38,7 @@ export function useCharacterForm(workId: string, { everyone, reload }: Members) 
 
   /** True once the service has taken it. */
   async function save({ exit_chapter, ...texts }: CharacterDraft) {
-    if (!texts.name.trim()) return void showPageToast('请输入角色名称', 'info')
+    if (!texts.name.trim()) return void showNotice('请输入角色名称', 'info')
     if (saving.value) return false
     saving.value = true
     const { role, character } = edited.value
@@ -49,8 +49,8 @@ export function useCharacterForm(workId: string, { everyone, reload }: Members) 
     const reply = await call.catch(() => undefined)
     saving.value = false
     if (!accepted(reply))
-      return void showPageToast(reply ? replyText(reply, '操作失败') : '保存失败，请重试', 'error')
-    showPageToast(id === null ? '创建成功' : '更新成功')
+      return void showNotice(reply ? replyText(reply, '操作失败') : '保存失败，请重试', 'error')
+    showNotice(id === null ? '创建成功' : '更新成功')
     void reload()
     return true
   }

@@ -1,4 +1,4 @@
-const numberIn = (value: unknown) => Number(value) || 0
+import { numberIn } from '@/api/replies'
 
 /** Half a tenth goes up. */
 const inTenths = (value: number, unit: number) => Math.round((value * 10) / unit) / 10

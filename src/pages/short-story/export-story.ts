@@ -2,19 +2,19 @@ import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
 import { keepDocument, openDocument } from '@/platform/files'
 import { copyText } from '@/platform/system'
 import { openKept } from '@/shell/file-download'
-import { showConfirm, showPageToast } from '@/shell/dialogs'
+import { showConfirm, showNotice } from '@/shell/dialogs'
 
 async function offerCopy(content: string) {
   if (!(await showConfirm('内容已生成，是否复制到剪贴板？'))) return
   await copyText(content).then(
-    () => showPageToast('已复制到剪贴板'),
-    () => showPageToast('复制失败', 'error'),
+    () => showNotice('已复制到剪贴板'),
+    () => showNotice('复制失败', 'error'),
   )
 }
 
 /** The story as a text file in its author's hands. */
 export async function exportStoryTxt(title: string, text: string) {
-  if (!text.trim()) return showPageToast('暂无内容可下载', 'info')
+  if (!text.trim()) return showNotice('暂无内容可下载', 'info')
   const content = `${title}\n\n${text}`
   const file = new Blob([content], { type: 'text/plain' })
   const name = `${Date.now()}_${title.replace(/[\\/:*?"<>|]/g, '_')}.txt`

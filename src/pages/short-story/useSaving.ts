@@ -2,7 +2,7 @@ import { ref, type Ref } from 'vue'
 import type { ShortStory } from '@/api/records/novel'
 import type { EditorText } from '@/components/editor/useEditorText'
 import { useStillWanted } from '@/composables/useStillWanted'
-import { showPageToast } from '@/shell/dialogs'
+import { showNotice } from '@/shell/dialogs'
 import { friendlyShortStoryError, requestStory } from './story-requests'
 
 export function useSaving(storyId: string, story: Ref<ShortStory | null>, text: EditorText) {
@@ -13,7 +13,7 @@ export function useSaving(storyId: string, story: Ref<ShortStory | null>, text: 
   async function saveStoryText(): Promise<boolean> {
     if (!story.value || saving.value) return false
     if (text.generating.value) {
-      showPageToast('正文还在生成，请稍候再保存', 'info')
+      showNotice('正文还在生成，请稍候再保存', 'info')
       return false
     }
     const taken = text.takeForSave()!
@@ -22,10 +22,10 @@ export function useSaving(storyId: string, story: Ref<ShortStory | null>, text: 
       const data = { novel_id: storyId, content: taken.text }
       await requestStory('novel.php?action=update_short_story_content', { data }, '保存失败')
       text.markSaved(taken)
-      if (isWanted()) showPageToast('保存成功')
+      if (isWanted()) showNotice('保存成功')
       return true
     } catch (failure: any) {
-      if (isWanted()) showPageToast(friendlyShortStoryError(failure.message), 'error')
+      if (isWanted()) showNotice(friendlyShortStoryError(failure.message), 'error')
       return false
     } finally {
       saving.value = false

@@ -2,7 +2,7 @@ import { ref, shallowRef } from 'vue'
 import type { ShortStory } from '@/api/records/novel'
 import { listIn } from '@/api/replies'
 import { useStillWanted } from '@/composables/useStillWanted'
-import { showPageToast } from '@/shell/dialogs'
+import { showNotice } from '@/shell/dialogs'
 import { friendlyShortStoryError, requestStory } from './story-requests'
 
 /** The story as the service keeps it. */
@@ -34,7 +34,7 @@ export function useStory(storyId: string, onLoaded: (text: string) => void) {
       onLoaded(content ?? '')
     } catch (error: any) {
       failure.value = error.message
-      if (isWanted()) showPageToast(friendlyShortStoryError(error.message), 'error')
+      if (isWanted()) showNotice(friendlyShortStoryError(error.message), 'error')
     } finally {
       loading.value = false
     }

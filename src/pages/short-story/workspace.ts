@@ -1,7 +1,7 @@
 import { computed, inject, provide, ref, type InjectionKey } from 'vue'
 import { useEditorText } from '@/components/editor/useEditorText'
 import { usePage } from '@/platform/page-hooks'
-import { showPageToast } from '@/shell/dialogs'
+import { showNotice } from '@/shell/dialogs'
 import { useSaving } from './useSaving'
 import { useStory } from './useStory'
 
@@ -36,7 +36,7 @@ function createWorkspace() {
     ...useSaving(storyId, story.story, text),
     infoOpen: ref(false),
     infoTab: ref<'basic' | 'outline' | 'characters'>('basic'),
-    showStoryToast: showPageToast,
+    showStoryToast: showNotice,
   }
 }
 

@@ -3,7 +3,7 @@ import type { NovelCharacter } from '@/api/records/character'
 import type { Novel } from '@/api/records/novel'
 import { accepted, replyText } from '@/api/replies'
 import { removalQuestion, useCast } from '@/components/cast/useCast'
-import { showPageToast } from '@/shell/dialogs'
+import { showNotice } from '@/shell/dialogs'
 import { showActionConfirm } from '../page-dialogs'
 import { parseOutlineCharacters, withOutline } from './outline-characters'
 
@@ -25,11 +25,11 @@ export function useCharacters(novelId: string, novel: Readonly<Ref<Novel | null>
       content: removalQuestion(name),
       async onConfirm() {
         if (id === null)
-          return showPageToast('该角色是从大纲自动生成的，尚未保存到数据库，无法删除。', 'info')
+          return showNotice('该角色是从大纲自动生成的，尚未保存到数据库，无法删除。', 'info')
         const reply = await deleteCharacter(id)
         if (!accepted(reply))
-          return showPageToast(reply ? replyText(reply, '删除失败') : '删除失败，请重试', 'error')
-        showPageToast('删除成功')
+          return showNotice(reply ? replyText(reply, '删除失败') : '删除失败，请重试', 'error')
+        showNotice('删除成功')
         await reload()
       },
     })

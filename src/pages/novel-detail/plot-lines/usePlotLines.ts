@@ -6,7 +6,7 @@ import { accepted, findRecord, isSameId, listIn, recordIn, replyText } from '@/a
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { useNewest } from '@/composables/useNewest'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
-import { showPageToast } from '@/shell/dialogs'
+import { showNotice } from '@/shell/dialogs'
 import { replyTo } from '@/shell/tell-outcome'
 import { askNoticeConfirm } from '../page-dialogs'
 import { allKinds, lineKinds } from './line-kinds'
@@ -85,7 +85,7 @@ export function usePlotLines(novelId: string) {
     if (!line) return void showToast(reply ? replyText(reply, '创建失败') : '创建失败，请重试')
     lines.value[kind].unshift(line)
     leaveAdding(line)
-    showPageToast('创建成功')
+    showNotice('创建成功')
     return true
   }
 
@@ -100,11 +100,11 @@ export function usePlotLines(novelId: string) {
     )
     hideLoading()
     if (!accepted(reply)) {
-      showPageToast(reply ? replyText(reply, '删除失败') : '删除失败，请重试', 'error')
+      showNotice(reply ? replyText(reply, '删除失败') : '删除失败，请重试', 'error')
       return false
     }
     lines.value[kind] = lines.value[kind].filter((line) => !isSameId(line.id, id))
-    showPageToast('删除成功')
+    showNotice('删除成功')
     return true
   }
 

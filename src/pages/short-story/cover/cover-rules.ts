@@ -5,7 +5,7 @@ import { accepted, isBareStatus, replyText } from '@/api/replies'
 import { sendNewCover } from '@/components/cover/send-new-cover'
 import type { CoverRules } from '@/components/cover/useCoverEditor'
 import type { HttpReply } from '@/platform/http'
-import { showPageToast } from '@/shell/dialogs'
+import { showNotice } from '@/shell/dialogs'
 import { friendlyShortStoryError } from '../story-requests'
 
 const sensitiveCode = 4003
@@ -40,7 +40,7 @@ export const storyCoverRules = (storyId: string): CoverRules => ({
     const reply = await sendNewCover(storyId, cover).catch(() => null)
     return friendlyShortStoryError(problemIn(reply, cover.isOwn))
   },
-  say: (text) => showPageToast(text, 'error'),
+  say: (text) => showNotice(text, 'error'),
   // The author reads what is missing; no purchase is offered over the window.
   words: { words: [], member: [] },
   picker: { largest: Infinity, tellsCancel: false },

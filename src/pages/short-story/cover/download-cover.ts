@@ -4,7 +4,7 @@ import { hideLoading, showLoading } from '@/platform/dialogs'
 import { download } from '@/platform/http'
 import { savePicture } from '@/platform/pictures'
 import { resolveCoverUrl } from '@/shell/asset-url'
-import { showConfirm, showPageToast } from '@/shell/dialogs'
+import { showConfirm, showNotice } from '@/shell/dialogs'
 
 async function askForAlbum() {
   const question = { title: '权限提示', confirmText: '去设置' }
@@ -17,8 +17,8 @@ export async function downloadStoryCover({ cover_image, title }: ShortStory) {
   const picture = await download({ url: resolveCoverUrl(cover_image) }).catch(() => null)
   const failure = picture && (await savePicture(picture.blob, title || '封面').catch((error) => error))
   hideLoading()
-  if (!picture) return showPageToast('下载失败，请重试', 'error')
-  if (!failure) return showPageToast('封面已保存到相册')
+  if (!picture) return showNotice('下载失败，请重试', 'error')
+  if (!failure) return showNotice('封面已保存到相册')
   if (isAccessRefused(failure)) return askForAlbum()
-  showPageToast('保存失败，请重试', 'error')
+  showNotice('保存失败，请重试', 'error')
 }

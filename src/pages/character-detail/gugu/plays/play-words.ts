@@ -1,8 +1,8 @@
 import type { GuguPlay } from '@/api/records/gugu'
+import { numberIn } from '@/api/replies'
 
 export type Goal = Partial<GuguPlay>
 
-const numberIn = (value: unknown) => Number(value) || 0
 const isSaid = (value: unknown) => (value ?? null) !== null
 
 /** The points that open a play. */

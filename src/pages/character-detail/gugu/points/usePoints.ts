@@ -2,12 +2,11 @@ import { reactive, ref } from 'vue'
 import { api } from '@/api'
 import type { GuguAward, GuguPoints } from '@/api/records/gugu'
 import type { Id } from '@/api/records/reply'
-import { dataOf, isRefused } from '@/api/replies'
+import { dataOf, isRefused, numberIn } from '@/api/replies'
 import { noPoints } from '@/components/character/gugu'
 import { useNewest } from '@/composables/useNewest'
 import { hasLoginToken } from '@/shell/login-gates'
 
-const numberIn = (value: unknown) => Number(value) || 0
 const counts = ['today_total', 'today_chat', 'today_comic', 'today_portrait', 'today_comment', 'today_share']
 
 function readPoints(found: Record<string, any>): GuguPoints {

@@ -1,6 +1,7 @@
 import { computed, reactive, shallowRef } from 'vue'
 import { readListPage } from '@/composables/list-page'
 import type { PageQuery } from '@/platform/address'
+import { newRefreshSeed } from '@/view-modules/feed/refresh-history'
 import { recordNames } from '../../../routes'
 import { writingV2Request } from '../../../request'
 import { isSame, type Manuscript } from '../manuscript'
@@ -25,9 +26,6 @@ export function reelOf({ mine = '', record, post }: PageQuery): Reel {
   return post ? 'opened' : 'recommended'
 }
 
-/** New with every reel. */
-const freshSeed = () => `${Date.now().toString(36)}-${Math.random().toString(36).slice(2)}`
-
 /** The cards of a reel, in both directions. */
 export function useReelRows(query: PageQuery) {
   const reel = reelOf(query)
@@ -37,7 +35,7 @@ export function useReelRows(query: PageQuery) {
 
   const firstParams = () => ({
     recommended: {
-      refresh: freshSeed(),
+      refresh: newRefreshSeed(),
       seen: writingManuscriptHistory(),
       previous_lead: writingManuscriptLead(),
     },
