@@ -24,8 +24,7 @@ export function useCharacters(novelId: string, novel: Readonly<Ref<Novel | null>
       title: '确认删除',
       content: removalQuestion(name),
       async onConfirm() {
-        if (id === null)
-          return showNotice('该角色是从大纲自动生成的，尚未保存到数据库，无法删除。', 'info')
+        if (id === null) return showNotice('该角色是从大纲自动生成的，尚未保存到数据库，无法删除。', 'info')
         const reply = await deleteCharacter(id)
         if (!accepted(reply))
           return showNotice(reply ? replyText(reply, '删除失败') : '删除失败，请重试', 'error')
