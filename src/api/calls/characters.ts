@@ -1,74 +1,387 @@
-import { get, paid, post, quiet, record } from '../call-builders'
+import { get, paid, post, quiet, record, values } from '../call-builders'
+import {
+  commentLike,
+  commentList,
+  commentRemoval,
+  commentReplies,
+  commentReport,
+  newComment,
+} from '../comment-calls'
 import { uploadChatImage } from '../picture-upload'
+import type { CharacterStyle } from '../records/character-style'
+import type {
+  ChatMessage,
+  ChatOpening,
+  ChatSession,
+  ChatUiSettings,
+  MemoryMoment,
+  MemorySnapshot,
+  MemoryType,
+} from '../records/chat'
+import type {
+  GuguAward,
+  GuguLogEntry,
+  GuguPlay,
+  GuguPlayResult,
+  GuguPoints,
+  GuguStory,
+} from '../records/gugu'
+import type { ImageTask } from '../records/image-task'
+import type { Moment } from '../records/moment'
+import type { CharacterDetail, OcCharacter, Portrait, PortraitCostQuote, Race } from '../records/oc-character'
+import type { Id, LimitedPage, ListPage, SizedPage, ToggleReply } from '../records/reply'
+import type { CharacterStory } from '../records/world-story'
+
+interface OfCharacter {
+  character_id: Id
+}
+interface OfMoment {
+  moment_id: Id
+}
+/** The chat's page knows it once the chat is open. */
+interface OfSession {
+  session_id: Id | undefined
+}
+interface OfResult {
+  task_id: Id
+  log_id: Id
+}
+
+/** Of calls that take either for the number of rows. */
+interface PageQuery extends OfCharacter {
+  page: number
+  page_size?: number
+  limit?: number
+}
+
+interface StyleQuery extends SizedPage {
+  part_code: string
+  era?: string
+  keyword?: string
+}
+
+interface ShopQuery extends StyleQuery {
+  style_type?: string
+  sort?: string
+  /** Keeps a random order from page to page. */
+  seed?: number
+  min_cost?: number | string
+  max_cost?: number | string
+}
+
+/** In codes, but for the age. */
+type Traits = Required<
+  Pick<
+    OcCharacter,
+    | 'race_code'
+    | 'gender'
+    | 'era'
+    | 'age'
+    | 'occupation'
+    | 'family_bg'
+    | 'wealth'
+    | 'alignment'
+    | 'social'
+    | 'intellect'
+    | 'motivation'
+    | 'belief'
+    | 'childhood'
+    | 'relationship'
+  >
+>
+
+/** As the character editor exports it. */
+interface Look {
+  bones?: object[]
+  styles?: object[]
+  face_params?: Record<string, number>
+  parts?: object
+}
+
+/** All that is known of somebody new. */
+type CharacterDraft = OfCharacter &
+  Traits &
+  Look &
+  Required<Pick<OcCharacter, 'name' | 'personality' | 'mental_state' | 'biography'>>
+
+interface ProfileOrder extends CharacterDraft {
+  generate_type: string
+}
+/** The first filled text counts. */
+type WrittenProfile = Partial<
+  Record<'personality' | 'mental_state' | 'biography' | 'content' | 'text' | 'result', string>
+>
+
+interface Confirmation extends CharacterDraft {
+  source: 'edit' | 'album_add'
+  /** It is to stand for the character. */
+  set_as_display: boolean
+}
+
+/** Its look is stored already: what describes one is empty. */
+interface Publication extends OfCharacter, Record<keyof Look, object> {
+  publish_type: 'private' | 'co_create'
+}
+
+interface StoryQuery extends OfCharacter, SizedPage {
+  primary_category?: string
+  secondary_category?: string
+}
+
+interface PlayQuery extends OfCharacter, LimitedPage {
+  category: string
+  keyword: string
+  status: string
+  sort: string
+}
+
+interface PlayPage extends ListPage<GuguPlay> {
+  /** In place of `list`. */
+  plays?: GuguPlay[]
+  categories?: { key?: string; label?: string }[]
+  gugu_total?: number | string
+  /** What opens next; null once there is nothing left. */
+  next_target?: Partial<GuguPlay> | null
+}
+
+interface PlayWishes extends OfCharacter {
+  play_id: Id
+  params: Record<string, string>
+}
+
+interface PlayOrder extends PlayWishes {
+  portrait_id: Id
+  /** Whoever sends it again pays once. */
+  client_token: string
+}
+
+interface Objection {
+  passed?: boolean | number
+  rejected?: boolean | number
+  title?: string
+  message?: string
+  reason?: string
+}
+
+interface PlayTask {
+  /** 2 done, 3 failed. */
+  status?: number | string
+  log_id?: Id
+  result_image_url?: string
+  image_url?: string
+  /** 3: there is no story to it. */
+  story_status?: number | string
+  gugu?: Partial<GuguPoints>
+}
+
+/** What is said of the story may stand beside it. */
+interface FoundStory extends GuguStory {
+  story?: GuguStory
+}
+
+interface FoundMoment {
+  moment?: Moment
+  /** Who tells it. */
+  character?: OcCharacter
+}
+
+interface NewMessage extends OfSession {
+  type: ChatMessage['type']
+  content: string
+  /** JSON text of a `ChatImage`. */
+  extra: string
+  /** 1: the user has read what it costs. */
+  no_tip: number
+}
+
+interface ChatReply {
+  user_message?: ChatMessage
+  character_message?: ChatMessage
+  suggestions?: string[]
+  word_balance?: number | string
+}
+
+interface OtherWords {
+  message?: ChatMessage
+  /** In place of the message's. */
+  content?: string
+  word_balance?: number | string
+}
+
+interface MemoryQuery extends OfCharacter, LimitedPage {
+  tab: string
+  sort: string
+  keyword: string
+  filter_type: string
+}
+
+interface ChatExport extends OfSession {
+  message_ids: Id[]
+  export_type: 'text' | 'image'
+  /** Behind a picture. */
+  background_url?: string
+}
 
 export const characterCalls = {
-  getRaces: get('character_creator.php', 'get_races')(record),
-  getCharacterStyles: get('character_creator.php', 'get_styles_by_category')(record),
-  getCharacterWarehouse: get('character_creator.php', 'get_warehouse_by_category')(record),
-  createCharacter: post('character_creator.php', 'create_character', quiet)(record),
-  saveBaseSetting: post('character_creator.php', 'save_base_setting', quiet)(record),
-  aiGenerateName: paid('character_creator.php', 'ai_generate_name', quiet),
-  aiGenerateProfile: paid('character_creator.php', 'ai_generate_profile', quiet),
-  previewCost: post('character_creator.php', 'preview_cost')(record),
-  generatePortrait: post('character_creator.php', 'generate_portrait', quiet)(record),
-  confirmCharacter: post('character_creator.php', 'confirm_character')(record),
-  publishCharacter: post('character_creator.php', 'publish_character')(record),
-  switchPublishType: post('character_creator.php', 'switch_publish_type')(record),
-  getPortraitEditorData: get('character_creator.php', 'get_portrait_editor_data')(record),
-  reEditCharacter: post('character_creator.php', 're_edit_character', quiet)(record),
-  getCharacterDetail: get('character_creator.php', 'get_character_detail')(record),
-  getCharacterStories: get('character_creator.php', 'get_character_stories')(record),
-  deleteCharacter: post('character_creator.php', 'delete_character')(record),
-  toggleCharacterLike: post('character_creator.php', 'toggle_character_like')(record),
-  toggleCharacterFavorite: post('character_creator.php', 'toggle_character_favorite')(record),
-  recordCharacterShare: post('character_creator.php', 'record_character_share')(record),
-  getCharacterComments: get('character_creator.php', 'get_character_comments')(record),
-  getCharacterCommentReplies: get('character_creator.php', 'get_character_comment_replies')(record),
-  addCharacterComment: post('character_creator.php', 'add_character_comment')(record),
-  likeCharacterComment: post('character_creator.php', 'like_character_comment')(record),
-  deleteMyCharacterComment: post('character_creator.php', 'delete_my_character_comment')(record),
-  reportCharacterComment: post('character_creator.php', 'report_character_comment')(record),
-  getCharacterGugu: get('character_creator.php', 'get_character_gugu')(record),
-  getGuguLogs: get('character_creator.php', 'get_gugu_logs')(record),
-  getCharacterPortraits: get('character_creator.php', 'get_character_portraits')(record),
-  setDisplayPortrait: post('character_creator.php', 'set_display_portrait')(record),
+  getRaces: get<Race[]>('character_creator.php', 'get_races')(record),
+  getCharacterStyles: get<{ styles?: CharacterStyle[] }>(
+    'character_creator.php',
+    'get_styles_by_category',
+  )(values<ShopQuery>()),
+  getCharacterWarehouse: get<{ styles?: CharacterStyle[] }>(
+    'character_creator.php',
+    'get_warehouse_by_category',
+  )(values<StyleQuery>()),
+  createCharacter: post<Partial<OfCharacter>>(
+    'character_creator.php',
+    'create_character',
+    quiet,
+  )(values<Traits>()),
+  saveBaseSetting: post('character_creator.php', 'save_base_setting', quiet)(values<CharacterDraft>()),
+  aiGenerateName: paid<{ names?: string[] }, CharacterDraft & { style: string }>(
+    'character_creator.php',
+    'ai_generate_name',
+    quiet,
+  ),
+  aiGenerateProfile: paid<WrittenProfile, ProfileOrder>(
+    'character_creator.php',
+    'ai_generate_profile',
+    quiet,
+  ),
+  previewCost: post<Partial<PortraitCostQuote>>(
+    'character_creator.php',
+    'preview_cost',
+  )(values<OfCharacter & Pick<Look, 'styles'>>()),
+  generatePortrait: post<ImageTask & { task_id?: Id; portrait_url?: string }>(
+    'character_creator.php',
+    'generate_portrait',
+    quiet,
+  )(values<CharacterDraft & { async: true }>()),
+  confirmCharacter: post('character_creator.php', 'confirm_character')(values<Confirmation>()),
+  publishCharacter: post('character_creator.php', 'publish_character')(values<Publication>()),
+  switchPublishType: post(
+    'character_creator.php',
+    'switch_publish_type',
+  )(values<OfCharacter & { publish_type: 'co_create' }>()),
+  getPortraitEditorData: get<Look & { edit_data?: Look }>(
+    'character_creator.php',
+    'get_portrait_editor_data',
+  )(values<OfCharacter & { portrait_id: Id }>()),
+  reEditCharacter: post('character_creator.php', 're_edit_character', quiet)(values<OfCharacter>()),
+  getCharacterDetail: get<Partial<CharacterDetail>>(
+    'character_creator.php',
+    'get_character_detail',
+  )(values<OfCharacter>()),
+  getCharacterStories: get<ListPage<CharacterStory> & { categories?: unknown }>(
+    'character_creator.php',
+    'get_character_stories',
+  )(values<StoryQuery>()),
+  deleteCharacter: post('character_creator.php', 'delete_character')(values<OfCharacter>()),
+  toggleCharacterLike: post<ToggleReply & { gugu?: GuguAward }>(
+    'character_creator.php',
+    'toggle_character_like',
+  )(values<OfCharacter>()),
+  toggleCharacterFavorite: post<ToggleReply & { gugu?: GuguAward }>(
+    'character_creator.php',
+    'toggle_character_favorite',
+  )(values<OfCharacter>()),
+  recordCharacterShare: post<{
+    /** It is the first one today. */
+    counted?: boolean | number
+    share_count?: number
+    heat?: number | string
+    gugu?: GuguAward
+  }>(
+    'character_creator.php',
+    'record_character_share',
+  )(values<OfCharacter & { platform: 'copy' }>()),
+  getCharacterComments: commentList('character_creator.php', 'get_character_comments'),
+  getCharacterCommentReplies: commentReplies('character_creator.php', 'get_character_comment_replies'),
+  addCharacterComment: newComment('character_creator.php', 'add_character_comment'),
+  likeCharacterComment: commentLike('character_creator.php', 'like_character_comment'),
+  deleteMyCharacterComment: commentRemoval('character_creator.php', 'delete_my_character_comment'),
+  reportCharacterComment: commentReport('character_creator.php', 'report_character_comment'),
+  getCharacterGugu: get<Partial<GuguPoints>>(
+    'character_creator.php',
+    'get_character_gugu',
+  )(values<OfCharacter>()),
+  getGuguLogs: get<ListPage<GuguLogEntry>>('character_creator.php', 'get_gugu_logs')(values<PageQuery>()),
+  getCharacterPortraits: get<ListPage<Portrait>>(
+    'character_creator.php',
+    'get_character_portraits',
+  )(values<PageQuery>()),
+  setDisplayPortrait: post(
+    'character_creator.php',
+    'set_display_portrait',
+  )(values<OfCharacter & { portrait_id: Id }>()),
 
-  getGuguPlays: get('gugu_play.php', 'list')(record),
-  moderatePlayParams: post('gugu_play.php', 'moderate_params', quiet)(record),
-  submitGuguPlay: post('gugu_play.php', 'submit_image', quiet)(record),
-  getGuguPlayTaskStatus: get('gugu_play.php', 'task_status')(record),
+  getGuguPlays: get<PlayPage>('gugu_play.php', 'list')(values<PlayQuery>()),
+  moderatePlayParams: post<Objection>('gugu_play.php', 'moderate_params', quiet)(values<PlayWishes>()),
+  submitGuguPlay: post<{ task_id?: Id; id?: Id; log_id?: Id }>(
+    'gugu_play.php',
+    'submit_image',
+    quiet,
+  )(values<PlayOrder>()),
+  getGuguPlayTaskStatus: get<PlayTask>('gugu_play.php', 'task_status')(values<{ task_id: Id }>()),
   getGuguPlayTask: get('gugu_play.php', 'get_task')(record),
-  getGuguPlayResults: get('gugu_play.php', 'results')(record),
-  getGuguPlayAlbum: get('gugu_play.php', 'album_list')(record),
-  getGuguPlayStory: get('gugu_play.php', 'get_story')(record),
-  viewGuguPlayStory: post('gugu_play.php', 'view_story', quiet)(record),
-  getGuguCollection: get('gugu_play.php', 'collection_list')(record),
-  publishMomentFromPlay: post('gugu_play.php', 'publish_moment')(record),
+  getGuguPlayResults: get<ListPage<GuguPlayResult>>(
+    'gugu_play.php',
+    'results',
+  )(values<PageQuery & { play_id: Id }>()),
+  getGuguPlayAlbum: get<ListPage<Portrait>>('gugu_play.php', 'album_list')(values<PageQuery>()),
+  getGuguPlayStory: get<FoundStory>('gugu_play.php', 'get_story')(values<OfResult>()),
+  viewGuguPlayStory: post('gugu_play.php', 'view_story', quiet)(values<OfResult>()),
+  getGuguCollection: get<ListPage<Portrait>>('gugu_play.php', 'collection_list')(values<PageQuery>()),
+  publishMomentFromPlay: post('gugu_play.php', 'publish_moment')(values<{ log_id: Id }>()),
   rejectMomentFromPlay: post('gugu_play.php', 'reject_moment')(record),
 
-  listMomentsByCharacter: get('moments.php', 'list_by_character')(record),
-  listPublicMoments: get('moments.php', 'list_public_random')(record),
-  getMomentById: get('moments.php', 'get_by_id')(record),
-  likeMoment: post('moments.php', 'like_moment')(record),
-  getMomentComments: get('moments.php', 'get_comments')(record),
-  getMomentCommentReplies: get('moments.php', 'get_comment_replies')(record),
-  addMomentComment: post('moments.php', 'add_comment')(record),
-  likeMomentComment: post('moments.php', 'like_comment')(record),
-  deleteMyMomentComment: post('moments.php', 'delete_my_comment')(record),
-  reportMomentComment: post('moments.php', 'report_comment')(record),
+  listMomentsByCharacter: get<ListPage<Moment>>('moments.php', 'list_by_character')(values<PageQuery>()),
+  listPublicMoments: get<ListPage<Moment>>('moments.php', 'list_public_random')(values<LimitedPage>()),
+  getMomentById: get<FoundMoment>('moments.php', 'get_by_id')(values<OfMoment>()),
+  likeMoment: post<ToggleReply>('moments.php', 'like_moment')(values<OfMoment>()),
+  getMomentComments: commentList('moments.php', 'get_comments'),
+  getMomentCommentReplies: commentReplies('moments.php', 'get_comment_replies'),
+  addMomentComment: newComment('moments.php', 'add_comment'),
+  likeMomentComment: commentLike('moments.php', 'like_comment'),
+  deleteMyMomentComment: commentRemoval('moments.php', 'delete_my_comment'),
+  reportMomentComment: commentReport('moments.php', 'report_comment'),
 
-  getOrCreateChatSession: post('chat.php', 'get_or_create_session')(record),
-  getChatMessages: get('chat.php', 'get_messages')(record),
-  sendChatMessage: post('chat.php', 'send_message')(record),
-  rephraseChatMessage: post('chat.php', 'rephrase_message')(record),
-  deleteChatMessage: post('chat.php', 'delete_message')(record),
-  clearChatMessages: post('chat.php', 'clear_messages')(record),
-  listChatMoments: get('chat.php', 'list_moments')(record),
-  switchChatMoment: post('chat.php', 'switch_moment')(record),
-  updateChatWallpaper: post('chat.php', 'update_wallpaper')(record),
-  getChatSessionUi: post('chat.php', 'get_session_ui')(record),
-  updateChatSessionUi: post('chat.php', 'update_session_ui')(record),
-  toggleDeductTip: post('chat.php', 'toggle_deduct_tip')(record),
-  exportChat: post('chat.php', 'export_chat')(record),
+  getOrCreateChatSession: post<ChatOpening>(
+    'chat.php',
+    'get_or_create_session',
+  )(values<OfCharacter & { source: string; source_id: Id }>()),
+  getChatMessages: get<ListPage<ChatMessage> & { messages?: ChatMessage[] }>(
+    'chat.php',
+    'get_messages',
+  )(values<OfSession & { page?: number; limit: number }>()),
+  sendChatMessage: post<ChatReply>('chat.php', 'send_message')(values<NewMessage>()),
+  rephraseChatMessage: post<OtherWords>(
+    'chat.php',
+    'rephrase_message',
+  )(values<OfSession & { message_id: Id; idea: string }>()),
+  deleteChatMessage: post<{ deleted_ids?: Id[] }>(
+    'chat.php',
+    'delete_message',
+  )(values<OfSession & { message_id: Id }>()),
+  clearChatMessages: post('chat.php', 'clear_messages')(values<OfSession>()),
+  listChatMoments: get<ListPage<MemoryMoment>>('chat.php', 'list_moments')(values<MemoryQuery>()),
+  switchChatMoment: post<{ session?: ChatSession; snapshot?: MemorySnapshot }>(
+    'chat.php',
+    'switch_moment',
+  )(values<OfSession & { moment_type: MemoryType; moment_id: Id }>()),
+  updateChatWallpaper: post('chat.php', 'update_wallpaper')(values<OfSession & { wallpaper_url: string }>()),
+  getChatSessionUi: post<{ ui?: Partial<ChatUiSettings>; session?: ChatSession }>(
+    'chat.php',
+    'get_session_ui',
+  )(values<OfSession>()),
+  updateChatSessionUi: post<{ ui?: Partial<ChatUiSettings> }>(
+    'chat.php',
+    'update_session_ui',
+  )(values<OfSession & { ui: ChatUiSettings }>()),
+  toggleDeductTip: post('chat.php', 'toggle_deduct_tip')(values<OfSession & { value: 1 }>()),
+  exportChat: post<{ content?: string; text?: string; image_base64?: string }>(
+    'chat.php',
+    'export_chat',
+  )(values<ChatExport>()),
   uploadChatImage,
 }

@@ -31,6 +31,17 @@ export interface GuguAward {
   total?: number
 }
 
+/** What has brought points, or taken some. */
+export interface GuguLogEntry {
+  id: Id
+  /** The first filled one counts. */
+  action_text?: string
+  title?: string
+  reason?: string
+  delta?: number | string
+  created_at?: string | number
+}
+
 /** An adventure that a character can be sent on. */
 export interface GuguPlay {
   id: Id

@@ -72,3 +72,21 @@ export interface Portrait {
   play_name?: string
   created_at?: string | number
 }
+
+/** What the service paints a portrait for, in words. */
+export interface PortraitCostQuote {
+  base_cost: number
+  component_cost: number
+  item_discount: number
+  is_first_free: boolean
+  actual_cost: number
+  balance: number
+}
+
+export interface Race {
+  code?: string
+  race_code?: string
+  min_age?: number | string
+  /** Also as a text with commas. */
+  gender_options?: string[] | string
+}

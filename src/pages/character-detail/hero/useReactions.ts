@@ -9,8 +9,8 @@ const heatIn = ({ heat }: Record<string, any>) => ((heat ?? '') === '' ? {} : { 
 /** Whether the reader likes and keeps somebody, which makes them more popular. */
 export function useReactions(visit: Visit) {
   const common = {
-    subject: () => visit.visited!,
-    async find(): Promise<Visited | undefined> {
+    subject: (): Partial<Visited> => visit.visited!,
+    async find(): Promise<Partial<Visited> | undefined> {
       const reply = await api.getCharacterDetail({ character_id: visit.id }).catch(() => null)
       const found = dataOf(reply)
       visit.gugu.points.take(found.gugu)

@@ -24,7 +24,7 @@ export function useSettings({ session }: Session) {
     const asked = state
     const reply = await api.getChatSessionUi({ session_id: session.value.id }).catch(() => null)
     if (asked !== state) return
-    const data = reply && !isRefused(reply) ? dataOf(reply) : { session: session.value }
+    const data = reply && !isRefused(reply) ? dataOf(reply) : { ui: undefined, session: session.value }
     const ui = findRecord(data.ui)
     settings.value = ui ? readSettings(ui) : readSessionSettings(findRecord(data.session) ?? data)
   }

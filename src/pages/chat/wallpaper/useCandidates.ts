@@ -16,7 +16,7 @@ export function useCandidates({ character, characterId }: Session) {
   const text = ref('')
   const order = ref('newest')
 
-  const listOf = (load: (query: object) => Promise<unknown>, size: string) =>
+  const listOf = (load: (query: { character_id: number; page: number }) => Promise<unknown>, size: string) =>
     reactive(
       usePagedList(({ page }) => load({ character_id: characterId.value, page, [size]: pageSize }), {
         pageSize,

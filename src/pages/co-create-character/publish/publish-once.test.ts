@@ -5,7 +5,7 @@ import { publishOnce } from './publish-once'
 vi.mock('@/api', () => ({ api: { getCharacterDetail: vi.fn(), publishCharacter: vi.fn() } }))
 
 const lost = Object.assign(new Error('HTTP 504'), { isUnanswered: true })
-const shown = { code: 200, data: { character: { publish_type: 'private' } } }
+const shown = { code: 200, data: { character: { id: 7, publish_type: 'private' as const } } }
 
 test.each([
   ['nobody could find before', { code: 404, msg: '角色不存在' }, 'published'],

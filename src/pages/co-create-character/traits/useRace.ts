@@ -1,15 +1,8 @@
 import { computed, shallowRef } from 'vue'
 import { api } from '@/api'
+import type { Race } from '@/api/records/oc-character'
 import { findList } from '@/api/replies'
 import { genders } from './trait-choices'
-
-interface Race {
-  code?: string
-  race_code?: string
-  min_age?: number | string
-  /** Also as a text with commas. */
-  gender_options?: string[] | string
-}
 
 const usualAge = 18
 
