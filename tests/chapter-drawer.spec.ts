@@ -257,18 +257,22 @@ test('a quest that is still being written when the app closes is there once it h
 }) => {
   await openPlan(page, service, held)
   const before = await words(service)
-  await service.next({ file: worldview, action: 'generate_chapter_quest', delay: 3000 })
+  await service.next({ file: worldview, action: 'generate_chapter_quest', drop: true })
   await button(page, '查看任务目标').tap()
   await agreeToPrice(page)
-  await expect(page.getByText('正在整理任务目标…')).toBeVisible()
-  await page.waitForFunction(() => localStorage.getItem('unanswered_orders:1')?.includes('chapter_quest'))
+  await expect(page.getByText('费用也可能已经扣除')).toBeVisible()
   await page.reload()
   await openDrawer(page)
   await button(page, '查看任务目标').tap()
   await expect(page.getByText('再次生成会另外扣费')).toBeVisible()
   await button(page, '再等等').tap()
 
-  await expect.poll(() => words(service)).toBe(before - 1500)
+  // The service goes on with what it was sent.
+  const [order] = await service.requests(worldview, 'generate_chapter_quest')
+  const { url, method, headers, body } = order!
+  const { authorization, 'content-type': type } = headers as Record<string, string>
+  const sent = { method, headers: { authorization, 'content-type': type }, body: JSON.stringify(body) }
+  expect((await fetch(new URL(url, service.origin), sent)).ok).toBe(true)
   await button(page, '查看任务目标').tap()
   await expect(page.getByText('冲突/危机')).toBeVisible()
   expect(await words(service)).toBe(before - 1500)
