@@ -34,8 +34,11 @@ export interface CreationResult {
   map_url?: string
 }
 
+export const stepOf = { era: 0, rules: 1, geography: 2, style: 3, confirm: 4 }
+
 /** All that the author has made so far, and how much of it the service has. */
 export interface WorldPlan {
+  /** One of `stepOf`. */
   currentStep: number
   config: WorldConfig
   ruleConfigs: RuleConfigs
@@ -69,7 +72,7 @@ export const worldIdOf = ({ creationResult, draftWorldId }: WorldPlan) =>
   creationResult.worldview_id || draftWorldId
 
 export const newPlan = (): WorldPlan => ({
-  currentStep: 0,
+  currentStep: stepOf.era,
   config: {
     world_type: null,
     power_sources: [],

@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { showConfirm } from '@/shell/dialogs'
 import { continentsOverlap } from './geography/continents'
 import { unsavedPlaces } from './geography/namings'
-import type { WorldPlan } from './plan'
+import { stepOf, type WorldPlan } from './plan'
 import { textsInRules } from './rules/rule-texts'
 import type { useClickLock } from './useClickLock'
 import type { useWorldDraft } from './useWorldDraft'
@@ -33,8 +33,8 @@ export function useSteps(plan: WorldPlan, needs: Needs) {
   /** What is still missing before the step can be left. */
   function missing() {
     const { power_sources, power_level } = plan.config
-    if (plan.currentStep === 0 && !eraComplete()) return '请先完成所有时代维度设定'
-    if (plan.currentStep !== 1) return ''
+    if (plan.currentStep === stepOf.era && !eraComplete()) return '请先完成所有时代维度设定'
+    if (plan.currentStep !== stepOf.rules) return ''
     if (!power_sources.length) return '请先选择这个世界有无特殊力量'
     return power_level === null ? '请先选择有无等级体系' : ''
   }
@@ -43,18 +43,18 @@ export function useSteps(plan: WorldPlan, needs: Needs) {
     const from = plan.currentStep
     const reason = missing()
     if (reason) return show(reason)
-    if (from === 1) {
+    if (from === stepOf.rules) {
       if (!(await goesWithout(unsavedRules()))) return
       const texts = textsInRules(plan.ruleConfigs, plan.levelSystem)
       if (!(await moderateTexts(texts, '检测到自定义规则中存在不合规内容，请修改后再继续：'))) return
     }
-    if (plan.currentStep === from) plan.currentStep = Math.min(from + 1, stepNames.length - 1)
+    if (plan.currentStep === from) plan.currentStep = Math.min(from + 1, stepOf.confirm)
   }
 
   const nextWorldStep = () => void (lock.tryClickLock(1200) && advanceWorldStep())
 
   function previousWorldStep() {
-    if (lock.tryClickLock(600)) plan.currentStep = Math.max(plan.currentStep - 1, 0)
+    if (lock.tryClickLock(600)) plan.currentStep = Math.max(plan.currentStep - 1, stepOf.era)
   }
 
   async function saveAndAdvance() {

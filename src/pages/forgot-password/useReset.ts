@@ -7,8 +7,10 @@ import { showToast } from '@/platform/dialogs'
 import { topPage } from '@/platform/pages'
 import { alertSmsResult } from '@/shell/dialogs'
 
+export const stepOf = { phone: 1, code: 2, password: 3 }
+
 export function useReset() {
-  const step = ref<1 | 2 | 3>(1)
+  const step = ref(stepOf.phone)
   const busy = ref(false)
   const form = reactive({ phone: '', code: '', newPassword: '', confirmPassword: '' })
   const sendPassword = passwordSender()
@@ -36,7 +38,7 @@ export function useReset() {
     if (!isMobileNumber(form.phone)) return showToast('请输入正确的手机号')
     await whileBusy(async () => {
       const result = await api.sendResetCode({ phone: form.phone }).catch((error) => error)
-      if (alertSmsResult(result)) step.value = 2
+      if (alertSmsResult(result)) step.value = stepOf.code
     })
   }
 
@@ -45,7 +47,7 @@ export function useReset() {
     await whileBusy(async () => {
       const { phone, code } = form
       const verified = succeeds(api.verifyResetCode({ phone, code }), '验证码错误', '验证失败，请稍后重试')
-      if (await verified) step.value = 3
+      if (await verified) step.value = stepOf.password
     })
   }
 

@@ -14,6 +14,8 @@ import { offerWords, type CreationContext } from './useCreationContext'
 export interface CreationPlace<Run extends string> {
   /** For everything that is paid for, and for what is said about it. */
   isOpen: StillWanted
+  /** One of the drawer's `stepOf`. */
+  step: number
   /** What is on its way, also while the drawer is closed. */
   runs: Record<Run, UnwrapRef<PaidRun>>
   context: CreationContext

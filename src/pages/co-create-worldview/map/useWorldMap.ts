@@ -3,7 +3,7 @@ import type { ApiReply } from '@/api/records/reply'
 import { imageIn, submitImageTask, useImageTask } from '@/composables/useImageTask'
 import { isBlank } from '../archive/archive-text'
 import { failureTeller } from '../failure-teller'
-import { worldIdOf, type WorldPlan } from '../plan'
+import { stepOf, worldIdOf, type WorldPlan } from '../plan'
 import { agreeToAnother, agreeToPrice } from '../result/price-question'
 import { storedWorld } from '../result/stored-world'
 import type { Generation } from '../result/useGeneration'
@@ -36,7 +36,7 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, show, keep }: N
     const map_url = imageIn(data)
     if (!map_url) return show(`地图生成失败${isFirst() ? ': ' : '：'}未返回图片`)
     plan.creationResult = { ...plan.creationResult, map_url, worldview_id: worldIdOf(plan)! }
-    if (isFirst()) plan.currentStep = 4
+    if (isFirst()) plan.currentStep = stepOf.confirm
     else plan.resultPhase = isBlank(plan.archive) ? 'text_done' : 'complete'
   }
 

@@ -1,4 +1,4 @@
-import { computed, inject, provide, reactive, ref, type InjectionKey } from 'vue'
+import { computed, inject, provide, reactive, ref, toRef, type InjectionKey } from 'vue'
 import type { StillWanted } from '@/api/quote'
 import type { Id } from '@/api/records/reply'
 import type { StoryDetail, StoryMember } from '@/api/records/world'
@@ -9,7 +9,7 @@ import { useLastingWizard } from '@/composables/useLastingWizard'
 import { usePaidRun } from '@/composables/usePaidRun'
 import { idOf, membersOf } from './cast/members'
 import type { ChapterMeeting } from './meeting/useChapterMeeting'
-import { emptyPlan, isBegun, isThere, type ChapterPlan } from './plan'
+import { emptyPlan, isBegun, isThere, stepOf, type ChapterPlan } from './plan'
 
 /** What all steps on the way to a chapter share. */
 export interface ChapterDrawer extends CreationPlace<'quest' | 'titles' | 'creation'> {
@@ -43,6 +43,7 @@ function prepareChapter(story: StoryDetail, draft: Partial<ChapterPlan> | null) 
     story,
     lastChapter: null,
     plan,
+    step: toRef(plan, 'step'),
     members: computed(() => membersOf(drawer.story)),
     appearing: computed(() => among(plan.appearing)),
     attending: computed(() => among(plan.attending)),
@@ -52,7 +53,7 @@ function prepareChapter(story: StoryDetail, draft: Partial<ChapterPlan> | null) 
     close: () => {},
     finish(chapterId = 0) {
       drawer.chapterId = chapterId
-      plan.step = 6
+      drawer.step = stepOf.done
       isOver.value = true
     },
   }) as unknown as ChapterDrawer

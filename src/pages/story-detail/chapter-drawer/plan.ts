@@ -2,11 +2,14 @@ import type { Id } from '@/api/records/reply'
 import type { StoryChapter, ChapterQuest, TitleSuggestion } from '@/api/records/world-story'
 import { isSameId } from '@/api/replies'
 import { noMeeting, type MeetingRecord } from '@/components/meeting/useMeeting'
+import { commonSteps } from '@/components/world/creation/common-steps'
 import type { Unanswered } from '@/composables/send-once'
+
+export const stepOf = { wishes: 1, ...commonSteps, done: 6 }
 
 /** What a chapter is going to be, as far as its author has come. It is kept on the device until the chapter exists. */
 export interface ChapterPlan {
-  /** From 1 to 6. */
+  /** One of `stepOf`. */
   step: number
   form: { words: number; plot: string; title: string }
   /** Ids of those who appear. */
@@ -30,7 +33,7 @@ export interface ChapterPlan {
 }
 
 export const emptyPlan = (): ChapterPlan => ({
-  step: 1,
+  step: stepOf.wishes,
   form: { words: 3000, plot: '', title: '' },
   appearing: [],
   attending: [],
@@ -41,7 +44,7 @@ export const emptyPlan = (): ChapterPlan => ({
   unanswered: null,
 })
 
-export const isBegun = ({ step, form }: ChapterPlan) => step > 1 || Boolean(form.plot)
+export const isBegun = ({ step, form }: ChapterPlan) => step > stepOf.wishes || Boolean(form.plot)
 
 /** Two plans with the same subject need no second meeting. */
 export const subjectOf = ({ form, appearing }: ChapterPlan) =>

@@ -8,9 +8,9 @@ import { useCreationContext } from '@/components/world/creation/useCreationConte
 import { useLastingWizard } from '@/composables/useLastingWizard'
 import { usePaidRun } from '@/composables/usePaidRun'
 import { emitAppEvent } from '@/platform/events'
-import { emptyPlan, isBegun, type StoryPlan } from './plan'
+import { emptyPlan, isBegun, stepOf, type StoryPlan } from './plan'
 
-/** Held in the third step. It goes on while its author looks at another one. */
+/** It goes on while its author looks at another one. */
 export interface StoryMeeting {
   talk: Meeting
   /** Empty when there is none. */
@@ -36,8 +36,6 @@ export interface StoryMeeting {
 /** What all steps on the way to a story share. */
 export interface StoryDrawer extends CreationPlace<'quest' | 'titles' | 'cover' | 'creation'> {
   worldId: Id
-  /** From 1 to 6. */
-  step: number
   plan: StoryPlan
   /** A new one with every opening of the drawer. */
   meeting: StoryMeeting
@@ -54,7 +52,7 @@ function prepareStory(worldId: Id, draft: Partial<StoryPlan> | null) {
   const paidRun = () => usePaidRun(() => drawer.isOpen())
   const drawer = reactive({
     worldId,
-    step: 1,
+    step: stepOf.positioning,
     plan: { ...emptyPlan(), ...draft },
     runs: { quest: paidRun(), titles: paidRun(), cover: paidRun(), creation: paidRun() },
     context: useCreationContext(worldId),
@@ -73,7 +71,7 @@ function prepareStory(worldId: Id, draft: Partial<StoryPlan> | null) {
     unsaved: computed(() => (isBegun(drawer.plan) ? drawer.plan : null)),
     open(isOpen: StillWanted) {
       drawer.isOpen = isOpen
-      drawer.step = 1
+      drawer.step = stepOf.positioning
     },
   }
 }

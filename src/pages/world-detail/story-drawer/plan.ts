@@ -1,6 +1,9 @@
 import type { StoryCastMember, StoryQuest, TitleSuggestion } from '@/api/records/world-story'
 import { findRecord, recordIn } from '@/api/replies'
+import { commonSteps } from '@/components/world/creation/common-steps'
 import { keyOf } from './cast/members'
+
+export const stepOf = { positioning: 1, ...commonSteps, cover: 6 }
 
 export interface StoryCover {
   image: string

@@ -4,6 +4,7 @@ import { listIn } from '@/api/replies'
 import { request, topUpText } from '@/components/world/creation/request'
 import { idOf, idsIn, isMain } from '../cast/members'
 import type { ChapterDrawer } from '../drawer'
+import { stepOf } from '../plan'
 import { buildFallbackTitles } from './fallback-titles'
 
 const most = 5
@@ -70,7 +71,7 @@ export async function goToTitles(drawer: ChapterDrawer) {
   const { plan } = drawer
   const question = '进入起名环节将消耗 1000 字包来生成 5 个推荐章节名，是否继续？'
   const isReady = plan.titles.suggestions.length > 0 || (await generateTitles(drawer, question))
-  if (isReady && drawer.isOpen() && plan.step === 4) plan.step = 5
+  if (isReady && drawer.isOpen() && drawer.step === stepOf.quest) drawer.step = stepOf.title
 }
 
 /** Who keeps the author company while the AI works. */

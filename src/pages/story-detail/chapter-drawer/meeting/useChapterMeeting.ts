@@ -11,7 +11,7 @@ import { showAlert } from '@/shell/dialogs'
 import { tellFailedRun } from '@/shell/failed-run'
 import { idOf, idsIn } from '../cast/members'
 import type { ChapterDrawer } from '../drawer'
-import { hasQuest, subjectOf } from '../plan'
+import { hasQuest, stepOf, subjectOf } from '../plan'
 import { seatingLines } from './waiting-lines'
 
 const failedText = '创建会议任务失败'
@@ -87,7 +87,7 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
   })
 
   function tell(kind: Discussion, { code, message }: Refusal) {
-    if (kind === 'opening') plan.step = 2
+    if (kind === 'opening') drawer.step = stepOf.cast
     const reason = message || failedText
     void tellFailedRun({
       message: reason,
@@ -101,7 +101,7 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
 
   async function begin(kind: Discussion, attending: string[]) {
     invited = attending
-    plan.step = 3
+    drawer.step = stepOf.meeting
     const refusal = await (drawer.meetingRequest = talk.begin(kind, subjectOf(plan)))
     if (refusal) tell(kind, refusal)
   }
@@ -112,9 +112,10 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
     if (!isOpen()) return
     talk.resume()
     // A quest that was lost is found from where it was asked for.
-    if (plan.step === 4 && !hasQuest(plan) && !drawer.runs.quest.running) plan.step = 3
+    if (drawer.step === stepOf.quest && !hasQuest(plan) && !drawer.runs.quest.running)
+      drawer.step = stepOf.meeting
     const { running, subject } = plan.meeting
-    if (plan.step === 3 && !running && subject !== subjectOf(plan)) plan.step = 2
+    if (drawer.step === stepOf.meeting && !running && subject !== subjectOf(plan)) drawer.step = stepOf.cast
   }
 
   return {

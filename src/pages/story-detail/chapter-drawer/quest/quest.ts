@@ -5,7 +5,7 @@ import { findQuest } from '@/components/world/creation/find-quest'
 import { request } from '@/components/world/creation/request'
 import { idOf, isMain } from '../cast/members'
 import type { ChapterDrawer } from '../drawer'
-import { hasQuest } from '../plan'
+import { hasQuest, stepOf } from '../plan'
 
 const price = 1500
 const question = [
@@ -16,7 +16,7 @@ const question = [
 /** Leads to the quest; it is written first where there is none. */
 export async function viewQuest(drawer: ChapterDrawer) {
   const { plan, story, context } = drawer
-  if (hasQuest(plan)) return void (plan.step = 4)
+  if (hasQuest(plan)) return void (drawer.step = stepOf.quest)
   const { task_id } = plan.meeting
   const wanted = {
     story_id: story.id,
@@ -36,12 +36,12 @@ export async function viewQuest(drawer: ChapterDrawer) {
       find: () => findQuest(task_id, api.queryChapterMeetingTask, context),
     },
     send(order) {
-      plan.step = 4
+      drawer.step = stepOf.quest
       return api.generateWorldChapterQuest(wanted, order)
     },
     take({ story_quest }) {
       plan.quest = { task_id, story_quest: recordIn(story_quest) }
-      if (plan.step === 3) plan.step = 4
+      if (drawer.step === stepOf.meeting) drawer.step = stepOf.quest
     },
     refusedText: '生成任务目标失败',
     failedText: '生成任务目标失败',

@@ -6,6 +6,7 @@ import { request, topUpText } from '@/components/world/creation/request'
 import { isOrdered } from '@/composables/paid-order'
 import { idsOf, mainFields } from '../cast/members'
 import type { StoryDrawer } from '../drawer'
+import { stepOf } from '../plan'
 
 const orderOf = ({ plan }: StoryDrawer) => ({ kind: 'story_titles', subject: plan.quest.task_id })
 
@@ -52,7 +53,7 @@ export async function goToTitles(drawer: StoryDrawer) {
   const question = '进入起名环节将消耗 1000 字包来生成 5 个推荐书名，是否继续？'
   const hasTitles = drawer.plan.titles.suggestions.length > 0 || (await generateTitles(drawer, question))
   const isReady = hasTitles || isOrdered(orderOf(drawer))
-  if (isReady && drawer.isOpen() && drawer.step === 4) drawer.step = 5
+  if (isReady && drawer.isOpen() && drawer.step === stepOf.quest) drawer.step = stepOf.title
 }
 
 /** The large picture of somebody in the story. */

@@ -8,7 +8,7 @@ import { showGlobalToast } from '@/platform/dialogs'
 import { tellFailedRun } from '@/shell/failed-run'
 import { idsOf, mainFields } from '../cast/members'
 import type { StoryDrawer, StoryMeeting } from '../drawer'
-import { castKey, questIn } from '../plan'
+import { castKey, questIn, stepOf } from '../plan'
 import { seatingLines } from './waiting-lines'
 
 const price = 2000
@@ -53,7 +53,7 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
   })
 
   function tell(kind: Discussion, { code, message }: Refusal) {
-    if (kind === 'opening' || code === tooFewWords) drawer.step = 2
+    if (kind === 'opening' || code === tooFewWords) drawer.step = stepOf.cast
     const fallback = `${code ? '' : '网络异常，'}创建会议任务失败，请稍后重试`
     void tellFailedRun({
       message: (!isBareStatus(message) && message) || fallback,
@@ -71,7 +71,7 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
     const count = plan.attendants.length
     if (count < fewest || count > most)
       return showGlobalToast(`参会角色数量必须在 2-10 个之间（当前 ${count} 个），请调整后再试`)
-    drawer.step = 3
+    drawer.step = stepOf.meeting
     const cast = castKey(plan)
     if (kind === 'continuation') plan.continued = { task_id: String(talk.taskId.value), cast }
     const refusal = await (drawer.meetingRequest = talk.begin(kind, cast))
@@ -119,7 +119,7 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
     if (task.hasFailed) await restoreContinued()
     else {
       takeQuest(String(task.task_id), recordIn(task.result))
-      drawer.step = 3
+      drawer.step = stepOf.meeting
     }
     return !task.hasFailed
   }
@@ -131,7 +131,7 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
     if (!task) return
     discussed.value = cast
     takeQuest(task_id, recordIn(task.result))
-    drawer.step = 3
+    drawer.step = stepOf.meeting
   }
 
   return reactive({

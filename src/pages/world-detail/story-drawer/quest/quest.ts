@@ -5,7 +5,7 @@ import { findQuest } from '@/components/world/creation/find-quest'
 import { request } from '@/components/world/creation/request'
 import { mainFields } from '../cast/members'
 import type { StoryDrawer } from '../drawer'
-import { questIn } from '../plan'
+import { questIn, stepOf } from '../plan'
 
 const price = 1500
 const question = [
@@ -19,7 +19,7 @@ const hasQuest = ({ plan, meeting }: StoryDrawer) =>
 
 /** Leads to the quest; it is written first where there is none. */
 export async function viewStoryQuest(drawer: StoryDrawer) {
-  if (hasQuest(drawer)) return void (drawer.step = 4)
+  if (hasQuest(drawer)) return void (drawer.step = stepOf.quest)
   const { plan, worldId, context } = drawer
   const task_id = drawer.meeting.taskId
   const wanted = { worldview_id: worldId, task_id, gender: plan.form.gender, ...mainFields(plan.cast) }
@@ -39,7 +39,7 @@ export async function viewStoryQuest(drawer: StoryDrawer) {
     },
     refusedText: '生成任务目标失败',
   })
-  if (isWritten && drawer.isOpen() && drawer.step === 3) drawer.step = 4
+  if (isWritten && drawer.isOpen() && drawer.step === stepOf.meeting) drawer.step = stepOf.quest
 }
 
 /** The quest in one text, for a story that has nothing else to say about itself. */
