@@ -21,7 +21,7 @@ export interface CreationPlace<Run extends string> {
   context: CreationContext
 }
 
-interface Request<Run extends string> {
+export interface Request<Run extends string> {
   run: Run
   /** Of what costs words: the last one is looked for, or asked about, before it is paid for again. */
   order?: Pick<PaidRequest, 'kind' | 'subject' | 'find'>

@@ -80,6 +80,9 @@ export const emptyPlan = (): StoryPlan => ({
 export const castKey = ({ form, cast }: StoryPlan) =>
   JSON.stringify([form.gender, cast.map((member) => [keyOf(member), member.role_type]).sort()])
 
+/** Those who were chosen come first. */
+export const everybodyIn = ({ cast, attendants }: StoryPlan) => [...cast, ...attendants]
+
 /** Who keeps the author company while the AI works. */
 export const speakersOf = ({ attendants, cast }: StoryPlan) => (attendants.length ? attendants : cast)
 

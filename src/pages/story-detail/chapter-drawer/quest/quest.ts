@@ -1,21 +1,14 @@
 import { api } from '@/api'
 import type { ChapterQuest } from '@/api/records/world-story'
 import { findList, listIn, recordIn } from '@/api/replies'
-import { findQuest } from '@/components/world/creation/find-quest'
-import { request } from '@/components/world/creation/request'
+import { requestQuest } from '@/components/world/creation/quest'
 import { idOf, isMain } from '../cast/members'
 import type { ChapterDrawer } from '../drawer'
 import { hasQuest, stepOf } from '../plan'
 
-const price = 1500
-const question = [
-  '生成任务目标将扣除 1500 字包，是否继续？',
-  '任务目标会根据当前全部会议讨论内容单独生成。',
-].join('\n\n')
-
 /** Leads to the quest; it is written first where there is none. */
 export async function viewQuest(drawer: ChapterDrawer) {
-  const { plan, story, context } = drawer
+  const { plan, story } = drawer
   if (hasQuest(plan)) return void (drawer.step = stepOf.quest)
   const { task_id } = plan.meeting
   const wanted = {
@@ -26,15 +19,10 @@ export async function viewQuest(drawer: ChapterDrawer) {
     gender: story.gender || 0,
     main_character_ids: drawer.appearing.filter(isMain).map(idOf),
   }
-  await request(drawer, {
-    run: 'quest',
-    question,
-    price,
-    order: {
-      kind: 'chapter_quest',
-      subject: task_id,
-      find: () => findQuest(task_id, api.queryChapterMeetingTask, context),
-    },
+  await requestQuest(drawer, {
+    kind: 'chapter_quest',
+    task_id,
+    query: api.queryChapterMeetingTask,
     send(order) {
       drawer.step = stepOf.quest
       return api.generateWorldChapterQuest(wanted, order)
@@ -43,7 +31,6 @@ export async function viewQuest(drawer: ChapterDrawer) {
       plan.quest = { task_id, story_quest: recordIn(story_quest) }
       if (drawer.step === stepOf.meeting) drawer.step = stepOf.quest
     },
-    refusedText: '生成任务目标失败',
     failedText: '生成任务目标失败',
   })
 }

@@ -2,10 +2,11 @@ import { api } from '@/api'
 import { containsAny, storyCoverWords } from '@/api/failure-words'
 import { replyText } from '@/api/replies'
 import { isUnpaid, request, topUpText } from '@/components/world/creation/request'
+import { portraitFor } from '@/components/world/creation/titles'
 import { isMain } from '../cast/members'
 import type { StoryDrawer } from '../drawer'
-import type { StoryCover, StoryPlan } from '../plan'
-import { portraitFor, recommenderOf } from './titles'
+import { everybodyIn, type StoryCover, type StoryPlan } from '../plan'
+import { recommenderOf } from './titles'
 
 export type CoverKind = 'ai' | 'system'
 
@@ -13,10 +14,13 @@ const aiPrice = 10_000
 const noPortrait = '/default-avatar.png'
 
 /** Whose face the AI may draw: who has recommended the title, or else the first main character. */
-function referenceFor(drawer: StoryDrawer) {
-  const lead = drawer.plan.cast.find(isMain)
+function referenceFor(plan: StoryPlan) {
+  const lead = plan.cast.find(isMain)
   const portrait =
-    portraitFor(drawer, recommenderOf(drawer)) || lead?.portrait_url || lead?.portrait_thumb_url || ''
+    portraitFor(everybodyIn(plan), recommenderOf(plan)) ||
+    lead?.portrait_url ||
+    lead?.portrait_thumb_url ||
+    ''
   return portrait && portrait !== noPortrait ? { reference_image: portrait } : {}
 }
 
@@ -45,7 +49,7 @@ export function requestStoryCover(drawer: StoryDrawer, kind: CoverKind, question
         category: context.worldName || (gender === 2 ? '言情' : '玄幻'),
         gender,
         objectives: JSON.stringify(plan.quest.story_quest),
-        ...(kind === 'ai' && referenceFor(drawer)),
+        ...(kind === 'ai' && referenceFor(plan)),
       })
     },
     take({ image_url, cover_url }) {

@@ -1,0 +1,47 @@
+import type { ApiReply, Id } from '@/api/records/reply'
+import { acceptedByCode, dataOf, recordIn } from '@/api/replies'
+import { type TaskCall } from '@/components/meeting/useMeetingTask'
+import { request, type CreationPlace, type Request } from './request'
+
+const price = 1500
+const question = [
+  '生成任务目标将扣除 1500 字包，是否继续？',
+  '任务目标会根据当前全部会议讨论内容单独生成。',
+].join('\n\n')
+
+interface QuestRequest extends Pick<Request<'quest'>, 'send' | 'take' | 'failedText'> {
+  /** Of the order, as the device remembers it. */
+  kind: string
+  /** The meeting that the quest is written from, and how it is asked for. */
+  task_id: Id
+  query: TaskCall
+}
+
+/** Resolves with whether the quest has come. */
+export const requestQuest = (
+  place: CreationPlace<'quest'>,
+  { kind, task_id, query, ...wanted }: QuestRequest,
+) =>
+  request(place, {
+    run: 'quest',
+    question,
+    price,
+    order: { kind, subject: task_id, find: () => findQuest(place, task_id, query) },
+    refusedText: '生成任务目标失败',
+    ...wanted,
+  })
+
+/** The service keeps a quest with the meeting that it was written from. */
+async function findQuest(
+  { context }: CreationPlace<'quest'>,
+  task_id: Id,
+  query: TaskCall,
+): Promise<ApiReply | undefined> {
+  const reply = await query({ task_id }).catch(() => null)
+  if (!acceptedByCode(reply)) throw new Error('暂时无法确认任务目标是否已经写好，请稍后再试')
+  const data = recordIn(dataOf(reply).result)
+  if (!data.story_quest) return undefined
+  // The balance that stands there is older than the quest.
+  void context.load()
+  return { code: 200, data: { ...data, word_count_remaining: undefined } }
+}

@@ -1,0 +1,51 @@
+import { api } from '@/api'
+import type { Id } from '@/api/records/reply'
+import type { TitleSuggestion } from '@/api/records/world-story'
+import type { Speaker } from '@/components/meeting/speaker'
+import { commonSteps } from './common-steps'
+import { request, topUpText, type CreationPlace, type Request } from './request'
+
+interface TitlePlace extends CreationPlace<'titles'> {
+  plan: { quest: { task_id: Id }; titles: { suggestions: TitleSuggestion[] } }
+}
+
+export interface TitleRequest extends Pick<Request<'titles'>, 'take' | 'instead'> {
+  /** Of the order, as the device remembers it. */
+  kind: string
+  /** What the titles are called. */
+  name: string
+  /** What the service is told. */
+  about: () => Parameters<typeof api.generateStoryName>[0]
+  /** Where none have come. */
+  mayGoWithout?: () => boolean
+}
+
+const generateTitles = (place: TitlePlace, { kind, about, take, instead }: TitleRequest, question: string) =>
+  request(place, {
+    run: 'titles',
+    order: { kind, subject: place.plan.quest.task_id },
+    question,
+    send: (order) => api.generateStoryName(about(), order),
+    take,
+    instead,
+    refusedText: '起名失败',
+    shortText: topUpText,
+  })
+
+export const renewTitles = (place: TitlePlace, wanted: TitleRequest) =>
+  generateTitles(place, wanted, `重新生成推荐${wanted.name}将再次消耗 1000 字包，是否继续？`)
+
+/** Titles that are there already, also from an earlier quest, are not paid for again. */
+export async function goToTitles(place: TitlePlace, wanted: TitleRequest) {
+  const question = `进入起名环节将消耗 1000 字包来生成 5 个推荐${wanted.name}，是否继续？`
+  const hasTitles =
+    place.plan.titles.suggestions.length > 0 || (await generateTitles(place, wanted, question))
+  const isReady = hasTitles || wanted.mayGoWithout?.()
+  if (isReady && place.isOpen() && place.step === commonSteps.quest) place.step = commonSteps.title
+}
+
+/** The large picture of whoever among them has this name. */
+export function portraitFor(people: readonly Speaker[], name: string) {
+  const speaker = people.find((other) => other.name === name)
+  return speaker?.portrait_url || speaker?.portrait_thumb_url || ''
+}
