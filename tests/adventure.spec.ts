@@ -68,7 +68,7 @@ for (const [loss, answer] of [
     await openPlays(page)
     await openPlay(page, '雨夜访客')
     await button(page, '展开全部（25）').tap()
-    await page.getByRole('dialog').getByRole('listitem').nth(4).tap()
+    await page.getByRole('dialog').getByRole('listitem').nth(9).tap()
     await wish(page)
     await button(page, '确认配置').tap()
     await service.next({ file, action: 'submit_image', ...answer })
@@ -85,10 +85,9 @@ for (const [loss, answer] of [
     expect(await balance(service)).toBe(before - 10_000)
     await button(page, '再生成一张').tap()
     await expect(page.getByText('生成记录（1）')).toBeVisible()
-    await expect(page.getByRole('dialog').getByRole('listitem').nth(5).getByRole('button')).toHaveAttribute(
-      'aria-pressed',
-      'true',
-    )
+    const chosen = page.getByRole('dialog').getByRole('listitem').nth(10).getByRole('button')
+    await expect(chosen).toHaveAttribute('aria-pressed', 'true')
+    await expect(chosen).toBeInViewport()
 
     // The next one is another one.
     await button(page, '开始奇遇').tap()
