@@ -122,8 +122,11 @@ test('what has arrived of a broken story can be saved, and the whole one before 
   const part = '雨停了，渡口只剩一盏灯。'
   await service.next({ ...run, body: [{ chunk: part }, 1000, { chunk: '灯' }], cut: 1 })
   await generate(page)
-  await expect(page.getByText('网络中断，请重试')).toBeVisible()
+  await expect(page.getByRole('dialog')).toContainText('写好的正文会出现在“历史”中')
+  await tap(page, '我知道了')
   await expect(editor(page)).toHaveValue(part)
+  await tap(page, '重新生成', '再等等')
+  expect(await service.requests(run.file, run.action)).toHaveLength(1)
   await tap(page, '保存')
   await expect(page.getByText('保存成功')).toBeVisible()
   expect((await service.requests(save.file, save.action))[0]!.body.content).toBe(part)

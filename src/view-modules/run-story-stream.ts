@@ -23,4 +23,5 @@ function inUsualEvents({ onChunk, onComplete, onError }: StreamCallbacks): Strea
 export const runStoryStream = (
   start: (callbacks: StreamCallbacks) => void,
   onText: (piece: string) => void,
-) => runStream((callbacks) => start(inUsualEvents(callbacks)), onText)
+  options?: Parameters<typeof runStream>[2],
+) => runStream((callbacks) => start(inUsualEvents(callbacks)), onText, options)

@@ -11,8 +11,10 @@ import { loginHeader } from '@/api/login-header'
 import type { LibrarySelection } from '@/api/records/library'
 import type { StreamEvent } from '@/api/streams/stream-events'
 import { publicIdsOf } from '@/components/libraries/library-entries'
+import { paidOrder, type PaidOrder } from '@/composables/paid-order'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { switchTab } from '@/platform/pages'
+import { showAlert } from '@/shell/dialogs'
 import { tellFailedRun } from '@/shell/failed-run'
 import type { Purchase } from '@/shell/purchase-prompts'
 import { runStoryStream } from '@/view-modules/run-story-stream'
@@ -21,6 +23,7 @@ import type { StoryWorkspace } from '../workspace'
 
 const guardTime = 10_000
 const untilPurchase = 1500
+const writtenText = '写好的正文会出现在“历史”中。'
 const asideText = '生成前的正文可在“历史”中找到'
 
 interface GenerationOptions {
@@ -53,9 +56,10 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
     if (guard) return showStoryToast('请勿重复点击生成按钮', 'info')
     guard = setTimeout(release, guardTime)
     try {
-      const selection = await options.pickMaterials()
+      const order = paidOrder({ kind: 'short_story_text', subject: storyId, isWanted })
+      const selection = (await order.mayBegin()) && (await options.pickMaterials())
       if (!selection) return release()
-      if ((await options.confirm()) && isWanted()) await write(selection)
+      if ((await options.confirm()) && isWanted()) await write(selection, order)
     } catch {
       release()
       showStoryToast(interruptedText, 'error')
@@ -84,12 +88,17 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
     return { method: 'POST', headers: loginHeader(), body: JSON.stringify(body) }
   }
 
-  async function write(selection: LibrarySelection) {
+  async function write(selection: LibrarySelection, order: PaidOrder) {
     const url = `${API_BASE}/chapter.php?action=generate_short_story_stream`
     const request = requestFor(selection)
     const run = text.beginRun()
     run.send()
-    const outcome = await runStoryStream((callbacks) => options.startStream(url, request, callbacks), run.add)
+    order.leaves()
+    const outcome = await runStoryStream(
+      (callbacks) => options.startStream(url, request, callbacks),
+      run.add,
+      { order },
+    )
     release()
     // Whoever left has been told where to find it.
     if (!isWanted()) return
@@ -104,16 +113,22 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
     const isPartial = run.fail({ replacing: false })
     if (isPartial) noteWords(storyText.value.length)
     const note = isPartial && run.hasSetAside() ? `\n${asideText}` : ''
-    report('failure' in outcome ? outcome.failure : incompleteText, note)
+    const failure = 'failure' in outcome ? outcome.failure : incompleteText
+    if (order.isOpen()) report(`${failure}${writtenText}`, note, showAlert)
+    else report(failure, note)
   }
 
-  function report(message: string, note: string) {
+  function report(
+    message: string,
+    note: string,
+    say: (text: string) => unknown = (text) => showStoryToast(text, 'error'),
+  ) {
     const isNetwork = containsAny(message.toLowerCase(), generationNetworkWords)
     void tellFailedRun({
       message: isNetwork ? interruptedText : message,
       words: storyRunWords,
       isWanted,
-      say: (reason) => showStoryToast(reason + note, 'error'),
+      say: (reason) => void say(reason + note),
       offer: leadToPurchase,
     })
   }
