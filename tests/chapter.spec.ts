@@ -287,8 +287,24 @@ test('a long text is saved as it is seen, however it was changed', async ({ page
   expect(await save()).toBe(`开头\n${stored}结尾`)
 })
 
-test('a chapter is deleted, also when the answer is lost', async ({ page, service }) => {
+test('a chapter gets a title and an outline and is deleted, also when the answers are lost', async ({
+  page,
+  service,
+}) => {
   await openChapter(page, service)
+  const file = 'chapter.php'
+  await service.next({ file, action: 'update_title', lose: true })
+  await tap(page, '编辑章节标题')
+  await page.getByPlaceholder('请输入章节标题').fill('断桥之后')
+  await tap(page, '保存')
+  await expect(page.getByText('保存成功')).toBeVisible()
+  await service.next({ file, action: 'update_outline', ...outwaited })
+  await tap(page, '修改章纲')
+  await page.getByPlaceholder('请输入章节大纲').fill('桥断了，船还在。')
+  await tap(page, '确认保存')
+  await expect(page.getByText('章节信息更新成功')).toBeVisible()
+  expect(await service.get('chapters.24.chapter_title')).toBe('断桥之后')
+
   await service.next({ file: 'chapter.php', action: 'delete', ...outwaited })
   await tap(page, '删除章节', '确认删除')
   await expect(page.getByText('删除成功')).toBeVisible()

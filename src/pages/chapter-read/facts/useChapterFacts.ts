@@ -1,8 +1,10 @@
 import { computed, ref, type Ref } from 'vue'
 import { api } from '@/api'
 import { isClosed, isUnanswered } from '@/api/answers'
+import type { NovelChapter } from '@/api/records/novel'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { accepted, replyText } from '@/api/replies'
+import { isSameTitle } from '@/composables/send-once'
 import { showModal, showToast } from '@/platform/dialogs'
 import type { Chapter } from '../useChapter'
 
@@ -30,10 +32,23 @@ export function useChapterFacts({ chapter, chapterOutline }: Chapter, saving: Re
     return accepted(reply)
   }
 
+  async function knows(facts: Partial<NovelChapter>) {
+    const { data } = await api.getChapter(chapter.value!.id)
+    const fields = Object.keys(facts) as (keyof NovelChapter)[]
+    return fields.every((field) => isSameTitle(`${data?.[field]}`, `${facts[field]}`))
+  }
+
+  /** Without an answer the service may have taken them all the same. */
+  const change = (request: Promise<ApiReply>, facts: Partial<NovelChapter>): Promise<ApiReply> =>
+    request.catch(async (failure) =>
+      isUnanswered(failure) && (await knows(facts)) ? { code: 200 } : failure.response?.data,
+    )
+
   async function saveTitle(title: string) {
     if (!title.trim()) return showToast('章节标题不能为空')
     const { id } = chapter.value!
-    const call = () => api.updateChapterTitle({ chapter_id: id, chapter_title: title })
+    const facts = { chapter_title: title }
+    const call = () => change(api.updateChapterTitle({ chapter_id: id, ...facts }), facts)
     if (!(await send(call, '保存失败'))) return
     chapter.value!.chapter_title = title
     showToast({ title: '保存成功', icon: 'success' })
@@ -50,7 +65,7 @@ export function useChapterFacts({ chapter, chapterOutline }: Chapter, saving: Re
     }
     const { id, chapter_title } = chapter.value!
     const facts = { chapter_id: id, chapter_title, chapter_outline: text, max_words: words }
-    const call = () => api.updateOutline(facts).catch((error) => error.response?.data)
+    const call = () => change(api.updateOutline(facts), { chapter_outline: text, max_words: words })
     if (!(await send(call, '更新失败，请稍后重试', alertRefusal))) return false
     chapterOutline.value = text
     chapter.value!.target_words = chapter.value!.max_words = words
