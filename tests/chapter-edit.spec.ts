@@ -105,6 +105,10 @@ test('a new chapter is created once, also when the answer to it was lost', async
   await service.next({ file, action: 'list', status: 502 })
   await button(page, '保存').tap()
   await expect(page.getByText('保存失败')).toBeVisible()
+  // The phone has closed the app meanwhile.
+  await page.goto('about:blank')
+  await page.goto(`${form}?novelId=1`)
+  await button(page, '恢复').tap()
   await editor(page).fill('第二稿')
   await button(page, '保存').tap()
   await expect(page.getByText('保存成功')).toBeVisible()

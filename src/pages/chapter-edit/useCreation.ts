@@ -2,6 +2,7 @@ import { api } from '@/api'
 import type { NovelChapter } from '@/api/records/novel'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { accepted, listIn } from '@/api/replies'
+import { unansweredOnDevice } from '@/components/creation/unanswered'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import type { ChapterFields } from './useChapterForm'
 
@@ -9,14 +10,16 @@ import type { ChapterFields } from './useChapterForm'
 export function useCreation(novel_id: string | undefined) {
   let before: NovelChapter[] | null = null
   const load = () => api.getChapters(novel_id!)
+  const unanswered = unansweredOnDevice(`unanswered_chapter:${novel_id}`)
   const send = sendOnce<ChapterFields, NovelChapter>({
     send: (fields) => api.createChapter({ novel_id, ...fields }),
     before: () => before,
     load,
     isFrom: (chapter, { chapter_title }) => isSameTitle(chapter.chapter_title, chapter_title),
     identity: ({ chapter_title }) => chapter_title,
+    ...unanswered,
   })
-  let isFirst = true
+  let isFirst = !unanswered.former
   let created: Id | undefined
 
   async function noteChapters() {
