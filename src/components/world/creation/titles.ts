@@ -2,6 +2,7 @@ import { api } from '@/api'
 import type { Id } from '@/api/records/reply'
 import type { TitleSuggestion } from '@/api/records/world-story'
 import type { Speaker } from '@/components/meeting/speaker'
+import { isOrdered } from '@/composables/paid-order'
 import { commonSteps } from './common-steps'
 import { request, topUpText, type CreationPlace, type Request } from './request'
 
@@ -16,8 +17,6 @@ export interface TitleRequest extends Pick<Request<'titles'>, 'take' | 'instead'
   name: string
   /** What the service is told. */
   about: () => Parameters<typeof api.generateStoryName>[0]
-  /** Where none have come. */
-  mayGoWithout?: () => boolean
 }
 
 const generateTitles = (place: TitlePlace, { kind, about, take, instead }: TitleRequest, question: string) =>
@@ -40,7 +39,8 @@ export async function goToTitles(place: TitlePlace, wanted: TitleRequest) {
   const question = `进入起名环节将消耗 1000 字包来生成 5 个推荐${wanted.name}，是否继续？`
   const hasTitles =
     place.plan.titles.suggestions.length > 0 || (await generateTitles(place, wanted, question))
-  const isReady = hasTitles || wanted.mayGoWithout?.()
+  // Where those that were ordered have no answer, the author can think of one.
+  const isReady = hasTitles || isOrdered({ kind: wanted.kind, subject: place.plan.quest.task_id })
   if (isReady && place.isOpen() && place.step === commonSteps.quest) place.step = commonSteps.title
 }
 

@@ -2,18 +2,15 @@ import type { TitleSuggestion } from '@/api/records/world-story'
 import { listIn } from '@/api/replies'
 import { readSuggestion } from '@/components/meeting/title-recommendation'
 import type { TitleRequest } from '@/components/world/creation/titles'
-import { isOrdered } from '@/composables/paid-order'
 import { idsOf, mainFields } from '../cast/members'
 import type { StoryDrawer } from '../drawer'
 import type { StoryPlan } from '../plan'
-
-const kind = 'story_titles'
 
 /** Suggestions replace the former ones when they have come. */
 export function titlesFor({ worldId, plan, context }: StoryDrawer): TitleRequest {
   const { previous } = plan.titles
   return {
-    kind,
+    kind: 'story_titles',
     name: '书名',
     about: () => ({
       worldview_id: worldId,
@@ -30,8 +27,6 @@ export function titlesFor({ worldId, plan, context }: StoryDrawer): TitleRequest
       plan.titles.previous = [...new Set([...previous, ...titles])]
       if (typeof remaining === 'number') context.noteWords(remaining)
     },
-    // Where those that were ordered have no answer, the author can think of one.
-    mayGoWithout: () => isOrdered({ kind, subject: plan.quest.task_id }),
   }
 }
 
