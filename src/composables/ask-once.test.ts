@@ -85,6 +85,13 @@ it('only the same order of the same user is asked about, for half an hour', asyn
   expect(await asksFirst()).toBe(false)
 })
 
+it('one that nobody has ever answered takes no later one along when it is forgotten', async () => {
+  await lose()
+  vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 31 * 24 * 3_600_000)
+  await lose()
+  expect(await asksFirst()).toBe(true)
+})
+
 it('an order that never left the phone is told as such, and no later one is asked about', async () => {
   vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
   expect(await lose()).toBe(networkText)

@@ -42,7 +42,7 @@ function notesOf(name: string) {
   const read = () => all()[name] ?? []
 
   function write(notes: Note[]) {
-    const isFresh = ([, [first]]: [string, Note[]]) => first && Date.now() - first.at < keptFor
+    const isFresh = ([, notes]: [string, Note[]]) => Date.now() - (notes.at(-1)?.at ?? 0) < keptFor
     try {
       setStorage(key, Object.fromEntries(Object.entries({ ...all(), [name]: notes }).filter(isFresh)))
     } catch {
