@@ -29,7 +29,7 @@ test('values in an address are encoded: a crafted one cannot add an action', asy
 test('a saving call outlives two network failures', async () => {
   vi.useFakeTimers()
   network.mockRejectedValueOnce(new Error('request:fail timeout')).mockRejectedValueOnce(new Error('fail'))
-  const saved = api.saveCharacters({ novel_id: 1 })
+  const saved = api.saveCharacters({ novel_id: 1, characters: [] })
   await vi.advanceTimersByTimeAsync(4000)
   expect(await saved).toEqual({ code: 200 })
   vi.useRealTimers()

@@ -31,8 +31,8 @@ const uploadTo =
       url: `${API_BASE}/${file}?action=${action}`,
       headers: loginHeader(),
       data,
-    }).catch((failure: any) => {
-      const message: string = failure?.message || '上传失败'
+    }).catch((failure: Partial<Error>) => {
+      const message = failure?.message || '上传失败'
       const lost = containsAny(message.toLowerCase(), requestNetworkWords)
       throw new Error(lost ? lostText : message)
     })
@@ -41,7 +41,7 @@ const uploadTo =
     return answer
   }
 
-type CoverAddress = Partial<Record<'image_url' | 'cover_url' | 'url', string>>
+export type CoverAddress = Partial<Record<'image_url' | 'cover_url' | 'url', string>>
 export const uploadCover = uploadTo<CoverAddress>('generate_cover.php', 'cover')
 export const uploadAvatar = uploadTo<{ full_url?: string; avatar_url?: string }>('avatar.php', 'avatar')
 export const uploadChatImage = uploadTo<{ url?: string; thumb_url?: string }>('chat.php', 'image', {

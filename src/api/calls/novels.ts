@@ -1,7 +1,15 @@
-import { by, del, get, multipart, paid, post, quiet, record, retry } from '../call-builders'
-import { uploadCover } from '../picture-upload'
-import type { Novel, NovelTemplate } from '../records/novel'
-import type { Id } from '../records/reply'
+import { by, del, get, multipart, paid, post, quiet, record, retry, values } from '../call-builders'
+import { uploadCover, type CoverAddress } from '../picture-upload'
+import type { NovelCharacter } from '../records/character'
+import type {
+  DescribedWork,
+  NewWork,
+  Novel,
+  NovelTemplate,
+  TemplateField,
+  TitledWork,
+} from '../records/novel'
+import type { Id, ListPage } from '../records/reply'
 
 /** In the picture's own pixels. */
 export interface CropRect {
@@ -11,49 +19,122 @@ export interface CropRect {
   height: number
 }
 
+/** What is left out stays as it is. */
+type NovelChange = Pick<Novel, 'id'> & Partial<Pick<Novel, 'title' | 'idea' | 'outline' | 'template_data'>>
+
+type Cast = Partial<Record<'protagonists' | 'supportings', NovelCharacter[]>>
+/** Also a list of all, or a record with one: its readers look for each. */
+type StoredCast = Cast & NovelCharacter[] & ListPage<NovelCharacter>
+
+/** Somebody from the plan of an outline; whatever is left out stays as it is. */
+interface PlannedCharacter {
+  name?: string
+  gender?: string
+  age?: string
+  personality?: string
+  identity?: string
+  biography?: string
+  type?: 'protagonist' | 'supporting'
+  relationships?: object[] | null
+  initial_relations?: unknown
+  exit_chapter?: number | null
+  current_status?: unknown
+  is_required_next?: number | string
+  status_origin?: unknown
+}
+
+interface NewOutline {
+  novel_id: Id
+  background: string
+  plot: string
+  highlights: string
+  first_chapter_required_characters: string[]
+  chapter_count: number | ''
+}
+
+interface StoryCastOrder {
+  title?: string
+  idea: string
+  category?: string
+  template_id: Id
+  background: string
+}
+
+interface Verdict {
+  pass?: boolean
+  rejected?: boolean
+  violation?: boolean
+  detail?: unknown
+  message?: string
+}
+
+interface NewTemplate {
+  name: string
+  category: string
+  fields: TemplateField[]
+}
+
+/** The action says how it is drawn; without one a short story gets its cover. */
+interface CoverOrder extends Partial<DescribedWork> {
+  action?: 'ai_generate' | 'default_generate'
+  style?: 'short-story'
+}
+
 export const novelCalls = {
   getNovels: get<Novel[]>('novel.php', 'list')(),
   getNovel: get<Novel>('novel.php', 'detail')(by('id')),
-  getNovelDetail: get<Novel & { novel?: Novel }>('novel.php', 'detail')(record),
-  createNovel: post<{ novel_id?: Id; id?: Id }>('novel.php', 'create')(record),
-  updateNovel: post('novel.php', 'update')(record),
+  getNovelDetail: get<Novel & { novel?: Novel }>('novel.php', 'detail')(values<{ id: Id }>()),
+  createNovel: post<{ novel_id?: Id; id?: Id }>('novel.php', 'create')(values<NewWork>()),
+  updateNovel: post('novel.php', 'update')(values<NovelChange>()),
   updateNovelCover: post('novel.php', 'update_cover', multipart)(record),
   deleteNovel: del('novel.php', 'delete')(by('id')),
   getSelectedNovels: get<Novel[]>('novel.php', 'get_selected_novels')(),
   saveSelectedNovels: post('novel.php', 'save_selected_novels')((ids: Id[]) => ({ novel_ids: ids })),
   insertNovelToFirst: post('novel.php', 'insert_novel_to_first')(by('novel_id')),
-  getCharacters: get('novel.php', 'get_characters')(by('novel_id')),
+  getCharacters: get<StoredCast>('novel.php', 'get_characters')(by('novel_id')),
   generateOutline: post('novel.php', 'generate_outline')(record),
   saveOutline: post('novel.php', 'save_outline', retry)(record),
-  saveNewOutline: post('novel.php', 'save_new_outline', retry)(record),
-  saveCharacters: post('novel.php', 'save_characters', retry)(record),
+  saveNewOutline: post('novel.php', 'save_new_outline', retry)(values<NewOutline>()),
+  saveCharacters: post(
+    'novel.php',
+    'save_characters',
+    retry,
+  )(values<{ novel_id: Id; characters: PlannedCharacter[] }>()),
   generateBackground: paid('novel.php', 'generate_background'),
-  generateCharacters: paid('novel.php', 'generate_characters', quiet),
+  generateCharacters: paid<Cast, { novel_id: Id; background: string }>(
+    'novel.php',
+    'generate_characters',
+    quiet,
+  ),
   generatePlot: paid('novel.php', 'generate_plot'),
   generateHighlights: paid('novel.php', 'generate_highlights'),
   generateShortStoryTemplate: post<NovelTemplate & { template_data?: string | Record<string, unknown> }>(
     'novel.php',
     'auto_select_template',
     quiet,
-  )(record),
+  )(values<{ idea: string; gender: string }>()),
   generateShortStoryBackground: paid('novel.php', 'generate_background'),
-  generateShortStoryCharacters: paid('novel.php', 'generate_characters', quiet),
+  generateShortStoryCharacters: paid<Cast, StoryCastOrder>('novel.php', 'generate_characters', quiet),
   generateShortStoryPlot: paid('novel.php', 'generate_plot'),
   auditNovelInput: post('novel.php', 'audit_novel_input')(record),
-  auditTexts: post('novel.php', 'audit_texts')(record),
+  auditTexts: post<Verdict>('novel.php', 'audit_texts')(values<{ texts: string[] }>()),
 
   getTemplates: get<NovelTemplate[]>('template.php', 'list')(),
   getTemplate: get<NovelTemplate>('template.php', 'detail')(by('id')),
-  createTemplate: post('template.php', 'create')(record),
-  updateTemplate: post('template.php', 'update')(record),
+  createTemplate: post('template.php', 'create')(values<NewTemplate>()),
+  updateTemplate: post('template.php', 'update')(values<NewTemplate & { id: Id }>()),
   deleteTemplate: del('template.php', 'delete')(by('id')),
   generateStyle: post('template.php', 'generate_style')(record),
 
-  generateCover: post('generate_cover.php')(record),
-  generateAICover: paid('generate_cover.php', 'ai_generate', quiet),
-  generateDefaultCover: post('generate_cover.php', 'default_generate', quiet)(record),
+  generateCover: post<CoverAddress>('generate_cover.php')(values<CoverOrder>()),
+  generateAICover: paid<CoverAddress, DescribedWork>('generate_cover.php', 'ai_generate', quiet),
+  generateDefaultCover: post<CoverAddress>(
+    'generate_cover.php',
+    'default_generate',
+    quiet,
+  )(values<TitledWork>()),
   uploadAndCropCover: ({ image, cropRect }: { image: Blob; cropRect: CropRect }) =>
-    post('generate_cover.php', 'upload_crop', { ...multipart, ...quiet })(record)({
+    post<CoverAddress>('generate_cover.php', 'upload_crop', { ...multipart, ...quiet })(record)({
       image,
       cropRect: JSON.stringify(cropRect),
     }),

@@ -16,3 +16,18 @@ export interface NovelCharacter {
   is_required_next_chapter?: number | string
   current_situation?: string
 }
+
+/** Somebody in a novel as their author describes them. */
+export interface CharacterTexts {
+  novel_id: Id
+  name: string
+  gender: string
+  age: string
+  identity: string
+  personality: string
+  biography: string
+  exit_chapter: number | null
+}
+export interface NewCharacter extends CharacterTexts {
+  type: 'protagonist' | 'supporting'
+}

@@ -50,6 +50,13 @@ export interface NovelTemplate {
   fields?: string
 }
 
+/** With what was filled in for an idea. */
+export interface FilledTemplate extends NovelTemplate {
+  template_fields?: TemplateField[]
+  /** Values by field, as a record or its JSON text. */
+  template_data?: string | Record<string, unknown>
+}
+
 export interface TemplateField {
   field: string
   type?: string
@@ -79,4 +86,60 @@ export interface NovelChapter {
   final_characters_data?: unknown
   foreshadow_result?: unknown
   plot_line_result?: unknown
+}
+
+/** A work that is to be created. */
+export interface NewWork {
+  title: string
+  author_name?: string
+  gender?: string
+  idea?: string
+  template_id?: Id
+  template_data?: Record<string, unknown>
+  cover_mode?: string
+  cover_image?: string
+  category?: string
+  /** Either is taken. */
+  sub_category?: string
+  subCategory?: string
+  /** Both mark a short story. */
+  type?: string
+  is_short?: number
+  /** Its author writes it by hand. */
+  manual_writing?: boolean
+  /** Of a short story. */
+  target_words?: number | ''
+  story_background?: string
+  main_plot?: string
+  protagonists?: object[]
+  supportings?: object[]
+}
+
+/** A chapter that is to be created: from a plan, or with its text. */
+export interface NewChapter {
+  novel_id?: Id
+  chapter_title: string
+  chapter_outline?: string
+  max_words?: number
+  timeline_ids?: Id[]
+  expected_plot?: string
+  characters?: { selected: Id[]; list: object[]; allowAdd: number; allowRemove: number; conflict: string }
+  foreshadows?: { autoSelect: number; selected: Id[] }
+  chapter_num?: number | string
+  content?: string
+}
+
+/** What a plain cover is made of. */
+export interface TitledWork {
+  title: string
+  author_name: string
+  category: string
+}
+
+/** What a cover is painted from. */
+export interface DescribedWork extends TitledWork {
+  sub_category: string
+  gender: string
+  idea: string
+  template_description: string
 }

@@ -13,6 +13,12 @@ export interface PlotLine {
   faction_name?: string
 }
 
+/** A line that the next chapter should follow. */
+export interface Recommendation {
+  recommended_line?: { id: Id; type: string; name?: string }
+  reason?: string
+}
+
 /** What the service found in a chapter that moves a line on. */
 export interface PlotLineEvent {
   id: Id

@@ -7,6 +7,8 @@ import {
   keptWorldChapterWords,
   streamNetworkWords,
 } from '../failure-words'
+import type { CharacterFindings, ForeshadowFindings, PlotLineFindings } from '../records/chapter-intel'
+import type { LibrarySelection } from '../records/library'
 import type { Id } from '../records/reply'
 import { failureOf } from '../request-client'
 import { readGeneration, refuseBroken, type OnText } from './generations'
@@ -17,9 +19,9 @@ const brokenOffText = '网络中断，请检查网络后再次重试。若多次
 type OnChapter = (
   text: string,
   wordCount: number,
-  characters: any,
-  foreshadows: any,
-  plotLines: any,
+  characters: CharacterFindings,
+  foreshadows: ForeshadowFindings,
+  plotLines: PlotLineFindings,
   event: StreamEvent,
 ) => void
 
@@ -72,7 +74,7 @@ function chapterFailureText(failure: Error, hasText: boolean) {
 interface WorldChapter {
   chapter_id: Id
   task_id?: string
-  private_library?: unknown
+  private_library?: LibrarySelection | null
   public_library_ids?: Id[]
 }
 

@@ -1,12 +1,33 @@
 import { promiseTimeout } from '@vueuse/core'
+import type { FilledTemplate } from '../records/novel'
+import type { Id } from '../records/reply'
 import { readGeneration, refuseBroken, reportFailure, type OnText } from './generations'
+import type { StreamEvent } from './stream-events'
 
-interface TemplateChoice {
-  /** `id`, `name`, `category`, `sub_category`; some replies put its fields and values into it. */
-  template?: any
-  template_fields?: any[]
-  /** Values by field, as a record or its JSON text. */
-  template_data?: any
+/** Some replies put the fields and their values into the template. */
+interface TemplateChoice extends Pick<FilledTemplate, 'template_fields' | 'template_data'> {
+  template?: FilledTemplate
+}
+
+interface Wish {
+  idea?: string
+  gender?: string
+}
+
+/** What a title is to fit: an idea with its template, or a story that is planned. */
+interface Untitled extends Wish {
+  template_id?: Id
+  template_data?: Record<string, unknown>
+  story_background?: string
+  main_plot?: string
+}
+
+/** By the name of a character, who is what to them. */
+type PlannedRelations = Record<string, object[]>
+
+interface PlotEnd {
+  relationships: PlannedRelations | null
+  firstChapterRequiredCharacters: string[] | null
 }
 
 const whole = { endsAtDone: true, onBroken: refuseBroken }
@@ -32,7 +53,7 @@ const textStream = (address: string) => async (body: object, onContent?: OnText)
 /** Each method resolves at the end of its stream, also of one without a final object. */
 export const novelStreams = {
   autoSelectTemplateStream: (
-    wish: object,
+    wish: Wish,
     onTemplate?: (choice: TemplateChoice) => void,
     onDone?: () => void,
     onError?: OnText,
@@ -47,8 +68,8 @@ export const novelStreams = {
     }),
 
   generateTemplateStream: (
-    wish: object,
-    onTemplate?: (template: any) => void,
+    wish: Wish,
+    onTemplate?: (template: FilledTemplate) => void,
     onDone?: () => void,
     onError?: OnText,
   ) =>
@@ -60,7 +81,7 @@ export const novelStreams = {
       }
     }),
 
-  generateTitleStream: (work: object, onContent?: OnText, onDone?: () => void, onError?: OnText) =>
+  generateTitleStream: (work: Untitled, onContent?: OnText, onDone?: () => void, onError?: OnText) =>
     reportFailure(onError, async () => {
       const rules = { endsAtDone: true, statusText: statusTwice, pace: written }
       for await (const event of readGeneration('novel.php?action=generate_title_stream', work, rules)) {
@@ -74,7 +95,7 @@ export const novelStreams = {
   generateOutlineStream: (
     novel: object,
     onContent?: OnText,
-    onDone?: (outline: any) => void,
+    onDone?: (outline: unknown) => void,
     onError?: OnText,
   ) =>
     reportFailure(onError, async () => {
@@ -87,12 +108,8 @@ export const novelStreams = {
   generateBackgroundStream: textStream('novel.php?action=generate_background&stream=1'),
   generateHighlightsStream: textStream('novel.php?action=generate_highlights&stream=1'),
 
-  async generatePlotStream(
-    novel: object,
-    onContent?: OnText,
-    onDone?: (plot: { relationships: any; firstChapterRequiredCharacters: any }) => void,
-  ) {
-    const plot = { relationships: null, firstChapterRequiredCharacters: null }
+  async generatePlotStream(novel: object, onContent?: OnText, onDone?: (plot: PlotEnd) => void) {
+    const plot: PlotEnd = { relationships: null, firstChapterRequiredCharacters: null }
     const address = 'novel.php?action=generate_plot&stream=1'
     for await (const event of readGeneration(address, novel)) {
       if (event.done) {
@@ -107,7 +124,7 @@ export const novelStreams = {
   generateStyleStream: (
     sample: object,
     onContent?: OnText,
-    onDone?: (event: any) => void,
+    onDone?: (event: StreamEvent) => void,
     onError?: OnText,
   ) =>
     reportFailure(onError, async () => {

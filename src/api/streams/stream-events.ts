@@ -26,8 +26,10 @@ export class StreamFailure extends Error {
 }
 
 /** The words in which the service tells of a failure. */
-export const saidIn = (fields: any): string =>
-  [fields?.msg, fields?.message, fields?.error].find((text) => text && typeof text === 'string') ?? ''
+export const saidIn = (fields: Record<string, unknown> | null | undefined): string =>
+  [fields?.msg, fields?.message, fields?.error].find(
+    (text): text is string => Boolean(text) && typeof text === 'string',
+  ) ?? ''
 
 function checkFailure(event: StreamEvent, name: string) {
   const said = saidIn(event)

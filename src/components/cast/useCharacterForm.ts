@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { api } from '@/api'
-import type { NovelCharacter } from '@/api/records/character'
+import type { NewCharacter, NovelCharacter } from '@/api/records/character'
 import { accepted, replyText } from '@/api/replies'
 import { showNotice } from '@/shell/dialogs'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
@@ -21,7 +21,7 @@ export function useCharacterForm(workId: string, { everyone, reload }: Members) 
     character: {},
   })
 
-  const create = sendOnce<{ name: string; [field: string]: unknown }, NovelCharacter>({
+  const create = sendOnce<NewCharacter, NovelCharacter>({
     send: api.createNovelCharacter,
     before: everyone,
     async load() {

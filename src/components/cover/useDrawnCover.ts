@@ -1,5 +1,6 @@
 import { computed, ref } from 'vue'
 import type { StillWanted } from '@/api/quote'
+import type { DescribedWork, TitledWork } from '@/api/records/novel'
 import type { ApiReply } from '@/api/records/reply'
 import { chosenCover, type CoverMode, type CreationForm } from '@/components/creation/creation-form'
 import { sendOrder } from '@/composables/ask-once'
@@ -32,9 +33,9 @@ export interface CoverOptions {
 
 interface Drawing extends CoverOptions {
   question: { title: string; confirmText?: string }
-  drawByAi: (work: object, order: PaidOrder) => Promise<ApiReply>
+  drawByAi: (work: DescribedWork, order: PaidOrder) => Promise<ApiReply>
   /** Left out where the service gives a plain cover by itself. */
-  drawPlain?: (work: object) => Promise<ApiReply>
+  drawPlain?: (work: TitledWork) => Promise<ApiReply>
   onPlainError?: (error: unknown) => void
 }
 

@@ -1,5 +1,5 @@
 import { api } from '@/api'
-import type { Novel } from '@/api/records/novel'
+import type { NewWork, Novel } from '@/api/records/novel'
 import { accepted, listIn } from '@/api/replies'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { unansweredOnDevice } from './unanswered'
@@ -11,7 +11,7 @@ export function createOnce() {
     (reply) => accepted(reply) && (worksBefore = listIn<Novel>(reply.data)),
     () => {},
   )
-  return sendOnce<{ title: string }, Novel>({
+  return sendOnce<NewWork, Novel>({
     send: api.createNovel,
     before: () => worksBefore,
     load: api.getNovels,

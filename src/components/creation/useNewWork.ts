@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import type { NewWork } from '@/api/records/novel'
 import type { Id } from '@/api/records/reply'
 import { accepted, replyText } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
@@ -18,7 +19,7 @@ export function useNewWork(
   const createNovel = createOnce()
 
   /** Resolves with whether there is a new work. */
-  async function create(work: { title: string; [field: string]: unknown }) {
+  async function create(work: NewWork) {
     if (creating.value) return false
     creating.value = true
     try {

@@ -9,7 +9,7 @@ const refusals = ['rejected', 'violation']
  * so when nobody answers; otherwise they have read why not.
  */
 export async function passesAudit(typed: unknown[]): Promise<boolean> {
-  const texts = typed.filter((text) => typeof text === 'string' && text.trim())
+  const texts = typed.filter((text): text is string => typeof text === 'string' && text.trim() !== '')
   if (!texts.length) return true
   const reply: any = await api.auditTexts({ texts }).catch((failure) => failure)
   // The login page lies above by now.

@@ -1,7 +1,8 @@
 import { computed, reactive, ref, shallowReactive, toRef } from 'vue'
 import { api } from '@/api'
 import { cancelledText } from '@/api/failure-words'
-import type { NovelChapter } from '@/api/records/novel'
+import type { NewChapter, NovelChapter } from '@/api/records/novel'
+import type { Recommendation } from '@/api/records/plot-line'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { accepted, replyText } from '@/api/replies'
 import { paidOrder } from '@/composables/paid-order'
@@ -13,15 +14,9 @@ import { showModal, showToast } from '@/platform/dialogs'
 import { tellFailedGeneration, wordsOf } from '../failed-generation'
 import { extractChapterTitle } from './outline-title'
 import { emptyPlan, isBegun, type ChapterPlan } from './plan'
-import type { Recommendation } from './recommendation/useRecommendation'
 import { outlineRequest } from './requests'
 
 const nothingCame = '生成失败，未获得任何大纲内容。请重试；若因字包不足或会员到期，请先充值或续费。'
-
-interface NewChapter {
-  chapter_title: string
-  chapter_outline: string
-}
 
 /** The next chapter, from its threads to the chapter itself. It outlives the page it stands on, as what was paid for does. */
 export function useChapterWizard(novelId: string, draft: Partial<ChapterPlan> | null) {

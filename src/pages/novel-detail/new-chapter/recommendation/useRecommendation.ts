@@ -1,8 +1,8 @@
 import { ref } from 'vue'
 import { api } from '@/api'
 import { judgementWords } from '@/api/failure-words'
-import type { LineKind, PlotLine } from '@/api/records/plot-line'
-import type { ApiReply, Id } from '@/api/records/reply'
+import type { LineKind, PlotLine, Recommendation } from '@/api/records/plot-line'
+import type { ApiReply } from '@/api/records/reply'
 import { accepted, findList, replyText } from '@/api/replies'
 import { sendOrder } from '@/composables/ask-once'
 import { paidOrder } from '@/composables/paid-order'
@@ -12,11 +12,6 @@ import { wordsOf } from '../../failed-generation'
 import { askNoticeConfirm, showPageAlert } from '../../page-dialogs'
 import { allKinds, lineKinds } from '../../plot-lines/line-kinds'
 import { useWorkspace } from '../../workspace'
-
-export interface Recommendation {
-  recommended_line?: { id: Id; type: string; name?: string }
-  reason?: string
-}
 
 const price =
   '使用AI推荐线路选择将消耗 500 字。AI将分析前文内容和所有线路，为您推荐最适合本章推进的线路。\n\n是否继续？'
