@@ -38,7 +38,7 @@ export function useAnalysis({ scene, book, settle }: Inputs, records: Records) {
   const lastKind = ref<Kind>()
   const opening = ref(false)
   const analysing = computed(() => (running.value || opening.value ? lastKind.value : undefined))
-  /** The history may not have been asked since. */
+  /** They belong to orders of their own; the history may not have been asked since. */
   const answered: Id[] = []
 
   const knownIds = () => records.history.value.value?.map(({ id }) => id).concat(answered)
@@ -48,7 +48,7 @@ export function useAnalysis({ scene, book, settle }: Inputs, records: Records) {
     if (!known) return undefined
     const reply = await loadHistory()
     if (!accepted(reply)) throw reply
-    const isKnown = new Set(known.map(String))
+    const isKnown = new Set([...known, ...answered].map(String))
     const row = listIn<BookAnalysisRow>(reply.data?.list).find(
       (row) => row.analysis_type === kind && isAbout(row) && !isKnown.has(String(row.id)),
     )
