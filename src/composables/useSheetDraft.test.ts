@@ -26,7 +26,7 @@ function openSheet() {
     open.value = true
     await nextTick()
   }
-  return { stored, draft, close, show }
+  return { stored, draft, send: sheet.send, close, show }
 }
 
 test('a sheet that was only looked at shows what is stored now', async () => {
@@ -73,4 +73,24 @@ test('what changes under an open sheet leaves the typed words alone', async () =
   draft.value.name = '碎玉'
   Object.assign(stored, { name: '古玉', progress: '第十章再现' })
   await vi.waitFor(() => expect(draft.value).toMatchObject({ name: '碎玉', progress: '第十章再现' }))
+})
+
+test('a request that had to wait sends what was typed for it, over what is stored by then', async () => {
+  const { stored, draft, close, show, send } = openSheet()
+  for (const [name, goesOn] of [
+    ['碎玉', false],
+    ['古玉', true],
+  ] as const) {
+    await show()
+    draft.value.name = name
+    const sent = send(async (_, latest) => {
+      close('slip')
+      await nextTick()
+      if (goesOn) Object.assign(stored, { id: 2, name: '铜钱' })
+      else stored.progress = '第十章再现'
+      await show()
+      return latest()
+    })
+    expect(await sent).toMatchObject({ name, progress: '第十章再现' })
+  }
 })

@@ -86,14 +86,15 @@ export function useSheetDraft<T>({ isOpen, stored, subject = () => '', onClose, 
 
   /**
    * Resolves with what `request` does. Once that is true, what was sent is gone and its sheet closed, whatever the author
-   * has turned to since.
+   * has turned to since. A request that has to wait for what is stored asks for the `latest` then.
    */
-  async function send<Taken>(request: (typed: T) => Promise<Taken>): Promise<Taken> {
-    const [subject, sent] = [about, JSON.stringify(draft.value)]
-    const isTaken = await request(draft.value)
+  async function send<Taken>(request: (typed: T, latest: () => T) => Promise<Taken>): Promise<Taken> {
+    const [place, typed, sent] = [about, draft.value, JSON.stringify(draft.value)]
+    const latest = () => (subject() === place ? typedOver(stored(), opened, draft.value) : typed)
+    const isTaken = await request(typed, latest)
     if (!isTaken) return isTaken
-    if (isOpen() && about === subject) close('mark')
-    else if (JSON.stringify(words.get(subject)?.typed) === sent) words.delete(subject)
+    if (isOpen() && about === place) close('mark')
+    else if (JSON.stringify(words.get(place)?.typed) === sent) words.delete(place)
     return isTaken
   }
 

@@ -1,4 +1,4 @@
-import { computed, nextTick, ref, type Ref } from 'vue'
+import { computed, ref, type Ref } from 'vue'
 import { api } from '@/api'
 import type { Foreshadow } from '@/api/records/foreshadow'
 import type { Novel } from '@/api/records/novel'
@@ -52,24 +52,22 @@ export function useForeshadows(novel: Readonly<Ref<Novel | null>>) {
     editing.value = true
   }
 
-  async function save(form: () => ForeshadowForm) {
-    const { name, content } = form()
-    if (!name || !content) return void showPageAlert('请填写伏笔名称和内容')
+  async function save(typed: ForeshadowForm, latest: () => ForeshadowForm) {
+    if (!typed.name || !typed.content) return void showPageAlert('请填写伏笔名称和内容')
     const { id } = edited.value
     const novel_id = novel.value!.id
     return send(async () => {
-      if (id === undefined) return create({ ...form(), novel_id })
+      if (id === undefined) return create({ ...typed, novel_id })
       await catchUp()
-      return api.updateForeshadow({ ...form(), id, novel_id })
+      return api.updateForeshadow({ ...latest(), id, novel_id })
     })
   }
 
-  /** Fields that the author has left alone go along as they are stored, so what is shown has to be that. */
+  /** Fields that the author has left alone go along as they are stored. */
   async function catchUp() {
     await arriving
     if (error.value) await reload()
     if (error.value) throw new Error(error.value)
-    await nextTick()
   }
 
   const remove = (item: Foreshadow) =>

@@ -4,16 +4,22 @@ import { showPageAlert } from '../page-dialogs'
 import { useEditing } from '../useEditing'
 import type { NovelAccess } from '../useNovel'
 
+interface Settings {
+  idea: string
+  data: TemplateData
+}
+
 /** The idea and the template that the novel was made with. */
 export function useSettings({ novel, saveNovel, loadNovelDetail, catchUp }: NovelAccess) {
   const data = computed(() => readTemplateData(novel.value?.template_data))
   const { editing, saving, send } = useEditing(loadNovelDetail)
 
-  async function save({ idea, data: fields }: { idea: string; data: TemplateData }) {
-    if (!idea) return void showPageAlert('创作思路不能为空')
+  async function save(typed: Settings, latest: () => Settings) {
+    if (!typed.idea) return void showPageAlert('创作思路不能为空')
     // What could not be read is not written over.
     return send(async () => {
       await catchUp()
+      const { idea, data: fields } = latest()
       return saveNovel({ idea, ...(data.value && { template_data: JSON.stringify(fields) }) })
     })
   }
