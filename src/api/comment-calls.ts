@@ -12,16 +12,15 @@ interface NewComment extends Subject {
 }
 
 /** The same six calls for everything that readers talk about. */
-export const commentList = (file: string, action: string) =>
-  get<ListPage<Comment>>(file, action)(values<Subject & LimitedPage>())
-export const commentReplies = (file: string, action: string) =>
-  get<ListPage<Comment>>(file, action)(values<{ comment_id: Id } & LimitedPage>())
-/** A comment with the status 0 waits for a review. */
-export const newComment = (file: string, action: string) =>
-  post<{ status?: number }>(file, action)(values<NewComment>())
-export const commentLike = (file: string, action: string) =>
-  post<ToggleReply>(file, action)(values<{ comment_id: Id; is_like: number }>())
-export const commentRemoval = (file: string, action: string) =>
-  post(file, action)(values<Subject & { comment_id: Id }>())
-export const commentReport = (file: string, action: string) =>
-  post(file, action)(values<{ comment_id: Id; reason: string }>())
+export const comments = {
+  list: (file: string, action: string) =>
+    get<ListPage<Comment>>(file, action)(values<Subject & LimitedPage>()),
+  replies: (file: string, action: string) =>
+    get<ListPage<Comment>>(file, action)(values<{ comment_id: Id } & LimitedPage>()),
+  /** A comment with the status 0 waits for a review. */
+  add: (file: string, action: string) => post<{ status?: number }>(file, action)(values<NewComment>()),
+  like: (file: string, action: string) =>
+    post<ToggleReply>(file, action)(values<{ comment_id: Id; is_like: number }>()),
+  remove: (file: string, action: string) => post(file, action)(values<Subject & { comment_id: Id }>()),
+  report: (file: string, action: string) => post(file, action)(values<{ comment_id: Id; reason: string }>()),
+}

@@ -1,12 +1,5 @@
 import { get, paid, post, quiet, record, values } from '../call-builders'
-import {
-  commentLike,
-  commentList,
-  commentRemoval,
-  commentReplies,
-  commentReport,
-  newComment,
-} from '../comment-calls'
+import { comments } from '../comment-calls'
 import { uploadChatImage } from '../picture-upload'
 import type { CharacterStyle } from '../records/character-style'
 import type {
@@ -295,12 +288,12 @@ export const characterCalls = {
     'character_creator.php',
     'record_character_share',
   )(values<OfCharacter & { platform: 'copy' }>()),
-  getCharacterComments: commentList('character_creator.php', 'get_character_comments'),
-  getCharacterCommentReplies: commentReplies('character_creator.php', 'get_character_comment_replies'),
-  addCharacterComment: newComment('character_creator.php', 'add_character_comment'),
-  likeCharacterComment: commentLike('character_creator.php', 'like_character_comment'),
-  deleteMyCharacterComment: commentRemoval('character_creator.php', 'delete_my_character_comment'),
-  reportCharacterComment: commentReport('character_creator.php', 'report_character_comment'),
+  getCharacterComments: comments.list('character_creator.php', 'get_character_comments'),
+  getCharacterCommentReplies: comments.replies('character_creator.php', 'get_character_comment_replies'),
+  addCharacterComment: comments.add('character_creator.php', 'add_character_comment'),
+  likeCharacterComment: comments.like('character_creator.php', 'like_character_comment'),
+  deleteMyCharacterComment: comments.remove('character_creator.php', 'delete_my_character_comment'),
+  reportCharacterComment: comments.report('character_creator.php', 'report_character_comment'),
   getCharacterGugu: get<Partial<GuguPoints>>(
     'character_creator.php',
     'get_character_gugu',
@@ -339,12 +332,12 @@ export const characterCalls = {
   listPublicMoments: get<ListPage<Moment>>('moments.php', 'list_public_random')(values<LimitedPage>()),
   getMomentById: get<FoundMoment>('moments.php', 'get_by_id')(values<OfMoment>()),
   likeMoment: post<ToggleReply>('moments.php', 'like_moment')(values<OfMoment>()),
-  getMomentComments: commentList('moments.php', 'get_comments'),
-  getMomentCommentReplies: commentReplies('moments.php', 'get_comment_replies'),
-  addMomentComment: newComment('moments.php', 'add_comment'),
-  likeMomentComment: commentLike('moments.php', 'like_comment'),
-  deleteMyMomentComment: commentRemoval('moments.php', 'delete_my_comment'),
-  reportMomentComment: commentReport('moments.php', 'report_comment'),
+  getMomentComments: comments.list('moments.php', 'get_comments'),
+  getMomentCommentReplies: comments.replies('moments.php', 'get_comment_replies'),
+  addMomentComment: comments.add('moments.php', 'add_comment'),
+  likeMomentComment: comments.like('moments.php', 'like_comment'),
+  deleteMyMomentComment: comments.remove('moments.php', 'delete_my_comment'),
+  reportMomentComment: comments.report('moments.php', 'report_comment'),
 
   getOrCreateChatSession: post<ChatOpening>(
     'chat.php',

@@ -1,12 +1,15 @@
-import { get, paidWorldForm, post, postWorldForm, quiet, retry, seconds, values } from '../call-builders'
 import {
-  commentLike,
-  commentList,
-  commentRemoval,
-  commentReplies,
-  commentReport,
-  newComment,
-} from '../comment-calls'
+  get,
+  paidWorldForm,
+  post,
+  postWorldForm,
+  quiet,
+  record,
+  retry,
+  seconds,
+  values,
+} from '../call-builders'
+import { comments } from '../comment-calls'
 import type { GenerationHistoryItem } from '../records/generation'
 import type { RelationshipGraph } from '../records/relationship-graph'
 import type { Id, LimitedPage, ListPage, ToggleReply } from '../records/reply'
@@ -259,12 +262,12 @@ export const worldStoryCalls = {
     'record_story_share',
     quiet,
   )(values<OfStory & { platform: 'copy' }>()),
-  getStoryComments: commentList('worldview.php', 'get_story_comments'),
-  getStoryCommentReplies: commentReplies('worldview.php', 'get_story_comment_replies'),
-  addStoryComment: newComment('worldview.php', 'add_story_comment'),
-  likeStoryComment: commentLike('worldview.php', 'like_story_comment'),
-  deleteMyStoryComment: commentRemoval('worldview.php', 'delete_my_story_comment'),
-  reportStoryComment: commentReport('worldview.php', 'report_story_comment'),
+  getStoryComments: comments.list('worldview.php', 'get_story_comments'),
+  getStoryCommentReplies: comments.replies('worldview.php', 'get_story_comment_replies'),
+  addStoryComment: comments.add('worldview.php', 'add_story_comment'),
+  likeStoryComment: comments.like('worldview.php', 'like_story_comment'),
+  deleteMyStoryComment: comments.remove('worldview.php', 'delete_my_story_comment'),
+  reportStoryComment: comments.report('worldview.php', 'report_story_comment'),
   startChapterMeeting: paidWorldForm<{ task_id?: Id; taskId?: Id }, ChapterMeeting>('start_chapter_meeting'),
   queryChapterMeetingTask: postWorldForm<MeetingTask, OfTask>('query_chapter_meeting_task'),
   markChapterMeetingRead: postWorldForm<unknown, OfTask>('mark_chapter_meeting_read'),
@@ -279,7 +282,7 @@ export const worldStoryCalls = {
     'pre_deduct_chapter_words',
     quiet,
   )(values<OfChapter & { public_library_ids: Id[] }>()),
-  generateWorldChapterContent: post('worldview.php', 'generate_chapter_content')(values<OfChapter>()),
+  generateWorldChapterContent: post('worldview.php', 'generate_chapter_content')(record),
   getWorldChapterHistory: get<ListPage<GenerationHistoryItem>>(
     'worldview.php',
     'get_chapter_history_list',

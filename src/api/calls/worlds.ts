@@ -1,12 +1,5 @@
 import { formEncoded, get, paid, post, quiet, values } from '../call-builders'
-import {
-  commentLike,
-  commentList,
-  commentRemoval,
-  commentReplies,
-  commentReport,
-  newComment,
-} from '../comment-calls'
+import { comments } from '../comment-calls'
 import type { RelationshipGraph } from '../records/relationship-graph'
 import type { Id, ListPage, SizedPage, ToggleReply } from '../records/reply'
 import type {
@@ -157,12 +150,12 @@ export const worldCalls = {
     'record_worldview_share',
     quiet,
   )(values<OfWorld & { platform: 'copy' }>()),
-  getWorldviewComments: commentList('worldview.php', 'get_worldview_comments'),
-  getWorldviewCommentReplies: commentReplies('worldview.php', 'get_worldview_comment_replies'),
-  addWorldviewComment: newComment('worldview.php', 'add_worldview_comment'),
-  likeWorldviewComment: commentLike('worldview.php', 'like_worldview_comment'),
-  deleteMyWorldviewComment: commentRemoval('worldview.php', 'delete_my_worldview_comment'),
-  reportWorldviewComment: commentReport('worldview.php', 'report_worldview_comment'),
+  getWorldviewComments: comments.list('worldview.php', 'get_worldview_comments'),
+  getWorldviewCommentReplies: comments.replies('worldview.php', 'get_worldview_comment_replies'),
+  addWorldviewComment: comments.add('worldview.php', 'add_worldview_comment'),
+  likeWorldviewComment: comments.like('worldview.php', 'like_worldview_comment'),
+  deleteMyWorldviewComment: comments.remove('worldview.php', 'delete_my_worldview_comment'),
+  reportWorldviewComment: comments.report('worldview.php', 'report_worldview_comment'),
   getMainCharacters: get<ListPage<Resident> & { characters?: Resident[] }>(
     'worldview.php',
     'get_main_characters',
