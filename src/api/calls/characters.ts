@@ -21,7 +21,15 @@ import type {
 } from '../records/gugu'
 import type { ImageTask } from '../records/image-task'
 import type { Moment } from '../records/moment'
-import type { CharacterDetail, OcCharacter, Portrait, PortraitCostQuote, Race } from '../records/oc-character'
+import type {
+  CharacterDetail,
+  OcCharacter,
+  Portrait,
+  PortraitCostQuote,
+  ProfileTexts,
+  Race,
+  Traits,
+} from '../records/oc-character'
 import type { Id, LimitedPage, ListPage, SizedPage, ToggleReply } from '../records/reply'
 import type { CharacterStory } from '../records/world-story'
 
@@ -62,27 +70,6 @@ interface ShopQuery extends StyleQuery {
   max_cost?: number | string
 }
 
-/** In codes, but for the age. */
-type Traits = Required<
-  Pick<
-    OcCharacter,
-    | 'race_code'
-    | 'gender'
-    | 'era'
-    | 'age'
-    | 'occupation'
-    | 'family_bg'
-    | 'wealth'
-    | 'alignment'
-    | 'social'
-    | 'intellect'
-    | 'motivation'
-    | 'belief'
-    | 'childhood'
-    | 'relationship'
-  >
->
-
 /** As the character editor exports it. */
 interface Look {
   bones?: object[]
@@ -92,10 +79,7 @@ interface Look {
 }
 
 /** All that is known of somebody new. */
-type CharacterDraft = OfCharacter &
-  Traits &
-  Look &
-  Required<Pick<OcCharacter, 'name' | 'personality' | 'mental_state' | 'biography'>>
+type CharacterDraft = OfCharacter & Traits & ProfileTexts & Look
 
 interface ProfileOrder extends CharacterDraft {
   generate_type: string

@@ -46,6 +46,34 @@ export interface OcCharacter {
   race_name?: string
 }
 
+/** What somebody is like, in the codes that the service gives them. */
+export type Dimension =
+  | 'occupation'
+  | 'family_bg'
+  | 'wealth'
+  | 'alignment'
+  | 'social'
+  | 'intellect'
+  | 'motivation'
+  | 'belief'
+  | 'childhood'
+  | 'relationship'
+
+export interface Traits extends Record<Dimension, string> {
+  race_code: string
+  gender: string
+  era: string
+  /** As it was typed. */
+  age: number | string
+}
+
+export interface ProfileTexts {
+  name: string
+  personality: string
+  mental_state: string
+  biography: string
+}
+
 /** What the page of a character shows. */
 export interface CharacterDetail {
   character: OcCharacter

@@ -1,35 +1,8 @@
+import type { ProfileTexts, Traits } from '@/api/records/oc-character'
 import type { Id } from '@/api/records/reply'
 import { exportEditor, type EditorExport } from '@/components/character-editor/editor-export'
 import { restPose, type Pose } from '@/components/character-editor/pose/pose'
 import type { Equipped } from '@/components/character-editor/wardrobe/equipment'
-
-/** What somebody is like, in the codes of `OC_CODE_LABELS`. */
-export type Dimension =
-  | 'occupation'
-  | 'family_bg'
-  | 'wealth'
-  | 'alignment'
-  | 'social'
-  | 'intellect'
-  | 'motivation'
-  | 'belief'
-  | 'childhood'
-  | 'relationship'
-
-export interface Traits extends Record<Dimension, string> {
-  race_code: string
-  gender: string
-  era: string
-  /** As it was typed. */
-  age: number | string
-}
-
-export interface ProfileTexts {
-  name: string
-  personality: string
-  mental_state: string
-  biography: string
-}
 
 /** What the service is told of a character. */
 export interface CharacterPayload extends Traits, ProfileTexts, Partial<EditorExport> {

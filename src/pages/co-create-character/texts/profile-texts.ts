@@ -1,4 +1,4 @@
-import type { ProfileTexts } from '../plan'
+import type { ProfileTexts } from '@/api/records/oc-character'
 
 export type TextField = keyof ProfileTexts
 

@@ -1,5 +1,5 @@
 import { OC_CODE_LABELS } from '@/components/character/code-labels'
-import type { Dimension } from '../plan'
+import type { Dimension } from '@/api/records/oc-character'
 
 interface Choice {
   code: string
