@@ -91,11 +91,19 @@ test('a map that comes after its time is fetched, and not paid for again', async
   await drawMap(page)
   await expect.poll(() => service.requests(status.file, status.action)).toHaveLength(1)
   await page.clock.fastForward(300_000)
-  await passTime(page, () => expect(page.getByText('地图生成出错: timeout')).toBeVisible({ timeout: 200 }))
+  const late = page.getByText('地图生成出错: timeout')
+  await passTime(page, () => expect(late).toBeVisible({ timeout: 200 }))
 
+  // Nor is it given up for its time while nobody can ask about it.
+  await page.clock.fastForward(1_800_000)
+  await expect(late).toBeHidden()
+  await service.next({ ...status, drop: true })
   await button(page, '生成地图').tap()
   await expect(page.getByText('正在绘制世界地图...')).toBeVisible()
+  await passTime(page, () => expect(late).toBeVisible({ timeout: 200 }))
+
   await service.set('imageTasks.1.polls', 0)
+  await button(page, '生成地图').tap()
   await passTime(page, () => expect(map(page)).toBeVisible({ timeout: 200 }))
   expect(await service.requests('image_task.php', 'submit')).toHaveLength(1)
 })

@@ -9,8 +9,8 @@ import { usePoll } from './usePoll'
 
 export type ImageOutcome =
   | { ok: true; data: Record<string, any> }
-  /** The error is empty where the service gives no reason. */
-  | { ok: false; error: string; isGone?: true }
+  /** The error is empty where the service gives no reason. It `isUnknown` where the service could not be asked. */
+  | { ok: false; error: string; isGone?: true; isUnknown?: true }
 
 /** 0 while it waits, then 1, and 2 or 3 for the end. */
 type NoteStatus = (status: number) => void
@@ -59,8 +59,15 @@ export const imageIn = (data: Record<string, any>): string =>
  */
 export function useImageTask(noteStatus?: NoteStatus) {
   let outcome: ImageOutcome | undefined
+  let isUnknown = true
   let limit = 0
-  const { start, stop } = usePoll((id: Id) => lookAtImageTask(id, noteStatus), {
+  async function look(id: Id) {
+    isUnknown = true
+    const found = await lookAtImageTask(id, noteStatus)
+    isUnknown = false
+    return found
+  }
+  const { start, stop } = usePoll(look, {
     isDone: (found) => Boolean((outcome = found)),
     every: 3000,
     timeLimit: () => limit,
@@ -70,7 +77,8 @@ export function useImageTask(noteStatus?: NoteStatus) {
     limit = timeLimit
     const end = await start(taskId)
     if (end === 'done') return outcome!
-    return { ok: false, error: end === 'limit' ? 'timeout' : 'cancelled' }
+    if (end === 'stopped') return { ok: false, error: 'cancelled' }
+    return { ok: false, error: 'timeout', ...(isUnknown && { isUnknown }) }
   }
 
   return { pollImageTask, cancel: stop }

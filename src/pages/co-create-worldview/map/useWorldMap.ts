@@ -11,7 +11,7 @@ import { useWorldOrder } from '../result/useWorldOrder'
 import type { useClickLock } from '../useClickLock'
 
 const minute = 60_000
-/** For which its author waits at a time, and after which nobody does any more. */
+/** For which its author waits at a time, and after which the service has to have drawn it. */
 const patience = 5 * minute
 const longest = 30 * minute
 
@@ -48,7 +48,7 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, show, keep }: N
     const outcome = await pollImageTask(id, Math.min(patience, until - Date.now()))
     if (outcome.ok) return take(outcome.data)
     if (outcome.error === 'cancelled') return
-    const isLate = outcome.error === 'timeout' && Date.now() < until
+    const isLate = outcome.error === 'timeout' && (Date.now() < until || outcome.isUnknown)
     if (isLate) return tell('timeout，地图可能稍后完成，再次生成时会先为您取回')
     plan.mapTask = null
     await tell(outcome.error || '生成失败')
