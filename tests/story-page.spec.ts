@@ -93,6 +93,12 @@ test('a run that brings nothing gives the unsaved text back, also after a purcha
 }) => {
   await openStory(page, service)
   await write(page, typed)
+  await tap(page, '重新生成', '跳过')
+  await expect(button(page, '确定生成')).toBeVisible()
+  await page.context().setOffline(true)
+  await tap(page, '确定生成')
+  await expect(page.getByText('您的网络遇到问题，请刷新后重试')).toBeVisible()
+  await page.context().setOffline(false)
   await service.next({ ...run, body: ['event: error\n', { message: '服务繁忙' }] })
   await generate(page)
   await expect(page.getByText('服务繁忙')).toBeVisible()

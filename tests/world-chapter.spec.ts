@@ -89,6 +89,12 @@ test('a run that is not paid for gives the text back and leads to where words ar
     await expect(button(page, '情报')).toBeVisible()
     await tap(page, '我知道了')
   }
+  await tap(page, '重生成', '跳过')
+  await expect(button(page, '确认生成')).toBeVisible()
+  await page.context().setOffline(true)
+  await tap(page, '确认生成')
+  await told(page, '您的网络遇到问题，请刷新后重试')
+  await page.context().setOffline(false)
   await refuse({ code: 403, msg: '这一章正在审核' }, '这一章正在审核')
   await refuse({ code: 402 }, '字包不足，请先充值字包')
   await expect(page).toHaveURL(/pages\/vip\/vip/)

@@ -4,6 +4,7 @@ import {
   containsAny,
   incompleteText,
   interruptedText,
+  networkText,
   generationNetworkWords,
   storyRunWords,
 } from '@/api/failure-words'
@@ -123,7 +124,8 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
     note: string,
     say: (text: string) => unknown = (text) => showStoryToast(text, 'error'),
   ) {
-    const isNetwork = containsAny(message.toLowerCase(), generationNetworkWords)
+    // Without a connection nothing has begun that could go on elsewhere.
+    const isNetwork = message !== networkText && containsAny(message.toLowerCase(), generationNetworkWords)
     void tellFailedRun({
       message: isNetwork ? interruptedText : message,
       words: storyRunWords,

@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { api } from '@/api'
-import { maybePaidText } from '@/api/failure-words'
+import { maybePaidText, networkText } from '@/api/failure-words'
 import { loginHeader } from '@/api/login-header'
 import type { LibrarySelection } from '@/api/records/library'
 import { publicIdsOf } from '@/components/libraries/library-entries'
@@ -60,7 +60,7 @@ export function useGeneration(
     order.leaves()
     const held = await askForRun(
       api.preDeductWorldChapterWords({ chapter_id, public_library_ids }),
-      order.isOpen() ? maybePaidText : '生成失败，请稍后重试',
+      order.isOpen() ? maybePaidText : networkText,
     )
     if ('tell' in held) {
       if (!held.isLost) order.answered(false)
