@@ -102,6 +102,13 @@ test('a map that comes after its time is fetched, and not paid for again', async
   await expect(page.getByText('正在绘制世界地图...')).toBeVisible()
   await passTime(page, () => expect(late).toBeVisible({ timeout: 200 }))
 
+  // By now its author may have another one drawn, and knows that it is paid for as well.
+  await button(page, '生成地图').tap()
+  const wait = button(page, '再等等')
+  await passTime(page, () => expect(wait).toBeVisible({ timeout: 200 }))
+  await expect(page.getByText('再次生成会另外扣费')).toBeVisible()
+  await wait.tap()
+
   await service.set('imageTasks.1.polls', 0)
   await button(page, '生成地图').tap()
   await passTime(page, () => expect(map(page)).toBeVisible({ timeout: 200 }))

@@ -9,8 +9,11 @@ import { usePoll } from './usePoll'
 
 export type ImageOutcome =
   | { ok: true; data: Record<string, any> }
-  /** The error is empty where the service gives no reason. It `isUnknown` where the service could not be asked. */
-  | { ok: false; error: string; isGone?: true; isUnknown?: true }
+  /**
+   * The error is empty where the service gives no reason. A picture that is `late` was still being drawn when the time was
+   * over, or the service could not be asked.
+   */
+  | { ok: false; error: string; isGone?: true; late?: 'drawn' | 'unknown' }
 
 /** 0 while it waits, then 1, and 2 or 3 for the end. */
 type NoteStatus = (status: number) => void
@@ -78,7 +81,7 @@ export function useImageTask(noteStatus?: NoteStatus) {
     const end = await start(taskId)
     if (end === 'done') return outcome!
     if (end === 'stopped') return { ok: false, error: 'cancelled' }
-    return { ok: false, error: 'timeout', ...(isUnknown && { isUnknown }) }
+    return { ok: false, error: 'timeout', late: isUnknown ? 'unknown' : 'drawn' }
   }
 
   return { pollImageTask, cancel: stop }

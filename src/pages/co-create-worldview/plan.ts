@@ -54,7 +54,7 @@ export interface WorldPlan {
   /** At the steps while idle, else at one of the screens that follow them. */
   resultPhase: 'idle' | 'text_done' | 'complete' | 'finalize'
   creationResult: CreationResult
-  /** The map that was paid for and has not arrived; nobody hopes for it after `until`. */
+  /** The map that was paid for and has not arrived; after `until` its author may order another one. */
   mapTask: { id: Id; style: Id | null; until: number } | null
   worldName: string
   /** Stays so when its author changes the name. */

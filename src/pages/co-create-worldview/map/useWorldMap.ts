@@ -1,6 +1,7 @@
-import { accepted } from '@/api/replies'
 import type { ApiReply } from '@/api/records/reply'
+import { accepted } from '@/api/replies'
 import { imageIn, submitImageTask, useImageTask } from '@/composables/useImageTask'
+import { showConfirm } from '@/shell/dialogs'
 import { isBlank } from '../archive/archive-text'
 import { failureTeller } from '../failure-teller'
 import { stepOf, worldIdOf, type WorldPlan } from '../plan'
@@ -11,9 +12,11 @@ import { useWorldOrder } from '../result/useWorldOrder'
 import type { useClickLock } from '../useClickLock'
 
 const minute = 60_000
-/** For which its author waits at a time, and after which the service has to have drawn it. */
+/** For which its author waits at a time, and after which they may rather pay for another one. */
 const patience = 5 * minute
 const longest = 30 * minute
+const lateText = 'timeout，地图可能稍后完成，再次生成时会先为您取回'
+const lateQuestion = '上一张地图还没有画好，可能仍在绘制。再次生成会另外扣费。'
 
 interface Needs {
   generation: Generation
@@ -43,17 +46,19 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, show, keep }: N
   const tellFailure = failureTeller(isWanted, show)
   const tell = (message: string) => tellFailure(message, isFirst() ? '地图生成出错: ' : '')
 
+  /** Resolves with how it stands when its time is over. */
   async function waitForMap() {
     const { id, until } = plan.mapTask!
     const outcome = await pollImageTask(id, Math.min(patience, until - Date.now()))
-    if (outcome.ok) return take(outcome.data)
-    if (outcome.error === 'cancelled') return
-    const isLate = outcome.error === 'timeout' && (Date.now() < until || outcome.isUnknown)
-    if (isLate) return tell('timeout，地图可能稍后完成，再次生成时会先为您取回')
-    plan.mapTask = null
-    await tell(outcome.error || '生成失败')
+    if (outcome.ok) take(outcome.data)
+    else if (!outcome.late && outcome.error !== 'cancelled') {
+      plan.mapTask = null
+      await tell(outcome.error || '生成失败')
+    }
+    return outcome.ok ? undefined : outcome.late
   }
   const awaitMap = () => generation.run('map', waitForMap)
+  const awaitAndTell = async () => void ((await awaitMap()) && tell(lateText))
 
   /** Of the last one, where nobody knows whether it was begun. */
   async function findMap(): Promise<ApiReply | undefined> {
@@ -67,12 +72,20 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, show, keep }: N
     if (!data.task_id) return take(data)
     plan.mapTask = { id: data.task_id, style, until: Date.now() + longest }
     keep()
-    if (isWanted()) await awaitMap()
+    if (isWanted()) await awaitAndTell()
   }
 
-  /** One that is being drawn is waited for instead of being paid for again. */
+  /** One that is being drawn is waited for; false where its author would rather have another one. */
+  async function waitsForLast({ until }: NonNullable<WorldPlan['mapTask']>) {
+    const late = await awaitMap()
+    if (late === 'drawn' && Date.now() > until)
+      return !(await showConfirm(lateQuestion, { confirmText: '仍要生成', cancelText: '再等等' }))
+    if (late) await tell(lateText)
+    return true
+  }
+
   async function draw(agree: () => Promise<boolean>) {
-    if (plan.mapTask) return awaitMap()
+    if (plan.mapTask && (await waitsForLast(plan.mapTask))) return
     const { map_style } = plan.config
     const params = { action: 'generate_map', worldview_id: worldIdOf(plan), map_style }
     try {
@@ -96,7 +109,7 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, show, keep }: N
     const begun = ordered()
     const reply = begun && (await generation.run('map', () => begun).catch(() => undefined))
     if (accepted(reply)) await receive(reply!, plan.config.map_style)
-    else if (plan.mapTask) await awaitMap()
+    else if (plan.mapTask) await awaitAndTell()
   }
 
   return { busy, askForMap, askForAnother: () => draw(agreeToAnother), resume }

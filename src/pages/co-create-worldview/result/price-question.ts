@@ -18,7 +18,7 @@ const kinds = {
     check: api.checkWorldMapCost,
     usual: 10_000,
     free: '本次生成世界地图免费',
-    warning: '\n\n生成需要30-180s，生成期间请保持网络畅通且不要切换页面，数据丢失后无法找回。',
+    warning: '\n\n生成需要30-180s，期间请保持网络畅通。若中途离开，稍后再次进入「创造世界」即可查看。',
   },
 }
 
