@@ -180,6 +180,13 @@ test('one more character can be synchronised, and the save takes what was found 
 test('what a synchronisation without an answer has found is in the history', async ({ page, service }) => {
   await openChapter(page, service)
   await write(page, '完')
+  // What never left is neither there nor paid for.
+  await page.context().setOffline(true)
+  await tap(page, '同步', '确认消耗')
+  await expect(dialog(page, '提示')).not.toContainText('字包')
+  await told(page, '您的网络遇到问题')
+  await page.context().setOffline(false)
+
   await service.next({ file, action: 'sync_chapter_intelligence', lose: true })
   await service.next({ file, action: 'get_chapter_history_list', drop: true })
   await tap(page, '同步', '确认消耗')

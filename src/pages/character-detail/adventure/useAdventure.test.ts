@@ -1,5 +1,6 @@
 import { effectScope, reactive } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { networkText } from '@/api/failure-words'
 import { useAdventure } from './useAdventure'
 import type { Draft } from './useDrafts'
 
@@ -71,6 +72,14 @@ it.each([
   expect(first).toMatch(/^\d+_[\da-z]{1,8}$/)
   expect(first === second).toBe(isKept)
   expect(promptPurchase).toHaveBeenCalledTimes(asksForWords ? 2 : 0)
+})
+
+it('nothing is said of money by a phone without a connection', async () => {
+  vi.spyOn(navigator, 'onLine', 'get').mockReturnValueOnce(false)
+  api.submitGuguPlay.mockRejectedValue(gone)
+  const { adventure } = await begin()
+  await adventure.submit()
+  expect(adventure.problem.text).toBe(networkText)
 })
 
 it('120 earlier results are read in three pages, and an empty page ends the reading', async () => {

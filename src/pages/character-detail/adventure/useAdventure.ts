@@ -1,5 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { api } from '@/api'
+import { networkText } from '@/api/failure-words'
 import type { GuguPlay, GuguPlayResult, GuguPoints, PlayParam } from '@/api/records/gugu'
 import type { Portrait } from '@/api/records/oc-character'
 import type { Id } from '@/api/records/reply'
@@ -115,13 +116,15 @@ export function useAdventure({ characterId: character_id, play, draft, onDone }:
     if (submitting.value || !portraitId.value) return
     submitting.value = true
     const order = { play_id: play.id, character_id, portrait_id: portraitId.value, params: draft.params }
+    // Without a connection it never leaves.
+    const isSent = navigator.onLine
     const submission = await submitPlay(order, draft)
     if (!isWanted()) return
     submitting.value = asking.value = false
     if (submission.state === 'taken') return travel(submission.task_id, submission.log_id)
     // That a login has ended is said by the login page.
     if (!hasLoginToken()) return
-    if (submission.state === 'unknown') return fail(unknownText)
+    if (submission.state === 'unknown') return fail(isSent ? unknownText : networkText)
     fail(submission.reason || '生成失败，请重试')
     if (submission.needsWords) promptPurchase('words', submission.reason)
   }

@@ -9,8 +9,8 @@ import { handleRunRefusal } from './handle-run-refusal'
 /** What comes of a request that costs words: the data of its reply, or why there is none. */
 type Answer = { data: Record<string, any> } | { isLost: boolean; tell: (isWanted: StillWanted) => void }
 
-/** `failedText` is told where the service has not answered. */
-export async function askForRun(request: Promise<ApiReply>, failedText: string): Promise<Answer> {
+/** `lostText` is told where the service has not answered. */
+export async function askForRun(request: Promise<ApiReply>, lostText: () => string): Promise<Answer> {
   const reply: ApiReply = await request.catch((failure) => failure)
   const isLost = isUnanswered(reply)
   if (!isLost && !(reply instanceof Error) && !isRefused(reply)) return { data: dataOf(reply) }
@@ -19,7 +19,7 @@ export async function askForRun(request: Promise<ApiReply>, failedText: string):
     tell(isWanted) {
       // That a login has ended is said by the login page.
       if (!isWanted() || !hasLoginToken()) return
-      void (isLost ? showAlert(failedText) : handleRunRefusal(reply, isWanted))
+      void (isLost ? showAlert(lostText()) : handleRunRefusal(reply, isWanted))
     },
   }
 }

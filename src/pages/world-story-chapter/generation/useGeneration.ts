@@ -58,8 +58,7 @@ export function useGeneration(
     runStatusText.value = '正在预扣字包...'
     const order = newOrder()
     order.leaves()
-    const held = await askForRun(
-      api.preDeductWorldChapterWords({ chapter_id, public_library_ids }),
+    const held = await askForRun(api.preDeductWorldChapterWords({ chapter_id, public_library_ids }), () =>
       order.isOpen() ? maybePaidText : networkText,
     )
     if ('tell' in held) {

@@ -1,8 +1,9 @@
 import { ref } from 'vue'
 import { api } from '@/api'
+import { networkText } from '@/api/failure-words'
 import type { GenerationHistoryItem } from '@/api/records/generation'
 import type { ApiReply } from '@/api/records/reply'
-import { dataOf, listIn } from '@/api/replies'
+import { dataOf, isRefused, listIn } from '@/api/replies'
 import { countWords } from '@/components/editor/useEditorText'
 import { askOnce } from '@/composables/ask-once'
 import { useStillWanted } from '@/composables/useStillWanted'
@@ -25,11 +26,13 @@ export function useProgressSync({ text, stored, words, intel }: ChapterWorkspace
   /** The service keeps each text that it has read, with what it has found there. Rejects while it cannot be asked. */
   async function findRead(content: string): Promise<ApiReply | undefined> {
     const history = await api.getWorldChapterHistory({ chapter_id: currentChapterId })
+    if (isRefused(history)) throw history
     const versions = listIn<GenerationHistoryItem>(dataOf(history).list)
     const version = versions.find(({ word_count }) => Number(word_count) === countWords(content))
     if (!version) return undefined
-    const reply = await api.restoreWorldChapterHistory({ history_id: version.id }).catch(() => null)
-    const { content: read, intelligence } = dataOf(reply)
+    const { content: read, intelligence } = dataOf(
+      await api.restoreWorldChapterHistory({ history_id: version.id }),
+    )
     return read === content && intelligence ? { code: 200, data: { intelligence } } : undefined
   }
 
@@ -46,6 +49,7 @@ export function useProgressSync({ text, stored, words, intel }: ChapterWorkspace
     const { title, chapter_title } = chapter.value!
     const content = editorText.value
     const sent = { chapter_id: currentChapterId, content, title: title || chapter_title || '' }
+    let isSent = false
     const answer = await askForRun(
       askOnce({
         kind: 'synced-world-chapter',
@@ -53,16 +57,17 @@ export function useProgressSync({ text, stored, words, intel }: ChapterWorkspace
         isWanted,
         ask(order) {
           order.leaves()
+          isSent = order.isOpen()
           return api.syncWorldChapterIntelligence(sent)
         },
         find: () => findRead(content),
         isSafe: true,
       }),
-      lostText,
+      () => (isSent ? lostText : networkText),
     )
     activity.value = undefined
     if ('tell' in answer) {
-      if (answer.isLost) chapter.value!.has_generation_history = true
+      if (answer.isLost && isSent) chapter.value!.has_generation_history = true
       return answer.tell(isWanted)
     }
     if (!isWanted()) return
