@@ -1,5 +1,5 @@
-import { isSameId } from '@/api/replies'
 import type { ChatMessage } from '@/api/records/chat'
+import { isSameId } from '@/api/replies'
 
 /** Puts what was received among what is held, each message once. Those held stay as they are. */
 export function joinMessages(held: readonly ChatMessage[], received: readonly ChatMessage[]) {

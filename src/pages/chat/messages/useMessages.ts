@@ -1,7 +1,7 @@
-import { isSameId } from '@/api/replies'
 import { shallowReadonly, shallowRef } from 'vue'
 import type { ChatMessage } from '@/api/records/chat'
 import type { Id } from '@/api/records/reply'
+import { isSameId } from '@/api/replies'
 import type { ChatTurn } from '../turn/chat-turn'
 import { messagesPerPage } from './fetch-messages'
 import { joinMessages } from './join-messages'
@@ -65,10 +65,10 @@ export function useMessages() {
     return true
   }
 
-  function appendSent(turn: ChatTurn, input_words = turn.content.length): Id {
+  function appendSent(turn: ChatTurn): Id {
     const now = new Date()
     const id = `${sentId}${now.getTime()}`
-    append({ id, role: 'user', ...turn, created_at: now.toISOString(), input_words, output_words: 0 })
+    append({ id, role: 'user', ...turn, created_at: now.toISOString() })
     return id
   }
 

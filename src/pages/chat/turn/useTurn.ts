@@ -13,7 +13,7 @@ import { fetchMessages, readMessages } from '../messages/fetch-messages'
 import { isOnItsWay } from '../messages/useMessages'
 import { tellFailedTurn } from '../tell-failed-turn'
 import { useLookAgain } from '../useLookAgain'
-import type { ChatTurn, SentTurn } from './chat-turn'
+import { partsOf, type ChatTurn, type SentTurn } from './chat-turn'
 
 /** The user says something, and the character answers. */
 export function useTurn({ session, messages, typewriter, writing, cost }: ChatParts) {
@@ -23,6 +23,7 @@ export function useTurn({ session, messages, typewriter, writing, cost }: ChatPa
 
   const tellMissingReply = () => showToast('对方暂时没有回复，请稍后再试')
 
+  /** Known by its words: whoever says something else asks for another reply, and need not hear of the last one. */
   const orderOf = (turn: ChatTurn) =>
     paidOrder({
       kind: 'chat_turn',
@@ -60,7 +61,8 @@ export function useTurn({ session, messages, typewriter, writing, cost }: ChatPa
 
   async function settle(row: Id, turn: ChatTurn, order: PaidOrder, outcome?: ApiReply) {
     // What never left is not looked for, nor what was refused after its page had closed.
-    const isLost = isUnanswered(outcome) && (order.isOpen() || order.former() !== undefined)
+    const mayBeThere = isStored(row) || order.isOpen() || order.former() !== undefined
+    const isLost = isUnanswered(outcome) && mayBeThere
     const isThere = isLost ? await findTurn(row) : accepted(outcome)
     if (isLost && isThere) order.settle()
     if (!isLost) order.answered(isThere)
@@ -76,8 +78,8 @@ export function useTurn({ session, messages, typewriter, writing, cost }: ChatPa
 
   async function sendChatTurn(turn: ChatTurn, order: PaidOrder) {
     onItsWay.value = { ...turn, after: messages.messages.value.at(-1)?.id }
-    const row = messages.appendSent(turn, writing.text.value.trim().length)
-    writing.clear()
+    const row = messages.appendSent(turn)
+    writing.clear(turn)
     const { type, content, extra = {} } = turn
     const sent = {
       session_id: session.session.value.id,
@@ -106,7 +108,7 @@ export function useTurn({ session, messages, typewriter, writing, cost }: ChatPa
     messages.joinLatest(await fetchMessages(session.session.value.id!))
     const sent = { ...turn, after: former.known as Id }
     if (!messages.findStored(turn, messages.following(sent.after))) return false
-    writing.clear()
+    writing.clear(turn)
     void resumeTurn(sent)
     return true
   }
@@ -118,12 +120,13 @@ export function useTurn({ session, messages, typewriter, writing, cost }: ChatPa
     asking = true
     const order = orderOf(turn)
     const agree = async () =>
-      (await order.mayBegin()) && cost.confirmCost(writing.text.value, turn.type === 'image')
+      (await order.mayBegin()) && cost.confirmCost(partsOf(turn).text, turn.type === 'image')
     try {
       if (await findFormer(turn, order)) return
       if (await agree()) void sendChatTurn(turn, order)
       else writing.restoreAside()
     } catch (failure) {
+      writing.restoreAside()
       tellFailedTurn(failure as ApiReply, readableReason(failure) || networkText)
     } finally {
       asking = false

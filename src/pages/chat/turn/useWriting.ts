@@ -18,10 +18,12 @@ export function useWriting() {
     aside = undefined
   }
 
-  /** It is on its way. */
-  function clear() {
+  /** It is on its way. What has been typed or chosen since stays. */
+  function clear(turn: ChatTurn) {
+    const sent = partsOf(turn)
+    if (image.value?.url === sent.image?.url) image.value = undefined
+    if (text.value.trim() !== sent.text) return
     text.value = ''
-    image.value = undefined
     restoreAside()
   }
 

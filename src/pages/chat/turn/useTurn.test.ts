@@ -1,0 +1,42 @@
+import { effectScope, ref } from 'vue'
+import { expect, it, vi } from 'vitest'
+import { api } from '@/api'
+import type { ChatParts } from '../chat-parts'
+import { useMessages } from '../messages/useMessages'
+import { useTurn } from './useTurn'
+import { useWriting } from './useWriting'
+
+vi.mock('@/api', () => ({ api: { getChatMessages: vi.fn(), sendChatMessage: vi.fn() } }))
+
+function openChat() {
+  const messages = useMessages()
+  const writing = useWriting()
+  const session = { session: ref({ id: 2 }), suggestions: ref([]), takeBalance: vi.fn(), askBalance: vi.fn() }
+  const cost = { isWaived: () => true, confirmCost: async () => true }
+  const parts = { session, messages, typewriter: {}, writing, cost } as unknown as ChatParts
+  return { messages, writing, turn: effectScope().run(() => useTurn(parts))! }
+}
+
+it('a message that the service has taken stays, though nobody answers it and its page was left', async () => {
+  vi.useFakeTimers()
+  const taken = { id: 5, role: 'user', type: 'text' as const, content: '在吗？' }
+  vi.mocked(api.getChatMessages).mockResolvedValue({ code: 200, data: { list: [taken] } })
+  const { messages, writing, turn } = openChat()
+  messages.join([taken])
+  void turn.resumeTurn({ type: 'text', content: '在吗？' })
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(messages.messages.value).toEqual([taken])
+  expect(writing.text.value).toBe('')
+  vi.useRealTimers()
+})
+
+it('what is typed while a message goes out stays in its field', async () => {
+  vi.mocked(api.sendChatMessage).mockReturnValue(new Promise(() => {}))
+  const { messages, writing, turn } = openChat()
+  writing.text.value = '在吗？'
+  const sending = turn.requestChatSend()
+  writing.text.value = '在吗？我到了'
+  await sending
+  expect(messages.messages.value).toMatchObject([{ content: '在吗？' }])
+  expect(writing.text.value).toBe('在吗？我到了')
+})
