@@ -13,11 +13,14 @@ const positive = (value: unknown) => Math.max(Number.parseInt(String(value), 10)
 /** What stands around the text: the chapter's title, its outline and target length, and the chapter itself. */
 export function useChapterFacts({ chapter, chapterOutline }: Chapter, saving: Ref<boolean>) {
   const editing = ref<'title' | 'outline' | 'removal'>()
+  /** Its author may have gone on to something else. */
+  const close = (edited: 'title' | 'removal') =>
+    void (editing.value === edited && (editing.value = undefined))
   const targetWords = computed(
     () => positive(chapter.value?.max_words) || positive(chapter.value?.target_words) || 2500,
   )
 
-  /** True once the service agrees; otherwise the form stays open and `refuse` says why. */
+  /** True once the service agrees; otherwise `refuse` says why. */
   async function send(
     call: () => Promise<ApiReply>,
     fallback: string,
@@ -27,8 +30,7 @@ export function useChapterFacts({ chapter, chapterOutline }: Chapter, saving: Re
     saving.value = true
     const reply = await call().catch(() => undefined)
     saving.value = false
-    if (accepted(reply)) editing.value = undefined
-    else refuse(replyText(reply, fallback))
+    if (!accepted(reply)) refuse(replyText(reply, fallback))
     return accepted(reply)
   }
 
@@ -50,6 +52,7 @@ export function useChapterFacts({ chapter, chapterOutline }: Chapter, saving: Re
     const facts = { chapter_title: title }
     const call = () => change(api.updateChapterTitle({ chapter_id: id, ...facts }), facts)
     if (!(await send(call, '保存失败'))) return
+    close('title')
     chapter.value!.chapter_title = title
     showToast({ title: '保存成功', icon: 'success' })
   }
@@ -86,8 +89,10 @@ export function useChapterFacts({ chapter, chapterOutline }: Chapter, saving: Re
 
   async function remove(): Promise<boolean> {
     const isGone = await send(() => deleteChapter(chapter.value!.id), '删除失败')
-    if (isGone) showToast({ title: '删除成功', icon: 'success' })
-    return isGone
+    if (!isGone) return false
+    close('removal')
+    showToast({ title: '删除成功', icon: 'success' })
+    return true
   }
 
   return { editing, targetWords, saveTitle, saveOutline, remove }
