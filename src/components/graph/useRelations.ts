@@ -1,6 +1,6 @@
-import { isSameId } from '@/api/replies'
 import { computed, ref, shallowRef } from 'vue'
 import type { Id } from '@/api/records/reply'
+import { isSameId } from '@/api/replies'
 
 export interface Person {
   id: Id

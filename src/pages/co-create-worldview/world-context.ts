@@ -1,5 +1,5 @@
-import { isSameId } from '@/api/replies'
 import type { Id } from '@/api/records/reply'
+import { isSameId } from '@/api/replies'
 import type { WorldConfig } from './plan'
 import type { Catalogues } from './useCatalogues'
 

@@ -1,5 +1,4 @@
 import { findRecord } from '@/api/replies'
-import type { WardrobeSlot } from '../model/wardrobe'
 import {
   attributeLabel,
   attributeTip,
@@ -8,6 +7,7 @@ import {
   sectionLabel,
   sectionPlace,
 } from '../model/style-words'
+import type { WardrobeSlot } from '../model/wardrobe'
 
 /** Sections within sections; at their ends colours, numbers and switches. */
 export type StyleConfig = Record<string, any>

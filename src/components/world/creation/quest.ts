@@ -1,6 +1,6 @@
 import type { ApiReply, Id } from '@/api/records/reply'
 import { acceptedByCode, dataOf, recordIn } from '@/api/replies'
-import { type TaskCall } from '@/components/meeting/useMeetingTask'
+import type { TaskCall } from '@/components/meeting/useMeetingTask'
 import { request, type CreationPlace, type Request } from './request'
 
 const price = 1500

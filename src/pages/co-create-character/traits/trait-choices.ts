@@ -1,5 +1,5 @@
-import { OC_CODE_LABELS } from '@/components/character/code-labels'
 import type { Dimension } from '@/api/records/oc-character'
+import { OC_CODE_LABELS } from '@/components/character/code-labels'
 
 interface Choice {
   code: string

@@ -1,5 +1,5 @@
-import { isSameId } from '@/api/replies'
 import type { RuleOption } from '@/api/records/world'
+import { isSameId } from '@/api/replies'
 import type { WorldPlan } from '../plan'
 import type { Catalogues } from '../useCatalogues'
 

@@ -1,6 +1,6 @@
+import type { Id } from '@/api/records/reply'
 import type { CastMember, WorldChapterIntel } from '@/api/records/world-story'
 import { isSameId, listIn } from '@/api/replies'
-import type { Id } from '@/api/records/reply'
 
 function portraitIn(cast: CastMember[], name: string | undefined, id: Id | undefined) {
   const member =
