@@ -9,35 +9,77 @@ import { useAnalysis } from './useAnalysis'
 import type { Inputs } from './useInputs'
 
 vi.mock('./tell-failed-analysis', () => ({ tellFailedAnalysis: vi.fn() }))
-beforeEach(() => localStorage.clear())
 
-it('what was found in another text does not pass for an analysis without an answer', async () => {
-  const rows: BookAnalysisRow[] = []
+const rows: BookAnalysisRow[] = []
+const scene = { method: 'paste', text: '', dimension: 'opening' }
+const book = { title: '渡口旧账', author: '', platform: '' }
+const records = { history: { value: { value: [] } }, show: vi.fn(), openAnalysisRecord: vi.fn() }
+
+beforeEach(() => {
+  localStorage.clear()
+  rows.length = 0
+  vi.restoreAllMocks()
+  records.openAnalysisRecord.mockReset()
   vi.spyOn(api, 'getBookAnalysisHistory').mockImplementation(async () => ({
     code: 200,
     data: { list: rows },
   }))
-  const send = vi.spyOn(api, 'analyzeScene')
-  const scene = { method: 'paste', text: '', dimension: 'opening' }
-  const records = { history: { value: { value: [] } }, show: vi.fn(), openAnalysisRecord: vi.fn() }
-  const inputs = { scene, book: {}, settle: vi.fn() } as unknown as Inputs
-  const { runSceneAnalysis } = effectScope().run(() => useAnalysis(inputs, records as unknown as Records))!
-  const analyse = (text: string) => {
-    scene.text = text.repeat(100)
-    return runSceneAnalysis()
+})
+
+/** As after the app has closed. */
+function openPage() {
+  const inputs = { scene, book, settle: vi.fn() } as unknown as Inputs
+  const analysis = effectScope().run(() => useAnalysis(inputs, records as unknown as Records))!
+  return {
+    scene(text: string) {
+      scene.text = text.repeat(100)
+      return analysis.runSceneAnalysis()
+    },
+    book(author: string) {
+      book.author = author
+      return analysis.runFullAnalysis()
+    },
   }
+}
 
-  send.mockRejectedValueOnce(failureOf({ message: 'HTTP 504', isUnanswered: true }))
-  await analyse('雨')
-  rows.push({ id: 7, analysis_type: 'scene' })
-  send.mockResolvedValueOnce({ code: 200, data: { log_id: 7, result: {} } })
-  await analyse('雪')
-  expect(records.show).toHaveBeenCalledOnce()
-
-  const again = analyse('雨')
+/** Its author would rather wait for the last one. */
+async function wait(asked: unknown) {
   await vi.waitFor(() => expect(openDialogs).toHaveLength(1))
   ;(openDialogs[0] as unknown as OpenModal).answer({ confirm: false, cancel: true })
-  await again
+  await asked
+}
+
+const lost = failureOf({ message: 'HTTP 504', isUnanswered: true })
+
+it.each([
+  ['scene', 'analyzeScene', '雨', '雪'],
+  ['book', 'analyzeFull', '陆听潮', '何暮'],
+] as const)('a %s without an answer is not taken for another one', async (kind, call, one, other) => {
+  const send = vi.spyOn(api, call)
+  const analysis_type = kind === 'book' ? 'full' : kind
+  const row = (id: number) => ({ id, analysis_type, book_title: book.title })
+
+  send.mockRejectedValueOnce(lost)
+  await openPage()[kind](one)
+  rows.push(row(7))
+  send.mockResolvedValueOnce({ code: 200, data: { log_id: 7, result: {} } })
+  await openPage()[kind](other)
+  await wait(openPage()[kind](one))
+  expect(records.openAnalysisRecord).not.toHaveBeenCalled()
+
+  rows.unshift(row(8))
+  await openPage()[kind](one)
+  expect(records.openAnalysisRecord).toHaveBeenCalledWith({ id: 8 })
+  expect(send).toHaveBeenCalledTimes(2)
+})
+
+it('of two scenes without an answer nobody knows whose the new record is', async () => {
+  const send = vi.spyOn(api, 'analyzeScene').mockRejectedValue(lost)
+  await openPage().scene('雨')
+  await openPage().scene('雪')
+  rows.push({ id: 7, analysis_type: 'scene' })
+  await wait(openPage().scene('雪'))
+  await wait(openPage().scene('雨'))
   expect(records.openAnalysisRecord).not.toHaveBeenCalled()
   expect(send).toHaveBeenCalledTimes(2)
 })

@@ -1,14 +1,16 @@
 import { computed, ref } from 'vue'
 import { api } from '@/api'
+import { isUnanswered } from '@/api/answers'
 import type { BookAnalysisRow } from '@/api/records/book-analysis'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { accepted, listIn, recordIn } from '@/api/replies'
+import { accepted, isRefused, isSameId, listIn, recordIn } from '@/api/replies'
 import { isSameTitle } from '@/composables/send-once'
 import { usePaidRun } from '@/composables/usePaidRun'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showToast } from '@/platform/dialogs'
 import { digestOf } from '@/shell/digest'
 import { loadHistory, type Records } from '../records/useRecords'
+import { sentAnalyses } from './sent-analyses'
 import { tellFailedAnalysis } from './tell-failed-analysis'
 import { longestScene, type Inputs } from './useInputs'
 
@@ -23,10 +25,10 @@ const question = {
 
 interface Analysed {
   kind: Kind
-  /** The same is asked about before it is paid for again. */
-  subject: string
+  /** Of a book, for its record. */
+  title?: string
+  body: object
   send: () => Promise<ApiReply>
-  isAbout?: (row: BookAnalysisRow) => boolean
 }
 
 /** The long runs that take a scene or a book apart. They cost words, which the buttons have named. */
@@ -38,20 +40,20 @@ export function useAnalysis({ scene, book, settle }: Inputs, records: Records) {
   const lastKind = ref<Kind>()
   const opening = ref(false)
   const analysing = computed(() => (running.value || opening.value ? lastKind.value : undefined))
-  /** They belong to orders of their own; the history may not have been asked since. */
-  const answered: Id[] = []
+  const sent = sentAnalyses()
 
-  const knownIds = () => records.history.value.value?.map(({ id }) => id).concat(answered)
+  const knownIds = () => records.history.value.value?.map(({ id }) => id)
 
   /** What stands in the history now and did not when the run was sent. */
-  async function findRecord({ kind, isAbout = () => true }: Analysed, known: Id[] | undefined) {
+  async function findRecord({ kind, title }: Analysed, subject: string, known: Id[] | undefined) {
     if (!known) return undefined
     const reply = await loadHistory()
     if (!accepted(reply)) throw reply
-    const isKnown = new Set([...known, ...answered].map(String))
-    const row = listIn<BookAnalysisRow>(reply.data?.list).find(
-      (row) => row.analysis_type === kind && isAbout(row) && !isKnown.has(String(row.id)),
-    )
+    const isNew = (row: BookAnalysisRow) =>
+      row.analysis_type === kind &&
+      (title === undefined || isSameTitle(row.book_title, title)) &&
+      !known.some((id) => isSameId(id, row.id))
+    const row = sent.find(listIn<BookAnalysisRow>(reply.data?.list).filter(isNew), subject)
     return row && { code: 200, data: { log_id: row.id } }
   }
 
@@ -62,17 +64,23 @@ export function useAnalysis({ scene, book, settle }: Inputs, records: Records) {
 
   async function analyse(asked: Analysed) {
     if (busy.value || opening.value) return
-    const { kind, subject, send } = asked
+    const { kind, title = '', body, send } = asked
+    const subject = digestOf(body)
     lastKind.value = kind
     const reply: ApiReply | undefined = await request({
       kind: `analysis_${kind}`,
       subject,
       question,
       known: knownIds,
-      find: (known) => findRecord(asked, known),
-      ask(order) {
+      find: (known) => findRecord(asked, subject, known),
+      async ask(order) {
         order.leaves()
-        return send()
+        const noteRecord = order.isOpen() ? sent.note(kind + title, subject) : () => {}
+        const outcome: ApiReply = await send().catch((failure) => failure)
+        const { log_id: id } = recordIn(outcome.data)
+        if (!isUnanswered(outcome) && (id || isRefused(outcome))) noteRecord(id)
+        if (outcome instanceof Error) throw outcome
+        return outcome
       },
     }).catch((failure) => failure)
     if (!reply) return
@@ -83,7 +91,6 @@ export function useAnalysis({ scene, book, settle }: Inputs, records: Records) {
 
   /** For whoever has left it stands in the history; so does one that has been looked for and found. */
   async function take(kind: Kind, id: Id | undefined, result: unknown) {
-    if (id) answered.push(id)
     settle(kind)
     if (!isWanted()) return
     inputOpen.value = undefined
@@ -98,19 +105,14 @@ export function useAnalysis({ scene, book, settle }: Inputs, records: Records) {
     if (text.length < shortestScene) return showToast('小说内容不能为空或太短')
     const content = text.slice(0, longestScene)
     const body = { content, analysis_type: dimension, book_title: '未知书名', book_author: '未知作者' }
-    return analyse({ kind: 'scene', subject: digestOf(body), send: () => api.analyzeScene(body) })
+    return analyse({ kind: 'scene', body, send: () => api.analyzeScene(body) })
   }
 
   function runFullAnalysis() {
     const body = { book_title: book.title.trim(), book_author: book.author.trim(), platform: book.platform }
-    const { book_title: subject } = body
-    if (!subject || !body.book_author) return showToast('请输入书名和作者')
-    return analyse({
-      kind: 'full',
-      subject,
-      send: () => api.analyzeFull(body),
-      isAbout: (row) => isSameTitle(row.book_title, subject),
-    })
+    const { book_title: title } = body
+    if (!title || !body.book_author) return showToast('请输入书名和作者')
+    return analyse({ kind: 'full', title, body, send: () => api.analyzeFull(body) })
   }
 
   return { inputOpen, analysing, openInput, runSceneAnalysis, runFullAnalysis }

@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import { api } from '@/api'
-import { accepted, replyText } from '@/api/replies'
+import { isUnanswered } from '@/api/answers'
+import { accepted, numberIn, replyText } from '@/api/replies'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { useUnsaved } from '@/composables/useUnsaved'
 import { showToast } from '@/platform/dialogs'
@@ -42,6 +43,14 @@ export function useIdeas({ record }: Records) {
     ideasOpen.value = true
   }
 
+  /** A try may count although its answer was lost. False while the service cannot be asked either. */
+  async function countAgain(asked: ShownRecord) {
+    const reply = await api.getBookAnalysisDetail(asked.id!).catch(() => null)
+    if (!accepted(reply)) return false
+    asked.ideaCount = numberIn(reply?.data?.generate_count)
+    return true
+  }
+
   async function generateImitation() {
     const asked = record.value!
     if (generating.value) return
@@ -49,13 +58,15 @@ export function useIdeas({ record }: Records) {
     if (asked.ideaCount >= mostIdeas) return showToast(`已达到最大生成次数(${mostIdeas}次)`)
     generating.value = true
     const reply = await api.generateImitationThinking({ log_id: asked.id }).catch((failure) => failure)
+    const mayCount = isUnanswered(reply) && (await countAgain(asked))
     generating.value = false
     if (accepted(reply) && reply.data?.imitation_thinking) {
       asked.idea = reply.data.imitation_thinking
-      asked.ideaCount = Number(reply.data.generate_count) || 0
+      asked.ideaCount = numberIn(reply.data.generate_count)
       return note(asked, false)
     }
-    const fallback = reply instanceof Error ? '网络异常，请检查网络后重试' : '生成失败，请稍后重试'
+    const usual = reply instanceof Error ? '网络异常，请检查网络后重试' : '生成失败，请稍后重试'
+    const fallback = mayCount ? '没有收到答复，这次生成可能已计入次数' : usual
     const say = () => void alertResult(accepted(reply) ? {} : reply, { fallback })
     await tellFailedRun({ message: replyText(reply, ''), isWanted, say })
   }
