@@ -25,5 +25,5 @@ export function useMoment(id: number) {
     if (!found.moment) return accepted(reply) ? { code: 0, msg: reply.msg } : reply
     return { code: 200, data: found }
   }
-  return reactive(useAnswer(ask, withTeller))
+  return useAnswer(ask, withTeller)
 }
