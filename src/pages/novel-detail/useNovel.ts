@@ -11,6 +11,9 @@ const isEmpty = (record: object) => !Object.keys(record).length
 export function useNovel(novelId: string) {
   const novel = ref<Novel | null>(null)
   const newest = useNewest()
+  /** What stands here may be stored no more. */
+  let isBehind = false
+  const fallBehind = () => void (isBehind = true)
 
   /** Returns why it did not come, in the service's words. What is there stays until then. */
   async function reloadNovel(): Promise<string | undefined> {
@@ -22,32 +25,40 @@ export function useNovel(novelId: string) {
     if (isEmpty(record)) return '没有找到这部小说'
     const template = recordIn(record.template)
     novel.value = { ...record, template: isEmpty(template) ? null : template } as Novel
+    isBehind = false
   }
 
-  const isStored = async (changes: Partial<Novel>) =>
-    !(await reloadNovel()) &&
-    Object.entries(changes).every(([field, value]) => novel.value?.[field as keyof Novel] === value)
+  const isStored = (changes: Partial<Novel>) =>
+    reloadNovel().then(
+      (problem) =>
+        !problem &&
+        Object.entries(changes).every(([field, value]) => novel.value?.[field as keyof Novel] === value),
+      () => false,
+    )
 
   /** What the service has taken stands here at once, also where its answer was lost: the next change relies on it. */
   async function change(changes: Partial<Novel>, sent = changes) {
     const reply = await replyTo(api.updateNovel({ id: novelId, ...sent }), () => isStored(changes))
     if (accepted(reply)) Object.assign(novel.value!, changes)
+    else if (!reply) fallBehind()
     return reply
   }
 
   const renameNovel = (title: string) => change({ title })
 
-  /** The service takes the author's texts together. */
-  function saveNovel(changes: Pick<Novel, 'idea' | 'outline' | 'template_data'>) {
+  /** The service takes the author's texts together: nobody writes a change into those that may be there no more. */
+  async function saveNovel(changesNow: () => Pick<Novel, 'idea' | 'outline' | 'template_data'>) {
+    if (isBehind) await reloadNovel()
+    if (isBehind) throw new Error()
     const { title, idea, outline } = novel.value!
+    const changes = changesNow()
     return change(changes, { title, idea: idea ?? '', outline: outline ?? '', ...changes })
   }
 
-  return { novel, reloadNovel, renameNovel, saveNovel }
+  return { novel, fallBehind, reloadNovel, renameNovel, saveNovel }
 }
 
 /** For whoever changes a part of it. */
-export type NovelAccess = Omit<ReturnType<typeof useNovel>, 'reloadNovel' | 'renameNovel'> & {
+export type NovelAccess = Pick<ReturnType<typeof useNovel>, 'novel' | 'saveNovel'> & {
   loadNovelDetail: () => Promise<void>
-  catchUp: () => Promise<void>
 }

@@ -45,11 +45,5 @@ export function useNovelLoad(
     complete.value = true
   }
 
-  /** Nobody writes a change into texts that may be there no more. */
-  async function catchUp() {
-    if (failure.value) await loadNovelDetail()
-    if (failure.value) throw new Error(failure.value)
-  }
-
-  return { loading, complete, failure, loadNovelDetail, catchUp }
+  return { loading, complete, failure, loadNovelDetail }
 }

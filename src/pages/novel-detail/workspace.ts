@@ -20,23 +20,29 @@ function createWorkspace() {
   const { id = '' } = usePage().query
   const novelId = /^\d+$/.test(id) ? id : ''
 
-  const { novel, reloadNovel, renameNovel, saveNovel } = useNovel(novelId)
+  const { novel, fallBehind, reloadNovel, renameNovel, saveNovel } = useNovel(novelId)
   const chapters = useChapters(novelId)
   const volumes = useVolumes(novelId, chapters)
   const load = useNovelLoad(reloadNovel, chapters.reload, volumes.reload)
   const { loadNovelDetail } = load
 
-  const outline = useOutline({ novel, saveNovel, ...load })
-  const settings = useSettings({ novel, saveNovel, ...load })
+  const outline = useOutline({ novel, saveNovel, loadNovelDetail })
+  const settings = useSettings({ novel, saveNovel, loadNovelDetail })
   const foreshadows = useForeshadows(novel)
   const plotLines = usePlotLines(novelId)
   const timeline = useTimeline(novelId, plotLines)
   const characters = useCharacters(novelId, novel)
 
+  /** It has been changed past this page. */
+  function catchUp() {
+    fallBehind()
+    return loadNovelDetail()
+  }
+
   /** After a while elsewhere: chapters are written on pages of their own, and move much of this on. */
   function refresh() {
     if (!novelId) return
-    void loadNovelDetail()
+    void catchUp()
     foreshadows.refresh()
     if (plotLines.loaded.value) void timeline.reload()
     if (characters.loaded.value) void characters.reload()
@@ -47,6 +53,7 @@ function createWorkspace() {
     novel,
     renameNovel,
     ...load,
+    catchUp,
     refresh,
     chapters,
     volumes,

@@ -15,7 +15,7 @@ export const sectionCards = [
 ] as const satisfies { section: OutlineSection; title: string; limit: number }[]
 export type SectionCard = (typeof sectionCards)[number]
 
-export function useOutline({ novel, saveNovel, loadNovelDetail, catchUp }: NovelAccess) {
+export function useOutline({ novel, saveNovel, loadNovelDetail }: NovelAccess) {
   const sections = computed(() => parseOutline(novel.value?.outline ?? ''))
   const card = ref<SectionCard>(sectionCards[0])
   const { editing, saving, send } = useEditing(loadNovelDetail)
@@ -30,10 +30,9 @@ export function useOutline({ novel, saveNovel, loadNovelDetail, catchUp }: Novel
     if (!text.trim()) return void showPageAlert('内容不能为空')
     if (containsSensitiveText(text)) return void showPageAlert('大纲内容包含敏感词汇，请重新输入')
     if (text.length > limit) return void showPageAlert(`内容不能超过${limit}字`)
-    return send(async () => {
-      await catchUp()
-      return saveNovel({ outline: replaceSection(novel.value!.outline ?? '', section, text) })
-    })
+    return send(() =>
+      saveNovel(() => ({ outline: replaceSection(novel.value!.outline ?? '', section, text) })),
+    )
   }
 
   function copyHighlights() {

@@ -1,0 +1,29 @@
+import { effectScope } from 'vue'
+import { expect, it, vi } from 'vitest'
+import { api } from '@/api'
+import { failureOf } from '@/api/request-client'
+import { useNovel } from './useNovel'
+
+it('a name that was taken without an answer is not undone by the next change', async () => {
+  const stored = { id: 1, title: '雾都修表匠', idea: '', outline: '旧情节' }
+  const detail = vi
+    .spyOn(api, 'getNovelDetail')
+    .mockImplementation(async () => ({ data: { ...stored }, code: 200 }))
+  const lost = failureOf({ message: 'HTTP 504', isUnanswered: true })
+  vi.spyOn(api, 'updateNovel')
+    .mockImplementationOnce(async (changes) => {
+      Object.assign(stored, changes)
+      throw lost
+    })
+    .mockImplementation(async (changes) => {
+      Object.assign(stored, changes)
+      return { code: 200 }
+    })
+  const { reloadNovel, renameNovel, saveNovel } = effectScope().run(() => useNovel('1'))!
+  await reloadNovel()
+
+  detail.mockRejectedValueOnce(lost)
+  expect(await renameNovel('雾城钟声')).toBeNull()
+  await saveNovel(() => ({ outline: '新情节' }))
+  expect(stored).toMatchObject({ title: '雾城钟声', outline: '新情节' })
+})
