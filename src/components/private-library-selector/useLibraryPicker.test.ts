@@ -65,6 +65,18 @@ it('ticks what a preset names once it could be loaded, and offers those that a n
   expect((await choice)!.vocabs).toHaveLength(1)
 })
 
+it('offers the presets that alone were refused before a new login', async () => {
+  const picker = newPicker()
+  vi.mocked(api.getPrivateLibraryPresets)
+    .mockRejectedValueOnce(new Error('401'))
+    .mockResolvedValueOnce(ok([{ id: 1, name: '雨夜' }]))
+  void picker.open()
+  await settled()
+  emitAppEvent('loginSuccess')
+  await settled()
+  expect(picker.presets.value).toHaveLength(1)
+})
+
 it('has one waiting caller, who learns whether materials were skipped or the run was given up', async () => {
   const picker = newPicker()
   const first = picker.open()

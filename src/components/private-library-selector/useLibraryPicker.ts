@@ -79,7 +79,8 @@ export function useLibraryPicker() {
     await loadEntries(opening)
     if (waiting === opening) await loadPresets(opening)
   }
-  onAppEvent('loginSuccess', () => void (failure.value && load()))
+  // Whatever was refused because the login had ended.
+  onAppEvent('loginSuccess', () => void load())
 
   /** Resolves with the choice, with empty lists when the author skips, with null when they close it. */
   function open(initial?: LibraryPresetConfig): Promise<LibrarySelection | null> {

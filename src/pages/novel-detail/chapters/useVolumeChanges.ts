@@ -4,8 +4,8 @@ import { api } from '@/api'
 import type { NovelChapter, NovelVolume } from '@/api/records/novel'
 import type { ApiReply } from '@/api/records/reply'
 import { accepted, isSameId, replyText } from '@/api/replies'
-import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { readListPage } from '@/composables/list-page'
+import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { showToast } from '@/platform/dialogs'
 import { replyTo } from '@/shell/tell-outcome'
 import { showActionConfirm } from '../page-dialogs'
@@ -78,7 +78,12 @@ export function useVolumeChanges(
         ? create({ novel_id: novelId, volume_name })
         : api.updateVolume({ volume_id: String(id), volume_name })
     const texts = { done: '保存成功', refused: '保存失败', failed: '保存失败，请重试' }
-    if (!(await change(call, texts))) return
+    const isNamed = async () => {
+      await volumes.reload()
+      const now = volumes.all()?.find((volume) => isSameId(volume.id, id))
+      return isSameTitle(now?.volume_name, volume_name)
+    }
+    if (!(await change(call, texts, isNamed))) return
     named.value.volume_name = volume_name
     dialog.value = undefined
     await volumes.reload()
@@ -108,10 +113,17 @@ export function useVolumeChanges(
     dialog.value = 'place'
   }
 
+  /** As the service says now. */
+  async function standsIn(volume: NovelVolume, { id }: NovelChapter) {
+    await chapters.reloadVolume(volume.id)
+    return isSameId(chapters.all.value.find((chapter) => isSameId(chapter.id, id))?.volume_id, volume.id)
+  }
+
   async function placeIn(volume: NovelVolume) {
     const chapter = placed.value!
     const call = () => api.addChapterToVolume({ chapter_id: chapter.id, volume_id: volume.id })
-    if (!(await change(call, { done: '添加成功', refused: '添加失败' }))) return
+    const texts = { done: '添加成功', refused: '添加失败' }
+    if (!(await change(call, texts, () => standsIn(volume, chapter)))) return
     dialog.value = undefined
     chapters.move(chapter, volume.id)
     await volumes.reload()
@@ -119,12 +131,9 @@ export function useVolumeChanges(
 
   async function takeOut(chapter: NovelChapter, volume: NovelVolume) {
     const call = () => api.removeChapterFromVolume({ chapter_id: chapter.id, volume_id: volume.id })
-    const isOut = async () => {
-      await chapters.reloadVolume(volume.id)
-      const now = chapters.all.value.find(({ id }) => isSameId(id, chapter.id))
-      return !isSameId(now?.volume_id, volume.id)
-    }
-    if (await change(call, { done: '移出成功', refused: '移出失败' }, isOut)) chapters.move(chapter, null)
+    const texts = { done: '移出成功', refused: '移出失败' }
+    const isOut = async () => !(await standsIn(volume, chapter))
+    if (await change(call, texts, isOut)) chapters.move(chapter, null)
   }
 
   return { dialog, named, placed, busy, name, saveName, remove, place, placeIn, takeOut }

@@ -2,11 +2,15 @@ import { flushPromises } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { api } from '@/api'
 import type { NovelChapter } from '@/api/records/novel'
+import { failureOf } from '@/api/request-client'
 import { useNovelLoad } from '../useNovelLoad'
 import { useChapters } from './useChapters'
 import { useVolumes } from './useVolumes'
 
-vi.mock('@/api', () => ({ api: { getChapters: vi.fn(), getVolumes: vi.fn(), getVolumeChapters: vi.fn() } }))
+vi.mock('@/api', () => {
+  const names = ['getChapters', 'getVolumes', 'getVolumeChapters', 'addChapterToVolume', 'updateVolume']
+  return { api: Object.fromEntries(names.map((name) => [name, vi.fn()])) }
+})
 
 const ok = (data: any) => ({ code: 200, data })
 const [first, second, third]: NovelChapter[] = [
@@ -94,4 +98,22 @@ test('chapters that come behind their volumes stand in them all the same', async
   await flushPromises()
   expect(complete.value).toBe(true)
   expect(volumes.chaptersIn(volume).map(({ id }) => id)).toEqual([2, 1])
+})
+
+test('what has been done to a volume without an answer is seen', async () => {
+  const { volumes, places } = await openNovel()
+  const lost = failureOf({ message: 'HTTP 504', isUnanswered: true })
+  vi.mocked(api.addChapterToVolume).mockRejectedValue(lost)
+  vi.mocked(api.updateVolume).mockRejectedValue(lost)
+
+  vi.mocked(api.getVolumeChapters).mockResolvedValue(ok([first, second, third]))
+  volumes.place(third!)
+  await volumes.placeIn(volume)
+  expect(volumes.dialog.value).toBeUndefined()
+  expect(places().inside).toEqual([3, 2, 1])
+
+  vi.mocked(api.getVolumes).mockResolvedValue(ok([{ ...volume, volume_name: '渡口' }]))
+  volumes.name({ ...volume })
+  await volumes.saveName('渡口')
+  expect(volumes.dialog.value).toBeUndefined()
 })

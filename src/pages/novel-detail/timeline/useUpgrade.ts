@@ -4,6 +4,7 @@ import type { TimelineUpgradeStatus } from '@/api/records/plot-line'
 import { accepted, replyText } from '@/api/replies'
 import { usePoll } from '@/composables/usePoll'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
+import { replyTo } from '@/shell/tell-outcome'
 import { innerData } from '../plot-lines/usePlotLines'
 
 const secondsPerChapter = 40
@@ -48,12 +49,18 @@ export function useUpgrade(novelId: string, onCompleted: () => void) {
     if (found?.upgrade_status === 'processing' && !polling.value) void watch()
   }
 
+  const isStarted = () =>
+    look().then(
+      ({ upgrade_status = '' }) => ['processing', 'completed'].includes(upgrade_status),
+      () => false,
+    )
+
   async function start() {
     if (status.value.upgrade_status === 'processing') return showToast('正在升级中，请勿重复点击')
     if (starting.value) return
     starting.value = true
     showLoading('开始升级...')
-    const reply = await api.startUpgrade(novelId, readsAll.value).catch(() => undefined)
+    const reply = await replyTo(api.startUpgrade(novelId, readsAll.value), isStarted)
     hideLoading()
     starting.value = false
     if (!accepted(reply)) return showToast(replyText(reply, '升级失败，请重试'))

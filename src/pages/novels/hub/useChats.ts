@@ -24,7 +24,11 @@ export function useChats(list: HubItems) {
   async function togglePin(chat: ChatListEntry) {
     const is_pinned = isPinned(chat) ? 0 : 1
     const { session_id } = chat
-    if (!(await succeeds(api.pinCreationChat({ session_id, is_pinned }), '操作失败'))) return
+    const isMade = async () => {
+      await list.reload()
+      return Number(rowOf(chat)?.is_pinned) === is_pinned
+    }
+    if (!(await succeeds(api.pinCreationChat({ session_id, is_pinned }), '操作失败', isMade))) return
     const row = rowOf(chat)
     if (!row) return
     row.is_pinned = is_pinned
