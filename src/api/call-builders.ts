@@ -63,7 +63,7 @@ export const post =
 export const paid =
   <T = unknown, Sent extends object = object>(
     file: string,
-    action: string,
+    action?: string,
     options: Omit<CallOptions, 'timeout'> = {},
   ) =>
   (values: Sent, isWanted: StillWanted): Promise<ApiReply<T>> =>

@@ -77,6 +77,7 @@ test('a run whose connection is lost is told once, and not sent again', async ()
   expect(log).toEqual([['error', networkText], `rejected: ${networkText}`, 0])
 })
 
+const chapter = { chapter_num: '1', chapter_title: '雨夜' }
 const rain = { content: '雨' }
 const final = { done: true, content: '雨夜', word_count: 2 }
 const findings = [
@@ -133,14 +134,14 @@ test.each<[string, () => Promise<any>, unknown[]]>([
   ],
 ])('text of a chapter: %s', async (_, answer, expected) => {
   network.mockImplementation(answer)
-  await settle(streamMethods.generateContentStream({}, tell('text'), tell('done'), tell('error')))
+  await settle(streamMethods.generateContentStream(chapter, tell('text'), tell('done'), tell('error')))
   expect(log).toEqual([...expected, 0])
   expect(network).toHaveBeenCalledOnce()
 })
 
 test('the prompt of a chapter is kept aside', async () => {
   network.mockResolvedValue(reply(lines({ type: 'prompt_debug', prompt: '写', content: 'x' })))
-  await settle(streamMethods.generateContentStream({}, tell('text')))
+  await settle(streamMethods.generateContentStream(chapter, tell('text')))
   expect(log).toEqual(['resolved', 0])
   expect(JSON.parse(getStorage('debug_prompt'))).toMatchObject({ prompt: '写', chapter_title: '' })
 })

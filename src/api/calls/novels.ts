@@ -1,7 +1,8 @@
 import { by, del, get, multipart, paid, post, quiet, record, retry, values } from '../call-builders'
 import { uploadCover, type CoverAddress } from '../picture-upload'
-import type { NovelCharacter } from '../records/character'
+import type { NovelCharacter, PlannedCharacter } from '../records/character'
 import type {
+  CoverOrder,
   DescribedWork,
   NewWork,
   Novel,
@@ -25,23 +26,6 @@ type NovelChange = Pick<Novel, 'id'> & Partial<Pick<Novel, 'title' | 'idea' | 'o
 type Cast = Partial<Record<'protagonists' | 'supportings', NovelCharacter[]>>
 /** Also a list of all, or a record with one: its readers look for each. */
 type StoredCast = Cast & NovelCharacter[] & ListPage<NovelCharacter>
-
-/** Somebody from the plan of an outline; whatever is left out stays as it is. */
-interface PlannedCharacter {
-  name?: string
-  gender?: string
-  age?: string
-  personality?: string
-  identity?: string
-  biography?: string
-  type?: 'protagonist' | 'supporting'
-  relationships?: object[] | null
-  initial_relations?: unknown
-  exit_chapter?: number | null
-  current_status?: unknown
-  is_required_next?: number | string
-  status_origin?: unknown
-}
 
 interface NewOutline {
   novel_id: Id
@@ -72,12 +56,6 @@ interface NewTemplate {
   name: string
   category: string
   fields: TemplateField[]
-}
-
-/** The action says how it is drawn; without one a short story gets its cover. */
-interface CoverOrder extends Partial<DescribedWork> {
-  action?: 'ai_generate' | 'default_generate'
-  style?: 'short-story'
 }
 
 export const novelCalls = {
@@ -126,7 +104,7 @@ export const novelCalls = {
   deleteTemplate: del('template.php', 'delete')(by('id')),
   generateStyle: post('template.php', 'generate_style')(record),
 
-  generateCover: post<CoverAddress>('generate_cover.php')(values<CoverOrder>()),
+  generateCover: paid<CoverAddress, CoverOrder>('generate_cover.php', undefined, quiet),
   generateAICover: paid<CoverAddress, DescribedWork>('generate_cover.php', 'ai_generate', quiet),
   generateDefaultCover: post<CoverAddress>(
     'generate_cover.php',

@@ -17,6 +17,28 @@ export interface NovelCharacter {
   current_situation?: string
 }
 
+/** To another character of the same story, by name. */
+export interface PlannedRelation {
+  character_name: string
+  relationship: string
+  description: string
+  directional: boolean
+  [field: string]: unknown
+}
+
+/** Somebody in a story that is still being planned. What else the service sends travels on unchanged. */
+export interface PlannedCharacter {
+  name?: string
+  gender?: string
+  age?: string
+  personality?: string
+  identity?: string
+  biography?: string
+  description?: string
+  relationships?: PlannedRelation[] | null
+  [field: string]: unknown
+}
+
 /** Somebody in a novel as their author describes them. */
 export interface CharacterTexts {
   novel_id: Id

@@ -143,3 +143,28 @@ export interface DescribedWork extends TitledWork {
   idea: string
   template_description: string
 }
+
+/** The action says how it is drawn; without one a short story gets its cover. */
+export interface CoverOrder extends Partial<DescribedWork> {
+  action?: 'ai_generate' | 'default_generate'
+  style?: 'short-story'
+  /** A short story that has a cover. */
+  novel_id?: Id
+}
+
+/** A chapter whose text is to be written: from its title, or from a wish. */
+export interface ChapterWish {
+  novel_id?: Id
+  chapter_num: string
+  chapter_title: string
+  prompt?: string
+}
+
+/** A chapter that is to be read as it stands, for what it says of the story. */
+export interface ChapterReading {
+  chapter_id: Id
+  content: string
+  timeline_ids: Id[]
+  private_library: null
+  extract_mode: true
+}

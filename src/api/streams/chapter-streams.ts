@@ -9,6 +9,7 @@ import {
 } from '../failure-words'
 import type { CharacterFindings, ForeshadowFindings, PlotLineFindings } from '../records/chapter-intel'
 import type { LibrarySelection } from '../records/library'
+import type { ChapterReading, ChapterWish } from '../records/novel'
 import type { Id } from '../records/reply'
 import { failureOf } from '../request-client'
 import { readGeneration, refuseBroken, type OnText } from './generations'
@@ -80,7 +81,12 @@ interface WorldChapter {
 
 export const chapterStreams = {
   /** Text of a chapter, or only its findings. Rejects after it has told `onError`. */
-  async generateContentStream(chapter: object, onContent?: OnText, onDone?: OnChapter, onError?: OnText) {
+  async generateContentStream(
+    chapter: ChapterWish | ChapterReading,
+    onContent?: OnText,
+    onDone?: OnChapter,
+    onError?: OnText,
+  ) {
     let hasText = false
     const onBroken = (line: string) => {
       // Without its final object the run has no result; any other object is one piece less.

@@ -2,8 +2,8 @@ import { ref } from 'vue'
 import { api } from '@/api'
 import type { NewCharacter, NovelCharacter } from '@/api/records/character'
 import { accepted, replyText } from '@/api/replies'
-import { showNotice } from '@/shell/dialogs'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
+import { showNotice } from '@/shell/dialogs'
 import { castIn, everyoneIn, type CastRole } from './useCast'
 
 interface Members {

@@ -1,13 +1,14 @@
 import { computed, ref, shallowRef } from 'vue'
 import { cancelledText, type PurchaseWords } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
+import type { CoverOrder } from '@/api/records/novel'
 import type { ApiReply, Id } from '@/api/records/reply'
+import type { CoverMode } from '@/components/creation/creation-form'
 import { sendOrder } from '@/composables/ask-once'
 import { paidOrder, type PaidOrder } from '@/composables/paid-order'
 import { usePaidRun } from '@/composables/usePaidRun'
 import { usePresence } from '@/composables/usePresence'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
-import type { CoverMode } from '@/components/creation/creation-form'
 import { toBase64 } from '@/platform/local-file'
 import type { LocalPicture } from '@/platform/pictures'
 import { resolveCoverUrl } from '@/shell/asset-url'
@@ -21,14 +22,14 @@ import type { NewCover } from './send-new-cover'
 import { usePicturePicker, type PickerRules } from './usePicturePicker'
 
 /** What the service is asked for, by the way in which it makes a cover. */
-export type CoverRequests = Record<Exclude<CoverMode, 'upload'>, object>
+export type CoverRequests = Record<Exclude<CoverMode, 'upload'>, CoverOrder>
 
 /** What each page does in its own way. */
 export interface CoverRules {
   workId: Id
   /** Before an AI cover, which has its price. */
   question: { title: string; confirmText: string }
-  draw: (request: object, isWanted: StillWanted) => Promise<ApiReply>
+  draw: (request: CoverOrder, isWanted: StillWanted) => Promise<ApiReply>
   /** Why there is no cover: a text, or whatever the request has come to. */
   reasonOf: (failure: any) => string
   /** Resolves with the text that says why the work has not got its cover, and with nothing when it has. */

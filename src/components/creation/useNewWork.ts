@@ -2,9 +2,9 @@ import { ref } from 'vue'
 import type { NewWork } from '@/api/records/novel'
 import type { Id } from '@/api/records/reply'
 import { accepted, replyText } from '@/api/replies'
+import { createdIdIn } from '@/composables/send-once'
 import { showToast } from '@/platform/dialogs'
 import { createOnce } from './create-once'
-import { createdIdIn } from '@/composables/send-once'
 
 /**
  * The end of a wizard: its work is created, or the author reads why not. `failedText` is what is said of a call that

@@ -1,5 +1,6 @@
 import { api } from '@/api'
 import { incompleteText } from '@/api/failure-words'
+import type { ChapterReading, ChapterWish } from '@/api/records/novel'
 import type { ApiReply } from '@/api/records/reply'
 import { failureOf } from '@/api/request-client'
 import type { StreamEvent } from '@/api/streams/stream-events'
@@ -7,7 +8,7 @@ import type { PaidOrder } from '@/composables/paid-order'
 
 /** For `askOnce`: has the service write a chapter, or read it, and resolves with the final event. */
 export async function runChapter(
-  chapter: object,
+  chapter: ChapterWish | ChapterReading,
   order: PaidOrder,
   onText?: (piece: string) => void,
 ): Promise<ApiReply<StreamEvent>> {

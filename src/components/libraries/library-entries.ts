@@ -1,4 +1,3 @@
-import { isSameId } from '@/api/replies'
 import type {
   LibraryEntry,
   LibraryKind,
@@ -7,6 +6,7 @@ import type {
   PublicLibrary,
 } from '@/api/records/library'
 import type { Id } from '@/api/records/reply'
+import { isSameId } from '@/api/replies'
 
 /** The tabs in their order; `category` is what the public libraries call the same kind. */
 export const libraryTabs = [

@@ -1,5 +1,6 @@
 import { nextTick } from 'vue'
 import { creationRefusalWords, incompleteText } from '@/api/failure-words'
+import type { ChapterWish } from '@/api/records/novel'
 import { runChapter } from '@/components/editor/run-chapter'
 import { usePaidRun } from '@/composables/usePaidRun'
 import { useStillWanted } from '@/composables/useStillWanted'
@@ -13,7 +14,7 @@ export function useGeneration(chapter: () => string, append: (text: string) => v
   const { running: generating, request } = usePaidRun(isWanted)
 
   /** True when the whole text has come. A part of one stays as well. */
-  async function generate(wish: object): Promise<boolean> {
+  async function generate(wish: ChapterWish): Promise<boolean> {
     let text = ''
     const outcome = await request({
       kind: 'chapter_text',

@@ -4,8 +4,8 @@ import type { LibraryDetail, PublicLibrary } from '@/api/records/library'
 import type { ApiReply } from '@/api/records/reply'
 import { accepted, listIn, recordIn } from '@/api/replies'
 import { useAnswer } from '@/composables/useAnswer'
-import { setStorage } from '@/platform/storage'
 import { switchTab } from '@/platform/pages'
+import { setStorage } from '@/platform/storage'
 import { tellOutcome } from '@/shell/tell-outcome'
 
 const mostRelated = 4

@@ -1,5 +1,5 @@
+import type { PlannedCharacter } from '@/api/records/character'
 import { isClean, passes } from '@/components/creation/checks'
-import type { StoryCharacter } from '@/components/creation/story/cast'
 import type { CharacterField } from '@/components/creation/story/character-form.vue'
 import { isStoryLength, type StoryRules } from '@/components/creation/story/useShortStory'
 import { passesAudit } from './audit'
@@ -39,13 +39,13 @@ export const storyWords = {
   characters: {
     formTitle: '编辑角色',
     fields,
-    accepts: async ({ name = '', description }: StoryCharacter) =>
+    accepts: async ({ name = '', description }: PlannedCharacter) =>
       passes([
         [!name.trim(), '请输入角色名称'],
         isClean('角色名称', name),
         isClean('角色描述', description),
       ]) && passesAudit([name, description]),
-    keep: (typed: StoryCharacter, former?: StoryCharacter) =>
+    keep: (typed: PlannedCharacter, former?: PlannedCharacter) =>
       former ? typed : { ...newCharacter, ...typed },
   },
 }

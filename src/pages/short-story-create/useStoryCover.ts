@@ -1,5 +1,5 @@
 import { computed, shallowRef } from 'vue'
-import { api, API_BASE } from '@/api'
+import { api } from '@/api'
 import { sendCover } from '@/components/cover/send-cover'
 import { useDrawnCover, type CoverOptions } from '@/components/cover/useDrawnCover'
 import { usePicturePicker } from '@/components/cover/usePicturePicker'
@@ -12,13 +12,7 @@ export function useStoryCover(options: CoverOptions) {
   const { drawByAi, ...drawn } = useDrawnCover({
     ...options,
     question: { title: '提示', confirmText: '确定' },
-    /** The step says itself that it waits; the author may leave it. */
-    drawByAi: (_, isWanted) =>
-      api.post(
-        `${API_BASE}/generate_cover.php`,
-        { title: form.title, style: 'short-story' },
-        { showLoading: false, isWanted },
-      ),
+    drawByAi: (_, order) => api.generateCover({ title: form.title, style: 'short-story' }, order),
   })
   const { noteShown, pickPicture } = usePicturePicker({
     largest: Infinity,

@@ -1,8 +1,8 @@
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
 import { keepDocument, openDocument } from '@/platform/files'
 import { copyText } from '@/platform/system'
-import { openKept } from '@/shell/file-download'
 import { showConfirm, showNotice } from '@/shell/dialogs'
+import { openKept } from '@/shell/file-download'
 
 async function offerCopy(content: string) {
   if (!(await showConfirm('内容已生成，是否复制到剪贴板？'))) return

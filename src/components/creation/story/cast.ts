@@ -1,30 +1,9 @@
+import type { PlannedCharacter, PlannedRelation } from '@/api/records/character'
 import { listIn, recordIn } from '@/api/replies'
 
-/** To another character of the same story, by name. */
-export interface StoryRelation {
-  character_name: string
-  relationship: string
-  description: string
-  directional: boolean
-  [field: string]: unknown
-}
-
-/** A character of a story that is still being planned. What else the service sends travels on unchanged. */
-export interface StoryCharacter {
-  name?: string
-  gender?: string
-  age?: string
-  personality?: string
-  identity?: string
-  biography?: string
-  description?: string
-  relationships?: StoryRelation[] | null
-  [field: string]: unknown
-}
-
 export interface Cast {
-  protagonists: StoryCharacter[]
-  supportings: StoryCharacter[]
+  protagonists: PlannedCharacter[]
+  supportings: PlannedCharacter[]
 }
 export type CastRole = keyof Cast
 
@@ -39,7 +18,7 @@ export const readCast = (data: unknown): Cast => {
 
 const mapCast = (
   { protagonists, supportings }: Cast,
-  change: (character: StoryCharacter) => StoryCharacter,
+  change: (character: PlannedCharacter) => PlannedCharacter,
 ) => ({
   protagonists: protagonists.map(change),
   supportings: supportings.map(change),
@@ -53,13 +32,13 @@ export const withoutRelations = (cast: Cast): Cast =>
   })
 
 /** Relations to a character follow it to another name, and go with it. */
-export function replaceCharacter(cast: Cast, former: StoryCharacter, next?: StoryCharacter): Cast {
-  const replace = (list: StoryCharacter[]) =>
+export function replaceCharacter(cast: Cast, former: PlannedCharacter, next?: PlannedCharacter): Cast {
+  const replace = (list: PlannedCharacter[]) =>
     next ? list.map((other) => (other === former ? next : other)) : list.filter((other) => other !== former)
   const changed = { protagonists: replace(cast.protagonists), supportings: replace(cast.supportings) }
-  const isMeant = ({ name }: StoryCharacter) => name === former.name
+  const isMeant = ({ name }: PlannedCharacter) => name === former.name
   if ([...changed.protagonists, ...changed.supportings].some(isMeant)) return changed
-  const follow = (relation: StoryRelation) => {
+  const follow = (relation: PlannedRelation) => {
     if (relation.character_name !== former.name) return relation
     return next ? { ...relation, character_name: next.name ?? '' } : []
   }
@@ -74,10 +53,10 @@ export function replaceCharacter(cast: Cast, former: StoryCharacter, next?: Stor
  * Gives the characters the relations that came with a plot, by their names. Those under a name that nobody has belong to
  * the first protagonist, unless some came under that protagonist's own name. `more` is what every relation has besides.
  */
-export function relateCast(cast: Cast, relationships: unknown, more: Partial<StoryRelation> = {}): Cast {
+export function relateCast(cast: Cast, relationships: unknown, more: Partial<PlannedRelation> = {}): Cast {
   const characters = [...cast.protagonists, ...cast.supportings]
   const byName = new Map(characters.map((character) => [character.name, character]))
-  const readRelations = (items: unknown): StoryRelation[] =>
+  const readRelations = (items: unknown): PlannedRelation[] =>
     listIn(items)
       .filter((item) => byName.has(item?.character_name))
       .map(({ character_name, relationship, description, directional = false }) => ({
@@ -88,8 +67,8 @@ export function relateCast(cast: Cast, relationships: unknown, more: Partial<Sto
         ...more,
       }))
 
-  const relations = new Map<StoryCharacter, StoryRelation[]>()
-  const nobodys: StoryRelation[] = []
+  const relations = new Map<PlannedCharacter, PlannedRelation[]>()
+  const nobodys: PlannedRelation[] = []
   for (const [name, items] of Object.entries(recordIn(relationships))) {
     const character = byName.get(name)
     if (character) relations.set(character, readRelations(items))

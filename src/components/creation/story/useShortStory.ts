@@ -2,6 +2,7 @@ import { computed, reactive, ref, toRef, type Ref } from 'vue'
 import { api } from '@/api'
 import { incompleteText } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
+import type { PlannedRelation } from '@/api/records/character'
 import { accepted } from '@/api/replies'
 import { sendOrder } from '@/composables/ask-once'
 import { paidOrder } from '@/composables/paid-order'
@@ -11,7 +12,7 @@ import type { CreationForm } from '../creation-form'
 import type { CreationStep, StoryStep } from '../flow'
 import { useByAi } from '../useByAi'
 import { useLiveText, type LiveText } from '../useLiveText'
-import { hasPeople, readCast, relateCast, withoutRelations, type StoryRelation } from './cast'
+import { hasPeople, readCast, relateCast, withoutRelations } from './cast'
 import { emptyShortStory, type ShortStoryForm } from './short-story'
 import { useWay, type Way } from './useWay'
 
@@ -35,7 +36,7 @@ export interface StoryRules {
   /** Where an author stands whose characters did not come. */
   afterFailedCast: StoryStep
   /** What each relation has besides what the service says of it. */
-  relation?: Partial<StoryRelation>
+  relation?: Partial<PlannedRelation>
   /** The author may look at other steps while something is written. */
   isFree?: boolean
   /** On to what the author has written elsewhere; says itself why not. */

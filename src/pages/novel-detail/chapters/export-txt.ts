@@ -4,8 +4,8 @@ import type { Novel } from '@/api/records/novel'
 import { accepted, findRecord, replyText } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
 import { keepDocument } from '@/platform/files'
-import { downloadWithProgress, openKept } from '@/shell/file-download'
 import { checkLogin } from '@/shell/check-login'
+import { downloadWithProgress, openKept } from '@/shell/file-download'
 
 /** The whole novel as a text file in the author's hands. */
 export async function exportTxt(novel: Novel | null) {

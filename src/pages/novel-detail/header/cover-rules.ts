@@ -1,4 +1,4 @@
-import { api, API_BASE, convertToFriendlyMessage } from '@/api'
+import { api, convertToFriendlyMessage } from '@/api'
 import { answerIn } from '@/api/answers'
 import {
   containsAny,
@@ -38,9 +38,7 @@ async function saveCover(novelId: Id, cover: NewCover): Promise<string | undefin
 export const novelCoverRules = (novelId: Id): CoverRules => ({
   workId: novelId,
   question: { title: '提示', confirmText: '确定' },
-  // The window says itself that it waits; the author may leave it.
-  draw: (request, isWanted) =>
-    api.post(`${API_BASE}/generate_cover.php`, request, { showLoading: false, isWanted }),
+  draw: api.generateCover,
   reasonOf,
   save: (cover) => saveCover(novelId, cover),
   say: (text) => void showAlert(text, { confirmText: '确定' }),

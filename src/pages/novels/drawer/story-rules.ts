@@ -1,5 +1,6 @@
+import type { PlannedCharacter } from '@/api/records/character'
 import { passes } from '@/components/creation/checks'
-import { hasPeople, type StoryCharacter } from '@/components/creation/story/cast'
+import { hasPeople } from '@/components/creation/story/cast'
 import type { CharacterField } from '@/components/creation/story/character-form.vue'
 import type { StoryRules } from '@/components/creation/story/useShortStory'
 import { showAlert } from '@/shell/dialogs'
@@ -44,10 +45,10 @@ const fields: CharacterField[] = [
 
 const keptFields = ['relationships', ...fields.map(({ field }) => field)]
 /** Nothing that its author cannot see, except who it is to others. */
-const keep = (character: StoryCharacter): StoryCharacter =>
+const keep = (character: PlannedCharacter): PlannedCharacter =>
   Object.fromEntries(Object.entries(character).filter(([field]) => keptFields.includes(field)))
 
-function accepts(character: StoryCharacter) {
+function accepts(character: PlannedCharacter) {
   const name = String(character.name ?? '')
   return passes([
     [!name.trim(), '请输入角色姓名'],

@@ -1,6 +1,5 @@
 import { onScopeDispose, shallowRef } from 'vue'
-import { api, API_BASE } from '@/api'
-import type { StillWanted } from '@/api/quote'
+import { api } from '@/api'
 import type { Box } from '@/components/cover/crop-box'
 import { cutCover } from '@/components/cover/cut-cover'
 import { sendCover } from '@/components/cover/send-cover'
@@ -15,9 +14,6 @@ const untilCropperIsGone = 100
 
 /** The cover of a new work: drawn by AI, made of its title, or a picture of the author's own. */
 export function useCover({ form, onStep, onError, isWanted }: CoverOptions) {
-  /** The step says itself that it waits; the author may leave it. */
-  const askForCover = (action: string) => (work: object, isWanted?: StillWanted) =>
-    api.post(`${API_BASE}/generate_cover.php`, { action, ...work }, { showLoading: false, isWanted })
   const { drawByAi, drawPlain, ...drawn } = useDrawnCover({
     form,
     onStep,
@@ -25,8 +21,8 @@ export function useCover({ form, onStep, onError, isWanted }: CoverOptions) {
     onPlainError: (error) => showToast(creationErrorText(error, '生成失败')),
     isWanted,
     question: { title: '确认生成' },
-    drawByAi: askForCover('ai_generate'),
-    drawPlain: askForCover('default_generate'),
+    drawByAi: (work, order) => api.generateCover({ action: 'ai_generate', ...work }, order),
+    drawPlain: (work) => api.generateCover({ action: 'default_generate', ...work }, isWanted),
   })
   const cropSource = shallowRef<LocalPicture | null>(null)
   const { noteShown, pickPicture } = usePicturePicker()

@@ -1,6 +1,6 @@
 import { computed, reactive, ref } from 'vue'
-import type { StillWanted } from '@/api/quote'
 import { creationRefusalWords, shortStoryCastWords } from '@/api/failure-words'
+import type { StillWanted } from '@/api/quote'
 import { isClean, namingChecks, passes } from '@/components/creation/checks'
 import { creationErrorText } from '@/components/creation/creation-error'
 import {

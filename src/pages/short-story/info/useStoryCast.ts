@@ -1,8 +1,8 @@
 import type { NovelCharacter } from '@/api/records/character'
 import type { Id } from '@/api/records/reply'
 import { accepted } from '@/api/replies'
-import { useCharacterForm } from '@/components/cast/useCharacterForm'
 import { deleteLatestMemory, removalQuestion, useCast } from '@/components/cast/useCast'
+import { useCharacterForm } from '@/components/cast/useCharacterForm'
 import { showConfirm } from '@/shell/dialogs'
 import { useStoryWorkspace } from '../workspace'
 

@@ -1,4 +1,5 @@
 import { accepted, replyText } from '@/api/replies'
+import { useWorkRelations } from '@/components/graph/useRelationNet'
 import {
   isPair,
   nameIn,
@@ -6,7 +7,6 @@ import {
   type Relation,
   type RelationRules,
 } from '@/components/graph/useRelations'
-import { useWorkRelations } from '@/components/graph/useRelationNet'
 import { useStoryWorkspace } from '../workspace'
 
 /** Who is what to whom in the story. */

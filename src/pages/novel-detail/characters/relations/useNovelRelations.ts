@@ -1,4 +1,5 @@
 import { accepted, isSameId, replyText } from '@/api/replies'
+import { useWorkRelations } from '@/components/graph/useRelationNet'
 import {
   isPair,
   nameIn,
@@ -6,7 +7,6 @@ import {
   type Relation,
   type RelationRules,
 } from '@/components/graph/useRelations'
-import { useWorkRelations } from '@/components/graph/useRelationNet'
 import { showToast } from '@/platform/dialogs'
 import { showPageAlert } from '../../page-dialogs'
 

@@ -4,8 +4,7 @@ import { judgementWords } from '@/api/failure-words'
 import type { LineKind, PlotLine, Recommendation } from '@/api/records/plot-line'
 import type { ApiReply } from '@/api/records/reply'
 import { accepted, findList, replyText } from '@/api/replies'
-import { sendOrder } from '@/composables/ask-once'
-import { paidOrder } from '@/composables/paid-order'
+import { usePaidRun } from '@/composables/usePaidRun'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { tellFailedRun } from '@/shell/failed-run'
 import { wordsOf } from '../../failed-generation'
@@ -29,22 +28,26 @@ export interface Advice {
 export function useRecommendation(advice: Advice, follow: (kind: LineKind, line: PlotLine) => void) {
   const { novelId, chapters, plotLines } = useWorkspace()
   const isWanted = useStillWanted()
+  const { request } = usePaidRun(isWanted)
   const shown = ref(false)
   const chosen = ref<number>()
 
   async function ask() {
     if (advice.options.length) return void (shown.value = true)
-    const order = paidOrder({ kind: 'thread', subject: novelId, isWanted })
-    if (advice.running || !(await order.mayBegin())) return
-    if (!(await askNoticeConfirm('AI智能推荐线路', price, '确定消耗 500 字'))) return
-    advice.running = shown.value = true
-    chosen.value = undefined
-    const body = { novel_id: novelId, current_chapter_number: chapters.all.value.length + 1 }
-    const ask = () => {
-      order.leaves()
-      return api.recommendTimeline(body)
-    }
-    const reply: ApiReply = await sendOrder(order, { ask }).catch((failure) => failure)
+    if (advice.running) return
+    const current_chapter_number = chapters.all.value.length + 1
+    const reply: ApiReply | undefined = await request({
+      kind: 'thread',
+      subject: novelId,
+      agree: () => askNoticeConfirm('AI智能推荐线路', price, '确定消耗 500 字'),
+      ask(order) {
+        advice.running = shown.value = true
+        chosen.value = undefined
+        order.leaves()
+        return api.recommendTimeline({ novel_id: novelId, current_chapter_number })
+      },
+    }).catch((failure) => failure)
+    if (!reply) return
     advice.running = false
     if (!accepted(reply)) return fail(reply)
     const { recommendations, recommended_line } = reply.data ?? {}

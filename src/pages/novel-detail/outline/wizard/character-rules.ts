@@ -1,4 +1,4 @@
-import type { StoryCharacter } from '@/components/creation/story/cast'
+import type { PlannedCharacter } from '@/api/records/character'
 import type { CharacterField } from '@/components/creation/story/character-form.vue'
 import { containsSensitiveText } from '@/shell/text-checks'
 import { showPageAlert } from '../../page-dialogs'
@@ -20,7 +20,7 @@ export const characterFields: CharacterField[] = [
   },
 ]
 
-function problemOf(character: StoryCharacter): string | undefined {
+function problemOf(character: PlannedCharacter): string | undefined {
   if (!String(character.name ?? '').trim()) return '请输入角色姓名'
   if (containsSensitiveText(character.name)) return '角色名称包含敏感词汇，请重新输入'
   if (containsSensitiveText(character.description)) return '角色描述包含敏感词汇，请重新输入'
@@ -31,7 +31,7 @@ function problemOf(character: StoryCharacter): string | undefined {
 }
 
 /** Says what has to be changed first, if anything. */
-export function acceptsCharacter(character: StoryCharacter) {
+export function acceptsCharacter(character: PlannedCharacter) {
   const problem = problemOf(character)
   if (problem) void showPageAlert(problem)
   return !problem

@@ -1,8 +1,8 @@
 import { api } from '@/api'
 import { isUnanswered } from '@/api/answers'
 import { containsAny, interruptedText, requestNetworkWords } from '@/api/failure-words'
+import type { PlannedCharacter } from '@/api/records/character'
 import { accepted, replyText } from '@/api/replies'
-import type { StoryCharacter } from '@/components/creation/story/cast'
 import { wordsOf } from '../../failed-generation'
 import type { OutlinePlan } from './plan'
 import { loadStoredPlan, replacementQuestion, storedAs } from './stored-plan'
@@ -17,7 +17,7 @@ const isStored = (novelId: string, texts: string[]) =>
 /** Whether what the question names may be replaced. */
 type MayReplace = (question: string) => Promise<boolean>
 
-const asSent = (type: 'protagonist' | 'supporting') => (character: StoryCharacter) => ({
+const asSent = (type: 'protagonist' | 'supporting') => (character: PlannedCharacter) => ({
   name: character.name ?? '',
   gender: character.gender ?? '',
   age: character.age ?? '',

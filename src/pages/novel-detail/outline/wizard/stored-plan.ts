@@ -1,8 +1,7 @@
 import { api } from '@/api'
-import type { NovelCharacter } from '@/api/records/character'
+import type { NovelCharacter, PlannedCharacter } from '@/api/records/character'
 import { accepted, recordIn } from '@/api/replies'
 import { castIn, everyoneIn } from '@/components/cast/useCast'
-import type { StoryCharacter } from '@/components/creation/story/cast'
 
 /** What a novel has already, and a new outline would take the place of. */
 export interface StoredPlan {
@@ -22,11 +21,11 @@ export async function loadStoredPlan(novelId: string): Promise<StoredPlan> {
   }
 }
 
-export const storedAs = ({ characters }: StoredPlan, { name }: StoryCharacter) =>
+export const storedAs = ({ characters }: StoredPlan, { name }: PlannedCharacter) =>
   characters.find((stored) => stored.name === name)
 
 /** Names what would be replaced; empty when nothing would. */
-export function replacementQuestion(stored: StoredPlan, characters: StoryCharacter[]) {
+export function replacementQuestion(stored: StoredPlan, characters: PlannedCharacter[]) {
   const names = characters.filter((character) => storedAs(stored, character)).map(({ name }) => `“${name}”`)
   const replaced = [
     stored.outline.trim() && '现有大纲将被新大纲替换',
