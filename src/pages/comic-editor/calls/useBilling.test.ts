@@ -151,7 +151,7 @@ describe('what was paid for', () => {
     const again = open().order(1)
     await vi.waitUntil(() => openDialogs.length)
     ;(openDialogs[0] as OpenModal).answer({ confirm: false, cancel: true })
-    await expect(again).rejects.toThrow('已取消')
+    await expect(again).rejects.toThrow('已取消生成')
     expect(sent('confirm_comic_billing')).toHaveLength(1)
   })
 })

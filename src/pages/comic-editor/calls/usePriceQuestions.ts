@@ -37,7 +37,8 @@ interface PriceQuestion extends Usual {
 const toNumber = (value: unknown) => Number(value) || 0
 const no = '已取消'
 export const cancelled = () => new Error(no)
-export const isCancelled = (failure: unknown) => (failure as Error).message === no
+/** Its author has said no to a price, or would rather wait for the last order. */
+export const isCancelled = (failure: unknown) => [no, cancelledText].includes((failure as Error).message)
 
 /** Prices that wait for their author's yes: one shows, the others wait for their turn. */
 export function usePriceQuestions() {
@@ -72,7 +73,6 @@ export function usePriceQuestions() {
   async function askPrice(subject: string, quote: BillingQuote, usual: Usual, isWanted: StillWanted) {
     const ask = async (order: StillWanted) => ({ code: 200, data: await show(quote, usual, order) })
     const paid = await askOnce({ kind: 'comic', subject, isWanted, ask }).catch((failure) => {
-      if (failure.message === cancelledText) throw cancelled()
       // What it was to pay for has not been ordered yet: there is nothing to look for.
       throw Object.assign(failure, { isUnanswered: false })
     })

@@ -4,8 +4,8 @@ import type { Id } from '@/api/records/reply'
 import { isSameId } from '@/api/replies'
 import { showAlert } from '@/shell/dialogs'
 import { callComicAction } from '../calls/comic-action'
-import { failedOrderText } from '../calls/failed-order-text'
 import { makeChange } from '../calls/make-change'
+import { tellFailedOrder } from '../calls/tell-failed-order'
 import { tellFullQueue } from '../calls/tell-full-queue'
 import type { Scenes } from '../scenes/useScenes'
 import type { Shots } from '../shots/useShots'
@@ -74,7 +74,7 @@ export function usePictures(editor: Editor) {
         say(`镜头 #${shot.shot_no} 生成完成`)
       }
     } catch (failure) {
-      say(failedOrderText('生成失败', (failure as Error).message))
+      tellFailedOrder((failure as Error).message, say, '生成失败：')
     }
   }
 
@@ -93,7 +93,7 @@ export function usePictures(editor: Editor) {
       say(isWaiting(reply) ? '局部编辑已加入队列' : '局部编辑完成')
       return true
     } catch (failure) {
-      if (!tellFullQueue(failure)) say((failure as Error).message || '生成失败：')
+      if (!tellFullQueue(failure)) tellFailedOrder((failure as Error).message || '生成失败：', say)
       return false
     }
   }

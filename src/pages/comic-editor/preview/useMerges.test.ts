@@ -11,7 +11,10 @@ import { useMerges } from './useMerges'
 const tellAlert = vi.hoisted(() => vi.fn())
 vi.mock('@/shell/dialogs', () => ({ showAlert: tellAlert }))
 
-beforeEach(() => void vi.useFakeTimers())
+beforeEach(() => {
+  vi.useFakeTimers()
+  tellAlert.mockClear()
+})
 afterEach(() => void vi.useRealTimers())
 const later = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
 
@@ -93,7 +96,8 @@ it.each([
     list(then)
     await later(2)
     expect(stateOf(1)?.state).toBe(state)
-    expect(say.mock.calls).toEqual(said)
+    const told = message === maybePaidText ? tellAlert : say
+    expect(told.mock.calls).toEqual(said)
     await requestPageMerge(pages.value[0]!)
     expect(ask).toHaveBeenCalledOnce()
   },

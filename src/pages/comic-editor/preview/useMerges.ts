@@ -7,6 +7,7 @@ import type { Id } from '@/api/records/reply'
 import { readableReason } from '@/api/replies'
 import { usePoll } from '@/composables/usePoll'
 import type { ComicFailure } from '../calls/comic-action'
+import { tellFailedOrder } from '../calls/tell-failed-order'
 import { isQueueFull, tellFullQueue } from '../calls/tell-full-queue'
 import type { Billing } from '../calls/useBilling'
 import { isCancelled } from '../calls/usePriceQuestions'
@@ -69,7 +70,7 @@ export function useMerges({ projectId, pages, shots, billing, say }: Editor) {
     Object.assign(merge, hasPicture ? { state: 'merged' } : { state: 'failed', text })
     if (halt.value || !isCurrent(merge)) return
     if (isFull || isCancelled(failure) || failure.code === 401) halt.value = text
-    if (!hasPicture && !tellFullQueue(failure)) say(text)
+    if (!hasPicture && !tellFullQueue(failure)) tellFailedOrder(text, say)
   }
 
   function look(merge: Merge) {

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { effectScope, nextTick, ref } from 'vue'
+import { maybePaidText } from '@/api/failure-words'
 import { failureOf } from '@/api/request-client'
 import { callComicAction } from '../calls/comic-action'
 import type { Billing } from '../calls/useBilling'
@@ -8,7 +9,8 @@ import type { Pages } from '../page-list/usePages'
 import { useSplit } from './useSplit'
 
 vi.mock('../calls/comic-action', () => ({ callComicAction: vi.fn() }))
-vi.mock('@/shell/dialogs', () => ({ showConfirm: async () => true }))
+const tellAlert = vi.hoisted(() => vi.fn())
+vi.mock('@/shell/dialogs', () => ({ showConfirm: async () => true, showAlert: tellAlert }))
 
 const status = vi.mocked(callComicAction)
 const lost = failureOf({ message: 'HTTP 504', isUnanswered: true })
@@ -95,6 +97,18 @@ it.each([
   expect(status).toHaveBeenCalledTimes(asked)
   await later(0)
   expect(say.mock.calls).toEqual([[text]])
+})
+
+it.each([
+  ['its price was declined', '已取消', ['分镜失败：已取消'], []],
+  ['its author would rather wait for the last one', '已取消生成', [], []],
+  ['it may have been paid for', maybePaidText, [], [maybePaidText]],
+])('one that was never sent: %s', async (_, message, said, boxes) => {
+  const { startStoryboardSplit, isStarting, say } = open(() => Promise.reject(failureOf({ message })))
+  status.mockResolvedValue({})
+  await startStoryboardSplit('ink')
+  expect(isStarting.value).toBe(false)
+  expect([say.mock.calls.flat(), tellAlert.mock.calls.flat()]).toEqual([said, boxes])
 })
 
 it('one that runs already is waited for once', async () => {

@@ -4,7 +4,7 @@ import type { ApiError } from '@/api/records/reply'
 import { usePoll } from '@/composables/usePoll'
 import { showConfirm } from '@/shell/dialogs'
 import { callComicAction } from '../calls/comic-action'
-import { failedOrderText } from '../calls/failed-order-text'
+import { tellFailedOrder } from '../calls/tell-failed-order'
 import type { Billing } from '../calls/useBilling'
 import type { Project } from '../frame/useProject'
 import type { Pages } from '../page-list/usePages'
@@ -34,6 +34,7 @@ interface Editor {
 /** The service makes pages and shots of the chapter. It takes minutes, and goes on without the page. */
 export function useSplit({ project, pages, billing, say }: Editor) {
   const { projectId } = project
+  const tell = (reason: string) => tellFailedOrder(reason, say, '分镜失败：')
   /** It was begun although nobody had said so. */
   const settle = () => billing.settle(action, { project_id: projectId.value })
   /** How far the author has come: the dialog was confirmed, the service asked, the price agreed to. */
@@ -67,8 +68,7 @@ export function useSplit({ project, pages, billing, say }: Editor) {
     const isDone = lost ? pages.pages.value.some(({ id }) => !before.has(id)) : status === 'completed'
     if (isDone && lost) settle()
     if (isDone) say(`分镜完成：共 ${page_count ?? pages.pages.value.length} 页，${shot_count ?? 0} 个镜头`)
-    else if (lost || status === 'failed')
-      say(failedOrderText('分镜失败', error || lost?.message || '未知错误'))
+    else if (lost || status === 'failed') tell(error || lost?.message || '未知错误')
   }
 
   /** One that was begun earlier, or elsewhere. */
@@ -99,7 +99,7 @@ export function useSplit({ project, pages, billing, say }: Editor) {
       if (isRunning(found) && lost) settle()
       if (isRunning(found)) void waitForSplit(found)
       else if (lost) void waitForSplit(undefined, lost)
-      else say(failedOrderText('分镜失败', failure.message))
+      else tell(failure.message)
     }
   }
 
