@@ -69,6 +69,9 @@ test('a report goes to the customer service with its text on the clipboard', asy
   await button(page, '请选择举报类型').click()
   await button(page, '侵权抄袭').click()
   await page.getByLabel('举报内容').fill('有人把《长夜渡》换了名字又发了一遍')
+  await page.goto('about:blank')
+  await page.goto('/#/pages/profile/profile')
+  await button(page, '举报投诉').click()
   await button(page, '提交举报').click()
   await expect(page.getByText('举报由客服受理，是否复制内容并联系客服？')).toBeVisible()
   await button(page, '确定').click()
@@ -76,11 +79,8 @@ test('a report goes to the customer service with its text on the clipboard', asy
   expect(await page.evaluate(() => navigator.clipboard.readText())).toBe(
     '举报类型：侵权抄袭\n举报内容：有人把《长夜渡》换了名字又发了一遍',
   )
-  await page.goto('about:blank')
-  await page.goto('/#/pages/profile/profile')
-  await button(page, '举报投诉').click()
-  await expect(page.getByLabel('举报内容')).toHaveValue(/长夜渡/)
-  await button(page, '取消').click()
+  await page.goBack()
+  await expect(page.getByRole('dialog')).toBeHidden()
   await button(page, '举报投诉').click()
   await expect(page.getByLabel('举报内容')).toHaveValue('')
 })

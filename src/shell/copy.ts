@@ -1,9 +1,12 @@
 import { showToast } from '@/platform/dialogs'
 import { copyText } from '@/platform/system'
 
-/** Onto the clipboard; the user reads whether it got there. */
-export const copyAndTell = (text: string) =>
-  copyText(text).then(
-    () => showToast({ title: '复制成功', icon: 'success' }),
-    () => showToast('复制失败'),
+/** Onto the clipboard. Resolves with whether it got there, which the user reads. */
+export async function copyAndTell(text: string): Promise<boolean> {
+  const isCopied = await copyText(text).then(
+    () => true,
+    () => false,
   )
+  showToast(isCopied ? { title: '复制成功', icon: 'success' } : '复制失败')
+  return isCopied
+}
