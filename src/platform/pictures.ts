@@ -71,7 +71,7 @@ export async function choosePictures(choice: PictureChoice = {}): Promise<Picked
 export async function savePicture(picture: Blob | string, name: string): Promise<void> {
   const blob = typeof picture === 'string' ? (await download({ url: picture })).blob : picture
   const extension = { 'image/jpeg': '.jpg', 'image/webp': '.webp', 'image/gif': '.gif' }[blob.type] ?? '.png'
-  const fileName = /\.\w{3,4}$/.test(name) ? name : name + extension
+  const fileName = /\.[a-z]{3,4}$/i.test(name) ? name : name + extension
   if (native) await (await import('./phone-pictures')).saveToAlbum(blob, fileName)
   else downloadInBrowser(blob, fileName)
 }

@@ -1,4 +1,4 @@
-import { bytesOf, textAt, turnOnly } from './turn'
+import { textAt, turnOnly } from './turn'
 
 const mark = 0xff
 const startOfScan = 0xda
@@ -9,16 +9,20 @@ const isCounter = (kind: number) => kind >= 0xd0 && kind <= 0xd7
 /** Any number of marks may stand before a segment; some kinds have nothing behind their mark. */
 const isBare = (kind: number) => kind <= 1 || isCounter(kind)
 
-/** Whether a segment only tells something about the picture; its colour profile is needed to draw it. */
+/** What programs add to a picture, by the kind of segment, and yet is needed to draw it: its kind and its colours. */
+const drawn: Record<number, string> = { 0xe0: 'JFIF\0', 0xe2: 'ICC_PROFILE\0', 0xee: 'Adobe' }
+
+/** Whether a segment only tells something about the picture. */
 function isNote(bytes: Uint8Array, at: number) {
   const kind = bytes[at + 1]!
-  if (kind === 0xe2) return textAt(bytes, at + 4, 11) !== 'ICC_PROFILE'
-  return kind === 0xfe || (kind > 0xe0 && kind < 0xf0 && kind !== 0xee)
+  const name = drawn[kind]
+  if (name) return textAt(bytes, at + 4, name.length) !== name
+  return kind === 0xfe || (kind >= 0xe0 && kind < 0xf0)
 }
 
 function turnIn(segment: Uint8Array): Uint8Array[] {
   const turn = segment[1] === exif && turnOnly(segment.subarray(4))
-  return turn ? [Uint8Array.of(mark, exif, 0, 34, ...bytesOf('Exif\0\0'), ...turn)] : []
+  return turn ? [Uint8Array.of(mark, exif, 0, turn.length + 2, ...turn)] : []
 }
 
 /** Within the drawn part, what looks like the mark of a segment is followed by a zero, a counter or the mark itself. */

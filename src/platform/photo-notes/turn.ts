@@ -8,8 +8,8 @@ export const textAt = (bytes: Uint8Array, at: number, length: number) =>
 const prefix = 'Exif\0\0'
 
 /**
- * What a camera has noted, reduced to how it was held: the picture has to be turned for that. Undefined where it does not
- * say so, or where nobody can read it.
+ * What a camera has noted, reduced to how it was held: the picture has to be turned for that. It begins as it did, since
+ * some programs read no other beginning. Undefined where it does not say so, or where nobody can read it.
  */
 export function turnOnly(notes: Uint8Array): Uint8Array | undefined {
   const start = textAt(notes, 0, prefix.length) === prefix ? prefix.length : 0
@@ -19,7 +19,11 @@ export function turnOnly(notes: Uint8Array): Uint8Array | undefined {
     const first = view.getUint32(4, isLittle)
     for (let left = view.getUint16(first, isLittle), at = first + 2; left > 0; left--, at += 12)
       if (view.getUint16(at, isLittle) === turnTag)
-        return Uint8Array.of(...bytesOf(head), view.getUint16(at + 8, isLittle), 0, 0, 0, 0, 0, 0)
+        return Uint8Array.of(
+          ...notes.subarray(0, start),
+          ...bytesOf(head),
+          ...[view.getUint16(at + 8, isLittle), 0, 0, 0, 0, 0, 0],
+        )
   } catch {
     // Broken notes.
   }

@@ -52,6 +52,7 @@ it.each([
       segment(0xe1, 'http://ns.adobe.com/xap/1.0/\0home'),
       segment(0xe2, 'MPF\0'),
       segment(0xfe, 'by me'),
+      segment(0xe0, `JFXX\0${place}`),
     ) + 'a film',
     jpeg(segment(0xe1, `Exif\0\0${turn}`), profile),
   ],
@@ -66,7 +67,7 @@ it.each([
   [
     'WebP',
     webp('\x2c', part('EXIF', `Exif\0\0${turned(6, 'II')}${place}`), part('XMP ', place)) + 'a film',
-    webp('\x28', part('EXIF', turn)),
+    webp('\x28', part('EXIF', `Exif\0\0${turn}`)),
   ],
   ['WebP with broken notes', webp('\x08', part('EXIF', place)), webp('\0')],
   ['something else', `GIF89a${place}`, `GIF89a${place}`],
@@ -74,4 +75,10 @@ it.each([
   const photo = await withoutNotes(new Blob([bytes(picked)], { type: 'image/any' }))
   expect(photo.type).toBe('image/any')
   expect(Buffer.from(await photo.arrayBuffer()).toString('latin1')).toBe(sent)
+})
+
+it('a photo that is gone stops none of the others', async () => {
+  const photo = new Blob(['gone'])
+  photo.arrayBuffer = () => Promise.reject(new Error('NotReadableError'))
+  expect(await withoutNotes(photo)).toBe(photo)
 })

@@ -13,9 +13,8 @@ const kinds = [
  * who is shown the photo could read that: only what it takes to draw it stays.
  */
 export async function withoutNotes(photo: Blob): Promise<Blob> {
-  const start = new Uint8Array(await photo.slice(0, 12).arrayBuffer())
-  const drawn = kinds.find(([isOfKind]) => isOfKind(start))?.[1]
-  if (!drawn) return photo
-  const parts = drawn(new Uint8Array(await photo.arrayBuffer()))
-  return new Blob(parts as BlobPart[], { type: photo.type })
+  // What the phone no longer has cannot be sent either: whoever shows it finds out.
+  const bytes = new Uint8Array(await photo.arrayBuffer().catch(() => []))
+  const drawn = kinds.find(([isOfKind]) => isOfKind(bytes))?.[1]
+  return drawn ? new Blob(drawn(bytes) as BlobPart[], { type: photo.type }) : photo
 }
