@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Page, Route } from '@playwright/test'
 import { test as hosted } from './hosted'
 import { logIn } from './log-in'
 import { endLogin, expect, signIn, test } from './scene'
@@ -72,6 +72,23 @@ test('a comment stays written until the service has taken it, also when the logi
   )!.body
   expect(content).toMatch(/^@.+：雾里的灯，\n是守渡人点的。$/)
   expect((await service.get(`comments.${parent_id}`)).parent_id).toBe(0)
+})
+
+test('a comment that the service had when the app closed is not offered again', async ({ page, service }) => {
+  await signIn(page, service)
+  await openWorld(page)
+  await expect(comments(page).first()).toBeVisible()
+  const field = sheet(page).getByRole('textbox')
+  let isTaken = false
+  const takeInSilence = async (route: Route) => void (isTaken = (await route.fetch()).ok())
+  await page.route(/add_worldview_comment/, takeInSilence, { times: 1 })
+  await field.fill('渡口的灯还亮着')
+  await sheet(page).getByRole('button', { name: '发送' }).tap()
+  await expect.poll(() => isTaken).toBe(true)
+  await page.goto('about:blank')
+  await openWorld(page)
+  await expect(comments(page).first()).toContainText('渡口的灯还亮着')
+  await expect(field).toHaveValue('')
 })
 
 hosted('a refusal changes nothing, and all of 60 replies can be read', async ({ page, service }) => {

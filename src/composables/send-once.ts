@@ -76,10 +76,10 @@ export function sendOnce<Body extends object, Row extends { id: Id | null }>({
     return created ?? sent
   }
 
-  return async (body: Body): Promise<ApiReply> => {
-    const sent = JSON.stringify(identity(body))
-    const isNew = sent !== unanswered?.body
-    if (isNew) note({ body: sent, known: before()?.map(({ id }) => String(id)) ?? null })
+  const nameOf = (body: Body) => JSON.stringify(identity(body))
+  async function create(body: Body): Promise<ApiReply> {
+    const isNew = nameOf(body) !== unanswered?.body
+    if (isNew) note({ body: nameOf(body), known: before()?.map(({ id }) => String(id)) ?? null })
     else {
       const created = await recover(body)
       if (created) return created
@@ -91,4 +91,9 @@ export function sendOnce<Body extends object, Row extends { id: Id | null }>({
     if (isRefused(reply) || isCreated(reply)) note(null)
     return reply
   }
+
+  return Object.assign(create, {
+    /** What has come of the same without an answer, for a page that opens again: nothing is sent. */
+    find: async (body: Body) => (nameOf(body) === unanswered?.body ? recover(body) : undefined),
+  })
 }

@@ -1,12 +1,11 @@
 import { computed, reactive, watch, type Ref } from 'vue'
 import type { Comment } from '@/api/records/comment'
-import type { ApiReply } from '@/api/records/reply'
 import { typedWords } from '@/composables/typed-words'
 import { hideKeyboard } from '@/platform/system'
 import { confirmLogin, hasLoginToken } from '@/shell/login-gates'
 import type { CommentManner } from './comment-manner'
 import { agreed } from './reactions'
-import type { CommentSubject } from './useComments'
+import type { CommentSubject, Talk } from './useComments'
 
 export interface CommentDraft {
   text: string
@@ -24,7 +23,7 @@ const underway = reactive(new Set<unknown>())
 export function useCommentDraft(
   subject: Ref<CommentSubject | undefined>,
   manner: CommentManner,
-  post: (draft: CommentDraft) => Promise<ApiReply>,
+  { post, findPosted }: Pick<Talk, 'post' | 'findPosted'>,
 ) {
   const words = typedWords<CommentDraft>('comment')
   const about = () => subject.value?.id
@@ -38,30 +37,40 @@ export function useCommentDraft(
   const answer = (answered?: Comment, thread = answered) =>
     change({ answered: withoutReplies(answered), thread: withoutReplies(thread) })
 
+  const sending = computed(() => underway.has(about()))
+  const trimmed = (written: CommentDraft) => ({ ...written, text: written.text.trim() })
+  const drop = (place: unknown, { text }: CommentDraft) =>
+    words.get(place)?.text === text && words.delete(place)
+
+  /** The phone may have closed the app before the service could say that it has it. */
+  async function dropPosted(place: unknown, written: CommentDraft) {
+    if (await findPosted(trimmed(written)).catch(() => undefined)) drop(place, written)
+  }
   watch(
     subject,
     (now) => {
-      if (!draft.value.text.trim()) words.delete(about())
+      const { value } = draft
+      if (!value.text.trim()) words.delete(about())
+      else if (now && !now.answered && !sending.value) void dropPosted(about(), value)
       if (now?.answered) answer(now.answered)
     },
     { immediate: true },
   )
 
-  const sending = computed(() => underway.has(about()))
   /** What is on its way may still be refused. */
   const discard = () => !sending.value && words.delete(about())
 
   /** Resolves with what was sent; with nothing while it has not been. */
   async function send(): Promise<CommentDraft | undefined> {
     const [place, written] = [about(), draft.value]
-    const sent = { ...written, text: written.text.trim() }
+    const sent = trimmed(written)
     if (sending.value || !sent.text) return
     if (!hasLoginToken()) return void confirmLogin('评论', { returns: true })
 
     const [whenFailed, whenRefused] = manner.failures.add
     underway.add(place)
     const said = await agreed(post(sent), whenFailed, whenRefused, manner.hasTaken)
-    if (said && words.get(place)?.text === written.text) words.delete(place)
+    if (said) drop(place, written)
     if (said) await manner.tellSent?.(said)
     underway.delete(place)
     if (!said) return

@@ -1,3 +1,4 @@
+import { useMemoize } from '@vueuse/core'
 import { reactive, ref, watch, type Ref } from 'vue'
 import { isUnanswered } from '@/api/answers'
 import type { Comment } from '@/api/records/comment'
@@ -5,6 +6,7 @@ import type { ApiReply, Id } from '@/api/records/reply'
 import { isSameId, listIn } from '@/api/replies'
 import { readListPage } from '@/composables/list-page'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
+import { unansweredOnDevice } from '@/composables/unanswered'
 import { usePagedList } from '@/composables/usePagedList'
 import { onShow } from '@/platform/page-hooks'
 import { showConfirm } from '@/shell/dialogs'
@@ -86,22 +88,29 @@ export function useComments(subject: Ref<CommentSubject | undefined>, manner: Co
     Boolean(is_owner) || (userId.value !== '' && [user_id, author_id].map(String).includes(userId.value))
 
   /** One whose answer was lost is looked for among the newest comments, or at the end of the replies. */
-  const sendComment = sendOnce<CommentDraft & { to: CommentSubject }, Comment>({
-    send: ({ to, ...draft }) => to.add(draft),
-    before: () =>
-      comments.rows.length || comments.empty
-        ? comments.rows.flatMap((row) => [row, ...(row.replies ?? [])])
-        : null,
-    async load({ to, thread }) {
-      const end = thread && Math.floor(replyCount(rowOf(thread) ?? thread) / repliesAtOnce) + 1
-      const reply = await (end ? to.getReplies(thread.id, end, repliesAtOnce) : to.getComments(1))
-      return { code: 200, data: readListPage<Comment>(reply).rows }
-    },
-    isFrom: (row, { text }) => isOwn(row) && isSaid(row.content, text),
-    isCreated: manner.hasTaken,
-    identity: ({ to, answered, text }) => [to.id, answered?.id, text],
-  })
-  const post = (draft: CommentDraft) => sendComment({ ...draft, to: subject.value! })
+  const senderTo = useMemoize(
+    (to: CommentSubject) =>
+      sendOnce<CommentDraft, Comment>({
+        send: to.add,
+        before: () =>
+          comments.rows.length || comments.empty
+            ? comments.rows.flatMap((row) => [row, ...(row.replies ?? [])])
+            : null,
+        async load({ thread }) {
+          const end = thread && Math.floor(replyCount(rowOf(thread) ?? thread) / repliesAtOnce) + 1
+          const reply = await (end ? to.getReplies(thread.id, end, repliesAtOnce) : to.getComments(1))
+          return { code: 200, data: readListPage<Comment>(reply).rows }
+        },
+        isFrom: (row, { text }) => isOwn(row) && isSaid(row.content, text),
+        isCreated: manner.hasTaken,
+        identity: ({ answered, text }) => [answered?.id, text],
+        ...unansweredOnDevice(`unanswered_comment:${to.id}`),
+      }),
+    { getKey: ({ id }) => id },
+  )
+  const post = (draft: CommentDraft) => senderTo(subject.value!)(draft)
+  /** For one that was sent when the app closed. */
+  const findPosted = (draft: CommentDraft) => senderTo(subject.value!).find(draft)
 
   async function toggleLike(comment: Comment) {
     if (!hasLoginToken()) return void confirmLogin('点赞')
@@ -166,7 +175,7 @@ export function useComments(subject: Ref<CommentSubject | undefined>, manner: Co
     return Boolean(said)
   }
 
-  return { manner, comments, loadReplies, showSent, isOwn, post, toggleLike, remove, report }
+  return { manner, comments, loadReplies, showSent, isOwn, post, findPosted, toggleLike, remove, report }
 }
 
 export type Talk = ReturnType<typeof useComments>

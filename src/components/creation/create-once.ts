@@ -2,7 +2,7 @@ import { api } from '@/api'
 import type { NewWork, Novel } from '@/api/records/novel'
 import { accepted, listIn } from '@/api/replies'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
-import { unansweredOnDevice } from './unanswered'
+import { unansweredOnDevice } from '@/composables/unanswered'
 
 /** Creates a work. To be called when its wizard begins: what there is by then is not taken for the new work. */
 export function createOnce() {

@@ -2,8 +2,8 @@ import { api } from '@/api'
 import type { NovelChapter } from '@/api/records/novel'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { accepted, listIn } from '@/api/replies'
-import { unansweredOnDevice } from '@/components/creation/unanswered'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
+import { unansweredOnDevice } from '@/composables/unanswered'
 import type { ChapterFields } from './useChapterForm'
 
 /** Creates the chapter once, however often its author has to try. */

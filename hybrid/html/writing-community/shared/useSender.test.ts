@@ -54,14 +54,14 @@ it('a comment whose answer was lost counts as sent if it stands there, though th
   expect(told.at(-1)).toBe('评论已提交')
 })
 
-it('while nobody knows what has come of a comment, it is not sent again', async () => {
+it('while nobody knows what has come of a comment, it is not sent again, also by another visit', async () => {
   outcomes = [{ isDone: true, failure: silence }]
   const { comment } = sender()
   isReachable = false
   expect(await comment()).toBe(false)
   expect(await comment()).toBe(false)
   isReachable = true
-  expect(await comment()).toBe(true)
+  expect(await sender().comment()).toBe(true)
   expect(stored).toHaveLength(2)
 })
 

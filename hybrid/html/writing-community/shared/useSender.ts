@@ -1,8 +1,10 @@
+import { useMemoize } from '@vueuse/core'
 import { computed, ref } from 'vue'
 import { isUnanswered } from '@/api/answers'
 import type { ApiError, Id } from '@/api/records/reply'
 import { accepted } from '@/api/replies'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
+import { unansweredOnDevice } from '@/composables/unanswered'
 import type { WritingReply } from '../records'
 import { writingV2Request } from '../request'
 import { requireLogin, session } from '../session'
@@ -58,16 +60,20 @@ export function useSender({
   const renewed = ref<Id>()
   const working = computed(() => Boolean(sending.value || (renewed.value && renewed.value === post()?.id)))
 
-  const sendReply = sendOnce<NewReply, WritingReply>({
-    send: async (body) => ({ code: 200, data: await writingV2Request('reply', {}, body) }),
-    before: () => post()?.replies ?? null,
-    load: async (body) => ({ code: 200, data: (await loadReplies(body)) ?? [] }),
-    isFrom: ({ author_id, parent_id, body: text }, sent) =>
-      Number(author_id) === session.userId &&
-      Number(parent_id ?? 0) === Number(sent.parent_id) &&
-      isSameTitle(text, sent.text),
-    isCreated: accepted,
-  })
+  const senderTo = useMemoize((id: Id) =>
+    sendOnce<NewReply, WritingReply>({
+      send: async (body) => ({ code: 200, data: await writingV2Request('reply', {}, body) }),
+      before: () => post()?.replies ?? null,
+      load: async (body) => ({ code: 200, data: (await loadReplies(body)) ?? [] }),
+      isFrom: ({ author_id, parent_id, body: text }, sent) =>
+        Number(author_id) === session.userId &&
+        Number(parent_id ?? 0) === Number(sent.parent_id) &&
+        isSameTitle(text, sent.text),
+      isCreated: accepted,
+      ...unansweredOnDevice(`unanswered_reply:${id}`),
+    }),
+  )
+  const sendReply = (body: NewReply) => senderTo(body.post_id)(body)
 
   const request = async (action: string, body: Fields) =>
     action === 'reply' ? (await sendReply(body as NewReply)).data : writingV2Request(action, {}, body)

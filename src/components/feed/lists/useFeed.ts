@@ -1,8 +1,8 @@
 import { computed, onScopeDispose, ref, type Ref } from 'vue'
 import { showToast } from '@/platform/dialogs'
 import { getStorage } from '@/platform/storage'
-import type { HomeRow } from '@/view-modules/feed/rows'
 import { newRefreshSeed } from '@/view-modules/feed/refresh-history'
+import type { HomeRow } from '@/view-modules/feed/rows'
 
 export interface Load {
   kind: 'first' | 'refresh' | 'more'

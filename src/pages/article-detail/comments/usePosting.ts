@@ -27,7 +27,7 @@ interface Page {
 
 /** Writing a comment, or a reply. What was typed stays until the service has accepted it. */
 export function usePosting({ articleId, loadArticle, comments }: Page) {
-  const { sendComment, sendReply } = senders(comments)
+  const { sendComment, sendReply } = senders(articleId, comments)
   /** The service is reviewing what was sent. */
   const reviewing = ref(false)
   function send(request: Promise<ApiReply>) {
@@ -39,14 +39,17 @@ export function usePosting({ articleId, loadArticle, comments }: Page) {
   const comment = useTypedText('article_comment', () => articleId)
   const write = () => (writing.value = isSignedIn())
 
+  const bodyOf = (text: string) => {
+    const { id: user_id = 0, username } = readUser() ?? {}
+    return { article_id: articleId, content: text.trim(), user_id, username }
+  }
+  // The phone may have closed the app before the service could say that it has it.
+  void comment.send((text) => sendComment.find(bodyOf(text)).catch(() => undefined))
+
   /** True when the service has taken it. */
   async function post(text: string): Promise<boolean> {
     if (!isReady(text, '评论') || !hasOwnName()) return false
-    const { id: user_id = 0, username } = readUser()!
-    const content = text.trim()
-    const reply = await send(sendComment({ article_id: articleId, content, user_id, username })).catch(
-      (failure: ApiReply) => failure,
-    )
+    const reply = await send(sendComment(bodyOf(text))).catch((failure: ApiReply) => failure)
     if (accepted(reply)) {
       showToast({ title: replyText(reply, '评论成功'), icon: 'success' })
       writing.value = false

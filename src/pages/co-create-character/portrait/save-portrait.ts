@@ -1,8 +1,8 @@
 import { api } from '@/api'
 import type { Portrait } from '@/api/records/oc-character'
 import { accepted, isRefused, listIn, withVerdict } from '@/api/replies'
-import { unansweredOnDevice } from '@/components/creation/unanswered'
 import { sendOnce } from '@/composables/send-once'
+import { unansweredOnDevice } from '@/composables/unanswered'
 import type { CharacterPayload, PaintedPortrait } from '../plan'
 
 interface Confirmation extends CharacterPayload {

@@ -2,8 +2,8 @@ import { api } from '@/api'
 import { isUnanswered } from '@/api/answers'
 import type { Id } from '@/api/records/reply'
 import { accepted, recordIn } from '@/api/replies'
-import { unansweredOnDevice } from '@/components/creation/unanswered'
 import { sendOnce } from '@/composables/send-once'
+import { unansweredOnDevice } from '@/composables/unanswered'
 import type { CharacterPlan } from '../plan'
 
 interface Publication {

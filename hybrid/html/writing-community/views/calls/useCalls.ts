@@ -1,7 +1,7 @@
 import { reactive, ref, watch } from 'vue'
+import type { WritingCall } from '@/api/records/writing-community'
 import { isSameId } from '@/api/replies'
 import { usePagedList, type PageRequest } from '@/composables/usePagedList'
-import type { WritingCall } from '@/api/records/writing-community'
 import { writingV2Request } from '../../request'
 
 interface CallsPage {

@@ -1,5 +1,5 @@
-import { isSameId } from '@/api/replies'
 import type { Id } from '@/api/records/reply'
+import { isSameId } from '@/api/replies'
 import type { WritingPost, WritingReply } from '../../records'
 
 /** On what a request for help has been agreed, and how far it is. */

@@ -1,6 +1,6 @@
-import type { Unanswered } from '@/composables/send-once'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import { readUser } from '@/shell/session'
+import type { Unanswered } from './send-once'
 
 /** What the user has sent without an answer, kept on the device: the phone may close the app before one has come. */
 export function unansweredOnDevice(kind: string) {
