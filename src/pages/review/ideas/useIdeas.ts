@@ -47,7 +47,7 @@ export function useIdeas({ record }: Records) {
   async function countAgain(asked: ShownRecord) {
     const reply = await api.getBookAnalysisDetail(asked.id!).catch(() => null)
     if (!accepted(reply)) return false
-    asked.ideaCount = numberIn(reply?.data?.generate_count)
+    asked.ideaCount = Math.max(asked.ideaCount, numberIn(reply?.data?.generate_count))
     return true
   }
 
