@@ -139,6 +139,16 @@ test('a map whose order was not answered is asked about before another one is pa
   expect(await words(service)).toBe(before - 10_000)
 })
 
+test('a map whose task the service has forgotten is found in its world', async ({ page, service }) => {
+  await openMapStyles(page, service)
+  await service.set('imageTaskPolls', 1000)
+  await drawMap(page)
+  await expect.poll(() => service.requests(status.file, status.action)).toHaveLength(1)
+  await service.set('worldDrafts.1001.map_image_original', picture(1365, 1024, '听潮洲', 'map'))
+  await service.next({ ...status, status: 404, body: { code: 404, msg: '任务不存在' } })
+  await expect(map(page)).toBeVisible()
+})
+
 test('the author reads why there is no map, and can try again', async ({ page, service }) => {
   await openMapStyles(page, service)
   const before = await words(service)

@@ -1,6 +1,6 @@
 import type { ApiReply } from '@/api/records/reply'
 import { accepted } from '@/api/replies'
-import { imageIn, submitImageTask, useImageTask } from '@/composables/useImageTask'
+import { imageIn, submitImageTask, useImageTask, type ImageOutcome } from '@/composables/useImageTask'
 import { showConfirm } from '@/shell/dialogs'
 import { isBlank } from '../archive/archive-text'
 import { failureTeller } from '../failure-teller'
@@ -17,6 +17,8 @@ const patience = 5 * minute
 const longest = 30 * minute
 const lateText = 'timeout，地图可能稍后完成，再次生成时会先为您取回'
 const lateQuestion = '上一张地图还没有画好，可能仍在绘制。再次生成会另外扣费。'
+
+type MapTask = NonNullable<WorldPlan['mapTask']>
 
 interface Needs {
   generation: Generation
@@ -46,16 +48,25 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, show, keep }: N
   const tellFailure = failureTeller(isWanted, show)
   const tell = (message: string) => tellFailure(message, isFirst() ? '地图生成出错: ' : '')
 
+  /** The service forgets its tasks, but not what has come of them. */
+  async function poll({ id, until }: MapTask): Promise<ImageOutcome> {
+    const outcome = await pollImageTask(id, Math.min(patience, until - Date.now()))
+    if (outcome.ok || !outcome.isGone) return outcome
+    return findMap().then(
+      (found) => (found ? { ok: true, data: found.data } : outcome),
+      () => ({ ok: false, error: 'timeout', late: 'unknown' }),
+    )
+  }
+
   /** Resolves with how it stands when its time is over. */
   async function waitForMap() {
-    const { id, until } = plan.mapTask!
-    const outcome = await pollImageTask(id, Math.min(patience, until - Date.now()))
-    if (outcome.ok) take(outcome.data)
-    else if (!outcome.late && outcome.error !== 'cancelled') {
+    const outcome = await poll(plan.mapTask!)
+    if (outcome.ok) return void take(outcome.data)
+    if (!outcome.late && outcome.error !== 'cancelled') {
       plan.mapTask = null
       await tell(outcome.error || '生成失败')
     }
-    return outcome.ok ? undefined : outcome.late
+    return outcome.late
   }
   const awaitMap = () => generation.run('map', waitForMap)
   const awaitAndTell = async () => void ((await awaitMap()) && tell(lateText))
@@ -76,7 +87,7 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, show, keep }: N
   }
 
   /** One that is being drawn is waited for; false where its author would rather have another one. */
-  async function waitsForLast({ until }: NonNullable<WorldPlan['mapTask']>) {
+  async function waitsForLast({ until }: MapTask) {
     const late = await awaitMap()
     if (late === 'drawn' && Date.now() > until)
       return !(await showConfirm(lateQuestion, { confirmText: '仍要生成', cancelText: '再等等' }))
