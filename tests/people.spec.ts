@@ -141,8 +141,11 @@ test('the own page offers to write a line, and keeps it until it is accepted', a
   await page.reload()
   await button(page, '编辑签名').tap()
   await expect(field).toHaveValue('  船还没有开。 ')
-  await service.next({ file: 'user-profile.php', action: 'update_bio', drop: true })
+  await service.next({ file: 'user-profile.php', action: 'update_bio', drop: true, delay: 500 })
   await button(page, '保存').tap()
+  // What is typed now would go under.
+  await field.focus()
+  await page.keyboard.type('灯')
   await page.getByText('保存失败').waitFor()
   await button(page, '我知道了').tap()
   await button(page, '保存').tap()

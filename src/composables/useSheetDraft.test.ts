@@ -10,7 +10,7 @@ function openSheet() {
     progress: '第一章出现',
     data: { 境界: '炼气', 门派: '青云' },
   })
-  const { draft, ...sheet } = effectScope().run(() =>
+  const { draft, sending, ...sheet } = effectScope().run(() =>
     useSheetDraft({
       isOpen: () => open.value,
       stored: () => ({ name: stored.name, progress: stored.progress, data: { ...stored.data } }),
@@ -26,7 +26,7 @@ function openSheet() {
     open.value = true
     await nextTick()
   }
-  return { stored, draft, send: sheet.send, close, show }
+  return { stored, draft, sending, send: sheet.send, close, show }
 }
 
 test('a sheet that was only looked at shows what is stored now', async () => {
@@ -93,4 +93,22 @@ test('a request that had to wait sends what was typed for it, over what is store
     })
     expect(await sent).toMatchObject({ name, progress: '第十章再现' })
   }
+})
+
+test('what is being saved is sent once, and stays after a mark, since it may be refused', async () => {
+  const { draft, sending, close, show, send } = openSheet()
+  await show()
+  draft.value.name = '碎玉'
+  let refuse!: (isTaken: false) => void
+  const request = vi.fn(() => new Promise<false>((resolve) => (refuse = resolve)))
+  const sent = [send(request), send(request)]
+  close('mark')
+  await nextTick()
+  await show()
+  expect(sending.value).toBe(true)
+  refuse(false)
+  await Promise.all(sent)
+  expect(request).toHaveBeenCalledTimes(1)
+  expect(sending.value).toBe(false)
+  expect(draft.value.name).toBe('碎玉')
 })

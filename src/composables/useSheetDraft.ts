@@ -1,4 +1,4 @@
-import { ref, watch, type Ref } from 'vue'
+import { computed, ref, shallowReactive, shallowRef, watch, type Ref } from 'vue'
 import { typedWords, type TypedWords } from './typed-words'
 
 type Fields = Record<string, unknown>
@@ -50,24 +50,28 @@ interface Sheet<T> {
 export function useSheetDraft<T>({ isOpen, stored, subject = () => '', onClose, keeps }: Sheet<T>) {
   const draft = ref(stored()) as Ref<T>
   let opened = stored()
-  let about = subject()
+  const about = shallowRef(subject())
   const words: TypedWords<SheetWords<T>> =
     typeof keeps === 'string' ? typedWords(keeps) : (keeps ?? new Map<unknown, SheetWords<T>>())
 
   function keep() {
-    if (isTyped(draft.value, opened)) words.set(about, { opened, typed: draft.value })
-    else words.delete(about)
+    if (isTyped(draft.value, opened)) words.set(about.value, { opened, typed: draft.value })
+    else words.delete(about.value)
   }
+
+  const underway = shallowReactive(new Set<unknown>())
+  /** For the panel: words that are added to what is on its way would go with it. */
+  const sending = computed(() => underway.has(about.value))
 
   let isSlip = false
   watch(
     [isOpen, stored],
     ([open], [wasOpen]) => {
       // Whatever closes it but a slip has saved it or given it up.
-      if (wasOpen && !open && !isSlip) words.delete(about)
+      if (wasOpen && !open && !isSlip) words.delete(about.value)
       if (!open) return
-      if (!wasOpen) about = subject()
-      const before = wasOpen ? { opened, typed: draft.value } : words.get(about)
+      if (!wasOpen) about.value = subject()
+      const before = wasOpen ? { opened, typed: draft.value } : words.get(about.value)
       opened = stored()
       draft.value = before ? typedOver(stored(), before.opened, before.typed) : stored()
     },
@@ -76,9 +80,10 @@ export function useSheetDraft<T>({ isOpen, stored, subject = () => '', onClose, 
   if (keeps) watch(draft, () => isOpen() && keep(), { deep: true })
 
   function close(by: 'mark' | 'slip') {
-    isSlip = by === 'slip'
+    // What is on its way may still be refused.
+    isSlip = by === 'slip' || sending.value
     if (isSlip) keep()
-    else words.delete(about)
+    else words.delete(about.value)
     onClose?.()
     // Whoever shows the sheet may hear of it only now, or leave it open.
     setTimeout(() => (isSlip = false))
@@ -88,15 +93,17 @@ export function useSheetDraft<T>({ isOpen, stored, subject = () => '', onClose, 
    * Resolves with what `request` does. Once that is true, what was sent is gone and its sheet closed, whatever the author
    * has turned to since. A request that has to wait for what is stored asks for the `latest` then.
    */
-  async function send<Taken>(request: (typed: T, latest: () => T) => Promise<Taken>): Promise<Taken> {
-    const [place, typed, sent] = [about, draft.value, JSON.stringify(draft.value)]
+  async function send<Taken>(request: (typed: T, latest: () => T) => Promise<Taken>) {
+    if (sending.value) return undefined
+    const [place, typed, sent] = [about.value, draft.value, JSON.stringify(draft.value)]
     const latest = () => (subject() === place ? typedOver(stored(), opened, draft.value) : typed)
-    const isTaken = await request(typed, latest)
+    underway.add(place)
+    const isTaken = await request(typed, latest).finally(() => underway.delete(place))
     if (!isTaken) return isTaken
-    if (isOpen() && about === place) close('mark')
+    if (isOpen() && about.value === place) close('mark')
     else if (JSON.stringify(words.get(place)?.typed) === sent) words.delete(place)
     return isTaken
   }
 
-  return { draft, close, send }
+  return { draft, sending, close, send }
 }

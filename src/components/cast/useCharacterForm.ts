@@ -15,7 +15,6 @@ interface Members {
 /** Fills in one character, and keeps it on the service. */
 export function useCharacterForm(workId: string, { everyone, reload }: Members) {
   const editing = ref(false)
-  const saving = ref(false)
   const edited = ref<{ role: CastRole; character: Partial<NovelCharacter> }>({
     role: 'supporting',
     character: {},
@@ -39,15 +38,12 @@ export function useCharacterForm(workId: string, { everyone, reload }: Members) 
   /** True once the service has taken it. */
   async function save({ exit_chapter, ...texts }: CharacterDraft) {
     if (!texts.name.trim()) return void showNotice('请输入角色名称', 'info')
-    if (saving.value) return false
-    saving.value = true
     const { role, character } = edited.value
     const id = character.id ?? null
     const body = { novel_id: workId, ...texts, exit_chapter: Number(exit_chapter) || null }
     const call =
       id === null ? create({ ...body, type: role }) : api.updateCharacter({ ...body, character_id: id })
     const reply = await call.catch(() => undefined)
-    saving.value = false
     if (!accepted(reply))
       return void showNotice(reply ? replyText(reply, '操作失败') : '保存失败，请重试', 'error')
     showNotice(id === null ? '创建成功' : '更新成功')
@@ -55,7 +51,7 @@ export function useCharacterForm(workId: string, { everyone, reload }: Members) 
     return true
   }
 
-  return { workId, editing, saving, edited, edit, save }
+  return { workId, editing, edited, edit, save }
 }
 
 export type CharacterForm = ReturnType<typeof useCharacterForm>

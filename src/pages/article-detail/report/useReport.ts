@@ -13,7 +13,6 @@ export function useReport(articleId: string) {
   const reporting = ref(false)
   /** A comment or a reply; null when the article itself is reported. */
   const target = shallowRef<ArticleComment | null>(null)
-  const sending = ref(false)
 
   function openReport(comment: ArticleComment | null = null) {
     target.value = comment
@@ -26,16 +25,14 @@ export function useReport(articleId: string) {
       showToast('请选择举报原因')
       return false
     }
-    sending.value = true
     const report = { article_id: articleId, reason, description }
     const reply = await (
       target.value ? api.reportComment({ comment_id: target.value.id, ...report }) : api.reportArticle(report)
     ).catch(() => null)
-    sending.value = false
     if (accepted(reply)) showToast({ title: replyText(reply, '举报成功'), icon: 'success' })
     else showToast(replyText(reply, '举报失败'))
     return accepted(reply)
   }
 
-  return { reporting, target, sending, openReport, sendReport }
+  return { reporting, target, openReport, sendReport }
 }

@@ -69,8 +69,6 @@ export function useVolumeChanges(
   }
 
   async function saveName(volume_name: string) {
-    // Enter was pressed twice.
-    if (!dialog.value) return
     if (!volume_name.trim()) return showToast('请输入分卷名称')
     const { id } = named.value
     const call = () =>
@@ -83,10 +81,10 @@ export function useVolumeChanges(
       const now = volumes.all()?.find((volume) => isSameId(volume.id, id))
       return isSameTitle(now?.volume_name, volume_name)
     }
-    if (!(await change(call, texts, isNamed))) return
+    if (!(await change(call, texts, isNamed))) return false
     named.value.volume_name = volume_name
-    dialog.value = undefined
-    await volumes.reload()
+    void volumes.reload()
+    return true
   }
 
   const remove = (volume: NovelVolume) =>

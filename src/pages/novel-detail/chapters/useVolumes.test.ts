@@ -114,6 +114,5 @@ test('what has been done to a volume without an answer is seen', async () => {
 
   vi.mocked(api.getVolumes).mockResolvedValue(ok([{ ...volume, volume_name: '渡口' }]))
   volumes.name({ ...volume })
-  await volumes.saveName('渡口')
-  expect(volumes.dialog.value).toBeUndefined()
+  expect(await volumes.saveName('渡口')).toBe(true)
 })

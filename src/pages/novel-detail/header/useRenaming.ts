@@ -14,8 +14,8 @@ export function useRenaming() {
     const reply = await rename(title).catch(() => null)
     hideLoading()
     if (!accepted(reply)) return showToast(replyText(reply, '修改失败'))
-    renaming.value = false
     showToast({ title: '修改成功', icon: 'success' })
+    return true
   }
 
   return { renaming, renameNovel }

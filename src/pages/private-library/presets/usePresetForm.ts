@@ -34,7 +34,7 @@ export function usePresetForm(presets: () => LibraryPreset[], onSaved: () => voi
     isOpen.value = true
   }
 
-  const { draft, close, send } = useSheetDraft({
+  const { draft, sending, close, send } = useSheetDraft({
     isOpen: () => isOpen.value,
     stored: () => {
       const preset = presets().find((other) => isSameId(other.id, id.value))
@@ -47,7 +47,6 @@ export function usePresetForm(presets: () => LibraryPreset[], onSaved: () => voi
   })
 
   const create = createOnce()
-  const saving = ref(false)
   const failed = '保存失败，请重试'
   function store({ name, description, config }: typeof draft.value) {
     const preset = { name: name.trim(), description: description.trim(), config }
@@ -61,15 +60,11 @@ export function usePresetForm(presets: () => LibraryPreset[], onSaved: () => voi
   }
 
   async function save() {
-    if (saving.value) return
     const { name, config } = draft.value
     if (!name.trim()) return showToast('请输入预设名称')
     if (!isConfigured(config)) return showToast('请配置私有库')
-    saving.value = true
-    const isSaved = await send(store)
-    saving.value = false
-    if (isSaved) onSaved()
+    if (await send(store)) onSaved()
   }
 
-  return { isOpen, id, draft, saving, open, close, save }
+  return { isOpen, id, draft, sending, open, close, save }
 }
