@@ -1,4 +1,5 @@
 import type { SignCenterSettings, SignStatus, VerifyStatus } from '@/api/records/signing'
+import { isSigned, isVerified, needsIdentity, needsSignature, stageOf, stages } from './stages'
 
 /** What is known at the moment; what is not loaded yet is undefined. */
 export interface Situation {
@@ -22,26 +23,12 @@ interface StageView {
   next: NextStep
 }
 
-export const signedStage = 6
-export const isVerified = (identity?: VerifyStatus) => Number(identity?.verify_status) === 2
-export const needsSignature = (status: unknown) => [4, 5].includes(Number(status))
-/** Of authors who have no application in force. */
-export const mayApplyAt = (stage: number) => [0, 3, 7, 8, 9].includes(stage)
-/** Between the admission and the signature. */
-export const needsIdentity = (stage: number) => stage === 1 || needsSignature(stage)
-
-/** Whoever has been admitted and is known has a contract to sign. */
-export function stageOf(status?: SignStatus, identity?: VerifyStatus) {
-  const stage = Number(status?.local_status) || 0
-  return stage === 1 && isVerified(identity) ? 4 : stage
-}
-
 const noWork = '签约需要先有一部通过平台审核的漫画作品，请先完成创作并提交审核。'
 const endings: Record<number, [title: string, text: string]> = {
-  3: ['签约审核未通过', '资料未通过审核，可完善后重新申请。'],
-  7: ['合同已拒签', '您已拒签合同，可在冷却期结束后重新申请。'],
-  8: ['合同已过期', '签署期限已过，可重新发起签约申请。'],
-  9: ['合同已撤回', '合同已撤回，可重新发起签约申请。'],
+  [stages.refused]: ['签约审核未通过', '资料未通过审核，可完善后重新申请。'],
+  [stages.declined]: ['合同已拒签', '您已拒签合同，可在冷却期结束后重新申请。'],
+  [stages.expired]: ['合同已过期', '签署期限已过，可重新发起签约申请。'],
+  [stages.withdrawn]: ['合同已撤回', '合同已撤回，可重新发起签约申请。'],
 }
 
 function viewBeforeApplication(stage: number, status: SignStatus): StageView {
@@ -54,7 +41,7 @@ function viewBeforeApplication(stage: number, status: SignStatus): StageView {
   ]
   return {
     title,
-    text: (stage === 3 && status.reject_reason) || text,
+    text: (stage === stages.refused && status.reject_reason) || text,
     line: isEligible ? status.sign_status_text || '未签约' : '未满足签约条件',
     button: isEligible ? (endings[stage] ? '重新申请签约' : '提交签约申请') : '暂不符合签约条件',
     next: isEligible ? 'apply' : { obstacle: status.sign_eligible_reason || noWork },
@@ -62,7 +49,7 @@ function viewBeforeApplication(stage: number, status: SignStatus): StageView {
 }
 
 function viewOf(stage: number, status: SignStatus, identity?: VerifyStatus): StageView {
-  if (stage === 1)
+  if (stage === stages.admitted)
     return {
       title: '签约资质审核已通过',
       text: '资质审核已通过，请先完成实名核验，随后即可在线签署电子合同。',
@@ -70,7 +57,7 @@ function viewOf(stage: number, status: SignStatus, identity?: VerifyStatus): Sta
       button: '立即实名认证',
       next: 'identify',
     }
-  if (stage === 2)
+  if (stage === stages.underReview)
     return {
       title: '签约申请审核中',
       text: '平台正在审核您的创作资质，审核结果会通过消息中心通知您。',
@@ -86,7 +73,7 @@ function viewOf(stage: number, status: SignStatus, identity?: VerifyStatus): Sta
       button: '立即签署电子合同',
       next: isVerified(identity) ? 'sign' : 'identify',
     }
-  if (stage === signedStage)
+  if (isSigned(stage))
     return {
       title: '您已是签约作者',
       text: '您的电子签约合同已生效，可前往漫画编辑器发布章节。',
@@ -119,7 +106,7 @@ function hintOf(stage: number, { isSignedIn, settings, status, identity }: Situa
 /** All that the page says about where its author stands. */
 export function signingView(situation: Situation) {
   const { isSignedIn, settings, status, identity, hasFailed } = situation
-  const stage = isSignedIn ? stageOf(status, identity) : 0
+  const stage = isSignedIn ? stageOf(status, identity) : stages.none
   const isKnown = settings && status && (identity || !needsIdentity(stage))
   const view = isSignedIn && !isKnown ? viewOfUnknown(hasFailed) : viewOf(stage, status ?? {}, identity)
   if (!settings?.enabled) view.title = centre
@@ -140,10 +127,10 @@ export function signingSteps({ status, identity }: Pick<Situation, 'status' | 'i
   const isEligible = Boolean(status) && status?.sign_eligible !== false
   // Alone it would stand among steps that look open, in front of somebody who may have signed.
   const isKnown = Boolean(status) && isVerified(identity)
-  const isSigned = stage === signedStage
-  const isAdmitted = isSigned || needsIdentity(stage)
-  const done = [isEligible, isAdmitted, isSigned || isKnown, isSigned, isSigned]
-  if (isSigned) return { done, current: -1 }
+  const isDone = isSigned(stage)
+  const isAdmitted = isDone || needsIdentity(stage)
+  const done = [isEligible, isAdmitted, isDone || isKnown, isDone, isDone]
+  if (isDone) return { done, current: -1 }
   if (isAdmitted) return { done, current: isKnown ? 3 : 2 }
-  return { done, current: isEligible || stage === 2 ? 1 : -1 }
+  return { done, current: isEligible || stage === stages.underReview ? 1 : -1 }
 }

@@ -20,7 +20,8 @@ import { hasLoginToken } from '@/shell/login-gates'
 import { securePage } from '@/shell/secure-page'
 import { tellOutcome } from '@/shell/tell-outcome'
 import { say } from './say'
-import { mayApplyAt, signedStage, signingView } from './signing-view'
+import { signingView } from './signing-view'
+import { isSigned, mayApplyAt, stageOf } from './stages'
 
 /** A reply may leave out what has not changed. */
 const laidOver = <T extends object>(told: T, before?: T): T => ({ ...before, ...told })
@@ -35,7 +36,7 @@ const readCenter = (body: Record<string, any>, before?: Center): Center => ({
 })
 
 const isYes = (reply: ApiReply) => !isRefused(reply)
-const isSigned = (reply: ApiReply) => isYes(reply) && Number(bodyOf(reply).local_status) === signedStage
+const saysSigned = (reply: ApiReply) => isYes(reply) && isSigned(bodyOf(reply).local_status)
 const pageIn = (reply: ApiReply) => securePage(bodyOf(reply).url ?? reply.url)
 
 /** What the service knows of the author's contract, and the steps to it. */
@@ -88,7 +89,7 @@ export function useSigning() {
 
   async function hasApplied() {
     await status.load()
-    if (!status.failed.value) return !mayApplyAt(Number(status.value.value?.local_status) || 0)
+    if (!status.failed.value) return !mayApplyAt(stageOf(status.value.value))
     status.forget()
     return undefined
   }
@@ -105,7 +106,7 @@ export function useSigning() {
     })
 
   const signature = usePoll(api.awaitSignature, {
-    isDone: isSigned,
+    isDone: saysSigned,
     every: 6000,
     delay: 6000,
     overlaps: true,
@@ -142,7 +143,7 @@ export function useSigning() {
   async function synchronise() {
     const reply = await tellOutcome(api.syncSignStatus(), { refused: '同步失败', isYes, tell: say })
     if (!reply) return
-    say(isSigned(reply) ? '已签约完成' : '状态已更新')
+    say(saysSigned(reply) ? '已签约完成' : '状态已更新')
     await reloadState()
   }
 

@@ -1,9 +1,10 @@
 import type { VerifyStatus } from '@/api/records/signing'
 import { formatDateTimeShort } from '@/shell/formatters'
-import { needsIdentity } from '../signing-view'
+import { needsIdentity, stages } from '../stages'
 
 /** Of a stage at which nobody is checked. */
-export const notYet = (stage: number) => (stage === 2 ? '资质审核中，暂不可核验' : '请先通过签约资质审核')
+export const notYet = (stage: number) =>
+  stage === stages.underReview ? '资质审核中，暂不可核验' : '请先通过签约资质审核'
 
 /** Why the form does not open; empty when it does. */
 export function obstacleOf(stage: number, { can_submit, cannot_reason }: VerifyStatus) {

@@ -10,12 +10,11 @@ import { hasLoginToken } from '@/shell/login-gates'
 import { readUser } from '@/shell/session'
 import { unknownText } from '@/shell/tell-outcome'
 import { say } from '../say'
-import { isVerified } from '../signing-view'
+import { hasFailed, isVerified } from '../stages'
 import { mistakeIn, sentForm, type IdentityForm } from './identity-fields'
 import { obstacleOf } from './identity-words'
 
 const failedText = '核验失败'
-const hasFailed = ({ verify_status }: VerifyStatus) => Number(verify_status) === 3
 
 /** A request that was taken may say so above a check that has failed. */
 const whyFailed = (reply: ApiReply) =>
