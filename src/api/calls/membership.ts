@@ -1,12 +1,12 @@
 import { get, post, quiet, record, values } from '../call-builders'
-import type { UserCoupon } from '../records/coupon'
+import type { OrderType, UserCoupon } from '../records/coupon'
 import type { CheckInState } from '../records/daily-tasks'
-import type { GoodsType, MemberBanner, PaymentOrder, WelfarePackage } from '../records/order'
+import type { MemberBanner, PaymentOrder, WelfarePackage } from '../records/order'
 import type { Id, ListPage, SizedPage } from '../records/reply'
 
 interface NewOrder {
   package_id: Id
-  type: GoodsType
+  type: OrderType
   pay_method: 'app'
   /** 0 for none. */
   coupon_id: Id
@@ -26,7 +26,7 @@ interface ResumedOrder {
 }
 
 interface CouponQuery {
-  order_type: GoodsType
+  order_type: OrderType
   /** Yuan; 0 for any. */
   amount: number | string
 }

@@ -1,4 +1,5 @@
 import { api } from '@/api'
+import type { OrderType } from '@/api/records/coupon'
 import type { PaymentOrder, GoodsType, WelfarePackage } from '@/api/records/order'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { dataOf } from '@/api/replies'
@@ -10,7 +11,7 @@ export interface Sale {
 
 /** Where orders for 啾币 and for everything else go different ways. */
 export interface OrderWay {
-  create: (sale: Sale, coupon: Id) => Promise<ApiReply>
+  create: (goods: WelfarePackage, coupon: Id) => Promise<ApiReply>
   ask: (orderNo: string) => Promise<ApiReply>
   isPaid: (order: PaymentOrder) => boolean
   /** Tells that it is paid. */
@@ -22,7 +23,7 @@ export interface OrderWay {
 export const orderIn = (reply: ApiReply): PaymentOrder => dataOf(reply)
 
 const chirp: OrderWay = {
-  create: ({ goods }) =>
+  create: (goods) =>
     api.createChirpPayment({
       package_id: goods.id,
       price_cents: goods.price_cents,
@@ -36,16 +37,15 @@ const chirp: OrderWay = {
   lookLater: '订单已提交，稍后可在啾币充值页查询到账',
 }
 
-const others: OrderWay = {
-  create: ({ goods, type }, coupon_id) =>
-    api.createPayment({ package_id: goods.id, type, pay_method: 'app', coupon_id }),
+const wayOfOthers = (type: OrderType): OrderWay => ({
+  create: ({ id }, coupon_id) => api.createPayment({ package_id: id, type, pay_method: 'app', coupon_id }),
   ask: (order_no) => api.queryPaymentStatus({ order_no }),
   isPaid: ({ status }) => Number(status) === 1,
   thanks: () => '支付成功',
   lookLater: '订单已提交，稍后可在购买记录中查看',
-}
+})
 
-export const wayOf = (type: GoodsType) => (type === 'chirp' ? chirp : others)
+export const wayOf = (type: GoodsType) => (type === 'chirp' ? chirp : wayOfOthers(type))
 
 /** Only orders with such a number can be paid again or asked for later. */
 export const isChirpOrderNo = (text: unknown): text is string =>

@@ -169,7 +169,7 @@ export function useOrder(tell: OrderEvents) {
     const before = orderOfSame()
     if (before && !(await mayPayAgain(before))) return
     const ofChirp = isChirp.value
-    const reply = await way.value.create(sale.value, coupon)
+    const reply = await way.value.create(sale.value.goods, coupon)
     const order = orderIn(reply)
     if (ofChirp && order.order_no) tell.ordered(order.order_no)
     if (!isHere()) return

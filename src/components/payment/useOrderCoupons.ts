@@ -1,11 +1,10 @@
 import { computed, reactive, ref } from 'vue'
-import { api } from '@/api'
 import type { UserCoupon } from '@/api/records/coupon'
 import type { Id } from '@/api/records/reply'
 import { isSameId } from '@/api/replies'
 import { usePagedList } from '@/composables/usePagedList'
 import { getStorage, removeStorage } from '@/platform/storage'
-import { couponsIn, isOver, largestDiscount, priceWith } from './coupons'
+import { couponsIn, getCoupons, isOver, largestDiscount, priceWith } from './coupons'
 import type { Sale } from './order-ways'
 
 /** The wallet leaves here which coupon its owner wants to use. */
@@ -21,15 +20,14 @@ function takeWish(): number {
 export function useOrderCoupons(sale: () => Sale, isOpen: () => boolean) {
   const price = () => Number(sale().goods.price) || 0
   const list = reactive(
-    usePagedList<UserCoupon>(
-      () => api.getAvailableCoupons({ order_type: sale().type, amount: sale().goods.price }),
-      { rows: couponsIn, pageSize: Infinity },
-    ),
+    usePagedList<UserCoupon>(() => getCoupons(sale().type, sale().goods.price), {
+      rows: couponsIn,
+      pageSize: Infinity,
+    }),
   )
   /** 0: none. */
   const chosenId = ref<Id>(0)
-  const offered = computed(() => (sale().type === 'chirp' ? [] : list.rows))
-  const chosen = computed(() => offered.value.find(({ id }) => isSameId(id, chosenId.value)))
+  const chosen = computed(() => list.rows.find(({ id }) => isSameId(id, chosenId.value)))
   const due = computed(() => (chosen.value ? priceWith(chosen.value, price()) : price()))
 
   const chooseBest = () => void (chosenId.value = largestDiscount(list.rows, price())?.id ?? 0)
@@ -37,9 +35,8 @@ export function useOrderCoupons(sale: () => Sale, isOpen: () => boolean) {
   async function load() {
     const own = sale()
     chosenId.value = 0
-    if (own.type === 'chirp') return
     await list.restart()
-    if (sale() !== own || !isOpen() || list.error) return
+    if (sale() !== own || !isOpen() || list.error || own.type === 'chirp') return
     const wish = takeWish()
     if (list.rows.some(({ id }) => Number(id) === wish)) chosenId.value = wish
     else chooseBest()

@@ -5,7 +5,7 @@ import type { OrderType, UserCoupon } from '@/api/records/coupon'
 import type { GoodsType, WelfarePackage } from '@/api/records/order'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { isSameId, listIn } from '@/api/replies'
-import { couponsIn } from '@/components/payment/coupons'
+import { couponsIn, getCoupons } from '@/components/payment/coupons'
 import { usePagedList } from '@/composables/usePagedList'
 import { showToast } from '@/platform/dialogs'
 import { onHide, usePage } from '@/platform/page-hooks'
@@ -52,14 +52,12 @@ export function usePackages() {
   // Whoever comes back from another page starts with the first one; a glance at another app changes nothing.
   onHide(() => void (appShown.value && (chosenId.value = undefined)))
 
-  const couponList = reactive(
-    usePagedList<UserCoupon>(() => api.getAvailableCoupons({ order_type: tab.value, amount: 0 }), {
+  const coupons = reactive(
+    usePagedList<UserCoupon>(() => getCoupons(tab.value, 0), {
       pageSize: Infinity,
       rows: couponsIn,
     }),
   )
-  const coupons = computed(() => (tab.value === 'chirp' ? [] : couponList.rows))
-  const loadCoupons = async () => void (tab.value !== 'chirp' && (await couponList.reload()))
 
   /** Coupons end by the second. */
   const { shown } = usePage()
@@ -70,8 +68,8 @@ export function usePackages() {
     if (next === tab.value) return
     tab.value = next
     chosenId.value = undefined
-    if (next !== 'chirp') void couponList.restart()
-    else if (!lists.chirp.rows.length || lists.chirp.error) void lists.chirp.reload()
+    void coupons.restart()
+    if (next === 'chirp' && (!lists.chirp.rows.length || lists.chirp.error)) void lists.chirp.reload()
   }
   /** Of several quick taps only the last one counts. */
   const tapTab = useDebounceFn(openTab, tapTime)
@@ -79,10 +77,10 @@ export function usePackages() {
   async function load() {
     const kinds: OrderType[] = ['combined', 'word', 'vip']
     const loaded = [...kinds.map((kind) => lists[kind]), ...(tab.value === 'chirp' ? [lists.chirp] : [])]
-    await Promise.all([...loaded.map((list) => list.reload()), loadCoupons()])
+    await Promise.all([...loaded.map((list) => list.reload()), coupons.reload()])
     // An empty list says so itself.
     if (hasLoginToken() && loaded.some(({ error, rows }) => error && rows.length)) showToast('加载失败')
   }
 
-  return { tab, list, chosen, chosenId, coupons, couponList, now, openTab, tapTab, load, loadCoupons }
+  return { tab, list, chosen, chosenId, coupons, now, openTab, tapTab, load }
 }
