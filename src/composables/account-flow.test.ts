@@ -18,19 +18,20 @@ beforeAll(() => {
 })
 
 test.each([
-  ['no login has ended', undefined, ['home'], true],
-  ['the same user comes back', { id: 7 }, ['works', 'novel'], true],
-  ['somebody else comes', { id: 8 }, ['home'], false],
-  ['nobody knows who was there', '{broken', ['home'], false],
-])('%s: these pages stay alive, and so does what was searched', async (_, before, alive, searched) => {
+  ['no login has ended', undefined, ['home'], ['search_history_novels']],
+  ['the same user comes back', { id: 7 }, ['works', 'novel'], ['search_history_novels', 'debug_prompt']],
+  ['somebody else comes', { id: 8 }, ['home'], []],
+  ['nobody knows who was there', '{broken', ['home'], []],
+])('%s: these pages stay alive, and so does what the device has noted', async (_, before, alive, noted) => {
   await reLaunch('works')
   await navigateTo('novel')
   await navigateTo('login')
   if (before) noteEndedLogin(before)
-  setStorage('search_history_novels', ['夜雨'])
+  const notes = ['search_history_novels', 'debug_prompt']
+  notes.forEach((key) => setStorage(key, '夜雨'))
   await wayAfterLogin({ id: 7 }, 'home')()
   expect(livePages.map(({ entry }) => entry.path)).toEqual(alive)
-  expect(storageKeys().includes('search_history_novels')).toBe(searched)
+  expect(notes.filter((key) => storageKeys().includes(key))).toEqual(noted)
 })
 
 test('a guest who is to return does so, also by way of another page', async () => {

@@ -4,8 +4,8 @@ import type { User } from '@/api/records/user'
 import type { ApiReply } from '@/api/records/reply'
 import { isBareStatus } from '@/api/replies'
 import { navigateBack, pageStack, reLaunch, redirectTo, switchTab, topPage } from '@/platform/pages'
-import { removeStorage } from '@/platform/storage'
 import { forgetSearches } from '@/shell/search-history'
+import { forgetNotes } from '@/shell/session'
 
 export const isMobileNumber = (text: string) => /^1[3-9]\d{9}$/.test(text)
 
@@ -38,7 +38,7 @@ export function wayAfterLogin(user: Partial<User> | undefined, tab: string): () 
       if (topPage() === here) await navigateBack(pageStack.length - 1 - asker)
     }
   if (!ended || ended !== String(user?.id ?? user?.user_id)) {
-    removeStorage('unreadCount')
+    forgetNotes()
     if (ended) forgetSearches()
     return () => reLaunch(tab)
   }

@@ -33,9 +33,13 @@ export function storeLogin(token: string, user?: Partial<User> | null) {
   setStorage('token', token)
 }
 
+/** What the device has noted for one user is nothing for the next. */
+export const forgetNotes = () => ['unreadCount', 'debug_prompt'].forEach(removeStorage)
+
 export function clearLogin() {
   removeStorage('token')
   removeStorage('user')
+  forgetNotes()
 }
 
 /** Takes newer values over into the stored record. */
