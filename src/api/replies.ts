@@ -81,7 +81,10 @@ export function bodyOf(reply: ApiReply): Record<string, any> {
 }
 
 /** For calls that may come without a verdict: what they say is an answer, unless it is no. */
-export const withVerdict = (ask: () => Promise<ApiReply>) => async (): Promise<ApiReply> => {
-  const reply = await ask()
-  return isRefused(reply) || !findRecord(reply) ? reply : { success: true, data: bodyOf(reply) }
+export function withVerdict<T>(ask: () => Promise<ApiReply<T>>): () => Promise<ApiReply<Read<T>>>
+export function withVerdict(ask: () => Promise<ApiReply>) {
+  return async (): Promise<ApiReply> => {
+    const reply = await ask()
+    return isRefused(reply) || !findRecord(reply) ? reply : { success: true, data: bodyOf(reply) }
+  }
 }

@@ -1,13 +1,12 @@
 import { computed } from 'vue'
 import { api } from '@/api'
 import { SHARING_ORIGIN } from '@/api/origin'
-import type { TeamInfo } from '@/api/records/invite'
 import { withVerdict } from '@/api/replies'
 import { useAnswer } from '@/composables/useAnswer'
 
 /** What the user's invitations have brought, and the link that invites. */
 export function useTeam() {
-  const { value: team, failed, load } = useAnswer(withVerdict(api.getTeamInfo), (data): TeamInfo => data)
+  const { value: team, failed, load } = useAnswer(withVerdict(api.getTeamInfo), (data) => data)
   const link = computed(() => {
     const code = team.value?.invite_code
     return code ? `${SHARING_ORIGIN}/#/register?invite=${encodeURIComponent(code)}` : ''
