@@ -1,5 +1,6 @@
 import type { ApiReply, Id } from '@/api/records/reply'
 import { acceptedByCode, dataOf, recordIn } from '@/api/replies'
+import { failureOf } from '@/api/request-client'
 import type { TaskCall } from '@/components/meeting/useMeetingTask'
 import { request, type CreationPlace, type Request } from './request'
 
@@ -38,7 +39,8 @@ async function findQuest(
   query: TaskCall,
 ): Promise<ApiReply | undefined> {
   const reply = await query({ task_id }).catch(() => null)
-  if (!acceptedByCode(reply)) throw new Error('暂时无法确认任务目标是否已经写好，请稍后再试')
+  if (!acceptedByCode(reply))
+    throw failureOf({ message: '暂时无法确认任务目标是否已经写好，请稍后再试', isUnanswered: true })
   const data = recordIn(dataOf(reply).result)
   if (!data.story_quest) return undefined
   // The balance that stands there is older than the quest.
