@@ -1,7 +1,7 @@
 import { useDebounceFn } from '@vueuse/core'
 import { watch } from 'vue'
 import { onHide } from '@/platform/page-hooks'
-import { getStorage, removeStorage, setStorage } from '@/platform/storage'
+import { getStorage, removeStorage, setStoredText } from '@/platform/storage'
 import { readUser } from '@/shell/session'
 
 /**
@@ -32,7 +32,7 @@ export function keepUnsaved<T>(kind: string, id: string, what: () => T | null) {
     // Another window may have sent it since.
     if (text === known) return
     try {
-      if (unsaved !== null) setStorage(key, unsaved)
+      if (unsaved !== null) setStoredText(key, text)
       else removeStorage(key)
       known = text
     } catch {

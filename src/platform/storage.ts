@@ -24,8 +24,10 @@ export function getStorage<T = any>(key: string): T | '' {
 }
 
 /** Throws when the device has no room left. */
-export function setStorage(key: string, value: unknown) {
-  const text = JSON.stringify(value ?? '')
+export const setStorage = (key: string, value: unknown) => setStoredText(key, JSON.stringify(value ?? ''))
+
+/** The same for whoever has its JSON text already: of a whole story it takes a while. */
+export function setStoredText(key: string, text: string) {
   localStorage.setItem(key, text)
   ;(lent.keepCopy ?? keepCopy)(key, text)
 }
