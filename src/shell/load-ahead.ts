@@ -16,6 +16,13 @@ function waysFrom(page?: PageEntry) {
   return [...named.map(({ path }) => path), webView, ...tabs.map(({ path }) => path)]
 }
 
+let scrolledAt = 0
+addEventListener('scroll', () => (scrolledAt = Date.now()), { capture: true, passive: true })
+
+/** A page takes longer to load than a frame may last: a list would stand still under the finger. */
+const whenCalm = (work: () => unknown): void =>
+  whenIdle(() => (Date.now() - scrolledAt < 500 ? setTimeout(whenCalm, 500, work) : work()))
+
 /** While the phone has nothing else to do, the pages to which the visible one leads are loaded, one after the other. */
 export function loadAhead() {
   const asked = new Set<string>()
@@ -32,10 +39,10 @@ export function loadAhead() {
     asked.add(next)
     // One that does not come is asked for again when it is opened.
     await prefetchPage(next).catch(() => {})
-    whenIdle(loadNext)
+    whenCalm(loadNext)
   }
   function begin() {
-    if (!busy) whenIdle(loadNext)
+    if (!busy) whenCalm(loadNext)
     busy = true
   }
   onStackChange(begin)
