@@ -15,7 +15,8 @@ async function openPost(bench) {
     row.click()
     const view = () => document.querySelector('iframe')?.contentDocument.querySelector('.page-frame')
     while (!view()?.textContent.includes(title)) await new Promise(requestAnimationFrame)
-    await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
+    // It stands in a frame that is being drawn.
+    await new Promise((resolve) => setTimeout(resolve))
     return performance.now() - start
   }, post.title)
   await page.context().close()

@@ -75,6 +75,8 @@ async function typeInIt(page, { editor, close }) {
   await button(page, close).last().tap()
   await page.locator(editor).focus()
   const session = await page.context().newCDPSession(page)
+  // After so much text the browser clears up once, whatever is done meanwhile.
+  await session.send('HeapProfiler.collectGarbage')
   const frames = []
   for (const goTo of Object.values(places)) {
     await goTo(page, editor)

@@ -1,4 +1,4 @@
-import { median, openPhone, slowDown, steer, timeToText } from './measure.mjs'
+import { median, openPhone, showPhotographs, slowDown, steer, timeToText } from './measure.mjs'
 
 async function timeStart(bench, origin, text, within) {
   const page = await openPhone(bench, { signedIn: false })
@@ -24,6 +24,7 @@ const title = '开篇三百字'
 /** From the touch to the end of the frame that shows the article, by a reader who has looked at the feed for a moment. */
 async function openArticle(bench) {
   const page = await openPhone(bench)
+  await showPhotographs(page)
   await slowDown(page)
   await page.goto(bench.app.origin)
   const row = page.locator('article').getByRole('button', { name: title })
@@ -35,7 +36,8 @@ async function openArticle(bench) {
     const shown = () =>
       document.querySelector('[data-page="pages/article-detail/article-detail"]')?.textContent.includes(title)
     while (!shown()) await new Promise(requestAnimationFrame)
-    await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
+    // It stands in a frame that is being drawn.
+    await new Promise((resolve) => setTimeout(resolve))
     return performance.now() - start
   }, title)
   await page.context().close()
