@@ -5,8 +5,8 @@ test('logging out ends the login on the phone even when the service does not ans
   service,
 }) => {
   await signIn(page, service)
-  await page.addInitScript(() => void (localStorage.debug_prompt = '"雨夜，桥上"'))
   await page.goto('/#/pages/profile/profile')
+  await page.evaluate(() => void (localStorage.debug_prompt = '"雨夜，桥上"'))
   const logout = page.getByRole('button', { name: '退出登录' })
 
   await logout.click()
