@@ -25,3 +25,7 @@ const closed = [403, 404]
 /** Of such an outcome that is no yes: its reader may not see it, or nobody can. Anything else may be mended by asking again. */
 export const isClosed = (outcome: ApiReply | ApiError | null | undefined) =>
   closed.includes(Number(outcome?.code))
+
+/** What a call has come to, resolved or rejected: a failure has the fields of a reply. */
+export const outcomeOf = <Reply extends ApiReply | undefined>(call: Promise<Reply>): Promise<Reply> =>
+  call.catch((failure) => failure)

@@ -1,4 +1,4 @@
-import { isUnanswered } from '@/api/answers'
+import { isUnanswered, outcomeOf } from '@/api/answers'
 import { cancelledText, maybePaidText, networkText } from '@/api/failure-words'
 import type { ApiReply } from '@/api/records/reply'
 import { isRefused } from '@/api/replies'
@@ -40,7 +40,7 @@ export async function sendOrder(
   order: PaidOrder,
   { ask, find, isSafe = false }: Pick<PaidRequest, 'ask' | 'find' | 'isSafe'>,
 ): Promise<ApiReply> {
-  const outcome = await ask(order).catch((failure) => failure)
+  const outcome = await outcomeOf(ask(order))
   const isFailure = outcome instanceof Error
   if (!isUnanswered(outcome)) {
     order.answered(!isFailure && !isRefused(outcome))

@@ -1,4 +1,4 @@
-import { isUnanswered } from '@/api/answers'
+import { isUnanswered, outcomeOf } from '@/api/answers'
 import { address } from '@/api/call-builders'
 import type { Login } from '@/api/records/user'
 import type { ApiReply } from '@/api/records/reply'
@@ -22,7 +22,7 @@ const tryLogin = (username: string, password: string) =>
 export function passwordSender() {
   let unanswered = ''
   return async (username: string, password: string, request: Promise<ApiReply>): Promise<ApiReply> => {
-    const outcome = await request.catch((failure) => failure)
+    const outcome = await outcomeOf(request)
     if (isUnanswered(outcome)) unanswered = username
     const mayHold = unanswered === username && !accepted(outcome)
     const login = mayHold && (await tryLogin(username, password))

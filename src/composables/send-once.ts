@@ -1,4 +1,4 @@
-import { isUnanswered } from '@/api/answers'
+import { isUnanswered, outcomeOf } from '@/api/answers'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { accepted, isRefused, listIn, recordIn } from '@/api/replies'
 
@@ -71,7 +71,7 @@ export function sendOnce<Body extends object, Row extends { id: Id | null }>({
 
   async function sendAndLook(body: Body): Promise<ApiReply> {
     const sent = send(body)
-    const isLost = isUnanswered(await sent.catch((failure) => failure))
+    const isLost = isUnanswered(await outcomeOf(sent))
     const created = isLost ? await recover(body).catch(() => undefined) : undefined
     return created ?? sent
   }

@@ -1,4 +1,4 @@
-import { isUnanswered } from '@/api/answers'
+import { isUnanswered, outcomeOf } from '@/api/answers'
 import type { ApiReply, Id } from '@/api/records/reply'
 
 interface Toggle {
@@ -27,7 +27,7 @@ export function toggleOnce() {
     const done = { code: 200, success: true }
     if (unsure.has(key) && (await isDone())) return done
     const sent = send()
-    if (!isUnanswered(await sent.catch((failure) => failure))) return sent
+    if (!isUnanswered(await outcomeOf(sent))) return sent
     unsure.add(key)
     return (await isDone().catch(() => false)) ? done : sent
   }

@@ -1,5 +1,5 @@
 import { api } from '@/api'
-import { isUnanswered } from '@/api/answers'
+import { isUnanswered, outcomeOf } from '@/api/answers'
 import type { StillWanted } from '@/api/quote'
 import type { ImageOrder } from '@/api/records/image-task'
 import type { ApiReply, Id } from '@/api/records/reply'
@@ -27,7 +27,7 @@ export async function submitImageTask(
   isWanted: StillWanted,
 ): Promise<ApiReply<{ task_id: Id }>> {
   isWanted.leaves?.()
-  const reply: ApiReply = await api.submitImageTaskApi(picture).catch((failure) => failure)
+  const reply = await outcomeOf(api.submitImageTaskApi(picture))
   const { task_id } = dataOf(reply)
   if (task_id) return { code: 200, data: { task_id } }
   const isLost = accepted(reply) || isUnanswered(reply)

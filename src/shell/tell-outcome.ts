@@ -1,4 +1,4 @@
-import { isUnanswered } from '@/api/answers'
+import { isUnanswered, outcomeOf } from '@/api/answers'
 import type { ApiError, ApiReply } from '@/api/records/reply'
 import { accepted, isRefused, readableReason } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
@@ -48,7 +48,7 @@ export async function tellOutcome(
     tell = showToast,
   }: Change,
 ): Promise<ApiReply | undefined> {
-  const outcome: ApiReply = await request.catch((failure) => failure)
+  const outcome = await outcomeOf(request)
   const isOpen = isUnanswered(outcome) || !isRefused(outcome)
   const hasSaidYes = !(outcome instanceof Error) && !isUnanswered(outcome) && isYes(outcome)
   const found = hasSaidYes || (isOpen && (await isMade()))

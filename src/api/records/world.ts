@@ -157,6 +157,8 @@ export interface World {
   era_text?: string
   /** Absent for a world without a map. */
   map_image_cover?: string
+  /** Only its detail has it. */
+  map_image_original?: string
   like_count?: number
   is_liked?: boolean | number
   favorite_count?: number

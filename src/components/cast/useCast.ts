@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { api } from '@/api'
-import { isUnanswered } from '@/api/answers'
+import { isUnanswered, outcomeOf } from '@/api/answers'
 import type { NovelCharacter } from '@/api/records/character'
 import type { Id } from '@/api/records/reply'
 import { accepted, findList, isSameId, listIn, readableReason, recordIn, replyText } from '@/api/replies'
@@ -59,7 +59,7 @@ export function useCast(workId: string) {
 
 /** Resolves with why the latest memory was not taken away; with nothing when it was. */
 export async function deleteLatestMemory(character_id: Id): Promise<string> {
-  const outcome = await api.deleteLatestMemory({ character_id }).catch((failure) => failure)
+  const outcome = await outcomeOf(api.deleteLatestMemory({ character_id }))
   if (accepted(outcome)) return ''
   // The next try would take an older one as well.
   if (isUnanswered(outcome)) return '网络中断，最新记忆可能已删除，请勿重复操作'

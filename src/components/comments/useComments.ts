@@ -1,6 +1,6 @@
 import { useMemoize } from '@vueuse/core'
 import { reactive, ref, watch, type Ref } from 'vue'
-import { isUnanswered } from '@/api/answers'
+import { isUnanswered, outcomeOf } from '@/api/answers'
 import type { Comment } from '@/api/records/comment'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { isSameId, listIn } from '@/api/replies'
@@ -133,7 +133,7 @@ export function useComments(subject: Ref<CommentSubject | undefined>, manner: Co
   /** If only the answer was lost, the comment is gone all the same. */
   async function sendDeletion(comment: Comment): Promise<ApiReply> {
     const sent = subject.value!.remove(comment.id)
-    const isLost = isUnanswered(await sent.catch((failure) => failure))
+    const isLost = isUnanswered(await outcomeOf(sent))
     return isLost && (await isGone(comment).catch(() => false)) ? { code: 200 } : sent
   }
 

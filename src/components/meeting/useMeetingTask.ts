@@ -1,3 +1,4 @@
+import { outcomeOf } from '@/api/answers'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { acceptedByCode, dataOf, findRecord } from '@/api/replies'
 import { usePoll } from '@/composables/usePoll'
@@ -31,7 +32,7 @@ const noneThere = 404
 
 /** What the service says about a task; undefined of one that it does not have. Rejects while it does not say. */
 export async function askAbout(call: Promise<ApiReply>): Promise<Record<string, any> | undefined> {
-  const reply: ApiReply = await call.catch((failure) => failure)
+  const reply = await outcomeOf(call)
   if (acceptedByCode(reply)) return dataOf(reply)
   if (Number(reply?.code) === noneThere) return undefined
   throw reply

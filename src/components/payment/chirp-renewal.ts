@@ -1,7 +1,7 @@
 import { api } from '@/api'
+import { outcomeOf } from '@/api/answers'
 import type { StillWanted } from '@/api/quote'
 import type { PaymentOrder } from '@/api/records/order'
-import type { ApiReply } from '@/api/records/reply'
 import { accepted, recordIn, replyText } from '@/api/replies'
 import { securePage } from '@/shell/secure-page'
 import { orderIn } from './order-ways'
@@ -31,9 +31,7 @@ export async function renewChirpOrder(
   if (state.status !== 'pending' || !isWanted()) return {}
   if (pay_method === 'h5' && securePage(order.payment_url)) return { order }
 
-  const reply: ApiReply = await api
-    .resumeChirpPayment({ order_no, pay_method, mobile: true })
-    .catch((failure) => failure)
+  const reply = await outcomeOf(api.resumeChirpPayment({ order_no, pay_method, mobile: true }))
   if (Number(reply.code) === 410) return { timedOut: true, text: replyText(reply, '订单已超时，请重新下单') }
   const renewed: PaymentOrder = recordIn(reply.data)
   if (!accepted(reply) || renewed.order_no !== order_no) return { order }

@@ -1,4 +1,5 @@
 import { reactive, ref } from 'vue'
+import { outcomeOf } from '@/api/answers'
 import { whyMissing } from '@/api/missing'
 import type { Person } from '@/api/records/person'
 import type { ApiReply } from '@/api/records/reply'
@@ -14,7 +15,7 @@ export function usePerson(id: number, load: (id: number) => Promise<ApiReply<Per
 
   async function reload() {
     loading.value = true
-    const outcome = await load(id).catch((failure) => failure)
+    const outcome = await outcomeOf(load(id))
     loading.value = false
     if (accepted(outcome) && outcome.data) person.value = outcome.data
     else missing.value = whyMissing(outcome)

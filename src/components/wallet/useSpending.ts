@@ -1,5 +1,5 @@
 import { computed, readonly, ref, shallowReactive } from 'vue'
-import { isUnanswered } from '@/api/answers'
+import { isUnanswered, outcomeOf } from '@/api/answers'
 import type { ApiReply } from '@/api/records/reply'
 import { recordIn } from '@/api/replies'
 import { useStillWanted } from '@/composables/useStillWanted'
@@ -63,7 +63,7 @@ export function useSpending<Body extends object>({ name, send, trace, words }: S
       isMade: async () => (known ? lookForIt() : undefined),
       tell: showAlert,
     })
-    if (!isUnanswered(await sent.catch((failure) => failure))) undecided.forget()
+    if (!isUnanswered(await outcomeOf(sent))) undecided.forget()
     if (!reply) return undefined
     const data = recordIn(reply.data)
     tell(words.done(data))

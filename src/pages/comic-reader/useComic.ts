@@ -1,5 +1,5 @@
 import { ref, shallowRef } from 'vue'
-import { isClosed } from '@/api/answers'
+import { isClosed, outcomeOf } from '@/api/answers'
 import { SERVICE_ORIGIN } from '@/api/origin'
 import type { ApiError, ApiReply } from '@/api/records/reply'
 import { accepted, listIn, readableReason, recordIn, replyText } from '@/api/replies'
@@ -63,7 +63,7 @@ export function useComic() {
 
   async function load() {
     state.value = 'loading'
-    const outcome: ApiReply = await get('get_chapter_comic', { chapter_id }).catch((failure) => failure)
+    const outcome = await outcomeOf(get('get_chapter_comic', { chapter_id }))
     if (isLocked(outcome)) return lock(outcome)
     const fields = fieldsOf(outcome)
     if (!accepted(outcome)) return fail(readableReason(fields) || '漫画加载失败', isClosed(outcome))

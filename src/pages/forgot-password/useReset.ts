@@ -1,5 +1,6 @@
 import { reactive, ref } from 'vue'
 import { api } from '@/api'
+import { outcomeOf } from '@/api/answers'
 import type { ApiReply } from '@/api/records/reply'
 import { backToLogin, failureText, isMobileNumber, refusalText } from '@/composables/account-flow'
 import { passwordSender } from '@/composables/new-password'
@@ -37,7 +38,7 @@ export function useReset() {
     if (!form.phone) return showToast('请输入手机号')
     if (!isMobileNumber(form.phone)) return showToast('请输入正确的手机号')
     await whileBusy(async () => {
-      const result = await api.sendResetCode({ phone: form.phone }).catch((error) => error)
+      const result = await outcomeOf(api.sendResetCode({ phone: form.phone }))
       if (alertSmsResult(result)) step.value = stepOf.code
     })
   }

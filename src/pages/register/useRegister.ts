@@ -1,5 +1,6 @@
 import { reactive, ref } from 'vue'
 import { api } from '@/api'
+import { outcomeOf } from '@/api/answers'
 import type { NewUserReward } from '@/api/records/invite'
 import { failureText, isMobileNumber, wayAfterLogin } from '@/composables/account-flow'
 import { passwordSender } from '@/composables/new-password'
@@ -37,7 +38,7 @@ export function useRegister(invitation = '') {
     if (!form.phone) return showToast('请先输入手机号')
     if (!isMobileNumber(form.phone)) return showToast('手机号格式不正确')
     if (resendIn.value) return
-    const result = await api.sendSmsCode({ phone: form.phone, type: 'register' }).catch((error) => error)
+    const result = await outcomeOf(api.sendSmsCode({ phone: form.phone, type: 'register' }))
     if (alertSmsResult(result)) countDown(60)
   }
 

@@ -1,5 +1,6 @@
 import { reactive, ref } from 'vue'
 import { api } from '@/api'
+import { outcomeOf } from '@/api/answers'
 import { whyMissing } from '@/api/missing'
 import type { Id } from '@/api/records/reply'
 import type { StoryDetail } from '@/api/records/world'
@@ -27,7 +28,7 @@ export function useStory(id: number) {
   async function load(): Promise<void> {
     loading.value = true
     const shown = story.value
-    const outcome = await newest(api.getStoryDetail({ story_id: id }).catch((failure) => failure))
+    const outcome = await newest(outcomeOf(api.getStoryDetail({ story_id: id })))
     if (!outcome) return
     // The reply knows nothing of what was changed meanwhile.
     if (story.value !== shown) return load()

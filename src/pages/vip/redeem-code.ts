@@ -1,5 +1,5 @@
 import { api } from '@/api'
-import { isUnanswered } from '@/api/answers'
+import { isUnanswered, outcomeOf } from '@/api/answers'
 import type { ApiReply } from '@/api/records/reply'
 import { accepted, recordIn } from '@/api/replies'
 import { toEpochSeconds } from '@/shell/formatters'
@@ -15,7 +15,7 @@ async function loadHoldings(): Promise<number[] | undefined> {
 /** Without an answer the code may have counted all the same: what its owner has by then decides. */
 export async function redeemCode(cdk: string): Promise<ApiReply> {
   const before = await loadHoldings()
-  const reply = await api.redeemCdk({ cdk }).catch((failure) => failure)
+  const reply = await outcomeOf(api.redeemCdk({ cdk }))
   if (!isUnanswered(reply)) return reply
   const after = await loadHoldings()
   if (!before || !after) return { msg: '网络中断，请先查看权益是否到账，避免重复兑换' }

@@ -1,5 +1,6 @@
 import { reactive, ref } from 'vue'
 import { api } from '@/api'
+import { outcomeOf } from '@/api/answers'
 import { whyMissing } from '@/api/missing'
 import type { World } from '@/api/records/world'
 import { accepted } from '@/api/replies'
@@ -14,7 +15,7 @@ export function useWorld(id: number) {
   async function load() {
     loading.value = true
     error.value = ''
-    const reply = await api.getWorldviewDetail({ id }).catch((failure) => failure)
+    const reply = await outcomeOf(api.getWorldviewDetail({ id }))
     if (accepted(reply) && reply?.data) world.value = reply.data
     else error.value = whyMissing(reply).reason || '加载失败'
     loading.value = false

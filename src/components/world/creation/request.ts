@@ -1,5 +1,5 @@
 import type { UnwrapRef } from 'vue'
-import { answerIn, isUnanswered } from '@/api/answers'
+import { answerIn, isUnanswered, outcomeOf } from '@/api/answers'
 import { cancelledText, containsAny, networkText, generationNetworkWords } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
 import type { ApiError, ApiReply } from '@/api/records/reply'
@@ -80,9 +80,7 @@ export async function request<Run extends string>(
     isOpen() &&
     (!price || (await place.context.hasWordsFor(price)))
   const free = { kind: run, subject: '', isSafe: true }
-  const reply: ApiReply | undefined = await place.runs[run]
-    .request({ ...(order ?? free), agree, ask: send })
-    .catch((failure) => failure)
+  const reply = await outcomeOf(place.runs[run].request({ ...(order ?? free), agree, ask: send }))
   if (!reply) return false
   if (acceptedByCode(reply) && take(dataOf(reply)) !== false) return true
 

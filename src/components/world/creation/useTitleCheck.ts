@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { api } from '@/api'
+import { outcomeOf } from '@/api/answers'
 import type { StillWanted } from '@/api/quote'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { acceptedByCode, dataOf } from '@/api/replies'
@@ -26,7 +27,7 @@ export function useTitleCheck(worldview_id: Id, refusedText: string) {
   async function check(title: string, isWanted: StillWanted) {
     if (checking.value) return false
     checking.value = true
-    const reply = await api.checkTitlePen({ title, worldview_id }).catch((failure) => failure)
+    const reply = await outcomeOf(api.checkTitlePen({ title, worldview_id }))
     checking.value = false
     if (!isWanted()) return false
     const objection = objectionIn(reply)

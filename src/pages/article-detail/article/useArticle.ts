@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { api } from '@/api'
+import { outcomeOf } from '@/api/answers'
 import { whyMissing } from '@/api/missing'
 import type { Article } from '@/api/records/article'
 import { showToast } from '@/platform/dialogs'
@@ -14,7 +15,7 @@ export function useArticle(articleId: string) {
   async function loadArticle() {
     if (!articleId) return
     loading.value = true
-    const outcome = await api.getArticleDetail(articleId).catch((failure) => failure)
+    const outcome = await outcomeOf(api.getArticleDetail(articleId))
     // A reply that nobody can read is as good as none.
     const found = articleIn(Object(outcome))
     if (found) article.value = found

@@ -1,6 +1,6 @@
 import { computed, ref, type Ref } from 'vue'
 import { api } from '@/api'
-import { isClosed, isUnanswered } from '@/api/answers'
+import { isClosed, isUnanswered, outcomeOf } from '@/api/answers'
 import type { NovelChapter } from '@/api/records/novel'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { accepted, replyText } from '@/api/replies'
@@ -81,7 +81,7 @@ export function useChapterFacts({ chapter, chapterOutline }: Chapter, saving: Re
     try {
       return await api.deleteChapter(id)
     } catch (failure: any) {
-      const found = isUnanswered(failure) && (await api.getChapter(id).catch((error) => error))
+      const found = isUnanswered(failure) && (await outcomeOf(api.getChapter(id)))
       if (found && isClosed(found)) return { code: 200 }
       throw failure
     }

@@ -1,5 +1,5 @@
 import { api } from '@/api'
-import { isUnanswered } from '@/api/answers'
+import { isUnanswered, outcomeOf } from '@/api/answers'
 import { containsAny, wordBalanceWords } from '@/api/failure-words'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { dataOf, readableReason } from '@/api/replies'
@@ -43,7 +43,7 @@ export async function submitPlay(order: Order, draft: Draft): Promise<Submission
     draft.sent = { client_token: newToken(), portrait_id, params }
   const { client_token } = draft.sent
   draft.keep()
-  const reply = await api.submitGuguPlay({ ...order, params, client_token }).catch((failure) => failure)
+  const reply = await outcomeOf(api.submitGuguPlay({ ...order, params, client_token }))
   const submission = readSubmission(reply)
   if (submission.state !== 'unknown' && draft.sent?.client_token === client_token) {
     if (submission.state === 'taken') draft.taken = JSON.stringify(params)

@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { api } from '@/api'
+import { outcomeOf } from '@/api/answers'
 import { dataOf, readableReason } from '@/api/replies'
 import { usePhotoAccess } from '@/components/cover/usePhotoAccess'
 import { useNewest } from '@/composables/useNewest'
@@ -19,7 +20,7 @@ export function useChatImage(writing: Writing) {
   let unsent: LocalPicture | undefined
 
   async function send(picture: LocalPicture) {
-    const outcome = await api.uploadChatImage(picture).catch((failure) => failure)
+    const outcome = await outcomeOf(api.uploadChatImage(picture))
     const { url, thumb_url } = dataOf(outcome)
     if (url) return { image: { url, thumbnail: thumb_url || url } }
     return { failure: readableReason(outcome) || '图片上传失败', isSignedIn: await checkLogin() }

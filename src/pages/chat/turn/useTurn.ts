@@ -1,6 +1,6 @@
 import { shallowReadonly, shallowRef } from 'vue'
 import { api } from '@/api'
-import { isUnanswered } from '@/api/answers'
+import { isUnanswered, outcomeOf } from '@/api/answers'
 import { maybePaidText, networkText } from '@/api/failure-words'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { accepted, listIn, readableReason, recordIn } from '@/api/replies'
@@ -89,7 +89,7 @@ export function useTurn({ session, messages, typewriter, writing, cost }: ChatPa
       no_tip: cost.isWaived() ? 1 : 0,
     }
     order.leaves()
-    await settle(row, turn, order, await api.sendChatMessage(sent).catch((failure) => failure))
+    await settle(row, turn, order, await outcomeOf(api.sendChatMessage(sent)))
   }
 
   /** Nobody knew what had come of it, and its page was left. */

@@ -1,5 +1,5 @@
 import { api } from '@/api'
-import { isUnanswered } from '@/api/answers'
+import { isUnanswered, outcomeOf } from '@/api/answers'
 import type { Id } from '@/api/records/reply'
 import { accepted, recordIn } from '@/api/replies'
 import { sendOnce } from '@/composables/send-once'
@@ -13,7 +13,7 @@ interface Publication {
 
 /** The way in which somebody is published, if any, as a list of one. */
 async function wayOf({ character_id }: Pick<Publication, 'character_id'>) {
-  const outcome = await api.getCharacterDetail({ character_id }).catch((failure) => failure)
+  const outcome = await outcomeOf(api.getCharacterDetail({ character_id }))
   if (isUnanswered(outcome)) throw outcome
   const { publish_type } = recordIn(recordIn(outcome.data).character)
   return { code: 200, data: publish_type ? [{ id: publish_type as string }] : [] }

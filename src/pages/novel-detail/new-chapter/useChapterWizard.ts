@@ -1,9 +1,10 @@
 import { computed, reactive, ref, shallowReactive, toRef } from 'vue'
 import { api } from '@/api'
+import { outcomeOf } from '@/api/answers'
 import { cancelledText } from '@/api/failure-words'
 import type { NewChapter, NovelChapter } from '@/api/records/novel'
 import type { Recommendation } from '@/api/records/plot-line'
-import type { ApiReply, Id } from '@/api/records/reply'
+import type { Id } from '@/api/records/reply'
 import { accepted, replyText } from '@/api/replies'
 import { useLiveText } from '@/components/creation/useLiveText'
 import { paidOrder } from '@/composables/paid-order'
@@ -76,7 +77,7 @@ export function useChapterWizard(novelId: string, draft: Partial<ChapterPlan> | 
     if (creating.value) return
     creating.value = true
     chaptersBefore = before
-    const reply: ApiReply | undefined = await send(body).catch((failure) => failure)
+    const reply = await outcomeOf(send(body))
     creating.value = false
     const id: Id | undefined = accepted(reply) ? reply?.data?.id : undefined
     if (id !== undefined) {

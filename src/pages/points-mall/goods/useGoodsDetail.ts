@@ -1,4 +1,5 @@
 import { reactive, ref, shallowRef } from 'vue'
+import { outcomeOf } from '@/api/answers'
 import type { MallAddress, MallGoods } from '@/api/records/points-mall'
 import type { Id } from '@/api/records/reply'
 import { accepted, isSameId, listIn, readableReason, recordIn } from '@/api/replies'
@@ -30,7 +31,7 @@ export function useGoodsDetail(onPoints: (data: Record<string, any>) => void) {
 
   async function open({ id }: MallGoods) {
     opening.value = id
-    const reply = await newest(pointsMallGet('goods_detail', { id }).catch((failure) => failure))
+    const reply = await newest(outcomeOf(pointsMallGet('goods_detail', { id })))
     if (reply === undefined) return
     opening.value = undefined
     if (accepted(reply)) {

@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import { api } from '@/api'
-import { isUnanswered } from '@/api/answers'
+import { isUnanswered, outcomeOf } from '@/api/answers'
 import type { BookAnalysisRow } from '@/api/records/book-analysis'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { accepted, isRefused, isSameId, listIn, recordIn } from '@/api/replies'
@@ -76,7 +76,7 @@ export function useAnalysis({ scene, book, settle }: Inputs, records: Records) {
       async ask(order) {
         order.leaves()
         const noteRecord = order.isOpen() ? sent.note(kind + title, subject) : () => {}
-        const outcome: ApiReply = await send().catch((failure) => failure)
+        const outcome = await outcomeOf(send())
         const { log_id: id } = recordIn(outcome.data)
         if (!isUnanswered(outcome) && (id || isRefused(outcome))) noteRecord(id)
         if (outcome instanceof Error) throw outcome

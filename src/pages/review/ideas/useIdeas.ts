@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { api } from '@/api'
-import { isUnanswered } from '@/api/answers'
+import { isUnanswered, outcomeOf } from '@/api/answers'
 import { accepted, numberIn, replyText } from '@/api/replies'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { useUnsaved } from '@/composables/useUnsaved'
@@ -57,7 +57,7 @@ export function useIdeas({ record }: Records) {
     if (!asked.id) return showToast('记录ID不存在')
     if (asked.ideaCount >= mostIdeas) return showToast(`已达到最大生成次数(${mostIdeas}次)`)
     generating.value = true
-    const reply = await api.generateImitationThinking({ log_id: asked.id }).catch((failure) => failure)
+    const reply = await outcomeOf(api.generateImitationThinking({ log_id: asked.id }))
     const mayCount = isUnanswered(reply) && (await countAgain(asked))
     generating.value = false
     if (accepted(reply) && reply.data?.imitation_thinking) {

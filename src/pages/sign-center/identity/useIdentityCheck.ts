@@ -1,7 +1,7 @@
 import { ref, watch } from 'vue'
 import { api } from '@/api'
-import { isUnanswered } from '@/api/answers'
-import type { ApiError, ApiReply } from '@/api/records/reply'
+import { isUnanswered, outcomeOf } from '@/api/answers'
+import type { ApiReply } from '@/api/records/reply'
 import type { VerifyStatus } from '@/api/records/signing'
 import { bodyOf, findRecord, isRefused, readableReason } from '@/api/replies'
 import type { useAnswer } from '@/composables/useAnswer'
@@ -60,9 +60,7 @@ export function useIdentityCheck(
   }
 
   async function check() {
-    const reply = await api
-      .submitBank4(sentForm(form.value))
-      .catch((failure: ApiError) => failure as ApiReply)
+    const reply = await outcomeOf(api.submitBank4(sentForm(form.value)))
     const isLost = isUnanswered(reply)
     if (!isLost && isRefused(reply)) {
       void identity.load()

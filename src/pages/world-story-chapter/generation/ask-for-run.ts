@@ -1,4 +1,4 @@
-import { isUnanswered } from '@/api/answers'
+import { isUnanswered, outcomeOf } from '@/api/answers'
 import type { StillWanted } from '@/api/quote'
 import type { ApiReply } from '@/api/records/reply'
 import { dataOf, isRefused } from '@/api/replies'
@@ -11,7 +11,7 @@ type Answer = { data: Record<string, any> } | { isLost: boolean; tell: (isWanted
 
 /** `lostText` is told where the service has not answered. */
 export async function askForRun(request: Promise<ApiReply>, lostText: () => string): Promise<Answer> {
-  const reply: ApiReply = await request.catch((failure) => failure)
+  const reply = await outcomeOf(request)
   const isLost = isUnanswered(reply)
   if (!isLost && !(reply instanceof Error) && !isRefused(reply)) return { data: dataOf(reply) }
   return {

@@ -1,6 +1,6 @@
 import { toRef } from 'vue'
 import { api } from '@/api'
-import { isUnanswered } from '@/api/answers'
+import { isUnanswered, outcomeOf } from '@/api/answers'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { acceptedByCode, dataOf, recordIn } from '@/api/replies'
 import { useMeeting, type Discussion, type MeetingCalls, type Refusal } from '@/components/meeting/useMeeting'
@@ -60,7 +60,7 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
       user_opinion: plan.form.plot,
       ...more,
     }
-    const outcome = await api.startChapterMeeting(sent, isWanted).catch((failure) => failure)
+    const outcome = await outcomeOf(api.startChapterMeeting(sent, isWanted))
     if (isUnanswered(outcome)) throw outcome
     const reply = namingTask(saidIn(outcome, failedText), more.parent_task_id)
     if (acceptedByCode(reply) && !more.parent_task_id) {
