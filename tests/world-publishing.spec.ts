@@ -91,12 +91,8 @@ test('what was paid for is fetched when its way here broke off, and not paid for
   expect(await service.get('users.1.word_count')).toBe(before - 22_000)
 })
 
-test('a text is awaited by whoever comes back to its world, and not paid for again', async ({
-  page,
-  service,
-}) => {
-  await openConfirmation(page, service)
-  await service.next({ file, action: 'generate_text', delay: 3000 })
+/** Its author leaves while the service writes, and comes back. */
+async function leaveAndReturn(page: Page) {
   await button(page, '生成世界观文案').tap()
   await button(page, '确认生成').tap()
   await page.getByText('本次配置费用 2000 字包').waitFor()
@@ -106,11 +102,27 @@ test('a text is awaited by whoever comes back to its world, and not paid for aga
   await expect(page.getByText('文案仍在生成，稍后再次进入「创造世界」即可查看')).toBeVisible()
   await button(page, '确定').tap()
   await expect(page.getByRole('heading', { name: '创作中心' })).toBeVisible()
-
   await page.evaluate(() => (location.hash = '#/pages/co-create-worldview/co-create-worldview'))
   await button(page, '继续创造').tap()
+}
+
+test('a text is awaited by whoever comes back to its world, and not paid for again', async ({
+  page,
+  service,
+}) => {
+  await openConfirmation(page, service)
+  await service.next({ file, action: 'generate_text', delay: 3000 })
+  await leaveAndReturn(page)
   await expect(part(page, '世界概览')).not.toHaveValue('')
   expect(await sent(service, 'generate_text')).toHaveLength(1)
+})
+
+test('whoever comes back to a text that is refused reads why', async ({ page, service }) => {
+  await openConfirmation(page, service)
+  const refusal = { code: 500, msg: '写作服务正在维护' }
+  await service.next({ file, action: 'generate_text', delay: 4000, body: refusal })
+  await leaveAndReturn(page)
+  await expect(page.getByText('写作服务正在维护')).toBeVisible()
 })
 
 test('what was written into the archive outlives failures, the page and a look at the steps', async ({

@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import { api } from '@/api'
 import { incompleteText } from '@/api/failure-words'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted, dataOf, readableReason, recordIn, replyText } from '@/api/replies'
+import { accepted, dataOf, readableReason, replyText } from '@/api/replies'
 import type { useModeration } from '@/composables/useModeration'
 import { failureTeller } from '../failure-teller'
 import { worldIdOf, type WorldPlan } from '../plan'
@@ -65,34 +65,12 @@ export function useArchive(plan: WorldPlan, needs: Needs) {
     plan.creationResult.description = String(description)
   }
 
-  /** The page was left while a text was being written. One that came long ago spares what its author has edited. */
-  async function resume() {
-    const writing = ordered()
-    if (!writing && !isBlank(plan.archive)) return
-    const reply = await (writing ? generation.run('text', () => writing) : findOrdered()).catch(
-      () => undefined,
-    )
-    const { description } = recordIn(accepted(reply) && reply!.data)
-    if (!description || generation.making.value) return
-    take(description)
-    plan.resultPhase = 'text_done'
-    keep()
-  }
-
   /** What was there stays until the new text has come. */
-  async function write(agree: () => Promise<boolean>) {
+  async function receive(answer: Promise<ApiReply | undefined>) {
     const isFirst = plan.resultPhase === 'idle'
     const { refused, unexplained, failed } = failures[isFirst ? 'first' : 'another']
-    const request = () => ({
-      worldview_id: worldIdOf(plan) ?? 0,
-      worldview_name: plan.worldName,
-      config: JSON.stringify(plan.config),
-    })
     try {
-      const reply = await order(
-        async () => (await agree()) && isNameFine(),
-        (order) => generation.run('text', () => api.generateWorldText(request(), order)),
-      )
+      const reply = await answer
       if (!reply) return
       const { description, worldview_id } = dataOf(reply)
       if (!accepted(reply)) await tell(replyText(reply, unexplained), refused)
@@ -106,6 +84,30 @@ export function useArchive(plan: WorldPlan, needs: Needs) {
     }
     if (isFirst) plan.resultPhase = 'text_done'
     // Its author may have left meanwhile.
+    keep()
+  }
+
+  const request = () => ({
+    worldview_id: worldIdOf(plan) ?? 0,
+    worldview_name: plan.worldName,
+    config: JSON.stringify(plan.config),
+  })
+  const write = (agree: () => Promise<boolean>) =>
+    receive(
+      order(
+        async () => (await agree()) && isNameFine(),
+        (order) => generation.run('text', () => api.generateWorldText(request(), order)),
+      ),
+    )
+
+  /** The page was left while a text was being written. One that came long ago spares what its author has edited. */
+  async function resume() {
+    const writing = ordered()
+    if (writing) return receive(generation.run('text', () => writing))
+    const found = isBlank(plan.archive) && (await findOrdered().catch(() => undefined))
+    if (!found || generation.making.value) return
+    take(found.data.description)
+    plan.resultPhase = 'text_done'
     keep()
   }
 

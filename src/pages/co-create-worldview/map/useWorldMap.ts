@@ -1,5 +1,4 @@
 import type { ApiReply } from '@/api/records/reply'
-import { accepted } from '@/api/replies'
 import { imageIn, submitImageTask, useImageTask, type ImageOutcome } from '@/composables/useImageTask'
 import { showConfirm } from '@/shell/dialogs'
 import { isBlank } from '../archive/archive-text'
@@ -78,12 +77,20 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, show, keep }: N
     return isNew ? { code: 200, data: { map_url } } : undefined
   }
 
-  /** The service has begun one, or it was found. */
-  async function receive({ data }: ApiReply, style: WorldPlan['config']['map_style']) {
-    if (!data.task_id) return take(data)
-    plan.mapTask = { id: data.task_id, style, until: Date.now() + longest }
-    keep()
-    if (isWanted()) await awaitAndTell()
+  /** What the service says to an order: it has begun a map, or one was found. */
+  async function receive(answer: Promise<ApiReply | undefined>) {
+    const style = plan.config.map_style
+    try {
+      const reply = await answer
+      if (!reply) return
+      const { task_id } = reply.data
+      if (!task_id) return take(reply.data)
+      plan.mapTask = { id: task_id, style, until: Date.now() + longest }
+      keep()
+      if (isWanted()) await awaitAndTell()
+    } catch (failure: any) {
+      await tell(failure.message)
+    }
   }
 
   /** One that is being drawn is waited for; false where its author would rather have another one. */
@@ -97,16 +104,10 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, show, keep }: N
 
   async function draw(agree: () => Promise<boolean>) {
     if (plan.mapTask && (await waitsForLast(plan.mapTask))) return
-    const { map_style } = plan.config
-    const params = { action: 'generate_map', worldview_id: worldIdOf(plan), map_style }
-    try {
-      const reply = await order(agree, (order) =>
-        generation.run('map', () => submitImageTask({ type: 'map', params }, order)),
-      )
-      if (reply) await receive(reply, map_style)
-    } catch (failure: any) {
-      await tell(failure.message)
-    }
+    const params = { action: 'generate_map', worldview_id: worldIdOf(plan), map_style: plan.config.map_style }
+    await receive(
+      order(agree, (order) => generation.run('map', () => submitImageTask({ type: 'map', params }, order))),
+    )
   }
 
   function askForMap() {
@@ -118,8 +119,7 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, show, keep }: N
   /** The page was left while its map was being drawn. */
   async function resume() {
     const begun = ordered()
-    const reply = begun && (await generation.run('map', () => begun).catch(() => undefined))
-    if (accepted(reply)) await receive(reply!, plan.config.map_style)
+    if (begun) await receive(generation.run('map', () => begun))
     else if (plan.mapTask) await awaitAndTell()
   }
 
