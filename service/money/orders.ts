@@ -14,7 +14,7 @@ const hex = (length: number) => crypto.randomUUID().replaceAll('-', '').slice(0,
 
 export function createOrder(call: Call, type: GoodsType): OrderRow {
   const { store, user, body } = call
-  const goods = store.packages[type]?.find(({ id }) => String(id) === String(body.package_id))
+  const goods = store.packages[type]?.find(({ id }) => id === Number(body.package_id))
   if (!goods) throw new Refusal('套餐不存在或已下架', 404)
   const price = type === 'chirp' ? goods.price_cents! / 100 : Number(goods.price)
   const coupon = couponFor(call, type, price)

@@ -1,3 +1,4 @@
+import { isSameId } from '@/api/replies'
 import { formatAddress, parseAddress, type PageQuery } from '@/platform/address'
 import { navigateTo, redirectTo, topPage } from '@/platform/pages'
 import { communityPaths, communityRoute, type CommunityPlace } from '@/shell/writing-community'
@@ -86,5 +87,5 @@ export const activityLink = (row: WritingPost, { mine, scope }: PageQuery) =>
     mine,
     scope: mine === 'qa' ? scope || 'circle' : null,
     answer: row.answer_id || null,
-    reply: Number(row.reply_id) === Number(row.answer_id) ? null : row.reply_id || null,
+    reply: isSameId(row.reply_id, row.answer_id) ? null : row.reply_id || null,
   })

@@ -6,8 +6,7 @@ import { draftOf, refuseWords } from './drafts.ts'
 
 const inOrder = <T>(list: T[], turn: number) => list[turn % list.length]!
 type Named = { id: number | string; name: string }[]
-const nameOf = (options: Named, id: unknown) =>
-  options.find((option) => String(option.id) === String(id))?.name
+const nameOf = (options: Named, id: unknown) => options.find((option) => option.id === Number(id))?.name
 
 const names = ['听潮洲', '雾渡九州', '长夜灯火录', '归墟之北', '第七个黄昏', '云上旧都']
 const openings = [

@@ -38,7 +38,7 @@ export function useOrderCoupons(sale: () => Sale, isOpen: () => boolean) {
     await list.restart()
     if (sale() !== own || !isOpen() || list.error || own.type === 'chirp') return
     const wish = takeWish()
-    if (list.rows.some(({ id }) => Number(id) === wish)) chosenId.value = wish
+    if (list.rows.some(({ id }) => isSameId(id, wish))) chosenId.value = wish
     else chooseBest()
   }
 

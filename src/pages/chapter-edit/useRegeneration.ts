@@ -1,3 +1,4 @@
+import { isSameId } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
 import { navigateTo } from '@/platform/pages'
 import type { ChapterForm } from './useChapterForm'
@@ -14,7 +15,7 @@ export function useRegeneration(chapterId: string, { content, stored, takeSaved 
       const query = { id: chapterId, assistantFrom: 'editor' }
       const workbench = await navigateTo('/pages/chapter-read/chapter-read', query)
       workbench.on('assistantRegenerated', (saved) => {
-        const isForThisText = String(saved.id) === chapterId && content.value === before
+        const isForThisText = isSameId(saved.id, chapterId) && content.value === before
         if (!isForThisText || typeof saved.content !== 'string') return
         takeSaved(saved.content)
         before = content.value

@@ -2,7 +2,7 @@ import { ref, shallowRef } from 'vue'
 import { api } from '@/api'
 import type { LibraryDetail, PublicLibrary } from '@/api/records/library'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted, listIn, recordIn } from '@/api/replies'
+import { accepted, isSameId, listIn, recordIn } from '@/api/replies'
 import { useAnswer } from '@/composables/useAnswer'
 import { switchTab } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
@@ -30,9 +30,9 @@ export function useLibrary(id: string) {
   const change = (part: Partial<LibraryDetail>) => take({ ...library.value!, ...part })
 
   const others = (libraries: unknown) =>
-    listIn<PublicLibrary | null>(libraries)
-      .filter((other) => other !== null && String(other.id) !== id)
-      .slice(0, mostRelated) as PublicLibrary[]
+    listIn<PublicLibrary>(libraries)
+      .filter((other) => !isSameId(other.id, id))
+      .slice(0, mostRelated)
 
   async function loadRelated({ similar_libraries, category }: LibraryDetail) {
     const similar = others(similar_libraries)

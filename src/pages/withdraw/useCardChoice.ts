@@ -1,6 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import type { Id } from '@/api/records/reply'
 import type { BankCard } from '@/api/records/wallet'
+import { isSameId } from '@/api/replies'
 import { defaultCard, useBankCards } from '@/components/wallet/useAccount'
 import { showActionSheet, showToast } from '@/platform/dialogs'
 
@@ -8,12 +9,12 @@ import { showActionSheet, showToast } from '@/platform/dialogs'
 export function useCardChoice(isFixed: () => boolean) {
   const { value: cards, failed, load } = useBankCards()
   const chosen = ref<Id>()
-  const card = computed(() => cards.value?.find(({ id }) => id === chosen.value))
+  const card = computed(() => cards.value?.find(({ id }) => isSameId(id, chosen.value)))
 
   let offered: Id | undefined
   watch(cards, (list = []) => {
     const preferred = defaultCard(list)?.id
-    if (isFixed() || !preferred || (card.value && preferred === offered)) return
+    if (isFixed() || !preferred || (card.value && isSameId(preferred, offered))) return
     chosen.value = offered = preferred
   })
 

@@ -2,7 +2,7 @@ import { useMemoize } from '@vueuse/core'
 import { computed, ref } from 'vue'
 import { isUnanswered } from '@/api/answers'
 import type { ApiError, Id } from '@/api/records/reply'
-import { accepted } from '@/api/replies'
+import { accepted, isSameId } from '@/api/replies'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { unansweredOnDevice } from '@/composables/unanswered'
 import type { WritingReply } from '../records'
@@ -66,8 +66,8 @@ export function useSender({
       before: () => post()?.replies ?? null,
       load: async (body) => ({ code: 200, data: (await loadReplies(body)) ?? [] }),
       isFrom: ({ author_id, parent_id, body: text }, sent) =>
-        Number(author_id) === session.userId &&
-        Number(parent_id ?? 0) === Number(sent.parent_id) &&
+        isSameId(author_id, session.userId) &&
+        isSameId(parent_id || 0, sent.parent_id) &&
         isSameTitle(text, sent.text),
       isCreated: accepted,
       ...unansweredOnDevice(`unanswered_reply:${id}`),

@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import type { Id } from '@/api/records/reply'
+import { isSameId } from '@/api/replies'
 import { checkLogin } from '@/shell/check-login'
 import { workbenchRequest } from '../workbench-client'
 
@@ -38,7 +39,7 @@ export function useChapterChoice(chapterId: () => Id | undefined) {
     error.value = ''
     try {
       const reply = await workbenchRequest<ChapterScope>('chapter_scope', { chapter_id: chapterId() })
-      const isOurs = Number(reply?.current?.id) === Number(chapterId())
+      const isOurs = reply?.current && isSameId(reply.current.id, chapterId())
       if (!isOurs || !Array.isArray(reply.previous)) throw new Error(failed)
       scope.value = reply
     } catch (failure: any) {

@@ -33,7 +33,7 @@ export function useComments({ articleId, countComments, scrollTo }: Page, wanted
   async function loadMore() {
     await comments.loadMore()
     if (!wanted || comments.error) return
-    const isThere = comments.rows.some(({ id }) => String(id) === wanted)
+    const isThere = comments.rows.some(({ id }) => isSameId(id, wanted))
     scrollTo(isThere ? `comment-${wanted}` : 'comment-section')
     wanted = ''
   }

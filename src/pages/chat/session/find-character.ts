@@ -1,6 +1,6 @@
 import { api } from '@/api'
 import type { ChatListEntry } from '@/api/records/creation-center'
-import { listIn, recordIn } from '@/api/replies'
+import { isSameId, listIn, recordIn } from '@/api/replies'
 import type { PageQuery } from '@/platform/address'
 import { getStorage } from '@/platform/storage'
 
@@ -12,7 +12,7 @@ const idIn = (value: unknown) => {
 async function findBySession(session: number) {
   const reply = await api.getCreationChats({ page: 1, page_size: 100 }).catch(() => null)
   const chats = listIn<ChatListEntry>(recordIn(reply?.data).list)
-  const chat = chats.find(({ session_id }) => Number(session_id) === session)
+  const chat = chats.find(({ session_id }) => isSameId(session_id, session))
   return idIn(chat?.character_id || chat?.target_id)
 }
 

@@ -1,4 +1,5 @@
 import type { ContinentTemplate } from '@/api/records/world'
+import { isSameId } from '@/api/replies'
 import type { Continent } from './continents'
 
 /** What the sizes of templates are measured in. */
@@ -38,7 +39,7 @@ export function autoLayoutContinents(continents: Continent[], templates: Contine
   const isNorthAndSouth = !isTwin && isPairOf('南北')
 
   continents.forEach((continent, index) => {
-    const size = templateSize(templates.find(({ id }) => Number(id) === Number(continent.template_id)))
+    const size = templateSize(templates.find(({ id }) => isSameId(id, continent.template_id)))
     const w = Math.min(size.w, cell.w)
     const h = Math.min(size.h, cell.h)
     const atEdge = (length: number) => (index ? 100 - length - gap : gap)

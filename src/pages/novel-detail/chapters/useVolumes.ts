@@ -2,6 +2,8 @@ import { computed, onScopeDispose, ref } from 'vue'
 import { api } from '@/api'
 import { threeTries } from '@/api/auto-retry'
 import type { NovelChapter, NovelVolume } from '@/api/records/novel'
+import type { Id } from '@/api/records/reply'
+import { isSameId } from '@/api/replies'
 import { usePagedList } from '@/composables/usePagedList'
 import type { Chapters } from './useChapters'
 import { useVolumeChanges } from './useVolumeChanges'
@@ -14,8 +16,8 @@ export function useVolumes(novelId: string, chapters: Chapters) {
     { pageSize: Infinity },
   )
   const list = computed(() => [...rows.value].reverse())
-  const expandedVolumeId = ref<string | null>(null)
-  const isExpanded = ({ id }: NovelVolume) => String(id) === expandedVolumeId.value
+  const expandedVolumeId = ref<Id>()
+  const isExpanded = ({ id }: NovelVolume) => isSameId(id, expandedVolumeId.value)
 
   /** Every chapter stands in one place, also when its volume is gone. */
   const places = computed(() => {
@@ -32,7 +34,7 @@ export function useVolumes(novelId: string, chapters: Chapters) {
     await stored.reload()
     await chaptersAreThere
     if (loading.value || error.value) return
-    if (!list.value.some(isExpanded)) expandedVolumeId.value = list.value[0] ? String(list.value[0].id) : null
+    if (!list.value.some(isExpanded)) expandedVolumeId.value = list.value[0]?.id
     void reloadContents()
   }
 
@@ -49,7 +51,7 @@ export function useVolumes(novelId: string, chapters: Chapters) {
   }
 
   function toggle(volume: NovelVolume) {
-    expandedVolumeId.value = isExpanded(volume) ? null : String(volume.id)
+    expandedVolumeId.value = isExpanded(volume) ? undefined : volume.id
     if (isExpanded(volume)) void reloadVolume(volume.id)
   }
 

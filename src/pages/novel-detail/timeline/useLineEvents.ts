@@ -22,7 +22,7 @@ function lineToShow(kind: LineKind, lines: PlotLine[], chosen: Id | undefined) {
 export function useLineEvents(kind: LineKind, { lines }: ReturnType<typeof usePlotLines>) {
   const chosen = ref<Id>()
   const line = computed(() => lineToShow(kind, lines.value[kind], chosen.value))
-  let shown = ''
+  let shown: Id | undefined
 
   const list = reactive(
     usePagedList<PlotLineEvent>(({ page }) => api.getPlotLineEvents(line.value!.id, page), {
@@ -34,8 +34,8 @@ export function useLineEvents(kind: LineKind, { lines }: ReturnType<typeof usePl
   /** The events of another line would mislead; those of the same one stay until the new ones are here. */
   function load() {
     if (!line.value) return
-    const isSame = shown === String(line.value.id)
-    shown = String(line.value.id)
+    const isSame = isSameId(shown, line.value.id)
+    shown = line.value.id
     return isSame ? list.reload() : list.restart()
   }
 

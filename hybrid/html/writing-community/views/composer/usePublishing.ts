@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import type { Id } from '@/api/records/reply'
-import { accepted } from '@/api/replies'
+import { accepted, isSameId } from '@/api/replies'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import type { WritingPost } from '../../records'
 import { writingV2Request } from '../../request'
@@ -39,7 +39,7 @@ export function usePublishing({ photos, attempt, words }: Draft, mode: Mode, top
 
   const isFrom = ({ activity_kind, post_id, title }: Deed) =>
     topic
-      ? activity_kind === 'answer' && String(post_id) === topic
+      ? activity_kind === 'answer' && isSameId(post_id, topic)
       : activity_kind !== 'answer' && isSameTitle(title, JSON.parse(attempt.sent).title)
 
   function bodyOf(content: Content) {

@@ -1,5 +1,6 @@
 import { useElementSize, useEventListener } from '@vueuse/core'
 import { computed, nextTick, ref, watch, type Ref } from 'vue'
+import { isSameId } from '@/api/replies'
 import { isSame, type Manuscript } from '../manuscript'
 
 /**
@@ -15,7 +16,7 @@ export function useSwiping(
   const shownId = ref('')
   const placeIn = (rows: Manuscript[]) =>
     Math.max(
-      rows.findIndex(({ id }) => String(id) === shownId.value),
+      rows.findIndex(({ id }) => isSameId(id, shownId.value)),
       0,
     )
   const index = computed(() => placeIn(rows.value))
