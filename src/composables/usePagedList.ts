@@ -21,7 +21,10 @@ export interface PagedListOptions<T> {
   endsAtTotal?: boolean
   /** A row whose key is there already is dropped; one without a key never is. */
   keyOf?: (row: T) => unknown
-  /** Picks the rows out of the reply's data when they go by a name of their own, or turns them into another form. */
+  /**
+   * Picks the rows out of the reply's data when they go by a name of their own, or turns them into another form. The data
+   * is the innermost of the reply, which no type of a call describes.
+   */
   rows?: (data: any) => T[] | undefined
   /** What is there before anything is asked for, such as rows from a cache. */
   kept?: T[]
