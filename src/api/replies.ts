@@ -52,6 +52,8 @@ export function listIn(value: unknown) {
 }
 
 /** A record, also as JSON text; an empty one may come as an empty list. Undefined for what is none. */
+export function findRecord<T extends object>(value: T | null | undefined | false): Read<T> | undefined
+export function findRecord(value: unknown): Record<string, any> | undefined
 export function findRecord(value: unknown): Record<string, any> | undefined {
   const record = parseJson(value)
   if (Array.isArray(record)) return record.length ? undefined : {}
@@ -59,7 +61,7 @@ export function findRecord(value: unknown): Record<string, any> | undefined {
 }
 
 /** The fields that a call names for its reply; any, where it names none. */
-type Read<T> = [0 extends 1 & T ? never : keyof T] extends [never] ? Record<string, any> : Partial<T>
+export type Read<T> = [0 extends 1 & T ? never : keyof T] extends [never] ? Record<string, any> : Partial<T>
 
 export function recordIn<T extends object>(value: T | null | undefined | false): Read<T>
 export function recordIn(value: unknown): Record<string, any>

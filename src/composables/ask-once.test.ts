@@ -119,7 +119,7 @@ it('an answer that comes after another has signed in settles the order of whoeve
     isWanted: () => false,
     ask(order) {
       order.leaves()
-      return new Promise((resolve) => (reply = resolve))
+      return new Promise<ApiReply>((resolve) => (reply = resolve))
     },
   })
   await vi.waitFor(() => expect(reply).toBeDefined())

@@ -5,21 +5,21 @@ import { isRefused } from '@/api/replies'
 import { failureOf } from '@/api/request-client'
 import { paidOrder, type Ordered, type PaidOrder } from './paid-order'
 
-export interface PaidRequest extends Ordered {
+export interface PaidRequest<Data = any> extends Ordered {
   /** Where the page itself asks about the price. */
   agree?: () => Promise<boolean>
   /** Sends it, with the order as the `isWanted` of the call. */
-  ask: (order: PaidOrder) => Promise<ApiReply>
+  ask: (order: PaidOrder) => Promise<ApiReply<Data>>
   /**
    * What the service has made of the last order, which had `known` before it; undefined when there is nothing. Nobody
    * orders again where it rejects.
    */
-  find?: (known: any) => Promise<ApiReply | undefined>
+  find?: (known: any) => Promise<ApiReply<Data> | undefined>
   /** It is always found, or costs nothing more: no question, and no other words than its own. */
   isSafe?: boolean
 }
 
-async function look(order: PaidOrder, find: PaidRequest['find']) {
+async function look<Data>(order: PaidOrder, find: PaidRequest<Data>['find']) {
   const former = order.former()
   const found = former && (await find?.(former.known))
   if (found) order.settle()
@@ -27,7 +27,10 @@ async function look(order: PaidOrder, find: PaidRequest['find']) {
 }
 
 /** What has come of an order without an answer, for a page that opens again: nothing is asked, and nothing ordered. */
-export const findOrdered = ({ find, ...ordered }: Pick<PaidRequest, 'kind' | 'subject' | 'find'>) =>
+export const findOrdered = <Data>({
+  find,
+  ...ordered
+}: Pick<PaidRequest<Data>, 'kind' | 'subject' | 'find'>) =>
   look(paidOrder({ ...ordered, isWanted: () => false }), find)
 
 const unanswered = (message: string) => failureOf({ message, msg: message, isUnanswered: true })
@@ -36,10 +39,10 @@ const unanswered = (message: string) => failureOf({ message, msg: message, isUna
  * The second half of `askOnce`: sends an order whose author has agreed to everything, and looks for what has come of it
  * where no answer came.
  */
-export async function sendOrder(
+export async function sendOrder<Data>(
   order: PaidOrder,
-  { ask, find, isSafe = false }: Pick<PaidRequest, 'ask' | 'find' | 'isSafe'>,
-): Promise<ApiReply> {
+  { ask, find, isSafe = false }: Pick<PaidRequest<Data>, 'ask' | 'find' | 'isSafe'>,
+): Promise<ApiReply<Data>> {
   const outcome = await outcomeOf(ask(order))
   const isFailure = outcome instanceof Error
   if (!isUnanswered(outcome)) {
@@ -61,7 +64,13 @@ export async function sendOrder(
  * and before anybody pays for the same again; where nothing is found, the author decides. Rejects when nothing came,
  * as after a declined price where they would rather wait.
  */
-export async function askOnce({ agree, ask, find, isSafe, ...ordered }: PaidRequest): Promise<ApiReply> {
+export async function askOnce<Data>({
+  agree,
+  ask,
+  find,
+  isSafe,
+  ...ordered
+}: PaidRequest<Data>): Promise<ApiReply<Data>> {
   const order = paidOrder(ordered)
   const found = await look(order, find)
   if (found) return found

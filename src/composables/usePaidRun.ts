@@ -47,7 +47,7 @@ export function usePaidRun(isWanted: StillWanted = () => true) {
     }
 
   /** For what comes with one reply: see `askOnce`. Undefined where its author has said no, or would rather wait. */
-  async function request({ agree, ask, find, ...paid }: Omit<PaidRequest, 'isWanted'>) {
+  async function request<Data>({ agree, ask, find, ...paid }: Omit<PaidRequest<Data>, 'isWanted'>) {
     if (busy.value) return undefined
     busy.value = true
     let isSent = false

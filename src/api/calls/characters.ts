@@ -10,6 +10,7 @@ import type {
   MemoryMoment,
   MemorySnapshot,
   MemoryType,
+  OtherWords,
 } from '../records/chat'
 import type {
   GuguAward,
@@ -29,6 +30,7 @@ import type {
   ProfileTexts,
   Race,
   Traits,
+  WrittenTexts,
 } from '../records/oc-character'
 import type { Id, LimitedPage, ListPage, SizedPage, ToggleReply } from '../records/reply'
 import type { CharacterStory } from '../records/world-story'
@@ -84,11 +86,6 @@ type CharacterDraft = OfCharacter & Traits & ProfileTexts & Look
 interface ProfileOrder extends CharacterDraft {
   generate_type: string
 }
-/** The first filled text counts. */
-type WrittenProfile = Partial<
-  Record<'personality' | 'mental_state' | 'biography' | 'content' | 'text' | 'result', string>
->
-
 interface Confirmation extends CharacterDraft {
   source: 'edit' | 'album_add'
   /** It is to stand for the character. */
@@ -178,13 +175,6 @@ interface ChatReply {
   word_balance?: number | string
 }
 
-interface OtherWords {
-  message?: ChatMessage
-  /** In place of the message's. */
-  content?: string
-  word_balance?: number | string
-}
-
 interface MemoryQuery extends OfCharacter, LimitedPage {
   tab: string
   sort: string
@@ -200,7 +190,7 @@ interface ChatExport extends OfSession {
 }
 
 export const characterCalls = {
-  getRaces: get<Race[]>('character_creator.php', 'get_races')(record),
+  getRaces: get<Race[]>('character_creator.php', 'get_races')(),
   getCharacterStyles: get<{ styles?: CharacterStyle[] }>(
     'character_creator.php',
     'get_styles_by_category',
@@ -215,16 +205,12 @@ export const characterCalls = {
     quiet,
   )(values<Traits>()),
   saveBaseSetting: post('character_creator.php', 'save_base_setting', quiet)(values<CharacterDraft>()),
-  aiGenerateName: paid<{ names?: string[] }, CharacterDraft & { style: string }>(
+  aiGenerateName: paid<WrittenTexts, CharacterDraft & { style: string }>(
     'character_creator.php',
     'ai_generate_name',
     quiet,
   ),
-  aiGenerateProfile: paid<WrittenProfile, ProfileOrder>(
-    'character_creator.php',
-    'ai_generate_profile',
-    quiet,
-  ),
+  aiGenerateProfile: paid<WrittenTexts, ProfileOrder>('character_creator.php', 'ai_generate_profile', quiet),
   previewCost: post<Partial<PortraitCostQuote>>(
     'character_creator.php',
     'preview_cost',

@@ -11,18 +11,16 @@ import {
 } from '../call-builders'
 import { comments } from '../comment-calls'
 import type { GenerationHistoryItem } from '../records/generation'
-import type { RelationshipGraph } from '../records/relationship-graph'
+import type { LatestMeeting, MeetingTask, QuestReply } from '../records/meeting'
 import type { Id, LimitedPage, ListPage, ToggleReply } from '../records/reply'
 import type { StoryDetail, StoryMember } from '../records/world'
 import type {
   ChapterQuest,
-  MeetingEntry,
-  StoryCastMember,
   StoryChapter,
   StoryCharacter,
   StoryQuest,
   StorySource,
-  TitleSuggestion,
+  SuggestedTitles,
   WorldChapter,
   WorldChapterIntel,
 } from '../records/world-story'
@@ -157,42 +155,6 @@ interface ChapterChanges extends OfChapter {
   target_word_count?: number
 }
 
-interface QuestReply<Quest> {
-  story_quest?: Quest
-  relationship_network?: RelationshipGraph
-  primary_category?: string
-  secondary_category?: string
-  word_count_remaining?: number | string
-}
-
-interface MeetingResult extends QuestReply<StoryQuest | ChapterQuest> {
-  discussion?: MeetingEntry[]
-  /** With what was said before it was continued. */
-  full_discussion?: MeetingEntry[]
-  actual_cost?: number | string
-}
-
-interface MeetingTask {
-  /** Of a story 0 and 1 for running, 2 done, 3 failed; of a chapter also "success" and "failed". */
-  status?: number | string
-  result?: MeetingResult
-  error_msg?: string
-}
-
-interface LatestMeeting extends MeetingTask, OfTask {
-  turn?: number
-  created_at?: string
-  /** What it was begun with. */
-  payload?: {
-    gender?: number | string
-    appearing_characters?: StoryCastMember[]
-    /** In place of them. */
-    characters?: StoryCastMember[]
-    attending_characters?: StoryCastMember[]
-    user_opinion?: string
-  }
-}
-
 /** A reading, which may have cost words. */
 interface ReadChapter {
   intelligence?: WorldChapterIntel
@@ -223,10 +185,7 @@ export const worldStoryCalls = {
   markMeetingTaskRead: postWorldForm<unknown, OfTask>('mark_meeting_task_read'),
   markMeetingTaskTimeout: postWorldForm<MeetingTask, OfTask>('mark_meeting_task_timeout'),
   generateStoryQuest: paidWorldForm<QuestReply<StoryQuest>, StoryQuestOrder>('generate_story_quest'),
-  generateStoryName: paidWorldForm<
-    { names?: (string | (Partial<TitleSuggestion> & { name?: string }))[]; remaining?: number },
-    TitleOrder
-  >('generate_story_name'),
+  generateStoryName: paidWorldForm<SuggestedTitles, TitleOrder>('generate_story_name'),
   checkTitlePen: post<{ compliant?: boolean | number; reason?: string }>(
     'worldview.php',
     'check_title_pen',

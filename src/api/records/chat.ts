@@ -67,6 +67,14 @@ export interface ChatMessage {
   output_words?: number
 }
 
+/** A message that was said once more. */
+export interface OtherWords {
+  message?: ChatMessage
+  /** In place of the message's. */
+  content?: string
+  word_balance?: number | string
+}
+
 /** What comes when a chat is opened. */
 export interface ChatOpening {
   session?: ChatSession

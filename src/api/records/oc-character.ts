@@ -74,6 +74,14 @@ export interface ProfileTexts {
   biography: string
 }
 
+/** What the service writes of somebody new: names, or one text in the first filled field. */
+export interface WrittenTexts extends Partial<Omit<ProfileTexts, 'name'>> {
+  names?: string[]
+  content?: string
+  text?: string
+  result?: string
+}
+
 /** What the page of a character shows. */
 export interface CharacterDetail {
   character: OcCharacter

@@ -68,6 +68,13 @@ export interface TitleSuggestion {
   expression?: string
 }
 
+/** Some come as mere texts. */
+export interface SuggestedTitles {
+  names?: (string | (Partial<TitleSuggestion> & { name?: string }))[]
+  /** The balance. */
+  remaining?: number
+}
+
 /** Who appears in a chapter. */
 export interface CastMember {
   character_id: Id

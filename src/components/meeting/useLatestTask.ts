@@ -1,3 +1,5 @@
+import { outcomeOf } from '@/api/answers'
+import type { LatestMeeting } from '@/api/records/meeting'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { dataOf, isSameId, recordIn } from '@/api/replies'
 import { findOrdered, sendOrder } from '@/composables/ask-once'
@@ -5,39 +7,36 @@ import { paidOrder, type Ordered, type PaidOrder } from '@/composables/paid-orde
 import { showAlert } from '@/shell/dialogs'
 import { askAbout } from './useMeetingTask'
 
-export interface LatestTask {
-  task_id: Id
-  status: number | string
-  created_at?: string
-  /** What it was begun with. */
-  payload?: unknown
-  result?: unknown
-}
+/** What a meeting is begun with, or found as. */
+export type NamedTask = ApiReply<{ task_id?: Id }>
 
 /**
  * The user's last task in one place. Where the service tells of it, by `ask`, a task that was paid for is found although
  * the answer to its beginning was lost; elsewhere its author is asked before they pay for another one.
  */
-export function useLatestTask(ordered: Omit<Ordered, 'known'>, ask?: () => Promise<ApiReply>) {
+export function useLatestTask(
+  ordered: Omit<Ordered, 'known'>,
+  ask?: () => Promise<ApiReply<{ task?: LatestMeeting | null }>>,
+) {
   /** The last one that the service has told of: empty for none, undefined while that is unknown. */
   let known: Id | undefined
   const newOrder = () => paidOrder({ ...ordered, known: () => known })
 
   /** Rejects while the service does not say whether there is one. */
-  async function look(): Promise<LatestTask | undefined> {
+  async function look(): Promise<LatestMeeting | undefined> {
     const task = recordIn((await askAbout(ask!()))?.task)
-    known = task.task_id ?? ''
-    return task.task_id ? (task as LatestTask) : undefined
+    const task_id = (known = task.task_id ?? '')
+    return task_id ? { ...task, task_id } : undefined
   }
 
   /** One that has come since. */
-  async function findNew(before?: Id): Promise<ApiReply<LatestTask> | undefined> {
+  async function findNew(before?: Id): Promise<ApiReply<LatestMeeting> | undefined> {
     const task = before === undefined ? undefined : await look()
     return task && !isSameId(task.task_id, before) ? { code: 200, data: task } : undefined
   }
   const findLost = async () => (ask ? findOrdered({ ...ordered, find: findNew }) : undefined)
 
-  const find = async (): Promise<LatestTask | undefined> => (await findLost())?.data ?? look()
+  const find = async (): Promise<LatestMeeting | undefined> => (await findLost())?.data ?? look()
 
   let isAsking = false
   /**
@@ -58,10 +57,8 @@ export function useLatestTask(ordered: Omit<Ordered, 'known'>, ask?: () => Promi
   }
 
   /** Resolves with the answer, or with why there is none. */
-  async function begin(start: (order: PaidOrder) => Promise<ApiReply>): Promise<ApiReply> {
-    const reply = await sendOrder(newOrder(), { ask: start, find: ask && findNew }).catch(
-      (failure) => failure,
-    )
+  async function begin(start: (order: PaidOrder) => Promise<NamedTask>): Promise<NamedTask> {
+    const reply = await outcomeOf(sendOrder(newOrder(), { ask: start, find: ask && findNew }))
     known = dataOf(reply).task_id ?? known
     return reply
   }

@@ -1,11 +1,12 @@
 import { computed, markRaw, onScopeDispose, shallowReactive, toRef, type Ref } from 'vue'
 import type { StillWanted } from '@/api/quote'
+import type { LatestMeeting, MeetingResult } from '@/api/records/meeting'
 import type { ApiReply, Id } from '@/api/records/reply'
 import type { MeetingEntry } from '@/api/records/world-story'
 import { acceptedByCode, dataOf, recordIn, replyText } from '@/api/replies'
 import type { Ordered } from '@/composables/paid-order'
 import { entriesBefore, entriesIn, isOwn, opinionEntry } from './entries'
-import { useLatestTask, type LatestTask } from './useLatestTask'
+import { useLatestTask, type NamedTask } from './useLatestTask'
 import {
   askAbout,
   useMeetingTask,
@@ -19,10 +20,10 @@ import { useWaitingLines, type WaitingLine } from './useWaitingLines'
 
 export interface MeetingCalls extends TaskCalls {
   /** Begins a discussion, or goes on with the one that is named. */
-  start: (more: { parent_task_id?: Id; user_opinion?: string }, isWanted: StillWanted) => Promise<ApiReply>
+  start: (more: { parent_task_id?: Id; user_opinion?: string }, isWanted: StillWanted) => Promise<NamedTask>
   markRead: TaskCall
   /** The user's last task in this place, as `task`. */
-  findLatest?: () => Promise<ApiReply>
+  findLatest?: () => Promise<ApiReply<{ task?: LatestMeeting | null }>>
 }
 
 /** A new one, or more of the one that was held. */
@@ -64,7 +65,7 @@ export interface MeetingHost {
   /** What the user is about to say. */
   opinion: Ref<string>
   waitingLines: () => WaitingLine[]
-  onResult?: (result: Record<string, any>) => void
+  onResult?: (result: MeetingResult) => void
   /** A discussion has brought nothing; without a message its time was over. */
   onFailed: (message: string) => void
 }
@@ -163,18 +164,18 @@ export function useMeeting(host: MeetingHost) {
   }
 
   /** Undefined when nothing has come of it. */
-  async function findTask(task_id: Id): Promise<LatestTask | undefined> {
+  async function findTask(task_id: Id): Promise<LatestMeeting | undefined> {
     const found = await askAbout(calls.query({ task_id }))
     if (!found) return undefined
     const end = task.endOf(found)
-    return !end || end.result ? { ...found, status: found.status, task_id } : undefined
+    return !end || end.result ? { ...found, task_id } : undefined
   }
 
   /**
    * Takes up the user's last discussion, or the one with this id, also while it is still held. Resolves with it when
    * there is one, and rejects while the service cannot say.
    */
-  async function restore(id?: Id): Promise<(LatestTask & { hasFailed: boolean }) | undefined> {
+  async function restore(id?: Id): Promise<(LatestMeeting & { hasFailed: boolean }) | undefined> {
     const found = await (id ? findTask(id) : latest.find())
     if (!found || !isWanted()) return undefined
     record.task_id = found.task_id

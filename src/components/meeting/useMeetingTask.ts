@@ -1,12 +1,13 @@
 import { outcomeOf } from '@/api/answers'
+import type { MeetingResult, MeetingTask } from '@/api/records/meeting'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { acceptedByCode, dataOf, findRecord } from '@/api/replies'
+import { acceptedByCode, dataOf, findRecord, type Read } from '@/api/replies'
 import { usePoll } from '@/composables/usePoll'
 
-export type TaskCall = (task: { task_id: Id }) => Promise<ApiReply>
+export type TaskCall<Reply = any> = (task: { task_id: Id }) => Promise<ApiReply<Reply>>
 
 export interface TaskCalls {
-  query: TaskCall
+  query: TaskCall<MeetingTask>
   /** After ten minutes the service is asked to give up. */
   markTimeout: TaskCall
 }
@@ -21,7 +22,7 @@ export interface TaskManner {
 }
 
 export interface TaskEnd {
-  result?: Record<string, any>
+  result?: MeetingResult
   /** Why there is none; empty when the service has ended it for its time. */
   error: string
 }
@@ -31,7 +32,7 @@ const timeLimit = 600_000
 const noneThere = 404
 
 /** What the service says about a task; undefined of one that it does not have. Rejects while it does not say. */
-export async function askAbout(call: Promise<ApiReply>): Promise<Record<string, any> | undefined> {
+export async function askAbout<Data>(call: Promise<ApiReply<Data>>): Promise<Read<Data> | undefined> {
   const reply = await outcomeOf(call)
   if (acceptedByCode(reply)) return dataOf(reply)
   if (Number(reply?.code) === noneThere) return undefined
@@ -58,7 +59,7 @@ export function useMeetingTask(
   })
 
   /** Undefined while it runs. */
-  function endOf({ status, result, error_msg }: Record<string, any>): TaskEnd | undefined {
+  function endOf({ status, result, error_msg }: MeetingTask): TaskEnd | undefined {
     const progress = progressOf(status)
     if (progress === 'running') return undefined
     const found = progress === 'done' ? findRecord(result) : undefined
@@ -77,7 +78,7 @@ export function useMeetingTask(
     const reply = await markTimeout({ task_id }).catch(() => null)
     marking = false
     if (!acceptedByCode(reply)) return undefined
-    const task = dataOf(reply)
+    const task: MeetingTask = dataOf(reply)
     return progressOf(task.status) === 'failed' ? { error: '' } : endOf(task)
   }
 

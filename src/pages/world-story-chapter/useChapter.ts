@@ -27,7 +27,7 @@ export function useChapter(onLoaded: (record: WorldChapter) => void) {
 
   /** The record may stand in `data`, or be the reply itself. */
   async function ask(): Promise<WorldChapter> {
-    const reply = await api.getWorldChapterDetail({ chapter_id: currentChapterId })
+    const reply: object = await api.getWorldChapterDetail({ chapter_id: currentChapterId })
     const { code, msg, data, ...fields } = recordIn(reply)
     const record = findRecord(data) ?? fields
     if (isRefused({ code }) || !Object.keys(record).length)

@@ -1,3 +1,4 @@
+import type { MeetingTask, QuestReply } from '@/api/records/meeting'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { acceptedByCode, dataOf, recordIn } from '@/api/replies'
 import { failureOf } from '@/api/request-client'
@@ -10,12 +11,12 @@ const question = [
   '任务目标会根据当前全部会议讨论内容单独生成。',
 ].join('\n\n')
 
-interface QuestRequest extends Pick<Request<'quest'>, 'send' | 'take' | 'failedText'> {
+interface QuestRequest extends Pick<Request<'quest', QuestReply>, 'send' | 'take' | 'failedText'> {
   /** Of the order, as the device remembers it. */
   kind: string
   /** The meeting that the quest is written from, and how it is asked for. */
   task_id: Id
-  query: TaskCall
+  query: TaskCall<MeetingTask>
 }
 
 /** Resolves with whether the quest has come. */
@@ -36,8 +37,8 @@ export const requestQuest = (
 async function findQuest(
   { context }: CreationPlace<'quest'>,
   task_id: Id,
-  query: TaskCall,
-): Promise<ApiReply | undefined> {
+  query: TaskCall<MeetingTask>,
+): Promise<ApiReply<QuestReply> | undefined> {
   const reply = await query({ task_id }).catch(() => null)
   if (!acceptedByCode(reply))
     throw failureOf({ message: '暂时无法确认任务目标是否已经写好，请稍后再试', isUnanswered: true })

@@ -3,7 +3,7 @@ import { answerIn, isUnanswered, outcomeOf } from '@/api/answers'
 import { cancelledText, containsAny, networkText, generationNetworkWords } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
 import type { ApiError, ApiReply } from '@/api/records/reply'
-import { acceptedByCode, dataOf, isBareStatus, replyText } from '@/api/replies'
+import { acceptedByCode, dataOf, isBareStatus, replyText, type Read } from '@/api/replies'
 import type { PaidRequest } from '@/composables/ask-once'
 import type { PaidRun } from '@/composables/usePaidRun'
 import { showAlert, showConfirm } from '@/shell/dialogs'
@@ -21,18 +21,18 @@ export interface CreationPlace<Run extends string> {
   context: CreationContext
 }
 
-export interface Request<Run extends string> {
+export interface Request<Run extends string, Data = any> {
   run: Run
   /** Of what costs words: the last one is looked for, or asked about, before it is paid for again. */
-  order?: Pick<PaidRequest, 'kind' | 'subject' | 'find'>
+  order?: Pick<PaidRequest<Data>, 'kind' | 'subject' | 'find'>
   question?: string
   /** Compared with the balance before anything is sent. */
   price?: number
-  send: (isWanted: StillWanted) => Promise<ApiReply>
+  send: (isWanted: StillWanted) => Promise<ApiReply<Data>>
   /** Also when the drawer has been closed meanwhile. False when it is not what was asked for. */
-  take: (data: Record<string, any>) => boolean | void
+  take: (data: Read<Data>) => boolean | void
   /** What the author gets where the call itself has failed. */
-  instead?: () => Record<string, any>
+  instead?: () => Read<Data>
   /** For a refusal without a reason. */
   refusedText: string
   /** For a call that has failed without a word of the service; left out, what is known of it. */
@@ -68,9 +68,9 @@ export function saidIn(outcome: ApiReply | ApiError, text: string): ApiReply {
  * Has the service make something for a new text, one of a kind at a time. It arrives also while the drawer is closed;
  * whoever has closed it reads no reasons. Resolves with whether it has come.
  */
-export async function request<Run extends string>(
+export async function request<Run extends string, Data>(
   place: CreationPlace<Run>,
-  wanted: Request<Run>,
+  wanted: Request<Run, Data>,
 ): Promise<boolean> {
   const { run, order, question, price, send, take, instead, refusedText, failedText } = wanted
   const { isShort = isUnpaid, shortText } = wanted

@@ -1,6 +1,6 @@
 import { api } from '@/api'
 import type { Id } from '@/api/records/reply'
-import type { TitleSuggestion } from '@/api/records/world-story'
+import type { SuggestedTitles, TitleSuggestion } from '@/api/records/world-story'
 import type { Speaker } from '@/components/meeting/speaker'
 import { isOrdered } from '@/composables/paid-order'
 import { commonSteps } from './common-steps'
@@ -10,7 +10,10 @@ interface TitlePlace extends CreationPlace<'titles'> {
   plan: { quest: { task_id: Id }; titles: { suggestions: TitleSuggestion[] } }
 }
 
-export interface TitleRequest extends Pick<Request<'titles'>, 'take' | 'instead'> {
+/** `made` are those that the service had no part in. */
+type Titles = SuggestedTitles & { made?: TitleSuggestion[] }
+
+export interface TitleRequest extends Pick<Request<'titles', Titles>, 'take' | 'instead'> {
   /** Of the order, as the device remembers it. */
   kind: string
   /** What the titles are called. */

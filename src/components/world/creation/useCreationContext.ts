@@ -1,7 +1,7 @@
 import { reactive, toRefs } from 'vue'
 import { api } from '@/api'
 import type { Id } from '@/api/records/reply'
-import { isRefused } from '@/api/replies'
+import { dataOf, isRefused } from '@/api/replies'
 import { useNewest } from '@/composables/useNewest'
 import { switchTab } from '@/platform/pages'
 import { showConfirm } from '@/shell/dialogs'
@@ -31,7 +31,7 @@ export function useCreationContext(worldId: Id) {
   async function load() {
     const reply = await newest(api.prepareStoryCreation({ worldview_id: worldId })).catch(() => null)
     if (!reply || (isRefused(reply) && Number(reply.code) !== 0)) return
-    const { word_count, worldview, user } = (reply.data ?? reply) as Record<string, any>
+    const { word_count, worldview, user } = dataOf(reply)
     noteWords(word_count)
     context.worldName = worldview?.name ?? ''
     context.userAvatar = user?.avatar ?? ''

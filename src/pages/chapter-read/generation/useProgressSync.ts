@@ -53,7 +53,7 @@ export function useProgressSync(
       },
     }).catch((failure) => failure as Error)
     if (!outcome || !isWanted()) return
-    if (!(outcome instanceof Error)) return onFinished(outcome.data, words)
+    if (!(outcome instanceof Error)) return onFinished(outcome.data!, words)
     const { message } = outcome
     void tellFailedRun({
       message,

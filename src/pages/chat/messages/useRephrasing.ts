@@ -1,9 +1,10 @@
 import { shallowReadonly, shallowRef } from 'vue'
 import { api } from '@/api'
-import { isUnanswered } from '@/api/answers'
+import { isUnanswered, outcomeOf } from '@/api/answers'
 import { cancelledText } from '@/api/failure-words'
-import type { ChatMessage } from '@/api/records/chat'
-import { accepted, isSameId, readableReason, recordIn } from '@/api/replies'
+import type { ChatMessage, OtherWords } from '@/api/records/chat'
+import type { ApiReply } from '@/api/records/reply'
+import { accepted, dataOf, isSameId, readableReason, recordIn } from '@/api/replies'
 import { askOnce } from '@/composables/ask-once'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showToast } from '@/platform/dialogs'
@@ -15,8 +16,8 @@ import { fetchMessages } from './fetch-messages'
 
 const failedText = '重说失败，请重试'
 
-const textIn = (reply: any): string => {
-  const { message, content } = recordIn(accepted(reply) && (reply.data ?? reply))
+const textIn = (reply: ApiReply<OtherWords>) => {
+  const { message, content } = accepted(reply) ? dataOf(reply) : {}
   return String(recordIn(message).content || content || '').trim()
 }
 
@@ -27,7 +28,7 @@ export function useRephrasing({ session, messages, typewriter, cost }: ChatParts
   const lookAgain = useLookAgain(session)
 
   /** Other words than those that are shown: once before they are paid for again, and for a while after that. */
-  async function findText(message: ChatMessage, isSent: boolean) {
+  async function findText(message: ChatMessage, isSent: boolean): Promise<ApiReply<OtherWords> | undefined> {
     const page = () => messages.pageOf(message.id)
     let text = ''
     const isThere = (found: ChatMessage[]) => {
@@ -52,7 +53,7 @@ export function useRephrasing({ session, messages, typewriter, cost }: ChatParts
   async function requestRephrase(message: ChatMessage, idea: string) {
     const id = String(message.id)
     const request = { session_id: session.session.value.id, message_id: message.id, idea }
-    const outcome = await askOnce({
+    const asked = askOnce({
       kind: 'rephrased_reply',
       subject: digestOf([id, message.content]),
       isWanted,
@@ -63,7 +64,8 @@ export function useRephrasing({ session, messages, typewriter, cost }: ChatParts
         return api.rephraseChatMessage(request)
       },
       find: () => findText(message, running.value.includes(id)),
-    }).catch((failure) => failure)
+    })
+    const outcome = await outcomeOf(asked)
     running.value = running.value.filter((other) => other !== id)
     session.takeBalance(recordIn(outcome.data))
 

@@ -3,6 +3,7 @@ import { api } from '@/api'
 import { isUnanswered } from '@/api/answers'
 import { creationRefusalWords } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
+import type { WrittenTexts } from '@/api/records/oc-character'
 import type { ApiReply } from '@/api/records/reply'
 import { dataOf, isRefused, listIn, readableReason, replyText } from '@/api/replies'
 import { askOnce } from '@/composables/ask-once'
@@ -22,7 +23,7 @@ interface Needs {
 
 const failedText = '生成失败，请重试'
 
-function textIn(reply: ApiReply, field: TextField) {
+function textIn(reply: ApiReply<WrittenTexts>, field: TextField) {
   const { names, ...data } = dataOf(reply)
   return field === 'name' ? listIn<string>(names)[0] : data[field] || data.content || data.text || data.result
 }
@@ -42,7 +43,7 @@ export function useAiTexts(plan: CharacterPlan, { payload, isWanted, show, onPai
     return !missing
   }
 
-  function order(field: TextField, isWanted: PaidOrder) {
+  function order(field: TextField, isWanted: PaidOrder): Promise<ApiReply<WrittenTexts>> {
     running[field] = true
     if (field === 'name') return api.aiGenerateName({ ...payload(), style: '' }, isWanted)
     const generate_type = profileTexts.find((text) => text.field === field)!.type

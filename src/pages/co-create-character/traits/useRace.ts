@@ -11,7 +11,7 @@ export function useRace() {
   const race = shallowRef<Race>()
 
   async function load() {
-    const reply = await api.getRaces({}).catch(() => null)
+    const reply = await api.getRaces().catch(() => null)
     const races = findList<Race>(reply?.data ?? reply) ?? []
     race.value = races.find(({ code, race_code }) => [code, race_code].includes('human')) ?? races[0]
   }

@@ -29,7 +29,7 @@ export function usePublishing(askToAgree: () => void) {
   async function isPublished({ worldview_id, ...sent }: Sent) {
     if (!plan.mayBePublished || sent.visibility === 'private') return false
     const reply = await api.getWorldviewDetail({ id: worldview_id }).catch(() => null)
-    const world = findRecord(reply?.data) ?? {}
+    const world: Record<string, unknown> = findRecord(reply?.data) ?? {}
     return Object.entries(sent).every(([key, value]) => String(world[key]).trim() === value.trim())
   }
 

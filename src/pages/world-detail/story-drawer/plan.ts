@@ -1,3 +1,5 @@
+import type { QuestReply } from '@/api/records/meeting'
+import type { RelationshipGraph } from '@/api/records/relationship-graph'
 import type { StoryCastMember, StoryQuest, TitleSuggestion } from '@/api/records/world-story'
 import { findRecord, recordIn } from '@/api/replies'
 import { commonSteps } from '@/components/world/creation/common-steps'
@@ -31,7 +33,7 @@ export interface StoryPlan {
     /** The meeting that it was written from: another one makes it void. */
     task_id: string
     story_quest: StoryQuest
-    relationship_network: Record<string, any> | null
+    relationship_network: RelationshipGraph | null
     primary_category: string
     secondary_category: string
   }
@@ -56,7 +58,7 @@ export const noQuest = (): StoryPlan['quest'] => ({
 })
 
 /** What the service has written from a meeting. */
-export const questIn = (task_id: unknown, data: Record<string, any>): StoryPlan['quest'] => ({
+export const questIn = (task_id: unknown, data: QuestReply): StoryPlan['quest'] => ({
   task_id: String(task_id),
   story_quest: recordIn(data.story_quest),
   relationship_network: findRecord(data.relationship_network) ?? null,

@@ -1,4 +1,4 @@
-import type { TitleSuggestion } from '@/api/records/world-story'
+import type { SuggestedTitles } from '@/api/records/world-story'
 import { listIn } from '@/api/replies'
 import type { TitleRequest } from '@/components/world/creation/titles'
 import { idOf, idsIn, isMain } from '../cast/members'
@@ -8,9 +8,9 @@ import { buildFallbackTitles } from './fallback-titles'
 const most = 5
 
 /** Those that were never offered before, each once. */
-function newAmong(names: unknown, known: readonly string[]) {
+function newAmong(names: SuggestedTitles['names'], known: readonly string[]) {
   const seen = new Set(known)
-  return listIn<string | (Partial<TitleSuggestion> & { name?: string })>(names)
+  return listIn(names)
     .map((name) =>
       typeof name === 'object' ? { ...name, title: name.title || name.name || '' } : { title: name },
     )

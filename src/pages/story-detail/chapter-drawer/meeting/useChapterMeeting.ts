@@ -1,8 +1,10 @@
 import { toRef } from 'vue'
 import { api } from '@/api'
 import { isUnanswered, outcomeOf } from '@/api/answers'
+import type { MeetingTask } from '@/api/records/meeting'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { acceptedByCode, dataOf, recordIn } from '@/api/replies'
+import type { NamedTask } from '@/components/meeting/useLatestTask'
 import { useMeeting, type Discussion, type MeetingCalls, type Refusal } from '@/components/meeting/useMeeting'
 import type { TaskManner } from '@/components/meeting/useMeetingTask'
 import { isUnpaid, saidIn } from '@/components/world/creation/request'
@@ -29,14 +31,14 @@ const manner: TaskManner = {
 }
 
 /** Whatever the code, a meeting with a name has begun; where none is named the former one goes on. */
-function namingTask(reply: ApiReply, former?: Id): ApiReply {
+function namingTask(reply: ApiReply<{ task_id?: Id; taskId?: Id }>, former?: Id): NamedTask {
   const { task_id, taskId } = dataOf(reply)
   const id = task_id || taskId || (acceptedByCode(reply) && former)
   return id && !isUnpaid(reply) ? { code: 200, data: { task_id: id } } : reply
 }
 
 /** One in which nobody has said anything is over all the same. What was said before it stands in the plan. */
-function withResult(reply: ApiReply): ApiReply {
+function withResult(reply: ApiReply<MeetingTask>): ApiReply<MeetingTask> {
   const task = dataOf(reply)
   const { discussion, actual_cost } = recordIn(task.result)
   return { ...reply, data: { ...task, result: { discussion, actual_cost } } }

@@ -1,5 +1,6 @@
 import { computed, reactive, ref, toRef } from 'vue'
 import { api } from '@/api'
+import type { LatestMeeting, MeetingResult } from '@/api/records/meeting'
 import type { StoryCastMember } from '@/api/records/world-story'
 import { isBareStatus, listIn, recordIn } from '@/api/replies'
 import { useMeeting, type Discussion, type Refusal } from '@/components/meeting/useMeeting'
@@ -81,7 +82,7 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
   }
 
   /** Who has met, and for whom the story is written. */
-  function takeCast(payload: Record<string, any>) {
+  function takeCast(payload: NonNullable<LatestMeeting['payload']>) {
     const members = listIn<StoryCastMember>(payload.appearing_characters)
     const attendants = listIn<StoryCastMember>(payload.attending_characters)
     const cast = members.length ? members : listIn<StoryCastMember>(payload.characters)
@@ -92,7 +93,7 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
     discussed.value = castKey(plan)
   }
 
-  function takeQuest(task_id: string, result: Record<string, any>) {
+  function takeQuest(task_id: string, result: MeetingResult) {
     if (result.story_quest) plan.quest = questIn(task_id, result)
   }
 
