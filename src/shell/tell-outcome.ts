@@ -1,10 +1,10 @@
 import { isUnanswered, outcomeOf } from '@/api/answers'
-import type { ApiError, ApiReply } from '@/api/records/reply'
+import type { ApiReply } from '@/api/records/reply'
 import { accepted, isRefused, readableReason } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
 import { hasLoginToken } from './login-gates'
 
-interface Change {
+export interface Change {
   /** Told in passing once it is made; left out where the page says so itself. */
   done?: string
   /** Told where the service refuses and does not say why. */
@@ -25,12 +25,6 @@ interface Change {
 }
 
 export const unknownText = '网络中断，暂时无法确认结果，请稍后查看'
-
-/** The reply to a change, also where only that was lost; null when there is none. */
-export const replyTo = (request: Promise<ApiReply>, isMade = async () => false): Promise<ApiReply | null> =>
-  request.catch(async (failure: ApiError) =>
-    isUnanswered(failure) && (await isMade()) ? { code: 200 } : null,
-  )
 
 /**
  * Resolves with the reply to a change that was made, an empty one where only that was lost. Else tells why it was not

@@ -1,4 +1,4 @@
-import { by, get, post, record, retry, seconds, values } from '../call-builders'
+import { by, get, post, quiet, record, retry, seconds, values } from '../call-builders'
 import type { IntelParts } from '../records/chapter-intel'
 import type { NewChapter, NovelChapter, NovelVolume } from '../records/novel'
 import type { Id } from '../records/reply'
@@ -37,6 +37,8 @@ export const chapterCalls = {
   createChapter: post<{ id?: Id }>('chapter.php', 'create')(values<NewChapter>()),
   updateChapter: post('chapter.php', 'save_content')(values<ChapterText>()),
   saveContent: post('chapter.php', 'save_content', { ...retry, ...seconds(120) })(values<ChapterText>()),
+  /** The author goes on typing meanwhile, as with `placeQuietly`: no indicator stops touches. */
+  saveQuietly: post('chapter.php', 'save_content', quiet)(values<ChapterText>()),
   updateChapterTitle: post(
     'chapter.php',
     'update_title',
@@ -53,5 +55,6 @@ export const chapterCalls = {
   updateVolume: post('volumes.php', 'update')(values<{ volume_id: Id; volume_name: string }>()),
   deleteVolume: post('volumes.php', 'delete')(by('volume_id')),
   addChapterToVolume: post('volumes.php', 'add_chapter')(values<Place>()),
+  placeQuietly: post('volumes.php', 'add_chapter', quiet)(values<Place>()),
   removeChapterFromVolume: post('volumes.php', 'remove_chapter')(values<Place>()),
 }

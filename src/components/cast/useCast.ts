@@ -1,11 +1,10 @@
 import { ref } from 'vue'
 import { api } from '@/api'
-import { isUnanswered, outcomeOf } from '@/api/answers'
 import type { NovelCharacter } from '@/api/records/character'
 import type { Id } from '@/api/records/reply'
-import { accepted, findList, isSameId, listIn, readableReason, recordIn, replyText } from '@/api/replies'
+import { accepted, findList, isSameId, listIn, recordIn, replyText } from '@/api/replies'
 import { useNewest } from '@/composables/useNewest'
-import { replyTo } from '@/shell/tell-outcome'
+import { tellOutcome, type Change } from '@/shell/tell-outcome'
 
 export type CastRole = 'protagonist' | 'supporting'
 export type Cast = Record<CastRole, NovelCharacter[]>
@@ -47,24 +46,26 @@ export function useCast(workId: string) {
   /** Null while that is not known. */
   const everyone = () => (loaded.value ? everyoneIn(cast.value) : null)
 
-  /** Resolves with the reply; null when none came, and the character is still there. */
-  const deleteCharacter = (character_id: Id) =>
-    replyTo(
-      api.deleteNovelCharacter({ character_id }),
-      async () => (await reload()) && everyoneIn(cast.value).every(({ id }) => !isSameId(id, character_id)),
-    )
+  /** Resolves with nothing while the character is still there. */
+  const deleteCharacter = (character_id: Id, change: Change) =>
+    tellOutcome(api.deleteNovelCharacter({ character_id }), {
+      ...change,
+      isMade: async () =>
+        (await reload()) && everyoneIn(cast.value).every(({ id }) => !isSameId(id, character_id)),
+    })
 
   return { cast, everyone, loaded, loading, failure, reload, deleteCharacter }
 }
 
-/** Resolves with why the latest memory was not taken away; with nothing when it was. */
-export async function deleteLatestMemory(character_id: Id): Promise<string> {
-  const outcome = await outcomeOf(api.deleteLatestMemory({ character_id }))
-  if (accepted(outcome)) return ''
-  // The next try would take an older one as well.
-  if (isUnanswered(outcome)) return '网络中断，最新记忆可能已删除，请勿重复操作'
-  return readableReason(outcome) || '删除失败'
-}
+/** Resolves with nothing unless it was taken away. */
+export const deleteLatestMemory = (character_id: Id, tell: Change['tell']) =>
+  tellOutcome(api.deleteLatestMemory({ character_id }), {
+    refused: '删除失败',
+    // The next try would take an older one as well.
+    isMade: async () => undefined,
+    unknown: '网络中断，最新记忆可能已删除，请勿重复操作',
+    tell,
+  })
 
 /** Pages set the list of consequences off as they like. */
 export const removalQuestion = (name: string, gap = '') => `确定要删除角色"${name}"吗？

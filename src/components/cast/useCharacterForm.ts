@@ -1,9 +1,9 @@
 import { ref } from 'vue'
 import { api } from '@/api'
 import type { NewCharacter, NovelCharacter } from '@/api/records/character'
-import { accepted, replyText } from '@/api/replies'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { showNotice } from '@/shell/dialogs'
+import { tellOutcome } from '@/shell/tell-outcome'
 import { castIn, everyoneIn, type CastRole } from './useCast'
 
 interface Members {
@@ -43,9 +43,12 @@ export function useCharacterForm(workId: string, { everyone, reload }: Members) 
     const body = { novel_id: workId, ...texts, exit_chapter: Number(exit_chapter) || null }
     const call =
       id === null ? create({ ...body, type: role }) : api.updateCharacter({ ...body, character_id: id })
-    const reply = await call.catch(() => undefined)
-    if (!accepted(reply))
-      return void showNotice(reply ? replyText(reply, '操作失败') : '保存失败，请重试', 'error')
+    const isTaken = await tellOutcome(call, {
+      refused: '操作失败',
+      failed: '保存失败，请重试',
+      tell: (text) => showNotice(text, 'error'),
+    })
+    if (!isTaken) return
     showNotice(id === null ? '创建成功' : '更新成功')
     void reload()
     return true

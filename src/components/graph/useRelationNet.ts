@@ -4,6 +4,7 @@ import type { ApiReply, Id } from '@/api/records/reply'
 import { accepted, isSameId, listIn, recordIn, replyText } from '@/api/replies'
 import { useNewest } from '@/composables/useNewest'
 import { useUnsaved } from '@/composables/useUnsaved'
+import { tellOutcome, type Change } from '@/shell/tell-outcome'
 import { readPerson, readRelation, sentRelation, type SentRelation } from './relation-records'
 import { useRelations, type Person, type Relation, type UnsavedRelations } from './useRelations'
 
@@ -55,14 +56,14 @@ export function useRelationNet({ id, load, save, failedText }: Source) {
   }
 
   const saving = ref(false)
-  /** Resolves with what the service says; undefined when it says nothing. */
-  async function send(relationships: Relation[] = relations.rows.value): Promise<ApiReply | undefined> {
+  /** True once the service has taken them. */
+  async function send(change: Change, relationships: Relation[] = relations.rows.value): Promise<boolean> {
     saving.value = true
     const sent = relationships.map((relation) => ({ ...relation }))
-    const reply = await save(sent.map(sentRelation)).catch(() => undefined)
+    const isSaved = Boolean(await tellOutcome(save(sent.map(sentRelation)), change))
     setTimeout(() => (saving.value = false), doubleTap)
-    if (accepted(reply)) relations.markSaved(sent)
-    return reply
+    if (isSaved) relations.markSaved(sent)
+    return isSaved
   }
 
   return {

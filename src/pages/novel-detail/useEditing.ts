@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted, replyText } from '@/api/replies'
+import { hasLoginToken } from '@/shell/login-gates'
+import { tellOutcome, type Change } from '@/shell/tell-outcome'
 import { showPageAlert } from './page-dialogs'
 
 /** A sheet in which a part of the novel is edited. */
@@ -9,15 +10,15 @@ export function useEditing(reload: () => unknown) {
   const saving = ref(false)
 
   /** True once the service has taken the change. */
-  async function send(call: () => Promise<ApiReply | null>): Promise<boolean> {
+  async function send(call: () => Promise<ApiReply>, isMade?: Change['isMade']): Promise<boolean> {
     if (saving.value) return false
     saving.value = true
-    const reply = await call().catch(() => null)
+    const words = { refused: '保存失败', failed: '保存失败，请稍后重试' }
+    const isTaken = Boolean(await tellOutcome(call(), { ...words, isMade, tell: showPageAlert }))
     saving.value = false
-    const isTaken = accepted(reply)
-    void showPageAlert(isTaken ? '保存成功' : replyText(reply, reply ? '保存失败' : '保存失败，请稍后重试'))
+    if (isTaken) void showPageAlert('保存成功')
     // Without an answer nobody knows what is stored.
-    if (isTaken || !reply) void reload()
+    if (hasLoginToken()) void reload()
     return isTaken
   }
 

@@ -23,7 +23,7 @@ it('a name that was taken without an answer is not undone by the next change', a
   await reloadNovel()
 
   detail.mockRejectedValueOnce(lost)
-  expect(await renameNovel('雾城钟声')).toBeNull()
+  expect(await renameNovel('雾城钟声')).toBe(lost)
   await saveNovel(() => ({ outline: '新情节' }))
   expect(stored).toMatchObject({ title: '雾城钟声', outline: '新情节' })
 })

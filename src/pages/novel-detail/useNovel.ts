@@ -1,9 +1,10 @@
 import { ref } from 'vue'
 import { api } from '@/api'
+import { isUnanswered, outcomeOf } from '@/api/answers'
 import type { Novel } from '@/api/records/novel'
-import { accepted, recordIn, replyText } from '@/api/replies'
+import type { ApiReply } from '@/api/records/reply'
+import { accepted, isRefused, recordIn, replyText } from '@/api/replies'
 import { useNewest } from '@/composables/useNewest'
-import { replyTo } from '@/shell/tell-outcome'
 
 const isEmpty = (record: object) => !Object.keys(record).length
 
@@ -37,11 +38,12 @@ export function useNovel(novelId: string) {
     )
 
   /** What the service has taken stands here at once, also where its answer was lost: the next change relies on it. */
-  async function change(changes: Partial<Novel>, sent = changes) {
-    const reply = await replyTo(api.updateNovel({ id: novelId, ...sent }), () => isStored(changes))
-    if (accepted(reply)) Object.assign(novel.value!, changes)
-    else if (!reply) fallBehind()
-    return reply
+  async function change(changes: Partial<Novel>, sent = changes): Promise<ApiReply> {
+    const outcome = await outcomeOf(api.updateNovel({ id: novelId, ...sent }))
+    const isTaken = accepted(outcome) || (isUnanswered(outcome) && (await isStored(changes)))
+    if (isTaken) Object.assign(novel.value!, changes)
+    else if (!isRefused(outcome)) fallBehind()
+    return isTaken ? { code: 200 } : outcome
   }
 
   const renameNovel = (title: string) => change({ title })

@@ -1,6 +1,6 @@
 import { api } from '@/api'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { accepted, isRefused, replyText } from '@/api/replies'
+import { isRefused } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
 import { useRelationNet } from '../useRelationNet'
 import { nameIn, type NewRelation, type Relation, type RelationRules } from '../useRelations'
@@ -70,8 +70,8 @@ export function useWorldRelations({ worldId, storyId, novelId, scope, initialDat
 
   async function saveAllRelationships() {
     const repeated = repeatedIn(relations.rows.value)
-    const reply = await net.send(relations.rows.value.filter((relation) => !repeated.includes(relation)))
-    if (!accepted(reply)) return showToast(reply ? replyText(reply, '保存失败') : '保存失败，请稍后重试')
+    const sent = relations.rows.value.filter((relation) => !repeated.includes(relation))
+    if (!(await net.send({ refused: '保存失败', failed: '保存失败，请稍后重试' }, sent))) return
     repeated.forEach(relations.remove)
     showToast('已保存')
     await net.reload()

@@ -1,8 +1,9 @@
 import { ref, shallowRef } from 'vue'
 import { api } from '@/api'
 import type { ArticleComment } from '@/api/records/article'
-import { accepted, replyText } from '@/api/replies'
+import { replyText } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
+import { tellOutcome } from '@/shell/tell-outcome'
 
 export interface Report {
   reason: string
@@ -26,12 +27,13 @@ export function useReport(articleId: string) {
       return false
     }
     const report = { article_id: articleId, reason, description }
-    const reply = await (
-      target.value ? api.reportComment({ comment_id: target.value.id, ...report }) : api.reportArticle(report)
-    ).catch(() => null)
-    if (accepted(reply)) showToast({ title: replyText(reply, '举报成功'), icon: 'success' })
-    else showToast(replyText(reply, '举报失败'))
-    return accepted(reply)
+    const request = target.value
+      ? api.reportComment({ comment_id: target.value.id, ...report })
+      : api.reportArticle(report)
+    const failed = '举报失败'
+    const reply = await tellOutcome(request, { refused: failed, failed })
+    if (reply) showToast({ title: replyText(reply, '举报成功'), icon: 'success' })
+    return Boolean(reply)
   }
 
   return { reporting, target, openReport, sendReport }

@@ -1,11 +1,11 @@
 import { computed, ref, type Ref } from 'vue'
 import { api } from '@/api'
-import { isClosed, isUnanswered, outcomeOf } from '@/api/answers'
+import { isClosed, outcomeOf } from '@/api/answers'
 import type { NovelChapter } from '@/api/records/novel'
-import type { ApiReply, Id } from '@/api/records/reply'
-import { accepted, replyText } from '@/api/replies'
+import type { ApiReply } from '@/api/records/reply'
 import { isSameTitle } from '@/composables/send-once'
 import { showModal, showToast } from '@/platform/dialogs'
+import { tellOutcome, type Change } from '@/shell/tell-outcome'
 import type { Chapter } from '../useChapter'
 
 const positive = (value: unknown) => Math.max(Number.parseInt(String(value), 10) || 0, 0)
@@ -20,41 +20,31 @@ export function useChapterFacts({ chapter, chapterOutline }: Chapter, saving: Re
     () => positive(chapter.value?.max_words) || positive(chapter.value?.target_words) || 2500,
   )
 
-  /** True once the service agrees; otherwise `refuse` says why. */
-  async function send(
-    call: () => Promise<ApiReply>,
-    fallback: string,
-    refuse: (text: string) => void = showToast,
-  ): Promise<boolean> {
+  /** True once the service agrees. */
+  async function send(call: () => Promise<ApiReply>, change: Change): Promise<boolean> {
     if (saving.value) return false
     saving.value = true
-    const reply = await call().catch(() => undefined)
+    const isMade = Boolean(await tellOutcome(call(), { failed: change.refused, ...change }))
     saving.value = false
-    if (!accepted(reply)) refuse(replyText(reply, fallback))
-    return accepted(reply)
+    return isMade
   }
 
+  const stored = () => outcomeOf(api.getChapter(chapter.value!.id))
   async function knows(facts: Partial<NovelChapter>) {
-    const { data } = await api.getChapter(chapter.value!.id)
+    const { data } = await stored()
     const fields = Object.keys(facts) as (keyof NovelChapter)[]
     return fields.every((field) => isSameTitle(`${data?.[field]}`, `${facts[field]}`))
   }
-
-  /** Without an answer the service may have taken them all the same. */
-  const change = (request: Promise<ApiReply>, facts: Partial<NovelChapter>): Promise<ApiReply> =>
-    request.catch(async (failure) =>
-      isUnanswered(failure) && (await knows(facts)) ? { code: 200 } : failure.response?.data,
-    )
 
   async function saveTitle(title: string) {
     if (!title.trim()) return showToast('章节标题不能为空')
     const { id } = chapter.value!
     const facts = { chapter_title: title }
-    const call = () => change(api.updateChapterTitle({ chapter_id: id, ...facts }), facts)
-    if (!(await send(call, '保存失败'))) return
+    const call = () => api.updateChapterTitle({ chapter_id: id, ...facts })
+    const isMade = () => knows(facts)
+    if (!(await send(call, { done: '保存成功', refused: '保存失败', isMade }))) return
     close('title')
     chapter.value!.chapter_title = title
-    showToast({ title: '保存成功', icon: 'success' })
   }
 
   const alertRefusal = (text: string) =>
@@ -67,32 +57,27 @@ export function useChapterFacts({ chapter, chapterOutline }: Chapter, saving: Re
       return false
     }
     const { id, chapter_title } = chapter.value!
-    const facts = { chapter_id: id, chapter_title, chapter_outline: text, max_words: words }
-    const call = () => change(api.updateOutline(facts), { chapter_outline: text, max_words: words })
-    if (!(await send(call, '更新失败，请稍后重试', alertRefusal))) return false
+    const facts = { chapter_outline: text, max_words: words }
+    const isSaved = await send(() => api.updateOutline({ chapter_id: id, chapter_title, ...facts }), {
+      done: '章节信息更新成功！',
+      refused: '更新失败，请稍后重试',
+      isMade: () => knows(facts),
+      tell: alertRefusal,
+    })
+    if (!isSaved) return false
     chapterOutline.value = text
     chapter.value!.target_words = chapter.value!.max_words = words
-    showToast({ title: '章节信息更新成功！', icon: 'success' })
     return true
-  }
-
-  /** Without an answer it may be gone all the same. */
-  async function deleteChapter(id: Id): Promise<ApiReply> {
-    try {
-      return await api.deleteChapter(id)
-    } catch (failure: any) {
-      const found = isUnanswered(failure) && (await outcomeOf(api.getChapter(id)))
-      if (found && isClosed(found)) return { code: 200 }
-      throw failure
-    }
   }
 
   async function remove(): Promise<boolean> {
-    const isGone = await send(() => deleteChapter(chapter.value!.id), '删除失败')
-    if (!isGone) return false
-    close('removal')
-    showToast({ title: '删除成功', icon: 'success' })
-    return true
+    const isGone = await send(() => api.deleteChapter(chapter.value!.id), {
+      done: '删除成功',
+      refused: '删除失败',
+      isMade: async () => isClosed(await stored()),
+    })
+    if (isGone) close('removal')
+    return isGone
   }
 
   return { editing, targetWords, saveTitle, saveOutline, remove }

@@ -1,10 +1,12 @@
 import { ref } from 'vue'
-import { API_BASE, api } from '@/api'
+import { api } from '@/api'
+import { outcomeOf } from '@/api/answers'
 import type { IntelParts } from '@/api/records/chapter-intel'
-import type { ApiReply, Id } from '@/api/records/reply'
+import type { Id } from '@/api/records/reply'
 import { accepted, replyText } from '@/api/replies'
 import { countWords } from '@/components/editor/useEditorText'
 import { showModal, showToast } from '@/platform/dialogs'
+import { hasLoginToken } from '@/shell/login-gates'
 import type { Chapter } from '../useChapter'
 import type { ChapterText } from '../useChapterText'
 
@@ -14,10 +16,6 @@ interface SavingOptions {
   onSaved: (text: string, intel: IntelParts | null) => void
   leavePage: () => void
 }
-
-/** Without the indicator that stops touches: the author goes on typing. */
-const send = (address: string, body: object): Promise<ApiReply | undefined> =>
-  api.post(`${API_BASE}/${address}`, body, { showLoading: false }).catch(() => undefined)
 
 /** Saves text and findings. `saving` is one flag for every save of the page, so that none overtakes another. */
 export function useSaving({ chapter, volumes }: Chapter, text: ChapterText, options: SavingOptions) {
@@ -55,12 +53,9 @@ export function useSaving({ chapter, volumes }: Chapter, text: ChapterText, opti
     const { id } = chapter.value!
     saving.value = true
     const found = (await areApplied(taken.intel)) ? null : taken.intel
-    const reply = await send('chapter.php?action=save_content', {
-      chapter_id: id,
-      content: taken.text,
-      word_count: countWords(taken.text),
-      ...found,
-    })
+    const [content, word_count] = [taken.text, countWords(taken.text)]
+    const request = api.saveQuietly({ chapter_id: id, content, word_count, ...found })
+    const reply = await request.catch(() => null)
     if (accepted(reply)) {
       text.markSaved(taken)
       const isPlaced = volume === null || (await place(id, volume))
@@ -69,14 +64,15 @@ export function useSaving({ chapter, volumes }: Chapter, text: ChapterText, opti
       else showToast('正文已保存，但添加到分卷失败')
     } else {
       if (!reply && taken.text !== text.savedText.value) unanswered = taken
-      showToast(replyText(reply, '保存失败'))
+      // That a login has ended is said by the login page.
+      if (hasLoginToken()) showToast(replyText(reply, '保存失败'))
     }
     saving.value = false
     if (accepted(reply) && leaveAfterSave && !text.hasUnsavedChanges.value) options.leavePage()
   }
 
-  const place = async (chapter: Id, volume: Id) =>
-    accepted(await send('volumes.php?action=add_chapter', { chapter_id: chapter, volume_id: volume }))
+  const place = async (chapter_id: Id, volume_id: Id) =>
+    accepted(await outcomeOf(api.placeQuietly({ chapter_id, volume_id })))
 
   function refuse() {
     leaveAfterSave = false

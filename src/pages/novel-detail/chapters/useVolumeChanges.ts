@@ -3,11 +3,11 @@ import { computed, ref } from 'vue'
 import { api } from '@/api'
 import type { NovelChapter, NovelVolume } from '@/api/records/novel'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted, isSameId, replyText } from '@/api/replies'
+import { accepted, isSameId } from '@/api/replies'
 import { readListPage } from '@/composables/list-page'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { showToast } from '@/platform/dialogs'
-import { replyTo } from '@/shell/tell-outcome'
+import { tellOutcome, type Change } from '@/shell/tell-outcome'
 import { showActionConfirm } from '../page-dialogs'
 import type { Chapters } from './useChapters'
 
@@ -34,22 +34,13 @@ export function useVolumeChanges(
   const busy = computed(() => sending.value || settling.value)
 
   /** One change at a time. */
-  async function change(
-    call: () => Promise<ApiReply>,
-    texts: { done: string; refused: string; failed?: string },
-    isMade?: () => Promise<boolean>,
-  ) {
+  async function change(call: () => Promise<ApiReply>, texts: Change, isMade: Change['isMade']) {
     if (sending.value) return false
     sending.value = true
-    const reply = await replyTo(call(), isMade)
+    const isDone = Boolean(await tellOutcome(call(), { failed: texts.refused, ...texts, isMade }))
     sending.value = false
-    if (accepted(reply)) {
-      showToast({ title: texts.done, icon: 'success' })
-      settle()
-      return true
-    }
-    showToast(reply ? replyText(reply, texts.refused) : (texts.failed ?? texts.refused))
-    return false
+    if (isDone) settle()
+    return isDone
   }
 
   const create = sendOnce<Pick<NovelVolume, 'volume_name'> & { novel_id: string }, NovelVolume>({

@@ -1,7 +1,6 @@
 import { computed, type Ref } from 'vue'
 import type { NovelCharacter } from '@/api/records/character'
 import type { Novel } from '@/api/records/novel'
-import { accepted, replyText } from '@/api/replies'
 import { removalQuestion, useCast } from '@/components/cast/useCast'
 import { showNotice } from '@/shell/dialogs'
 import { showActionConfirm } from '../page-dialogs'
@@ -25,9 +24,12 @@ export function useCharacters(novelId: string, novel: Readonly<Ref<Novel | null>
       content: removalQuestion(name),
       async onConfirm() {
         if (id === null) return showNotice('该角色是从大纲自动生成的，尚未保存到数据库，无法删除。', 'info')
-        const reply = await deleteCharacter(id)
-        if (!accepted(reply))
-          return showNotice(reply ? replyText(reply, '删除失败') : '删除失败，请重试', 'error')
+        const isGone = await deleteCharacter(id, {
+          refused: '删除失败',
+          failed: '删除失败，请重试',
+          tell: (text) => showNotice(text, 'error'),
+        })
+        if (!isGone) return
         showNotice('删除成功')
         await reload()
       },

@@ -3,11 +3,11 @@ import { api } from '@/api'
 import type { Foreshadow } from '@/api/records/foreshadow'
 import type { Novel } from '@/api/records/novel'
 import type { Id } from '@/api/records/reply'
-import { accepted, isSameId, replyText } from '@/api/replies'
+import { accepted, isSameId } from '@/api/replies'
 import { readListPage } from '@/composables/list-page'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { usePagedList } from '@/composables/usePagedList'
-import { replyTo } from '@/shell/tell-outcome'
+import { tellOutcome } from '@/shell/tell-outcome'
 import { showActionConfirm, showPageAlert } from '../page-dialogs'
 import { useEditing } from '../useEditing'
 
@@ -56,11 +56,15 @@ export function useForeshadows(novel: Readonly<Ref<Novel | null>>) {
     if (!typed.name || !typed.content) return void showPageAlert('请填写伏笔名称和内容')
     const { id } = edited.value
     const novel_id = novel.value!.id
-    return send(async () => {
-      if (id === undefined) return create({ ...typed, novel_id })
-      await catchUp()
-      return api.updateForeshadow({ ...latest(), id, novel_id })
-    })
+    if (id === undefined) return send(() => create({ ...typed, novel_id }))
+    const update = () => catchUp().then(() => api.updateForeshadow({ ...latest(), id, novel_id }))
+    async function isStored() {
+      await reload()
+      const stored = rows.value.find((item) => isSameId(item.id, id))
+      const fields = Object.entries(latest()) as [keyof ForeshadowForm, string][]
+      return !error.value && fields.every(([field, text]) => isSameTitle(stored?.[field], text))
+    }
+    return send(update, isStored)
   }
 
   /** Fields that the author has left alone go along as they are stored. */
@@ -75,9 +79,13 @@ export function useForeshadows(novel: Readonly<Ref<Novel | null>>) {
       title: '确认删除',
       content: '确定要删除这个伏笔吗？',
       async onConfirm() {
-        const reply = await replyTo(api.deleteForeshadow({ id: item.id }), () => stored.lacks(item))
-        if (!reply) return showPageAlert('删除失败，请稍后重试')
-        if (!accepted(reply)) return showPageAlert(replyText(reply, '删除失败'))
+        const isGone = await tellOutcome(api.deleteForeshadow({ id: item.id }), {
+          refused: '删除失败',
+          failed: '删除失败，请稍后重试',
+          isMade: () => stored.lacks(item),
+          tell: showPageAlert,
+        })
+        if (!isGone) return
         stored.remove(item)
         void showPageAlert('删除成功')
         await reload()

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
-import { accepted, replyText } from '@/api/replies'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
+import { tellOutcome } from '@/shell/tell-outcome'
 import { useWorkspace } from '../workspace'
 
 export function useRenaming() {
@@ -11,11 +11,10 @@ export function useRenaming() {
     const title = text.trim()
     if (!title) return showToast('请输入小说名称')
     showLoading('保存中...')
-    const reply = await rename(title).catch(() => null)
+    const failed = '修改失败'
+    const isRenamed = await tellOutcome(rename(title), { done: '修改成功', refused: failed, failed })
     hideLoading()
-    if (!accepted(reply)) return showToast(replyText(reply, '修改失败'))
-    showToast({ title: '修改成功', icon: 'success' })
-    return true
+    return Boolean(isRenamed)
   }
 
   return { renaming, renameNovel }

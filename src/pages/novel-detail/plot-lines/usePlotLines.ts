@@ -2,12 +2,12 @@ import { ref } from 'vue'
 import { api } from '@/api'
 import type { LineKind, PlotLine } from '@/api/records/plot-line'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { accepted, findRecord, isSameId, listIn, recordIn, replyText } from '@/api/replies'
+import { accepted, findRecord, isSameId, listIn, recordIn } from '@/api/replies'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { useNewest } from '@/composables/useNewest'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
 import { showNotice } from '@/shell/dialogs'
-import { replyTo } from '@/shell/tell-outcome'
+import { tellOutcome } from '@/shell/tell-outcome'
 import { askNoticeConfirm } from '../page-dialogs'
 import { allKinds, lineKinds } from './line-kinds'
 
@@ -78,11 +78,15 @@ export function usePlotLines(novelId: string) {
     saving.value = true
     showLoading('创建中...')
     const body = { novel_id: novelId, line_type: kind, name, description, color: lineKinds[kind].color }
-    const reply = await create(body).catch(() => undefined)
+    const reply = await tellOutcome(create(body), {
+      refused: '创建失败',
+      failed: '创建失败，请重试',
+      isYes: (reply) => accepted(reply) && Boolean(reply.data),
+    })
     hideLoading()
     saving.value = false
-    const line = accepted(reply) && reply?.data
-    if (!line) return void showToast(reply ? replyText(reply, '创建失败') : '创建失败，请重试')
+    const line = reply?.data
+    if (!line) return
     lines.value[kind].unshift(line)
     leaveAdding(line)
     showNotice('创建成功')
@@ -94,15 +98,14 @@ export function usePlotLines(novelId: string) {
     const question = `确定要删除「${name}」吗？\n\n删除后将无法恢复，该线路的所有推进记录也将被删除。`
     if (!(await askNoticeConfirm('确认删除', question, '确定删除'))) return false
     showLoading('删除中...')
-    const reply = await replyTo(
-      api.deletePlotLine({ plot_line_id: id }),
-      async () => (await reload()) && !find(kind, id),
-    )
+    const isGone = await tellOutcome(api.deletePlotLine({ plot_line_id: id }), {
+      refused: '删除失败',
+      failed: '删除失败，请重试',
+      isMade: async () => (await reload()) && !find(kind, id),
+      tell: (text) => showNotice(text, 'error'),
+    })
     hideLoading()
-    if (!accepted(reply)) {
-      showNotice(reply ? replyText(reply, '删除失败') : '删除失败，请重试', 'error')
-      return false
-    }
+    if (!isGone) return false
     lines.value[kind] = lines.value[kind].filter((line) => !isSameId(line.id, id))
     showNotice('删除成功')
     return true

@@ -1,10 +1,9 @@
 import { computed, ref } from 'vue'
 import { api } from '@/api'
 import type { TimelineUpgradeStatus } from '@/api/records/plot-line'
-import { accepted, replyText } from '@/api/replies'
 import { usePoll } from '@/composables/usePoll'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
-import { replyTo } from '@/shell/tell-outcome'
+import { tellOutcome } from '@/shell/tell-outcome'
 import { innerData } from '../plot-lines/usePlotLines'
 
 const secondsPerChapter = 40
@@ -60,10 +59,12 @@ export function useUpgrade(novelId: string, onCompleted: () => void) {
     if (starting.value) return
     starting.value = true
     showLoading('开始升级...')
-    const reply = await replyTo(api.startUpgrade(novelId, readsAll.value), isStarted)
+    const failed = '升级失败，请重试'
+    const request = api.startUpgrade(novelId, readsAll.value)
+    const hasBegun = await tellOutcome(request, { refused: failed, failed, isMade: isStarted })
     hideLoading()
     starting.value = false
-    if (!accepted(reply)) return showToast(replyText(reply, '升级失败，请重试'))
+    if (!hasBegun) return
     status.value = { ...status.value, upgrade_status: 'processing', upgrade_progress: 0 }
     void watch()
   }

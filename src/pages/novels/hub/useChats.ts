@@ -3,17 +3,18 @@ import type { ChatListEntry } from '@/api/records/creation-center'
 import type { ApiReply } from '@/api/records/reply'
 import { isRefused, isSameId } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
-import { replyTo } from '@/shell/tell-outcome'
+import { tellOutcome } from '@/shell/tell-outcome'
 import type { HubItems } from './useHub'
 
 export const isPinned = ({ is_pinned }: ChatListEntry) => Number(is_pinned) === 1
 
-async function succeeds(request: Promise<ApiReply>, whenNot: string, isMade?: () => Promise<boolean>) {
-  const reply = await replyTo(request, isMade)
-  const isDone = reply !== null && !isRefused(reply)
-  if (!isDone) showToast(whenNot)
-  return isDone
-}
+const succeeds = (request: Promise<ApiReply>, whenNot: string, isMade: () => Promise<boolean>) =>
+  tellOutcome(request, {
+    refused: whenNot,
+    isYes: (reply) => !isRefused(reply),
+    isMade,
+    tell: () => showToast(whenNot),
+  })
 
 /** What can be done with a chat; its list follows once the service has agreed. */
 export function useChats(list: HubItems) {

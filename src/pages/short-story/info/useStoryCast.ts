@@ -1,6 +1,5 @@
 import type { NovelCharacter } from '@/api/records/character'
 import type { Id } from '@/api/records/reply'
-import { accepted } from '@/api/replies'
 import { deleteLatestMemory, removalQuestion, useCast } from '@/components/cast/useCast'
 import { useCharacterForm } from '@/components/cast/useCharacterForm'
 import { showConfirm } from '@/shell/dialogs'
@@ -14,6 +13,8 @@ export function useStoryCast() {
   const { storyId, showStoryToast } = useStoryWorkspace()
   const { reload, deleteCharacter, ...people } = useCast(storyId)
 
+  const tellFailure = (text: string) => showStoryToast(text, 'error')
+
   async function loadStoryCharacters() {
     await reload()
     if (people.failure.value) showStoryToast('加载角色失败', 'error')
@@ -23,7 +24,8 @@ export function useStoryCast() {
     const question = { title: '确认删除', confirmText: '确认删除' }
     if (!(await showConfirm(removalQuestion(name, '\n'), question))) return
     if ((id ?? null) === null) return showStoryToast(unstoredText, 'info')
-    if (!accepted(await deleteCharacter(id!))) return showStoryToast('删除失败，请重试', 'error')
+    const refused = '删除失败，请重试'
+    if (!(await deleteCharacter(id!, { refused, tell: () => tellFailure(refused) }))) return
     showStoryToast('删除成功')
     await loadStoryCharacters()
   }
@@ -31,8 +33,7 @@ export function useStoryCast() {
   async function removeLatestMemory(character_id: Id, done: () => void) {
     const question = { title: '确认删除', confirmText: '确定删除' }
     if (!(await showConfirm('确定要删除该角色的最新记忆吗？此操作不可恢复。', question))) return
-    const problem = await deleteLatestMemory(character_id)
-    if (problem) return showStoryToast(problem, 'error')
+    if (!(await deleteLatestMemory(character_id, tellFailure))) return
     done()
     showStoryToast('删除成功')
     await loadStoryCharacters()

@@ -1,4 +1,3 @@
-import { accepted, replyText } from '@/api/replies'
 import { useWorkRelations } from '@/components/graph/useRelationNet'
 import {
   isPair,
@@ -49,9 +48,12 @@ export function useStoryRelations() {
   }
 
   async function saveAllRelations() {
-    const reply = await net.send()
-    if (!accepted(reply))
-      return showStoryToast(reply ? replyText(reply, '保存失败') : '保存失败，请重试', 'error')
+    const isSaved = await net.send({
+      refused: '保存失败',
+      failed: '保存失败，请重试',
+      tell: (text) => showStoryToast(text, 'error'),
+    })
+    if (!isSaved) return
     showStoryToast('保存成功')
     net.close()
     await loadRelationshipNetwork()

@@ -1,4 +1,4 @@
-import { accepted, isSameId, replyText } from '@/api/replies'
+import { isSameId } from '@/api/replies'
 import { useWorkRelations } from '@/components/graph/useRelationNet'
 import {
   isPair,
@@ -7,7 +7,6 @@ import {
   type Relation,
   type RelationRules,
 } from '@/components/graph/useRelations'
-import { showToast } from '@/platform/dialogs'
 import { showPageAlert } from '../../page-dialogs'
 
 const unknown = '未知角色'
@@ -42,9 +41,8 @@ export function useNovelRelations(novelId: string) {
     `${name} → ${nameOf(isSameId(source, id) ? target : source)}: ${relationship}`
 
   async function save() {
-    const reply = await net.send()
-    if (!accepted(reply)) return showToast(replyText(reply, '保存失败'))
-    showToast({ title: '保存成功', icon: 'success' })
+    const failed = '保存失败'
+    if (!(await net.send({ done: '保存成功', refused: failed, failed }))) return
     net.close()
     await net.reload()
   }
