@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { api } from '@/api'
 import type { ModerationResult } from '@/api/records/world'
-import { listIn, replyText } from '@/api/replies'
+import { dataOf, listIn, replyText } from '@/api/replies'
 import type { NoticeKind } from '@/shell/dialogs'
 
 export interface CheckedText {
@@ -52,7 +52,7 @@ export function useModeration(
       const reply = await api.contentModeration({ texts, ...asked })
       if (Number(reply?.code ?? 0) !== 200)
         return refuse(replyText(reply, unchecked ?? '审核服务异常，请稍后重试'))
-      return judge(listIn<ModerationResult>((reply.data ?? reply).results), prefix)
+      return judge(listIn<ModerationResult>(dataOf(reply).results), prefix)
     } catch (failure: any) {
       if (Number(failure?.code) !== tooOften) return unchecked ? refuse(unchecked) : true
       return refuse(failure.msg || '操作太频繁，请稍后再试')

@@ -1,4 +1,4 @@
-import { computed, shallowRef, type Ref } from 'vue'
+import { computed, proxyRefs, shallowRef, type Ref } from 'vue'
 import type { Banner } from '@/api/records/article'
 import type { WritingPost } from '@/api/records/writing-community'
 import { featureRows, homePinRows, recommendedRows, type HomeRow } from '@/view-modules/feed/rows'
@@ -83,5 +83,5 @@ export function useRecommended(calls: FeedCalls, histories: Histories, banners: 
     keepPlaces: () => (placed.value = rows.value.map(({ key }) => key)),
     onLoaded: () => storeWritingSupplements(rows.value),
   })
-  return { feed, posts: posts.rows, features, context }
+  return proxyRefs({ feed, loading: feed.busy, posts: posts.rows, features, context })
 }

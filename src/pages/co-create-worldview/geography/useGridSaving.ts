@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { api } from '@/api'
 import type { Id } from '@/api/records/reply'
-import { accepted, findRecord, replyText } from '@/api/replies'
+import { accepted, dataOf, findRecord, replyText } from '@/api/replies'
 import { useWorld } from '../world'
 import { layoutOf, type Continent } from './continents'
 import { savedGrid, type Grid } from './grid'
@@ -20,7 +20,7 @@ export function useGridSaving(elementName: (id: number | null) => string | undef
     const reply = await api.saveWorldLayout(layoutOf(worldId, plan.continents)).catch(() => null)
     if (!reply) return refuse('保存失败，请重试')
     if (!accepted(reply)) return refuse(`保存世界布局失败：${replyText(reply, '请重试')}`)
-    const stored = findRecord((reply.data ?? reply).id_mapping)
+    const stored = findRecord(dataOf(reply).id_mapping)
     if (!stored) return refuse('保存世界布局返回数据异常，请刷新后重试')
     const id = stored[continent.id]
     if (!id) return refuse('无法获取大陆真实ID，请刷新页面重试')
