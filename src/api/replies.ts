@@ -15,7 +15,7 @@ export const isRefused = (reply: ApiReply | undefined | null) =>
 /** The service sends ids as numbers or as text. */
 export const isSameId = (one: unknown, other: unknown) => String(one) === String(other)
 
-/** A count, also as text; 0 for none. */
+/** A number, also as text; 0 for none. */
 export const numberIn = (value: unknown) => Number(value) || 0
 
 /** The service's own words for what it refused. */

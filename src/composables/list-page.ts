@@ -1,4 +1,4 @@
-import { findList, isRefused } from '@/api/replies'
+import { findList, isRefused, numberIn } from '@/api/replies'
 
 type Row = Record<string, any>
 const isRecord = (value: unknown): value is Row =>
@@ -37,7 +37,7 @@ export function readListPage<T = any>(
     places
       .flatMap((place) => names.map((name) => place[name]))
       .find((value) => value !== undefined && value !== null)
-  const count = (name: string) => (said(name) === undefined ? undefined : Number(said(name)) || 0)
+  const count = (name: string) => (said(name) === undefined ? undefined : numberIn(said(name)))
 
   const more = said('has_more', 'hasMore')
   return {

@@ -1,4 +1,5 @@
 import type { User } from '@/api/records/user'
+import { numberIn } from '@/api/replies'
 import { parseJson } from '@/platform/json'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 
@@ -16,7 +17,7 @@ function withOwnNames(record: Record<string, unknown>): Partial<User> {
     const filled = alternatives.find((key) => record[key])
     if (filled) user[name] = record[filled]
   }
-  if (user.id) user.id = Number(user.id) || 0
+  if (user.id) user.id = numberIn(user.id)
   return user
 }
 

@@ -3,7 +3,7 @@ import type { StillWanted } from '@/api/quote'
 import type { LatestMeeting, MeetingResult } from '@/api/records/meeting'
 import type { ApiReply, Id } from '@/api/records/reply'
 import type { MeetingEntry } from '@/api/records/world-story'
-import { acceptedByCode, dataOf, recordIn, replyText } from '@/api/replies'
+import { acceptedByCode, dataOf, numberIn, recordIn, replyText } from '@/api/replies'
 import type { Ordered } from '@/composables/paid-order'
 import { entriesBefore, entriesIn, isOwn, opinionEntry } from './entries'
 import { useLatestTask, type NamedTask } from './useLatestTask'
@@ -111,7 +111,7 @@ export function useMeeting(host: MeetingHost) {
     const fresh = entriesIn(result.discussion)
     const known = replay.entries.value
     const before = known.length ? known : entriesBefore(fresh, entriesIn(result.full_discussion))
-    record.cost += Number(result.actual_cost) || 0
+    record.cost += numberIn(result.actual_cost)
     if (opinion.value === unanswered) opinion.value = ''
     onResult?.(result)
     void replay.replay([...before, ...fresh], before.length)

@@ -2,7 +2,7 @@ import { api } from '@/api'
 import type { OrderType, UserCoupon } from '@/api/records/coupon'
 import type { GoodsType } from '@/api/records/order'
 import type { ApiReply } from '@/api/records/reply'
-import { findList } from '@/api/replies'
+import { findList, numberIn } from '@/api/replies'
 
 /** What there is for an order of so much; 啾币 are paid without any. */
 export const getCoupons = async (type: GoodsType, amount: number | string): Promise<ApiReply> =>
@@ -37,7 +37,7 @@ const isUsable = ({ status }: UserCoupon) => status === 'unused' || status === '
 const appliesTo = (coupon: UserCoupon, price: number, type: OrderType) =>
   isUsable(coupon) &&
   [type, 'all'].includes(coupon.applicable_scope ?? '') &&
-  (Number(coupon.min_order_amount) || 0) <= price
+  numberIn(coupon.min_order_amount) <= price
 
 /** The one that takes the most off this price; of equal ones the first. */
 export function largestDiscount(coupons: UserCoupon[], price: number): UserCoupon | undefined {

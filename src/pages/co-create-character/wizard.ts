@@ -1,5 +1,6 @@
 import { computed, markRaw, reactive, ref } from 'vue'
 import type { StillWanted } from '@/api/quote'
+import { numberIn } from '@/api/replies'
 import { usePageToast } from '@/components/creation/usePageToast'
 import { useOwnUser } from '@/composables/useOwnUser'
 import { hasLoginToken } from '@/shell/login-gates'
@@ -77,7 +78,7 @@ export function useCharacterWizard(entry: Entry, draft: Partial<CharacterPlan> |
     painting: usePainting(plan, { payload, isWanted: () => isPageOpen(), onPaid: refresh }),
     stored: useStoredPortrait(plan, entry),
 
-    balance: computed(() => Number(user.value.word_count) || 0),
+    balance: computed(() => numberIn(user.value.word_count)),
     refreshWordBalance: refresh,
     noteBalance: (word_count: number) => change({ word_count }),
 

@@ -2,7 +2,7 @@ import { shallowRef } from 'vue'
 import { api } from '@/api'
 import { BUILT_IN_ORIGIN } from '@/api/origin'
 import type { Banner } from '@/api/records/article'
-import { findList, listIn } from '@/api/replies'
+import { findList, listIn, numberIn } from '@/api/replies'
 import { useNewest } from '@/composables/useNewest'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import { resolveCoverUrl } from '@/shell/asset-url'
@@ -10,7 +10,7 @@ import { CACHE_TTL } from '@/shell/page-cache'
 
 const cacheKey = 'home_banners_cache'
 const timeKey = 'home_cache_timestamp'
-const isFresh = () => Date.now() - (Number(getStorage(timeKey)) || 0) < CACHE_TTL.MEDIUM
+const isFresh = () => Date.now() - numberIn(getStorage(timeKey)) < CACHE_TTL.MEDIUM
 
 function keep(banners: Banner[]) {
   try {

@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import { api } from '@/api'
 import type { SignInReward, SignInStatus } from '@/api/records/daily-tasks'
-import { recordIn } from '@/api/replies'
+import { numberIn, recordIn } from '@/api/replies'
 import { useAnswer } from '@/composables/useAnswer'
 import { onShow } from '@/platform/page-hooks'
 import { formatDate } from '@/shell/formatters'
@@ -21,8 +21,8 @@ export function useSignIn(onReward: () => void) {
     const { today_signed, total_days, continuous_days } = recordIn(data) as Partial<SignInStatus>
     return {
       signedOn: today_signed ? today.value : '',
-      days: Number(total_days) || 0,
-      streak: Number(continuous_days) || 0,
+      days: numberIn(total_days),
+      streak: numberIn(continuous_days),
     }
   })
   const isSignedToday = computed(() => status.value.value?.signedOn === today.value)
@@ -64,11 +64,11 @@ export function useSignIn(onReward: () => void) {
     const { days = 0, streak: before = 0 } = status.value.value ?? {}
     // Found by looking, it is counted already.
     const isCounted = isSignedToday.value
-    const streak = isCounted ? before : Number(continuous_days) || 0
+    const streak = isCounted ? before : numberIn(continuous_days)
     if (!isCounted) status.take({ signedOn: today.value, days: days + 1, streak })
     reward.value = {
       words: Number(reward_words) || rewards.value.words,
-      vipDays: Number(reward_vip_days) || 0,
+      vipDays: numberIn(reward_vip_days),
       streak,
     }
     onReward()

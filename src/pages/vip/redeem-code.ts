@@ -1,7 +1,7 @@
 import { api } from '@/api'
 import { isUnanswered, outcomeOf } from '@/api/answers'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted, recordIn } from '@/api/replies'
+import { accepted, numberIn, recordIn } from '@/api/replies'
 import { toEpochSeconds } from '@/shell/formatters'
 
 /** All that a code may add to; undefined while the service does not say. */
@@ -9,7 +9,7 @@ async function loadHoldings(): Promise<number[] | undefined> {
   const replies = await Promise.all([api.getUserInfo(), api.getChirpBalance()]).catch(() => [])
   if (!replies.length || !replies.every(accepted)) return undefined
   const [{ vip_expire_time = '', word_count }, { available }] = replies.map(({ data }) => recordIn(data))
-  return [toEpochSeconds(vip_expire_time), word_count, available].map((value) => Number(value) || 0)
+  return [toEpochSeconds(vip_expire_time), word_count, available].map(numberIn)
 }
 
 /** Without an answer the code may have counted all the same: what its owner has by then decides. */

@@ -3,7 +3,7 @@ import { api } from '@/api'
 import type { StillWanted } from '@/api/quote'
 import type { ApiError } from '@/api/records/reply'
 import type { Withdrawal } from '@/api/records/wallet'
-import { accepted, isRefused, readableReason } from '@/api/replies'
+import { accepted, isRefused, numberIn, readableReason } from '@/api/replies'
 import type { Message } from '@/components/wallet/message'
 import { undecidedRequest } from '@/components/wallet/undecided-request'
 import { hasLoginToken } from '@/shell/login-gates'
@@ -18,7 +18,7 @@ const unknown: Message = { text: '网络中断，请先查看提现记录，避�
 async function countWithdrawals(): Promise<string[]> {
   const reply = await api.getWithdrawals({ page: 1, limit: 1 })
   if (!accepted(reply)) throw reply
-  return [String(Number(reply.data?.total) || 0)]
+  return [String(numberIn(reply.data?.total))]
 }
 
 const undecidedOf = (user: string) =>

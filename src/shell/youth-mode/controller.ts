@@ -1,5 +1,5 @@
 import type { ApiReply } from '@/api/records/reply'
-import { accepted } from '@/api/replies'
+import { accepted, numberIn } from '@/api/replies'
 import { getStorage } from '@/platform/storage'
 import { blockOf, todayKey } from './block-rules'
 import type { MinorModeRequest } from './client'
@@ -194,7 +194,7 @@ export function createController({ state, request, toast, enforceRouteNow }: Sur
 
     /** For a while the article of the customer service can be read in spite of a block. */
     openServiceAssist(duration: number = assistTime) {
-      const time = Math.max(Number(duration) || 0, 0)
+      const time = Math.max(numberIn(duration), 0)
       clearTimeout(assistTimer)
       assistTimer = setTimeout(closeServiceAssist, time)
       assistEnd = Date.now() + time

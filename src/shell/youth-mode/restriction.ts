@@ -1,3 +1,4 @@
+import { numberIn } from '@/api/replies'
 import { blockOf, secondsLeft, todayKey } from './block-rules'
 import { createDayCount } from './day-count'
 import { currentUserId, mergeRecord, readRecord, type MinorModeRecord } from './record'
@@ -83,8 +84,8 @@ export function createRestriction(state: MinorModeState) {
     }
 
     Object.assign(state, fieldsOf(status))
-    if (isNewest && isGiven(status.used_seconds)) count.hear(Number(status.used_seconds) || 0)
-    state.totalSeconds = Math.max(Number(status.total_seconds) || 0, state.totalSeconds)
+    if (isNewest && isGiven(status.used_seconds)) count.hear(numberIn(status.used_seconds))
+    state.totalSeconds = Math.max(numberIn(status.total_seconds), state.totalSeconds)
     showTime()
     if (typeof status.show_prompt === 'boolean') state.showPrompt = status.show_prompt
     else if (!state.on) state.showPrompt = true

@@ -1,4 +1,4 @@
-import { listIn } from '@/api/replies'
+import { listIn, numberIn } from '@/api/replies'
 import type { MinorModeState } from './state'
 
 /** What the service tells of an account. Any field may be missing. */
@@ -9,7 +9,6 @@ export const isYes = (value: unknown) => Boolean(value) && value !== '0'
 export const isGiven = (value: unknown) => value !== undefined && value !== null
 
 const text = (value: unknown) => String(value || '')
-const number = (value: unknown) => Number(value) || 0
 const numberOr = (usual: number) => (value: unknown) => Number(value) || usual
 /** Without a time the former one stays. */
 const time = (value: unknown) => text(value) || undefined
@@ -19,8 +18,8 @@ const readers: Record<string, [keyof MinorModeState, (value: unknown) => unknown
   has_password: ['hasPassword', isYes],
   guardian_set: ['guardianSet', isYes],
   guardian_phone: ['guardianPhone', text],
-  enabled_at: ['enabledAt', number],
-  daily_limit: ['dailyLimit', number],
+  enabled_at: ['enabledAt', numberIn],
+  daily_limit: ['dailyLimit', numberIn],
   curfew_enabled: ['curfewEnabled', (value) => Boolean(Number(value))],
   curfew_start: ['curfewStart', time],
   curfew_end: ['curfewEnd', time],

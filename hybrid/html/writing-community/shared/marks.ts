@@ -1,3 +1,4 @@
+import { numberIn } from '@/api/replies'
 import type { WritingReaction } from '../records'
 
 /** How many like or keep something, and whether its reader does. */
@@ -6,5 +7,5 @@ export function markOn(
   name: 'like' | 'favorite',
 ): { total: number; isOwn: boolean } {
   const mark = reactions?.find(({ reaction, side }) => reaction === name && !Number(side))
-  return { total: Number(mark?.total) || 0, isOwn: Number(mark?.mine) === 1 }
+  return { total: numberIn(mark?.total), isOwn: Number(mark?.mine) === 1 }
 }

@@ -3,6 +3,7 @@ import { api } from '@/api'
 import { outcomeOf } from '@/api/answers'
 import { whyMissing } from '@/api/missing'
 import type { Article } from '@/api/records/article'
+import { numberIn } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
 import { articleIn } from './article-reply'
 
@@ -33,7 +34,7 @@ export function useArticle(articleId: string) {
 
   function countComments(change: 1 | -1) {
     if (article.value)
-      article.value.comment_count = Math.max(0, (Number(article.value.comment_count) || 0) + change)
+      article.value.comment_count = Math.max(0, numberIn(article.value.comment_count) + change)
   }
 
   return { article, loading, missing, loadArticle, countComments }

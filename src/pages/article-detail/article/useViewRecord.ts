@@ -2,6 +2,7 @@ import { useTimeoutFn } from '@vueuse/core'
 import { watch, type Ref } from 'vue'
 import { api } from '@/api'
 import type { Article } from '@/api/records/article'
+import { numberIn } from '@/api/replies'
 import { usePage } from '@/platform/page-hooks'
 import { getStorage } from '@/platform/storage'
 import { minorModeState } from '@/shell/youth-mode/state'
@@ -13,7 +14,7 @@ export function useViewRecord(article: Ref<Article | null>) {
   const { shown } = usePage()
   let token = ''
   let recorded = 0
-  const articleId = () => Number(article.value?.id) || 0
+  const articleId = () => numberIn(article.value?.id)
 
   const { start, stop } = useTimeoutFn(
     () => {

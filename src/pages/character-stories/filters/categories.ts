@@ -1,4 +1,4 @@
-import { findList, listIn, recordIn } from '@/api/replies'
+import { findList, listIn, numberIn, recordIn } from '@/api/replies'
 
 export interface Category {
   name: string
@@ -11,7 +11,7 @@ export interface StoryCategory extends Category {
 
 const read = (entry: any): Category =>
   typeof entry === 'object'
-    ? { name: String(entry.name ?? ''), count: Number(entry.count) || 0 }
+    ? { name: String(entry.name ?? ''), count: numberIn(entry.count) }
     : { name: String(entry), count: 0 }
 
 /** By what stories are sorted: as a list, or as a record of lists by name. */

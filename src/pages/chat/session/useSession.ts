@@ -4,7 +4,7 @@ import { isUnanswered } from '@/api/answers'
 import { whyMissing } from '@/api/missing'
 import type { ChatOpening, ChatSession, MemorySnapshot } from '@/api/records/chat'
 import type { OcCharacter } from '@/api/records/oc-character'
-import { accepted, dataOf, listIn, recordIn } from '@/api/replies'
+import { accepted, dataOf, listIn, numberIn, recordIn } from '@/api/replies'
 import { useOwnUser } from '@/composables/useOwnUser'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { onAppEvent } from '@/platform/events'
@@ -42,7 +42,7 @@ export function useSession(messages: Messages) {
 
   /** Every paid reply says what is left. */
   function takeBalance({ word_balance }: { word_balance?: number | string | null }) {
-    wordBalance.value = Number(word_balance ?? wordBalance.value) || 0
+    wordBalance.value = numberIn(word_balance ?? wordBalance.value)
   }
 
   /** Where a reply was lost, with what it said. */

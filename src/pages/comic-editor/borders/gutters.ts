@@ -1,5 +1,5 @@
 import type { LayoutSlot } from '@/api/records/comics'
-import { listIn } from '@/api/replies'
+import { listIn, numberIn } from '@/api/replies'
 
 /** The line between two slots that touch, in fractions of the page. */
 export interface GutterLine {
@@ -20,10 +20,9 @@ interface Gap {
 const sameLine = 0.001
 const shortest = 0.01
 
-const toNumber = (value: unknown) => Number(value) || 0
 function boxOf({ x, y, w, h }: LayoutSlot): Box {
-  const [left, top] = [toNumber(x), toNumber(y)]
-  return { x: { from: left, to: left + toNumber(w) }, y: { from: top, to: top + toNumber(h) } }
+  const [left, top] = [numberIn(x), numberIn(y)]
+  return { x: { from: left, to: left + numberIn(w) }, y: { from: top, to: top + numberIn(h) } }
 }
 
 /** Where boxes lie side by side along an axis. */

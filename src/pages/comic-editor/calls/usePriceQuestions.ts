@@ -1,6 +1,7 @@
 import { computed, onScopeDispose, ref, shallowReactive, watch } from 'vue'
 import { cancelledText } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
+import { numberIn } from '@/api/replies'
 import { askOnce } from '@/composables/ask-once'
 import { callComicAction } from './comic-action'
 
@@ -34,7 +35,6 @@ interface PriceQuestion extends Usual {
   reject: (failure: unknown) => void
 }
 
-const toNumber = (value: unknown) => Number(value) || 0
 const no = '已取消'
 export const cancelled = () => new Error(no)
 /** Its author has said no to a price, or would rather wait for the last order. */
@@ -58,10 +58,10 @@ export function usePriceQuestions() {
       questions.push({
         id: ++lastId,
         action,
-        quantity: toNumber(quote.quantity || usual.quantity),
-        cost: toNumber(quote.total_cost),
-        wordBalance: toNumber(quote.word_balance),
-        freeLeft: toNumber(action === 'split' ? quote.free_split_remaining : quote.free_shots_remaining),
+        quantity: numberIn(quote.quantity || usual.quantity),
+        cost: numberIn(quote.total_cost),
+        wordBalance: numberIn(quote.word_balance),
+        freeLeft: numberIn(action === 'split' ? quote.free_split_remaining : quote.free_shots_remaining),
         canUseFree: Boolean(quote.can_use_free),
         isWanted,
         resolve,

@@ -1,4 +1,5 @@
 import type { ComicScene } from '@/api/records/comics'
+import { numberIn } from '@/api/replies'
 import { sceneId } from './scene-tree'
 
 interface SceneField {
@@ -44,7 +45,7 @@ export type SceneForm = Record<SceneField['name'], string> & { parent_id: number
 export const sceneForm = (scene: Partial<ComicScene>) =>
   ({
     ...Object.fromEntries(SCENE_FIELDS.map(({ name }) => [name, scene[name] ?? ''])),
-    parent_id: Number(scene.parent_id) || 0,
+    parent_id: numberIn(scene.parent_id),
   }) as SceneForm
 
 /** What stands against saving it; empty when nothing does. */
@@ -68,8 +69,7 @@ export const parentChoices = (scenes: readonly ComicScene[]): ParentChoice[] => 
   ...[...scenes]
     .sort(
       (one, other) =>
-        (Number(one.scene_type) || 0) - (Number(other.scene_type) || 0) ||
-        one.name.localeCompare(other.name, 'zh-CN'),
+        numberIn(one.scene_type) - numberIn(other.scene_type) || one.name.localeCompare(other.name, 'zh-CN'),
     )
     .map((scene) => ({
       id: sceneId(scene),

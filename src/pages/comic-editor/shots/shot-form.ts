@@ -1,6 +1,5 @@
 import type { ActionRole, ComicShot, ProjectCharacter, RoleTarget } from '@/api/records/comics'
-import type { Id } from '@/api/records/reply'
-import { listIn } from '@/api/replies'
+import { isSameId, listIn, numberIn } from '@/api/replies'
 
 export const SHOT_TYPES = ['远景', '全景', '中景', '近景', '特写', '过肩镜头']
 export const CAMERA_ANGLES = ['平视', '俯视', '仰视', '侧拍', '斜角', '背面']
@@ -35,15 +34,13 @@ export interface FormRole extends FormTarget {
 export const longestAction = 50
 const longestText = 200
 
-const toId = (id: Id | undefined) => Number(id) || 0
-
 export const usualPortrait = (characters: readonly ProjectCharacter[], character: number) =>
-  toId(characters.find(({ id }) => toId(id) === character)?.default_portrait_id)
+  numberIn(characters.find(({ id }) => isSameId(id, character))?.default_portrait_id)
 
 export function formOf(shot: ComicShot, characters: readonly ProjectCharacter[]): ShotForm {
   const personOf = ({ character_id, portrait_id }: Partial<RoleTarget>): FormTarget => ({
-    character_id: toId(character_id),
-    portrait_id: toId(portrait_id) || usualPortrait(characters, toId(character_id)),
+    character_id: numberIn(character_id),
+    portrait_id: numberIn(portrait_id) || usualPortrait(characters, numberIn(character_id)),
   })
   const targetsOf = ({ targets, target_character_ids }: ActionRole) =>
     Array.isArray(targets) ? targets : (target_character_ids ?? []).map((character_id) => ({ character_id }))
@@ -51,7 +48,7 @@ export function formOf(shot: ComicShot, characters: readonly ProjectCharacter[])
   return {
     shot_type: shot.shot_type || usualType,
     camera_angle: shot.camera_angle || usualAngle,
-    selected_scene_id: toId(shot.selected_scene_id || shot.scene_id),
+    selected_scene_id: numberIn(shot.selected_scene_id || shot.scene_id),
     scene_time: shot.scene_time ?? '',
     scene_weather: shot.scene_weather ?? '',
     action_roles_json: listIn<ActionRole>(shot.action_roles_json).map((role) => ({

@@ -1,14 +1,13 @@
 import type { CreatorOverview } from '@/api/records/creator-center'
+import { numberIn } from '@/api/replies'
 
 type Experience = Pick<CreatorOverview, 'exp_progress' | 'exp_progress_need' | 'exp_is_max'>
 
-const countOf = (value: unknown) => Number(value) || 0
-
 /** How far somebody has come within a level. A little of the bar always shows. */
 export function experienceOf({ exp_progress, exp_progress_need, exp_is_max }: Experience) {
-  const done = countOf(exp_progress)
-  const need = countOf(exp_progress_need)
-  const isTop = Boolean(countOf(exp_is_max))
+  const done = numberIn(exp_progress)
+  const need = numberIn(exp_progress_need)
+  const isTop = Boolean(numberIn(exp_is_max))
   const share = isTop || need <= 0 ? 1 : done / need
   return {
     isTop,

@@ -1,9 +1,10 @@
 import type { CreatorAchievement } from '@/api/records/creator-center'
+import { numberIn } from '@/api/replies'
 
 /** Progress never goes beyond its target. */
 export function achievementProgress({ progress, condition_value }: CreatorAchievement) {
-  const target = Number(condition_value) || 0
-  const done = Math.min(Number(progress) || 0, target)
+  const target = numberIn(condition_value)
+  const done = Math.min(numberIn(progress), target)
   return {
     done,
     target,

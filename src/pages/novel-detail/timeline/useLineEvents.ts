@@ -2,11 +2,11 @@ import { computed, reactive, ref } from 'vue'
 import { api } from '@/api'
 import type { LineKind, PlotLine, PlotLineEvent } from '@/api/records/plot-line'
 import type { Id } from '@/api/records/reply'
-import { isSameId } from '@/api/replies'
+import { isSameId, numberIn } from '@/api/replies'
 import { usePagedList } from '@/composables/usePagedList'
 import type { usePlotLines } from '../plot-lines/usePlotLines'
 
-const eventsOf = (line?: PlotLine) => (line ? Number(line.event_count) || 0 : -1)
+const eventsOf = (line?: PlotLine) => (line ? numberIn(line.event_count) : -1)
 
 /** The busiest of the main lines; of the others the one that the author has chosen, at first the first. */
 function lineToShow(kind: LineKind, lines: PlotLine[], chosen: Id | undefined) {

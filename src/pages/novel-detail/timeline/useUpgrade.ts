@@ -1,6 +1,7 @@
 import { computed, ref } from 'vue'
 import { api } from '@/api'
 import type { TimelineUpgradeStatus } from '@/api/records/plot-line'
+import { numberIn } from '@/api/replies'
 import { usePoll } from '@/composables/usePoll'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
 import { tellOutcome } from '@/shell/tell-outcome'
@@ -11,7 +12,7 @@ const chaptersUnlessKnown = 10
 
 export function minutesLeft({ total_chapters, upgrade_progress }: TimelineUpgradeStatus) {
   const chapters =
-    ((100 - (Number(upgrade_progress) || 0)) / 100) * (Number(total_chapters) || chaptersUnlessKnown)
+    ((100 - numberIn(upgrade_progress)) / 100) * (Number(total_chapters) || chaptersUnlessKnown)
   return Math.ceil((secondsPerChapter * Math.ceil(chapters)) / 60)
 }
 

@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { api } from '@/api'
 import type { BookAnalysisRecord, BookAnalysisRow } from '@/api/records/book-analysis'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { accepted, listIn, replyText } from '@/api/replies'
+import { accepted, listIn, numberIn, replyText } from '@/api/replies'
 import { useAnswer } from '@/composables/useAnswer'
 import { useNewest } from '@/composables/useNewest'
 import { showToast } from '@/platform/dialogs'
@@ -30,7 +30,7 @@ const readRecord = (data: BookAnalysisRecord): ShownRecord => ({
   result: data.result,
   savedIdea: data.imitation_thinking ?? '',
   idea: data.imitation_thinking ?? '',
-  ideaCount: Number(data.generate_count) || 0,
+  ideaCount: numberIn(data.generate_count),
 })
 
 /** The analyses of the user, and the one on the screen, which is replaced as a whole. */

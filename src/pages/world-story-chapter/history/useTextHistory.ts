@@ -3,7 +3,7 @@ import { api } from '@/api'
 import type { GenerationHistoryItem } from '@/api/records/generation'
 import type { Id } from '@/api/records/reply'
 import type { WorldChapterIntel } from '@/api/records/world-story'
-import { dataOf, isRefused, listIn } from '@/api/replies'
+import { dataOf, isRefused, listIn, numberIn } from '@/api/replies'
 import { readStoredText } from '@/components/editor/read-stored-text'
 import type { HeldText } from '@/components/editor/useEditorText'
 import { usePagedList } from '@/composables/usePagedList'
@@ -63,8 +63,8 @@ export function useTextHistory({ text, stored, words, intel }: ChapterWorkspace)
     if (typeof content !== 'string' || !content.trim()) return void showAlert('恢复失败')
     text.restoreVersion(readStoredText(content), intel.readIntel(intelligence))
     words.noteText()
-    intel.wordCost.value = Number(word_cost) || 0
-    chapter.value!.actual_word_count = Number(word_count) || 0
+    intel.wordCost.value = numberIn(word_cost)
+    chapter.value!.actual_word_count = numberIn(word_count)
     showRestored()
     void showAlert('恢复成功')
   }

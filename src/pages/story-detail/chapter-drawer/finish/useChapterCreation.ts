@@ -1,6 +1,6 @@
 import { api } from '@/api'
 import type { StoryChapter } from '@/api/records/world-story'
-import { acceptedByCode } from '@/api/replies'
+import { acceptedByCode, numberIn } from '@/api/replies'
 import { request } from '@/components/world/creation/request'
 import { sendOnce } from '@/composables/send-once'
 import { findLastChapter } from '../../chapters/last-chapter'
@@ -27,7 +27,7 @@ export function useChapterCreation(drawer: ChapterDrawer) {
     send: api.createWorldChapter,
     before: () => (lastChapter ? [lastChapter] : []),
     async load() {
-      const last = await findLastChapter(story.id, Number(story.chapter_count) || 0)
+      const last = await findLastChapter(story.id, numberIn(story.chapter_count))
       return { code: 200, data: last ? [last] : [] }
     },
     // Nobody else adds chapters, and this one is the same under another title.

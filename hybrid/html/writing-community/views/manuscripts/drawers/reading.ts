@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { numberIn } from '@/api/replies'
 import { getStorage, setStorage } from '@/platform/storage'
 
 const [smallest, largest] = [14, 25]
@@ -11,7 +12,7 @@ export const changeSize = (step: number) =>
 
 const keyOf = (id: unknown) => `writing-manuscript-position:${id}`
 /** In pixels from the beginning. */
-export const readingPosition = (id: unknown) => Number(getStorage(keyOf(id))) || 0
+export const readingPosition = (id: unknown) => numberIn(getStorage(keyOf(id)))
 export function keepPosition(id: unknown, top: number) {
   try {
     setStorage(keyOf(id), Math.round(top))
