@@ -1,0 +1,18 @@
+import { effectScope, nextTick } from 'vue'
+import { expect, test, vi } from 'vitest'
+import { api } from '@/api'
+import * as dialogs from '@/platform/dialogs'
+import { useCardChoice } from './useCardChoice'
+
+test('the chosen card stays the one that is paid to when its id comes as text', async () => {
+  const cards = [{ id: 1, is_default: 1 }, { id: 2 }]
+  const answer = vi.spyOn(api, 'getBankCards').mockResolvedValue({ code: 200, data: cards })
+  vi.spyOn(dialogs, 'showActionSheet').mockResolvedValue(1)
+  const { card, load, choose } = effectScope().run(() => useCardChoice(() => false))!
+  await load()
+  await choose()
+  answer.mockResolvedValue({ code: 200, data: cards.map((row) => ({ ...row, id: `${row.id}` })) })
+  await load()
+  await nextTick()
+  expect(card.value?.id).toBe('2')
+})
