@@ -97,19 +97,19 @@ const rejectFor = (carried: string) => (failure: ApiError) => {
 
 /** Calls with an address under `API_BASE`: any 2xx body resolves, also one whose `code` says no. */
 export const serviceClient = {
-  get<T = any>(url: string, options: RequestOptions = {}): Promise<ApiReply<T>> {
+  get<T>(url: string, options: RequestOptions = {}): Promise<ApiReply<T>> {
     const sent = identify(url, options)
     return requestClient.get(sent.url, sent.options).catch(rejectFor(sent.carried))
   },
 
   /** Asks for the price first where there is one. */
-  async post<T = any>(url: string, data?: unknown, options: RequestOptions = {}): Promise<ApiReply<T>> {
+  async post<T>(url: string, data?: unknown, options: RequestOptions = {}): Promise<ApiReply<T>> {
     const sent = identify(url, options)
     const quoted = await confirmGenerationQuote(sent.url, data, options.isWanted)
     return requestClient.post(quoted.url, quoted.data, sent.options).catch(rejectFor(sent.carried))
   },
 
-  delete<T = any>(url: string, options: RequestOptions = {}): Promise<ApiReply<T>> {
+  delete<T>(url: string, options: RequestOptions = {}): Promise<ApiReply<T>> {
     const sent = identify(url, options)
     return requestClient.delete(sent.url, sent.options).catch(rejectFor(sent.carried))
   },

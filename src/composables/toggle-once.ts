@@ -1,11 +1,11 @@
 import { isUnanswered, outcomeOf } from '@/api/answers'
 import type { ApiReply, Id } from '@/api/records/reply'
 
-interface Toggle {
+interface Toggle<Data> {
   id: Id
   /** As the user sees it. */
   isOn: boolean
-  send: () => Promise<ApiReply>
+  send: () => Promise<ApiReply<Data>>
   /** How it stands at the service; rejects while that is unknown. */
   ask: () => Promise<boolean>
 }
@@ -17,7 +17,7 @@ interface Toggle {
 export function toggleOnce() {
   const unsure = new Set<string>()
 
-  return async ({ id, isOn, send, ask }: Toggle): Promise<ApiReply> => {
+  return async <Data>({ id, isOn, send, ask }: Toggle<Data>): Promise<ApiReply<Data>> => {
     const key = String(id)
     const isDone = async () => {
       const isOnNow = await ask()

@@ -1,14 +1,14 @@
 import { api } from '@/api'
 import { isUnanswered, outcomeOf } from '@/api/answers'
 import type { StillWanted } from '@/api/quote'
-import type { ImageOrder } from '@/api/records/image-task'
+import type { ImageOrder, ImageTask } from '@/api/records/image-task'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { failureOf } from '@/api/request-client'
 import { accepted, dataOf, replyText } from '@/api/replies'
 import { usePoll } from './usePoll'
 
 export type ImageOutcome =
-  | { ok: true; data: Record<string, any> }
+  | { ok: true; data: ImageTask }
   /**
    * The error is empty where the service gives no reason. A picture that is `late` was still being drawn when the time was
    * over, or the service could not be asked.
@@ -39,12 +39,10 @@ export async function lookAtImageTask(
   task_id: Id,
   noteStatus: NoteStatus = () => {},
 ): Promise<ImageOutcome | undefined> {
-  const isGone = (reply: ApiReply) => Number(reply?.code) === 404
-  const reply = await api.checkImageTaskStatusApi({ task_id }).catch((failure) => {
-    if (isGone(failure)) return failure
-    throw failure
-  })
-  if (isGone(reply)) return { ok: false, error: '生成任务不存在或已过期，请重新生成', isGone: true }
+  const reply = await outcomeOf(api.checkImageTaskStatusApi({ task_id }))
+  if (Number(reply?.code) === 404)
+    return { ok: false, error: '生成任务不存在或已过期，请重新生成', isGone: true }
+  if (reply instanceof Error) throw reply
   const data = dataOf(reply)
   const status = Number(data.status)
   noteStatus(status)
@@ -53,7 +51,7 @@ export async function lookAtImageTask(
   return { ok: false, error: data.error_message || replyText(data, data.error || '') }
 }
 
-export const imageIn = (data: Record<string, any>): string =>
+export const imageIn = (data: ImageTask): string =>
   data.result_image_url || data.image_url || data.map_url || ''
 
 /**

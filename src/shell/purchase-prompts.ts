@@ -1,6 +1,7 @@
 import { api } from '@/api'
 import { containsAny, type PurchaseWords } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
+import { dataOf } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
 import { switchTab } from '@/platform/pages'
 import { showConfirm } from './dialogs'
@@ -53,24 +54,14 @@ export interface CreationAdvice {
   isVip: boolean
 }
 
-async function currentUser() {
-  try {
-    const reply: any = await api.getUserInfo()
-    return reply?.data ?? reply
-  } catch {
-    return null
-  }
-}
-
 /** Before a flow that spends words: tells a user who will run out, at most once a minute. */
 export async function adviseBeforeCreation({ scene = '创作' } = {}): Promise<CreationAdvice> {
-  const user = await currentUser()
-  const balance = user?.word_count
+  const { word_count: balance, is_vip } = dataOf(await api.getUserInfo().catch(() => null))
   if (balance === undefined || balance === null)
     return { ok: true, prompted: false, words: null, isVip: true }
 
   const words = Number(balance) || 0
-  const isVip = !!user.is_vip && user.is_vip !== '0'
+  const isVip = Boolean(is_vip) && String(is_vip) !== '0'
   const isLow = words < lowBalance
   const now = Date.now()
   if ((isVip && !isLow) || now - lastAdviceTime < adviceEvery)

@@ -20,7 +20,7 @@ import type {
   NewArticleReply,
   Notice,
 } from '../records/article'
-import type { Id, ListPage, SizedPage } from '../records/reply'
+import type { Id, ListPage, SizedPage, ToggleReply } from '../records/reply'
 import { serviceClient } from '../service-client'
 
 /** A list, or a record with one: its readers look for both. */
@@ -36,6 +36,9 @@ interface ArticleQuery {
   orderby?: 'hot'
 }
 
+type Liked = Pick<ToggleReply, 'is_liked'>
+type Kept = Pick<ToggleReply, 'is_favorite'>
+
 interface Report {
   article_id: Id
   reason: string
@@ -49,12 +52,12 @@ export const articleCalls = {
   getHotArticles: get<Articles>('articles.php', 'get_hot')((limit = 5) => ({ limit })),
   searchArticles: (keyword: string, page = 1, pageSize = 10) =>
     serviceClient.get<Articles>(address('articles.php', 'search', { keyword, page, pageSize })),
-  checkLike: get('articles.php', 'check_like')(by('article_id')),
-  likeArticle: post('articles.php', 'like')(by('article_id')),
-  checkFavorite: get('articles.php', 'check_favorite')(by('article_id')),
-  favoriteArticle: post('articles.php', 'favorite')(by('article_id')),
+  checkLike: get<Liked>('articles.php', 'check_like')(by('article_id')),
+  likeArticle: post<Liked>('articles.php', 'like')(by('article_id')),
+  checkFavorite: get<Kept>('articles.php', 'check_favorite')(by('article_id')),
+  favoriteArticle: post<Kept>('articles.php', 'favorite')(by('article_id')),
   shareArticle: (article_id: Id, share_type = 'copy') =>
-    post('articles.php', 'share')(record)({ article_id, share_type }),
+    post<{ share_url?: string }>('articles.php', 'share')(record)({ article_id, share_type }),
   createArticle: post('articles.php', 'create')(record),
   updateArticle: post('articles.php', 'update')(record),
   deleteArticle: del('articles.php', 'delete')(by('id')),

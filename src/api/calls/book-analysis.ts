@@ -1,5 +1,5 @@
 import { by, get, post, quiet, record, seconds, values } from '../call-builders'
-import type { BookAnalysisRecord, BookAnalysisRow, BookIdea } from '../records/book-analysis'
+import type { BookAnalysisRecord, BookAnalysisRow, BookIdea, NewAnalysis } from '../records/book-analysis'
 import type { Id, LimitedPage, ListPage } from '../records/reply'
 
 interface SceneText {
@@ -15,17 +15,12 @@ interface KnownBook {
   platform: string
 }
 
-interface Analysis {
-  result?: unknown
-  log_id?: Id
-}
-
 /** They cost words and take minutes. */
 const analysis = { ...seconds(600), ...quiet }
 
 export const bookAnalysisCalls = {
-  analyzeScene: post<Analysis>('book_analysis_v3.php', 'analyze_scene', analysis)(values<SceneText>()),
-  analyzeFull: post<Analysis>('book_analysis_v3.php', 'analyze_full', analysis)(values<KnownBook>()),
+  analyzeScene: post<NewAnalysis>('book_analysis_v3.php', 'analyze_scene', analysis)(values<SceneText>()),
+  analyzeFull: post<NewAnalysis>('book_analysis_v3.php', 'analyze_full', analysis)(values<KnownBook>()),
   getBookAnalysisHistory: get<ListPage<BookAnalysisRow>>(
     'book_analysis_v3.php',
     'get_history_list',

@@ -5,6 +5,7 @@ import type { CharacterStyle } from '../records/character-style'
 import type {
   ChatMessage,
   ChatOpening,
+  ChatReply,
   ChatSession,
   ChatUiSettings,
   MemoryMoment,
@@ -102,6 +103,11 @@ interface StoryQuery extends OfCharacter, SizedPage {
   secondary_category?: string
 }
 
+interface CharacterStories extends ListPage<CharacterStory> {
+  /** A list, or a record of lists by name; each entry may be a mere text. */
+  categories?: unknown
+}
+
 interface PlayQuery extends OfCharacter, LimitedPage {
   category: string
   keyword: string
@@ -168,13 +174,6 @@ interface NewMessage extends OfSession {
   no_tip: number
 }
 
-interface ChatReply {
-  user_message?: ChatMessage
-  character_message?: ChatMessage
-  suggestions?: string[]
-  word_balance?: number | string
-}
-
 interface MemoryQuery extends OfCharacter, LimitedPage {
   tab: string
   sort: string
@@ -215,7 +214,7 @@ export const characterCalls = {
     'character_creator.php',
     'preview_cost',
   )(values<OfCharacter & Pick<Look, 'styles'>>()),
-  generatePortrait: post<ImageTask & { task_id?: Id; portrait_url?: string }>(
+  generatePortrait: post<ImageTask & { task_id?: Id }>(
     'character_creator.php',
     'generate_portrait',
     quiet,
@@ -235,7 +234,7 @@ export const characterCalls = {
     'character_creator.php',
     'get_character_detail',
   )(values<OfCharacter>()),
-  getCharacterStories: get<ListPage<CharacterStory> & { categories?: unknown }>(
+  getCharacterStories: get<CharacterStories>(
     'character_creator.php',
     'get_character_stories',
   )(values<StoryQuery>()),

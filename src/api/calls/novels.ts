@@ -48,7 +48,7 @@ interface Verdict {
   pass?: boolean
   rejected?: boolean
   violation?: boolean
-  detail?: unknown
+  detail?: string
   message?: string
 }
 

@@ -24,8 +24,17 @@ export interface BookIdea {
 export interface BookAnalysisRecord extends BookIdea {
   id: Id
   analysis_type: AnalysisKind
-  result: unknown
+  result: AnalysisResult
 }
+
+/** What has just been analysed. */
+export interface NewAnalysis {
+  result?: AnalysisResult
+  log_id?: Id
+}
+
+/** One of the two below, also as JSON text; of other kinds anything. */
+type AnalysisResult = unknown
 
 export interface SceneAnalysisResult {
   analysis_type?: string

@@ -67,6 +67,13 @@ export interface ChatMessage {
   output_words?: number
 }
 
+export interface ChatReply {
+  user_message?: ChatMessage
+  character_message?: ChatMessage
+  suggestions?: string[]
+  word_balance?: number | string
+}
+
 /** A message that was said once more. */
 export interface OtherWords {
   message?: ChatMessage

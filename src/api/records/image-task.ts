@@ -14,6 +14,8 @@ export interface ImageTask {
   result_image_url?: string
   image_url?: string
   map_url?: string
+  /** Of a character. */
+  portrait_url?: string
   error_message?: string
   msg?: string
   message?: string

@@ -1,7 +1,10 @@
 /** The service sends ids as numbers or as text: compare them as text. */
 export type Id = number | string
 
-/** The body of every reply. Some calls answer `success` in place of `code`, with results beside `data`. */
+/**
+ * The body of every reply. Some calls answer `success` in place of `code`, with results beside `data`. Any will do for
+ * who reads the verdict alone.
+ */
 export interface ApiReply<T = any> {
   /** 200 is success; any other value is a refusal. */
   code?: number
@@ -9,6 +12,8 @@ export interface ApiReply<T = any> {
   msg?: string
   message?: string
   data?: T
+  /** Of a failure that is read like a reply: see `outcomeOf`. */
+  response?: ApiError['response']
   [field: string]: unknown
 }
 
@@ -18,6 +23,7 @@ export interface ApiError {
   msg?: string
   /** The reply's own code, else the HTTP status; of a failure without a reply the platform's code. */
   code?: number | string
+  /** Also an error page, or nothing. */
   response?: { status: number; data?: any }
   isNetworkError?: boolean
   /** It was sent, and the service has not answered: see `isUnanswered`. */
@@ -28,7 +34,7 @@ export interface ApiError {
 }
 
 /** A list that pages by number. Which of the fields a reply carries differs from call to call. */
-export interface ListPage<T = any> {
+export interface ListPage<T> {
   list?: T[]
   items?: T[]
   total?: number

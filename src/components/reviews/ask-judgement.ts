@@ -1,3 +1,4 @@
+import { outcomeOf } from '@/api/answers'
 import { containsAny } from '@/api/failure-words'
 import { askPaid } from '@/api/paid-request'
 import type { StillWanted } from '@/api/quote'
@@ -36,14 +37,13 @@ async function ask({ subject, action, about }: Judgement<unknown>, order: PaidOr
 /** Asks for a judgement that costs words. When none has come, its author has been told why. */
 export async function askJudgement<T>(asked: Judgement<T>): Promise<T | undefined> {
   const { subject, action, agree, isWanted } = asked
-  const reply: ApiReply | undefined = await asked
-    .request({
-      kind: `${subject.file}:${action}`,
-      subject: Object.values(subject.named()).join(),
-      agree,
-      ask: (order) => ask(asked, order),
-    })
-    .catch((failure) => failure)
+  const answer = asked.request({
+    kind: `${subject.file}:${action}`,
+    subject: Object.values(subject.named()).join(),
+    agree,
+    ask: (order) => ask(asked, order),
+  })
+  const reply = await outcomeOf(answer)
   if (!reply) return undefined
   const refusal = isRefused(reply) ? reply : undefined
   const judgement = refusal ? undefined : asked.read(reply)

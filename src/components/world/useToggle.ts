@@ -1,9 +1,13 @@
 import { reactive, ref } from 'vue'
-import type { ApiError, ApiReply } from '@/api/records/reply'
-import { isRefused, readableReason, replyText } from '@/api/replies'
+import type { GuguAward } from '@/api/records/gugu'
+import type { ApiError, ApiReply, ToggleReply } from '@/api/records/reply'
+import { dataOf, isRefused, readableReason, replyText } from '@/api/replies'
 import { toggleOnce } from '@/composables/toggle-once'
 import { showAlert } from '@/shell/dialogs'
 import { confirmLogin, hasLoginToken } from '@/shell/login-gates'
+
+/** How it stands now, and what that has brought. */
+type Told = ToggleReply & { gugu?: GuguAward }
 
 interface Toggled<Subject> {
   /** As the question of a login names it. */
@@ -13,8 +17,8 @@ interface Toggled<Subject> {
   /** As the service has it now; nothing when it does not say. */
   find: () => Promise<Subject | undefined>
   isOn: (subject: Subject) => boolean
-  send: () => Promise<ApiReply>
-  take: (data: Record<string, any>) => void
+  send: () => Promise<ApiReply<Told>>
+  take: (data: Told) => void
   failedText?: string
   /** Why it has failed, if that says anything to a reader. */
   reasonOf?: (failure: ApiError) => string
@@ -22,7 +26,7 @@ interface Toggled<Subject> {
 }
 
 /** Whether a reader likes or keeps something. Nothing changes before the service has answered. */
-export function useToggle<Subject extends object>({
+export function useToggle<Subject extends Told>({
   action,
   subject,
   find,
@@ -45,7 +49,7 @@ export function useToggle<Subject extends object>({
     }
     const reply = await once({ id: action, isOn: isOn(subject()), send, ask })
     if (!reply || isRefused(reply)) return void tell(replyText(reply, failedText))
-    take(reply.data ?? found ?? reply)
+    take(reply.data ?? found ?? dataOf(reply))
   }
 
   async function toggle() {

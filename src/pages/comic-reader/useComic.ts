@@ -1,7 +1,7 @@
 import { ref, shallowRef } from 'vue'
 import { isClosed, outcomeOf } from '@/api/answers'
 import { SERVICE_ORIGIN } from '@/api/origin'
-import type { ApiError, ApiReply } from '@/api/records/reply'
+import type { ApiReply } from '@/api/records/reply'
 import { accepted, listIn, readableReason, recordIn, replyText } from '@/api/replies'
 import { askOnce } from '@/composables/ask-once'
 import { showToast } from '@/platform/dialogs'
@@ -14,15 +14,23 @@ const { get, post } = plainEndpoint('comic.php')
 const usualPrice = 1000
 const undecided = new Error(unknownText)
 
+interface ComicReply {
+  need_unlock?: boolean | number
+  price?: number | string
+  has_comic?: boolean
+  panels?: { image_url?: string }[]
+  comic?: { title?: string }
+}
+
 /** What a reply says, whether it came as one or as a failed request. */
-function fieldsOf(outcome: ApiReply): Record<string, any> {
-  const body = recordIn(outcome instanceof Error ? (outcome as ApiError).response?.data : outcome)
+function fieldsOf(outcome: ApiReply): ComicReply {
+  const body = recordIn(outcome instanceof Error ? outcome.response?.data : outcome)
   return { ...body, ...recordIn(body.data) }
 }
 
 const isLocked = (outcome: ApiReply) =>
   Boolean(fieldsOf(outcome).need_unlock) ||
-  [outcome?.code, (outcome as ApiError)?.response?.status].some((code) => Number(code) === 402)
+  [outcome?.code, outcome?.response?.status].some((code) => Number(code) === 402)
 
 function pictureUrl(path: unknown) {
   const address = String(path ?? '')
@@ -92,7 +100,7 @@ export function useComic() {
   async function unlock() {
     if (unlocking.value) return
     unlocking.value = true
-    const outcome: ApiReply = await askOnce({
+    const asked = askOnce({
       kind: 'unlocked-comic',
       subject: chapter_id,
       isWanted: () => true,
@@ -102,7 +110,8 @@ export function useComic() {
       },
       find: findUnlocked,
       isSafe: true,
-    }).catch((failure) => failure)
+    })
+    const outcome = await outcomeOf(asked)
     if (accepted(outcome)) await load()
     else tellFailure(outcome)
     unlocking.value = false

@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { api } from '@/api'
+import { outcomeOf } from '@/api/answers'
 import { cancelledText, maybePaidText } from '@/api/failure-words'
 import type { ApiReply } from '@/api/records/reply'
 import type { RenamePrice } from '@/api/records/user'
@@ -7,6 +8,9 @@ import { accepted, findRecord, recordIn } from '@/api/replies'
 import { failureOf } from '@/api/request-client'
 import { askOnce } from '@/composables/ask-once'
 import type { PaidOrder } from '@/composables/paid-order'
+
+/** `found` is the name that the last change has brought. */
+type Renamed = ApiReply<{ need_buy?: boolean | number; found?: string }>
 
 const question = {
   title: '仍要修改用户名？',
@@ -35,7 +39,7 @@ export function useRename(ownName: () => string, onFound: (username: string) => 
   }
 
   /** What has come of the last name without an answer, which took the place of another. */
-  async function find(former: string): Promise<ApiReply | undefined> {
+  async function find(former: string): Promise<Renamed | undefined> {
     const reply = await api.getUserInfo().catch(() => null)
     if (!accepted(reply)) throw failureOf(unknown)
     const data = recordIn(reply?.data)
@@ -43,7 +47,7 @@ export function useRename(ownName: () => string, onFound: (username: string) => 
     return username === former ? undefined : { code: 200, data: { found: username } }
   }
 
-  async function send(name: string, order: PaidOrder): Promise<ApiReply> {
+  async function send(name: string, order: PaidOrder): Promise<Renamed> {
     const isFree = price.value.isFirstChange
     if (!(await loadPrice())) return unpriced
     if (price.value.isFirstChange !== isFree) return repriced
@@ -53,8 +57,8 @@ export function useRename(ownName: () => string, onFound: (username: string) => 
   }
 
   /** Resolves with the answer, or with what took its place; with nothing for whoever would rather wait. */
-  async function rename(name: string): Promise<ApiReply | undefined> {
-    const reply: ApiReply = await askOnce({
+  async function rename(name: string): Promise<Renamed | undefined> {
+    const asked = askOnce({
       kind: 'username',
       subject: 'own',
       question,
@@ -62,7 +66,8 @@ export function useRename(ownName: () => string, onFound: (username: string) => 
       known: ownName,
       find,
       ask: (order) => send(name, order),
-    }).catch((failure) => failure)
+    })
+    const reply = await outcomeOf(asked)
     if (reply.message === cancelledText) return undefined
     if (reply.message === maybePaidText) return lost
     if (!accepted(reply)) return reply

@@ -1,4 +1,5 @@
 import { api } from '@/api'
+import { outcomeOf } from '@/api/answers'
 import { recordIn } from '@/api/replies'
 import { showAlert } from '@/shell/dialogs'
 
@@ -11,13 +12,14 @@ const refusals = ['rejected', 'violation']
 export async function passesAudit(typed: unknown[]): Promise<boolean> {
   const texts = typed.filter((text): text is string => typeof text === 'string' && text.trim() !== '')
   if (!texts.length) return true
-  const reply: any = await api.auditTexts({ texts }).catch((failure) => failure)
+  const reply = await outcomeOf(api.auditTexts({ texts }))
   // The login page lies above by now.
   if (reply?.response?.status === 401) return false
+  const code = String(reply?.code)
   const { pass, rejected, violation, detail, message } = recordIn(reply?.data)
-  if (pass !== false && !rejected && !violation && !refusals.includes(reply?.code)) return true
+  if (pass !== false && !rejected && !violation && !refusals.includes(code)) return true
   await showAlert(
-    violation || reply?.code === 'violation'
+    violation || code === 'violation'
       ? `检测到不合规内容，请修改后再继续：\n\n${detail || message || ''}`
       : '触发风控敏感无法通过审核，请输入合规内容',
   )

@@ -1,8 +1,8 @@
 import { ref, watch, type Ref } from 'vue'
 import { api } from '@/api'
 import type { Article } from '@/api/records/article'
-import type { ApiReply } from '@/api/records/reply'
-import { replyText } from '@/api/replies'
+import type { ApiReply, ToggleReply } from '@/api/records/reply'
+import { dataOf, replyText } from '@/api/replies'
 import { toggleOnce } from '@/composables/toggle-once'
 import { showToast } from '@/platform/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
@@ -26,13 +26,15 @@ export function useReactions(articleId: string, article: Ref<Article | null>) {
   return { liked: like.isOn, toggleLike: like.toggle, kept: favorite.isOn, toggleFavorite: favorite.toggle }
 }
 
-function useReaction(field: string, ask: () => Promise<ApiReply>, send: () => Promise<ApiReply>) {
+type Answer = Promise<ApiReply<ToggleReply>>
+
+function useReaction(field: 'is_liked' | 'is_favorite', ask: () => Answer, send: () => Answer) {
   const isOn = ref(false)
 
   async function look() {
     const reply = await ask()
     if (!reply?.success) throw reply
-    return Boolean(reply[field])
+    return Boolean(dataOf(reply)[field])
   }
   async function check() {
     isOn.value = await look().catch(() => isOn.value)
@@ -44,7 +46,7 @@ function useReaction(field: string, ask: () => Promise<ApiReply>, send: () => Pr
     const wasOn = isOn.value
     const reply = await once({ id: field, isOn: wasOn, send, ask: look }).catch(() => null)
     if (!reply?.success) return showToast(replyText(reply, '操作失败'))
-    isOn.value = Boolean(reply[field] ?? !wasOn)
+    isOn.value = Boolean(dataOf(reply)[field] ?? !wasOn)
     if (reply.msg) showToast(reply.msg)
   }
 

@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { api } from '@/api'
+import { dataOf } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
 import { copyText } from '@/platform/system'
 import { WEBSITE_ORIGIN } from '@/shell/link-router'
@@ -13,8 +14,8 @@ export function useShare(articleId: string) {
     link.value = `${WEBSITE_ORIGIN}/article/${articleId}`
     sharing.value = true
     const reply = await api.shareArticle(articleId).catch(() => null)
-    const address = reply?.success && reply.share_url
-    if (address) link.value = absolute(String(address))
+    const address = reply?.success && dataOf(reply).share_url
+    if (address) link.value = absolute(address)
   }
 
   async function copyShare(title: string) {

@@ -1,10 +1,11 @@
 import { api } from '@/api'
+import type { ToggleReply } from '@/api/records/reply'
 import { dataOf } from '@/api/replies'
 import { useToggle } from '@/components/world/useToggle'
 import { showToast } from '@/platform/dialogs'
 import type { Visit, Visited } from '../useCharacter'
 
-const heatIn = ({ heat }: Record<string, any>) => ((heat ?? '') === '' ? {} : { heat })
+const heatIn = ({ heat }: ToggleReply) => ((heat ?? '') === '' ? {} : { heat })
 
 /** Whether the reader likes and keeps somebody, which makes them more popular. */
 export function useReactions(visit: Visit) {

@@ -2,8 +2,9 @@ import { shallowReadonly, shallowRef } from 'vue'
 import { api } from '@/api'
 import { isUnanswered, outcomeOf } from '@/api/answers'
 import { maybePaidText, networkText } from '@/api/failure-words'
+import type { ChatReply } from '@/api/records/chat'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { accepted, listIn, readableReason, recordIn } from '@/api/replies'
+import { accepted, dataOf, listIn, readableReason } from '@/api/replies'
 import { paidOrder, type PaidOrder } from '@/composables/paid-order'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showToast } from '@/platform/dialogs'
@@ -35,7 +36,7 @@ export function useTurn({ session, messages, typewriter, writing, cost }: ChatPa
   /** It is there, whether or not there is a reply to it. */
   const isStored = (row: Id) => !isOnItsWay({ id: row }) || !messages.has(row)
 
-  function take(row: Id, turn: ChatTurn, data: Record<string, any>) {
+  function take(row: Id, turn: ChatTurn, data: ChatReply) {
     const [own] = readMessages([data.user_message])
     const [reply] = readMessages([data.character_message])
     if (own) messages.change(row, { ...own, extra: { ...turn.extra, ...own.extra } })
@@ -59,7 +60,7 @@ export function useTurn({ session, messages, typewriter, writing, cost }: ChatPa
     return true
   }
 
-  async function settle(row: Id, turn: ChatTurn, order: PaidOrder, outcome?: ApiReply) {
+  async function settle(row: Id, turn: ChatTurn, order: PaidOrder, outcome?: ApiReply<ChatReply>) {
     // What never left is not looked for, nor what was refused after its page had closed.
     const mayBeThere = isStored(row) || order.isOpen() || order.former() !== undefined
     const isLost = isUnanswered(outcome) && mayBeThere
@@ -68,7 +69,7 @@ export function useTurn({ session, messages, typewriter, writing, cost }: ChatPa
     if (!isLost) order.answered(isThere)
     if (!isWanted()) return
     onItsWay.value = undefined
-    if (accepted(outcome)) return take(row, turn, recordIn(outcome!.data ?? outcome))
+    if (accepted(outcome)) return take(row, turn, dataOf(outcome))
     if (isThere) return
     messages.remove([row])
     writing.giveBack(turn)

@@ -1,8 +1,9 @@
 import { markRaw } from 'vue'
 import { api } from '@/api'
-import { isUnanswered } from '@/api/answers'
+import { isUnanswered, outcomeOf } from '@/api/answers'
 import { maybePaidText, networkText } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
+import type { ImageTask } from '@/api/records/image-task'
 import { dataOf, isRefused, replyText } from '@/api/replies'
 import { paidOrder } from '@/composables/paid-order'
 import { imageIn, type ImageOutcome } from '@/composables/useImageTask'
@@ -29,7 +30,7 @@ export function usePainting(plan: CharacterPlan, { payload, isWanted, onPaid }: 
     plan.problem = { text, reason }
   }
 
-  function take(data: Record<string, any>) {
+  function take(data: ImageTask) {
     const url = imageIn(data) || data.portrait_url
     if (!url) return fail(failedText)
     plan.portrait = { url, payload: plan.painting!.payload }
@@ -45,11 +46,8 @@ export function usePainting(plan: CharacterPlan, { payload, isWanted, onPaid }: 
     }
     const order = newOrder()
     order.leaves()
-    const answer = await api.generatePortrait({ ...sent, async: true }).then(
-      (reply) => ({ reply, text: `生成失败，请重试（错误码 ${reply?.code ?? '未知'}）` }),
-      (reply) => ({ reply, text: failedText }),
-    )
-    const { reply, text } = answer
+    const reply = await outcomeOf(api.generatePortrait({ ...sent, async: true }))
+    const text = reply instanceof Error ? failedText : `${failedText}（错误码 ${reply?.code ?? '未知'}）`
     if (isUnanswered(reply)) return fail(order.isOpen() ? maybePaidText : networkText)
     order.answered(!isRefused(reply))
     const data = dataOf(reply)

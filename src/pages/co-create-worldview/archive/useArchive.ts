@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { api } from '@/api'
 import { incompleteText } from '@/api/failure-words'
-import type { ApiReply } from '@/api/records/reply'
+import type { ApiReply, Id } from '@/api/records/reply'
 import { accepted, dataOf, readableReason, replyText } from '@/api/replies'
 import type { useModeration } from '@/composables/useModeration'
 import { failureTeller } from '../failure-teller'
@@ -20,6 +20,8 @@ const failures = {
   first: { refused: '文案生成失败: ', unexplained: '未知错误', failed: '文案生成出错: ' },
   another: { refused: '生成失败：', unexplained: '网络错误', failed: '' },
 }
+
+type TextReply = ApiReply<{ description?: string; worldview_id?: Id }>
 
 interface Needs {
   eraComplete: () => boolean
@@ -54,7 +56,7 @@ export function useArchive(plan: WorldPlan, needs: Needs) {
   const tell = failureTeller(isWanted, show)
 
   /** What was written, and paid, and whose way here broke off. */
-  async function findText(): Promise<ApiReply | undefined> {
+  async function findText(): Promise<TextReply | undefined> {
     const { description = '' } = await storedWorld(plan)
     const isNew = description.trim() && description.trim() !== plan.creationResult.description?.trim()
     return isNew ? { code: 200, data: { description } } : undefined
@@ -66,7 +68,7 @@ export function useArchive(plan: WorldPlan, needs: Needs) {
   }
 
   /** What was there stays until the new text has come. */
-  async function receive(answer: Promise<ApiReply | undefined>) {
+  async function receive(answer: Promise<TextReply | undefined>) {
     const isFirst = plan.resultPhase === 'idle'
     const { refused, unexplained, failed } = failures[isFirst ? 'first' : 'another']
     try {
@@ -106,7 +108,7 @@ export function useArchive(plan: WorldPlan, needs: Needs) {
     if (writing) return receive(generation.run('text', () => writing))
     const found = isBlank(plan.archive) && (await findOrdered().catch(() => undefined))
     if (!found || generation.making.value) return
-    take(found.data.description)
+    take(dataOf(found).description)
     plan.resultPhase = 'text_done'
     keep()
   }

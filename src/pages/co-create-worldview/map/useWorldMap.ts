@@ -1,4 +1,6 @@
-import type { ApiReply } from '@/api/records/reply'
+import type { ImageTask } from '@/api/records/image-task'
+import type { ApiReply, Id } from '@/api/records/reply'
+import { dataOf } from '@/api/replies'
 import { imageIn, submitImageTask, useImageTask, type ImageOutcome } from '@/composables/useImageTask'
 import { showConfirm } from '@/shell/dialogs'
 import { isBlank } from '../archive/archive-text'
@@ -17,6 +19,8 @@ const longest = 30 * minute
 const lateText = 'timeout，地图可能稍后完成，再次生成时会先为您取回'
 const lateQuestion = '上一张地图还没有画好，可能仍在绘制。再次生成会另外扣费。'
 
+/** A map, or the task that draws it. */
+type MapReply = ApiReply<ImageTask & { task_id?: Id }>
 type MapTask = NonNullable<WorldPlan['mapTask']>
 
 interface Needs {
@@ -33,7 +37,7 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, show, keep }: N
   const { pollImageTask } = useImageTask()
   const isFirst = () => plan.resultPhase === 'idle'
 
-  function take(data: Record<string, any>) {
+  function take(data: ImageTask) {
     // A map that comes late may find another style chosen.
     if (plan.mapTask) plan.config.map_style = plan.mapTask.style
     plan.mapTask = null
@@ -52,7 +56,7 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, show, keep }: N
     const outcome = await pollImageTask(id, Math.min(patience, until - Date.now()))
     if (outcome.ok || !outcome.isGone) return outcome
     return findMap().then(
-      (found) => (found ? { ok: true, data: found.data } : outcome),
+      (found) => (found ? { ok: true, data: dataOf(found) } : outcome),
       () => ({ ok: false, error: 'timeout', late: 'unknown' }),
     )
   }
@@ -71,20 +75,20 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, show, keep }: N
   const awaitAndTell = async () => void ((await awaitMap()) && tell(lateText))
 
   /** Of the last one, where nobody knows whether it was begun. */
-  async function findMap(): Promise<ApiReply | undefined> {
+  async function findMap(): Promise<MapReply | undefined> {
     const { map_image_original: map_url } = await storedWorld(plan)
     const isNew = map_url && map_url !== plan.creationResult.map_url
     return isNew ? { code: 200, data: { map_url } } : undefined
   }
 
   /** What the service says to an order: it has begun a map, or one was found. */
-  async function receive(answer: Promise<ApiReply | undefined>) {
+  async function receive(answer: Promise<MapReply | undefined>) {
     const style = plan.config.map_style
     try {
       const reply = await answer
       if (!reply) return
-      const { task_id } = reply.data
-      if (!task_id) return take(reply.data)
+      const { task_id, ...map } = dataOf(reply)
+      if (!task_id) return take(map)
       plan.mapTask = { id: task_id, style, until: Date.now() + longest }
       keep()
       if (isWanted()) await awaitAndTell()

@@ -10,30 +10,33 @@ const foundTexts = {
   map: '上一张地图已经画好，无需再次付费',
 }
 type Kind = keyof typeof foundTexts
-type Answer = Promise<ApiReply | undefined>
+type Answer<Data> = Promise<ApiReply<Data> | undefined>
 
-/** By kind and world, also for a page that its author has left. */
-const underWay = new Map<string, Answer>()
+/** By kind, which tells what it holds, and world; also for a page that its author has left. */
+const underWay = new Map<string, Answer<any>>()
 
 const orderOf = (kind: Kind, plan: WorldPlan) => ({ kind: `world_${kind}`, subject: worldIdOf(plan) ?? 0 })
 
 /** It was asked for, and nobody has answered. */
 export const mayCome = (kind: Kind, plan: WorldPlan) => isOrdered(orderOf(kind, plan))
 
-interface Needs {
+interface Needs<Data> {
   /** What the service has made since. */
-  find: () => Answer
+  find: () => Answer<Data>
   show: (text: string) => void
 }
 
 /** The world's text or its map: the last one is looked for before anybody pays again. */
-export function useWorldOrder(kind: Kind, plan: WorldPlan, { find, show }: Needs) {
+export function useWorldOrder<Data>(kind: Kind, plan: WorldPlan, { find, show }: Needs<Data>) {
   const isWanted = useStillWanted()
   const { busy, running, request } = usePaidRun(isWanted)
   const nameOf = () => Object.values(orderOf(kind, plan)).join(':')
 
   /** Undefined where its author has said no. */
-  async function order(agree: () => Promise<boolean>, ask: (order: PaidOrder) => Promise<ApiReply>): Answer {
+  async function order(
+    agree: () => Promise<boolean>,
+    ask: (order: PaidOrder) => Promise<ApiReply<Data>>,
+  ): Answer<Data> {
     if (busy.value) return undefined
     const name = nameOf()
     let isSent = false
@@ -58,7 +61,7 @@ export function useWorldOrder(kind: Kind, plan: WorldPlan, { find, show }: Needs
     running,
     order,
     /** From a page that was left; undefined when there is nothing to wait for. */
-    ordered: () => underWay.get(nameOf()),
+    ordered: (): Answer<Data> | undefined => underWay.get(nameOf()),
     findOrdered: () => findOrdered({ ...orderOf(kind, plan), find }),
   }
 }

@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
 import { api } from '@/api'
 import { isUnanswered, outcomeOf } from '@/api/answers'
-import type { BookAnalysisRow } from '@/api/records/book-analysis'
+import type { BookAnalysisRow, NewAnalysis } from '@/api/records/book-analysis'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { accepted, isRefused, isSameId, listIn, recordIn } from '@/api/replies'
 import { isSameTitle } from '@/composables/send-once'
@@ -28,7 +28,7 @@ interface Analysed {
   /** Of a book, for its record. */
   title?: string
   body: object
-  send: () => Promise<ApiReply>
+  send: () => Promise<ApiReply<NewAnalysis>>
 }
 
 /** The long runs that take a scene or a book apart. They cost words, which the buttons have named. */
@@ -45,7 +45,11 @@ export function useAnalysis({ scene, book, settle }: Inputs, records: Records) {
   const knownIds = () => records.history.value.value?.map(({ id }) => id)
 
   /** What stands in the history now and did not when the run was sent. */
-  async function findRecord({ kind, title }: Analysed, subject: string, known: Id[] | undefined) {
+  async function findRecord(
+    { kind, title }: Analysed,
+    subject: string,
+    known: Id[] | undefined,
+  ): Promise<ApiReply<NewAnalysis> | undefined> {
     if (!known) return undefined
     const reply = await loadHistory()
     if (!accepted(reply)) throw reply
@@ -67,7 +71,7 @@ export function useAnalysis({ scene, book, settle }: Inputs, records: Records) {
     const { kind, title = '', body, send } = asked
     const subject = digestOf(body)
     lastKind.value = kind
-    const reply: ApiReply | undefined = await request({
+    const asking = request({
       kind: `analysis_${kind}`,
       subject,
       question,
@@ -82,7 +86,8 @@ export function useAnalysis({ scene, book, settle }: Inputs, records: Records) {
         if (outcome instanceof Error) throw outcome
         return outcome
       },
-    }).catch((failure) => failure)
+    })
+    const reply = await outcomeOf(asking)
     if (!reply) return
     const { log_id: id, result } = accepted(reply) ? recordIn(reply.data) : {}
     if (result || id) await take(kind, id, result)

@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { api } from '@/api'
 import type { BookAnalysisRecord, BookAnalysisRow } from '@/api/records/book-analysis'
-import type { ApiReply, Id } from '@/api/records/reply'
+import type { Id } from '@/api/records/reply'
 import { accepted, listIn, numberIn, replyText } from '@/api/replies'
 import { useAnswer } from '@/composables/useAnswer'
 import { useNewest } from '@/composables/useNewest'
@@ -22,7 +22,7 @@ export interface ShownRecord {
   ideaCount: number
 }
 
-export const loadHistory = (): Promise<ApiReply> => api.getBookAnalysisHistory({ page: 1, limit: 20 })
+export const loadHistory = () => api.getBookAnalysisHistory({ page: 1, limit: 20 })
 
 const readRecord = (data: BookAnalysisRecord): ShownRecord => ({
   id: data.id,

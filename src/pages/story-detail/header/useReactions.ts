@@ -1,10 +1,10 @@
 import { api } from '@/api'
-import type { ApiError } from '@/api/records/reply'
+import type { ApiError, ToggleReply } from '@/api/records/reply'
 import type { StoryDetail } from '@/api/records/world'
 import { useToggle } from '@/components/world/useToggle'
 import { findStory } from '../useStory'
 
-const heatIn = ({ heat }: Record<string, any>) => (typeof heat === 'number' ? { heat } : {})
+const heatIn = ({ heat }: ToggleReply) => (typeof heat === 'number' ? { heat } : {})
 
 /** Whether the reader likes and keeps the story, which makes it more popular. */
 export function useReactions(story: () => StoryDetail, change: (part: Partial<StoryDetail>) => void) {

@@ -1,9 +1,9 @@
 import { computed, ref } from 'vue'
 import { api } from '@/api'
-import { isUnanswered } from '@/api/answers'
+import { isUnanswered, outcomeOf } from '@/api/answers'
 import { containsAny, renewedCoverWords } from '@/api/failure-words'
-import type { ApiError, ApiReply, Id } from '@/api/records/reply'
-import { acceptedByCode, recordIn, replyText } from '@/api/replies'
+import type { ApiReply, Id } from '@/api/records/reply'
+import { acceptedByCode, dataOf, recordIn, replyText } from '@/api/replies'
 import { mayRemovePaid } from '@/components/cover/paid-cover'
 import { isUnpaid } from '@/components/world/creation/request'
 import { usePaidRun } from '@/composables/usePaidRun'
@@ -19,9 +19,9 @@ export interface Unsaved {
   changes: Partial<Properties>
 }
 
-function failureOf(reply: ApiReply | (ApiError & Error)) {
-  if (isUnpaid(reply as ApiReply) || containsAny(replyText(reply as ApiReply, ''), renewedCoverWords))
-    return replyText(reply as ApiReply, '字数不足，无法生成封面')
+function failureOf(reply: ApiReply) {
+  if (isUnpaid(reply) || containsAny(replyText(reply, ''), renewedCoverWords))
+    return replyText(reply, '字数不足，无法生成封面')
   if (!(reply instanceof Error)) return replyText(reply, '封面生成失败')
   return isUnanswered(reply) ? reply.message : '生成失败，请检查网络或字数余额'
 }
@@ -50,7 +50,7 @@ export function useProperties(story_id: Id, draft: Partial<Unsaved> | null) {
   async function renewCover({ title, description }: Properties) {
     const known = Object.entries({ title: title.trim(), description: description.trim() })
     const texts = Object.fromEntries(known.filter(([, text]) => text))
-    const reply = await request({
+    const asked = request({
       kind: 'renewed_story_cover',
       subject: story_id,
       agree: () => showConfirm('重新生成封面将消耗生成封面所需的字数，确定要继续吗？'),
@@ -58,9 +58,10 @@ export function useProperties(story_id: Id, draft: Partial<Unsaved> | null) {
         order.leaves()
         return api.regenerateStoryCover({ story_id, ...texts })
       },
-    }).catch((failure) => failure)
+    })
+    const reply = await outcomeOf(asked)
     if (!reply) return
-    const { cover_image } = recordIn(acceptedByCode(reply) && (reply.data ?? reply))
+    const { cover_image } = acceptedByCode(reply) ? dataOf(reply) : {}
     if (cover_image) {
       changes.value.cover = cover_image
       previewing.value = isWatching()

@@ -1,9 +1,10 @@
 import { ref } from 'vue'
 import { api } from '@/api'
+import { outcomeOf } from '@/api/answers'
 import { judgementWords } from '@/api/failure-words'
 import type { LineKind, PlotLine, Recommendation } from '@/api/records/plot-line'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted, findList, replyText } from '@/api/replies'
+import { accepted, dataOf, findList, replyText } from '@/api/replies'
 import { usePaidRun } from '@/composables/usePaidRun'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { tellFailedRun } from '@/shell/failed-run'
@@ -36,7 +37,7 @@ export function useRecommendation(advice: Advice, follow: (kind: LineKind, line:
     if (advice.options.length) return void (shown.value = true)
     if (advice.running) return
     const current_chapter_number = chapters.all.value.length + 1
-    const reply: ApiReply | undefined = await request({
+    const asked = request({
       kind: 'thread',
       subject: novelId,
       agree: () => askNoticeConfirm('AI智能推荐线路', price, '确定消耗 500 字'),
@@ -46,12 +47,13 @@ export function useRecommendation(advice: Advice, follow: (kind: LineKind, line:
         order.leaves()
         return api.recommendTimeline({ novel_id: novelId, current_chapter_number })
       },
-    }).catch((failure) => failure)
+    })
+    const reply = await outcomeOf(asked)
     if (!reply) return
     advice.running = false
     if (!accepted(reply)) return fail(reply)
-    const { recommendations, recommended_line } = reply.data ?? {}
-    advice.options = findList(recommendations) ?? (recommended_line ? [reply.data] : [])
+    const { recommendations, ...only } = dataOf(reply)
+    advice.options = findList(recommendations) ?? (only.recommended_line ? [only] : [])
     if (advice.options.length) return
     shown.value = false
     void showPageAlert('AI返回数据不完整')
