@@ -8,8 +8,8 @@ export interface Unanswered {
   known: string[] | null
 }
 
-interface Creation<Body, Row> {
-  send: (body: Body) => Promise<ApiReply>
+interface Creation<Body, Row, Data> {
+  send: (body: Body) => Promise<ApiReply<Data>>
   /** What there was before; null when that is not known, so that nothing can be looked for. */
   before: () => Row[] | null
   /** What there is now, where it would stand. */
@@ -38,7 +38,7 @@ export function createdIdIn(reply: ApiReply | undefined): Id | null {
  * Creates something that must not exist twice. What was sent and not answered may be there all the same: it is looked
  * for among what is new, at once and before it is sent again. Only a refusal and what `isCreated` are answers.
  */
-export function sendOnce<Body extends object, Row extends { id: Id | null }>({
+export function sendOnce<Body extends object, Row extends Data & { id: Id | null }, Data = any>({
   send,
   before,
   load,
@@ -47,7 +47,7 @@ export function sendOnce<Body extends object, Row extends { id: Id | null }>({
   identity = (body) => body,
   former = null,
   keep = () => {},
-}: Creation<Body, Row>) {
+}: Creation<Body, Row, Data>) {
   let unanswered = former
 
   async function findCreated(body: Body, known: string[]) {
@@ -62,14 +62,14 @@ export function sendOnce<Body extends object, Row extends { id: Id | null }>({
   }
 
   /** What is there although nobody has said so. */
-  async function recover(body: Body): Promise<ApiReply | undefined> {
+  async function recover(body: Body): Promise<ApiReply<Data> | undefined> {
     const created = unanswered?.known && (await findCreated(body, unanswered.known))
     if (!created) return undefined
     note(null)
     return { code: 200, data: created }
   }
 
-  async function sendAndLook(body: Body): Promise<ApiReply> {
+  async function sendAndLook(body: Body): Promise<ApiReply<Data>> {
     const sent = send(body)
     const isLost = isUnanswered(await outcomeOf(sent))
     const created = isLost ? await recover(body).catch(() => undefined) : undefined
@@ -77,7 +77,7 @@ export function sendOnce<Body extends object, Row extends { id: Id | null }>({
   }
 
   const nameOf = (body: Body) => JSON.stringify(identity(body))
-  async function create(body: Body): Promise<ApiReply> {
+  async function create(body: Body): Promise<ApiReply<Data>> {
     const isNew = nameOf(body) !== unanswered?.body
     if (isNew) note({ body: nameOf(body), known: before()?.map(({ id }) => String(id)) ?? null })
     else {

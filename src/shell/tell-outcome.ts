@@ -30,8 +30,8 @@ export const unknownText = '网络中断，暂时无法确认结果，请稍后�
  * Resolves with the reply to a change that was made, an empty one where only that was lost. Else tells why it was not
  * made, and resolves with nothing.
  */
-export async function tellOutcome(
-  request: Promise<ApiReply>,
+export async function tellOutcome<Data>(
+  request: Promise<ApiReply<Data>>,
   {
     done,
     refused,
@@ -41,7 +41,7 @@ export async function tellOutcome(
     unknown = unknownText,
     tell = showToast,
   }: Change,
-): Promise<ApiReply | undefined> {
+): Promise<ApiReply<Data> | undefined> {
   const outcome = await outcomeOf(request)
   const isOpen = isUnanswered(outcome) || !isRefused(outcome)
   const hasSaidYes = !(outcome instanceof Error) && !isUnanswered(outcome) && isYes(outcome)

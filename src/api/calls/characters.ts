@@ -20,6 +20,7 @@ import type {
   GuguPlayResult,
   GuguPoints,
   GuguStory,
+  PlayTask,
 } from '../records/gugu'
 import type { ImageTask } from '../records/image-task'
 import type { Moment } from '../records/moment'
@@ -141,17 +142,6 @@ interface Objection {
   title?: string
   message?: string
   reason?: string
-}
-
-interface PlayTask {
-  /** 2 done, 3 failed. */
-  status?: number | string
-  log_id?: Id
-  result_image_url?: string
-  image_url?: string
-  /** 3: there is no story to it. */
-  story_status?: number | string
-  gugu?: Partial<GuguPoints>
 }
 
 /** What is said of the story may stand beside it. */

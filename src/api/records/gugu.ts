@@ -31,6 +31,18 @@ export interface GuguAward {
   total?: number
 }
 
+/** An adventure that is under way. */
+export interface PlayTask {
+  /** 2 done, 3 failed. */
+  status?: number | string
+  log_id?: Id
+  result_image_url?: string
+  image_url?: string
+  /** 3: there is no story to it. */
+  story_status?: number | string
+  gugu?: Partial<GuguPoints>
+}
+
 /** What has brought points, or taken some. */
 export interface GuguLogEntry {
   id: Id

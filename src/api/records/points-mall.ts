@@ -52,3 +52,8 @@ export interface MallOrder {
   express_company?: string
   express_no?: string
 }
+
+/** Many replies tell how many points there are. */
+export interface ToldPoints {
+  points?: number
+}

@@ -1,10 +1,11 @@
 import { api } from '@/api'
+import type { PlayTask } from '@/api/records/gugu'
 import type { Id } from '@/api/records/reply'
 import { dataOf } from '@/api/replies'
 import { usePoll } from '@/composables/usePoll'
 
 type Return =
-  | { state: 'back'; data: Record<string, any> }
+  | { state: 'back'; data: PlayTask }
   | { state: 'lost' }
   /** It may still be under way, and is paid for. */
   | { state: 'slow' }
@@ -14,7 +15,7 @@ const failed = 3
 
 /** Waits for a character to come back from an adventure. Resolves with nothing when nobody waits any more. */
 export function useReturn() {
-  let data: Record<string, any> = {}
+  let data: PlayTask = {}
   const { start } = usePoll((task_id: Id) => api.getGuguPlayTaskStatus({ task_id }), {
     isDone(reply) {
       data = dataOf(reply)

@@ -1,4 +1,5 @@
 import { computed, reactive } from 'vue'
+import type { ToldPoints } from '@/api/records/points-mall'
 import { listIn, recordIn } from '@/api/replies'
 import { useAnswer } from '@/composables/useAnswer'
 import { pointsMallGet } from '../requests'
@@ -36,7 +37,7 @@ const chipsIn = (value: unknown) =>
   listIn<Chip | string>(value).map((chip) => (typeof chip === 'string' ? { key: chip, label: chip } : chip))
 
 /** What the goods can be chosen by. Some of it the service names; until then, and without it, the usual is there. */
-export function useFilters(onPoints: (data: Record<string, any>) => void) {
+export function useFilters(onPoints: (data: ToldPoints) => void) {
   const {
     value: named,
     failed,

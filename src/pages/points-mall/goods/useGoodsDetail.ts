@@ -1,6 +1,6 @@
 import { reactive, ref, shallowRef } from 'vue'
 import { outcomeOf } from '@/api/answers'
-import type { MallAddress, MallGoods } from '@/api/records/points-mall'
+import type { MallAddress, MallGoods, ToldPoints } from '@/api/records/points-mall'
 import type { Id } from '@/api/records/reply'
 import { accepted, isSameId, listIn, readableReason, recordIn } from '@/api/replies'
 import { useNewest } from '@/composables/useNewest'
@@ -10,7 +10,7 @@ import { readAddress } from '../addresses/full-address'
 import { pointsMallGet } from '../requests'
 
 /** The goods that are looked at: those that were tapped last. */
-export function useGoodsDetail(onPoints: (data: Record<string, any>) => void) {
+export function useGoodsDetail(onPoints: (data: ToldPoints) => void) {
   const detail = shallowRef<MallGoods>()
   const shows = ref(false)
   /** Still on its way. */

@@ -1,16 +1,19 @@
 import { isUnanswered, outcomeOf } from '@/api/answers'
 import type { StillWanted } from '@/api/quote'
 import type { ApiReply } from '@/api/records/reply'
-import { dataOf, isRefused } from '@/api/replies'
+import { dataOf, isRefused, type Read } from '@/api/replies'
 import { showAlert } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 import { handleRunRefusal } from './handle-run-refusal'
 
 /** What comes of a request that costs words: the data of its reply, or why there is none. */
-type Answer = { data: Record<string, any> } | { isLost: boolean; tell: (isWanted: StillWanted) => void }
+type Answer<Data> = { data: Read<Data> } | { isLost: boolean; tell: (isWanted: StillWanted) => void }
 
 /** `lostText` is told where the service has not answered. */
-export async function askForRun(request: Promise<ApiReply>, lostText: () => string): Promise<Answer> {
+export async function askForRun<Data>(
+  request: Promise<ApiReply<Data>>,
+  lostText: () => string,
+): Promise<Answer<Data>> {
   const reply = await outcomeOf(request)
   const isLost = isUnanswered(reply)
   if (!isLost && !(reply instanceof Error) && !isRefused(reply)) return { data: dataOf(reply) }

@@ -1,4 +1,5 @@
 import { api } from '@/api'
+import type { Id } from '@/api/records/reply'
 import type { StoryChapter } from '@/api/records/world-story'
 import { acceptedByCode, numberIn } from '@/api/replies'
 import { request } from '@/components/world/creation/request'
@@ -23,7 +24,7 @@ const chapterOf = ({ plan, story, appearing, attending }: ChapterDrawer) => ({
 export function useChapterCreation(drawer: ChapterDrawer) {
   const { plan, story, lastChapter } = drawer
 
-  const create = sendOnce<ReturnType<typeof chapterOf>, StoryChapter>({
+  const create = sendOnce<ReturnType<typeof chapterOf>, StoryChapter, { chapter_id?: Id; id?: Id }>({
     send: api.createWorldChapter,
     before: () => (lastChapter ? [lastChapter] : []),
     async load() {

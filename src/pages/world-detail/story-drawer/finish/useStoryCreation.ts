@@ -1,5 +1,5 @@
 import { api } from '@/api'
-import type { ApiReply } from '@/api/records/reply'
+import type { ApiReply, Id } from '@/api/records/reply'
 import type { WorldStory } from '@/api/records/world'
 import { acceptedByCode, dataOf, listIn } from '@/api/replies'
 import { request } from '@/components/world/creation/request'
@@ -51,7 +51,7 @@ export function useStoryCreation(drawer: StoryDrawer) {
     () => {},
   )
 
-  const create = sendOnce<NewStory, WorldStory>({
+  const create = sendOnce<NewStory, WorldStory, { id?: Id }>({
     async send(story) {
       const reply = await api.createWorldStory(story)
       const { story_id, id } = dataOf(reply)
