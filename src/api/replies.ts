@@ -14,6 +14,7 @@ export const isRefused = (reply: ApiReply | undefined | null) =>
 
 /** The service sends ids as numbers or as text. */
 export const isSameId = (one: unknown, other: unknown) => String(one) === String(other)
+export const isIn = (ids: readonly unknown[], id: unknown) => ids.some((other) => isSameId(other, id))
 
 /** A number, also as text; 0 for none. */
 export const numberIn = (value: unknown) => Number(value) || 0

@@ -6,7 +6,7 @@ import type {
   PublicLibrary,
 } from '@/api/records/library'
 import type { Id } from '@/api/records/reply'
-import { isSameId } from '@/api/replies'
+import { isIn, isSameId } from '@/api/replies'
 
 /** The tabs in their order; `category` is what the public libraries call the same kind. */
 export const libraryTabs = [
@@ -58,7 +58,7 @@ export function buildEntries(
 export function addPreset(picks: LibraryPicks, config: LibraryPresetConfig, entries: LibrarySelection) {
   const pick = (kind: LibraryKind, id?: Id) => {
     const entry = entries[kind].find((other) => isSameId(other.id, id))
-    if (entry && !picks[kind].includes(entry.id)) picks[kind].push(entry.id)
+    if (entry && !isIn(picks[kind], entry.id)) picks[kind].push(entry.id)
     return Boolean(entry)
   }
   for (const library of config.public_libraries ?? [])
@@ -68,7 +68,7 @@ export function addPreset(picks: LibraryPicks, config: LibraryPresetConfig, entr
 }
 
 export const selectionOf = (picks: LibraryPicks, entries: LibrarySelection): LibrarySelection =>
-  everyKind((kind) => entries[kind].filter((entry) => picks[kind].includes(entry.id)))
+  everyKind((kind) => entries[kind].filter((entry) => isIn(picks[kind], entry.id)))
 
 /** The public libraries of a selection, as the generation requests name them. */
 export const publicIdsOf = (selection: LibrarySelection): Id[] =>

@@ -118,3 +118,13 @@ it('ticks a library that was joined from the search, also one that stands there 
   expect(picker.selection.value.memes).toHaveLength(1)
   expect(picker.activeKind.value).toBe('memes')
 })
+
+it('keeps what is ticked when the same entries come again with their ids as text', async () => {
+  const picker = newPicker()
+  const choice = picker.open({ private_libraries: { scenarios: [{ id: 1 }] } })
+  await settled()
+  vi.mocked(api.getPrivateLibrary).mockResolvedValue(ok({ scenarios: [{ ...own.scenarios[0], id: '1' }] }))
+  await picker.reload()
+  picker.confirm()
+  expect((await choice)!.scenarios).toMatchObject([{ id: '1' }])
+})

@@ -8,7 +8,7 @@ import type {
   LibrarySelection,
 } from '@/api/records/library'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted, isSameId, listIn, recordIn, replyText } from '@/api/replies'
+import { accepted, isIn, isSameId, listIn, recordIn, replyText } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
 import { onAppEvent } from '@/platform/events'
 import {
@@ -104,7 +104,7 @@ export function useLibraryPicker() {
   }
 
   function toggle(kind: LibraryKind, entry: LibraryEntry) {
-    const place = picks[kind].indexOf(entry.id)
+    const place = picks[kind].findIndex((id) => isSameId(id, entry.id))
     if (place < 0) picks[kind].push(entry.id)
     else picks[kind].splice(place, 1)
   }
@@ -121,7 +121,7 @@ export function useLibraryPicker() {
     const known = entries[kind].find((other) => isSameId(other.public_library_id, entry.public_library_id))
     if (!known) entries[kind].unshift(entry)
     const { id } = known ?? entry
-    if (!picks[kind].includes(id)) picks[kind].push(id)
+    if (!isIn(picks[kind], id)) picks[kind].push(id)
     activeKind.value = kind
   }
 

@@ -1,5 +1,5 @@
 import type { RuleOption } from '@/api/records/world'
-import { isSameId } from '@/api/replies'
+import { isIn, isSameId } from '@/api/replies'
 import type { WorldPlan } from '../plan'
 import type { Catalogues } from '../useCatalogues'
 
@@ -11,7 +11,7 @@ const isConfigurable = ({ is_customizable }: RuleOption) => is_customizable !== 
 
 /** The powers, levels and conditions of a world. */
 export function useRules({ config, ruleConfigs, typedRules }: WorldPlan, catalogues: Catalogues) {
-  const isChosen = (kind: RuleKind, { id }: RuleOption) => config[kind].some((chosen) => isSameId(chosen, id))
+  const isChosen = (kind: RuleKind, { id }: RuleOption) => isIn(config[kind], id)
 
   function removeRuleSelection(kind: RuleKind, { id }: RuleOption) {
     config[kind] = config[kind].filter((chosen) => !isSameId(chosen, id))

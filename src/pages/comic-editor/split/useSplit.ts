@@ -1,6 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import { isUnanswered } from '@/api/answers'
 import type { ApiError } from '@/api/records/reply'
+import { isIn } from '@/api/replies'
 import { usePoll } from '@/composables/usePoll'
 import { showConfirm } from '@/shell/dialogs'
 import { callComicAction } from '../calls/comic-action'
@@ -61,11 +62,11 @@ export function useSplit({ project, pages, billing, say }: Editor) {
 
   /** `lost` is why nobody knows whether it was begun: only new pages tell that it was. */
   async function waitForSplit(told?: SplitStatus, lost?: ApiError) {
-    const before = new Set(pages.pages.value.map(({ id }) => id))
+    const before = pages.pages.value.map(({ id }) => id)
     known = told
     if ((await start()) !== 'done') return
     const { status, page_count, shot_count, error } = split ?? {}
-    const isDone = lost ? pages.pages.value.some(({ id }) => !before.has(id)) : status === 'completed'
+    const isDone = lost ? pages.pages.value.some(({ id }) => !isIn(before, id)) : status === 'completed'
     if (isDone && lost) settle()
     if (isDone) say(`分镜完成：共 ${page_count ?? pages.pages.value.length} 页，${shot_count ?? 0} 个镜头`)
     else if (lost || status === 'failed') tell(error || lost?.message || '未知错误')

@@ -1,5 +1,5 @@
 import type { Id } from '@/api/records/reply'
-import { isSameId } from '@/api/replies'
+import { isIn, isSameId } from '@/api/replies'
 import type { Unanswered } from '@/composables/send-once'
 
 export const stepNames = ['线索', '角色', '伏笔', '剧情', '大纲', '确认']
@@ -51,6 +51,5 @@ export const emptyPlan = (): ChapterPlan => ({
 export const isBegun = ({ lineIds, wish, outline, unanswered }: ChapterPlan) =>
   lineIds.length > 0 || unanswered !== null || [wish, outline].some((text) => text.trim())
 
-export const isIn = (ids: readonly Id[], id: Id) => ids.some((other) => isSameId(other, id))
 export const toggled = <T extends Id>(ids: readonly T[], id: T): T[] =>
   isIn(ids, id) ? ids.filter((other) => !isSameId(other, id)) : [...ids, id]

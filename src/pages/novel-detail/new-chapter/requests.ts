@@ -1,6 +1,7 @@
 import type { NovelCharacter } from '@/api/records/character'
 import type { Id } from '@/api/records/reply'
-import { isIn, type ChapterPlan } from './plan'
+import { isIn } from '@/api/replies'
+import type { ChapterPlan } from './plan'
 
 const flag = (value: boolean) => (value ? 1 : 0)
 

@@ -3,7 +3,7 @@ import { api } from '@/api'
 import { isUnanswered, outcomeOf } from '@/api/answers'
 import type { BookAnalysisRow, NewAnalysis } from '@/api/records/book-analysis'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { accepted, isRefused, isSameId, listIn, recordIn } from '@/api/replies'
+import { accepted, isIn, isRefused, listIn, recordIn } from '@/api/replies'
 import { isSameTitle } from '@/composables/send-once'
 import { usePaidRun } from '@/composables/usePaidRun'
 import { useStillWanted } from '@/composables/useStillWanted'
@@ -56,7 +56,7 @@ export function useAnalysis({ scene, book, settle }: Inputs, records: Records) {
     const isNew = (row: BookAnalysisRow) =>
       row.analysis_type === kind &&
       (title === undefined || isSameTitle(row.book_title, title)) &&
-      !known.some((id) => isSameId(id, row.id))
+      !isIn(known, row.id)
     const row = sent.find(listIn<BookAnalysisRow>(reply.data?.list).filter(isNew), subject)
     return row && { code: 200, data: { log_id: row.id } }
   }
