@@ -4,6 +4,7 @@ import type { Id } from '@/api/records/reply'
 import { accepted, replyText } from '@/api/replies'
 import { createdIdIn } from '@/composables/send-once'
 import { showToast } from '@/platform/dialogs'
+import { hasLoginToken } from '@/shell/login-gates'
 import { createOnce } from './create-once'
 
 /**
@@ -28,7 +29,7 @@ export function useNewWork(
       if (!accepted(reply)) say(replyText(reply, '创建失败'))
       else if (createdId.value === null) say('创建成功但获取ID失败')
     } catch (failure) {
-      say(failedText(failure))
+      if (hasLoginToken()) say(failedText(failure))
     } finally {
       creating.value = false
     }

@@ -5,6 +5,7 @@ import type { Id } from '@/api/records/reply'
 import { accepted, findList, recordIn, replyText } from '@/api/replies'
 import { useNewest } from '@/composables/useNewest'
 import { showToast } from '@/platform/dialogs'
+import { hasLoginToken } from '@/shell/login-gates'
 import type { TemplateChoice } from './creation-form'
 import { blankChoice } from './template-choice'
 import { isBuiltIn } from './template-data'
@@ -101,7 +102,7 @@ export function useTemplatePicker(rules: PickerRules = {}) {
       showToast(replyText(reply, failedText))
     } catch {
       if (isLeft()) return
-      showToast(failedText)
+      if (hasLoginToken()) showToast(failedText)
     }
     taking.value = false
   }

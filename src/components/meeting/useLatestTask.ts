@@ -5,6 +5,7 @@ import { dataOf, isSameId, recordIn } from '@/api/replies'
 import { findOrdered, sendOrder } from '@/composables/ask-once'
 import { paidOrder, type Ordered, type PaidOrder } from '@/composables/paid-order'
 import { showAlert } from '@/shell/dialogs'
+import { hasLoginToken } from '@/shell/login-gates'
 import { askAbout } from './useMeetingTask'
 
 /** What a meeting is begun with, or found as. */
@@ -49,7 +50,7 @@ export function useLatestTask(
     try {
       return (await findLost()) ? !(await takeUp()) : await newOrder().mayBegin()
     } catch {
-      void showAlert('暂时无法确认会议是否已经开始，请稍后再试')
+      if (hasLoginToken()) void showAlert('暂时无法确认会议是否已经开始，请稍后再试')
       return false
     } finally {
       isAsking = false

@@ -5,6 +5,7 @@ import type { Id } from '@/api/records/reply'
 import { accepted, listIn, replyText } from '@/api/replies'
 import { useNewest } from '@/composables/useNewest'
 import { showToast } from '@/platform/dialogs'
+import { hasLoginToken } from '@/shell/login-gates'
 import { kindOf, publicEntry } from '../libraries/library-entries'
 
 const joinedBefore = ['已加入', '已存在', 'already']
@@ -60,7 +61,7 @@ export function useLibrarySearch(onJoined: (kind: LibraryKind, entry: LibraryEnt
       if (kind) onJoined(kind, { ...publicEntry(library, id), price, category })
       setTimeout(() => (visible.value = false), 800)
     } catch {
-      showToast('添加失败，请检查网络')
+      if (hasLoginToken()) showToast('添加失败，请检查网络')
     } finally {
       adding.delete(id)
     }

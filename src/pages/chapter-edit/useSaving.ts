@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
 import { api } from '@/api'
-import { accepted, replyText } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
+import { tellOutcome } from '@/shell/tell-outcome'
 import { containsSensitiveText } from '@/shell/text-checks'
 import type { ChapterFields } from './useChapterForm'
 import { useCreation } from './useCreation'
@@ -34,12 +34,10 @@ export function useSaving({ novelId, chapterId }: Place, fields: ChapterFields, 
     if (problem) return showToast(problem)
     saving.value = true
     const sent = chapterId ? api.updateChapter({ id: chapterId, ...fields }) : create({ ...fields })
-    const reply = await sent.catch(() => null)
+    const failed = '保存失败'
+    saved.value = Boolean(await tellOutcome(sent, { done: '保存成功', refused: failed, failed }))
     saving.value = false
-    if (!accepted(reply)) return showToast(replyText(reply, '保存失败'))
-    saved.value = true
-    showToast({ title: '保存成功', icon: 'success' })
-    onSaved()
+    if (saved.value) onSaved()
   }
 
   return { saving, locked, save }

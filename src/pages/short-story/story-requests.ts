@@ -19,7 +19,7 @@ export async function requestStory<T = any>(
   const reply = await request({ url, headers: loginHeader(), ...sent }).catch(() => {
     throw new Error('网络错误')
   })
-  if (reply.status === 401) void checkLogin()
+  if (reply.status === 401) await checkLogin()
   if (reply.status !== 200 || !reply.data) throw new Error('请求失败')
   if (!accepted(reply.data)) throw new Error(replyText(reply.data, refusal))
   return reply.data

@@ -3,6 +3,7 @@ import type { ShortStory } from '@/api/records/novel'
 import type { EditorText } from '@/components/editor/useEditorText'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showNotice } from '@/shell/dialogs'
+import { hasLoginToken } from '@/shell/login-gates'
 import { friendlyShortStoryError, requestStory } from './story-requests'
 
 export function useSaving(storyId: string, story: Ref<ShortStory | null>, text: EditorText) {
@@ -25,7 +26,7 @@ export function useSaving(storyId: string, story: Ref<ShortStory | null>, text: 
       if (isWanted()) showNotice('保存成功')
       return true
     } catch (failure: any) {
-      if (isWanted()) showNotice(friendlyShortStoryError(failure.message), 'error')
+      if (isWanted() && hasLoginToken()) showNotice(friendlyShortStoryError(failure.message), 'error')
       return false
     } finally {
       saving.value = false

@@ -3,6 +3,7 @@ import type { ShortStory } from '@/api/records/novel'
 import { listIn } from '@/api/replies'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showNotice } from '@/shell/dialogs'
+import { hasLoginToken } from '@/shell/login-gates'
 import { friendlyShortStoryError, requestStory } from './story-requests'
 
 /** The story as the service keeps it. */
@@ -34,7 +35,7 @@ export function useStory(storyId: string, onLoaded: (text: string) => void) {
       onLoaded(content ?? '')
     } catch (error: any) {
       failure.value = error.message
-      if (isWanted()) showNotice(friendlyShortStoryError(error.message), 'error')
+      if (isWanted() && hasLoginToken()) showNotice(friendlyShortStoryError(error.message), 'error')
     } finally {
       loading.value = false
     }

@@ -8,6 +8,7 @@ import { useStillWanted } from '@/composables/useStillWanted'
 import { hideLoading, showLoading, showModal, showToast } from '@/platform/dialogs'
 import type { HttpRequest } from '@/platform/http'
 import { checkLogin } from '@/shell/check-login'
+import { hasLoginToken } from '@/shell/login-gates'
 import { askHistory, type VersionedText } from '../versioned-text'
 
 /** A version as the service gives it back, with what it knows about it. */
@@ -27,7 +28,7 @@ export function useGenerationHistory(
 
   async function ask(action: string, sent: Pick<HttpRequest, 'params' | 'data'>, failure: string) {
     const reply = await askHistory(subject, action, sent)
-    if (reply.status === 401) void checkLogin()
+    if (reply.status === 401) await checkLogin()
     if (reply.status !== 200 || !reply.data) throw { msg: failure }
     return reply.data
   }
@@ -41,7 +42,7 @@ export function useGenerationHistory(
     // Without a word about pages this one is all there is.
     return { pagination: { total_pages: 1 }, ...reply }
   })
-  watch(list.error, (text) => text && showToast(text))
+  watch(list.error, (text) => text && hasLoginToken() && showToast(text))
 
   function openGenerationHistory() {
     selected.value = undefined
@@ -82,7 +83,7 @@ export function useGenerationHistory(
       closeGenerationHistory()
       showToast({ title: subject.restoredText, icon: 'success' })
     } catch (error: any) {
-      if (isWanted()) showToast(error?.msg || '恢复失败，请重试')
+      if (isWanted() && hasLoginToken()) showToast(error?.msg || '恢复失败，请重试')
     } finally {
       hideLoading()
     }

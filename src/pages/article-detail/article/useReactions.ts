@@ -2,10 +2,11 @@ import { ref, watch, type Ref } from 'vue'
 import { api } from '@/api'
 import type { Article } from '@/api/records/article'
 import type { ApiReply, ToggleReply } from '@/api/records/reply'
-import { dataOf, replyText } from '@/api/replies'
+import { dataOf } from '@/api/replies'
 import { toggleOnce } from '@/composables/toggle-once'
 import { showToast } from '@/platform/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
+import { tellOutcome } from '@/shell/tell-outcome'
 
 /** Whether the reader likes and keeps the article. Only the service says so: nothing changes before it has answered. */
 export function useReactions(articleId: string, article: Ref<Article | null>) {
@@ -44,8 +45,13 @@ function useReaction(field: 'is_liked' | 'is_favorite', ask: () => Answer, send:
   async function toggle() {
     if (!hasLoginToken()) return showToast('请先登录')
     const wasOn = isOn.value
-    const reply = await once({ id: field, isOn: wasOn, send, ask: look }).catch(() => null)
-    if (!reply?.success) return showToast(replyText(reply, '操作失败'))
+    const failed = '操作失败'
+    const reply = await tellOutcome(once({ id: field, isOn: wasOn, send, ask: look }), {
+      refused: failed,
+      failed,
+      isYes: ({ success }) => Boolean(success),
+    })
+    if (!reply) return
     isOn.value = Boolean(dataOf(reply)[field] ?? !wasOn)
     if (reply.msg) showToast(reply.msg)
   }

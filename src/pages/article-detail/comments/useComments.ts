@@ -3,7 +3,7 @@ import { reactive, ref } from 'vue'
 import { api } from '@/api'
 import type { ArticleComment } from '@/api/records/article'
 import type { Id } from '@/api/records/reply'
-import { accepted, isSameId, listIn, recordIn, replyText } from '@/api/replies'
+import { isSameId, listIn, recordIn } from '@/api/replies'
 import { takeLike } from '@/components/comments/reactions'
 import { toggleOnce } from '@/composables/toggle-once'
 import { usePagedList } from '@/composables/usePagedList'
@@ -84,14 +84,16 @@ export function useComments({ articleId, countComments, scrollTo }: Page, wanted
       return showToast({ title, duration: 2000 })
     }
     const wasLiked = Boolean(comment.is_liked)
-    const reply = await like({
+    const request = like({
       id: comment.id,
       isOn: wasLiked,
       send: () => api.likeComment(comment.id),
       ask: async () => Boolean((await lookAgain(comment))?.is_liked),
-    }).catch(() => null)
-    if (!accepted(reply)) return showToast(replyText(reply, '操作失败'))
-    takeLike(comment, recordIn(reply?.data))
+    })
+    const failed = '操作失败'
+    const reply = await tellOutcome(request, { refused: failed, failed })
+    if (!reply) return
+    takeLike(comment, recordIn(reply.data))
     if (wasLiked && !comment.is_liked) takenBack.set(comment.id, Date.now())
   }
 

@@ -2,12 +2,13 @@ import { ref, shallowRef } from 'vue'
 import { closedArticleWords, containsAny } from '@/api/failure-words'
 import type { ArticleComment } from '@/api/records/article'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted, isBareStatus, replyText } from '@/api/replies'
+import { replyText } from '@/api/replies'
 import { quoteReply } from '@/components/comments/reply-quote'
 import { useTypedText } from '@/composables/useTypedText'
 import { showToast } from '@/platform/dialogs'
 import { showAlert } from '@/shell/dialogs'
 import { readUser } from '@/shell/session'
+import { tellOutcome } from '@/shell/tell-outcome'
 import { hasOwnName, hasPhone, isSignedIn } from './gates'
 import { senders } from './sending'
 import type { Comments } from './useComments'
@@ -49,18 +50,18 @@ export function usePosting({ articleId, loadArticle, comments }: Page) {
   /** True when the service has taken it. */
   async function post(text: string): Promise<boolean> {
     if (!isReady(text, '评论') || !hasOwnName()) return false
-    const reply = await send(sendComment(bodyOf(text))).catch((failure: ApiReply) => failure)
-    if (accepted(reply)) {
-      showToast({ title: replyText(reply, '评论成功'), icon: 'success' })
-      writing.value = false
-      void comments.showPosted(false, true)
-    } else void tellRefusal(replyText(reply, '评论失败'))
-    return accepted(reply)
+    const request = send(sendComment(bodyOf(text)))
+    const reply = await tellOutcome(request, { refused: '评论失败', tell: tellRefusal })
+    if (!reply) return false
+    showToast({ title: replyText(reply, '评论成功'), icon: 'success' })
+    writing.value = false
+    void comments.showPosted(false, true)
+    return true
   }
   const postComment = () => comment.send(post)
 
   async function tellRefusal(reason: string) {
-    if (!containsAny(reason, closedArticleWords)) return showToast(isBareStatus(reason) ? '评论失败' : reason)
+    if (!containsAny(reason, closedArticleWords)) return showToast(reason)
     await showAlert('该文章暂时无法评论，可能是系统同步问题。请稍后重试或刷新页面。')
     await loadArticle()
   }
@@ -81,13 +82,12 @@ export function usePosting({ articleId, loadArticle, comments }: Page) {
     const { parent, target } = answered.value
     const content = target ? quoteReply(target, text.trim()) : text.trim()
     const body = { parent_id: parent.id, content, reply_to_id: target?.id ?? null }
-    const reply = await send(sendReply(body)).catch(() => null)
-    if (!accepted(reply)) showToast(replyText(reply, '回复失败'))
-    else {
-      showToast({ title: replyText(reply, '回复成功'), icon: 'success' })
-      void comments.showPosted(true, Number(reply?.data?.status) === 1)
-    }
-    return accepted(reply)
+    const failed = '回复失败'
+    const reply = await tellOutcome(send(sendReply(body)), { refused: failed, failed })
+    if (!reply) return false
+    showToast({ title: replyText(reply, '回复成功'), icon: 'success' })
+    void comments.showPosted(true, Number(reply.data?.status) === 1)
+    return true
   }
 
   return {

@@ -4,6 +4,7 @@ import type { IntelParts } from '@/api/records/chapter-intel'
 import { accepted } from '@/api/replies'
 import type { StreamEvent } from '@/api/streams/stream-events'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
+import { hasLoginToken } from '@/shell/login-gates'
 import type { Chapter } from '../useChapter'
 import { findingsOf, hasIntelData, pickIntel, storedFindings, type Findings } from './findings'
 
@@ -49,7 +50,7 @@ export function useIntel({ chapter }: Chapter) {
     hideLoading()
     const stored = accepted(reply) && reply?.data ? storedFindings(reply.data) : undefined
     if (stored) replace(stored)
-    else showToast(stored === null ? '暂无章节情报' : '加载失败')
+    else if (hasLoginToken()) showToast(stored === null ? '暂无章节情报' : '加载失败')
     return Boolean(stored)
   }
 

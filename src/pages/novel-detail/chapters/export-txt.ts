@@ -15,10 +15,7 @@ export async function exportTxt(novel: Novel | null) {
     { headers: loginHeader() },
   ).catch(() => null)
   const problem = file ? await problemIn(file.blob) : '下载失败'
-  if (!file || problem) {
-    void checkLogin()
-    return showToast(problem)
-  }
+  if (!file || problem) return void ((await checkLogin()) && showToast(problem))
   const openFile = await keepDocument(file.blob, `${novel.title || '小说'}.txt`).catch(() => null)
   if (!openFile) return showToast('保存失败')
   await openKept(openFile, '文件已保存，可使用其他应用打开查看')

@@ -1,20 +1,10 @@
 import { api } from '@/api'
 import type { ChatListEntry } from '@/api/records/creation-center'
-import type { ApiReply } from '@/api/records/reply'
-import { isRefused, isSameId } from '@/api/replies'
-import { showToast } from '@/platform/dialogs'
-import { tellOutcome } from '@/shell/tell-outcome'
+import { isSameId } from '@/api/replies'
+import { succeeds } from './succeeds'
 import type { HubItems } from './useHub'
 
 export const isPinned = ({ is_pinned }: ChatListEntry) => Number(is_pinned) === 1
-
-const succeeds = (request: Promise<ApiReply>, whenNot: string, isMade: () => Promise<boolean>) =>
-  tellOutcome(request, {
-    refused: whenNot,
-    isYes: (reply) => !isRefused(reply),
-    isMade,
-    tell: () => showToast(whenNot),
-  })
 
 /** What can be done with a chat; its list follows once the service has agreed. */
 export function useChats(list: HubItems) {

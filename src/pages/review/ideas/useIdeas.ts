@@ -9,7 +9,7 @@ import { switchTab } from '@/platform/pages'
 import { copyText } from '@/platform/system'
 import { alertResult, showConfirm } from '@/shell/dialogs'
 import { tellFailedRun } from '@/shell/failed-run'
-import { refusalOf } from '../refusal-of'
+import { tellOutcome } from '@/shell/tell-outcome'
 import type { Records, ShownRecord } from '../records/useRecords'
 
 export const mostIdeas = 10
@@ -77,14 +77,15 @@ export function useIdeas({ record }: Records) {
     if (!id || !idea) return showToast('请先生成仿写思路')
     if (saving.value) return
     saving.value = true
-    const reply = await api
-      .saveImitationThinking({ log_id: id, imitation_thinking: idea })
-      .catch(refusalOf('保存失败，请重试'))
+    const isSaved = await tellOutcome(api.saveImitationThinking({ log_id: id, imitation_thinking: idea }), {
+      done: '保存成功',
+      refused: '保存失败',
+      failed: '保存失败，请重试',
+    })
     saving.value = false
-    if (!accepted(reply)) return showToast(replyText(reply, '保存失败'))
+    if (!isSaved) return
     asked.savedIdea = idea
     note(asked, true)
-    showToast({ title: '保存成功', icon: 'success' })
   }
 
   async function useImitation() {

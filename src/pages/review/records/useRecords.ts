@@ -6,6 +6,7 @@ import { accepted, listIn, numberIn, replyText } from '@/api/replies'
 import { useAnswer } from '@/composables/useAnswer'
 import { useNewest } from '@/composables/useNewest'
 import { showToast } from '@/platform/dialogs'
+import { hasLoginToken } from '@/shell/login-gates'
 import { refusalOf } from '../refusal-of'
 
 /** An analysis with the ideas that belong to it. */
@@ -67,7 +68,7 @@ export function useRecords() {
     if (!reply || opening.value !== id) return
     opening.value = undefined
     if (accepted(reply) && reply.data) show(readRecord(reply.data))
-    else showToast(accepted(reply) ? '获取详情失败' : replyText(reply, '获取详情失败'))
+    else if (hasLoginToken()) showToast(accepted(reply) ? '获取详情失败' : replyText(reply, '获取详情失败'))
   }
 
   return {

@@ -1,9 +1,8 @@
 import { ref } from 'vue'
-import { accepted, replyText } from '@/api/replies'
 import { addEntryOnce } from '@/components/libraries/add-entry'
 import { showToast } from '@/platform/dialogs'
 import { navigateTo } from '@/platform/pages'
-import { refusalOf } from '../refusal-of'
+import { tellOutcome } from '@/shell/tell-outcome'
 import { readScene } from '../records/sections'
 import type { Records } from '../records/useRecords'
 
@@ -18,10 +17,10 @@ export function useStyleSaving({ record, resultOpen }: Records) {
     if (!name || !content) return showToast('写作风格或私有库配置建议为空，无法保存')
     if (saving.value) return
     saving.value = true
-    const reply = await addEntry({ name, content, type: 'style' }).catch(refusalOf('保存失败，请重试'))
+    const words = { refused: '保存失败', failed: '保存失败，请重试' }
+    const isSaved = await tellOutcome(addEntry({ name, content, type: 'style' }), words)
     saving.value = false
-    if (accepted(reply)) savedOpen.value = true
-    else showToast(replyText(reply, '保存失败'))
+    if (isSaved) savedOpen.value = true
   }
 
   function visitLibrary() {

@@ -2,6 +2,7 @@ import { computed, ref } from 'vue'
 import type { ShortStory } from '@/api/records/novel'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { useUnsaved } from '@/composables/useUnsaved'
+import { hasLoginToken } from '@/shell/login-gates'
 import { friendlyShortStoryError, requestStory } from '../story-requests'
 import { useStoryWorkspace } from '../workspace'
 
@@ -54,7 +55,7 @@ export function useStoryInfo() {
       isOld.value = false
       if (isWanted()) showStoryToast('保存成功')
     } catch (failure: any) {
-      if (isWanted()) showStoryToast(friendlyShortStoryError(failure.message), 'error')
+      if (isWanted() && hasLoginToken()) showStoryToast(friendlyShortStoryError(failure.message), 'error')
     } finally {
       saving.value = false
     }
