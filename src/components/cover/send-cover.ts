@@ -29,7 +29,7 @@ export async function sendCover({ blob, name }: CoverFile): Promise<string> {
     data,
   }).catch(() => null)
   if (!sent) throw '上传失败'
-  if (sent.status === 401) void checkLogin()
+  if (sent.status === 401) await checkLogin()
   const answer = answerIn(sent)
   if (!answer || typeof answer !== 'object') throw '上传失败，请稍后重试'
   return coverOf(answer, '上传失败')

@@ -2,6 +2,7 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { api } from '@/api'
 import { showToast } from '@/platform/dialogs'
+import { setStorage } from '@/platform/storage'
 import ManualShortStoryForm from './manual-short-story-form.vue'
 
 vi.mock('@/api', () => ({ api: { createNovel: vi.fn(), getNovels: vi.fn() } }))
@@ -11,6 +12,7 @@ const createNovel = vi.mocked(api.createNovel)
 
 beforeEach(() => {
   vi.resetAllMocks()
+  setStorage('token', 't')
   vi.mocked(api.getNovels).mockResolvedValue({ code: 200, data: [] })
 })
 

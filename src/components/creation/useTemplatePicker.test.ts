@@ -3,6 +3,7 @@ import { effectScope } from 'vue'
 import { api } from '@/api'
 import type { Id } from '@/api/records/reply'
 import { showToast } from '@/platform/dialogs'
+import { setStorage } from '@/platform/storage'
 import { useTemplatePicker } from './useTemplatePicker'
 
 vi.mock('@/api', () => ({ api: { getTemplates: vi.fn(), getTemplate: vi.fn() } }))
@@ -23,6 +24,7 @@ const settled = () => new Promise((resolve) => setTimeout(resolve))
 
 beforeEach(() => {
   vi.resetAllMocks()
+  setStorage('token', 't')
   // As a list with gaps comes.
   list.mockResolvedValue({ code: 200, data: { ...templates } })
 })

@@ -69,7 +69,7 @@ export function useTemplatePicker(rules: PickerRules = {}) {
     }
     loading.value = false
     // Where the former list still stands, nothing else says it.
-    if (failure.value && rows.value.length) showToast(failure.value)
+    if (failure.value && rows.value.length && hasLoginToken()) showToast(failure.value)
   }
 
   /** Resolves with the template to fill in, or with null when the picker was left. */

@@ -7,6 +7,7 @@ import { usePicturePicker } from '@/components/cover/usePicturePicker'
 import { namingChecks, passes, type Check } from '@/components/creation/checks'
 import { showToast } from '@/platform/dialogs'
 import type { LocalPicture } from '@/platform/pictures'
+import { hasLoginToken } from '@/shell/login-gates'
 
 /** The cover of a new novel. A picture of the author's own is cut by the service. */
 export function useNovelCover(options: CoverOptions) {
@@ -77,7 +78,7 @@ export function useNovelCover(options: CoverOptions) {
       cropping.value = false
       if (isWanted()) showToast({ title: '裁剪成功', icon: 'success' })
     } catch (text) {
-      if (isWanted()) showToast(text as string)
+      if (isWanted() && hasLoginToken()) showToast(text as string)
     } finally {
       uploading.value = false
     }

@@ -9,6 +9,7 @@ import { creationErrorText } from '@/components/creation/creation-error'
 import type { CoverMode } from '@/components/creation/creation-form'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
 import type { LocalPicture } from '@/platform/pictures'
+import { hasLoginToken } from '@/shell/login-gates'
 
 const untilCropperIsGone = 100
 
@@ -82,7 +83,7 @@ export function useCover({ form, onStep, onError, isWanted }: CoverOptions) {
       if (isGivenUp()) return
       hideLoading()
       uploading = false
-      showToast(text as string)
+      if (hasLoginToken()) showToast(text as string)
     }
   }
 
