@@ -16,10 +16,10 @@ import type {
 import type {
   GuguAward,
   GuguLogEntry,
-  GuguPlay,
   GuguPlayResult,
   GuguPoints,
   GuguStory,
+  PlayPage,
   PlayTask,
 } from '../records/gugu'
 import type { ImageTask } from '../records/image-task'
@@ -114,15 +114,6 @@ interface PlayQuery extends OfCharacter, LimitedPage {
   keyword: string
   status: string
   sort: string
-}
-
-interface PlayPage extends ListPage<GuguPlay> {
-  /** In place of `list`. */
-  plays?: GuguPlay[]
-  categories?: { key?: string; label?: string }[]
-  gugu_total?: number | string
-  /** What opens next; null once there is nothing left. */
-  next_target?: Partial<GuguPlay> | null
 }
 
 interface PlayWishes extends OfCharacter {

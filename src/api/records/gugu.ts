@@ -1,4 +1,4 @@
-import type { Id } from './reply'
+import type { Id, ListPage } from './reply'
 
 /** What a user has collected with one character (咕咕值), and what that may still bring today. */
 export interface GuguPoints {
@@ -29,6 +29,16 @@ export interface GuguAward {
   awarded?: boolean | number
   delta?: number
   total?: number
+}
+
+/** Adventures on which a character can be sent. */
+export interface PlayPage extends ListPage<GuguPlay> {
+  /** In place of `list`. */
+  plays?: GuguPlay[]
+  categories?: { key?: string; label?: string }[]
+  gugu_total?: number | string
+  /** What opens next; null once there is nothing left. */
+  next_target?: Partial<GuguPlay> | null
 }
 
 /** An adventure that is under way. */

@@ -1,8 +1,8 @@
 import { reactive, ref } from 'vue'
 import { api } from '@/api'
-import type { GuguPlay } from '@/api/records/gugu'
+import type { GuguPlay, PlayPage } from '@/api/records/gugu'
 import type { Id } from '@/api/records/reply'
-import { listIn, recordIn, withVerdict } from '@/api/replies'
+import { listIn, numberIn, recordIn, withVerdict } from '@/api/replies'
 import { DEFAULT_PLAY_COST } from '@/components/character/gugu'
 import { useAnswer } from '@/composables/useAnswer'
 import type { usePoints } from '../points/usePoints'
@@ -27,7 +27,7 @@ const chipsOf = (names: string[]) => [
   { key: 'limited', label: '限定奇遇' },
   ...names.map((name) => ({ key: name, label: name })),
 ]
-const categoriesIn = (data: Record<string, any>) =>
+const categoriesIn = (data: PlayPage) =>
   listIn(data.categories)
     .map((entry) => String(entry.key || entry.label || '').trim())
     .filter(Boolean)
@@ -51,11 +51,11 @@ export function usePlays(character_id: Id, points: ReturnType<typeof usePoints>)
   /** What it leaves out may still be collected. */
   const isNarrowed = () => Boolean(wanted.category || wanted.keyword) || wanted.status !== 'all'
 
-  function read(data: Record<string, any>): PlaysPage {
+  function read(data: PlayPage): PlaysPage {
     const names = categoriesIn(data)
     if (names.length) chips.value = chipsOf(names)
     if (!chips.value.some(({ key }) => key === wanted.category)) wanted.category = ''
-    if ((data.gugu_total ?? null) !== null) points.take({ total: data.gugu_total })
+    if ((data.gugu_total ?? null) !== null) points.take({ total: numberIn(data.gugu_total) })
     const plays = listIn<GuguPlay>(data.plays ?? data.list)
     defaultCost.value = plays[0]?.cost_words || DEFAULT_PLAY_COST
     const last = Number(recordIn(data.pagination).total_pages) || 1

@@ -7,9 +7,16 @@ import { noPoints } from '@/components/character/gugu'
 import { useNewest } from '@/composables/useNewest'
 import { hasLoginToken } from '@/shell/login-gates'
 
-const counts = ['today_total', 'today_chat', 'today_comic', 'today_portrait', 'today_comment', 'today_share']
+const counts = [
+  'today_total',
+  'today_chat',
+  'today_comic',
+  'today_portrait',
+  'today_comment',
+  'today_share',
+] as const
 
-function readPoints(found: Record<string, any>): GuguPoints {
+function readPoints(found: Partial<GuguPoints>): GuguPoints {
   const none = noPoints()
   return {
     ...none,
