@@ -5,7 +5,8 @@ export default defineConfig({
   testDir: 'tests',
   outputDir: `.cache/scenes/${process.env.OUT_DIR ?? 'dist'}`,
   fullyParallel: true,
-  workers: process.env.CI ? 4 : undefined,
+  // They wait more than they work.
+  workers: '75%',
   timeout: 30_000,
   expect: { timeout: 7_000 },
   reporter: 'list',

@@ -13,6 +13,9 @@ function filledTo(size: number, jpeg: Buffer) {
     const filling = Buffer.alloc(to! - from!)
     filling.writeUInt16BE(0xffee)
     filling.writeUInt16BE(filling.length - 2, 2)
+    // Says that its colours are those of most photos.
+    filling.write('Adobe', 4)
+    filling[15] = 1
     return filling
   })
   return Buffer.concat([jpeg.subarray(0, 2), ...fillings, jpeg.subarray(2)])
