@@ -42,7 +42,7 @@ export function useNovel(novelId: string) {
     const outcome = await outcomeOf(api.updateNovel({ id: novelId, ...sent }))
     const isTaken = accepted(outcome) || (isUnanswered(outcome) && (await isStored(changes)))
     if (isTaken) Object.assign(novel.value!, changes)
-    else if (!isRefused(outcome)) fallBehind()
+    else if (isUnanswered(outcome) || !isRefused(outcome)) fallBehind()
     return isTaken ? { code: 200 } : outcome
   }
 
