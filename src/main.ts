@@ -27,11 +27,12 @@ async function start() {
   followHistory((address) => void openStartAddress(address))
   createApp(AppRoot).mount('#app')
 }
-await start()
-// The first rows wait neither for the icon font (global.css keeps its place) nor for other pages.
-afterDrawing(() =>
+/** The first rows wait neither for the icon font (global.css keeps its place) nor for other pages. */
+function loadTheRest() {
   whenIdle(async () => {
     void import('@/styles/icons.css')
     ;(await import('@/shell/load-ahead')).loadAhead()
-  }),
-)
+  })
+}
+// Not awaited: files that the start waits for, such as the phone's plugins, import this one and wait for its end.
+void start().then(() => afterDrawing(loadTheRest))
