@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { api } from '@/api'
 import type { NovelChapter } from '@/api/records/novel'
 import { failureOf } from '@/api/request-client'
+import { afterDrawing } from '@/platform/after-drawing'
 import { useNovelLoad } from '../useNovelLoad'
 import { useChapters } from './useChapters'
 import { useVolumes } from './useVolumes'
@@ -26,6 +27,12 @@ beforeEach(() => {
   vi.mocked(api.getVolumeChapters).mockResolvedValue(ok([first, second]))
 })
 
+/** The volumes have been asked for what is in them, and have answered. */
+async function contentsCome() {
+  await new Promise<void>((resolve) => afterDrawing(resolve))
+  await flushPromises()
+}
+
 /** Chapter numbers, newest first. */
 async function openNovel() {
   const chapters = useChapters('1')
@@ -37,7 +44,7 @@ async function openNovel() {
   })
   await chapters.reload()
   await volumes.reload()
-  await flushPromises()
+  await contentsCome()
   return { chapters, volumes, places }
 }
 
@@ -97,6 +104,7 @@ test('chapters that come behind their volumes stand in them all the same', async
   answer()
   await flushPromises()
   expect(complete.value).toBe(true)
+  await contentsCome()
   expect(volumes.chaptersIn(volume).map(({ id }) => id)).toEqual([2, 1])
 })
 

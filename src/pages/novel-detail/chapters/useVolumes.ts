@@ -5,6 +5,7 @@ import type { NovelChapter, NovelVolume } from '@/api/records/novel'
 import type { Id } from '@/api/records/reply'
 import { isSameId } from '@/api/replies'
 import { usePagedList } from '@/composables/usePagedList'
+import { afterDrawing } from '@/platform/after-drawing'
 import type { Chapters } from './useChapters'
 import { useVolumeChanges } from './useVolumeChanges'
 
@@ -44,6 +45,8 @@ export function useVolumes(novelId: string, chapters: Chapters) {
   /** One volume after another: the novel's own list of chapters tells what is in them until then. */
   async function reloadContents() {
     const round = ++newestRound
+    // Read meanwhile, their replies would hold up the drawing of the chapters.
+    await new Promise<void>((resolve) => afterDrawing(resolve))
     for (const { id } of list.value) {
       if (round !== newestRound) return
       await reloadVolume(id)
