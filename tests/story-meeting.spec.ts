@@ -47,6 +47,34 @@ test('a meeting goes on while its drawer is closed, and is paid once though its 
   expect(await service.requests(start.file, start.action)).toHaveLength(1)
 })
 
+test('a second meeting that is found late stands alone, with those who have met', async ({
+  page,
+  service,
+}) => {
+  await service.set('meetingPolls', 0)
+  await callMeeting(page, service)
+  await button(page, '确认生成').tap()
+  await button(page, '跳过动画').tap()
+  await button(page, '上一步').tap()
+  const characters = page.getByRole('dialog', { name: '创建故事' }).getByRole('listitem').getByRole('button')
+  await characters.nth(4).tap()
+  await button(page, '下一步').tap()
+  await button(page, '确定').tap()
+  await service.next({ ...start, ...outwaited })
+  await service.next({ file: start.file, action: 'get_latest_meeting_task', body: { code: 500 } })
+  await button(page, '确认生成').tap()
+  await button(page, '我知道了').tap()
+
+  await characters.nth(4).tap()
+  await characters.nth(5).tap()
+  await button(page, '下一步').tap()
+  await button(page, '跳过动画').tap()
+  await expect(said(page, lastWords)).toHaveCount(1)
+  await button(page, '上一步').tap()
+  await expect(characters.nth(4)).toHaveAttribute('aria-pressed', 'true')
+  expect(await service.requests(start.file, start.action)).toHaveLength(2)
+})
+
 test('an opinion whose price is refused costs neither the meeting nor its quest', async ({
   page,
   service,

@@ -35,20 +35,23 @@ export function useLatestTask(
     const task = before === undefined ? undefined : await look()
     return task && !isSameId(task.task_id, before) ? { code: 200, data: task } : undefined
   }
-  const findLost = async () => (ask ? findOrdered({ ...ordered, find: findNew }) : undefined)
+  const findLost = async () => ask && (await findOrdered({ ...ordered, find: findNew }))?.data
 
-  const find = async (): Promise<LatestMeeting | undefined> => (await findLost())?.data ?? look()
+  const find = async (): Promise<LatestMeeting | undefined> => (await findLost()) ?? look()
 
   let isAsking = false
   /**
    * Ahead of any price: one without an answer is looked for, or asked about. False where `takeUp` goes on with it, or its
    * author would rather wait.
    */
-  async function mayBegin(takeUp = async () => false): Promise<boolean> {
+  async function mayBegin(
+    takeUp: (lost: LatestMeeting) => Promise<boolean> = async () => false,
+  ): Promise<boolean> {
     if (isAsking) return false
     isAsking = true
     try {
-      return (await findLost()) ? !(await takeUp()) : await newOrder().mayBegin()
+      const lost = await findLost()
+      return lost ? !(await takeUp(lost)) : await newOrder().mayBegin()
     } catch {
       if (hasLoginToken()) void showAlert('暂时无法确认会议是否已经开始，请稍后再试')
       return false

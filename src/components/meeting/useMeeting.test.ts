@@ -1,8 +1,9 @@
 import { effectScope, reactive, ref } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { maybePaidText } from '@/api/failure-words'
+import type { LatestMeeting } from '@/api/records/meeting'
 import type { PaidOrder } from '@/composables/paid-order'
-import { noMeeting, useMeeting, type MeetingCalls, type MeetingRecord } from './useMeeting'
+import { noMeeting, useMeeting, type Discussion, type MeetingCalls, type MeetingRecord } from './useMeeting'
 import type { TaskManner } from './useMeetingTask'
 
 beforeEach(() => void vi.useFakeTimers({ now: Date.parse('2026-03-01T12:00:00+08:00') }))
@@ -144,6 +145,40 @@ it('finds a meeting whose beginning was not answered, also when the service coul
   // It is there now, and says nothing of the next one.
   expect(await other.meeting.mayBegin(takeUp)).toBe(true)
   expect(takeUp).toHaveBeenCalledTimes(1)
+})
+
+it.each<[string, Discussion, object, string[], number]>([
+  ['a new meeting alone', 'opening', done('谁在门外？').data, ['谁在门外？'], 8],
+  [
+    'a continuation below what was said',
+    'continuation',
+    done('是我。').data,
+    ['灯灭了。', '说实话', '是我。'],
+    8,
+  ],
+  ['nothing of one that has failed', 'continuation', { status: 3 }, ['灯灭了。', '说实话'], 7],
+])('shows %s when it is found late, and asks for it once', async (_, kind, found, lines, taskId) => {
+  const { meeting, said, opinion, calls } = hold({ query: vi.fn(async () => done('灯灭了。')) })
+  await meeting.restore()
+  await meeting.begin('opening')
+  await vi.advanceTimersByTimeAsync(1000)
+  calls.start.mockImplementationOnce(async (_: unknown, order: PaidOrder) => {
+    order.leaves()
+    throw lost
+  })
+  calls.findLatest.mockRejectedValueOnce(lost)
+  const user_opinion = (opinion.value = kind === 'continuation' ? '说实话' : '')
+  meeting.say()
+  await meeting.begin(kind)
+
+  const task = { task_id: 8, payload: { user_opinion }, ...found }
+  calls.findLatest.mockResolvedValueOnce(ok({ task })).mockRejectedValue(lost)
+  const takeUp = async (task: LatestMeeting) => !(await meeting.restore(task))!.hasFailed
+  expect(await meeting.mayBegin(takeUp)).toBe(taskId === 7)
+  meeting.replay.finish()
+  expect(said()).toEqual(lines)
+  expect(meeting.taskId.value).toBe(taskId)
+  expect(opinion.value).toBe('')
 })
 
 it.each<[string, () => Promise<any>, string | undefined]>([

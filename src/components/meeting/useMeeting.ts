@@ -93,6 +93,8 @@ export function useMeeting(host: MeetingHost) {
   if (!host.record) onScopeDispose(() => (opinion.value ||= record.unheard))
   /** Stands in the field until it is clear that it was answered. */
   let unanswered = ''
+  /** What was asked for last: it may be found late. */
+  let asked: Discussion = 'opening'
 
   function rest() {
     record.running = false
@@ -117,11 +119,18 @@ export function useMeeting(host: MeetingHost) {
     void replay.replay([...before, ...fresh], before.length)
   }
 
+  /** A new meeting stands alone. Nobody has answered the last opinion, and it begins without it. */
+  function clear() {
+    opinion.value ||= record.unheard
+    record.held = record.unheard = ''
+    replay.show([])
+  }
+
   /** Resolves with why the service has not begun; everything is as it was then. */
   async function begin(kind: Discussion, subject = ''): Promise<Refusal | undefined> {
     if (record.running) return undefined
     replay.finish()
-    record.running = kind
+    record.running = asked = kind
     waiting.start(waitingLines())
     const { task_id: parent_task_id, unheard: user_opinion } = record
     const more = kind === 'continuation' ? { parent_task_id, user_opinion } : {}
@@ -135,12 +144,7 @@ export function useMeeting(host: MeetingHost) {
     }
     // Whoever keeps the record finds it there, also when nobody waits any more.
     Object.assign(record, { task_id, subject })
-    if (kind === 'opening') {
-      // Nobody has answered it, and the new meeting begins without it.
-      opinion.value ||= record.unheard
-      record.held = record.unheard = ''
-      replay.show([])
-    }
+    if (kind === 'opening') clear()
     if (isWanted()) void task.watch(task_id)
     return undefined
   }
@@ -172,22 +176,29 @@ export function useMeeting(host: MeetingHost) {
   }
 
   /**
-   * Takes up the user's last discussion, or the one with this id, also while it is still held. Resolves with it when
-   * there is one, and rejects while the service cannot say.
+   * Takes up the user's last discussion, one that was found, or the one with this id, also while it is still held.
+   * Resolves with it when there is one, and rejects while the service cannot say.
    */
-  async function restore(id?: Id): Promise<(LatestMeeting & { hasFailed: boolean }) | undefined> {
-    const found = await (id ? findTask(id) : latest.find())
+  async function restore(
+    which?: LatestMeeting | Id,
+  ): Promise<(LatestMeeting & { hasFailed: boolean }) | undefined> {
+    const found = typeof which === 'object' ? which : await (which ? findTask(which) : latest.find())
     if (!found || !isWanted()) return undefined
-    record.task_id = found.task_id
-    unanswered = String(recordIn(found.payload).user_opinion ?? '')
-    opinion.value ||= unanswered
     const ended = task.endOf(found)
+    const hasFailed = Boolean(ended && !ended.result)
+    if (!hasFailed) {
+      if (asked === 'opening') clear()
+      record.task_id = found.task_id
+    }
+    unanswered = String(recordIn(found.payload).user_opinion ?? '')
+    // One that stands in the discussion is said again from there.
+    if (!record.unheard) opinion.value ||= unanswered
     if (ended?.result) end(ended)
     else if (!ended) {
-      record.running = 'opening'
+      record.running = asked
       void task.watch(found.task_id, timeOf(found.created_at))
     }
-    return { ...found, hasFailed: Boolean(ended && !ended.result) }
+    return { ...found, hasFailed }
   }
 
   // Its refs stay refs, also where it is part of a state.

@@ -49,7 +49,7 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
     onResult: ({ word_count_remaining }) => context.noteWords(word_count_remaining),
     onFailed(message) {
       showGlobalToast(message)
-      if (!talk.discussion.value.length) restoreContinued().catch(() => {})
+      restoreContinued().catch(() => {})
     },
   })
 
@@ -110,10 +110,10 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
     return isFound
   }
 
-  /** True where it goes on. */
-  async function restore() {
+  /** The last one, or what was found of it. True where it goes on. */
+  async function restore(found?: LatestMeeting) {
     await drawer.meetingRequest
-    const task = await talk.restore()
+    const task = await talk.restore(found)
     if (!task) return false
     // Whoever was chosen since then stays chosen.
     if (!task.hasFailed || !plan.cast.length) takeCast(recordIn(task.payload))
@@ -127,6 +127,7 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
 
   /** A continuation that has failed takes nothing from what was said before it. */
   async function restoreContinued() {
+    if (talk.discussion.value.length) return
     const { task_id, cast } = plan.continued
     const task = task_id && cast === castKey(plan) ? await talk.restore(task_id) : undefined
     if (!task) return
