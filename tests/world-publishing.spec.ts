@@ -91,6 +91,39 @@ test('what was paid for is fetched when its way here broke off, and not paid for
   expect(await service.get('users.1.word_count')).toBe(before - 22_000)
 })
 
+test('a text that is found late takes the place of what its author has written only if they say so', async ({
+  page,
+  service,
+}) => {
+  await openConfirmation(page, service)
+  const before = await service.get('users.1.word_count')
+  await service.next({ file, action: 'generate_text', ...outwaited })
+  await service.next({ file, action: 'detail', drop: true })
+  await button(page, '生成世界观文案').tap()
+  await button(page, '确认生成').tap()
+  await page.getByText('本次配置费用 2000 字包').waitFor()
+  await button(page, '确认生成').tap()
+  await button(page, '我知道了').tap()
+
+  await service.next({ file, action: 'detail', delay: 1000 })
+  const late = page.waitForResponse((response) => response.url().includes('action=detail'))
+  await page.reload()
+  const own = '潮水退去的那一天，灯先灭了。'
+  await part(page, '世界概览').fill(own)
+  await late
+  await button(page, '重新生成 (-2000字)').tap()
+  await expect(page.getByText('上一份文案已经写好，可以直接使用，不再扣费。')).toBeVisible()
+  await button(page, '取消').tap()
+  await expect(part(page, '世界概览')).toHaveValue(own)
+
+  await button(page, '返回编辑').tap()
+  await button(page, '生成世界观文案').tap()
+  await button(page, '使用上一份').tap()
+  await expect(part(page, '规则体系')).not.toHaveValue('')
+  await expect(part(page, '世界概览')).not.toHaveValue(own)
+  expect(await service.get('users.1.word_count')).toBe(before - 2000)
+})
+
 /** Its author leaves while the service writes, and comes back. */
 async function leaveAndReturn(page: Page) {
   await button(page, '生成世界观文案').tap()

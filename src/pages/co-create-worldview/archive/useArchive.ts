@@ -6,7 +6,7 @@ import { accepted, dataOf, readableReason, replyText } from '@/api/replies'
 import type { useModeration } from '@/composables/useModeration'
 import { failureTeller } from '../failure-teller'
 import { worldIdOf, type WorldPlan } from '../plan'
-import { agreeToAnother, agreeToPrice } from '../result/price-question'
+import { agreeToAnother, agreeToFormer, agreeToPrice } from '../result/price-question'
 import { storedWorld } from '../result/stored-world'
 import type { Generation } from '../result/useGeneration'
 import { useWorldOrder } from '../result/useWorldOrder'
@@ -94,20 +94,28 @@ export function useArchive(plan: WorldPlan, needs: Needs) {
     worldview_name: plan.worldName,
     config: JSON.stringify(plan.config),
   })
-  const write = (agree: () => Promise<boolean>) =>
-    receive(
+  function write(agree: () => Promise<boolean>) {
+    /** What its author gives up for the new text. */
+    let former: string | undefined
+    return receive(
       order(
         async () => (await agree()) && isNameFine(),
-        (order) => generation.run('text', () => api.generateWorldText(request(), order)),
+        (order) => {
+          former = text.value
+          return generation.run('text', () => api.generateWorldText(request(), order))
+        },
+        () => isBlank(plan.archive) || text.value === former || (isWanted() && agreeToFormer()),
       ),
     )
+  }
 
-  /** The page was left while a text was being written. One that came long ago spares what its author has edited. */
+  /** The page was left while a text was being written. One that came long ago spares what its author has written. */
   async function resume() {
     const writing = ordered()
     if (writing) return receive(generation.run('text', () => writing))
-    const found = isBlank(plan.archive) && (await findOrdered().catch(() => undefined))
-    if (!found || generation.making.value) return
+    const isFree = () => isBlank(plan.archive) && !generation.making.value
+    const found = await findOrdered(isFree).catch(() => undefined)
+    if (!found) return
     take(dataOf(found).description)
     plan.resultPhase = 'text_done'
     keep()

@@ -37,3 +37,8 @@ export async function agreeToPrice(kind: keyof typeof kinds, plan: WorldPlan, is
 }
 
 export const agreeToAnother = () => showConfirm('确认重新生成？将消耗相应字数')
+
+export const agreeToFormer = () =>
+  showConfirm('上一份文案已经写好，可以直接使用，不再扣费。现在的内容会被替换。', {
+    confirmText: '使用上一份',
+  })

@@ -1,3 +1,4 @@
+import { cancelledText } from '@/api/failure-words'
 import type { ApiReply } from '@/api/records/reply'
 import { findOrdered } from '@/composables/ask-once'
 import { isOrdered, type PaidOrder } from '@/composables/paid-order'
@@ -11,6 +12,8 @@ const foundTexts = {
 }
 type Kind = keyof typeof foundTexts
 type Answer<Data> = Promise<ApiReply<Data> | undefined>
+/** Whether what was found may take the place of what there is. */
+type MayTake = () => boolean | Promise<boolean>
 
 /** By kind, which tells what it holds, and world; also for a page that its author has left. */
 const underWay = new Map<string, Answer<any>>()
@@ -32,17 +35,25 @@ export function useWorldOrder<Data>(kind: Kind, plan: WorldPlan, { find, show }:
   const { busy, running, request } = usePaidRun(isWanted)
   const nameOf = () => Object.values(orderOf(kind, plan)).join(':')
 
+  /** What may not be taken is remembered, and found again later. */
+  const findIf = (mayTake: MayTake) => async () => {
+    const found = await find()
+    if (found && !(await mayTake())) throw new Error(cancelledText)
+    return found
+  }
+
   /** Undefined where its author has said no. */
   async function order(
     agree: () => Promise<boolean>,
     ask: (order: PaidOrder) => Promise<ApiReply<Data>>,
+    mayTake: MayTake = () => true,
   ): Answer<Data> {
     if (busy.value) return undefined
     const name = nameOf()
     let isSent = false
     const answer = request({
       ...orderOf(kind, plan),
-      find,
+      find: findIf(mayTake),
       agree,
       ask(order) {
         isSent = true
@@ -62,6 +73,6 @@ export function useWorldOrder<Data>(kind: Kind, plan: WorldPlan, { find, show }:
     order,
     /** From a page that was left; undefined when there is nothing to wait for. */
     ordered: (): Answer<Data> | undefined => underWay.get(nameOf()),
-    findOrdered: () => findOrdered({ ...orderOf(kind, plan), find }),
+    findOrdered: (mayTake: MayTake) => findOrdered({ ...orderOf(kind, plan), find: findIf(mayTake) }),
   }
 }
