@@ -40,6 +40,9 @@ export function useMessages() {
     among.find(({ role, type, content }) => role === 'user' && type === turn.type && content === turn.content)
 
   const isAnswered = () => messages.value.at(-1)?.role !== 'user'
+  /** Also where the user has said more since. */
+  const hasReply = (message?: ChatMessage) =>
+    message !== undefined && following(message.id).some(({ role }) => role !== 'user')
 
   /** The latest ones, which may hold what is on its way: each stands behind what was said before it. */
   function joinLatest(received: readonly ChatMessage[]) {
@@ -88,6 +91,7 @@ export function useMessages() {
     following,
     has,
     isAnswered,
+    hasReply,
     append,
     appendSent,
     change,

@@ -1,6 +1,7 @@
 import { effectScope, ref } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { api } from '@/api'
+import type { ChatMessage } from '@/api/records/chat'
 import type { ChatParts } from '../chat-parts'
 import { useMessages } from '../messages/useMessages'
 import { useTurn } from './useTurn'
@@ -27,6 +28,25 @@ it('a message that the service has taken stays, though nobody answers it and its
   await vi.advanceTimersByTimeAsync(20_000)
   expect(messages.messages.value).toEqual([taken])
   expect(writing.text.value).toBe('')
+  vi.useRealTimers()
+})
+
+it('words whose late reply has been read are said anew', async () => {
+  vi.useFakeTimers()
+  const lost = Object.assign(new Error(), { isUnanswered: true })
+  vi.mocked(api.sendChatMessage).mockRejectedValue(lost)
+  vi.mocked(api.getChatMessages).mockRejectedValue(lost)
+  const say = async (heard: ChatMessage[]) => {
+    const { messages, writing, turn } = openChat()
+    messages.join(heard)
+    writing.text.value = '继续'
+    void turn.requestChatSend()
+    await vi.advanceTimersByTimeAsync(20_000)
+  }
+  const heard = { id: 1, role: 'character', type: 'text' as const, content: '灯亮了。' }
+  await say([heard])
+  await say([heard, { ...heard, id: 2, role: 'user', content: '继续' }, { ...heard, id: 3 }])
+  expect(api.sendChatMessage).toHaveBeenCalledTimes(2)
   vi.useRealTimers()
 })
 

@@ -106,9 +106,15 @@ export function useTurn({ session, messages, typewriter, writing, cost }: ChatPa
   async function findFormer(turn: ChatTurn, order: PaidOrder) {
     const former = order.former()
     if (!former) return false
-    messages.joinLatest(await fetchMessages(session.session.value.id!))
     const sent = { ...turn, after: former.known as Id }
-    if (!messages.findStored(turn, messages.following(sent.after))) return false
+    const find = () => messages.findStored(turn, messages.following(sent.after))
+    if (messages.hasReply(find())) {
+      // Its author has read it, and asks for another one.
+      order.settle()
+      return false
+    }
+    messages.joinLatest(await fetchMessages(session.session.value.id!))
+    if (!find()) return false
     writing.clear(turn)
     void resumeTurn(sent)
     return true
