@@ -19,6 +19,10 @@ export type Submission =
 
 const newToken = () => `${Date.now()}_${Math.random().toString(36).slice(2, 10)}`
 
+/** So long a second try brings what the first one was paid for; later its user wants another picture. */
+const keptFor = 30 * 24 * 60 * 60_000
+const isRecent = ({ client_token }: Sent) => Date.now() - parseInt(client_token, 10) < keptFor
+
 const isSame = (sent: Sent, { portrait_id, params }: Order) =>
   JSON.stringify([String(sent.portrait_id), sent.params]) === JSON.stringify([String(portrait_id), params])
 
@@ -39,7 +43,7 @@ function readSubmission(reply: ApiReply): Submission {
 export async function submitPlay(order: Order, draft: Draft): Promise<Submission> {
   const { portrait_id } = order
   const params = { ...order.params }
-  if (!draft.sent || !isSame(draft.sent, order))
+  if (!draft.sent || !isRecent(draft.sent) || !isSame(draft.sent, order))
     draft.sent = { client_token: newToken(), portrait_id, params }
   const { client_token } = draft.sent
   draft.keep()

@@ -74,6 +74,19 @@ it.each([
   expect(promptPurchase).toHaveBeenCalledTimes(asksForWords ? 2 : 0)
 })
 
+it.each([
+  [29, true],
+  [31, false],
+])('%i days after a lost answer the same order has its token still: %s', async (days, isKept) => {
+  api.submitGuguPlay.mockRejectedValue(gone)
+  const { adventure } = await begin()
+  await adventure.submit()
+  vi.setSystemTime(Date.now() + days * 24 * 60 * 60_000)
+  await adventure.submit()
+  const [first, second] = api.submitGuguPlay.mock.calls.map(([{ client_token }]) => client_token)
+  expect(first === second).toBe(isKept)
+})
+
 it('nothing is said of money by a phone without a connection', async () => {
   vi.spyOn(navigator, 'onLine', 'get').mockReturnValueOnce(false)
   api.submitGuguPlay.mockRejectedValue(gone)
