@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { answer, button } from './creation'
-import { expect, signIn, test } from './scene'
+import { expect, outwaited, signIn, test } from './scene'
 
 const form = '/#/pages/chapter-edit/chapter-edit'
 const file = 'chapter.php'
@@ -118,6 +118,37 @@ test('a new chapter is created once, also when the answer to it was lost', async
   expect(saved!.body).toMatchObject({ chapter_num: '25', content: '第二稿' })
   await page.goto('/#/pages/novel-detail/novel-detail?id=1')
   await expect(page.getByText('第25章 无人应答的门')).toHaveCount(1)
+})
+
+test('a chapter is not written over another one of the same title that nobody has confirmed', async ({
+  page,
+  service,
+}) => {
+  const write = async (number: string, text: string) => {
+    await page.getByLabel('章节序号').fill(number)
+    await page.getByLabel('章节标题').fill('番外')
+    await editor(page).fill(text)
+  }
+  const openAgain = async (choice: string) => {
+    await page.goto('about:blank')
+    await page.goto(`${form}?novelId=1`)
+    await answer(page, '有上次未保存的内容', choice)
+  }
+  await page.goto(`${form}?novelId=1`)
+  await write('25', '灯下')
+  await service.next({ file, action: 'create', ...outwaited })
+  await service.next({ file, action: 'list', status: 502 })
+  await button(page, '保存').tap()
+  await expect(page.getByText('保存失败')).toBeVisible()
+
+  await openAgain('取消')
+  await write('26', '船上')
+  await openAgain('恢复')
+  await button(page, '保存').tap()
+  await expect(page.getByText('保存成功')).toBeVisible()
+  const sent = await service.requests(file, 'create')
+  expect(sent.map(({ body }) => body.content)).toEqual(['灯下', '船上'])
+  expect(await service.requests(file, 'save_content')).toEqual([])
 })
 
 test('a generated text joins what is being typed, and no word is lost to a purchase or to Back', async ({

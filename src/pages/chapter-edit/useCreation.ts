@@ -1,25 +1,27 @@
+import type { Ref } from 'vue'
 import { api } from '@/api'
 import type { NovelChapter } from '@/api/records/novel'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { accepted, listIn } from '@/api/replies'
-import { isSameTitle, sendOnce } from '@/composables/send-once'
-import { unansweredOnDevice } from '@/composables/unanswered'
+import { isSameTitle, sendOnce, type Unanswered } from '@/composables/send-once'
 import type { ChapterFields } from './useChapterForm'
 
 /** Creates the chapter once, however often its author has to try. */
-export function useCreation(novel_id: string | undefined) {
+export function useCreation(novel_id: string | undefined, unanswered: Ref<Unanswered | null>) {
   let before: NovelChapter[] | null = null
   const load = () => api.getChapters(novel_id!)
-  const unanswered = unansweredOnDevice(`unanswered_chapter:${novel_id}`)
-  const send = sendOnce<ChapterFields, NovelChapter>({
-    send: (fields) => api.createChapter({ novel_id, ...fields }),
-    before: () => before,
-    load,
-    isFrom: (chapter, { chapter_title }) => isSameTitle(chapter.chapter_title, chapter_title),
-    identity: ({ chapter_title }) => chapter_title,
-    ...unanswered,
-  })
-  let isFirst = !unanswered.former
+  /** Not before its author has decided about what an earlier visit has left. */
+  const begin = () =>
+    sendOnce<ChapterFields, NovelChapter>({
+      send: (fields) => api.createChapter({ novel_id, ...fields }),
+      before: () => before,
+      load,
+      isFrom: (chapter, { chapter_title }) => isSameTitle(chapter.chapter_title, chapter_title),
+      identity: ({ chapter_title }) => chapter_title,
+      former: unanswered.value,
+      keep: (next) => (unanswered.value = next),
+    })
+  let send: ReturnType<typeof begin> | undefined
   let created: Id | undefined
 
   async function noteChapters() {
@@ -29,8 +31,8 @@ export function useCreation(novel_id: string | undefined) {
 
   async function create(fields: ChapterFields): Promise<ApiReply> {
     if (created === undefined) {
-      const isNew = isFirst
-      isFirst = false
+      const isNew = !send && !unanswered.value
+      send ??= begin()
       const reply = await send(fields)
       if (accepted(reply)) created = reply.data?.id
       if (isNew || created === undefined) return reply

@@ -5,6 +5,7 @@ import { tellOutcome } from '@/shell/tell-outcome'
 import { containsSensitiveText } from '@/shell/text-checks'
 import type { ChapterFields } from './useChapterForm'
 import { useCreation } from './useCreation'
+import type { ChapterDraft } from './useDraft'
 
 function problemIn({ chapter_num, chapter_title, content }: ChapterFields) {
   if (!chapter_num) return '请输入章节序号'
@@ -20,12 +21,17 @@ interface Place {
 }
 
 /** Saves the form once; then it is done. */
-export function useSaving({ novelId, chapterId }: Place, fields: ChapterFields, onSaved: () => void) {
+export function useSaving(
+  { novelId, chapterId }: Place,
+  fields: ChapterFields,
+  draft: ChapterDraft,
+  onSaved: () => void,
+) {
   const saving = ref(false)
   const saved = ref(false)
   /** What is typed now would not be saved. */
   const locked = computed(() => saving.value || saved.value)
-  const { noteChapters, create } = useCreation(novelId)
+  const { noteChapters, create } = useCreation(novelId, draft.unanswered)
   if (!chapterId) void noteChapters()
 
   async function save() {
@@ -37,7 +43,9 @@ export function useSaving({ novelId, chapterId }: Place, fields: ChapterFields, 
     const failed = '保存失败'
     saved.value = Boolean(await tellOutcome(sent, { done: '保存成功', refused: failed, failed }))
     saving.value = false
-    if (saved.value) onSaved()
+    if (!saved.value) return
+    draft.drop()
+    onSaved()
   }
 
   return { saving, locked, save }
