@@ -222,10 +222,16 @@ test('scenes are found, written once and deleted', async ({ page, service }) => 
   await page.getByPlaceholder('搜索场景').fill('雾中')
   await button(page, '搜索').click()
   await button(page, '查看').click()
+  await service.next({ file, action: 'delete_scene', delay: 1500 })
   await button(page, '删除').click()
   await button(page, '确定').click()
+  await page.goBack()
+  await button(page, '+ 新建场景').click()
+  await page.getByLabel('场景名称').fill('灯塔')
   await note(page, '场景已删除')
   await note(page, '暂无场景')
+  await button(page, '保存场景').click()
+  await note(page, '场景已创建')
 })
 
 test('a character appears in one of 41 portraits', async ({ page, service }) => {
