@@ -183,6 +183,20 @@ test('a chapter whose creation was not answered is not created again when the ap
   expect(await service.requests(file, 'create')).toHaveLength(1)
 })
 
+test('a chapter that is created late stands in the list, and calls nobody away', async ({
+  page,
+  service,
+}) => {
+  await openWizard(page, service)
+  await service.next({ file, action: 'create', delay: 1500 })
+  await tap(page, '我已有思路，直接进入码字', '确定')
+  await expect(page.getByText('正在创建章节...')).toBeVisible()
+  await page.goBack()
+  await expect(page.getByText('创建成功')).toBeVisible()
+  await expect(page.getByText('第25章 未命名章节')).toBeVisible()
+  await expect(page).toHaveURL(/novel-detail/)
+})
+
 test('a chapter whose creation was not answered is found, not written twice', async ({ page, service }) => {
   await openWizard(page, service)
   await service.next({ file, action: 'create', lose: true })

@@ -81,10 +81,11 @@ export function useChapterWizard(novelId: string, draft: Partial<ChapterPlan> | 
     creating.value = false
     const id: Id | undefined = accepted(reply) ? reply?.data?.id : undefined
     if (id !== undefined) {
+      const isAwaited = isWatching()
       isCreated.value = true
       close()
       showToast({ title: done, icon: 'success' })
-      return id
+      return { id, isAwaited }
     }
     const content = wordsOf(replyText(reply, ''), '创建失败，请检查填写内容后重试')
     void showModal({ title: '创建章节失败', content, showCancel: false, confirmText: '知道了' })
