@@ -17,6 +17,7 @@ export function useKeptWriting({ session, writing, turn }: Chat) {
   })
   const found = kept.read()
   writing.text.value ||= found?.text ?? ''
+  turn.clearRead()
   if (found?.turn) void turn.resumeTurn(found.turn)
   kept.start()
 }

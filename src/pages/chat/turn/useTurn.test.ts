@@ -31,22 +31,28 @@ it('a message that the service has taken stays, though nobody answers it and its
   vi.useRealTimers()
 })
 
-it('words whose late reply has been read are said anew', async () => {
+it.each([
+  ['are said anew', true],
+  ['leave their field when the chat opens again', false],
+])('words whose late reply has come %s', async (_, isSaidAgain) => {
   vi.useFakeTimers()
+  vi.mocked(api.sendChatMessage).mockClear()
+  localStorage.clear()
   const lost = Object.assign(new Error(), { isUnanswered: true })
   vi.mocked(api.sendChatMessage).mockRejectedValue(lost)
   vi.mocked(api.getChatMessages).mockRejectedValue(lost)
-  const say = async (heard: ChatMessage[]) => {
+  const say = async (heard: ChatMessage[], opens?: boolean) => {
     const { messages, writing, turn } = openChat()
     messages.join(heard)
     writing.text.value = '继续'
+    if (opens) turn.clearRead()
     void turn.requestChatSend()
     await vi.advanceTimersByTimeAsync(20_000)
   }
   const heard = { id: 1, role: 'character', type: 'text' as const, content: '灯亮了。' }
   await say([heard])
-  await say([heard, { ...heard, id: 2, role: 'user', content: '继续' }, { ...heard, id: 3 }])
-  expect(api.sendChatMessage).toHaveBeenCalledTimes(2)
+  await say([heard, { ...heard, id: 2, role: 'user', content: '继续' }, { ...heard, id: 3 }], !isSaidAgain)
+  expect(api.sendChatMessage).toHaveBeenCalledTimes(isSaidAgain ? 2 : 1)
   vi.useRealTimers()
 })
 

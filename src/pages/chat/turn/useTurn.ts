@@ -93,28 +93,43 @@ export function useTurn({ session, messages, typewriter, writing, cost }: ChatPa
     await settle(row, turn, order, await outcomeOf(api.sendChatMessage(sent)))
   }
 
+  const findSent = ({ after, ...turn }: SentTurn) => messages.findStored(turn, messages.following(after))
+
   /** Nobody knew what had come of it, and its page was left. */
-  async function resumeTurn({ after, ...turn }: SentTurn) {
+  async function resumeTurn(sent: SentTurn) {
+    const { after, ...turn } = sent
     const order = orderOf(turn)
-    const stored = messages.findStored(turn, messages.following(after))
+    const stored = findSent(sent)
     if (stored && messages.isAnswered()) return order.settle()
     onItsWay.value = { ...turn, after }
     await settle(stored?.id ?? messages.appendSent(turn), turn, order)
   }
 
+  const sentBefore = (turn: ChatTurn, order: PaidOrder): SentTurn | undefined => {
+    const former = order.former()
+    return former && { ...turn, after: former.known as Id }
+  }
+
+  /** Nobody had answered it, and now its reply stands on the screen. */
+  function isRead(turn: ChatTurn, order: PaidOrder) {
+    const sent = sentBefore(turn, order)
+    if (!sent || !messages.hasReply(findSent(sent))) return false
+    order.settle()
+    return true
+  }
+
+  /** Words that were given back as unsent: whoever sees their reply need not pay for another one unawares. */
+  function clearRead() {
+    const turn = writing.turn.value
+    if (turn && isRead(turn, orderOf(turn))) writing.clear(turn)
+  }
+
   /** The same words once more: those that nobody has answered may have arrived since. */
   async function findFormer(turn: ChatTurn, order: PaidOrder) {
-    const former = order.former()
-    if (!former) return false
-    const sent = { ...turn, after: former.known as Id }
-    const find = () => messages.findStored(turn, messages.following(sent.after))
-    if (messages.hasReply(find())) {
-      // Its author has read it, and asks for another one.
-      order.settle()
-      return false
-    }
+    const sent = sentBefore(turn, order)
+    if (!sent || isRead(turn, order)) return false
     messages.joinLatest(await fetchMessages(session.session.value.id!))
-    if (!find()) return false
+    if (!findSent(sent)) return false
     writing.clear(turn)
     void resumeTurn(sent)
     return true
@@ -140,5 +155,5 @@ export function useTurn({ session, messages, typewriter, writing, cost }: ChatPa
     }
   }
 
-  return { onItsWay: shallowReadonly(onItsWay), requestChatSend, resumeTurn }
+  return { onItsWay: shallowReadonly(onItsWay), requestChatSend, resumeTurn, clearRead }
 }
