@@ -90,7 +90,7 @@ export function usePagedList<T = any>(
       const page = await newest(read(asked))
       if (!page) return
       // The reply knows nothing of what was moved or taken out meanwhile.
-      if (replaces && rows.value !== shown) return run()
+      if (next !== asked || (replaces && rows.value !== shown)) return run()
       take(page, asked)
     } catch (failure) {
       error.value = readableReason(failure) || failedText
@@ -163,12 +163,12 @@ export function usePagedList<T = any>(
     if (loading.value) return
     if (!loaded.value) return reload()
     const shown = rows.value
+    const end = { next, hasMore: hasMore.value }
     const shownPages = by === 'cursor' ? next.page - 1 : Math.ceil(shown.length / pageSize) || 1
     const count = Math.min(shownPages, mostRefreshed)
     const pages = await newest((by === 'cursor' ? readInTurn : readAtOnce)(count)).catch(() => undefined)
-    if (!pages || rows.value !== shown) return
+    if (!pages || rows.value !== shown || next !== end.next) return
     error.value = ''
-    const end = { next, hasMore: hasMore.value }
     replaces = true
     pages.forEach(({ page, asked }) => take(page, asked))
     if (shownPages > count && hasMore.value) keepBeyond(shown, end)
@@ -202,10 +202,12 @@ export function usePagedList<T = any>(
     return reload()
   }
 
-  /** Takes out a deleted row. */
+  /** Takes out a deleted row, also when the list was read again since it was chosen. */
   function remove(row: T) {
-    rows.value = rows.value.filter((other) => toRaw(other) !== toRaw(row))
-    if (total.value) total.value--
+    const key = keyOf(row)
+    const isGone = (other: T) => (isKey(key) ? isSameId(keyOf(other), key) : toRaw(other) === toRaw(row))
+    if (total.value && rows.value.some(isGone)) total.value--
+    rows.value = rows.value.filter((other) => !isGone(other))
     askAgainForMoved()
   }
 

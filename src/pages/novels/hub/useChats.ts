@@ -30,8 +30,7 @@ export function useChats(list: HubItems) {
     const { session_id } = chat
     const isGone = () => list.lacks(chat)
     if (!(await succeeds(api.deleteCreationChat({ session_id }), '删除失败', isGone))) return
-    const row = rowOf(chat)
-    if (row) list.remove(row)
+    list.remove(chat)
   }
 
   return { togglePin, remove }
