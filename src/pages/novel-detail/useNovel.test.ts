@@ -27,3 +27,17 @@ it('a name that was taken without an answer is not undone by the next change', a
   await saveNovel(() => ({ outline: '新情节' }))
   expect(stored).toMatchObject({ title: '雾城钟声', outline: '新情节' })
 })
+
+it('an answer that was asked for before a new name does not bring the old one back', async () => {
+  const named = (title: string) => ({ code: 200, data: { id: 1, title } })
+  const { novel, reloadNovel, renameNovel } = effectScope().run(() => useNovel('1'))!
+  vi.spyOn(api, 'updateNovel').mockReset().mockResolvedValue({ code: 200 })
+  vi.spyOn(api, 'getNovelDetail')
+    .mockReset()
+    .mockResolvedValueOnce(named('雾都修表匠'))
+    .mockImplementationOnce(() => renameNovel('雾城钟声').then(() => named('雾都修表匠')))
+    .mockResolvedValue(named('雾城钟声'))
+  await reloadNovel()
+  await reloadNovel()
+  expect(novel.value?.title).toBe('雾城钟声')
+})

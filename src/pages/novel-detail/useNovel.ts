@@ -18,8 +18,11 @@ export function useNovel(novelId: string) {
 
   /** Returns why it did not come, in the service's words. What is there stays until then. */
   async function reloadNovel(): Promise<string | undefined> {
+    const shown = novel.value
     const reply = await newest(api.getNovelDetail({ id: novelId }))
     if (!reply) return
+    // The reply knows nothing of what was changed meanwhile. If no newer one comes, what is there will do.
+    if (novel.value !== shown) return reloadNovel().catch(() => undefined)
     if (!accepted(reply)) return replyText(reply, '加载失败')
     const data = recordIn(reply.data)
     const record = recordIn(data.novel ?? data)
@@ -41,7 +44,7 @@ export function useNovel(novelId: string) {
   async function change(changes: Partial<Novel>, sent = changes): Promise<ApiReply> {
     const outcome = await outcomeOf(api.updateNovel({ id: novelId, ...sent }))
     const isTaken = accepted(outcome) || (isUnanswered(outcome) && (await isStored(changes)))
-    if (isTaken) Object.assign(novel.value!, changes)
+    if (isTaken) novel.value = { ...novel.value!, ...changes }
     else if (isUnanswered(outcome) || !isRefused(outcome)) fallBehind()
     return isTaken ? { code: 200 } : outcome
   }
@@ -62,5 +65,5 @@ export function useNovel(novelId: string) {
 
 /** For whoever changes a part of it. */
 export type NovelAccess = Pick<ReturnType<typeof useNovel>, 'novel' | 'saveNovel'> & {
-  loadNovelDetail: () => Promise<void>
+  loadNovelDetail: (tells?: boolean) => Promise<void>
 }

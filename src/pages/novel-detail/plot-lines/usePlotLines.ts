@@ -31,8 +31,11 @@ export function usePlotLines(novelId: string) {
 
   /** True when they have come; what is there stays until then. */
   async function reload(): Promise<boolean> {
+    const shown = lines.value
     const reply = await newest(api.getPlotLines(novelId).catch(() => null))
     if (reply === undefined) return false
+    // The reply knows nothing of a line that was added or deleted meanwhile.
+    if (lines.value !== shown) return reload()
     const hasCome = accepted(reply) && Boolean(reply?.data)
     failed.value = !hasCome && !allKinds.some((kind) => lines.value[kind].length)
     if (!hasCome) return false
@@ -87,7 +90,7 @@ export function usePlotLines(novelId: string) {
     saving.value = false
     const line = reply?.data
     if (!line) return
-    lines.value[kind].unshift(line)
+    lines.value = { ...lines.value, [kind]: [line, ...lines.value[kind]] }
     leaveAdding(line)
     showNotice('创建成功')
     return true
@@ -106,7 +109,7 @@ export function usePlotLines(novelId: string) {
     })
     hideLoading()
     if (!isGone) return false
-    lines.value[kind] = lines.value[kind].filter((line) => !isSameId(line.id, id))
+    lines.value = { ...lines.value, [kind]: lines.value[kind].filter((line) => !isSameId(line.id, id)) }
     showNotice('删除成功')
     return true
   }

@@ -1,0 +1,35 @@
+import { effectScope } from 'vue'
+import { expect, it, vi } from 'vitest'
+import { api } from '@/api'
+import type { PlotLine } from '@/api/records/plot-line'
+import { usePlotLines } from './usePlotLines'
+
+vi.mock('../page-dialogs', () => ({ askNoticeConfirm: async () => true }))
+
+it('an answer that was asked for before a line came or went takes nothing back', async () => {
+  let stored: PlotLine[] = []
+  const load = vi
+    .spyOn(api, 'getPlotLines')
+    .mockImplementation(async () => ({ code: 200, data: { branch: stored } }))
+  const line = { id: 2, name: '北岸的钟' }
+  vi.spyOn(api, 'createPlotLine').mockImplementation(async () => {
+    stored = [line]
+    return { code: 200, data: line }
+  })
+  vi.spyOn(api, 'deletePlotLine').mockImplementation(async () => {
+    stored = []
+    return { code: 200 }
+  })
+  const { lines, reload, add, saveNew, remove } = effectScope().run(() => usePlotLines('1'))!
+  await reload()
+
+  async function duringReload(change: () => Promise<unknown>) {
+    const before = { code: 200, data: { branch: stored } }
+    load.mockImplementationOnce(() => change().then(() => before))
+    expect(await reload()).toBe(true)
+    return lines.value.branch.map(({ name }) => name)
+  }
+  void add('branch')
+  expect(await duringReload(() => saveNew({ name: line.name, description: '' }))).toEqual([line.name])
+  expect(await duringReload(() => remove('branch', line))).toEqual([])
+})
