@@ -33,6 +33,15 @@ test('events come page by page, one line at a time, and lead to their chapters',
   await page.getByText('加载失败').tap()
   await expect(rows).toHaveCount(20)
 
+  // Whoever comes back from a chapter finds what it has made of the event, where they were.
+  await rows.last().tap()
+  await page.getByRole('button', { name: '前往阅读' }).tap()
+  await expect(page.getByRole('textbox', { name: '章节正文' })).toBeVisible()
+  await service.set('plotEvents.20.event_title', '对岸来人')
+  await page.getByRole('button', { name: '返回' }).tap()
+  await expect(rows.last()).toContainText('对岸来人')
+  await expect(rows.last()).toBeInViewport()
+
   // A late answer for the line that was left must not show under the other.
   await page.getByRole('tab', { name: '支线' }).tap()
   await page.getByText('选择支线：').tap()

@@ -31,12 +31,12 @@ export function useLineEvents(kind: LineKind, { lines }: ReturnType<typeof usePl
     }),
   )
 
-  /** The events of another line would mislead; those of the same one stay until the new ones are here. */
+  /** The events of another line would mislead; those of the same one stay, as far as they were read. */
   function load() {
     if (!line.value) return
     const isSame = isSameId(shown, line.value.id)
     shown = line.value.id
-    return isSame ? list.reload() : list.restart()
+    return isSame ? list.refresh() : list.restart()
   }
 
   function choose(id: Id) {
