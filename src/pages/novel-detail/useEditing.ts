@@ -5,7 +5,7 @@ import { tellOutcome, type Change } from '@/shell/tell-outcome'
 import { showPageAlert } from './page-dialogs'
 
 /** A sheet in which a part of the novel is edited. */
-export function useEditing(reload: () => unknown) {
+export function useEditing(reload: (tells: boolean) => unknown) {
   const editing = ref(false)
   const saving = ref(false)
 
@@ -17,8 +17,8 @@ export function useEditing(reload: () => unknown) {
     const isTaken = Boolean(await tellOutcome(call(), { ...words, isMade, tell: showPageAlert }))
     saving.value = false
     if (isTaken) void showPageAlert('保存成功')
-    // Without an answer nobody knows what is stored.
-    if (hasLoginToken()) void reload()
+    // Without an answer nobody knows what is stored. How the save went has been told: no second message.
+    if (hasLoginToken()) void reload(false)
     return isTaken
   }
 

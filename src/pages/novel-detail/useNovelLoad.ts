@@ -22,7 +22,7 @@ export function useNovelLoad(
   let newestLoad = 0
   onScopeDispose(() => newestLoad++)
 
-  async function loadNovelDetail() {
+  async function loadNovelDetail(tells = true) {
     const load = ++newestLoad
     loading.value = true
     const begin = (step: Step) => step().catch(() => '加载失败，请刷新重试')
@@ -36,7 +36,7 @@ export function useNovelLoad(
     if (load !== newestLoad) return
     loading.value = false
     failure.value = problem ?? ''
-    if (problem) showToast(problem)
+    if (problem && tells) showToast(problem)
   }
 
   /** On a quick line nothing jumps; on a slow one the chapters do not wait for their volumes. */
