@@ -1,4 +1,4 @@
-import { reactive, ref } from 'vue'
+import { onScopeDispose, reactive, ref } from 'vue'
 import { api } from '@/api'
 import { outcomeOf } from '@/api/answers'
 import type { NewUserReward } from '@/api/records/invite'
@@ -24,6 +24,8 @@ export function useRegister(invitation = '') {
   const { seconds: resendIn, start: countDown } = useCountdown()
   const sendPassword = passwordSender()
   let registered = false
+  let left = false
+  onScopeDispose(() => (left = true))
 
   async function loadReward() {
     try {
@@ -59,11 +61,12 @@ export function useRegister(invitation = '') {
       const { phone, password, code: sms_code, invitation: invite_code } = form
       const request = api.register({ phone, password, sms_code, invite_code })
       const reply = await sendPassword(phone, password, request)
+      if (left) return
       if (reply?.code === 200 && !reply.data?.token) refuse('注册失败，请重试')
       else if (reply?.code === 200) welcome(reply.data)
       else refuse(reply?.msg || reply?.message || '注册失败，请检查填写信息后重试')
     } catch (error) {
-      refuse(failureText(error, '注册失败，请重试', '网络中断，请重试。若多次失败请联系客服。'))
+      if (!left) refuse(failureText(error, '注册失败，请重试', '网络中断，请重试。若多次失败请联系客服。'))
     } finally {
       busy.value = false
     }
