@@ -80,6 +80,16 @@ it('signed out on a device that knows no password, a guardian is told to log in'
   expect(state.on).toBe(true)
 })
 
+it('nobody leaves the restriction of another account while the service gives no status', async () => {
+  const { guardian, mode } = await restricted({ userId: '1', pwdHash: 'of their password' })
+  setStorage('token', 'secret')
+  request.mockResolvedValueOnce({ code: -1 })
+  await mode.init(true)
+  for (const reply of [await guardian.disable('123456'), await guardian.verifyPassword('123456')])
+    expect(reply).toMatchObject({ needLogin: true })
+  expect(mode.state).toMatchObject({ on: true, loggedIn: false })
+})
+
 it('where the service knows of no youth mode, the device checks the password', async () => {
   const { guardian, state } = await restricted()
   setStorage('token', 'secret')

@@ -17,13 +17,15 @@ export interface GuardianSettings {
 const dayLength = 86_400_000
 const yes = (msg: string): ApiReply => ({ code: 200, msg })
 const no = (msg: string): ApiReply => ({ code: 400, msg })
-/** Only the service knows the password, and nobody is signed in. */
+/** Nobody can check the password before its own account is signed in. */
 const loginNeeded: ApiReply = { code: 401, needLogin: true, msg: '请先登录，再输入监护人密码' }
 const noSms = no('本地限制模式不支持短信重置，请先登录后设置监护人手机号')
 
 /** What guardians change. Nothing here rejects: a reply with the code 200 is a yes. */
 export function createGuardian(mode: Controller) {
-  const { state, restriction, isServerMode, logHit } = mode
+  const { state, restriction, logHit } = mode
+  /** The service can check the password of the account that is signed in, and of no other. */
+  const isServerMode = () => mode.isServerMode() && !restriction.isOthers()
   const isLoggedIn = () => Boolean(getStorage('token'))
 
   const orLogin = (reply: ApiReply) => (Number(reply.code) === 401 ? loginNeeded : reply)
@@ -38,6 +40,7 @@ export function createGuardian(mode: Controller) {
 
   /** Against the password that was last changed on this device, if any was. */
   async function checkHere(password: string, refusal = '密码错误'): Promise<ApiReply> {
+    if (restriction.isOthers()) return loginNeeded
     const digest = readRecord()?.pwdHash
     if (!digest) return state.loggedIn ? no(refusal) : loginNeeded
     return digest === (await passwordDigest(password)) ? yes('校验通过') : no(refusal)

@@ -46,6 +46,7 @@ export function createRestriction(state: MinorModeState) {
     count.restore(record.days, record.todayDate, record.todaySeconds)
     Object.assign(state, {
       on: true,
+      loggedIn: state.loggedIn && !isOthers(record),
       hasPassword: Boolean(record.pwdHash),
       guardianSet: record.guardianSet ?? state.guardianSet,
       guardianPhone: record.guardianPhone ?? state.guardianPhone,
@@ -79,7 +80,7 @@ export function createRestriction(state: MinorModeState) {
     const { on, ...others } = status
     const saysOff = isGiven(on) && !isYes(on)
     if (record?.on && saysOff && (isOthers(record) || (atStart && record.pwdHash))) {
-      Object.assign(state, fieldsOf(others), { loggedIn: !isOthers(record), serverSynced: false })
+      Object.assign(state, fieldsOf(others), { serverSynced: false })
       return restrict(record)
     }
 
@@ -96,9 +97,9 @@ export function createRestriction(state: MinorModeState) {
   }
 
   /** Nobody leaves the restriction by signing in as somebody else. */
-  function isOthers({ userId }: MinorModeRecord) {
+  function isOthers(record = readRecord()) {
     const user = currentUserId()
-    return Boolean(userId && user && userId !== user)
+    return Boolean(record?.on && record.userId && user && record.userId !== user)
   }
 
   /** The service may know of a block that the device does not see. */
@@ -121,6 +122,7 @@ export function createRestriction(state: MinorModeState) {
     turnOff,
     loadRecord,
     applyStatus,
+    isOthers,
     /** Time that has just passed in front of the app. */
     spend(seconds: number) {
       count.add(seconds)
