@@ -118,6 +118,11 @@ export default typescript.config(
           selector: 'MemberExpression[object.name="AbortSignal"][property.name=/^(any|timeout)$/]',
           message: 'The oldest phones lack it.',
         },
+        {
+          selector:
+            'ExpressionStatement > AwaitExpression > CallExpression[callee.name=/^(showConfirm|askNoticeConfirm)$/]',
+          message: 'The answer may be no.',
+        },
       ],
     },
   },
