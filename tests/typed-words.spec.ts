@@ -113,3 +113,52 @@ for (const [what, address, way, field] of sheets)
     await open()
     await expect(typed).toHaveValue(before)
   })
+
+const refusals = [
+  {
+    what: 'a section of an outline',
+    address: 'novel-detail/novel-detail?id=1&tab=outline',
+    opener: '修改故事背景设定',
+    call: { file: 'novel.php', action: 'update' },
+    again: ['确定', '保存'],
+  },
+  {
+    what: 'the outline of a chapter',
+    address: 'chapter-read/chapter-read?chapterId=24',
+    opener: '修改章纲',
+    call: { file: 'chapter.php', action: 'update_outline' },
+    again: ['知道了', '确认保存'],
+  },
+  {
+    what: 'the outline of a chapter in a world',
+    address: 'world-story-chapter/world-story-chapter?id=574',
+    opener: '目标',
+    call: { file: 'worldview.php', action: 'save_chapter_content' },
+    again: ['我知道了', '保存'],
+  },
+  {
+    what: 'a character',
+    address: 'novel-detail/novel-detail?id=1&tab=characters',
+    opener: '新增配角',
+    call: { file: 'character.php', action: 'create' },
+    again: ['保存'],
+  },
+]
+for (const { what, address, opener, call, again } of refusals)
+  test(`${what} that the service refuses stays typed`, async ({ page, service }) => {
+    await signIn(page, service)
+    await start(page, address)
+    await page.getByRole('button', { name: opener }).tap()
+    const typed = page.getByRole('dialog').getByRole('textbox').first()
+    await typed.fill(words)
+    await service.next({ ...call, body: { code: 400, msg: '内容需要修改' } })
+    const tap = (name: string) =>
+      page.getByRole('dialog').getByRole('button', { name, exact: true }).last().tap()
+    await tap(again.at(-1)!)
+    await expect(page.getByText('内容需要修改')).toBeVisible()
+    // A sheet that took this for a yes would still show the words, on its way out.
+    for (const name of again) await tap(name)
+    await expect(typed).toBeHidden()
+    const [, second] = await service.requests(call.file, call.action)
+    expect(JSON.stringify(second)).toContain(words)
+  })
