@@ -170,6 +170,7 @@ test('an answer to a reply quotes it, and outlives a slip and a failure', async 
   await expect(thread.getByText('全部回复 (46)')).toBeVisible()
   const [{ body }] = (await service.requests('creator.php', 'submit_reply')).slice(-1)
   expect(body.content).toMatch(/^回复 @.+：谢谢，今晚就试。 \| 写完告诉我$/)
+  expect(await service.get(`articleComments.${body.parent_id}.parent_id`)).toBe(0)
 })
 
 test('whoever is answered is not called by their phone number', async ({ page, service }) => {

@@ -126,6 +126,11 @@ test('a part of a picture is painted over, and a slip costs neither strokes nor 
   await page.mouse.click(200, 20)
   await expect(picture).toBeHidden()
 
+  await shotIn(page, 2).click()
+  await button(page, '局部编辑').click()
+  await expect(clear).toBeDisabled()
+  await page.goBack()
+  await shotIn(page, 1).click()
   await button(page, '局部编辑').click()
   await expect(page.getByLabel('编辑描述')).toHaveValue('把灯改成红色')
   await expect(clear).toBeEnabled()
@@ -195,9 +200,14 @@ test('an earlier picture of a shot takes its place again, also without an answer
   await button(page, '历史记录').click()
   await note(page, '历史记录（镜头#1）')
   await service.next({ file, action: 'apply_shot_history', ...outwaited })
-  await page.getByRole('dialog').getByRole('button', { name: '#1' }).click()
+  const pictures = page.getByRole('dialog').getByRole('button', { name: '#' })
+  await pictures.last().click()
   await note(page, '已切换到历史版本')
   expect(await service.get('comicShots.1.shot_image_url')).toBe(earlier)
+
+  await shotIn(page, 2).click()
+  await button(page, '历史记录').click()
+  await expect(pictures).toHaveCount(1)
 })
 
 test('scenes are found, written once and deleted', async ({ page, service }) => {

@@ -63,7 +63,13 @@ test('threads are added, found, recommended and taken back', async ({ page, serv
     const body = { code: 200, data: { recommendations: [{ recommended_line: line, reason: '该收了' }] } }
     await service.next({ file: 'plot_lines.php', action: 'recommend_timeline', body })
     await tap(page, 'AI智能推荐线路', '确定消耗 500 字')
-    await page.getByRole('radio').tap()
+    const option = page.getByRole('radio')
+    await expect(option).toBeVisible()
+    await page.goBack()
+    await expect(option).toBeHidden()
+    // Paid for once, it opens again without a price.
+    await tap(page, 'AI智能推荐线路')
+    await option.tap()
     await tap(page, '确认选择')
   }
   await recommend({ id: 99, type: '感情线', name: '没有的线' })

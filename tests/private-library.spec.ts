@@ -27,7 +27,9 @@ test('joined public libraries stand before the entries of one’s own', async ({
 test('what was typed for an entry stays until it is saved', async ({ page, service }) => {
   await signIn(page, service)
   await open(page)
-  await page.getByRole('article').filter({ hasText: '借火' }).getByRole('button', { name: '编辑' }).tap()
+  const edit = (name: string) =>
+    page.getByRole('article').filter({ hasText: name }).getByRole('button', { name: '编辑' }).tap()
+  await edit('借火')
   const content = page.getByPlaceholder('描述这个桥段的具体内容')
   const risky = '15岁少年在桥头喝酒。'
   await content.fill(risky)
@@ -36,6 +38,11 @@ test('what was typed for an entry stays until it is saved', async ({ page, servi
   await expect(content).toHaveValue(risky)
 
   await content.fill('火光里有一道旧疤。')
+  await page.goBack()
+  await edit('当众对质')
+  await expect(content).toHaveValue(/^主角在众人面前/)
+  await page.goBack()
+  await edit('借火')
   await service.next({
     file: 'private_library.php',
     action: 'update_scenario',

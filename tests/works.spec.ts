@@ -1,4 +1,5 @@
-import { expect, signIn, test } from './scene'
+import { logIn } from './log-in'
+import { endLogin, expect, signIn, test } from './scene'
 
 /** The tile at the end of the row, not the button of the header. */
 const create = /\+/
@@ -69,7 +70,17 @@ test('a work that is chosen while the works are on their way stays chosen', asyn
 test('nobody sees the works of the user before', async ({ page, service }) => {
   await signIn(page, service)
   await page.goto('/#/pages/novels/novels')
-  await expect(page.getByRole('heading', { name: '长夜渡' })).toBeVisible()
+  const work = page.getByRole('heading', { name: '长夜渡' })
+  await expect(work).toBeVisible()
+  await endLogin(page, service)
+  await page.reload()
+  await logIn(page, '13900000000')
+  await expect(page).toHaveURL(/index$/)
+  await service.next({ file: 'novel.php', action: 'list', body: { code: 500 } })
+  await page.getByText('创作中心', { exact: true }).last().tap()
+  await expect(page.getByText('加载失败，请重试').first()).toBeVisible()
+  await expect(work).toBeHidden()
+
   await page.getByRole('button', { name: /我的$/ }).tap()
   await page.getByRole('button', { name: '退出登录' }).tap()
   await page.getByRole('button', { name: '确定' }).tap()

@@ -191,6 +191,12 @@ test('volumes that did not come say so, are asked for again, and keep no chapter
   await expect(page.getByText('添加成功')).toBeVisible()
   await expect(missing).toHaveCount(0)
   await expect(page.getByRole('article')).toHaveCount(3)
+
+  await button(page, '+ 添加到分卷').tap()
+  await choice.getByRole('button', { name: '沉灯' }).tap()
+  const placed = async () =>
+    (await service.requests('volumes.php', 'add_chapter')).map(({ body }) => body.chapter_id)
+  await expect.poll(placed).toEqual([24, 23])
 })
 
 test('a long novel is there to its last chapter', async ({ page, service }) => {

@@ -53,6 +53,8 @@ it('keeps what a guest has typed when they log in, and shows another user nothin
   field()!.value = '一封写了一半的信'
   const { text: comment } = useTypedText(() => 'reply 5')
   comment.value = '灯还亮着'
+  const { text: untouched } = useTypedText(() => 'reply 6')
+  untouched.value = '我也这样想'
 
   await start({ token: 'a', userId: 5 })
   await start({ token: 'a', userId: 5 })
@@ -65,11 +67,13 @@ it('keeps what a guest has typed when they log in, and shows another user nothin
   expect(comment.value).toBe('灯还亮着')
   expect(loaded).toHaveBeenCalledTimes(3)
 
+  // What was typed as a guest no longer stands before it.
   comment.value = '灯还亮着。'
+  expect(comment.value).toBe('灯还亮着。')
   await start({ token: '' })
   await start({ token: 'c', userId: 6 })
   expect(field()!.value).toBe('')
-  expect(comment.value).toBe('')
+  expect([comment.value, untouched.value]).toEqual(['', ''])
   expect(session).toMatchObject({ token: 'c', userId: 6 })
 
   await start({ token: 'd', userId: 5 })
