@@ -1,8 +1,7 @@
 import { findList, isRefused, numberIn } from '@/api/replies'
+import { isRecord } from '@/platform/json'
 
 type Row = Record<string, any>
-const isRecord = (value: unknown): value is Row =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
 
 export interface PageOfRows<T> {
   rows: T[]

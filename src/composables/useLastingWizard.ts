@@ -1,9 +1,8 @@
 import { effectScope, ref, shallowRef, watch, type Ref } from 'vue'
 import type { StillWanted } from '@/api/quote'
 import { onHide } from '@/platform/page-hooks'
-import { readUser } from '@/shell/session'
 import { useStillWanted } from './useStillWanted'
-import { keepUnsaved } from './useUnsaved'
+import { keepUnsaved, unsavedKey } from './useUnsaved'
 
 interface Wizard<Draft> {
   /** Given up, or done. */
@@ -46,7 +45,7 @@ export function useLastingWizard<Draft, W extends Wizard<Draft>>(
   }
 
   function find() {
-    const key = `${kind}:${readUser()?.id ?? ''}:${id}`
+    const key = unsavedKey(kind, id)
     const former = wizards.get(key)
     if (former && !former.wizard.isOver.value) {
       former.catchUp()

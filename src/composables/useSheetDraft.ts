@@ -1,15 +1,12 @@
 import { computed, ref, shallowReactive, shallowRef, watch, type Ref } from 'vue'
+import { isRecord } from '@/platform/json'
 import { typedWords, type TypedWords } from './typed-words'
-
-type Fields = Record<string, unknown>
-const isFields = (value: unknown): value is Fields =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
 
 const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
 
 /** What was typed since `opened`, over what is stored now: nobody writes back an old text by looking at it. */
 function typedOver<T>(stored: T, opened: T, typed: T): T {
-  if (!isFields(stored) || !isFields(opened) || !isFields(typed))
+  if (!isRecord(stored) || !isRecord(opened) || !isRecord(typed))
     return isSame(typed, opened) ? stored : typed
   const fields = Object.keys({ ...stored, ...typed })
     .map((name) => [name, typedOver(stored[name], opened[name], typed[name])])
@@ -19,7 +16,7 @@ function typedOver<T>(stored: T, opened: T, typed: T): T {
 
 /** A text that was emptied is given up. */
 function isTyped(typed: unknown, opened: unknown): boolean {
-  if (isFields(typed) && isFields(opened))
+  if (isRecord(typed) && isRecord(opened))
     return Object.keys(typed).some((name) => isTyped(typed[name], opened[name]))
   return !isSame(typed, opened) && String(typed ?? '').trim() !== ''
 }

@@ -1,6 +1,6 @@
 import { nextTick, ref } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { keepUnsaved } from './useUnsaved'
+import { completed, keepUnsaved } from './useUnsaved'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
@@ -15,4 +15,22 @@ test('who types without a pause loses no more than a few seconds', async () => {
   }
   const kept = keepUnsaved<string>('draft', '1', () => null).read()
   expect(kept?.length).toBeGreaterThan(105)
+})
+
+test('what an earlier version has kept stays as it is, with the fields that came later', () => {
+  const empty = {
+    step: 0,
+    words: 300,
+    texts: { name: '', motto: '', look: { hair: 'black' } },
+    cast: [1],
+    pose: {},
+  }
+  const kept = { step: 2, texts: { name: null, look: { hat: 'red' } }, cast: [], pose: null }
+  expect(completed<object>(empty, kept)).toEqual({
+    step: 2,
+    words: 300,
+    texts: { name: null, motto: '', look: { hair: 'black', hat: 'red' } },
+    cast: [],
+    pose: null,
+  })
 })

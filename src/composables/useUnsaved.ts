@@ -1,5 +1,6 @@
 import { useDebounceFn } from '@vueuse/core'
 import { watch } from 'vue'
+import { isRecord } from '@/platform/json'
 import { onHide } from '@/platform/page-hooks'
 import { getStorage, removeStorage, setStoredText } from '@/platform/storage'
 import { readUser } from '@/shell/session'
@@ -19,9 +20,24 @@ export function useUnsaved<T>(kind: string, id: string, what: () => T | null) {
   return unsaved
 }
 
+/** Where it is kept: each user has their own. */
+export const unsavedKey = (kind: string, id: string) => `${kind}:${readUser()?.id ?? ''}:${id}`
+
+/**
+ * What was kept, perhaps by an earlier version: fields that it lacks, at any depth, are as in `empty`. All that was kept
+ * stays as it is.
+ */
+export function completed<T extends object>(empty: T, kept: Partial<T> | null): T {
+  const inner = Object.entries(kept ?? {}).map(([name, value]) => {
+    const part = empty[name as keyof T]
+    return [name, isRecord(part) && isRecord(value) ? completed<object>(part, value) : value]
+  })
+  return { ...empty, ...Object.fromEntries(inner) }
+}
+
 /** The same for what outlives its page. */
 export function keepUnsaved<T>(kind: string, id: string, what: () => T | null) {
-  const key = `${kind}:${readUser()?.id ?? ''}:${id}`
+  const key = unsavedKey(kind, id)
   let isWriting = false
   const nothing = JSON.stringify('')
   /** As this page has left or found it: another window may keep its own under the same key. */

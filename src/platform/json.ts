@@ -8,3 +8,6 @@ export function parseJson(value: unknown): any {
     return value
   }
 }
+
+export const isRecord = (value: unknown): value is Record<string, any> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)

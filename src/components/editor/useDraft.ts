@@ -1,4 +1,4 @@
-import { useUnsaved } from '@/composables/useUnsaved'
+import { completed, useUnsaved } from '@/composables/useUnsaved'
 import { showToast } from '@/platform/dialogs'
 import { showConfirm } from '@/shell/dialogs'
 import { makeRoom } from './make-room'
@@ -38,15 +38,16 @@ export function useDraft<Intel>(
   /** Once the stored text is here: brings back what was never saved. */
   async function offer() {
     makeRoom(kind, id)
-    const draft = unsaved.read()
+    const empty: Draft<Intel> = { current: null, setAside: [], wasWriting: false }
+    const draft = completed(empty, unsaved.read())
     // The stored text may have been taken out of the editor meanwhile, or still stand there.
-    const replaced = draft?.setAside.filter(({ text }) => text !== editorText.value) ?? []
+    const replaced = draft.setAside.filter(({ text }) => text !== editorText.value)
     keepAside([...setAside.value, ...replaced])
-    if (draft?.current && draft.current.text !== savedText.value) {
+    if (draft.current && draft.current.text !== savedText.value) {
       const text = draft.wasWriting ? `${question}\n${writtenNote}` : question
       if (await showConfirm(text, { confirmText: '恢复', closesBeside: false })) takeBack(draft.current)
       else keepAside([draft.current, ...setAside.value])
-    } else if (draft?.wasWriting) showToast(writtenNote)
+    } else if (draft.wasWriting) showToast(writtenNote)
     unsaved.start()
   }
 

@@ -3,6 +3,7 @@ import type { StillWanted } from '@/api/quote'
 import { numberIn } from '@/api/replies'
 import { usePageToast } from '@/components/creation/usePageToast'
 import { useOwnUser } from '@/composables/useOwnUser'
+import { completed } from '@/composables/useUnsaved'
 import { hasLoginToken } from '@/shell/login-gates'
 import type { Entry } from './entry'
 import { buildCharacterPayload, newPlan, stepOf, type CharacterPlan } from './plan'
@@ -15,7 +16,7 @@ import { useRace } from './traits/useRace'
 
 /** A plan that the device has kept. What is never changed in place need not be watched inside. */
 function revived(draft: Partial<CharacterPlan> | null): CharacterPlan {
-  const plan = { ...newPlan(), ...draft }
+  const plan = completed(newPlan(), draft)
   for (const painted of [plan.painting, plan.portrait]) if (painted) markRaw(painted.payload)
   return { ...plan, pose: markRaw(plan.pose) }
 }

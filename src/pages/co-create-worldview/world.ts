@@ -1,7 +1,7 @@
 import { computed, inject, provide, reactive, ref, type InjectionKey } from 'vue'
 import { usePageToast } from '@/components/creation/usePageToast'
 import { useModeration } from '@/composables/useModeration'
-import { useUnsaved } from '@/composables/useUnsaved'
+import { completed, useUnsaved } from '@/composables/useUnsaved'
 import { useArchive } from './archive/useArchive'
 import { useEra } from './era/useEra'
 import { useWorldMap } from './map/useWorldMap'
@@ -20,7 +20,7 @@ function createWorld() {
   const unsaved = useUnsaved<WorldPlan>('world_plan', '', () =>
     Object.keys(plan.config.era).length ? plan : null,
   )
-  Object.assign(plan, unsaved.read())
+  Object.assign(plan, completed(newPlan(), unsaved.read()))
   unsaved.start()
 
   const { toast, showPageToast, hidePageToast } = usePageToast()

@@ -5,6 +5,7 @@ import { accepted, listIn, recordIn } from '@/api/replies'
 import { templateFields } from '@/components/creation/template-data'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { useFormDraft } from '@/composables/useFormDraft'
+import { completed } from '@/composables/useUnsaved'
 import { showToast } from '@/platform/dialogs'
 import { onAppEvent } from '@/platform/events'
 import { leaveFor, topPage } from '@/platform/pages'
@@ -63,8 +64,8 @@ export function useTemplateForm(id: string) {
   const isNews = (other: Form) => JSON.stringify(other) !== stored
   const draft = useFormDraft<Form>('template', id, {
     changes: () => (isNews(form.value) ? form.value : null),
-    isNews,
-    put: (found) => void (form.value = found),
+    isNews: (found) => isNews(completed(form.value, found)),
+    put: (found) => void (form.value = completed(form.value, found)),
   })
 
   async function load() {

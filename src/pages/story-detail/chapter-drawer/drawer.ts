@@ -7,6 +7,7 @@ import type { CreationPlace } from '@/components/world/creation/request'
 import { useCreationContext } from '@/components/world/creation/useCreationContext'
 import { useLastingWizard } from '@/composables/useLastingWizard'
 import { usePaidRun } from '@/composables/usePaidRun'
+import { completed } from '@/composables/useUnsaved'
 import { idOf, membersOf } from './cast/members'
 import type { ChapterMeeting } from './meeting/useChapterMeeting'
 import { emptyPlan, isBegun, isThere, stepOf, type ChapterPlan } from './plan'
@@ -36,7 +37,7 @@ export interface ChapterDrawer extends CreationPlace<'quest' | 'titles' | 'creat
 /** It outlives the drawer on the screen: what was paid for arrives also while that is closed. */
 function prepareChapter(story: StoryDetail, draft: Partial<ChapterPlan> | null) {
   const isOver = ref(false)
-  const plan = reactive<ChapterPlan>({ ...emptyPlan(), ...draft })
+  const plan = reactive<ChapterPlan>(completed(emptyPlan(), draft))
   const paidRun = () => usePaidRun(() => drawer.isOpen())
   const among = (ids: string[]) => drawer.members.filter((member) => ids.includes(idOf(member)))
   const drawer = reactive({

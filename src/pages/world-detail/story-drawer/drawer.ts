@@ -7,6 +7,7 @@ import type { CreationPlace } from '@/components/world/creation/request'
 import { useCreationContext } from '@/components/world/creation/useCreationContext'
 import { useLastingWizard } from '@/composables/useLastingWizard'
 import { usePaidRun } from '@/composables/usePaidRun'
+import { completed } from '@/composables/useUnsaved'
 import { emitAppEvent } from '@/platform/events'
 import { emptyPlan, isBegun, stepOf, type StoryPlan } from './plan'
 
@@ -53,7 +54,7 @@ function prepareStory(worldId: Id, draft: Partial<StoryPlan> | null) {
   const drawer = reactive({
     worldId,
     step: stepOf.positioning,
-    plan: { ...emptyPlan(), ...draft },
+    plan: completed(emptyPlan(), draft),
     runs: { quest: paidRun(), titles: paidRun(), cover: paidRun(), creation: paidRun() },
     context: useCreationContext(worldId),
     isOpen: () => false,

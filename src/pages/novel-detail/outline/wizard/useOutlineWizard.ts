@@ -2,6 +2,7 @@ import { computed, reactive, ref } from 'vue'
 import { useWay, type Way } from '@/components/creation/story/useWay'
 import { typedWordsIn } from '@/composables/typed-words'
 import { usePresence } from '@/composables/usePresence'
+import { completed } from '@/composables/useUnsaved'
 import { askNoticeConfirm, showPageAlert } from '../../page-dialogs'
 import { emptyPlan, isBegun, isChapterCount, steps, type OutlinePlan } from './plan'
 import { savePlan } from './save-plan'
@@ -19,7 +20,7 @@ const isFilled = (text: string) => text.trim() !== ''
  * paid for arrives also while its author is elsewhere.
  */
 export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | null) {
-  const plan = reactive({ ...emptyPlan(), ...draft })
+  const plan = reactive(completed(emptyPlan(), draft))
   const { shown, isGivenUp, open, close, giveUp, isHere, isWatching } = usePresence()
   const isOver = computed(() => isGivenUp.value || plan.step === steps.done)
   const runs = useOutlineRuns(novelId, plan, { isHere, isWatching, close })
