@@ -19,10 +19,11 @@ it.each([
   ['a fresh entry', 0, {}, 'old'],
   ['the last moment of five minutes', CACHE_TTL.MEDIUM - 1, {}, 'old'],
   ['an entry of five minutes', CACHE_TTL.MEDIUM, {}, 'new'],
+  ['an entry of a clock that was ahead', -1, {}, 'new'],
   ['a longer life', CACHE_TTL.MEDIUM, { duration: CACHE_TTL.LONG }, 'old'],
   ['a forced reload', 0, { forceRefresh: true }, 'new'],
 ])('%s', async (_, age, options, expected) => {
-  vi.advanceTimersByTime(age)
+  vi.setSystemTime(Date.now() + age)
   const onSuccess = vi.fn()
   expect(await cache.load('list', fetchData, { ...options, onSuccess })).toBe(expected)
   expect(onSuccess).toHaveBeenCalledWith(expected)

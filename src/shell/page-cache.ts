@@ -2,6 +2,12 @@ import { getStorage, removeStorage, setStorage, storageKeys } from '@/platform/s
 
 export const CACHE_TTL = { SHORT: 60_000, MEDIUM: 300_000, LONG: 900_000, VERY_LONG: 3_600_000 }
 
+/** A time that lies ahead is none: the clock was wrong. */
+export function isRecent(time: number, ttl: number) {
+  const age = Date.now() - time
+  return age >= 0 && age < ttl
+}
+
 interface CacheEntry<T> {
   data?: T
   timestamp?: number
@@ -24,7 +30,10 @@ function succeeds(action: () => void) {
   }
 }
 
-/** What a page has loaded, kept on the device: shown again while fresh, and in place of a failed reload. */
+/**
+ * What a page has loaded, kept on the device: shown again while fresh, and in place of a failed reload. On a full device
+ * it gives way, for which `platform/room.ts` knows the names of the pages.
+ */
 export class PageCache {
   constructor(private readonly page: string) {
     if (!page) throw new Error('A page cache needs the name of its page')
@@ -45,7 +54,7 @@ export class PageCache {
 
   isValid(key: string, ttl = CACHE_TTL.MEDIUM) {
     const { timestamp } = this.read(key)
-    return !!timestamp && Date.now() - timestamp < ttl
+    return !!timestamp && isRecent(timestamp, ttl)
   }
 
   remove(key: string) {

@@ -6,16 +6,20 @@ import { findList, listIn, numberIn } from '@/api/replies'
 import { useNewest } from '@/composables/useNewest'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import { resolveCoverUrl } from '@/shell/asset-url'
-import { CACHE_TTL } from '@/shell/page-cache'
+import { CACHE_TTL, isRecent } from '@/shell/page-cache'
 
 const cacheKey = 'home_banners_cache'
 const timeKey = 'home_cache_timestamp'
-const isFresh = () => Date.now() - numberIn(getStorage(timeKey)) < CACHE_TTL.MEDIUM
+/** Undefined unless they have come in the last minutes, and are still there. */
+const findFresh = () =>
+  isRecent(numberIn(getStorage(timeKey)), CACHE_TTL.MEDIUM)
+    ? findList<Banner>(getStorage(cacheKey))
+    : undefined
 
 function keep(banners: Banner[]) {
   try {
-    setStorage(timeKey, Date.now())
     setStorage(cacheKey, banners)
+    setStorage(timeKey, Date.now())
   } catch {
     // Without room they are fetched again.
   }
@@ -23,7 +27,7 @@ function keep(banners: Banner[]) {
 
 /** Fetched every few minutes at most, unless the reader asks for it or somebody has signed in. */
 export function useBanners() {
-  const banners = shallowRef<Banner[]>(isFresh() ? (findList(getStorage(cacheKey)) ?? []) : [])
+  const banners = shallowRef<Banner[]>(findFresh() ?? [])
   const newest = useNewest()
 
   async function fetch() {
@@ -43,7 +47,7 @@ export function useBanners() {
   return {
     banners,
     reload,
-    refresh: async () => void (isFresh() || (await reload())),
+    refresh: async () => void (findFresh() || (await reload())),
     startAnew() {
       removeStorage(cacheKey)
       removeStorage(timeKey)

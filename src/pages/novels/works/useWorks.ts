@@ -42,9 +42,9 @@ export function useWorks() {
   }
 
   /** What this user saw last, unless something newer is on the screen. False when there is nothing to show. */
-  function showCached(maxAge = Infinity): boolean {
+  function showCached(maxAge?: number): boolean {
     const cached = ownCache<Novel[]>('novels')
-    if (!loaded.value && cached && cache.isValid('novels', maxAge))
+    if (!loaded.value && cached && (!maxAge || cache.isValid('novels', maxAge)))
       show(cached, ownCache<Novel[]>('selected') ?? cached.slice(0, showcaseSize))
     return loaded.value
   }
