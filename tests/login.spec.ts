@@ -73,6 +73,29 @@ test('a login that fails says why and keeps what was typed', async ({ page, serv
   await expect(page.getByText('登录成功')).toBeVisible()
 })
 
+test('on a full device an ended login is renewed in place of what can be had again', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  await page.goto('/articles/activity')
+  await expect(page.getByRole('button', { name: '加载更多' })).toBeVisible()
+  await endLogin(page, service)
+  await page.goto('/#/pages/chapter-read/chapter-read?chapterId=24')
+  await expect(page.getByText('欢迎回来')).toBeVisible()
+  await page.evaluate(() => {
+    localStorage.filler = ''
+    for (let size = 2 ** 22; size >= 1; size /= 2)
+      try {
+        localStorage.filler += '占'.repeat(size)
+      } catch {
+        // Less of it may fit.
+      }
+  })
+  await logIn(page)
+  await expect(page.getByText('登录成功')).toBeVisible()
+})
+
 test('a guest who logs in to send a comment finds it as it was written', async ({ page }) => {
   await page.goto('/#/pages/character-detail/character-detail?id=1')
   await page.getByRole('button', { name: '评论' }).first().click()

@@ -5,6 +5,7 @@
 import type { PreferencesPlugin } from '@capacitor/preferences'
 import { parseJson } from './json'
 import { lent } from './lent'
+import { putText } from './room'
 import { native } from './runtime'
 
 const preferences = () => import('@capacitor/preferences')
@@ -23,13 +24,12 @@ export function getStorage<T = any>(key: string): T | '' {
   return parseJson(localStorage.getItem(key) ?? '')
 }
 
-/** Throws when the device has no room left. */
+/** Throws when the device has no room left, and nothing may give way. */
 export const setStorage = (key: string, value: unknown) => setStoredText(key, JSON.stringify(value ?? ''))
 
 /** The same for whoever has its JSON text already: of a whole story it takes a while. */
 export function setStoredText(key: string, text: string) {
-  localStorage.setItem(key, text)
-  ;(lent.keepCopy ?? keepCopy)(key, text)
+  putText(key, text).forEach((stored, name) => (lent.keepCopy ?? keepCopy)(name, stored))
 }
 
 export function removeStorage(key: string) {

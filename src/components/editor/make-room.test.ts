@@ -1,6 +1,16 @@
-import { expect, it } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
+import type { CoverDraft } from '@/components/cover/useCoverEditor'
 import { keepUnsaved } from '@/composables/useUnsaved'
+import { lent } from '@/platform/lent'
+import { setStorage } from '@/platform/storage'
+import { PageCache } from '@/shell/page-cache'
 import { makeRoom } from './make-room'
+import type { Draft } from './useDraft'
+
+beforeEach(() => {
+  localStorage.clear()
+  lent.keepCopy = vi.fn()
+})
 
 it('replaced texts give way to those of a hundred works opened later, unsaved ones never', () => {
   const held = { text: '旧文', intel: null }
@@ -18,4 +28,46 @@ it('replaced texts give way to those of a hundred works opened later, unsaved on
   open(100)
   expect(draft('replaced').read()).toBeNull()
   expect(draft('unsaved').read()).toMatchObject({ current: held, setAside: [] })
+})
+
+it('on a full device what can be had again gives way first, then photos, then the texts replaced longest ago', () => {
+  const long = '字'.repeat(1000)
+  const cache = new PageCache('articles')
+  const cover = keepUnsaved<CoverDraft>('story_cover', '1', () => null)
+  const kinds = ['world_chapter_draft', 'story_draft', 'chapter_draft']
+  const drafts = kinds.map((kind) => keepUnsaved<Draft<null>>(kind, '1', () => null))
+  const covers = { ai: { image: 'paid.jpg', isOwn: false }, upload: { image: long, isOwn: true } }
+  const unsaved = { text: '未存', intel: null }
+  const draft = { current: unsaved, setAside: [{ text: long, intel: null }], wasWriting: false }
+  const left = () => [
+    cache.get('list') !== null,
+    Boolean(cover.read()?.covers.upload),
+    ...drafts.map((kept) => kept.read()?.setAside.length === 1),
+  ]
+
+  ;[...drafts].reverse().forEach((kept) => kept.stop(draft))
+  kinds.forEach((kind) => makeRoom(kind, '1'))
+  cover.stop({ mode: 'upload', covers })
+  cache.set('list', long)
+  for (let size = 2 ** 22; size >= 1; size /= 2)
+    try {
+      localStorage.filler = (localStorage.filler ?? '') + '占'.repeat(size)
+    } catch {
+      // Less of it may fit.
+    }
+
+  expect(cache.set('other', long)).toBe(false)
+  expect(() => setStorage('order', '单'.repeat(10_000))).toThrow()
+  expect(left()).toEqual([true, true, true, true, true])
+  for (let gone = 1; gone <= 5; gone++) {
+    setStorage('order', '单'.repeat(gone * 1000))
+    expect(left()).toEqual([1, 2, 3, 4, 5].map((turn) => turn > gone))
+  }
+  expect(lent.keepCopy).toHaveBeenCalledWith('articles_list', null)
+  expect(cover.read()?.covers).toEqual({ ai: covers.ai })
+  drafts.forEach((kept) => expect(kept.read()?.current).toEqual(unsaved))
+
+  const typed = { text: '未存，又写了一句', intel: null }
+  drafts[0]!.stop({ ...draft, current: typed })
+  expect(drafts[0]!.read()).toMatchObject({ current: typed, setAside: [] })
 })

@@ -1,19 +1,24 @@
-import { keepUnsaved } from '@/composables/useUnsaved'
-import type { Draft } from './useDraft'
+import { unsavedKey } from '@/composables/useUnsaved'
+import { openedTexts, withoutReplaced } from '@/platform/room'
+import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 
 const mostTexts = 100
 
 /**
- * The texts that were replaced in a work opened long ago give way when another one opens: a full device could keep no
- * new words. Unsaved ones stay.
+ * The texts that were replaced in a work opened long ago give way when another one opens, also before the device is full.
+ * Unsaved ones stay.
  */
 export function makeRoom(kind: string, id: string) {
-  const order = keepUnsaved<string[]>(`${kind}_order`, '', () => null)
-  const ids = [id, ...(order.read() ?? []).filter((other) => other !== id)]
-  for (const old of ids.splice(mostTexts)) {
-    const kept = keepUnsaved<Draft<unknown>>(kind, old, () => null)
-    const current = kept.read()?.current
-    kept.stop(current ? { current, setAside: [], wasWriting: false } : null)
+  const key = unsavedKey(kind, id)
+  const keys = [...(getStorage<string[]>(openedTexts) || []).filter((other) => other !== key), key]
+  for (const old of keys.splice(0, keys.length - mostTexts)) {
+    const rest = withoutReplaced(getStorage(old) || {})
+    if (rest) setStorage(old, rest)
+    else removeStorage(old)
   }
-  order.stop(ids)
+  try {
+    setStorage(openedTexts, keys)
+  } catch {
+    // Without room for the list the work counts as opened long ago.
+  }
 }
