@@ -70,9 +70,10 @@ export function useWorks() {
       const justChosen = currentId.value === shownId ? null : current.value
       show(fetched.all, fetched.chosen)
       if (justChosen) currentId.value = justChosen.id
-      cache.set('owner', String(user.value.id))
-      cache.set('novels', fetched.all)
-      cache.set('selected', fetched.chosen)
+      // Where there is no room for all of it, nobody owns what is left.
+      cache.remove('owner')
+      if (cache.set('novels', fetched.all) && cache.set('selected', fetched.chosen))
+        cache.set('owner', String(user.value.id))
     } catch {
       const text = showCached() ? '使用缓存数据' : '加载失败，请重试'
       // That a login has ended is said by the login page.
