@@ -2,6 +2,15 @@ import Capacitor
 import WebKit
 
 class AppViewController: CAPBridgeViewController {
+    /// A phone restored from a backup knows where an update has put its resources, but does not have them: backups
+    /// leave them out. Once that is forgotten, the app starts with those that it was installed with.
+    override func instanceDescriptor() -> InstanceDescriptor {
+        let descriptor = super.instanceDescriptor()
+        if FileManager.default.fileExists(atPath: descriptor.appLocation.path) { return descriptor }
+        KeyValueStore.standard["serverBasePath"] = nil as String?
+        return super.instanceDescriptor()
+    }
+
     override func capacitorDidLoad() {
         guard let controller = webView?.configuration.userContentController else { return }
         keepPluginsToApp(controller)
