@@ -1,0 +1,26 @@
+import { mount } from '@vue/test-utils'
+import { expect, it, vi } from 'vitest'
+import { ref } from 'vue'
+import type { Gift } from '../manuscript'
+import GiftShelf from './gift-shelf.vue'
+
+const phone = vi.hoisted(() => ({ platform: '' }))
+vi.mock('@/platform/runtime', () => phone)
+vi.mock('@/components/sheet-panel.vue', () => ({ default: { template: '<slot />' } }))
+vi.mock('../../../shared/chirp-balance', () => ({
+  useChirpBalance: () => ({ balance: ref(0), refreshChirpBalance: () => {} }),
+}))
+const gift = (name: string, price: number): Gift => [name, 1, price, price, '']
+const gift_catalog = { seal: gift('过稿章', 60), bookmark: gift('书签', 1), knot: gift('情节结', 10) }
+vi.mock('../reel', () => ({
+  useReel: () => ({ item: ref({ id: 201, gift_catalog }), drawer: ref('gifts'), message: ref('') }),
+}))
+
+it.each([
+  ['ios', ['书签', '情节结', '过稿章']],
+  ['android', ['过稿章', '书签', '情节结']],
+])('on %s the gifts stand in the order %j', (platform, names) => {
+  phone.platform = platform
+  const shelf = mount(GiftShelf)
+  expect(shelf.findAll('.shelf__gifts b').map((name) => name.text())).toEqual(names)
+})
