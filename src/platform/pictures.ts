@@ -4,6 +4,9 @@ import { showActionSheet } from './dialogs'
 import { download } from './http'
 import { lent } from './lent'
 import { localFile, type LocalFile } from './local-file'
+import { isJpeg } from './photo-notes/jpeg'
+import { textAt } from './photo-notes/turn'
+import { isWebp } from './photo-notes/webp'
 import { withoutNotes } from './photo-notes/without-notes'
 import { native } from './runtime'
 
@@ -67,11 +70,18 @@ export async function choosePictures(choice: PictureChoice = {}): Promise<Picked
   return pictures.length ? { status: 'picked', pictures } : { status: 'cancelled' }
 }
 
+/** By its first bytes: what a phone has downloaded comes without a type. */
+async function endingOf(picture: Blob) {
+  const start = new Uint8Array(await picture.slice(0, 12).arrayBuffer())
+  if (isJpeg(start)) return '.jpg'
+  if (isWebp(start)) return '.webp'
+  return textAt(start, 0, 3) === 'GIF' ? '.gif' : '.png'
+}
+
 /** Into the phone's album. Rejects when the picture cannot be read or the album is closed to the app. */
 export async function savePicture(picture: Blob | string, name: string): Promise<void> {
   const blob = typeof picture === 'string' ? (await download({ url: picture })).blob : picture
-  const extension = { 'image/jpeg': '.jpg', 'image/webp': '.webp', 'image/gif': '.gif' }[blob.type] ?? '.png'
-  const fileName = /\.[a-z]{3,4}$/i.test(name) ? name : name + extension
+  const fileName = /\.[a-z]{3,4}$/i.test(name) ? name : name + (await endingOf(blob))
   if (native) await (await import('./phone-pictures')).saveToAlbum(blob, fileName)
   else downloadInBrowser(blob, fileName)
 }
