@@ -7,12 +7,14 @@ const kinds = ['combined', 'word', 'vip'] as const
 /** As it stands in a web page, which is how this order string has always come. */
 const escaped = (text: string) => text.replaceAll('&', '&amp;')
 
-const chirpOrder = ({ origin }: Call, order: OrderRow) => ({
+const cashierOf = ({ origin }: Call, order: OrderRow) => `${origin}/__service/cashier?order=${order.order_no}`
+
+const chirpOrder = (call: Call, order: OrderRow) => ({
   order_no: order.order_no,
   status: order.status,
   coins: order.goods.coins,
   pay_info: escaped(order.pay_info),
-  payment_url: `${origin}/__service/cashier?order=${order.order_no}`,
+  payment_url: cashierOf(call, order),
   expires_in: Math.max(Math.floor((order.expires_at - Date.now()) / 1000), 0),
 })
 
@@ -23,7 +25,8 @@ export const payment: Endpoint = {
     const order = createOrder(call, kind)
     if (!order.amount) settle(call.store, order)
     const { order_no, pay_info, amount } = order
-    return ok({ order_no, final_amount: amount, pay_info: amount ? pay_info : '' })
+    const pay_url = cashierOf(call, order)
+    return ok({ order_no, final_amount: amount, pay_info: amount ? pay_info : '', pay_url })
   },
 
   query_order: (call) => {
