@@ -129,6 +129,26 @@ test('a comment outlives a slip, has 500 characters at most, and stands there on
   await expect(text).toBeHidden()
 })
 
+test('a comment that waits behind its button outlives the ✕ of the comments', async ({ page, service }) => {
+  await signIn(page, service)
+  await open(page, '/writing?kind=discussion&post=3&answer=502')
+  await button(page, /条评论$/).tap()
+  await button(page, '写评论').tap()
+  const text = comments(page).getByRole('textbox')
+  await text.fill('写一次看见它的人。')
+  await page.reload()
+  await button(page, /条评论$/).tap()
+  await expect(text).toBeHidden()
+  await button(page, '关闭评论').tap()
+  await button(page, /条评论$/).tap()
+  await button(page, '写评论').tap()
+  await expect(text).toHaveValue('写一次看见它的人。')
+  await button(page, '关闭评论').tap()
+  await button(page, /条评论$/).tap()
+  await button(page, '写评论').tap()
+  await expect(text).toHaveValue('')
+})
+
 test('who may not comment reads why', async ({ page, service }) => {
   await signIn(page, service)
   await service.set('restrictions.1.comment', { reason: '连续发布广告', expires_at: '2999-01-01 08:00:00' })
