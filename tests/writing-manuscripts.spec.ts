@@ -51,6 +51,18 @@ test('whoever has judged a manuscript goes on, though it loads again for a minut
   await expect(support).toContainText('已投')
 })
 
+test('on a small phone a long note of the editor leaves the way to the original', async ({
+  page,
+  service,
+}) => {
+  await page.setViewportSize({ width: 320, height: 568 })
+  await service.set('posts.202.judged.editor_note', '人物的处境很动人，把捡到的那一天往后放。'.repeat(20))
+  await service.set('posts.202.title', '十三号储物柜里的旱冰鞋，以及那个从来没有学会滑冰的人')
+  await openReel(page, service, '/writing/manuscripts?post=202')
+  await expect(button(reel(page), '完整评语')).toBeVisible()
+  await expect(button(reel(page), '查看原稿')).toBeInViewport({ ratio: 1 })
+})
+
 test('a gift whose answer was lost is paid once, also when it is sent again after a new start', async ({
   page,
   service,
