@@ -24,3 +24,13 @@ test('the Tab key stays in an open sheet, Escape closes it, and the focus return
     await expect(opener).toBeFocused()
   }
 })
+
+test('an empty field that a sheet complains about keeps the focus', async ({ page, service }) => {
+  await signIn(page, service)
+  await page.goto('/#/pages/novel-detail/novel-detail?id=1')
+  await page.getByRole('button', { name: '新增分卷' }).click()
+  const field = page.getByPlaceholder('请输入分卷名称')
+  await field.press('Enter')
+  await expect(page.getByText('请输入分卷名称')).toBeVisible()
+  await expect(field).toBeFocused()
+})
