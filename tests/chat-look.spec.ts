@@ -176,3 +176,23 @@ test('messages are copied as text, or the choice stays', async ({ page }) => {
   await expect(panel).toBeHidden()
   expect(await page.evaluate(() => (window as any).taken[1].split('\n').length)).toBe(2)
 })
+
+test('an export that comes late leaves the panel alone that was opened meanwhile', async ({
+  page,
+  context,
+}) => {
+  await context.grantPermissions(['clipboard-write'])
+  const settings = sheet(page, '聊天设置')
+  await page.route('**/chat.php?action=export_chat*', async (route) => {
+    await expect(settings).toBeVisible()
+    await route.continue()
+  })
+  await open(page)
+  await openPanel(page, '导出记录')
+  const panel = await tick(page, [0])
+  await button(panel, '导出').tap()
+  await button(panel, '取消').tap()
+  await button(page, '聊天设置').tap()
+  await expect(page.getByText('导出成功')).toBeVisible()
+  await button(settings, '关闭').tap()
+})
