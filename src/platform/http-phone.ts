@@ -3,21 +3,28 @@ import type { HttpReply } from './http'
 import { readHeaders, type OutgoingBody } from './http-parts'
 import { parseJson } from './json'
 import { localFile, toBase64, type LocalFile } from './local-file'
+import { writeMultipart } from './multipart'
+import { platform } from './runtime'
 
 interface Message extends OutgoingBody {
   url: string
   method: string
 }
 
+/**
+ * When a connection breaks that has served before, Android sends the request again by itself: an order would be carried
+ * out twice, and nobody here would know. So no connection serves twice.
+ */
+const servesOnce: Record<string, string> = platform === 'android' ? { Connection: 'close' } : {}
+
 /** The phone's own HTTP knows no origin, so the service need not allow the app's. */
 export async function sendNatively({ url, method, headers, body }: Message): Promise<HttpReply> {
-  const options: HttpOptions = { url, method, headers, data: body }
+  const options: HttpOptions = { url, method, headers: { ...headers, ...servesOnce }, data: body }
   if (body instanceof FormData) {
-    // Written by the web view, since the plugin's own multipart loses Chinese file names.
-    const written = new Response(body)
-    const type = written.headers.get('content-type')!
-    options.headers = { ...headers, 'Content-Type': type }
-    options.data = await toBase64(await written.blob())
+    // The plugin's own multipart loses Chinese file names.
+    const written = writeMultipart(body)
+    options.headers = { ...options.headers, 'Content-Type': written.type }
+    options.data = await toBase64(written)
     options.dataType = 'file'
   }
   const reply = await CapacitorHttp.request(options)
@@ -45,7 +52,13 @@ export async function downloadNatively({ url, headers, name, report }: NativeDow
     if (state.url === url) report(state.bytes, state.contentLength)
   })
   try {
-    await Filesystem.downloadFile({ url, headers, path, directory: Directory.Cache, progress: true })
+    await Filesystem.downloadFile({
+      url,
+      headers: { ...headers, ...servesOnce },
+      path,
+      directory: Directory.Cache,
+      progress: true,
+    })
     const { uri } = await Filesystem.getUri({ path, directory: Directory.Cache })
     const blob = await (await fetch(Capacitor.convertFileSrc(uri))).blob()
     return localFile(blob, name)

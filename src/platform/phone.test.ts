@@ -99,9 +99,29 @@ describe('http', () => {
     expect(phone.request).toHaveBeenCalledExactlyOnceWith({
       url: 'https://q.test/a?q=%E8%88%9F',
       method: 'POST',
-      headers: { 'Content-Type': 'application/json' },
+      headers: { 'Content-Type': 'application/json', Connection: 'close' },
       data: '{"id":1}',
     })
+  })
+
+  test('a form arrives whole, whatever its names and texts hold', async () => {
+    phone.request.mockResolvedValue({ status: 200, headers: {}, data: '' })
+    const data = new FormData()
+    data.append('正文', '第一行\n第二行\r\n"100%"')
+    data.append('file', new Blob(['舟'], { type: 'image/png' }), '渡口 "灯"\n100%.png')
+    data.append('file', new Blob([new Uint8Array([0, 13, 10, 255])]), 'notes')
+    await request({ url: 'https://q.test/a', data })
+    const { headers, data: sent } = phone.request.mock.lastCall![0]
+    const form = await new Response(Buffer.from(sent, 'base64'), { headers }).formData()
+    expect(form.get('正文')).toBe('第一行\r\n第二行\r\n"100%"')
+    const [picture, notes] = form.getAll('file') as File[]
+    expect([picture!.name, picture!.type, await picture!.text()]).toEqual([
+      '渡口 "灯"\n100%.png',
+      'image/png',
+      '舟',
+    ])
+    expect([notes!.name, notes!.type]).toEqual(['notes', 'application/octet-stream'])
+    expect([...new Uint8Array(await notes!.arrayBuffer())]).toEqual([0, 13, 10, 255])
   })
 
   test.each([
