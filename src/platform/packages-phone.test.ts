@@ -13,7 +13,8 @@ vi.mock('@capacitor/app', () => ({
 vi.mock('@capacitor/core', () => ({
   registerPlugin: () => installer,
   WebView: {
-    getServerBasePath: async () => ({ path: '/data/ionic_built_snapshots/running' }),
+    // Noted with a slash, as Android names folders.
+    getServerBasePath: async () => ({ path: '/data/ionic_built_snapshots/running/' }),
     setServerBasePath: vi.fn(),
     persistServerBasePath: vi.fn(),
   },
@@ -25,7 +26,9 @@ vi.mock('@capacitor/filesystem', () => ({
     appendFile: vi.fn(),
     rmdir: vi.fn(),
     readdir: async () => ({ files: [{ name: 'running' }, { name: 'old' }] }),
-    getUri: async ({ path }: { path: string }) => ({ uri: `file:///data/${path}` }),
+    getUri: async ({ path }: { path: string }) => ({
+      uri: `file:///data/${path}${path.includes('.') ? '' : '/'}`,
+    }),
   },
 }))
 vi.mock('./local-file', () => ({

@@ -20,8 +20,11 @@ const extract = (bytes: Uint8Array) =>
     unzip(bytes, (error, files) => (error ? reject(error) : resolve(files))),
   )
 
+/** Android ends the address of a folder with a slash, and may have noted it so. */
+const withoutSlash = (folder: string) => folder.replace(/\/$/, '')
+
 async function removeOldResources() {
-  const { path: running } = await WebView.getServerBasePath()
+  const running = withoutSlash((await WebView.getServerBasePath()).path)
   const { files } = await Filesystem.readdir(snapshots).catch(() => ({ files: [] }))
   for (const { name } of files) {
     if (!running.endsWith(name))
@@ -41,7 +44,7 @@ export async function unpackResources({ blob }: LocalFile) {
     await Filesystem.writeFile({ ...folder, path: `${folder.path}/${name}`, data, recursive: true })
   }
   const { uri } = await Filesystem.getUri(folder)
-  const path = decodeURIComponent(uri.replace('file://', ''))
+  const path = withoutSlash(decodeURIComponent(uri.replace('file://', '')))
   return async () => {
     // Setting the path reloads the web view, so that it must be asked to keep it in the same breath.
     await Promise.all([WebView.setServerBasePath({ path }), WebView.persistServerBasePath()])
