@@ -66,7 +66,7 @@ const newerFunctions = [
 export default typescript.config(
   {
     ignores: [
-      'dist/**',
+      'dist*/**',
       'node_modules/**',
       '.cache/**',
       'android/**',

@@ -1,0 +1,64 @@
+import { createHash } from 'node:crypto'
+import type { Page } from '@playwright/test'
+import { logIn } from './log-in'
+import { test } from './phone'
+import { expect, signIn } from './scene'
+
+// In one worker, which builds the app once for all of them.
+test.describe.configure({ mode: 'default' })
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+
+test('the first start leads through consent to the feed and a login, and Back leaves the app', async ({
+  page,
+  phone,
+}) => {
+  await page.goto('/')
+  await button(page, '同意并继续').tap()
+  await expect(page.getByRole('article').first()).toBeVisible()
+  await page.goto('/#/pages/login/login')
+  await logIn(page)
+  await expect(page.getByText('登录成功')).toBeVisible()
+  await expect(page).toHaveURL(/index\/index$/)
+  expect(phone.isLeft).toBe(false)
+  await phone.pressBack()
+  await expect.poll(() => phone.isLeft).toBe(true)
+})
+
+test('a withdrawal whose connection breaks is made once', async ({ page, service }) => {
+  await signIn(page, service)
+  await service.set('bankCards.1.is_verified', true)
+  await page.goto('/#/pages/withdraw/withdraw')
+  await button(page, '同意并继续').tap()
+  await page.getByPlaceholder('请输入提现金额').fill('100')
+  await service.next({ file: 'wallet.php', action: 'create_withdrawal', lose: true })
+  await button(page, '确认提现').tap()
+  await expect(page.getByText('网络中断，请先查看提现记录，避免重复提现')).toBeVisible()
+  expect(await service.requests('wallet.php', 'create_withdrawal')).toHaveLength(1)
+})
+
+test('an update that finds no room leaves the app as it runs, with pages that were never opened', async ({
+  page,
+  service,
+  phone,
+}) => {
+  // Hundreds of files are unpacked one by one.
+  test.slow()
+  await signIn(page, service)
+  phone.download = phone.packResources()
+  const md5 = createHash('md5').update(phone.download).digest('hex')
+  await service.set('release.has_update', true)
+  await service.set('release.md5', md5)
+  await page.goto('/')
+  await button(page, '同意并继续').tap()
+  const restarted = page.waitForEvent('load')
+  await button(page, '立即更新').tap()
+  await restarted
+
+  phone.isFull = true
+  await button(page, '立即更新').tap()
+  await expect(page.getByRole('alert')).toBeVisible()
+  await button(page, '稍后更新').tap()
+  await page.goto('/#/pages/my-favorites/my-favorites')
+  await expect(page.getByRole('heading', { name: '我的收藏' })).toBeVisible()
+})
