@@ -57,7 +57,7 @@ test('an update that finds no room leaves the app as it runs, with pages that we
 
   phone.isFull = true
   await button(page, '立即更新').tap()
-  await expect(page.getByRole('alert')).toBeVisible()
+  await expect(page.getByRole('alert')).toHaveText('存储空间不足，请清理后重试')
   await button(page, '稍后更新').tap()
   await page.goto('/#/pages/my-favorites/my-favorites')
   await expect(page.getByRole('heading', { name: '我的收藏' })).toBeVisible()

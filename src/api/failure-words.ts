@@ -93,7 +93,7 @@ export const resultTransportWords = [
 
 /** An update of the app that failed: the network, the device's storage, the package. As written. */
 export const updateNetworkWords = ['网络', 'timeout', 'Network']
-export const updateStorageWords = ['空间', 'storage']
+export const updateStorageWords = ['空间', 'storage', 'No space left']
 export const updatePackageWords = ['校验', 'MD5']
 
 /** Which purchase a refused paid call leads to; the words for the balance are looked for first. As written. */
