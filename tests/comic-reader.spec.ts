@@ -54,6 +54,10 @@ test('whoever unlocks as a guest logs in first, and finds what they have paid fo
 }) => {
   await service.set('unlockedComics.1:3', true)
   await page.goto(address)
+  await service.next({ file, action: 'unlock_chapter', drop: true })
+  await unlocking(page).tap()
+  await page.getByRole('dialog').getByText('网络').waitFor()
+  await page.getByRole('button', { name: '知道了' }).tap()
   await unlocking(page).tap()
   await logIn(page)
   await expect(pictures(page).first()).toBeVisible()

@@ -1,10 +1,21 @@
 import { nextTick } from 'vue'
+import type { ApiReply } from '@/api/records/reply'
 import { showToast } from '@/platform/dialogs'
 import { goBackOrHome, navigateTo, redirectTo, topPage } from '@/platform/pages'
 import { getStorage } from '@/platform/storage'
 import { showConfirm } from './dialogs'
 
 export const hasLoginToken = () => Boolean(getStorage('token'))
+
+/**
+ * Begun with a request, asked once it has failed: whether the login page says why. It opens for whoever has just lost
+ * their login, and where the service has rejected a guest.
+ */
+export function watchLogin() {
+  const wasSignedIn = hasLoginToken()
+  return (outcome: ApiReply | undefined) =>
+    (wasSignedIn && !hasLoginToken()) || outcome?.response?.status === 401
+}
 
 let isDeclined = false
 /** Whoever leaves the login page is not sent there again by the page beneath. */

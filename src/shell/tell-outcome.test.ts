@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import type { ApiReply } from '@/api/records/reply'
 import { failureOf } from '@/api/request-client'
 import { removeStorage, setStorage } from '@/platform/storage'
 import { tellOutcome, unknownText } from './tell-outcome'
@@ -7,6 +8,8 @@ const words = { refused: '保存失败', failed: '保存失败，请重试' }
 const lost = () => Promise.reject(failureOf({ message: '网络异常', isUnanswered: true }))
 const refusedWith = (code: number, msg: string) => () =>
   Promise.reject(failureOf({ message: msg, msg, code }))
+const refusedBy = (status: number) => () =>
+  Promise.reject(failureOf({ message: `HTTP ${status}`, response: { status } }))
 
 beforeEach(() => setStorage('token', 't'))
 
@@ -14,6 +17,7 @@ test.each([
   ['taken', async () => ({ code: 200 }), false, []],
   ['refused with a reason', async () => ({ code: 400, msg: '名称已存在' }), true, ['名称已存在']],
   ['refused in technical words', refusedWith(500, 'HTTP 500'), true, [words.refused]],
+  ['refused by its status alone', refusedBy(400), undefined, [words.failed]],
   ['lost, and made all the same', lost, true, []],
   ['lost, and not made', lost, false, [words.failed]],
   ['lost, and nobody can say', lost, undefined, [unknownText]],
@@ -24,9 +28,14 @@ test.each([
   expect(Boolean(outcome)).toBe(!told.length)
 })
 
-test('a login that has ended is told by the login page alone', async () => {
+test.each([
+  ['somebody whose login ends', 't', () => Promise.resolve().then(() => removeStorage('token')), []],
+  ['a guest who needs a login', '', refusedBy(401), []],
+  ['a guest without a connection', '', lost, [words.failed]],
+  ['a guest who is refused', '', async () => ({ code: 401, msg: '请先登录' }), ['请先登录']],
+])('%s hears of a failure once, there or on the login page', async (_, token, request, told) => {
   const tell = vi.fn()
-  removeStorage('token')
-  expect(await tellOutcome(refusedWith(401, '请重新登录')(), { ...words, tell })).toBeUndefined()
-  expect(tell).not.toHaveBeenCalled()
+  setStorage('token', token)
+  await tellOutcome(request() as Promise<ApiReply>, { ...words, tell })
+  expect(tell.mock.calls.flat()).toEqual(told)
 })

@@ -2,7 +2,7 @@ import { isUnanswered, outcomeOf } from '@/api/answers'
 import type { ApiReply } from '@/api/records/reply'
 import { accepted, isRefused, readableReason } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
-import { hasLoginToken } from './login-gates'
+import { watchLogin } from './login-gates'
 
 export interface Change {
   /** Told in passing once it is made; left out where the page says so itself. */
@@ -42,16 +42,19 @@ export async function tellOutcome<Data>(
     tell = showToast,
   }: Change,
 ): Promise<ApiReply<Data> | undefined> {
+  const isToldByLogin = watchLogin()
   const outcome = await outcomeOf(request)
-  const isOpen = isUnanswered(outcome) || !isRefused(outcome)
-  const hasSaidYes = !(outcome instanceof Error) && !isUnanswered(outcome) && isYes(outcome)
-  const found = hasSaidYes || (isOpen && (await isMade()))
+  const isLost = isUnanswered(outcome)
+  const isOpen = isLost || !isRefused(outcome)
+  const hasSaidYes = !(outcome instanceof Error) && !isLost && isYes(outcome)
+  // Some calls are refused by the status alone.
+  const mayBeMade = isOpen && (isLost || !outcome.response)
+  const found = hasSaidYes || (mayBeMade && (await isMade()))
   if (found) {
     if (done) showToast({ title: done, icon: 'success' })
     return hasSaidYes ? outcome : {}
   }
-  // That a login has ended is said by the login page.
-  if (!hasLoginToken()) return
+  if (isToldByLogin(outcome)) return
   if (found === undefined) tell(unknown)
   else tell((isOpen && failed) || readableReason(outcome) || refused)
 }

@@ -6,7 +6,7 @@ import { accepted, listIn, readableReason, recordIn, replyText } from '@/api/rep
 import { askOnce } from '@/composables/ask-once'
 import { showToast } from '@/platform/dialogs'
 import { showAlert } from '@/shell/dialogs'
-import { hasLoginToken } from '@/shell/login-gates'
+import { watchLogin } from '@/shell/login-gates'
 import { plainEndpoint } from '@/shell/plain-endpoint'
 import { unknownText } from '@/shell/tell-outcome'
 
@@ -39,8 +39,6 @@ function pictureUrl(path: unknown) {
 }
 
 function tellFailure(outcome: ApiReply) {
-  // That a login has ended is said by the login page.
-  if (!hasLoginToken()) return
   if (!(outcome instanceof Error)) return showToast(replyText(outcome, '解锁失败'))
   const reason = readableReason(fieldsOf(outcome)) || readableReason(outcome)
   const title = outcome === undecided ? '提示' : '解锁失败'
@@ -111,9 +109,10 @@ export function useComic() {
       find: findUnlocked,
       isSafe: true,
     })
+    const isToldByLogin = watchLogin()
     const outcome = await outcomeOf(asked)
     if (accepted(outcome)) await load()
-    else tellFailure(outcome)
+    else if (!isToldByLogin(outcome)) tellFailure(outcome)
     unlocking.value = false
   }
 
