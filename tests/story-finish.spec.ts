@@ -199,6 +199,8 @@ test('a quest and titles that the words do not pay for lead to more of them and 
   await service.set('meetings.1', heldMeeting)
   await openMeeting(page)
   const refusal = { status: 402, body: { code: 402, msg: '余额还差一点' } }
+  // Only the service knows of the words that were bought.
+  await service.next({ file: worldview, action: 'prepare_story_creation', drop: true })
   await service.next({ file: worldview, action: 'generate_story_quest', ...refusal })
   await button(page, '查看任务目标').tap()
   await agreeToPrice(page)

@@ -49,7 +49,8 @@ export function useCreationContext(worldId: Id) {
    * counted. Where nobody knows, the service decides.
    */
   async function hasWordsFor(price: number) {
-    if (context.words === undefined || isShortOf(price)) await load()
+    if (isShortOf(price)) context.words = undefined
+    if (context.words === undefined) await load()
     if (!isShortOf(price)) return true
     void offerWords()
     return false
