@@ -289,6 +289,10 @@ test('who keeps the name that they were given publishes to nobody else, and in t
 test('whoever gets no portrait reads why, and can ask for another', async ({ page, service }) => {
   await goToEditor(page)
   await wear(page, '套装', '立绘背景')
+  await service.next({ file, action: 'preview_cost', body: '<html>维护中</html>' })
+  await button(page, '生成立绘').tap()
+  await expect(page.getByText('生成失败，请重试')).toBeVisible()
+  await expect(cost(page)).toBeHidden()
   const answers: [object, string][] = [
     [{ body: { code: 500 } }, '生成失败，请重试（错误码 500）'],
     [{ status: 402, body: { code: 402, msg: '字数不足，请购买字包' } }, '字包余额不足'],

@@ -16,6 +16,7 @@ test('who has stopped following somebody waits half a minute to follow again', a
   await service.next({
     file: 'user-profile.php',
     action: 'follow_user',
+    status: 400,
     body: { code: 400, msg: '操作频繁' },
   })
   await button(page, '+ 关注').tap()
@@ -141,7 +142,12 @@ test('the own page offers to write a line, and keeps it until it is accepted', a
   await page.reload()
   await button(page, '编辑签名').tap()
   await expect(field).toHaveValue('  船还没有开。 ')
-  await service.next({ file: 'user-profile.php', action: 'update_bio', drop: true, delay: 500 })
+  await service.next({
+    file: 'user-profile.php',
+    action: 'update_bio',
+    body: '<html>维护中</html>',
+    delay: 500,
+  })
   await button(page, '保存').tap()
   // What is typed now would go under.
   await field.focus()

@@ -125,15 +125,17 @@ test('a world that cannot be shown says why, and what its reader likes stays as 
 
   const like = button(page, '点赞')
   await expect(like).toHaveText('1.9k')
-  await service.next({
-    file: 'worldview.php',
-    action: 'toggle_worldview_like',
-    body: { code: 429, msg: '请稍后再试' },
-  })
-  await like.tap()
-  await expect(page.getByText('请稍后再试')).toBeVisible()
-  await button(page, '我知道了').tap()
-  await expect(like).toHaveAttribute('aria-pressed', 'false')
+  for (const [body, text] of [
+    [{ code: 429, msg: '请稍后再试' }, '请稍后再试'],
+    ['<html>维护中</html>', '操作失败'],
+  ]) {
+    await service.next({ file: 'worldview.php', action: 'toggle_worldview_like', body })
+    await like.tap()
+    await expect(page.getByText(text as string)).toBeVisible()
+    await button(page, '我知道了').tap()
+    await expect(like).toHaveAttribute('aria-pressed', 'false')
+  }
+  await expect(like).toHaveText('1.9k')
   await like.tap()
   await expect(like).toHaveAttribute('aria-pressed', 'true')
 })

@@ -1,5 +1,6 @@
 import type { HttpReply } from '@/platform/http'
 import type { ApiError, ApiReply } from './records/reply'
+import { isRefused, readableReason } from './replies'
 
 /** Has waited for the service in vain. What it says is not meant for users. */
 export const isGateway = (status: number) => status === 502 || status === 504
@@ -17,14 +18,23 @@ export const hasAnswered = ({ status, data }: Pick<HttpReply, 'status' | 'data'>
 export const answerIn = (reply: Pick<HttpReply, 'status' | 'data'>) =>
   hasAnswered(reply) ? reply.data : undefined
 
-/** Of what a call of `api` has come to, resolved or rejected: it was sent, and the service itself has not answered. */
-export const isUnanswered = (outcome: ApiReply | ApiError | null | undefined) =>
-  !isRecord(outcome) || outcome?.isUnanswered === true
+/** What a call of `api` has come to, resolved or rejected. */
+type Outcome = ApiReply | ApiError | null | undefined
+
+/** It was sent, and the service itself has not answered. */
+export const isUnanswered = (outcome: Outcome) => !isRecord(outcome) || outcome?.isUnanswered === true
+
+/** Of replies that may come without any verdict: the service itself has answered, and does not say no. */
+export const hasAgreed = (outcome: Outcome) =>
+  !isUnanswered(outcome) && !(outcome instanceof Error) && !isRefused(outcome as ApiReply)
+
+/** Why the service has refused, in its own words, whichever way the refusal came; else the other text. */
+export const refusalText = (outcome: Outcome, otherwise: string) =>
+  (!isUnanswered(outcome) && readableReason(outcome)) || otherwise
 
 const closed = [403, 404]
 /** Of such an outcome that is no yes: its reader may not see it, or nobody can. Anything else may be mended by asking again. */
-export const isClosed = (outcome: ApiReply | ApiError | null | undefined) =>
-  closed.includes(Number(outcome?.code))
+export const isClosed = (outcome: Outcome) => closed.includes(Number(outcome?.code))
 
 /** What a call has come to, resolved or rejected: a failure has the fields of a reply. */
 export const outcomeOf = <Reply extends ApiReply | undefined>(call: Promise<Reply>): Promise<Reply> =>

@@ -88,7 +88,7 @@ export function sendOnce<Body extends object, Row extends Data & { id: Id | null
       if (isNew && !isUnanswered(failure)) note(null)
       throw failure
     })
-    if (isRefused(reply) || isCreated(reply)) note(null)
+    if (isRefused(reply) || (!isUnanswered(reply) && isCreated(reply))) note(null)
     return reply
   }
 

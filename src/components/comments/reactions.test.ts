@@ -13,6 +13,7 @@ it.each([
   ['a no', { code: 403, msg: '已被禁言' }, '已被禁言'],
   ['a no within the data', { data: { code: 403, msg: '已被禁言' } }, '已被禁言'],
   ['a web page in place of a reply', '<html>', '请重试'],
+  ['nothing in place of a reply', null, '请重试'],
   ['no answer', failed, '失败'],
 ])('%s', async (_, reply, told) => {
   alerts.mockClear()

@@ -1,3 +1,4 @@
+import { isUnanswered } from '@/api/answers'
 import type { ApiError, ApiReply } from '@/api/records/reply'
 import { isRefused, recordIn } from '@/api/replies'
 import { showAlert } from '@/shell/dialogs'
@@ -15,7 +16,7 @@ export async function agreed(
   try {
     const reply = await request
     const said = { ...reply, ...recordIn(reply?.data) }
-    const isReply = typeof reply === 'object'
+    const isReply = !isUnanswered(reply)
     if (isReply && agrees({ ...said, ...reply })) return said
     void showAlert((isReply && said.msg) || whenRefused)
   } catch (failure) {

@@ -1,7 +1,8 @@
 import { reactive, ref } from 'vue'
+import { hasAgreed } from '@/api/answers'
 import type { GuguAward } from '@/api/records/gugu'
 import type { ApiError, ApiReply, ToggleReply } from '@/api/records/reply'
-import { dataOf, isRefused, readableReason, replyText } from '@/api/replies'
+import { dataOf, readableReason, replyText } from '@/api/replies'
 import { toggleOnce } from '@/composables/toggle-once'
 import { showAlert } from '@/shell/dialogs'
 import { confirmLogin, hasLoginToken } from '@/shell/login-gates'
@@ -48,7 +49,7 @@ export function useToggle<Subject extends Told>({
       return isOn(found)
     }
     const reply = await once({ id: action, isOn: isOn(subject()), send, ask })
-    if (!reply || isRefused(reply)) return void tell(replyText(reply, failedText))
+    if (!hasAgreed(reply)) return void tell(replyText(reply, failedText))
     take(reply.data ?? found ?? dataOf(reply))
   }
 

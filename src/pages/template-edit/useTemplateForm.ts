@@ -72,7 +72,7 @@ export function useTemplateForm(id: string) {
     state.value = 'loading'
     try {
       const reply = id ? await api.getTemplate(id) : undefined
-      if (reply && !accepted(reply)) throw new Error()
+      if (id && !accepted(reply)) throw new Error()
       if (reply) form.value = formOf(recordIn(reply.data) as NovelTemplate)
     } catch {
       state.value = 'failed'

@@ -1,6 +1,6 @@
 import { api } from '@/api'
+import { hasAgreed } from '@/api/answers'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { isRefused } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
 import { useRelationNet } from '../useRelationNet'
 import { nameIn, type NewRelation, type Relation, type RelationRules } from '../useRelations'
@@ -42,7 +42,7 @@ export function useWorldRelations({ worldId, storyId, novelId, scope, initialDat
   async function load(): Promise<ApiReply> {
     if (initialData) return { code: 200, data: initialData }
     const reply = await ask()
-    return isRefused(reply) ? reply : { code: 200, data: reply.data ?? reply }
+    return hasAgreed(reply) ? { code: 200, data: reply.data ?? reply } : reply
   }
   const net = useRelationNet({
     id: initialData ? 'ready' : `world/${worldId}/${storyId || 0}`,

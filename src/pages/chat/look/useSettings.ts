@@ -1,7 +1,8 @@
 import { readonly, ref } from 'vue'
 import { api } from '@/api'
+import { hasAgreed } from '@/api/answers'
 import type { ChatUiSettings } from '@/api/records/chat'
-import { accepted, dataOf, findRecord, isRefused } from '@/api/replies'
+import { accepted, dataOf, findRecord } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 import type { Session } from '../session/useSession'
@@ -24,7 +25,7 @@ export function useSettings({ session }: Session) {
     const asked = state
     const reply = await api.getChatSessionUi({ session_id: session.value.id }).catch(() => null)
     if (asked !== state) return
-    const data = reply && !isRefused(reply) ? dataOf(reply) : { ui: undefined, session: session.value }
+    const data = hasAgreed(reply) ? dataOf(reply) : { ui: undefined, session: session.value }
     const ui = findRecord(data.ui)
     settings.value = ui ? readSettings(ui) : readSessionSettings(findRecord(data.session) ?? data)
   }

@@ -1,7 +1,8 @@
 import { api } from '@/api'
+import { hasAgreed } from '@/api/answers'
 import type { ChatMessage } from '@/api/records/chat'
 import type { Id } from '@/api/records/reply'
-import { dataOf, isRefused, listIn, recordIn } from '@/api/replies'
+import { dataOf, listIn, recordIn } from '@/api/replies'
 
 export const messagesPerPage = 20
 
@@ -11,7 +12,7 @@ export const readMessages = (list: unknown): ChatMessage[] =>
 /** One page, the oldest message first; without a number the latest. A refusal is no page. */
 export async function fetchMessages(session_id: Id, page?: number): Promise<ChatMessage[]> {
   const reply = await api.getChatMessages({ session_id, limit: messagesPerPage, page })
-  if (isRefused(reply)) throw reply
+  if (!hasAgreed(reply)) throw reply
   const { list, messages } = dataOf(reply)
   return readMessages(list ?? messages)
 }

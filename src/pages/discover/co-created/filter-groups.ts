@@ -1,6 +1,7 @@
 import { api } from '@/api'
+import { hasAgreed } from '@/api/answers'
 import type { ApiReply } from '@/api/records/reply'
-import { dataOf, isRefused, listIn } from '@/api/replies'
+import { dataOf, listIn } from '@/api/replies'
 import type { Kind } from './kinds'
 
 export interface FilterGroup {
@@ -82,7 +83,7 @@ export const knownGroups: Record<Kind, FilterGroup[]> = {
 }
 
 function optionsIn(reply: ApiReply) {
-  if (isRefused(reply)) throw new Error()
+  if (!hasAgreed(reply)) throw new Error()
   return dataOf(reply)
 }
 

@@ -1,9 +1,10 @@
 import { ref } from 'vue'
 import { api } from '@/api'
+import { hasAgreed } from '@/api/answers'
 import { networkText } from '@/api/failure-words'
 import type { GenerationHistoryItem } from '@/api/records/generation'
 import type { ApiReply } from '@/api/records/reply'
-import { dataOf, isRefused, listIn } from '@/api/replies'
+import { dataOf, listIn } from '@/api/replies'
 import { countWords } from '@/components/editor/useEditorText'
 import { askOnce } from '@/composables/ask-once'
 import { useStillWanted } from '@/composables/useStillWanted'
@@ -26,7 +27,7 @@ export function useProgressSync({ text, stored, words, intel }: ChapterWorkspace
   /** The service keeps each text that it has read, with what it has found there. Rejects while it cannot be asked. */
   async function findRead(content: string): Promise<ApiReply | undefined> {
     const history = await api.getWorldChapterHistory({ chapter_id: currentChapterId })
-    if (isRefused(history)) throw history
+    if (!hasAgreed(history)) throw history
     const versions = listIn<GenerationHistoryItem>(dataOf(history).list)
     const version = versions.find(({ word_count }) => Number(word_count) === countWords(content))
     if (!version) return undefined

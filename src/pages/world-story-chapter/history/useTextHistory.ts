@@ -1,9 +1,10 @@
 import { reactive, ref } from 'vue'
 import { api } from '@/api'
+import { hasAgreed } from '@/api/answers'
 import type { GenerationHistoryItem } from '@/api/records/generation'
 import type { Id } from '@/api/records/reply'
 import type { WorldChapterIntel } from '@/api/records/world-story'
-import { dataOf, isRefused, listIn, numberIn } from '@/api/replies'
+import { dataOf, listIn, numberIn } from '@/api/replies'
 import { readStoredText } from '@/components/editor/read-stored-text'
 import type { HeldText } from '@/components/editor/useEditorText'
 import { usePagedList } from '@/composables/usePagedList'
@@ -25,7 +26,7 @@ export function useTextHistory({ text, stored, words, intel }: ChapterWorkspace)
   const list = reactive(
     usePagedList<GenerationHistoryItem>(async () => {
       const reply = await api.getWorldChapterHistory({ chapter_id: currentChapterId })
-      if (isRefused(reply)) throw reply
+      if (!hasAgreed(reply)) throw reply
       // All of them come at once.
       return { list: listIn(dataOf(reply).list), pagination: { total_pages: 1 } }
     }),

@@ -1,8 +1,9 @@
 import { ref } from 'vue'
 import { api } from '@/api'
+import { hasAgreed } from '@/api/answers'
 import type { GuguStory } from '@/api/records/gugu'
 import type { ApiReply } from '@/api/records/reply'
-import { dataOf, isRefused, recordIn } from '@/api/replies'
+import { dataOf, recordIn } from '@/api/replies'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showGlobalToast } from '@/platform/dialogs'
 import { tellOutcome } from '@/shell/tell-outcome'
@@ -29,7 +30,7 @@ export function useStory(adventure: Adventure) {
 
   const ask = async () => {
     const reply = await api.getGuguPlayStory(asked)
-    if (isRefused(reply)) throw reply
+    if (!hasAgreed(reply)) throw reply
     return storyIn(reply)
   }
 
