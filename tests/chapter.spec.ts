@@ -119,9 +119,13 @@ test('a sync without an answer is not paid for twice, and one that never left is
   expect(await sent(service, run.action)).toHaveLength(1)
 })
 
-test('a text that is saved but not put into its volume says both', async ({ page, service }) => {
+test('a text that is refused, or saved but not put into its volume, says so', async ({ page, service }) => {
   await openChapter(page, service)
   await write(page, '最后一句。')
+  const refusal = { status: 400, body: { code: 400, msg: '正文包含违规内容' } }
+  await service.next({ file: 'chapter.php', action: 'save_content', ...refusal })
+  await tap(page, '保存', '确定', '确定')
+  await expect(page.getByText(refusal.body.msg)).toBeVisible()
   await service.next({ file: 'volumes.php', action: 'add_chapter', body: { code: 400, msg: '分卷已锁定' } })
   await tap(page, '保存', '确定')
   await page.getByRole('radio', { name: '第二卷 沉灯' }).tap()

@@ -33,7 +33,7 @@ test('a story written by hand stays on the page until the service has it', async
   await page.keyboard.insertText('<b>你好</b>')
   await expect(page.getByText('实际字数 2 字')).toBeVisible()
 
-  await service.next({ ...save, body: { code: 500, msg: '正文包含敏感词' } })
+  await service.next({ ...save, status: 400, body: { code: 400, msg: '正文包含敏感词' } })
   await tap(page, '返回')
   await expect(page.getByRole('dialog', { name: '未保存的修改' })).toBeVisible()
   await tap(page, '保存后离开')

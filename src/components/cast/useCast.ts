@@ -1,8 +1,9 @@
 import { ref } from 'vue'
 import { api } from '@/api'
+import { outcomeOf, refusalText } from '@/api/answers'
 import type { NovelCharacter } from '@/api/records/character'
 import type { Id } from '@/api/records/reply'
-import { accepted, findList, isSameId, listIn, recordIn, replyText } from '@/api/replies'
+import { accepted, findList, isSameId, listIn, recordIn } from '@/api/replies'
 import { useNewest } from '@/composables/useNewest'
 import { tellOutcome, type Change } from '@/shell/tell-outcome'
 
@@ -33,11 +34,11 @@ export function useCast(workId: string) {
   /** True when they have come; those that are there stay until then. */
   async function reload(): Promise<boolean> {
     loading.value = true
-    const reply = await newest(api.getCharacters(workId).catch(() => null))
+    const reply = await newest(outcomeOf(api.getCharacters(workId)))
     if (reply === undefined) return false
     loading.value = false
     failure.value =
-      accepted(reply) && reply?.data ? '' : replyText(accepted(reply) ? null : reply, '加载失败')
+      accepted(reply) && reply?.data ? '' : refusalText(accepted(reply) ? null : reply, '加载失败')
     if (failure.value) return false
     cast.value = castIn(reply?.data)
     return (loaded.value = true)

@@ -2,6 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { api } from '@/api'
 import type { Id } from '@/api/records/reply'
+import { failureOf } from '@/api/request-client'
 import { showToast } from '@/platform/dialogs'
 import { setStorage } from '@/platform/storage'
 import { useTemplatePicker } from './useTemplatePicker'
@@ -18,6 +19,8 @@ const templates = [
   { id: 4, name: '丁', category: '自用', is_system: 0 },
   { id: 5, name: '戊', category: '', is_system: 1 },
 ]
+
+const lost = failureOf({ message: '断', isUnanswered: true })
 
 const picker = () => effectScope().run(useTemplatePicker)!
 const settled = () => new Promise((resolve) => setTimeout(resolve))
@@ -40,7 +43,7 @@ it('lists the templates of one source and category, and remembers both', async (
   selectedId.value = 3
 
   leave()
-  list.mockRejectedValue(new Error('断'))
+  list.mockRejectedValue(lost)
   void open()
   await settled()
   expect(showToast).toHaveBeenCalledWith('加载模板失败')
@@ -73,7 +76,7 @@ it('offers what suits the readers, and keeps the category for both sources where
 
 it('says why there is no list until it is loaded again', async () => {
   const { open, load, failure, categories } = picker()
-  list.mockRejectedValueOnce(new Error('断'))
+  list.mockRejectedValueOnce(lost)
   void open()
   await settled()
   expect(failure.value).toBe('加载模板失败')

@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { api } from '@/api'
+import { refusalText } from '@/api/answers'
 import type { NovelTemplate } from '@/api/records/novel'
 import type { Id } from '@/api/records/reply'
 import { accepted, findList, recordIn, replyText } from '@/api/replies'
@@ -64,8 +65,8 @@ export function useTemplatePicker(rules: PickerRules = {}) {
       const list = findList<NovelTemplate>(reply.data)
       if (list || accepted(reply)) templates.value = list ?? []
       else failure.value = replyText(reply, failedText)
-    } catch {
-      failure.value = failedText
+    } catch (reason: any) {
+      failure.value = refusalText(reason, failedText)
     }
     loading.value = false
     // Where the former list still stands, nothing else says it.
@@ -100,9 +101,9 @@ export function useTemplatePicker(rules: PickerRules = {}) {
       const template = recordIn(reply.data) as NovelTemplate
       if (template.id) return leave(blankChoice(template))
       showToast(replyText(reply, failedText))
-    } catch {
+    } catch (reason: any) {
       if (isLeft()) return
-      if (hasLoginToken()) showToast(failedText)
+      if (hasLoginToken()) showToast(refusalText(reason, failedText))
     }
     taking.value = false
   }

@@ -1,7 +1,8 @@
 import { ref, shallowRef } from 'vue'
 import { api } from '@/api'
+import { outcomeOf, refusalText } from '@/api/answers'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { accepted, isSameId, listIn, recordIn, replyText } from '@/api/replies'
+import { accepted, isSameId, listIn, recordIn } from '@/api/replies'
 import { useNewest } from '@/composables/useNewest'
 import { useUnsaved } from '@/composables/useUnsaved'
 import { tellOutcome, type Change } from '@/shell/tell-outcome'
@@ -31,10 +32,10 @@ export function useRelationNet({ id, load, save, failedText }: Source) {
   const unsaved = useUnsaved<UnsavedRelations>('relations', id, () => relations.unsaved.value)
 
   async function reload() {
-    const reply = await newest(load().catch(() => null))
+    const reply = await newest(outcomeOf(load()))
     if (reply === undefined) return
     failure.value =
-      accepted(reply) && reply?.data ? '' : replyText(accepted(reply) ? null : reply, failedText)
+      accepted(reply) && reply?.data ? '' : refusalText(accepted(reply) ? null : reply, failedText)
     if (failure.value) return
     const { characters, nodes, relationships, edges } = recordIn(reply?.data)
     people.value = listIn<Person>(characters ?? nodes).map(readPerson)

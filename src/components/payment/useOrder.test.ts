@@ -245,6 +245,7 @@ it.each([
 
 it.each([
   ['a refusal', () => Promise.resolve({ code: 400, msg: '优惠券已过期' }), '优惠券已过期'],
+  ['a refusal by its status', () => Promise.reject({ msg: '套餐已下架' }), '套餐已下架'],
   ['a failure', () => Promise.reject({ message: '' }), '创建订单失败'],
   ['an order that cannot be paid', () => Promise.resolve(ok({ order_no: 'QM1' })), '创建订单失败'],
   ['nothing left to pay', () => Promise.resolve(ok({ order_no: 'QM1', final_amount: '0.00' })), '支付成功'],
@@ -267,8 +268,11 @@ it.each([
   expect(tell.refused).toHaveBeenCalledTimes(times)
 })
 
-it('does not offer to pay again for what was free and may have come through', async () => {
-  calls.createPayment.mockRejectedValue({ message: '', isUnanswered: true })
+it.each([
+  ['nobody', () => Promise.reject({ message: '', isUnanswered: true })],
+  ['an error page', () => Promise.resolve('<html>' as never)],
+])('does not offer to pay again for what was free when %s has answered', async (_, reply) => {
+  calls.createPayment.mockImplementation(reply)
   const { order } = open('combined')
   await order.pay(7, 0)
   expect(lastAlert()).toBe('网络中断，请先在购买记录中查看订单，避免重复购买')

@@ -1,8 +1,9 @@
 import { computed, onScopeDispose, ref, shallowRef } from 'vue'
-import { isUnanswered } from '@/api/answers'
+import { isUnanswered, refusalText } from '@/api/answers'
 import type { PaymentOrder } from '@/api/records/order'
 import type { ApiError, Id } from '@/api/records/reply'
 import { isRefused, isSameId, replyText } from '@/api/replies'
+import { failureOf } from '@/api/request-client'
 import { useCountdown } from '@/composables/useCountdown'
 import { hasCashier, openCashier } from '@/platform/cashier'
 import { showToast } from '@/platform/dialogs'
@@ -160,7 +161,7 @@ export function useOrder(tell: OrderEvents) {
         const isLost = isUnanswered(failure)
         if (!isLost) tell.refused()
         const isUnknown = !due && isLost
-        void showAlert(isUnknown ? unknownText : failedText)
+        void showAlert(isUnknown ? unknownText : refusalText(failure, failedText))
         if (isUnknown) close()
       },
     )
@@ -170,6 +171,7 @@ export function useOrder(tell: OrderEvents) {
     if (before && !(await mayPayAgain(before))) return
     const ofChirp = isChirp.value
     const reply = await way.value.create(sale.value.goods, coupon)
+    if (isUnanswered(reply)) throw failureOf({ message: failedText, isUnanswered: true })
     const order = orderIn(reply)
     if (ofChirp && order.order_no) tell.ordered(order.order_no)
     if (!isHere()) return

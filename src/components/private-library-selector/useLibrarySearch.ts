@@ -1,8 +1,9 @@
 import { reactive, ref } from 'vue'
 import { api } from '@/api'
+import { outcomeOf, refusalText } from '@/api/answers'
 import type { LibraryEntry, LibraryKind, PublicLibrary } from '@/api/records/library'
 import type { Id } from '@/api/records/reply'
-import { accepted, listIn, replyText } from '@/api/replies'
+import { accepted, listIn } from '@/api/replies'
 import { useNewest } from '@/composables/useNewest'
 import { showToast } from '@/platform/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
@@ -37,10 +38,10 @@ export function useLibrarySearch(onJoined: (kind: LibraryKind, entry: LibraryEnt
     searching.value = searched.value = true
     failure.value = ''
     const reply = await newest(
-      api.searchPublicLibraries({ keyword: text, page: 1, page_size: 20 }).catch(() => null),
+      outcomeOf(api.searchPublicLibraries({ keyword: text, page: 1, page_size: 20 })),
     )
     if (reply === undefined) return
-    if (!accepted(reply)) failure.value = replyText(reply, '搜索失败')
+    if (!accepted(reply)) failure.value = refusalText(reply, '搜索失败')
     results.value = accepted(reply) ? listIn(reply?.data?.list) : []
     searching.value = false
   }
@@ -51,7 +52,7 @@ export function useLibrarySearch(onJoined: (kind: LibraryKind, entry: LibraryEnt
     adding.add(id)
     try {
       const detail = await api.getPublicLibraryDetail(id)
-      if (!accepted(detail)) return showToast('获取公有库详情失败')
+      if (!accepted(detail)) return showToast(refusalText(detail, '获取公有库详情失败'))
       const reply = await api.joinPublicLibrary(id)
       const known = reply.code === 400 && joinedBefore.some((words) => reply.msg?.includes(words))
       if (!accepted(reply) && !known) return showToast(reply.msg || '添加失败')
@@ -60,8 +61,8 @@ export function useLibrarySearch(onJoined: (kind: LibraryKind, entry: LibraryEnt
       const { price = 0, category = library.category } = detail.data ?? {}
       if (kind) onJoined(kind, { ...publicEntry(library, id), price, category })
       setTimeout(() => (visible.value = false), 800)
-    } catch {
-      if (hasLoginToken()) showToast('添加失败，请检查网络')
+    } catch (reason: any) {
+      if (hasLoginToken()) showToast(refusalText(reason, '添加失败，请检查网络'))
     } finally {
       adding.delete(id)
     }

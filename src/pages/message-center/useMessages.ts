@@ -1,7 +1,8 @@
 import { reactive, ref, watch } from 'vue'
 import { api } from '@/api'
+import { outcomeOf, refusalText } from '@/api/answers'
 import type { Notification } from '@/api/records/notification'
-import { accepted, listIn, replyText } from '@/api/replies'
+import { accepted, listIn } from '@/api/replies'
 import { usePagedList } from '@/composables/usePagedList'
 import { showToast } from '@/platform/dialogs'
 import { onAppEvent } from '@/platform/events'
@@ -53,9 +54,9 @@ export function useMessages() {
 
   async function markAllRead() {
     const marked = api.markAllNotificationsRead()
-    const reply = await marked.catch(() => null)
+    const reply = await outcomeOf(marked)
     if (!hasLoginToken()) return
-    if (!accepted(reply)) return showToast(replyText(reply, '操作失败，请重试'))
+    if (!accepted(reply)) return showToast(refusalText(reply, '操作失败，请重试'))
     noteRead(list.rows)
     void unreadPoller.noteRead(Infinity, marked)
   }

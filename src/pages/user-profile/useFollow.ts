@@ -1,9 +1,10 @@
 import { computed, ref } from 'vue'
 import { api } from '@/api'
-import { accepted, replyText } from '@/api/replies'
+import { accepted } from '@/api/replies'
 import type { Visit } from '@/components/people/usePerson'
 import { showAlert, showConfirm } from '@/shell/dialogs'
 import { confirmLogin, hasLoginToken } from '@/shell/login-gates'
+import { tellOutcome } from '@/shell/tell-outcome'
 
 const pause = 30_000
 
@@ -22,14 +23,19 @@ export function useFollow(visit: Visit) {
     paused.value = true
     setTimeout(() => (paused.value = false), pause)
     const wanted = !isFollowing.value
-    const reply = await api.followUser({ target_user_id: visit.id }).catch(() => null)
-    // The call turns it around each time: if only the answer was lost, another try would undo it.
-    if (!reply && hasLoginToken()) await visit.reload()
+    const reply = await tellOutcome(api.followUser({ target_user_id: visit.id }), {
+      refused: '操作失败',
+      failed: '操作失败，请重试',
+      isYes: (reply) => accepted(reply) && Boolean(reply.data),
+      // The call turns it around each time: if only the answer was lost, another try would undo it.
+      async isMade() {
+        await visit.reload()
+        return isFollowing.value === wanted
+      },
+      tell: showAlert,
+    })
     busy.value = false
-    // That the login has ended is told by the login page.
-    if (!hasLoginToken() || isFollowing.value === wanted) return
-    if (!reply) return void showAlert('操作失败，请重试')
-    if (!accepted(reply) || !reply.data) return void showAlert(replyText(reply, '操作失败'))
+    if (!reply?.data) return
     const { is_following, followers_count } = reply.data
     visit.change({ is_following, followers_count })
   }

@@ -1,9 +1,9 @@
 import { ref } from 'vue'
 import { api } from '@/api'
-import { outcomeOf } from '@/api/answers'
+import { isUnanswered, outcomeOf, refusalText } from '@/api/answers'
 import type { IntelParts } from '@/api/records/chapter-intel'
 import type { Id } from '@/api/records/reply'
-import { accepted, replyText } from '@/api/replies'
+import { accepted } from '@/api/replies'
 import { countWords } from '@/components/editor/useEditorText'
 import { showModal, showToast } from '@/platform/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
@@ -55,7 +55,7 @@ export function useSaving({ chapter, volumes }: Chapter, text: ChapterText, opti
     const found = (await areApplied(taken.intel)) ? null : taken.intel
     const [content, word_count] = [taken.text, countWords(taken.text)]
     const request = api.saveQuietly({ chapter_id: id, content, word_count, ...found })
-    const reply = await request.catch(() => null)
+    const reply = await outcomeOf(request)
     if (accepted(reply)) {
       text.markSaved(taken)
       const isPlaced = volume === null || (await place(id, volume))
@@ -63,9 +63,9 @@ export function useSaving({ chapter, volumes }: Chapter, text: ChapterText, opti
       if (isPlaced) showToast({ title: '保存成功', icon: 'success' })
       else showToast('正文已保存，但添加到分卷失败')
     } else {
-      if (!reply && taken.text !== text.savedText.value) unanswered = taken
+      if (isUnanswered(reply) && taken.text !== text.savedText.value) unanswered = taken
       // That a login has ended is said by the login page.
-      if (hasLoginToken()) showToast(replyText(reply, '保存失败'))
+      if (hasLoginToken()) showToast(refusalText(reply, '保存失败'))
     }
     saving.value = false
     if (accepted(reply) && leaveAfterSave && !text.hasUnsavedChanges.value) options.leavePage()

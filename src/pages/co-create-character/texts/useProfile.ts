@@ -1,6 +1,6 @@
 import { api } from '@/api'
-import { accepted, replyText } from '@/api/replies'
 import { useModeration } from '@/composables/useModeration'
+import { tellOutcome } from '@/shell/tell-outcome'
 import type { CharacterPayload, CharacterPlan } from '../plan'
 import { profileTexts } from './profile-texts'
 
@@ -28,9 +28,8 @@ export function useProfile(plan: CharacterPlan, { payload, show }: Needs) {
   /** True when the service has them. */
   async function save() {
     if (!(await areTextsFine())) return false
-    const reply = await api.saveBaseSetting(payload()).catch(() => null)
-    if (!accepted(reply)) show(reply ? replyText(reply, '保存失败') : '保存失败，请重试')
-    return accepted(reply)
+    const words = { refused: '保存失败', failed: '保存失败，请重试' }
+    return Boolean(await tellOutcome(api.saveBaseSetting(payload()), { ...words, tell: show }))
   }
 
   return { areTextsFilled, save }

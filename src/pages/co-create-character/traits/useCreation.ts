@@ -1,5 +1,6 @@
 import { api } from '@/api'
-import { dataOf, replyText } from '@/api/replies'
+import { outcomeOf, refusalText } from '@/api/answers'
+import { dataOf } from '@/api/replies'
 import { isDefaultUsername, openUsernameGate } from '@/shell/username-gate'
 import { buildCharacterPayload, type CharacterPlan } from '../plan'
 import { dimensions } from './trait-choices'
@@ -33,10 +34,10 @@ export function useCreation(plan: CharacterPlan, { youngest, show }: Needs) {
     }
     lastAttempt = Date.now()
     const { age } = buildCharacterPayload(plan, youngest())
-    const reply = await api.createCharacter({ ...plan.traits, age }).catch(() => null)
+    const reply = await outcomeOf(api.createCharacter({ ...plan.traits, age }))
     const { character_id } = dataOf(reply)
     if (!character_id) {
-      show(replyText(reply, failedText))
+      show(refusalText(reply, failedText))
       return false
     }
     plan.characterId = character_id
