@@ -47,7 +47,7 @@ export async function tellOutcome<Data>(
   const isLost = isUnanswered(outcome)
   const isOpen = isLost || !isRefused(outcome)
   const hasSaidYes = !(outcome instanceof Error) && !isLost && isYes(outcome)
-  // Some calls are refused by the status alone.
+  // Some refusals are a status alone.
   const mayBeMade = isOpen && (isLost || !outcome.response)
   const found = hasSaidYes || (mayBeMade && (await isMade()))
   if (found) {
