@@ -163,7 +163,7 @@ export const test = base.extend<{ phone: Phone }, { build: string }>({
     async ({}, use, { parallelIndex, project }) => {
       const folder = `${project.outputDir}/phone-${parallelIndex}`
       const env = { ...process.env, VITE_SERVICE_ORIGIN: service, OUT_DIR: folder }
-      await promisify(exec)('npx vite build --logLevel warn', { env })
+      await promisify(exec)('npx vite build --bypass-lock --logLevel warn', { env })
       await use(folder)
     },
     { scope: 'worker', timeout: 120_000 },

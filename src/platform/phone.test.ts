@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
-import { request } from './http'
+import { download, request } from './http'
 import { choosePictures } from './pictures'
 import { openInAppBrowser } from './system'
 import { getStorage, removeStorage, restoreStorage, setStorage, storageKeys } from './storage'
@@ -8,13 +8,24 @@ import { getStorage, removeStorage, restoreStorage, setStorage, storageKeys } fr
 const phone = vi.hoisted(() => ({
   kept: new Map<string, string>(),
   request: vi.fn(),
+  downloadFile: vi.fn(),
   pickImages: vi.fn(),
   browse: vi.fn(),
   closeBrowser: undefined as (() => void) | undefined,
 }))
 vi.mock('./runtime', () => ({ platform: 'android', native: true }))
 vi.mock('@capacitor/core', () => ({
+  Capacitor: { convertFileSrc: (uri: string) => uri },
   CapacitorHttp: { request: phone.request },
+}))
+vi.mock('@capacitor/filesystem', () => ({
+  Directory: {},
+  Filesystem: {
+    addListener: async () => ({ remove: async () => {} }),
+    downloadFile: phone.downloadFile,
+    getUri: async () => ({ uri: 'data:,1' }),
+    deleteFile: async () => {},
+  },
 }))
 vi.mock('@capacitor/preferences', () => ({
   Preferences: {
@@ -102,6 +113,11 @@ describe('http', () => {
       headers: { 'Content-Type': 'application/json', Connection: 'close' },
       data: '{"id":1}',
     })
+  })
+
+  test('no download leaves a connection behind, on which an order could go out twice', async () => {
+    await download({ url: 'https://q.test/1.png' })
+    expect(phone.downloadFile.mock.lastCall![0].headers).toMatchObject({ Connection: 'close' })
   })
 
   test('a form arrives whole, whatever its names and texts hold', async () => {

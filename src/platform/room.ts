@@ -12,14 +12,19 @@ function withoutPhotos({ covers = {}, ...rest }: Kept) {
   return others.length ? { ...rest, covers: Object.fromEntries(others) } : null
 }
 
-/** The same for the texts that were replaced in an editor: unsaved ones stay. */
+/**
+ * The same for the texts that were replaced in an editor. Unsaved ones stay, also the first one of those set aside where
+ * a run was to write another in its place.
+ */
 export const withoutReplaced = (draft: Kept) =>
-  draft.current || draft.wasWriting ? { ...draft, setAside: [] } : null
+  draft.current || draft.wasWriting
+    ? { ...draft, setAside: draft.wasWriting ? draft.setAside.slice(0, 1) : [] }
+    : null
 
 /** In the order in which they go. */
 const kinds: { keys: RegExp; without?: (kept: Kept) => Kept | null }[] = [
-  // Page caches, banners and what the feed has shown can be had again.
-  { keys: /^(articles_|novels_|home_banners_cache$|home_cache_timestamp$|writing-supplements:)/ },
+  // Page caches, banners and what the feed has shown can be had again; the last prompt is for developers.
+  { keys: /^(articles_|novels_|home_(banners_cache|cache_timestamp)$|writing-supplements:|debug_prompt$)/ },
   // Photos can be chosen again. The covers beside them may have been paid for.
   { keys: /^(story_)?cover:/, without: withoutPhotos },
   { keys: /^(chapter|story|world_chapter)_draft:/, without: withoutReplaced },

@@ -17,17 +17,22 @@ it('replaced texts give way to those of a hundred works opened later, unsaved on
   const draft = (id: string) => keepUnsaved<object>('draft', id, () => null)
   draft('replaced').stop({ current: null, setAside: [held] })
   draft('unsaved').stop({ current: held, setAside: [held] })
+  // Nothing has come yet in place of the first one.
+  const own = { text: '未存', intel: null }
+  draft('writing').stop({ current: null, setAside: [own, held], wasWriting: true })
   const open = (works: number) => {
     for (let id = 0; id < works; id++) makeRoom('draft', `${id}`)
   }
   makeRoom('draft', 'replaced')
   makeRoom('draft', 'unsaved')
-  open(98)
-  open(98)
+  makeRoom('draft', 'writing')
+  open(97)
+  open(97)
   expect(draft('replaced').read()).toMatchObject({ setAside: [held] })
   open(100)
   expect(draft('replaced').read()).toBeNull()
   expect(draft('unsaved').read()).toMatchObject({ current: held, setAside: [] })
+  expect(draft('writing').read()).toMatchObject({ setAside: [own] })
 })
 
 it('on a full device what can be had again gives way first, then photos, then the texts replaced longest ago', () => {
