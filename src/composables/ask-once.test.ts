@@ -130,6 +130,22 @@ it('an answer that comes after another has signed in settles the order of whoeve
   expect(await service(cover).order()).toEqual(cover)
 })
 
+it.each([
+  ['an empty answer to what costs nothing more', () => null, true, networkText],
+  ['a result that its author declines', () => Promise.reject(silence), false, '已取消生成'],
+])('%s is told in its own words', async (_, ask, isSafe, told) => {
+  const find = () => Promise.reject(new Error('已取消生成'))
+  const asked = askOnce({
+    kind: 'text',
+    subject: 1,
+    isWanted: () => true,
+    isSafe,
+    ask: async (order) => (isSafe || order.leaves(), ask() as Promise<ApiReply>),
+    find,
+  })
+  await expect(asked).rejects.toMatchObject({ message: told })
+})
+
 it('a device without room orders all the same', async () => {
   vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
     throw new Error('QuotaExceededError')

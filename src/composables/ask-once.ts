@@ -43,7 +43,7 @@ export async function sendOrder<Data>(
   order: PaidOrder,
   { ask, find, isSafe = false }: Pick<PaidRequest<Data>, 'ask' | 'find' | 'isSafe'>,
 ): Promise<ApiReply<Data>> {
-  const outcome = await outcomeOf(ask(order))
+  const outcome = (await outcomeOf(ask(order))) ?? unanswered(networkText)
   const isFailure = outcome instanceof Error
   if (!isUnanswered(outcome)) {
     order.answered(!isFailure && !isRefused(outcome))
@@ -53,7 +53,7 @@ export async function sendOrder<Data>(
   // Without a connection it has never left.
   if (!order.isOpen()) throw navigator.onLine ? outcome : unanswered(networkText)
   const late = await look(order, find).catch((failure) => {
-    if (isSafe) throw failure
+    if (isSafe || failure?.message === cancelledText) throw failure
   })
   if (late) return late
   throw isSafe ? outcome : unanswered(maybePaidText)

@@ -27,5 +27,5 @@ export function useFormDraft<Changes>(kind: string, id: string, { changes, isNew
     unsaved.start()
   }
 
-  return { offer, drop: () => unsaved.stop() }
+  return { offer, keep: unsaved.keep, drop: () => unsaved.stop() }
 }

@@ -1,6 +1,6 @@
 import { reactive, ref } from 'vue'
 import { api } from '@/api'
-import { outcomeOf, refusalText } from '@/api/answers'
+import { outcomeOf, whyRefused } from '@/api/answers'
 import type { LibraryEntry, LibraryKind, PublicLibrary } from '@/api/records/library'
 import type { Id } from '@/api/records/reply'
 import { accepted, listIn } from '@/api/replies'
@@ -41,7 +41,7 @@ export function useLibrarySearch(onJoined: (kind: LibraryKind, entry: LibraryEnt
       outcomeOf(api.searchPublicLibraries({ keyword: text, page: 1, page_size: 20 })),
     )
     if (reply === undefined) return
-    if (!accepted(reply)) failure.value = refusalText(reply, '搜索失败')
+    if (!accepted(reply)) failure.value = whyRefused(reply, '搜索失败')
     results.value = accepted(reply) ? listIn(reply?.data?.list) : []
     searching.value = false
   }
@@ -52,9 +52,10 @@ export function useLibrarySearch(onJoined: (kind: LibraryKind, entry: LibraryEnt
     adding.add(id)
     try {
       const detail = await api.getPublicLibraryDetail(id)
-      if (!accepted(detail)) return showToast(refusalText(detail, '获取公有库详情失败'))
-      const reply = await api.joinPublicLibrary(id)
-      const known = reply.code === 400 && joinedBefore.some((words) => reply.msg?.includes(words))
+      if (!accepted(detail)) return showToast(whyRefused(detail, '获取公有库详情失败'))
+      const reply = await outcomeOf(api.joinPublicLibrary(id))
+      const known = Number(reply.code) === 400 && joinedBefore.some((words) => reply.msg?.includes(words))
+      if (reply instanceof Error && !known) throw reply
       if (!accepted(reply) && !known) return showToast(reply.msg || '添加失败')
       added.add(id)
       const kind = kindOf(library.category)
@@ -62,7 +63,7 @@ export function useLibrarySearch(onJoined: (kind: LibraryKind, entry: LibraryEnt
       if (kind) onJoined(kind, { ...publicEntry(library, id), price, category })
       setTimeout(() => (visible.value = false), 800)
     } catch (reason: any) {
-      if (hasLoginToken()) showToast(refusalText(reason, '添加失败，请检查网络'))
+      if (hasLoginToken()) showToast(whyRefused(reason, '添加失败，请检查网络'))
     } finally {
       adding.delete(id)
     }

@@ -1,4 +1,4 @@
-import { shallowRef, type Ref } from 'vue'
+import { shallowRef, watch, type Ref } from 'vue'
 import type { Unanswered } from '@/composables/send-once'
 import { useFormDraft } from '@/composables/useFormDraft'
 import { useUnsaved } from '@/composables/useUnsaved'
@@ -21,6 +21,8 @@ export function useDraft(id: string, { changes, isNews, put }: ChapterForm, prom
       unanswered.value = former ?? null
     },
   })
+  // At once: the phone may close the app while the chapter is on its way.
+  watch(unanswered, () => fields.keep(), { flush: 'sync' })
   const wish = useUnsaved<string>('chapter_prompt', id, () => prompt.value || null)
 
   function offer() {

@@ -22,7 +22,7 @@ export function useNovel(novelId: string) {
     const reply = await newest(api.getNovelDetail({ id: novelId }))
     if (!reply) return
     // The reply knows nothing of what was changed meanwhile. If no newer one comes, what is there will do.
-    if (novel.value !== shown) return reloadNovel().catch(() => undefined)
+    if (novel.value !== shown) return void (await reloadNovel().catch(() => {}))
     if (!accepted(reply)) return replyText(reply, '加载失败')
     const data = recordIn(reply.data)
     const record = recordIn(data.novel ?? data)
