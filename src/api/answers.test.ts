@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { hasAgreed, refusalText } from './answers'
+import { hasAgreed, whyRefused } from './answers'
 import { failureOf } from './request-client'
 
 const refusal = { code: 400, msg: '名称已存在' }
@@ -16,5 +16,5 @@ test.each<[string, any, boolean, string]>([
   ['nothing', null, false, '失败'],
   ['a lost connection', lost, false, '失败'],
 ])('%s', (_, outcome, agrees, text) => {
-  expect([hasAgreed(outcome), refusalText(outcome, '失败')]).toEqual([agrees, text])
+  expect([hasAgreed(outcome), whyRefused(outcome, '失败')]).toEqual([agrees, text])
 })

@@ -29,7 +29,7 @@ export const hasAgreed = (outcome: Outcome) =>
   !isUnanswered(outcome) && !(outcome instanceof Error) && !isRefused(outcome as ApiReply)
 
 /** Why the service has refused, in its own words, whichever way the refusal came; else the other text. */
-export const refusalText = (outcome: Outcome, otherwise: string) =>
+export const whyRefused = (outcome: Outcome, otherwise: string) =>
   (!isUnanswered(outcome) && readableReason(outcome)) || otherwise
 
 const closed = [403, 404]

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { api } from '@/api'
-import { outcomeOf, refusalText } from '@/api/answers'
+import { outcomeOf, whyRefused } from '@/api/answers'
 import type { NovelCharacter } from '@/api/records/character'
 import type { Id } from '@/api/records/reply'
 import { accepted, findList, isSameId, listIn, recordIn } from '@/api/replies'
@@ -38,7 +38,7 @@ export function useCast(workId: string) {
     if (reply === undefined) return false
     loading.value = false
     failure.value =
-      accepted(reply) && reply?.data ? '' : refusalText(accepted(reply) ? null : reply, '加载失败')
+      accepted(reply) && reply?.data ? '' : whyRefused(accepted(reply) ? null : reply, '加载失败')
     if (failure.value) return false
     cast.value = castIn(reply?.data)
     return (loaded.value = true)

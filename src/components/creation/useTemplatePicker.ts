@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { api } from '@/api'
-import { refusalText } from '@/api/answers'
+import { whyRefused } from '@/api/answers'
 import type { NovelTemplate } from '@/api/records/novel'
 import type { Id } from '@/api/records/reply'
 import { accepted, findList, recordIn, replyText } from '@/api/replies'
@@ -66,7 +66,7 @@ export function useTemplatePicker(rules: PickerRules = {}) {
       if (list || accepted(reply)) templates.value = list ?? []
       else failure.value = replyText(reply, failedText)
     } catch (reason: any) {
-      failure.value = refusalText(reason, failedText)
+      failure.value = whyRefused(reason, failedText)
     }
     loading.value = false
     // Where the former list still stands, nothing else says it.
@@ -103,7 +103,7 @@ export function useTemplatePicker(rules: PickerRules = {}) {
       showToast(replyText(reply, failedText))
     } catch (reason: any) {
       if (isLeft()) return
-      if (hasLoginToken()) showToast(refusalText(reason, failedText))
+      if (hasLoginToken()) showToast(whyRefused(reason, failedText))
     }
     taking.value = false
   }

@@ -1,6 +1,6 @@
 import { ref, shallowRef } from 'vue'
 import { api } from '@/api'
-import { outcomeOf, refusalText } from '@/api/answers'
+import { outcomeOf, whyRefused } from '@/api/answers'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { accepted, isSameId, listIn, recordIn } from '@/api/replies'
 import { useNewest } from '@/composables/useNewest'
@@ -35,7 +35,7 @@ export function useRelationNet({ id, load, save, failedText }: Source) {
     const reply = await newest(outcomeOf(load()))
     if (reply === undefined) return
     failure.value =
-      accepted(reply) && reply?.data ? '' : refusalText(accepted(reply) ? null : reply, failedText)
+      accepted(reply) && reply?.data ? '' : whyRefused(accepted(reply) ? null : reply, failedText)
     if (failure.value) return
     const { characters, nodes, relationships, edges } = recordIn(reply?.data)
     people.value = listIn<Person>(characters ?? nodes).map(readPerson)

@@ -1,5 +1,5 @@
 import { computed, onScopeDispose, ref, shallowRef } from 'vue'
-import { isUnanswered, refusalText } from '@/api/answers'
+import { isUnanswered, whyRefused } from '@/api/answers'
 import type { PaymentOrder } from '@/api/records/order'
 import type { ApiError, Id } from '@/api/records/reply'
 import { isRefused, isSameId, replyText } from '@/api/replies'
@@ -161,7 +161,7 @@ export function useOrder(tell: OrderEvents) {
         const isLost = isUnanswered(failure)
         if (!isLost) tell.refused()
         const isUnknown = !due && isLost
-        void showAlert(isUnknown ? unknownText : refusalText(failure, failedText))
+        void showAlert(isUnknown ? unknownText : whyRefused(failure, failedText))
         if (isUnknown) close()
       },
     )

@@ -1,6 +1,6 @@
 import { reactive, ref, watch } from 'vue'
 import { api } from '@/api'
-import { outcomeOf, refusalText } from '@/api/answers'
+import { outcomeOf, whyRefused } from '@/api/answers'
 import type { Notification } from '@/api/records/notification'
 import { accepted, listIn } from '@/api/replies'
 import { usePagedList } from '@/composables/usePagedList'
@@ -56,7 +56,7 @@ export function useMessages() {
     const marked = api.markAllNotificationsRead()
     const reply = await outcomeOf(marked)
     if (!hasLoginToken()) return
-    if (!accepted(reply)) return showToast(refusalText(reply, '操作失败，请重试'))
+    if (!accepted(reply)) return showToast(whyRefused(reply, '操作失败，请重试'))
     noteRead(list.rows)
     void unreadPoller.noteRead(Infinity, marked)
   }

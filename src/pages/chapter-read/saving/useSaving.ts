@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { api } from '@/api'
-import { isUnanswered, outcomeOf, refusalText } from '@/api/answers'
+import { isUnanswered, outcomeOf, whyRefused } from '@/api/answers'
 import type { IntelParts } from '@/api/records/chapter-intel'
 import type { Id } from '@/api/records/reply'
 import { accepted } from '@/api/replies'
@@ -65,7 +65,7 @@ export function useSaving({ chapter, volumes }: Chapter, text: ChapterText, opti
     } else {
       if (isUnanswered(reply) && taken.text !== text.savedText.value) unanswered = taken
       // That a login has ended is said by the login page.
-      if (hasLoginToken()) showToast(refusalText(reply, '保存失败'))
+      if (hasLoginToken()) showToast(whyRefused(reply, '保存失败'))
     }
     saving.value = false
     if (accepted(reply) && leaveAfterSave && !text.hasUnsavedChanges.value) options.leavePage()

@@ -1,8 +1,8 @@
 import { markRaw, ref } from 'vue'
 import { api } from '@/api'
-import { isUnanswered } from '@/api/answers'
+import { hasAgreed, isUnanswered } from '@/api/answers'
 import type { ApiReply } from '@/api/records/reply'
-import { dataOf, findList, findRecord, isRefused, readableReason, recordIn } from '@/api/replies'
+import { dataOf, findList, findRecord, readableReason, recordIn } from '@/api/replies'
 import { readFace } from '@/components/character-editor/editor-export'
 import { readBones } from '@/components/character-editor/pose/pose'
 import { wearExported } from '@/components/character-editor/wardrobe/equipment'
@@ -11,7 +11,7 @@ import { stepOf, type CharacterPlan } from '../plan'
 
 async function answerOf(request: Promise<ApiReply>) {
   const reply = await request
-  if (isUnanswered(reply) || isRefused(reply)) throw reply
+  if (!hasAgreed(reply)) throw reply
   return dataOf(reply)
 }
 

@@ -1,5 +1,5 @@
 import { api } from '@/api'
-import { outcomeOf, refusalText } from '@/api/answers'
+import { outcomeOf, whyRefused } from '@/api/answers'
 import { dataOf } from '@/api/replies'
 import { isDefaultUsername, openUsernameGate } from '@/shell/username-gate'
 import { buildCharacterPayload, type CharacterPlan } from '../plan'
@@ -37,7 +37,7 @@ export function useCreation(plan: CharacterPlan, { youngest, show }: Needs) {
     const reply = await outcomeOf(api.createCharacter({ ...plan.traits, age }))
     const { character_id } = dataOf(reply)
     if (!character_id) {
-      show(refusalText(reply, failedText))
+      show(whyRefused(reply, failedText))
       return false
     }
     plan.characterId = character_id

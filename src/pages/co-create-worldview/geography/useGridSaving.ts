@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { api } from '@/api'
-import { isUnanswered, outcomeOf, refusalText } from '@/api/answers'
+import { isUnanswered, outcomeOf, whyRefused } from '@/api/answers'
 import type { Id } from '@/api/records/reply'
 import { accepted, dataOf, findRecord } from '@/api/replies'
 import { useWorld } from '../world'
@@ -20,7 +20,7 @@ export function useGridSaving(elementName: (id: number | null) => string | undef
   async function storeContinent(worldId: Id, continent: Continent) {
     const reply = await outcomeOf(api.saveWorldLayout(layoutOf(worldId, plan.continents)))
     if (isUnanswered(reply)) return refuse('保存失败，请重试')
-    if (!accepted(reply)) return refuse(`保存世界布局失败：${refusalText(reply, '请重试')}`)
+    if (!accepted(reply)) return refuse(`保存世界布局失败：${whyRefused(reply, '请重试')}`)
     const stored = findRecord(dataOf(reply).id_mapping)
     if (!stored) return refuse('保存世界布局返回数据异常，请刷新后重试')
     const id = stored[continent.id]
@@ -55,7 +55,7 @@ export function useGridSaving(elementName: (id: number | null) => string | undef
     if (!(await moderateTexts(textsIn(grid), '检测到不合规内容，请修改后再保存：'))) return false
     const reply = await outcomeOf(api.saveContinentGrid({ worldview_id, continent_id, grid }))
     if (isUnanswered(reply)) return refuse('保存网格失败，请刷新后重试')
-    return accepted(reply) || refuse(`保存网格失败：${refusalText(reply, '请重试')}`)
+    return accepted(reply) || refuse(`保存网格失败：${whyRefused(reply, '请重试')}`)
   }
 
   async function saveGridAndReturn(continent: Continent, cells: Grid) {

@@ -1,7 +1,7 @@
-import { isUnanswered, outcomeOf } from '@/api/answers'
+import { hasAgreed, isUnanswered, outcomeOf } from '@/api/answers'
 import type { StillWanted } from '@/api/quote'
 import type { ApiReply } from '@/api/records/reply'
-import { dataOf, isRefused, type Read } from '@/api/replies'
+import { dataOf, type Read } from '@/api/replies'
 import { showAlert } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 import { handleRunRefusal } from './handle-run-refusal'
@@ -16,7 +16,7 @@ export async function askForRun<Data>(
 ): Promise<Answer<Data>> {
   const reply = await outcomeOf(request)
   const isLost = isUnanswered(reply)
-  if (!isLost && !(reply instanceof Error) && !isRefused(reply)) return { data: dataOf(reply) }
+  if (hasAgreed(reply)) return { data: dataOf(reply) }
   return {
     isLost,
     tell(isWanted) {
