@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto'
 import type { Page } from '@playwright/test'
 import { logIn } from './log-in'
-import { test } from './phone'
+import { test } from './android'
 import { expect, signIn } from './scene'
 
 // In one worker, which builds the app once for all of them.
