@@ -150,7 +150,7 @@ test('the shop is asked for what its buyer wants to see', async ({ page, service
   await wardrobe(page)
   await slot(page, '上衣').tap()
   const asked = async () => {
-    const { url } = (await service.requests(file, action)).at(-1)!
+    const { url = '' } = (await service.requests(file, action)).at(-1) ?? {}
     const { seed, token, ...query } = Object.fromEntries(new URL(url, service.origin).searchParams)
     return { ...query, ...(seed && { seed: 'some' }), signedIn: Boolean(token) }
   }

@@ -327,7 +327,7 @@ test('of two pictures the last one counts, also after a login that has ended', a
   await expect(button(page, '移除图片')).toBeVisible()
   await say(page, '第三张')
   await expect(row(page, '第三张')).toBeVisible()
-  expect((await sent()).content).toBe(taken[2])
+  await expect.poll(async () => (await sent()).content).toBe(taken[2])
 })
 
 test('an idea that led to nothing is there for the next try', async ({ page, service }) => {
