@@ -296,6 +296,7 @@ test('whoever gets no portrait reads why, and can ask for another', async ({ pag
   const answers: [object, string][] = [
     [{ body: { code: 500 } }, '生成失败，请重试（错误码 500）'],
     [{ status: 402, body: { code: 402, msg: '字数不足，请购买字包' } }, '字包余额不足'],
+    [{ status: 400, body: { code: 400, msg: '形象描述不合规' } }, '形象描述不合规'],
     [{ body: { code: 200, data: { status: 'SUCCEEDED' } } }, '生成失败，请重试'],
     [{ body: { code: 200, data: { task_id: 99 } } }, '生成任务不存在或已过期，请重新生成'],
     [outwaited, lostText],

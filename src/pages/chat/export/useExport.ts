@@ -1,6 +1,7 @@
 import { promiseTimeout } from '@vueuse/core'
 import { ref } from 'vue'
 import { api } from '@/api'
+import { whyRefused } from '@/api/answers'
 import type { ChatMessage } from '@/api/records/chat'
 import type { ApiReply } from '@/api/records/reply'
 import { accepted, dataOf, readableReason, replyText } from '@/api/replies'
@@ -94,7 +95,7 @@ export function useExport({ session: { session, character }, look }: Chat) {
       hideLoading()
       // That a login has ended is said by the login page.
       if (!hasLoginToken()) return false
-      const reason = type === 'image' && readableReason(failure)
+      const reason = type === 'image' ? readableReason(failure) : whyRefused(failure as ApiReply, '')
       await showAlert(reason || (type === 'text' ? '导出失败，请重试' : '长图生成失败，请重试'))
       return false
     } finally {

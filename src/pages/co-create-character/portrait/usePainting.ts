@@ -1,6 +1,6 @@
 import { markRaw } from 'vue'
 import { api } from '@/api'
-import { isUnanswered, outcomeOf } from '@/api/answers'
+import { isUnanswered, outcomeOf, whyRefused } from '@/api/answers'
 import { maybePaidText, networkText } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
 import type { ImageTask } from '@/api/records/image-task'
@@ -47,7 +47,10 @@ export function usePainting(plan: CharacterPlan, { payload, isWanted, onPaid }: 
     const order = newOrder()
     order.leaves()
     const reply = await outcomeOf(api.generatePortrait({ ...sent, async: true }))
-    const text = reply instanceof Error ? failedText : `${failedText}（错误码 ${reply?.code ?? '未知'}）`
+    const text =
+      reply instanceof Error
+        ? whyRefused(reply, failedText)
+        : `${failedText}（错误码 ${reply?.code ?? '未知'}）`
     if (isUnanswered(reply)) return fail(order.isOpen() ? maybePaidText : networkText)
     order.answered(!isRefused(reply))
     const data = dataOf(reply)

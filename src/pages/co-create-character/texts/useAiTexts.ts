@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { api } from '@/api'
-import { isUnanswered } from '@/api/answers'
+import { isUnanswered, whyRefused } from '@/api/answers'
 import { creationRefusalWords } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
 import type { WrittenTexts } from '@/api/records/oc-character'
@@ -76,7 +76,8 @@ export function useAiTexts(plan: CharacterPlan, { payload, isWanted, show, onPai
     } catch (failure: any) {
       if (!running[field]) return
       const isLost = isUnanswered(failure)
-      tell(failure?.message ?? '', () => (isLost ? showAlert(readableReason(failure)) : show(failedText)))
+      const reason = failure?.response ? whyRefused(failure, failedText) : failedText
+      tell(failure?.message ?? '', () => (isLost ? showAlert(readableReason(failure)) : show(reason)))
       if (isLost) onPaid()
     } finally {
       running[field] = false

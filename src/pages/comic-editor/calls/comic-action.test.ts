@@ -48,6 +48,12 @@ it('neither is a page of HTML that says 200', async () => {
   await expect(callComicAction('list_pages')).rejects.toMatchObject({ isUnanswered: true })
 })
 
+it('a refusal by the status is told in the words of the service', async () => {
+  const response = { status: 400, data: { code: 400, msg: '场景名称已存在' } }
+  answer.mockRejectedValue(failureOf({ message: 'HTTP 400', response }))
+  await expect(callComicAction('save_scene')).rejects.toMatchObject({ message: '场景名称已存在', code: 400 })
+})
+
 it('what a phone without a connection has not sent is not looked for', async () => {
   vi.spyOn(navigator, 'onLine', 'get').mockReturnValueOnce(false)
   answer.mockRejectedValue(failureOf({ message: '网络', isUnanswered: true }))

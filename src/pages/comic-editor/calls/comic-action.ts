@@ -1,6 +1,7 @@
 import { API_BASE } from '@/api/origin'
 import { bearerAuthHeader, plainHttp } from '@/api/plain-http'
 import type { ApiError } from '@/api/records/reply'
+import { readableReason } from '@/api/replies'
 import { failureOf } from '@/api/request-client'
 import { checkLogin } from '@/shell/check-login'
 import { hasLoginToken } from '@/shell/login-gates'
@@ -22,7 +23,8 @@ interface Envelope {
 const isEnvelope = (value: any): value is Envelope => typeof value?.code === 'number'
 
 function rejectRequest(failure: ApiError): never {
-  const { response, message, isUnanswered } = failure
+  const { response, isUnanswered } = failure
+  const message = readableReason(response?.data) || failure.message
   throw failureOf({ message, isUnanswered, code: response?.status ?? -1, data: response?.data ?? null })
 }
 
