@@ -78,19 +78,24 @@ test('a gift whose answer was lost is paid once, also when it is sent again afte
   await give()
   await expect(reel(page).getByText('暂未确认礼物是否送达，重试不会重复扣费')).toBeVisible()
 
-  await page.reload()
   // No word on what has come of the first one.
   for (const reply of [
     { status: 429, body: { code: 429, msg: '操作太快了' } },
     { status: 403, body: '<h1>请先登录此无线网络</h1>' },
   ]) {
+    await page.reload()
     await service.next({ file, action: 'gift', ...reply })
     await give()
     await expect(reel(page).getByText('暂未确认礼物是否送达，重试不会重复扣费')).toBeVisible()
-    await page.reload()
   }
+
+  const seen = page.waitForResponse(/manuscript_seen/)
+  await page.reload()
   await button(reel(page), '赠送礼物').tap()
   await button(reel(page), /金笔/).tap()
+  // The page asks for nothing more by itself, and does not find out first.
+  await expect(reel(page).getByText(`可用啾币 ${before - 30}`)).toBeVisible()
+  await seen
   await endLogin(page, service)
   await button(reel(page), '赠送 · 30 啾币').tap()
   await logIn(page)
