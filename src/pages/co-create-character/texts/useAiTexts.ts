@@ -76,6 +76,7 @@ export function useAiTexts(plan: CharacterPlan, { payload, isWanted, show, onPai
     } catch (failure: any) {
       if (!running[field]) return
       const isLost = isUnanswered(failure)
+      // A price that was declined ends here as well, and has no reason to tell.
       const reason = failure?.response ? whyRefused(failure, failedText) : failedText
       tell(failure?.message ?? '', () => (isLost ? showAlert(readableReason(failure)) : show(reason)))
       if (isLost) onPaid()
