@@ -77,5 +77,10 @@ export default defineConfig({
       },
     },
   },
-  test: { environment: 'jsdom', include: ['{src,service,scripts,hybrid}/**/*.test.ts'], testTimeout: 10_000 },
+  test: {
+    environment: 'jsdom',
+    setupFiles: 'scripts/browser-storage.ts',
+    include: ['{src,service,scripts,hybrid}/**/*.test.ts'],
+    testTimeout: 10_000,
+  },
 } as Parameters<typeof defineConfig>[0])

@@ -1,3 +1,4 @@
+import { File as NodeFile } from 'node:buffer'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { download, request } from './http'
 import { choosePictures } from './pictures'
@@ -128,6 +129,8 @@ describe('http', () => {
     data.append('file', new Blob([new Uint8Array([0, 13, 10, 255])]), 'notes')
     await request({ url: 'https://q.test/a', data })
     const { headers, data: sent } = phone.request.mock.lastCall![0]
+    // Node reads the form, and since 24 it takes no other files than its own.
+    vi.stubGlobal('File', NodeFile)
     const form = await new Response(Buffer.from(sent, 'base64'), { headers }).formData()
     expect(form.get('正文')).toBe('第一行\r\n第二行\r\n"100%"')
     const [picture, notes] = form.getAll('file') as File[]
@@ -138,6 +141,7 @@ describe('http', () => {
     ])
     expect([notes!.name, notes!.type]).toEqual(['notes', 'application/octet-stream'])
     expect([...new Uint8Array(await notes!.arrayBuffer())]).toEqual([0, 13, 10, 255])
+    vi.unstubAllGlobals()
   })
 
   test.each([
