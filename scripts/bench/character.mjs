@@ -1,6 +1,6 @@
 import { longestFrame, openPhone, slowDown, steer } from './measure.mjs'
 
-/** Milliseconds of the longest frame while a finger turns a shoulder to and fro for two seconds, slowed 4 times. */
+/** Milliseconds of the longest frame while a finger turns a shoulder to and fro for two seconds, on a slow phone. */
 export async function turnedShoulder(bench) {
   await steer(bench.app, 'reset')
   const page = await openPhone(bench)

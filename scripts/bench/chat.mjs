@@ -15,7 +15,7 @@ const messages = Array.from({ length: 300 }, (_, at) =>
 const answer = (action, data) => ({ file: 'chat.php', action, body: { code: 200, data } })
 const rounds = [1, 2, 3]
 
-/** Milliseconds of the longest frame while a reply of 2,000 characters types itself out below 300 messages, slowed 4 times. */
+/** Milliseconds of the longest frame while a reply of 2,000 characters types itself out below 300 messages, on a slow phone. */
 export async function longReply(bench) {
   await steer(bench.app, 'reset')
   const session = { id: 1, moment_type: 'none', no_deduct_tip: 1 }

@@ -12,7 +12,7 @@ const layers = Array.from({ length: 20 }, (_, at) => ({
   z_index: 10 + at,
 }))
 
-/** Milliseconds of the longest frame while a bubble among twenty is dragged over ten pictures, slowed 4 times. */
+/** Milliseconds of the longest frame while a bubble among twenty is dragged over ten pictures, on a slow phone. */
 export async function draggedBubble(bench) {
   const page = await openFullPage(bench, layers)
   const answer = (action, data) =>

@@ -27,7 +27,7 @@ async function readToItsEnd(bench) {
   return frame
 }
 
-/** Milliseconds of the longest frame while a comic of 60 pages is read, slowed 4 times. */
+/** Milliseconds of the longest frame while a comic of 60 pages is read, on a slow phone. */
 export async function longComic(bench) {
   await steer(bench.app, 'reset')
   const frames = []

@@ -47,7 +47,7 @@ export async function shortestOfThree(page, action) {
   return Math.min(...frames)
 }
 
-/** Milliseconds of the longest frame while a picture among ten is fitted into its slot, slowed 4 times. */
+/** Milliseconds of the longest frame while a picture among ten is fitted into its slot, on a slow phone. */
 export async function croppedPicture(bench) {
   const page = await openFullPage(bench)
   await picture(page).click()

@@ -23,7 +23,7 @@ async function openPost(bench) {
   return time
 }
 
-/** Milliseconds until a post of the writing community that is opened from the feed stands in its frame, slowed 4 times. */
+/** Milliseconds until a post of the writing community that is opened from the feed stands in its frame, on a slow phone. */
 export async function firstPost(bench) {
   await steer(bench.app, 'reset')
   await steer(bench.app, 'set', { path: 'youthPrompt', value: false })

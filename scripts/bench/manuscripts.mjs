@@ -18,7 +18,7 @@ async function swipe(page, from, to, end) {
   if (swipes < count - 1) throw new Error(`${swipes} swipes passed ${count} manuscripts`)
 }
 
-/** Milliseconds of the longest frame while a reel of 200 manuscripts is swiped from end to end, slowed 4 times. */
+/** Milliseconds of the longest frame while a reel of 200 manuscripts is swiped from end to end, on a slow phone. */
 export async function longReel(bench) {
   await steer(bench.app, 'reset')
   await steer(bench.app, 'fill', { kind: 'manuscripts', count })

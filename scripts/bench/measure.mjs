@@ -19,9 +19,12 @@ export async function post(url, body = {}) {
 
 export const steer = (app, what, body) => post(`${app.origin}/__service/${what}`, body)
 
-export async function slowDown(page, rate = 4) {
+/** How many times slower than this machine the phone is. */
+let slowness = 1
+
+export async function slowDown(page) {
   const session = await page.context().newCDPSession(page)
-  await session.send('Emulation.setCPUThrottlingRate', { rate })
+  await session.send('Emulation.setCPUThrottlingRate', { rate: slowness })
 }
 
 /** Megabytes in use once everything that is no longer needed is gone. */
@@ -68,6 +71,22 @@ export async function timeToText(page, url, text, within = 'body') {
   await page.goto('about:blank')
   await page.goto(url, { waitUntil: 'commit' })
   return page.evaluate(() => window.drawn)
+}
+
+export async function timeStart(bench, origin, text, within) {
+  const page = await openPhone(bench, { signedIn: false })
+  await slowDown(page)
+  const time = await timeToText(page, origin, text, within)
+  await page.context().close()
+  return time
+}
+
+/** On every machine the same phone is played: one on which an empty page takes 100 ms to appear. */
+export async function findPhone(bench) {
+  const times = []
+  for (let round = 0; round < 11; round++) times.push(await timeStart(bench, bench.empty.origin, '空白'))
+  slowness = Math.max(1, 100 / median(times))
+  console.log(`The processor is slowed ${slowness.toFixed(1)} times.`)
 }
 
 /** The longest wait between two frames while something is done, in whole milliseconds: the screen's own clock trembles. */

@@ -10,7 +10,7 @@ const lines = Array.from({ length: 300 }, (_, at) => ({
 }))
 const cast = names.map((name, at) => ({ id: at + 1, source: 'world_main', name, role_type: 'main' }))
 
-/** Milliseconds of the longest frame while the end of a discussion of 300 lines types itself out, slowed 4 times. */
+/** Milliseconds of the longest frame while the end of a discussion of 300 lines types itself out, on a slow phone. */
 export async function longMeeting(bench) {
   await steer(bench.app, 'reset')
   const task = {

@@ -13,7 +13,7 @@ import { longFeed } from './feed.mjs'
 import { largeGraph } from './graph.mjs'
 import { longChapter, longStory } from './long-text.mjs'
 import { longReel } from './manuscripts.mjs'
-import { median, openPhone, timeToText, watchMemory } from './measure.mjs'
+import { findPhone, median, openPhone, timeToText, watchMemory } from './measure.mjs'
 import { longMeeting } from './meeting.mjs'
 import { firstArticle, startAgainstEmpty } from './start.mjs'
 import { longStream } from './stream.mjs'
@@ -85,18 +85,18 @@ async function buildPage(name) {
   return serve({ configFile: false, build: { outDir } })
 }
 
-const frame = (what, measure) => [measure, [`longest frame while ${what}, slowed 4 times`, 'ms', 50]]
+const frame = (what, measure) => [measure, [`longest frame while ${what}, on a slow phone`, 'ms', 50]]
 
 /** Each measurement with its figures: what they say, their unit, the most they may be, and their name in its result. */
 const measurements = [
   [firstPageWeight, ['script and style of the first page, gzip', 'KB', 150]],
   [
     startAgainstEmpty,
-    ['home tab drawn, against an empty page, slowed 4 times', 'times', 2.5, 'frame'],
-    ['first row of its feed, against an empty page, slowed 4 times', 'times', 5, 'row'],
+    ['home tab drawn, against an empty page, on a slow phone', 'times', 2.5, 'frame'],
+    ['first row of its feed, against an empty page, on a slow phone', 'times', 5, 'row'],
   ],
-  [firstArticle, ['first article opened from the feed, slowed 4 times', 'ms', 180]],
-  [firstPost, ['first post opened from the feed, in its frame, slowed 4 times', 'ms', 300]],
+  [firstArticle, ['first article opened from the feed, on a slow phone', 'ms', 180]],
+  [firstPost, ['first post opened from the feed, in its frame, on a slow phone', 'ms', 300]],
   [
     openedPage,
     ['opening a page that is already loaded', 'ms', 50, 'time'],
@@ -112,24 +112,24 @@ const measurements = [
   [
     manyWorks,
     ['creation centre with 500 works against 5', 'times', 1.3, 'times'],
-    ['longest frame while the list of 500 works scrolls, slowed 4 times', 'ms', 50, 'frame'],
+    ['longest frame while the list of 500 works scrolls, on a slow phone', 'ms', 50, 'frame'],
   ],
   [
     longNovel,
-    ['a novel of 2,000 chapters opened against one of 20, slowed 4 times', 'times', 1.5, 'times'],
-    ['longest frame while its chapters scroll, slowed 4 times', 'ms', 50, 'frame'],
+    ['a novel of 2,000 chapters opened against one of 20, on a slow phone', 'times', 1.5, 'times'],
+    ['longest frame while its chapters scroll, on a slow phone', 'ms', 50, 'frame'],
   ],
   [
     longChapter,
-    ['slowest tap while a long chapter arrives, slowed 4 times', 'ms', 100, 'tap'],
-    ['longest frame while typing in it, slowed 4 times', 'ms', 50, 'frame'],
+    ['slowest tap while a long chapter arrives, on a slow phone', 'ms', 100, 'tap'],
+    ['longest frame while typing in it, on a slow phone', 'ms', 50, 'frame'],
   ],
   [
     longStory,
-    ['slowest tap while a story of 100,000 characters arrives, slowed 4 times', 'ms', 150, 'tap'],
-    ['longest frame while typing in it, slowed 4 times', 'ms', 50, 'frame'],
+    ['slowest tap while a story of 100,000 characters arrives, on a slow phone', 'ms', 150, 'tap'],
+    ['longest frame while typing in it, on a slow phone', 'ms', 50, 'frame'],
   ],
-  [largeGraph, ['a graph of 100 characters and 150 relations stands still, slowed 4 times', 's', 10]],
+  [largeGraph, ['a graph of 100 characters and 150 relations stands still, on a slow phone', 's', 10]],
   frame('a map with 200 places is moved and zoomed', crowdedMap),
   frame('a discussion of 300 lines types on', longMeeting),
   frame('a reply of 2,000 characters types on below 300 messages', longReply),
@@ -156,8 +156,10 @@ export async function runBench(words) {
 
   let met = true
   try {
+    const bench = { browser, app, empty, stream }
+    await findPhone(bench)
     for (const [measure, ...figures] of measurements.filter(isAsked)) {
-      const result = await measure({ browser, app, empty, stream })
+      const result = await measure(bench)
       for (const [name, unit, aim, key] of figures) {
         const value = key ? result[key] : result
         const good = value <= aim

@@ -1,14 +1,6 @@
-import { median, openPhone, showPhotographs, slowDown, steer, timeToText } from './measure.mjs'
+import { median, openPhone, showPhotographs, slowDown, steer, timeStart } from './measure.mjs'
 
-async function timeStart(bench, origin, text, within) {
-  const page = await openPhone(bench, { signedIn: false })
-  await slowDown(page)
-  const time = await timeToText(page, origin, text, within)
-  await page.context().close()
-  return time
-}
-
-/** The home tab and the first row of its feed, each as so many times an empty page, slowed 4 times. */
+/** The home tab and the first row of its feed, each as so many times an empty page, on a slow phone. */
 export async function startAgainstEmpty(bench) {
   const [empty, frame, row] = [[], [], []]
   for (let round = 0; round < 11; round++) {
@@ -44,7 +36,7 @@ async function openArticle(bench) {
   return time
 }
 
-/** Milliseconds until the first article stands there that is opened from the feed, slowed 4 times. */
+/** Milliseconds until the first article stands there that is opened from the feed, on a slow phone. */
 export async function firstArticle(bench) {
   await steer(bench.app, 'set', { path: 'youthPrompt', value: false })
   const times = []

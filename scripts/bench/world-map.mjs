@@ -25,7 +25,7 @@ async function panAndPinch(page) {
   ])
 }
 
-/** Milliseconds of the longest frame while a map with 200 places is moved and zoomed, slowed 4 times. */
+/** Milliseconds of the longest frame while a map with 200 places is moved and zoomed, on a slow phone. */
 export async function crowdedMap(bench) {
   await steer(bench.app, 'reset')
   const markers = { file: 'worldview.php', action: 'get_map_markers' }
