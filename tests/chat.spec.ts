@@ -345,6 +345,7 @@ test('an idea that led to nothing is there for the next try', async ({ page, ser
   await expect(idea).toHaveValue('短一点')
   await idea.fill('长一点')
   await page.goBack()
+  await expect(idea).toBeHidden()
   await page.reload()
   await button(reply, '重新编辑').tap()
   await expect(idea).toHaveValue('长一点')

@@ -177,6 +177,7 @@ test('whoever leaves during an exchange learns how it ends, and cannot start ano
   await goods(page, '渡口灯笼').click()
   await expect(button(page, '兑换中...')).toBeDisabled()
   await page.goBack()
+  await expect(sheet(page)).toHaveCount(0)
   await page.goBack()
   await expect(page.getByText('兑换成功')).toBeVisible()
   await dismiss(page)

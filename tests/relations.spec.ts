@@ -102,6 +102,7 @@ test('a new relation waits with its character until it is added or given up', as
   await openRelations(page, '船长的关系')
   await expect(description).toBeHidden()
   await page.goBack()
+  await expect(page.getByRole('dialog', { name: '编辑关系' })).toBeHidden()
 
   await page.reload()
   await open('阿满')

@@ -54,6 +54,7 @@ test('a template that could not be loaded cannot be overwritten', async ({ page,
 
   // Typed words outlive the page, and Back at the question about them.
   await page.goBack()
+  await expect(page).toHaveURL(/index\/index/)
   await page.goto('/#/pages/template-edit/template-edit?id=9')
   await expect(button(page, '恢复')).toBeVisible()
   await page.goBack()

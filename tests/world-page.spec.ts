@@ -7,6 +7,8 @@ const button = (page: Page, name: string) => page.getByRole('button', { name })
 /** On the map; residents belong to it too. */
 const tower = (page: Page) => page.getByRole('button', { name: '听雨楼', exact: true })
 const world = '/#/pages/world-detail/world-detail?id='
+/** To a tenth of a pixel: some browsers add a few millionths. */
+const near = (x: number, y: number) => ({ x: expect.closeTo(x, 1), y: expect.closeTo(y, 1) })
 
 async function openMap(page: Page, service: Service, id = 1) {
   await signIn(page, service)
@@ -40,7 +42,7 @@ test('the map of a world is moved and zoomed, and tells of its places', async ({
   const map = page.getByRole('img', { name: '世界地图' })
   const before = (await map.boundingBox())!
   await drag(page, { x: 100, y: 600 }, { x: 160, y: 560 }, true)
-  await expect.poll(() => map.boundingBox()).toMatchObject({ x: before.x + 60, y: before.y - 40 })
+  await expect.poll(() => map.boundingBox()).toMatchObject(near(before.x + 60, before.y - 40))
   await pinch(page, 30, 330)
   await expect.poll(async () => Math.round((await map.boundingBox())!.width)).toBe(5 * 1365)
 
@@ -64,7 +66,7 @@ test('a mouse moves the map, and its wheel zooms what it points at', async ({ pa
   // From a place, which is no tap on it then.
   const place = (await tower(page).boundingBox())!
   await drag(page, { x: 200, y: 300 }, { x: 150, y: 420 })
-  await expect.poll(() => map.boundingBox()).toMatchObject({ x: zoomed.x - 50, y: zoomed.y + 120 })
+  await expect.poll(() => map.boundingBox()).toMatchObject(near(zoomed.x - 50, zoomed.y + 120))
   expect((await tower(page).boundingBox())!.x).toBeCloseTo(place.x - 50, 0)
 })
 
