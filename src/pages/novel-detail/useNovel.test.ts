@@ -28,6 +28,15 @@ it('a name that was taken without an answer is not undone by the next change', a
   expect(stored).toMatchObject({ title: '雾城钟声', outline: '新情节' })
 })
 
+it('an empty answer is a failed load, not a missing novel', async () => {
+  vi.spyOn(api, 'getNovelDetail').mockResolvedValue(null as never)
+  expect(
+    await effectScope()
+      .run(() => useNovel('1'))!
+      .reloadNovel(),
+  ).toBe('加载失败')
+})
+
 it('an answer that was asked for before a new name does not bring the old one back', async () => {
   const named = (title: string) => ({ code: 200, data: { id: 1, title } })
   const { novel, reloadNovel, renameNovel } = effectScope().run(() => useNovel('1'))!

@@ -20,7 +20,7 @@ export function useNovel(novelId: string) {
   async function reloadNovel(): Promise<string | undefined> {
     const shown = novel.value
     const reply = await newest(api.getNovelDetail({ id: novelId }))
-    if (!reply) return
+    if (reply === undefined) return
     // The reply knows nothing of what was changed meanwhile. If no newer one comes, what is there will do.
     if (novel.value !== shown) return void (await reloadNovel().catch(() => {}))
     if (!accepted(reply)) return replyText(reply, '加载失败')

@@ -29,7 +29,7 @@ export function useStory(id: number) {
     loading.value = true
     const shown = story.value
     const outcome = await newest(outcomeOf(api.getStoryDetail({ story_id: id })))
-    if (!outcome) return
+    if (outcome === undefined) return
     // The reply knows nothing of what was changed meanwhile.
     if (story.value !== shown) return load()
     loading.value = false

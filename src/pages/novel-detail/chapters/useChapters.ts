@@ -46,8 +46,8 @@ export function useChapters(novelId: string) {
   async function reload(): Promise<string | undefined> {
     const before = lastMove
     const reply = await newest(threeTries(() => api.getChapters(novelId)))
-    if (!reply) return
-    const rows = listIn<NovelChapter>(reply.data)
+    if (reply === undefined) return
+    const rows = listIn<NovelChapter>(reply?.data)
     if (!rows.length && !accepted(reply)) return replyText(reply, '加载失败')
     const places = new Map(all.value.map(({ id, volume_id }) => [String(id), volume_id]))
     all.value = rows

@@ -65,7 +65,7 @@ export function useRecords() {
     opening.value = id
     const asked = api.getBookAnalysisDetail(id).catch(refusalOf('获取详情失败，请重试'))
     const reply = await newest(asked)
-    if (!reply || opening.value !== id) return
+    if (reply === undefined || opening.value !== id) return
     opening.value = undefined
     if (accepted(reply) && reply.data) show(readRecord(reply.data))
     else if (hasLoginToken()) showToast(accepted(reply) ? '获取详情失败' : replyText(reply, '获取详情失败'))
