@@ -86,8 +86,8 @@ test('what was exchanged or paid out without an answer is found among the record
     await page.getByPlaceholder(amount).fill('110')
     await service.next({ file, action, drop: true })
     await says(words.failed)
-    // The records are asked for twice before it is sent, and once when its answer is lost.
-    await service.next({ file, action, ...outwaited })
+    // The records are asked for twice before it is sent, and once when the service fails on the way.
+    await service.next({ file, action, lose: true, status: 500, body: { code: 500, msg: '服务器错误' } })
     await service.next({ file, action: records, times: 2 })
     await service.next({ file, action: records, drop: true })
     await says(words.unknown)

@@ -10,6 +10,8 @@ const refusedWith = (code: number, msg: string) => () =>
   Promise.reject(failureOf({ message: msg, msg, code }))
 const refusedBy = (status: number) => () =>
   Promise.reject(failureOf({ message: `HTTP ${status}`, response: { status } }))
+const failedOnTheWay = () =>
+  Promise.reject(failureOf({ message: '服务器错误', code: 500, response: { status: 500 } }))
 
 beforeEach(() => setStorage('token', 't'))
 
@@ -18,6 +20,8 @@ test.each([
   ['refused with a reason', async () => ({ code: 400, msg: '名称已存在' }), true, ['名称已存在']],
   ['refused in technical words', refusedWith(500, 'HTTP 500'), true, [words.refused]],
   ['refused by its status alone', refusedBy(400), undefined, [words.failed]],
+  ['begun by a service that failed, and made', failedOnTheWay, true, []],
+  ['begun by a service that failed, and not made', failedOnTheWay, false, ['服务器错误']],
   ['lost, and made all the same', lost, true, []],
   ['lost, and not made', lost, false, [words.failed]],
   ['lost, and nobody can say', lost, undefined, [unknownText]],

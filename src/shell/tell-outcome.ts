@@ -47,8 +47,9 @@ export async function tellOutcome<Data>(
   const isLost = isUnanswered(outcome)
   const isOpen = isLost || !isRefused(outcome)
   const hasSaidYes = !(outcome instanceof Error) && !isLost && isYes(outcome)
-  // Some refusals are a status alone.
-  const mayBeMade = isOpen && (isLost || !outcome.response)
+  const status = outcome?.response?.status
+  // Some refusals are a status alone, but a service that has failed may have done it before.
+  const mayBeMade = isLost || (status === undefined ? isOpen : status >= 500)
   const found = hasSaidYes || (mayBeMade && (await isMade()))
   if (found) {
     if (done) showToast({ title: done, icon: 'success' })

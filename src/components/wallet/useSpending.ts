@@ -57,13 +57,18 @@ export function useSpending<Body extends object>({ name, send, trace, words }: S
     if (!isWanted() || !hasLoginToken()) return undefined
     undecided.remember(body, known)
     const sent = send(body)
+    let canTell = true
     const reply = await tellOutcome(sent, {
       ...words,
       done: undefined,
-      isMade: async () => (known ? lookForIt() : undefined),
+      async isMade() {
+        const isFound = known ? await lookForIt() : undefined
+        canTell = isFound !== undefined
+        return isFound
+      },
       tell: showAlert,
     })
-    if (!isUnanswered(await outcomeOf(sent))) undecided.forget()
+    if (canTell && !isUnanswered(await outcomeOf(sent))) undecided.forget()
     if (!reply) return undefined
     const data = recordIn(reply.data)
     tell(words.done(data))
