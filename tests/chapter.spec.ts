@@ -156,6 +156,21 @@ test('the way out asks first, and what is typed during a slow save keeps the pag
   expect(texts).toEqual([expect.stringMatching(/第一句。$/), '第一句。第二句。'])
 })
 
+test('words whose save fails after their author has left are offered again', async ({ page, service }) => {
+  await openChapter(page, service)
+  await write(page, '最后一句。')
+  const typed = await editor(page).inputValue()
+  await service.next({ file: 'chapter.php', action: 'save_content', delay: 2000, drop: true })
+  const broken = page.waitForEvent('requestfailed')
+  await tap(page, '保存', '确定', '确定')
+  await page.goBack()
+  await tap(page, '直接离开')
+  await broken
+  await page.getByText('第24章 断桥').tap()
+  await tap(page, '恢复')
+  await expect(editor(page)).toHaveValue(typed)
+})
+
 test('a run that breaks costs neither the text before it nor the one that was paid for', async ({
   page,
   service,
