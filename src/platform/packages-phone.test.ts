@@ -24,7 +24,7 @@ vi.mock('@capacitor/filesystem', () => ({
   Filesystem: {
     writeFile: vi.fn(),
     appendFile: vi.fn(),
-    rmdir: vi.fn(),
+    rmdir: vi.fn(async () => {}),
     readdir: async () => ({ files: [{ name: 'running' }, { name: 'old' }] }),
     getUri: async ({ path }: { path: string }) => ({
       uri: `file:///data/${path}${path.includes('.') ? '' : '/'}`,
@@ -63,6 +63,15 @@ it('unpacks beside the running resources and switches over only when told to', a
   await restart()
   expect(WebView.setServerBasePath).toHaveBeenCalledWith({ path: `/data/${folder}` })
   expect(WebView.persistServerBasePath).toHaveBeenCalledOnce()
+})
+
+it('leaves nothing of an update behind for which the phone has no room', async () => {
+  vi.mocked(Filesystem.writeFile).mockRejectedValueOnce(new Error('No space left'))
+  await expect(unpackResources(packageOf({ 'index.html': '新' }))).rejects.toThrow('No space left')
+  const [folder] = vi.mocked(Filesystem.writeFile).mock.lastCall![0].path.split('/index.html')
+  expect(Filesystem.rmdir).toHaveBeenLastCalledWith(
+    expect.objectContaining({ path: folder, recursive: true }),
+  )
 })
 
 it.each([

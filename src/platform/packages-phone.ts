@@ -39,9 +39,15 @@ export async function unpackResources({ blob }: LocalFile) {
     throw new Error('not a package of this app')
   await removeOldResources()
   const folder = { ...snapshots, path: `${snapshots.path}/${Date.now()}` }
-  for (const name of names) {
-    const data = await toBase64(new Blob([files[name] as BlobPart]))
-    await Filesystem.writeFile({ ...folder, path: `${folder.path}/${name}`, data, recursive: true })
+  try {
+    for (const name of names) {
+      const data = await toBase64(new Blob([files[name] as BlobPart]))
+      await Filesystem.writeFile({ ...folder, path: `${folder.path}/${name}`, data, recursive: true })
+    }
+  } catch (failure) {
+    // It is the phone's room that was missing.
+    await Filesystem.rmdir({ ...folder, recursive: true }).catch(() => {})
+    throw failure
   }
   const { uri } = await Filesystem.getUri(folder)
   const path = withoutSlash(decodeURIComponent(uri.replace('file://', '')))

@@ -1,5 +1,5 @@
 import { API_BASE } from '@/api'
-import { answerIn } from '@/api/answers'
+import { answerIn, whyRefused } from '@/api/answers'
 import { containsAny, interruptedText, keptStoryWords, storyNetworkWords } from '@/api/failure-words'
 import { loginHeader } from '@/api/login-header'
 import type { ApiReply } from '@/api/records/reply'
@@ -21,7 +21,7 @@ export async function requestStory<T = any>(
     throw new Error('网络错误')
   })
   if (reply.status === 401) await checkLogin()
-  if (reply.status !== 200 || !reply.data) throw new Error(replyText(answerIn(reply), '请求失败'))
+  if (reply.status !== 200 || !reply.data) throw new Error(whyRefused(answerIn(reply), '请求失败'))
   if (!accepted(reply.data)) throw new Error(replyText(reply.data, refusal))
   return reply.data
 }

@@ -1,5 +1,5 @@
 import { ref, watch } from 'vue'
-import { answerIn, isUnanswered } from '@/api/answers'
+import { answerIn, isUnanswered, whyRefused } from '@/api/answers'
 import type { GenerationHistoryItem } from '@/api/records/generation'
 import type { Id } from '@/api/records/reply'
 import { accepted, replyText } from '@/api/replies'
@@ -30,7 +30,7 @@ export function useGenerationHistory(
   async function ask(action: string, sent: Pick<HttpRequest, 'params' | 'data'>, failure: string) {
     const reply = await askHistory(subject, action, sent)
     if (reply.status === 401) await checkLogin()
-    if (reply.status !== 200 || isUnanswered(reply.data)) throw { msg: replyText(answerIn(reply), failure) }
+    if (reply.status !== 200 || isUnanswered(reply.data)) throw { msg: whyRefused(answerIn(reply), failure) }
     return reply.data
   }
 
