@@ -90,8 +90,10 @@ test('an analysis whose answer is lost, or whose page was left, is not paid for 
   await expect(page).not.toHaveURL(/review/)
   await expect.poll(() => service.get('analyses.26.book_title')).toBe('沉灯录')
   await page.goto('/#/pages/review/review')
-  await enter(page, '拆书历史')
-  await expect(page.getByText('沉灯录')).toBeVisible()
+  await nameBook(page, '沉灯录')
+  await tap(page, startBook)
+  await expect(result(page)).toContainText('作者：陆听潮')
+  expect(await started(service, 'analyze_full')).toBe(3)
 })
 
 test('the record that was tapped last is shown, with ideas of its own', async ({ page, service }) => {

@@ -124,8 +124,9 @@ test('a text that is found late takes the place of what its author has written o
   expect(await service.get('users.1.word_count')).toBe(before - 2000)
 })
 
-/** Its author leaves while the service writes, and comes back. */
-async function leaveAndReturn(page: Page) {
+/** Its author leaves while the service writes, and comes back; they may go on only once it has answered. */
+async function leaveAndReturn(page: Page, isLate = false) {
+  const answered = page.waitForResponse(/generate_text/)
   await button(page, '生成世界观文案').tap()
   await button(page, '确认生成').tap()
   await page.getByText('本次配置费用 2000 字包').waitFor()
@@ -136,19 +137,22 @@ async function leaveAndReturn(page: Page) {
   await button(page, '确定').tap()
   await expect(page.getByRole('heading', { name: '创作中心' })).toBeVisible()
   await page.evaluate(() => (location.hash = '#/pages/co-create-worldview/co-create-worldview'))
+  await expect(button(page, '继续创造')).toBeVisible()
+  if (isLate) await answered
   await button(page, '继续创造').tap()
 }
 
-test('a text is awaited by whoever comes back to its world, and not paid for again', async ({
-  page,
-  service,
-}) => {
-  await openConfirmation(page, service)
-  await service.next({ file, action: 'generate_text', delay: 3000 })
-  await leaveAndReturn(page)
-  await expect(part(page, '世界概览')).not.toHaveValue('')
-  expect(await sent(service, 'generate_text')).toHaveLength(1)
-})
+for (const isLate of [false, true])
+  test(`a text ${isLate ? 'waits for' : 'is awaited by'} whoever comes back to its world, and is not paid for again`, async ({
+    page,
+    service,
+  }) => {
+    await openConfirmation(page, service)
+    await service.next({ file, action: 'generate_text', delay: 3000 })
+    await leaveAndReturn(page, isLate)
+    await expect(part(page, '世界概览')).not.toHaveValue('')
+    expect(await sent(service, 'generate_text')).toHaveLength(1)
+  })
 
 test('whoever comes back to a text that is refused reads why', async ({ page, service }) => {
   await openConfirmation(page, service)

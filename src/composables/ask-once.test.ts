@@ -74,6 +74,19 @@ it.each<[string, () => unknown]>([
   expect(await asksFirst()).toBe(true)
 })
 
+it('a yes that comes to a closed page is found by the next one, as after a lost answer', async () => {
+  const ask = async (order: PaidOrder) => (order.leaves(), cover)
+  const find = vi.fn(async () => cover)
+  const order = (isHeard: boolean) =>
+    askOnce({ kind: 'cover', subject: 1, isWanted: () => true, isHeard: () => isHeard, ask, find })
+  await order(false)
+  await order(true)
+  expect(find).toHaveBeenCalledOnce()
+  await order(true)
+  await order(true)
+  expect(find).toHaveBeenCalledOnce()
+})
+
 it('only the same order of the same user is asked about, for half an hour', async () => {
   await lose()
   expect(await asksFirst(2)).toBe(false)

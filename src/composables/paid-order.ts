@@ -12,6 +12,11 @@ export interface Ordered {
   isWanted: StillWanted
   /** What there is before it is made, for whoever has to tell the new from the old; small, since the device keeps it. */
   known?: () => unknown
+  /**
+   * Where the page itself shows what comes: a yes that finds it closed leaves the order open, and the same page, opened
+   * again, looks for it as after a lost answer. Left out, whoever ordered takes the answer also later.
+   */
+  isHeard?: StillWanted
   /** For whoever can say where the last one will be found. */
   question?: { title: string; content: string; confirmText: string }
 }
@@ -57,7 +62,14 @@ function notesOf(name: string) {
  * again for what may still be on its way. It is handed on as the `isWanted` of the call, which says when it leaves;
  * what goes past the calls with a price says so itself, by `leaves`.
  */
-export function paidOrder({ kind, subject, isWanted, known, question = usualQuestion }: Ordered) {
+export function paidOrder({
+  kind,
+  subject,
+  isWanted,
+  known,
+  isHeard = () => true,
+  question = usualQuestion,
+}: Ordered) {
   const notes = notesOf(`${kind}:${subject}`)
   let own: Note | undefined
   const isOwn = ({ at }: Note) => at === own?.at
@@ -72,7 +84,8 @@ export function paidOrder({ kind, subject, isWanted, known, question = usualQues
     },
     /** The service has spoken. What it refuses says nothing of an earlier order of the same. */
     answered(isMade: boolean) {
-      if (own) notes.write(notes.read().filter((note) => !isOwn(note) && !(isMade && note.at < own!.at)))
+      if (own && (!isMade || isHeard()))
+        notes.write(notes.read().filter((note) => !isOwn(note) && !(isMade && note.at < own!.at)))
       own = undefined
     },
     /** It has left, and nobody knows what has come of it. */

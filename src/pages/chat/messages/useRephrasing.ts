@@ -57,6 +57,7 @@ export function useRephrasing({ session, messages, typewriter, cost }: ChatParts
       kind: 'rephrased_reply',
       subject: digestOf([id, message.content]),
       isWanted,
+      isHeard: isWanted,
       agree: () => cost.confirmCost(idea),
       ask(order) {
         running.value = [...running.value, id]

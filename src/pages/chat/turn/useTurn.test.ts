@@ -15,7 +15,8 @@ function openChat() {
   const session = { session: ref({ id: 2 }), suggestions: ref([]), takeBalance: vi.fn(), askBalance: vi.fn() }
   const cost = { isWaived: () => true, confirmCost: async () => true }
   const parts = { session, messages, typewriter: {}, writing, cost } as unknown as ChatParts
-  return { messages, writing, turn: effectScope().run(() => useTurn(parts))! }
+  const scope = effectScope()
+  return { messages, writing, scope, turn: scope.run(() => useTurn(parts))! }
 }
 
 it('a message that the service has taken stays, though nobody answers it and its page was left', async () => {
@@ -53,6 +54,29 @@ it.each([
   await say([heard])
   await say([heard, { ...heard, id: 2, role: 'user', content: '继续' }, { ...heard, id: 3 }], !isSaidAgain)
   expect(api.sendChatMessage).toHaveBeenCalledTimes(isSaidAgain ? 2 : 1)
+  vi.useRealTimers()
+})
+
+it('words are not sent again whose answer has come to a page that was left', async () => {
+  vi.useFakeTimers()
+  localStorage.clear()
+  const own = { id: 1, role: 'user', type: 'text' as const, content: '在吗？' }
+  const reply = { ...own, id: 2, role: 'character', content: '在。' }
+  const taken = { code: 200, data: { user_message: own, character_message: reply } }
+  vi.mocked(api.sendChatMessage)
+    .mockClear()
+    .mockImplementation(() => new Promise((resolve) => setTimeout(resolve, 22_000, taken)))
+  vi.mocked(api.getChatMessages).mockResolvedValue({ code: 200, data: { list: [own, reply] } })
+  for (const isLeft of [true, false]) {
+    const { messages, writing, turn, scope } = openChat()
+    writing.text.value = '在吗？'
+    void turn.requestChatSend()
+    await vi.advanceTimersByTimeAsync(10)
+    if (isLeft) scope.stop()
+    await vi.advanceTimersByTimeAsync(25_000)
+    if (!isLeft) expect(messages.messages.value).toMatchObject([own, reply])
+  }
+  expect(api.sendChatMessage).toHaveBeenCalledOnce()
   vi.useRealTimers()
 })
 

@@ -30,6 +30,7 @@ export function useTurn({ session, messages, typewriter, writing, cost }: ChatPa
       kind: 'chat_turn',
       subject: digestOf([session.session.value.id, turn]),
       isWanted,
+      isHeard: isWanted,
       known: () => onItsWay.value?.after,
     })
 

@@ -1,3 +1,4 @@
+import { hasAgreed, outcomeOf } from '@/api/answers'
 import { cancelledText } from '@/api/failure-words'
 import type { ApiReply } from '@/api/records/reply'
 import { findOrdered } from '@/composables/ask-once'
@@ -15,7 +16,7 @@ type Answer<Data> = Promise<ApiReply<Data> | undefined>
 /** Whether what was found may take the place of what there is. */
 type MayTake = () => boolean | Promise<boolean>
 
-/** By kind, which tells what it holds, and world; also for a page that its author has left. */
+/** By kind, which tells what it holds, and world, until a page that is still open has taken it. */
 const underWay = new Map<string, Answer<any>>()
 
 const orderOf = (kind: Kind, plan: WorldPlan) => ({ kind: `world_${kind}`, subject: worldIdOf(plan) ?? 0 })
@@ -42,6 +43,13 @@ export function useWorldOrder<Data>(kind: Kind, plan: WorldPlan, { find, show }:
     return found
   }
 
+  /** What comes to a page that was left waits for the next one; a refusal is done with. */
+  async function take(name: string, answer: Answer<Data>) {
+    const outcome = await outcomeOf(answer)
+    if (isWanted() || !hasAgreed(outcome)) underWay.delete(name)
+    return answer
+  }
+
   /** Undefined where its author has said no. */
   async function order(
     agree: () => Promise<boolean>,
@@ -61,7 +69,7 @@ export function useWorldOrder<Data>(kind: Kind, plan: WorldPlan, { find, show }:
       },
     })
     underWay.set(name, answer)
-    const reply = await answer.finally(() => underWay.delete(name))
+    const reply = await take(name, answer)
     if (reply && !isSent) show(foundTexts[kind])
     return reply
   }
@@ -72,7 +80,10 @@ export function useWorldOrder<Data>(kind: Kind, plan: WorldPlan, { find, show }:
     running,
     order,
     /** From a page that was left; undefined when there is nothing to wait for. */
-    ordered: (): Answer<Data> | undefined => underWay.get(nameOf()),
+    ordered(): Answer<Data> | undefined {
+      const answer = underWay.get(nameOf())
+      return answer && take(nameOf(), answer)
+    },
     findOrdered: (mayTake: MayTake) => findOrdered({ ...orderOf(kind, plan), find: findIf(mayTake) }),
   }
 }

@@ -75,6 +75,7 @@ export function useAnalysis({ scene, book, settle }: Inputs, records: Records) {
       kind: `analysis_${kind}`,
       subject,
       question,
+      isHeard: isWanted,
       known: knownIds,
       find: (known) => findRecord(asked, subject, known),
       async ask(order) {
@@ -82,7 +83,9 @@ export function useAnalysis({ scene, book, settle }: Inputs, records: Records) {
         const noteRecord = order.isOpen() ? sent.note(kind + title, subject) : () => {}
         const outcome = await outcomeOf(send())
         const { log_id: id } = recordIn(outcome.data)
-        if (!isUnanswered(outcome) && (id || isRefused(outcome))) noteRecord(id)
+        // A record that nobody has seen come is still to be found.
+        const isTold = isRefused(outcome) || (id && isWanted())
+        if (!isUnanswered(outcome) && isTold) noteRecord(id)
         if (outcome instanceof Error) throw outcome
         return outcome
       },

@@ -56,6 +56,7 @@ export function useProgressSync({ text, stored, words, intel }: ChapterWorkspace
         kind: 'synced-world-chapter',
         subject: currentChapterId,
         isWanted,
+        isHeard: isWanted,
         ask(order) {
           order.leaves()
           isSent = order.isOpen()
