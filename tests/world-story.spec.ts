@@ -117,6 +117,9 @@ test('a story that is kept from a reader differs from one that did not load', as
     await button(page, '重新加载').tap()
     await expect(page.getByText('系统繁忙')).toBeVisible()
   }
+  await service.next({ file: worldview, action: 'get_story_detail', body: null })
+  await button(page, '重新加载').tap()
+  await expect(page.getByText('加载失败')).toBeVisible()
   await service.set('worldStories.42.objectives.background', null)
   await button(page, '重新加载').tap()
   await expect(page.getByRole('heading', { name: '纸上城', level: 1 })).toBeVisible()
@@ -217,6 +220,7 @@ test('a new cover that was paid for waits until it is saved or given up', async 
   await button(page, '确定').tap()
   await expect(editor.getByText('生成中...')).toBeVisible()
   await page.goBack()
+  await expect(editor).toBeHidden()
   await page.goBack()
   await expect(page).not.toHaveURL(/story/)
   await drawn
