@@ -12,6 +12,8 @@ interface Sent {
   subject: string
   /** The record that has come of it; missing while nobody knows. */
   id?: Id
+  /** The page had closed when it came, or could not open it. */
+  isUnseen?: boolean
 }
 
 const mostKept = 40
@@ -39,9 +41,15 @@ export function sentAnalyses() {
     const at = Date.now()
     const isThis = (sent: Sent) => sent.at === at && sent.subject === subject
     write([...all(), { at, kind, subject }])
-    return (id?: Id) =>
-      write(all().flatMap((sent) => (isThis(sent) ? (id === undefined ? [] : { ...sent, id }) : sent)))
+    return (id?: Id, isUnseen?: boolean) =>
+      write(
+        all().flatMap((sent) => (isThis(sent) ? (id === undefined ? [] : { ...sent, id, isUnseen }) : sent)),
+      )
   }
+
+  const unseen = (subject: string) => all().find((sent) => sent.isUnseen && sent.subject === subject)?.id
+  const noteSeen = (id: Id) =>
+    write(all().map((sent) => (isSameId(sent.id, id) ? { ...sent, isUnseen: undefined } : sent)))
 
   /** Which of the new records is that of an order without an answer. */
   function find(rows: BookAnalysisRow[], subject: string) {
@@ -51,9 +59,9 @@ export function sentAnalyses() {
       isOpen(other) && other.subject !== subject && other.kind === own?.kind && other.at > own.at - mayLast
     if (!own || sent.some(isRival)) return undefined
     const row = rows.find(({ id }) => !sent.some((other) => isSameId(other.id, id)))
-    if (row) write(sent.map((other) => (other === own ? { ...own, id: row.id } : other)))
+    if (row) write(sent.map((other) => (other === own ? { ...own, id: row.id, isUnseen: true } : other)))
     return row
   }
 
-  return { note, find }
+  return { note, unseen, noteSeen, find }
 }

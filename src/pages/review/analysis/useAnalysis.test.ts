@@ -13,13 +13,19 @@ vi.mock('./tell-failed-analysis', () => ({ tellFailedAnalysis: vi.fn() }))
 const rows: BookAnalysisRow[] = []
 const scene = { method: 'paste', text: '', dimension: 'opening' }
 const book = { title: '渡口旧账', author: '', platform: '' }
-const records = { history: { value: { value: [] } }, show: vi.fn(), openAnalysisRecord: vi.fn() }
+const records = { history: { value: { value: [] as unknown[] | undefined } }, show: vi.fn() }
+const shown = () => records.show.mock.calls.map(([{ id }]) => id)
 
 beforeEach(() => {
   localStorage.clear()
   rows.length = 0
   vi.restoreAllMocks()
-  records.openAnalysisRecord.mockReset()
+  records.show.mockReset()
+  records.history.value.value = []
+  vi.spyOn(api, 'getBookAnalysisDetail').mockImplementation(async (id) => ({
+    code: 200,
+    data: { ...rows.find((row) => row.id === id)!, result: {} },
+  }))
   vi.spyOn(api, 'getBookAnalysisHistory').mockImplementation(async () => ({
     code: 200,
     data: { list: rows },
@@ -29,8 +35,10 @@ beforeEach(() => {
 /** As after the app has closed. */
 function openPage() {
   const inputs = { scene, book, settle: vi.fn() } as unknown as Inputs
-  const analysis = effectScope().run(() => useAnalysis(inputs, records as unknown as Records))!
+  const scope = effectScope()
+  const analysis = scope.run(() => useAnalysis(inputs, records as unknown as Records))!
   return {
+    leave: () => scope.stop(),
     scene(text: string) {
       scene.text = text.repeat(100)
       return analysis.runSceneAnalysis()
@@ -65,11 +73,11 @@ it.each([
   send.mockResolvedValueOnce({ code: 200, data: { log_id: 7, result: {} } })
   await openPage()[kind](other)
   await wait(openPage()[kind](one))
-  expect(records.openAnalysisRecord).not.toHaveBeenCalled()
+  expect(shown()).toEqual([7])
 
   rows.unshift(row(8))
   await openPage()[kind](one)
-  expect(records.openAnalysisRecord).toHaveBeenCalledWith({ id: 8 })
+  expect(shown()).toEqual([7, 8])
   expect(send).toHaveBeenCalledTimes(2)
 })
 
@@ -80,6 +88,28 @@ it('of two scenes without an answer nobody knows whose the new record is', async
   rows.push({ id: 7, analysis_type: 'scene' })
   await wait(openPage().scene('雪'))
   await wait(openPage().scene('雨'))
-  expect(records.openAnalysisRecord).not.toHaveBeenCalled()
+  expect(shown()).toEqual([])
+  expect(send).toHaveBeenCalledTimes(2)
+})
+
+it('scenes answered after their page had closed are told apart, and wait until they can be opened', async () => {
+  const send = vi.spyOn(api, 'analyzeScene')
+  // Left before the history had come.
+  records.history.value.value = undefined
+  for (const [text, id] of [
+    ['雨', 7],
+    ['雪', 8],
+  ] as const) {
+    const page = openPage()
+    send.mockImplementationOnce(async () => {
+      page.leave()
+      rows.push({ id, analysis_type: 'scene' })
+      return { code: 200, data: { log_id: id, result: {} } }
+    })
+    await page.scene(text)
+  }
+  vi.mocked(api.getBookAnalysisDetail).mockRejectedValueOnce(lost)
+  for (const text of ['雨', '雨', '雪']) await openPage().scene(text)
+  expect(shown()).toEqual([7, 8])
   expect(send).toHaveBeenCalledTimes(2)
 })

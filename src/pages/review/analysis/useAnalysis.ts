@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import { api } from '@/api'
-import { isUnanswered, outcomeOf } from '@/api/answers'
+import { isClosed, isUnanswered, outcomeOf, whyRefused } from '@/api/answers'
 import type { BookAnalysisRow, NewAnalysis } from '@/api/records/book-analysis'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { accepted, isIn, isRefused, listIn, recordIn } from '@/api/replies'
@@ -9,7 +9,7 @@ import { usePaidRun } from '@/composables/usePaidRun'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showToast } from '@/platform/dialogs'
 import { digestOf } from '@/shell/digest'
-import { loadHistory, type Records } from '../records/useRecords'
+import { loadHistory, readRecord, type Records } from '../records/useRecords'
 import { sentAnalyses } from './sent-analyses'
 import { tellFailedAnalysis } from './tell-failed-analysis'
 import { longestScene, type Inputs } from './useInputs'
@@ -45,20 +45,28 @@ export function useAnalysis({ scene, book, settle }: Inputs, records: Records) {
   const knownIds = () => records.history.value.value?.map(({ id }) => id)
 
   /** What stands in the history now and did not when the run was sent. */
-  async function findRecord(
-    { kind, title }: Analysed,
-    subject: string,
-    known: Id[] | undefined,
-  ): Promise<ApiReply<NewAnalysis> | undefined> {
-    if (!known) return undefined
+  async function findNew({ kind, title }: Analysed, subject: string, known: Id[]) {
     const reply = await loadHistory()
     if (!accepted(reply)) throw reply
     const isNew = (row: BookAnalysisRow) =>
       row.analysis_type === kind &&
       (title === undefined || isSameTitle(row.book_title, title)) &&
       !isIn(known, row.id)
-    const row = sent.find(listIn<BookAnalysisRow>(reply.data?.list).filter(isNew), subject)
-    return row && { code: 200, data: { log_id: row.id } }
+    return sent.find(listIn<BookAnalysisRow>(reply.data?.list).filter(isNew), subject)?.id
+  }
+
+  /** Rejects while it cannot be opened: nobody pays again for what is there. */
+  async function findRecord(
+    asked: Analysed,
+    subject: string,
+    known: Id[] | undefined,
+  ): Promise<ApiReply<NewAnalysis> | undefined> {
+    const id = sent.unseen(subject) ?? (known && (await findNew(asked, subject, known)))
+    if (id === undefined) return undefined
+    const found = await outcomeOf(api.getBookAnalysisDetail(id))
+    if (!accepted(found) && !isClosed(found)) throw new Error(whyRefused(found, '获取详情失败，请重试'))
+    sent.noteSeen(id)
+    return accepted(found) ? { code: 200, data: { ...found.data, log_id: id } } : undefined
   }
 
   function openInput(kind: Kind) {
@@ -83,26 +91,24 @@ export function useAnalysis({ scene, book, settle }: Inputs, records: Records) {
         const noteRecord = order.isOpen() ? sent.note(kind + title, subject) : () => {}
         const outcome = await outcomeOf(send())
         const { log_id: id } = recordIn(outcome.data)
-        // A record that nobody has seen come is still to be found.
-        const isTold = isRefused(outcome) || (id && isWanted())
-        if (!isUnanswered(outcome) && isTold) noteRecord(id)
+        if (!isUnanswered(outcome) && (id || isRefused(outcome))) noteRecord(id, !isWanted())
         if (outcome instanceof Error) throw outcome
         return outcome
       },
     })
     const reply = await outcomeOf(asking)
     if (!reply) return
-    const { log_id: id, result } = accepted(reply) ? recordIn(reply.data) : {}
-    if (result || id) await take(kind, id, result)
+    const analysis = accepted(reply) ? recordIn(reply.data) : {}
+    if (analysis.result || analysis.log_id) await take(kind, analysis)
     else await tellFailedAnalysis(accepted(reply) ? {} : reply, isWanted)
   }
 
   /** For whoever has left it stands in the history; so does one that has been looked for and found. */
-  async function take(kind: Kind, id: Id | undefined, result: unknown) {
+  async function take(kind: Kind, { log_id: id, ...record }: Partial<NewAnalysis>) {
     settle(kind)
     if (!isWanted()) return
     inputOpen.value = undefined
-    if (result) return records.show({ id, kind, result, savedIdea: '', idea: '', ideaCount: 0 })
+    if (record.result) return records.show(readRecord({ ...record, analysis_type: kind, id }))
     opening.value = true
     await records.openAnalysisRecord({ id: id! })
     opening.value = false

@@ -25,9 +25,9 @@ export interface ShownRecord {
 
 export const loadHistory = () => api.getBookAnalysisHistory({ page: 1, limit: 20 })
 
-const readRecord = (data: BookAnalysisRecord): ShownRecord => ({
+export const readRecord = (data: Partial<BookAnalysisRecord>): ShownRecord => ({
   id: data.id,
-  kind: data.analysis_type,
+  kind: data.analysis_type ?? '',
   result: data.result,
   savedIdea: data.imitation_thinking ?? '',
   idea: data.imitation_thinking ?? '',
