@@ -52,6 +52,7 @@ export function useRephrasing({ session, messages, typewriter, cost }: ChatParts
   /** Resolves with whether the idea is done with. */
   async function requestRephrase(message: ChatMessage, idea: string) {
     const id = String(message.id)
+    let isSent = false
     const request = { session_id: session.session.value.id, message_id: message.id, idea }
     const asked = askOnce({
       kind: 'rephrased_reply',
@@ -60,11 +61,12 @@ export function useRephrasing({ session, messages, typewriter, cost }: ChatParts
       isHeard: isWanted,
       agree: () => cost.confirmCost(idea),
       ask(order) {
+        isSent = true
         running.value = [...running.value, id]
         order.leaves()
         return api.rephraseChatMessage(request)
       },
-      find: () => findText(message, running.value.includes(id)),
+      find: () => findText(message, isSent),
     })
     const outcome = await outcomeOf(asked)
     running.value = running.value.filter((other) => other !== id)
@@ -77,7 +79,8 @@ export function useRephrasing({ session, messages, typewriter, cost }: ChatParts
       else if (outcome.message !== cancelledText)
         tellFailedTurn(outcome, (isUnanswered(outcome) && readableReason(outcome)) || failedText)
     }
-    return isGone || text !== ''
+    // What was found had been asked for before.
+    return isGone || (isSent && text !== '')
   }
 
   return {

@@ -2,6 +2,7 @@ import { effectScope, ref } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { api } from '@/api'
 import type { ChatMessage } from '@/api/records/chat'
+import { openDialogs } from '@/platform/dialogs'
 import type { ChatParts } from '../chat-parts'
 import { useMessages } from '../messages/useMessages'
 import { useTurn } from './useTurn'
@@ -75,6 +76,25 @@ it('words are not sent again whose answer has come to a page that was left', asy
     if (isLeft) scope.stop()
     await vi.advanceTimersByTimeAsync(25_000)
     if (!isLeft) expect(messages.messages.value).toMatchObject([own, reply])
+  }
+  expect(api.sendChatMessage).toHaveBeenCalledOnce()
+  vi.useRealTimers()
+})
+
+it('words that nobody has answered yet are said again only by whoever would pay again', async () => {
+  vi.useFakeTimers()
+  localStorage.clear()
+  const own = { id: 1, role: 'user', type: 'text' as const, content: '在吗？' }
+  vi.mocked(api.sendChatMessage)
+    .mockClear()
+    .mockRejectedValue(Object.assign(new Error(), { isUnanswered: true }))
+  vi.mocked(api.getChatMessages).mockResolvedValue({ code: 200, data: { list: [own] } })
+  const { writing, turn } = openChat()
+  for (const time of [1, 2]) {
+    writing.text.value = '在吗？'
+    void turn.requestChatSend()
+    await vi.advanceTimersByTimeAsync(20_000)
+    expect(openDialogs).toHaveLength(time - 1)
   }
   expect(api.sendChatMessage).toHaveBeenCalledOnce()
   vi.useRealTimers()

@@ -66,7 +66,8 @@ export function useTurn({ session, messages, typewriter, writing, cost }: ChatPa
     const mayBeThere = isStored(row) || order.isOpen() || order.former() !== undefined
     const isLost = isUnanswered(outcome) && mayBeThere
     const isThere = isLost ? await findTurn(row) : accepted(outcome)
-    if (isLost && isThere) order.settle()
+    // A reply may still be on its way.
+    if (isLost && isThere && messages.isAnswered()) order.settle()
     if (!isLost) order.answered(isThere)
     if (!isWanted()) return
     onItsWay.value = undefined
@@ -101,7 +102,10 @@ export function useTurn({ session, messages, typewriter, writing, cost }: ChatPa
     const { after, ...turn } = sent
     const order = orderOf(turn)
     const stored = findSent(sent)
-    if (stored && messages.isAnswered()) return order.settle()
+    if (stored && messages.isAnswered()) {
+      order.settle()
+      return session.askBalance()
+    }
     onItsWay.value = { ...turn, after }
     await settle(stored?.id ?? messages.appendSent(turn), turn, order)
   }
@@ -129,8 +133,11 @@ export function useTurn({ session, messages, typewriter, writing, cost }: ChatPa
   async function findFormer(turn: ChatTurn, order: PaidOrder) {
     const sent = sentBefore(turn, order)
     if (!sent || isRead(turn, order)) return false
+    const isKnown = findSent(sent) !== undefined
     messages.joinLatest(await fetchMessages(session.session.value.id!))
-    if (!findSent(sent)) return false
+    const stored = findSent(sent)
+    // Whoever sees that nobody has answered may want to say it again.
+    if (!stored || (isKnown && !messages.hasReply(stored))) return false
     writing.clear(turn)
     void resumeTurn(sent)
     return true
