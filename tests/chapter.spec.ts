@@ -169,6 +169,13 @@ test('words whose save fails after their author has left are offered again', asy
   await page.getByText('第24章 断桥').tap()
   await tap(page, '恢复')
   await expect(editor(page)).toHaveValue(typed)
+
+  await service.next({ file: 'chapter.php', action: 'save_content', delay: 2000 })
+  await tap(page, '保存', '确定', '确定')
+  await page.goBack()
+  await tap(page, '保存后离开')
+  await expect.poll(() => lastPlace(page)).toBe('#/pages/novel-detail/novel-detail')
+  expect((await service.get('chapters.24')).content).toBe(typed)
 })
 
 test('a run that breaks costs neither the text before it nor the one that was paid for', async ({

@@ -2,6 +2,7 @@ import { completed, useUnsaved } from '@/composables/useUnsaved'
 import { showToast } from '@/platform/dialogs'
 import { showConfirm } from '@/shell/dialogs'
 import { makeRoom } from './make-room'
+import { readStoredText } from './read-stored-text'
 import type { EditorText, HeldText } from './useEditorText'
 
 export interface Draft<Intel> {
@@ -43,7 +44,9 @@ export function useDraft<Intel>(
     // The stored text may have been taken out of the editor meanwhile, or still stand there.
     const replaced = draft.setAside.filter(({ text }) => text !== editorText.value)
     keepAside([...setAside.value, ...replaced])
-    if (draft.current && draft.current.text !== savedText.value) {
+    // A save may have gone well after its page had closed.
+    const isSaved = (text: string) => [text, readStoredText(text)].includes(savedText.value)
+    if (draft.current && !isSaved(draft.current.text)) {
       const text = draft.wasWriting ? `${question}\n${writtenNote}` : question
       if (await showConfirm(text, { confirmText: '恢复', closesBeside: false })) takeBack(draft.current)
       else keepAside([draft.current, ...setAside.value])

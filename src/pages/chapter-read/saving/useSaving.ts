@@ -34,7 +34,9 @@ export function useSaving({ chapter, volumes }: Chapter, text: ChapterText, opti
 
   /** Asks first. `intel` are findings to send in place of those that wait with the text. */
   async function openSaveConfirm(intel?: IntelParts | null) {
-    if (!chapter.value || saving.value) return void (leaveAfterSave = false)
+    if (!chapter.value) return void (leaveAfterSave = false)
+    // Whoever wants to leave after a save may mean this one.
+    if (saving.value) return
     if (!text.takeForSave()) return refuse()
     const { confirm } = await showModal({
       title: '保存提示',
