@@ -142,11 +142,11 @@ async function leaveAndReturn(page: Page, isLate = false) {
   await button(page, '继续创造').tap()
 }
 
-for (const isLate of [false, true])
-  test(`a text ${isLate ? 'waits for' : 'is awaited by'} whoever comes back to its world, and is not paid for again`, async ({
-    page,
-    service,
-  }) => {
+for (const [isLate, awaits] of [
+  [false, 'awaits'],
+  [true, 'finds'],
+] as const) {
+  test(`whoever comes back to a text ${awaits} it, and does not pay again`, async ({ page, service }) => {
     await openConfirmation(page, service)
     await service.next({ file, action: 'generate_text', delay: 3000 })
     await leaveAndReturn(page, isLate)
@@ -154,13 +154,14 @@ for (const isLate of [false, true])
     expect(await sent(service, 'generate_text')).toHaveLength(1)
   })
 
-test('whoever comes back to a text that is refused reads why', async ({ page, service }) => {
-  await openConfirmation(page, service)
-  const refusal = { code: 500, msg: '写作服务正在维护' }
-  await service.next({ file, action: 'generate_text', delay: 4000, body: refusal })
-  await leaveAndReturn(page)
-  await expect(page.getByText('写作服务正在维护')).toBeVisible()
-})
+  test(`whoever ${awaits} a text that is refused reads why`, async ({ page, service }) => {
+    await openConfirmation(page, service)
+    const refusal = { code: 500, msg: '写作服务正在维护' }
+    await service.next({ file, action: 'generate_text', delay: 4000, body: refusal })
+    await leaveAndReturn(page, isLate)
+    await expect(page.getByText('写作服务正在维护')).toBeVisible()
+  })
+}
 
 test('what was written into the archive outlives failures, the page and a look at the steps', async ({
   page,

@@ -1,4 +1,4 @@
-import { hasAgreed, outcomeOf } from '@/api/answers'
+import { isUnanswered, outcomeOf } from '@/api/answers'
 import { cancelledText } from '@/api/failure-words'
 import type { ApiReply } from '@/api/records/reply'
 import { findOrdered } from '@/composables/ask-once'
@@ -43,10 +43,11 @@ export function useWorldOrder<Data>(kind: Kind, plan: WorldPlan, { find, show }:
     return found
   }
 
-  /** What comes to a page that was left waits for the next one; a refusal is done with. */
+  /** What the service says to a page that was left waits for the next one. */
   async function take(name: string, answer: Answer<Data>) {
     const outcome = await outcomeOf(answer)
-    if (isWanted() || !hasAgreed(outcome)) underWay.delete(name)
+    const isSaid = !isUnanswered(outcome) && outcome!.message !== cancelledText
+    if (isWanted() || !isSaid) underWay.delete(name)
     return answer
   }
 
