@@ -113,7 +113,7 @@ test('an exchange without an answer is looked for, and never made again by accid
   const orders = { file, action: 'my_orders' }
   const unknown = page.getByText('网络中断，请先查看我的订单，避免重复兑换')
   await service.next({ ...exchange, ...outwaited })
-  await service.next({ ...orders })
+  await service.next({ ...orders, times: 2 })
   await service.next({ ...orders, drop: true, times: 2 })
   await confirm(page)
   await expect(unknown).toBeVisible()

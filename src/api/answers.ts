@@ -24,6 +24,10 @@ type Outcome = ApiReply | ApiError | null | undefined
 /** It was sent, and the service itself has not answered. */
 export const isUnanswered = (outcome: Outcome) => !isRecord(outcome) || outcome?.isUnanswered === true
 
+/** Nor has anybody who knows: a service that fails on its way may have done what was asked for. */
+export const isUndecided = (outcome: Outcome) =>
+  isUnanswered(outcome) || Number(outcome?.response?.status) >= 500
+
 /** Of replies that may come without any verdict: the service itself has answered, and does not say no. */
 export const hasAgreed = (outcome: Outcome) =>
   !isUnanswered(outcome) && !(outcome instanceof Error) && !isRefused(outcome as ApiReply)

@@ -1,4 +1,4 @@
-import { isUnanswered, outcomeOf } from '@/api/answers'
+import { isUnanswered, isUndecided, outcomeOf } from '@/api/answers'
 import type { ApiReply } from '@/api/records/reply'
 import { accepted, isRefused, readableReason } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
@@ -47,9 +47,8 @@ export async function tellOutcome<Data>(
   const isLost = isUnanswered(outcome)
   const isOpen = isLost || !isRefused(outcome)
   const hasSaidYes = !(outcome instanceof Error) && !isLost && isYes(outcome)
-  const status = outcome?.response?.status
-  // Some refusals are a status alone, but a service that has failed may have done it before.
-  const mayBeMade = isLost || (status === undefined ? isOpen : status >= 500)
+  // Some refusals are a status alone.
+  const mayBeMade = isUndecided(outcome) || (isOpen && !outcome.response)
   const found = hasSaidYes || (mayBeMade && (await isMade()))
   if (found) {
     if (done) showToast({ title: done, icon: 'success' })

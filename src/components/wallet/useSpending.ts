@@ -1,5 +1,5 @@
 import { computed, readonly, ref, shallowReactive } from 'vue'
-import { isUnanswered, outcomeOf } from '@/api/answers'
+import { isUndecided, outcomeOf } from '@/api/answers'
 import type { ApiReply } from '@/api/records/reply'
 import { recordIn } from '@/api/replies'
 import { useStillWanted } from '@/composables/useStillWanted'
@@ -57,18 +57,13 @@ export function useSpending<Body extends object>({ name, send, trace, words }: S
     if (!isWanted() || !hasLoginToken()) return undefined
     undecided.remember(body, known)
     const sent = send(body)
-    let canTell = true
     const reply = await tellOutcome(sent, {
       ...words,
       done: undefined,
-      async isMade() {
-        const isFound = known ? await lookForIt() : undefined
-        canTell = isFound !== undefined
-        return isFound
-      },
+      isMade: async () => (known ? lookForIt() : undefined),
       tell: showAlert,
     })
-    if (canTell && !isUnanswered(await outcomeOf(sent))) undecided.forget()
+    if (!isUndecided(await outcomeOf(sent))) undecided.forget()
     if (!reply) return undefined
     const data = recordIn(reply.data)
     tell(words.done(data))
