@@ -24,6 +24,7 @@ vi.mock('@capacitor/filesystem', () => ({
   Filesystem: {
     writeFile: vi.fn(),
     appendFile: vi.fn(),
+    deleteFile: vi.fn(async () => {}),
     rmdir: vi.fn(async () => {}),
     readdir: async () => ({ files: [{ name: 'running' }, { name: 'old' }] }),
     getUri: async ({ path }: { path: string }) => ({
@@ -72,6 +73,9 @@ it('leaves nothing of an update behind for which the phone has no room', async (
   expect(Filesystem.rmdir).toHaveBeenLastCalledWith(
     expect.objectContaining({ path: folder, recursive: true }),
   )
+  vi.mocked(Filesystem.appendFile).mockRejectedValueOnce(new Error('No space left'))
+  await expect(openInstaller(packageOf({ any: '' }))).rejects.toThrow('No space left')
+  expect(Filesystem.deleteFile).toHaveBeenCalledWith(expect.objectContaining({ path: 'update.apk' }))
 })
 
 it.each([

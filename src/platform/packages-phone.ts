@@ -20,6 +20,12 @@ const extract = (bytes: Uint8Array) =>
     unzip(bytes, (error, files) => (error ? reject(error) : resolve(files))),
   )
 
+/** What was half written takes room that the phone may not have. */
+const giveBack = (remove: () => Promise<unknown>) => async (failure: unknown) => {
+  await remove().catch(() => {})
+  throw failure
+}
+
 /** Android ends the address of a folder with a slash, and may have noted it so. */
 const withoutSlash = (folder: string) => folder.replace(/\/$/, '')
 
@@ -39,16 +45,13 @@ export async function unpackResources({ blob }: LocalFile) {
     throw new Error('not a package of this app')
   await removeOldResources()
   const folder = { ...snapshots, path: `${snapshots.path}/${Date.now()}` }
-  try {
+  const unpack = async () => {
     for (const name of names) {
       const data = await toBase64(new Blob([files[name] as BlobPart]))
       await Filesystem.writeFile({ ...folder, path: `${folder.path}/${name}`, data, recursive: true })
     }
-  } catch (failure) {
-    // It is the phone's room that was missing.
-    await Filesystem.rmdir({ ...folder, recursive: true }).catch(() => {})
-    throw failure
   }
+  await unpack().catch(giveBack(() => Filesystem.rmdir({ ...folder, recursive: true })))
   const { uri } = await Filesystem.getUri(folder)
   const path = withoutSlash(decodeURIComponent(uri.replace('file://', '')))
   return async () => {
@@ -59,9 +62,12 @@ export async function unpackResources({ blob }: LocalFile) {
 
 export async function openInstaller({ blob }: LocalFile) {
   const file = { path: 'update.apk', directory: Directory.Cache }
-  await Filesystem.writeFile({ ...file, data: '' })
-  for (let at = 0; at < blob.size; at += pieceSize)
-    await Filesystem.appendFile({ ...file, data: await toBase64(blob.slice(at, at + pieceSize)) })
+  const write = async () => {
+    await Filesystem.writeFile({ ...file, data: '' })
+    for (let at = 0; at < blob.size; at += pieceSize)
+      await Filesystem.appendFile({ ...file, data: await toBase64(blob.slice(at, at + pieceSize)) })
+  }
+  await write().catch(giveBack(() => Filesystem.deleteFile(file)))
   const { uri } = await Filesystem.getUri(file)
   const [installed, offered] = await Promise.all([App.getInfo(), Installer.packageId({ uri })])
   if (offered.id !== installed.id) throw new Error('安装包校验失败')

@@ -1,4 +1,4 @@
-import { answerIn } from '@/api/answers'
+import { answerIn, whyRefused } from '@/api/answers'
 import { containsAny, networkText, generationNetworkWords } from '@/api/failure-words'
 import { askPaid } from '@/api/paid-request'
 import { accepted, isBareStatus, replyText } from '@/api/replies'
@@ -22,7 +22,7 @@ function problemIn(reply: HttpReply | null, isOwn: boolean) {
   if (!reply) return '网络错误'
   const { status, data } = reply
   if (status !== 200 && isOwn) return `服务器错误: ${status}`
-  if (status !== 200 || !data) return replyText(answerIn(reply), '请求失败')
+  if (status !== 200 || !data) return whyRefused(answerIn(reply), '请求失败')
   if (typeof data !== 'object') return '服务器返回数据格式错误'
   return accepted(data) ? undefined : replyText(data, '修改失败')
 }
