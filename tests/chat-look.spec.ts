@@ -98,6 +98,7 @@ test('each kind of wallpaper shows its own pictures', async ({ page, service }) 
   const late = page.waitForResponse(/album_list/)
   await choices.getByRole('tab', { name: '动态' }).tap()
   await expect(pictures.first()).toContainText('今天渡口没有客人')
+  await expect(choices.getByText('没有更多了')).toBeVisible()
   const moments = await pictures.allTextContents()
   await late
   await expect(pictures).toHaveText(moments)
