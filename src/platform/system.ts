@@ -104,6 +104,9 @@ export function hideKeyboard() {
   if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
 }
 
+/** Whether a key chooses a word that is being typed. WebKit tells of it when the word is done, as key 229. */
+export const choosesWord = ({ isComposing, keyCode }: KeyboardEvent) => isComposing || keyCode === 229
+
 /**
  * The colour of the status bar's text, and of what lies behind it. Android colours nothing there: its text is light
  * only where the page itself lies behind it.

@@ -71,3 +71,17 @@ it('a work that an answer does not name is looked for, not created again', async
   expect(form.emitted('created')).toEqual([[7]])
   expect(createNovel).toHaveBeenCalledOnce()
 })
+
+it.each([{ isComposing: true }, { keyCode: 229 }])(
+  'Enter creates nothing while it chooses a word: %o',
+  async (key) => {
+    const { form } = await fillIn()
+    const category = form.findAll('input')[1].element
+    const press = (init = {}) =>
+      category.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', ...init }))
+    press(key)
+    expect(createNovel).not.toHaveBeenCalled()
+    press()
+    expect(createNovel).toHaveBeenCalledOnce()
+  },
+)
