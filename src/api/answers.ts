@@ -24,7 +24,7 @@ type Outcome = ApiReply | ApiError | null | undefined
 /** It was sent, and the service itself has not answered. */
 export const isUnanswered = (outcome: Outcome) => !isRecord(outcome) || outcome?.isUnanswered === true
 
-/** Nor has anybody who knows: a service that fails on its way may have done what was asked for. */
+/** Nobody knows what has come of it: a service that has failed may have done it before, too. */
 export const isUndecided = (outcome: Outcome) =>
   isUnanswered(outcome) || Number(outcome?.response?.status) >= 500
 
