@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { button, comicFile, comicRequests, note, openComic, shotIn } from './comics'
-import { drag } from './drag'
+import { drag, near } from './drag'
 import { expect, outwaited, test, type Service } from './scene'
 
 const file = comicFile
@@ -98,7 +98,7 @@ test('a picture whose order was not answered is paid once', async ({ page, servi
     const from = (await float.boundingBox())!
     await drag(page, { x: from.x + 20, y: from.y + 20 }, { x: from.x - 30, y: from.y - 180 }, finger)
   }
-  expect(await float.boundingBox()).toMatchObject({ x: x - 100, y: y - 400 })
+  expect(await float.boundingBox()).toMatchObject(near(x - 100, y - 400))
   await expect(page.getByRole('dialog')).toBeHidden()
   await float.click()
   await button(page, '移出队列').click()

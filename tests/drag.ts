@@ -1,9 +1,12 @@
-import type { Page } from '@playwright/test'
+import { expect, type Page } from '@playwright/test'
 
 export interface Point {
   x: number
   y: number
 }
+
+/** A place to a tenth of a pixel: some browsers add a few millionths. */
+export const near = (x: number, y: number) => ({ x: expect.closeTo(x, 1), y: expect.closeTo(y, 1) })
 
 /** A finger whose every move is the scene's own. */
 export async function fingerOn(page: Page) {

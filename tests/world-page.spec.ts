@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { drag, pinch } from './drag'
+import { drag, near, pinch } from './drag'
 import { logIn } from './log-in'
 import { endLogin, expect, signIn, test, type Service } from './scene'
 
@@ -7,8 +7,6 @@ const button = (page: Page, name: string) => page.getByRole('button', { name })
 /** On the map; residents belong to it too. */
 const tower = (page: Page) => page.getByRole('button', { name: '听雨楼', exact: true })
 const world = '/#/pages/world-detail/world-detail?id='
-/** To a tenth of a pixel: some browsers add a few millionths. */
-const near = (x: number, y: number) => ({ x: expect.closeTo(x, 1), y: expect.closeTo(y, 1) })
 
 async function openMap(page: Page, service: Service, id = 1) {
   await signIn(page, service)

@@ -111,7 +111,7 @@ const measurements = [
   frame('400 cards to discover scroll and grow', manyCards),
   [
     manyWorks,
-    ['creation centre with 500 works against 5', 'times', 1.3, 'times'],
+    ['creation centre with 500 works against 5, on a slow phone', 'times', 1.3, 'times'],
     ['longest frame while the list of 500 works scrolls, on a slow phone', 'ms', 50, 'frame'],
   ],
   [

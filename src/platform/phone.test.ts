@@ -132,6 +132,7 @@ describe('http', () => {
     // Node reads the form, and since 24 it takes no other files than its own.
     vi.stubGlobal('File', NodeFile)
     const form = await new Response(Buffer.from(sent, 'base64'), { headers }).formData()
+    vi.unstubAllGlobals()
     expect(form.get('正文')).toBe('第一行\r\n第二行\r\n"100%"')
     const [picture, notes] = form.getAll('file') as File[]
     expect([picture!.name, picture!.type, await picture!.text()]).toEqual([
@@ -141,7 +142,6 @@ describe('http', () => {
     ])
     expect([notes!.name, notes!.type]).toEqual(['notes', 'application/octet-stream'])
     expect([...new Uint8Array(await notes!.arrayBuffer())]).toEqual([0, 13, 10, 255])
-    vi.unstubAllGlobals()
   })
 
   test.each([
