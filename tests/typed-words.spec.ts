@@ -24,6 +24,7 @@ test('a comment waits behind an ended login, for its author alone', async ({ pag
   await button(page, '发送').tap()
   await expect(page.getByText('登录已过期')).toBeVisible()
   await page.goBack()
+  await expect(page).toHaveURL(/index\/index/)
 
   for (const [user, found] of [
     ['13900000000', ''],
