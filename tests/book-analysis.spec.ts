@@ -94,6 +94,9 @@ test('an analysis whose answer is lost, or whose page was left, is not paid for 
   await tap(page, startBook)
   await expect(result(page)).toContainText('作者：陆听潮')
   expect(await started(service, 'analyze_full')).toBe(3)
+  await tap(page, '返回')
+  await enter(page, '拆书历史')
+  await expect(page.getByRole('dialog', { name: '拆书历史' }).getByText('沉灯录')).toBeVisible()
 })
 
 test('the record that was tapped last is shown, with ideas of its own', async ({ page, service }) => {

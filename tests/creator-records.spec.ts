@@ -86,8 +86,8 @@ test('what was exchanged or paid out without an answer is found among the record
     await page.getByPlaceholder(amount).fill('110')
     await service.next({ file, action, drop: true })
     await says(words.failed)
-    // The records are asked for twice before it is sent, and once when the service fails on the way.
-    await service.next({ file, action, lose: true, status: 500, body: { code: 500, msg: '服务器错误' } })
+    // The records are asked for twice before it is sent, and once when its answer is lost.
+    await service.next({ file, action, ...outwaited })
     await service.next({ file, action: records, times: 2 })
     await service.next({ file, action: records, drop: true })
     await says(words.unknown)
@@ -100,6 +100,38 @@ test('what was exchanged or paid out without an answer is found among the record
     await says(words.done)
   }
   await expect(page.getByText('¥38.40', { exact: true })).toBeVisible()
+})
+
+test('a payout that the service has made before it failed is not made again', async ({ page, service }) => {
+  await open(page, service)
+  const amount = page.getByPlaceholder('请输入提现金额')
+  const failed = { lose: true, status: 500, body: { code: 500, msg: '服务器错误' } }
+  await service.next({ file, action: 'withdraw_apply', ...failed, delay: 4000 })
+  await button(page, '申请提现').click()
+  await amount.fill('110')
+  await button(page, '提交申请').click()
+  await expect.poll(() => sent(service, 'withdraw_apply')).toBe(1)
+  await page.goto('/#/pages/profile/profile')
+  await page.goto('/#/pages/creator-center/creator-center')
+  await button(page, '申请提现').click()
+  await amount.fill('110')
+  await expect(button(page, '提交中...')).toBeDisabled()
+  await expect(page.getByText('提现申请已提交，平台将尽快人工打款')).toBeVisible()
+  await dismiss(page)
+  // Its form, which was opened again meanwhile, would pay a second one.
+  await expect(amount).toBeHidden()
+
+  await button(page, '申请提现').click()
+  await amount.fill('120')
+  await service.next({ file, action: 'withdraw_apply', ...failed })
+  await service.next({ file, action: 'get_withdraw_records' })
+  await service.next({ file, action: 'get_withdraw_records', drop: true })
+  for (const said of ['网络中断，请先查看提现记录，避免重复提现', '上一笔提现已提交，请在提现记录中查看']) {
+    await button(page, '提交申请').click()
+    await expect(page.getByText(said)).toBeVisible()
+    await dismiss(page)
+  }
+  expect(await sent(service, 'withdraw_apply')).toBe(2)
 })
 
 test('whether an income is paid out the service decides, in its own words', async ({ page, service }) => {

@@ -30,11 +30,8 @@ it('a name that was taken without an answer is not undone by the next change', a
 
 it('an empty answer is a failed load, not a missing novel', async () => {
   vi.spyOn(api, 'getNovelDetail').mockResolvedValue(null as never)
-  expect(
-    await effectScope()
-      .run(() => useNovel('1'))!
-      .reloadNovel(),
-  ).toBe('加载失败')
+  const { reloadNovel } = effectScope().run(() => useNovel('1'))!
+  expect(await reloadNovel()).toBe('加载失败')
 })
 
 it('an answer that was asked for before a new name does not bring the old one back', async () => {
