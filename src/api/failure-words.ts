@@ -247,3 +247,7 @@ export const storyCoverWords = ['字数不足', '字包']
 
 /** Another cover for a story in a world: the same. As written. */
 export const renewedCoverWords = ['字数']
+
+/** What was paid for a picture of a comic is taken no more: the first word and one of the others. As written. */
+export const comicPaymentWord = '计费'
+export const voidPaymentWords = ['失效', '无效', '已使用']

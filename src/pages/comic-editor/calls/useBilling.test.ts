@@ -92,7 +92,7 @@ it('a price that could not be confirmed fails its order, and nothing is sent', a
 describe('what was paid for', () => {
   const refused = failureOf({ message: '队列已满', code: 429 })
   const lost = failureOf({ message: 'HTTP 504', isUnanswered: true })
-  const used = failureOf({ message: '计费确认已失效', code: 409 })
+  const used = (message: string, code: number) => failureOf({ message, code })
 
   /** What the next tries come to that bring a token; the service takes all further ones. */
   function fail(...failures: Error[]) {
@@ -117,6 +117,7 @@ describe('what was paid for', () => {
 
   it.each([
     ['refused', refused, '队列已满'],
+    ['refused for its words', failureOf({ message: '画面描述无效', code: 400 }), '画面描述无效'],
     ['never answered', lost, maybePaidText],
   ])('is sent again for nothing when it was %s, in another visit, too', async (_, failure, told) => {
     fail(failure, failure)
@@ -130,12 +131,16 @@ describe('what was paid for', () => {
     expect(await draw(next, 1)).toEqual({ isAsked: true, outcome: 't3' })
   })
 
-  it('has a new price once an earlier try has used it, or after half an hour', async () => {
-    fail(lost, used, refused)
+  it.each([
+    ['请重新确认', 409],
+    ['计费令牌无效', 400],
+    ['计费确认已使用', 500],
+  ])('has a new price once it is void (%s, %i), or after half an hour', async (message, code) => {
+    fail(lost, used(message, code), refused)
     const editor = open()
     await draw(editor, 1)
     const found = await editor.order(1).catch((failure) => failure)
-    expect(found, 'to be looked for').toMatchObject({ message: '计费确认已失效', isUnanswered: true })
+    expect(found, 'to be looked for').toMatchObject({ message, isUnanswered: true })
     expect(await draw(editor, 1)).toEqual({ isAsked: true, outcome: '队列已满' })
     vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 31 * 60_000)
     expect(await draw(editor, 1)).toEqual({ isAsked: true, outcome: 't3' })

@@ -1,5 +1,5 @@
 import { isUnanswered } from '@/api/answers'
-import { maybePaidText } from '@/api/failure-words'
+import { comicPaymentWord, containsAny, maybePaidText, voidPaymentWords } from '@/api/failure-words'
 import type { Id } from '@/api/records/reply'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showConfirm } from '@/shell/dialogs'
@@ -29,6 +29,10 @@ interface BilledBody {
 const nameOf = (action: string, { project_id, page_id, shot_id }: BilledBody) =>
   [project_id, action, page_id, shot_id].join(':')
 
+/** An earlier try has used the payment, or its time is over. Any other refusal leaves it to its author. */
+const isVoid = ({ code, message }: ComicFailure) =>
+  Number(code) === 409 || (message.includes(comicPaymentWord) && containsAny(message, voidPaymentWords))
+
 /** The payment is kept until the service has taken its order. */
 async function sendPaid(payment: Payment, action: string, body: BilledBody) {
   try {
@@ -38,8 +42,8 @@ async function sendPaid(payment: Payment, action: string, body: BilledBody) {
   } catch (reason) {
     const failure = reason as ComicFailure
     if (isUnanswered(failure)) throw Object.assign(failure, { message: maybePaidText })
-    if (Number(failure.code) !== 409) throw failure
-    // An earlier try has used it: what that has ordered is there to be found.
+    if (!isVoid(failure)) throw failure
+    // What an earlier try has ordered with it is there to be found.
     payment.settle()
     throw Object.assign(failure, { isUnanswered: true })
   }

@@ -13,6 +13,7 @@ const bill = vi.fn()
 const settle = vi.fn()
 const saveScene = vi.fn()
 const add = vi.fn()
+const refresh = vi.fn()
 const orderedShots = reactive(new Set<string>())
 let isQueued: boolean
 let listing: Promise<unknown>
@@ -26,7 +27,7 @@ function open() {
       rejectGone: (failure: Error) => Promise.reject(failure),
     },
     shotChanges: { saveScene },
-    queue: { orderedShots, add, listAnew, refresh: listAnew, isQueued: () => isQueued },
+    queue: { orderedShots, add, listAnew, refresh, isQueued: () => isQueued },
     billing: { callBilledComicAction: bill, settle },
   } as unknown as OrdersEditor)
 }
@@ -37,6 +38,7 @@ beforeEach(() => {
   orderedShots.clear()
   isQueued = false
   listing = Promise.resolve()
+  refresh.mockImplementation(() => listing)
   saveScene.mockResolvedValue(true)
   bill.mockResolvedValue({ status: 'queued', render_id: 8 })
 })
@@ -54,6 +56,15 @@ it('a shot takes one order until the queue was asked for it', async () => {
   listed()
   await vi.waitFor(() => expect(orderedShots.size).toBe(0))
 })
+
+it.each([{ status: 'queued' }, { status: 'completed' }])(
+  'what is drawn before the queue can be asked shows all the same: %o',
+  async (reply) => {
+    bill.mockResolvedValue(reply)
+    await draw(open())
+    expect(refresh).toHaveBeenCalledOnce()
+  },
+)
 
 it('nothing is ordered for a scene that the service has not taken', async () => {
   saveScene.mockResolvedValue(false)

@@ -79,13 +79,16 @@ export function useOrders({ projectId, pages, shotChanges, queue, billing }: Ord
     try {
       const reply = await send(picture)
       if (!reply || reply.need_prev_shot) free()
-      else if (isWaiting(reply)) void queue.listAnew().then(free)
-      else await queue.refresh().then(free)
+      else {
+        // It may be drawn before the queue can be asked: then only the shot tells of it.
+        const listed = queue.refresh().then(free)
+        if (!isWaiting(reply)) await listed
+      }
       return reply
     } catch (failure) {
       free()
       // It may stand in the way of one from before the editor opened.
-      if (!isCancelled(failure)) void queue.listAnew()
+      if (!isCancelled(failure)) void queue.refresh()
       return pages.rejectGone(failure as ComicFailure)
     }
   }
