@@ -1,3 +1,6 @@
+import { parseJson } from '@/platform/json'
+import { findRecord, readableReason } from '../replies'
+
 /** One object of a generation stream. What else it holds depends on the stream. */
 export interface StreamEvent {
   /** The next piece of the text. */
@@ -31,10 +34,13 @@ export const saidIn = (fields: Record<string, unknown> | null | undefined): stri
     (text): text is string => Boolean(text) && typeof text === 'string',
   ) ?? ''
 
-function checkFailure(event: StreamEvent, name: string) {
+function checkFailure(event: StreamEvent) {
   const said = saidIn(event)
-  if (name === 'error' || event.error || (Number(event.code) >= 400 && said)) throw new StreamFailure(said)
+  if (event.error || (Number(event.code) >= 400 && said)) throw new StreamFailure(said)
 }
+
+/** Of an event "error" without a record. */
+const reasonIn = (said: string) => readableReason({ message: parseJson(said) })
 
 function payloadOf(line: string, loose: boolean) {
   const text = loose ? line.trimStart() : line
@@ -61,11 +67,22 @@ export async function* readEvents(
   lines: AsyncIterable<string> | Iterable<string>,
   { loose = false, endsAtDone = false, onBroken }: StreamRules = {},
 ): AsyncGenerator<StreamEvent, void> {
-  let name = ''
+  let isError = false
+  /** What an event "error" has said so far: plain text, or a part of a record. */
+  let said = ''
   for await (const line of lines) {
-    if (line.startsWith('event:')) name = line.slice('event:'.length).trim()
+    const isName = line.startsWith('event:')
+    const hasEnded = isName || (!line.trim() && reasonIn(said))
+    if (said && hasEnded) throw new StreamFailure(reasonIn(said))
+    if (isName) isError = line.slice('event:'.length).trim() === 'error'
     const payload = payloadOf(line, loose)
     if (!payload) continue
+    if (isError) {
+      said = [said, payload].filter(Boolean).join('\n')
+      const record = findRecord(payload) ?? findRecord(said)
+      if (record) throw new StreamFailure(saidIn(record))
+      continue
+    }
     let event: StreamEvent | null
     try {
       event = JSON.parse(payload)
@@ -74,9 +91,9 @@ export async function* readEvents(
       continue
     }
     if (!event || typeof event !== 'object') continue
-    checkFailure(event, name)
-    name = ''
+    checkFailure(event)
     yield event
     if (endsAtDone && event.done) return
   }
+  if (isError) throw new StreamFailure(reasonIn(said))
 }
