@@ -17,6 +17,10 @@ interface Message extends OutgoingBody {
  */
 const servesOnce: Record<string, string> = platform === 'android' ? { Connection: 'close' } : {}
 
+/** In place of JSON that it cannot read, an empty reply included, an iPhone hands over a sentence of its own. */
+const isOwnSentence = (type: string | undefined, data: unknown) =>
+  platform === 'ios' && typeof data === 'string' && Boolean(type?.includes('json'))
+
 /** The phone's own HTTP knows no origin, so the service need not allow the app's. */
 export async function sendNatively({ url, method, headers, body }: Message): Promise<HttpReply> {
   const options: HttpOptions = { url, method, headers: { ...headers, ...servesOnce }, data: body }
@@ -29,11 +33,8 @@ export async function sendNatively({ url, method, headers, body }: Message): Pro
   }
   const reply = await CapacitorHttp.request(options)
   const { status, data } = reply
-  return {
-    status,
-    headers: readHeaders(Object.entries(reply.headers)),
-    data: parseJson(data),
-  }
+  const read = readHeaders(Object.entries(reply.headers))
+  return { status, headers: read, data: isOwnSentence(read['content-type'], data) ? '' : parseJson(data) }
 }
 
 interface NativeDownload {

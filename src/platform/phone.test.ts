@@ -7,6 +7,7 @@ import { getStorage, removeStorage, restoreStorage, setStorage, storageKeys } fr
 
 /** Plugins as the phone has them: what they keep, and what they were asked. */
 const phone = vi.hoisted(() => ({
+  platform: 'android',
   kept: new Map<string, string>(),
   request: vi.fn(),
   downloadFile: vi.fn(),
@@ -14,7 +15,12 @@ const phone = vi.hoisted(() => ({
   browse: vi.fn(),
   closeBrowser: undefined as (() => void) | undefined,
 }))
-vi.mock('./runtime', () => ({ platform: 'android', native: true }))
+vi.mock('./runtime', () => ({
+  get platform() {
+    return phone.platform
+  },
+  native: true,
+}))
 vi.mock('@capacitor/core', () => ({
   Capacitor: { convertFileSrc: (uri: string) => uri },
   CapacitorHttp: { request: phone.request },
@@ -114,6 +120,17 @@ describe('http', () => {
       headers: { 'Content-Type': 'application/json', Connection: 'close' },
       data: '{"id":1}',
     })
+  })
+
+  test.each([
+    ['application/json; charset=utf-8', '未能读取数据，因为它的格式不正确。', ''],
+    ['application/json', { code: 200 }, { code: 200 }],
+    ['text/html', '维护中', '维护中'],
+  ])('an iPhone has no say in what the service answers: %s, %j', async (type, data, read) => {
+    phone.platform = 'ios'
+    phone.request.mockResolvedValue({ status: 200, headers: { 'Content-Type': type }, data })
+    expect((await request({ url: 'https://q.test/a' })).data).toEqual(read)
+    phone.platform = 'android'
   })
 
   test('no download leaves a connection behind, on which an order could go out twice', async () => {
