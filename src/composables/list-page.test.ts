@@ -14,6 +14,13 @@ it.each<[string, unknown, object]>([
   ['"0" is the end', { list: rows, has_more: '0' }, { hasMore: false }],
   ['null says nothing', { list: rows, has_more: null, total: '41' }, { total: 41 }],
   [
+    'an empty text says nothing',
+    { list: rows, has_more: '', total: '', pagination: { total: 9 } },
+    { total: 9 },
+  ],
+  ['0 beside rows is no total', { list: rows, total: '0' }, {}],
+  ['0 beside rows is no verdict', { code: 0, msg: '获取成功', data: { list: rows } }, {}],
+  [
     'a pagination record',
     {
       success: true,
@@ -28,14 +35,22 @@ it.each<[string, unknown, object]>([
   expect(readListPage(reply)).toMatchObject({ rows, ...unsaid, ...said })
 })
 
-it.each([{ code: 200, data: null }, { code: 200, data: [] }, { code: 200, data: { has_more: false } }, {}])(
-  'takes a reply without rows for an empty list: %j',
-  (reply) => expect(readListPage(reply).rows).toEqual([]),
+it.each([
+  { code: 200, data: null },
+  { code: 200, data: [] },
+  { code: 200, data: { has_more: false } },
+  { code: 0, msg: 'ok', data: [] },
+  { code: 0, msg: '暂无数据', data: { list: [] } },
+  {},
+])('takes a reply without rows for an empty list: %j', (reply) =>
+  expect(readListPage(reply).rows).toEqual([]),
 )
 
 it.each([
   [{ code: 403, msg: '无权查看', data: { list: rows } }, '无权查看'],
   [{ code: 0, message: '请先登录' }, '请先登录'],
+  [{ code: '0', msg: '请先登录', data: [] }, '请先登录'],
+  [{ code: 0, success: false, data: rows }, ''],
   [{ success: false, msg: '文章不存在' }, '文章不存在'],
   ['<html>502 Bad Gateway</html>', ''],
   ['', ''],

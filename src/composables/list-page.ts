@@ -1,4 +1,4 @@
-import { findList, isRefused, numberIn } from '@/api/replies'
+import { findList, isWithheld, numberIn } from '@/api/replies'
 import { isRecord } from '@/platform/json'
 
 type Row = Record<string, any>
@@ -24,7 +24,7 @@ export function readListPage<T = any>(
   pick: (data: any) => T[] | undefined = rowsOf,
 ): PageOfRows<T> {
   if (typeof reply !== 'object' || reply === null) throw new Error()
-  if (isRecord(reply) && isRefused(reply)) throw new Error(reply.msg || reply.message || '')
+  if (isRecord(reply) && isWithheld(reply)) throw new Error(reply.msg || reply.message || '')
 
   // The rows lie in the innermost `data`; what is said about them may stand there or further out.
   const levels: any[] = [reply]
@@ -35,15 +35,18 @@ export function readListPage<T = any>(
   const said = (...names: string[]) =>
     places
       .flatMap((place) => names.map((name) => place[name]))
-      .find((value) => value !== undefined && value !== null)
+      .find((value) => ![undefined, null, ''].includes(value))
   const count = (name: string) => (said(name) === undefined ? undefined : numberIn(said(name)))
 
   const more = said('has_more', 'hasMore')
+  const rows = pick(levels[0]) ?? []
+  const total = count('total')
   return {
-    rows: pick(levels[0]) ?? [],
+    rows,
     data: records[0] ?? {},
     hasMore: more === undefined ? undefined : !['0', 'false'].includes(more) && Boolean(more),
-    total: count('total'),
+    // None beside rows means that nobody has counted them.
+    total: rows.length ? total || undefined : total,
     totalPages: count('total_pages'),
     nextCursor: String(said('next_cursor') || ''),
   }

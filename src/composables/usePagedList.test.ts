@@ -62,9 +62,10 @@ it.each<[string, PagedListOptions<Row>, unknown, string]>([
   [
     'a full page beside a total that tells nothing',
     { pageSize: 2, endsAtTotal: false },
-    { list: ids(1, 2), total: 0 },
+    { list: ids(1, 2), total: 2 },
     'more',
   ],
+  ['a full page that nobody has counted', { pageSize: 2 }, { list: ids(1, 2), total: 0 }, 'more'],
   ['further pages', {}, { list: ids(1, 2), pagination: { page: 1, total_pages: 2 } }, 'more'],
   ['the last of the pages', { pageSize: 2 }, { list: ids(1, 2), pagination: { total_pages: 1 } }, 'nomore'],
   ['an empty page that promises more', {}, { list: [], has_more: true }, 'idle'],

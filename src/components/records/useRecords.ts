@@ -27,10 +27,16 @@ export function useRecords<Row>(load: (query: { page: number; limit: number }) =
     try {
       const read = await newest(load({ page: wanted, limit }).then((reply) => readListPage<Row>(reply)))
       if (!read) return false
-      rows.value = read.rows
-      last.value = Math.max(Math.ceil((read.total ?? 0) / limit), 1)
-      page.value = wanted
       loading.value = false
+      const { rows: found, total } = read
+      // Where nobody has counted them, only the next page tells whether a full one was the last.
+      if (wanted > 1 && !found.length) {
+        last.value = wanted - 1
+        return false
+      }
+      last.value = total ? Math.ceil(total / limit) : wanted + Number(found.length === limit)
+      rows.value = found
+      page.value = wanted
       return true
     } catch {
       loading.value = false

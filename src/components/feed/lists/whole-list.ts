@@ -1,11 +1,11 @@
 import type { Ref } from 'vue'
 import type { ApiReply } from '@/api/records/reply'
-import { findList, isRefused } from '@/api/replies'
+import { findList, isWithheld } from '@/api/replies'
 import type { FeedSource } from './useFeed'
 
 /** What a reply brings; throws when it says no, or nothing. */
 export function wholeDataOf(reply: ApiReply) {
-  if (!reply?.data || isRefused(reply)) throw new Error()
+  if (!reply?.data || isWithheld(reply)) throw new Error()
   return reply.data
 }
 

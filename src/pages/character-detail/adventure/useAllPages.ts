@@ -18,7 +18,8 @@ async function readAll<Row>(load: LoadPage): Promise<ApiReply<WholeList<Row>>> {
     const found = readListPage<Row>(await load({ page, limit: pageSize }))
     rows.push(...found.rows)
     total = found.total || rows.length
-    if (!found.rows.length || rows.length >= total) break
+    const isLast = found.total ? rows.length >= total : found.rows.length < pageSize
+    if (!found.rows.length || isLast) break
   }
   return { code: 200, data: { rows, total } }
 }
