@@ -10,6 +10,8 @@ const config: CapacitorConfig = {
     CapacitorHttp: { enabled: false },
     // "Light" stands for the background: the text is dark, also where the phone itself is set to a dark look.
     SystemBars: { style: 'LIGHT', initialViewportFitValueHint: 'cover' },
+    // The app hides it as soon as there is something to see. One that cannot start still shows what it has to say.
+    SplashScreen: { launchShowDuration: 10_000 },
     StatusBar: { style: 'LIGHT', backgroundColor: '#FFFFFF', overlaysWebView: false },
   },
 }

@@ -25,6 +25,15 @@ test('the first start leads through consent to the feed and a login, and Back le
   await expect.poll(() => phone.isLeft).toBe(true)
 })
 
+test('the splash screen stays until there is something to read', async ({ page, phone }) => {
+  await page.route('**/first-launch-consent-*.js', async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 500))
+    await route.fallback()
+  })
+  await page.goto('/')
+  await expect.poll(() => phone.firstSight).toContain('欢迎使用Quillmere')
+})
+
 test('a withdrawal whose connection breaks is made once', async ({ page, service }) => {
   await signIn(page, service)
   await service.set('bankCards.1.is_verified', true)

@@ -33,6 +33,8 @@ class Phone {
   isLeft = false
   /** There is room for a download, and none for what it holds. */
   isFull = false
+  /** What stood there when the splash screen went. */
+  firstSight = ''
   /** What the next download brings. */
   download = Buffer.alloc(0)
   private readonly connections = new Agent({ keepAlive: true })
@@ -93,6 +95,7 @@ class Phone {
       },
     },
     Preferences: { set() {}, remove() {} },
+    SplashScreen: { hide: async () => void (this.firstSight = await this.page.locator('#app').innerText()) },
     StatusBar: { setStyle() {} },
     WebView: {
       getServerBasePath: () => ({ path: this.resources }),

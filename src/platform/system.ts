@@ -122,6 +122,12 @@ export function setStatusBar(text: 'dark' | 'light', background?: string) {
   })
 }
 
+/** Before a frame is drawn: Android draws none behind it. Some installed apps came without the plugin. */
+export function hideSplashScreen() {
+  if (!native) return
+  void import('@capacitor/splash-screen').then(({ SplashScreen }) => SplashScreen.hide()).catch(() => {})
+}
+
 /** Android puts the app away as it stands; iOS and browsers leave that to the user. */
 export function leaveApp() {
   if (platform === 'android') void phoneApp().then(({ App }) => App.minimizeApp())
