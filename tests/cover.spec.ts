@@ -167,3 +167,18 @@ test('each way keeps its own cover, the chosen one is given to the novel, and a 
   const [created] = await service.requests('novel.php', 'create')
   expect(paid).toContain(created!.body.cover_image)
 })
+
+test('the free cover is drawn anew once the novel has another name', async ({ page }) => {
+  const cover = page.getByRole('dialog').getByAltText('封面')
+  await page.getByRole('radio', { name: '系统封面' }).tap()
+  await button(page, '生成系统封面').tap()
+  const former = await cover.getAttribute('src')
+  await button(page, '返回修改').tap()
+  await button(page, '上一步').tap()
+  await titleField(page).fill('远舟')
+  await button(page, '下一步').tap()
+  await expect(page.getByRole('radio', { name: '系统封面' })).toBeChecked()
+  await expect(button(page, '确认使用此封面')).toBeHidden()
+  await button(page, '生成系统封面').tap()
+  await expect(cover).not.toHaveAttribute('src', former!)
+})

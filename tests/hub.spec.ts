@@ -51,6 +51,34 @@ test('a hidden tab stays hidden, and the next one takes its place', async ({ pag
   await expect(card(page, '潮汐纪')).toBeVisible()
 })
 
+test('tabs that did not come at first are asked for again, and the usual ones never replace them', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  const own = ['chat', 'world', 'character', 'story', 'history'].map((tab_key, sort_order) => ({
+    tab_key,
+    sort_order,
+    is_visible: tab_key === 'story' ? 0 : 1,
+  }))
+  await service.set('creationTabs.1', own)
+  await service.next({ file: 'creation_center.php', action: 'get_tabs', status: 500, times: 2 })
+  await openHub(page)
+  await expect(page.getByRole('tab').first()).toHaveText('角色/OC')
+  await button(page, '列表排序').tap()
+  await expect(page.getByText('操作失败')).toBeVisible()
+  await card(page, '白芷').tap()
+  await expect(page).toHaveURL(/character-detail/)
+  await page.goBack()
+  await expect(page.getByRole('tab')).toHaveText(['聊过', '世界', '角色/OC', '历史'])
+
+  await button(page, '列表排序').tap()
+  await page.getByRole('checkbox', { name: '世界' }).tap()
+  await page.reload()
+  await page.getByRole('button', { name: 'OC 创作' }).tap()
+  await expect(page.getByRole('tab')).toHaveText(['聊过', '角色/OC', '历史'])
+})
+
 test('a list arrives page by page, also when one of them fails at first', async ({ page, service }) => {
   await signIn(page, service)
   await openHub(page)
@@ -155,4 +183,30 @@ test('a long press on a chat pins or deletes it, once the service agrees', async
 
   await card(page, '苏晴').tap()
   await expect(page).toHaveURL(/chat\?id=2&session_id=2$/)
+})
+
+test('further chats follow the last one in sight, and one that names no character opens none of before', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  const list = [{ session_id: 1, character_name: '旧友' }]
+  const body = { code: 200, data: { list, has_more: 1 } }
+  await service.next({ file: 'creation_center.php', action: 'get_chats', body })
+  await openHub(page)
+  await tab(page, '聊过').tap()
+  const finger = await fingerOn(page)
+  await finger.press(await middleOf(card(page, '旧友')))
+  await expect(button(page, '删除聊天')).toBeVisible()
+  await finger.lift()
+  await button(page, '删除聊天').tap()
+  await expect(card(page, '苏晴')).toBeVisible()
+
+  await page.evaluate(() => localStorage.setItem('chat_entry_character_id', '5'))
+  await service.next({ file: 'creation_center.php', action: 'get_chats', body })
+  await tab(page, '世界').tap()
+  await tab(page, '聊过').tap()
+  await card(page, '旧友').tap()
+  await expect(page).toHaveURL(/chat\?id=&session_id=1$/)
+  expect(await page.evaluate(() => localStorage.chat_entry_character_id)).toBeUndefined()
 })

@@ -71,6 +71,7 @@ test('a cover that was cut out of a picture stays until a better one has arrived
 
   const covers = await service.requests('generate_cover.php')
   expect(covers.map(({ url }) => /action=(\w+)/.exec(url)?.[1])).toEqual(Array(3).fill('upload_crop'))
+  expect(covers[1]!.body.image.name).toBe('picture.png')
   // The box begins in the middle, half as wide as the picture.
   expect(JSON.parse(covers[1]!.body.cropRect)).toEqual({ x: 300, y: 400, width: 600, height: 800 })
 })

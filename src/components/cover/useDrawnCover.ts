@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, ref, watch } from 'vue'
 import type { StillWanted } from '@/api/quote'
 import type { DescribedWork, TitledWork } from '@/api/records/novel'
 import type { ApiReply } from '@/api/records/reply'
@@ -74,6 +74,8 @@ export function useDrawnCover({
     const { title, author_name, category } = form
     return { title, author_name, category: category || '' }
   }
+  // The plain cover shows them.
+  watch(titleWork, () => void delete form.covers.default)
   const wholeWork = () => ({
     ...titleWork(),
     sub_category: form.subCategory || '',

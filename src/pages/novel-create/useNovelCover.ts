@@ -69,7 +69,8 @@ export function useNovelCover(options: CoverOptions) {
     ]
     try {
       const cropRect = { x: left, y: top, width: across, height: down }
-      const reply = await api.uploadAndCropCover({ image: source.blob, cropRect }).catch(() => {
+      const image = new File([source.blob], source.name, { type: source.type })
+      const reply = await api.uploadAndCropCover({ image, cropRect }).catch(() => {
         throw '上传失败，请重试'
       })
       const address = coverOf(reply, '上传失败')

@@ -14,6 +14,12 @@ it.each<[string, HubItem, HubItem, boolean]>([
     { target_type: 'story', target_id: 7 },
     false,
   ],
+  [
+    'two visits that name only themselves',
+    { id: 1, target_type: 'world' },
+    { id: 2, target_type: 'world' },
+    false,
+  ],
   ['two chats with one character', { session_id: 1, target_id: 7 }, { session_id: 2, target_id: 7 }, false],
   ['an id as text', { id: 7 }, { id: '7' }, true],
 ])('%s', (_, one, other, isSame) => {

@@ -90,8 +90,8 @@ export function hubCard(tab: CreationTabKey, item: HubItem): HubCard {
 /** Two visits to one page are one entry; two chats with one character are two. */
 export function hubItemKey({ session_id, target_type, target_id, id }: HubItem): string {
   if (isSet(session_id)) return String(session_id)
-  if (target_type || target_id) return `${target_type ?? ''}-${target_id ?? ''}`
-  return String(id ?? '')
+  const target = isSet(target_id) ? target_id : (id ?? '')
+  return target_type && target !== '' ? `${target_type}-${target}` : String(target)
 }
 
 const detailPages: Record<string, string | undefined> = {

@@ -31,6 +31,7 @@ export function useChats(list: HubItems) {
     const isGone = () => list.lacks(chat)
     if (!(await succeeds(api.deleteCreationChat({ session_id }), '删除失败', isGone))) return
     list.remove(chat)
+    if (!list.rows.length) void list.loadMore()
   }
 
   return { togglePin, remove }

@@ -1,10 +1,12 @@
 import { computed, reactive, ref } from 'vue'
 import { api } from '@/api'
+import { hasAgreed, outcomeOf } from '@/api/answers'
 import type { CreationTabKey } from '@/api/records/creation-center'
-import { dataOf, isRefused } from '@/api/replies'
+import { dataOf } from '@/api/replies'
 import { usePagedList } from '@/composables/usePagedList'
 import { normalizeCreationTabs, visibleCreationTabs } from './creation-tabs'
 import { hubItemKey, hubLists, type HubItem } from './hub-lists'
+import { succeeds } from './succeeds'
 
 const pageSize = 20
 
@@ -27,6 +29,7 @@ export function useHub(first: CreationTabKey = 'character') {
   const visibleTabs = computed(() => visibleCreationTabs(tabs.value))
   const current = ref(first)
   const list = computed(() => lists[current.value])
+  let hasOwnTabs = false
   let isReady = false
 
   function choose(tab: CreationTabKey) {
@@ -41,15 +44,29 @@ export function useHub(first: CreationTabKey = 'character') {
     if (shown.length && !shown.includes(current.value)) choose(shown[0])
   }
 
+  /** Until they have come, the usual ones stand in for them, and must not be stored in their place. */
+  async function loadTabs() {
+    const reply = await api.getCreationTabs()
+    if (hasAgreed(reply) && !hasOwnTabs) {
+      hasOwnTabs = true
+      arrange(dataOf(reply).tabs)
+    }
+    return reply
+  }
+  const findTabs = async () => hasOwnTabs || succeeds(loadTabs())
+
   async function start() {
-    const reply = await api.getCreationTabs().catch(() => null)
-    arrange(isRefused(reply) ? [] : dataOf(reply).tabs)
+    await outcomeOf(loadTabs())
     isReady = true
     if (!list.value.loading && !list.value.rows.length) void list.value.reload()
   }
 
   /** What is done on other pages shows in these lists. */
-  const refresh = () => void (isReady && list.value.refresh())
+  function refresh() {
+    if (!isReady) return
+    if (!hasOwnTabs) void outcomeOf(loadTabs())
+    void list.value.refresh()
+  }
 
-  return { tabs, visibleTabs, current, list, choose, arrange, start, refresh }
+  return { tabs, visibleTabs, current, list, choose, arrange, findTabs, start, refresh }
 }
