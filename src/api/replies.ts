@@ -29,6 +29,9 @@ export const isWithheld = (reply: ApiReply | undefined | null) =>
 export const isSameId = (one: unknown, other: unknown) => String(one) === String(other)
 export const isIn = (ids: readonly unknown[], id: unknown) => ids.some((other) => isSameId(other, id))
 
+/** Of a flag, which may come as a number: a missing one says nothing. */
+export const isNo = (flag: unknown) => flag === false || flag === 0
+
 /** A number, also as text; 0 for none. */
 export const numberIn = (value: unknown) => Number(value) || 0
 
@@ -64,6 +67,11 @@ export function listIn<T = any>(value: unknown): T[]
 export function listIn(value: unknown) {
   return findList(value) ?? []
 }
+
+/** The rows of what a reply says: they may be all of it, or lie in it under one of these names. */
+export const findRows = <T = any>(data: any): T[] | undefined =>
+  [data, data?.list, data?.items, data?.entries].map((place) => findList<T>(place)).find(Boolean)
+export const rowsIn = <T = any>(data: unknown): T[] => findRows<T>(data) ?? []
 
 /** A record, also as JSON text; an empty one may come as an empty list. Undefined for what is none. */
 export function findRecord<T extends object>(value: T | null | undefined | false): Read<T> | undefined

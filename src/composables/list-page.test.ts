@@ -59,7 +59,10 @@ it.each([
   expect(() => readListPage(reply)).toThrow(expect.objectContaining({ message: reason }))
 })
 
-it('picks rows with a name of their own', () => {
-  const reply = { code: 200, data: { data: { events: rows, has_more: true } } }
-  expect(readListPage(reply, ({ events }) => events)).toMatchObject({ rows, hasMore: true })
-})
+it.each([{ events: [rows[0], null, rows[1]] }, { events: null, items: { 0: rows[0], 2: rows[1] } }])(
+  'reads rows that may go by a name of their own: %j',
+  (data) => {
+    const reply = { code: 200, data: { data: { ...data, has_more: true } } }
+    expect(readListPage(reply, ({ events }) => events)).toMatchObject({ rows, hasMore: true })
+  },
+)

@@ -1,4 +1,4 @@
-import { findList, isWithheld, numberIn } from '@/api/replies'
+import { findList, findRows, isWithheld, numberIn, rowsIn } from '@/api/replies'
 import { isRecord } from '@/platform/json'
 
 type Row = Record<string, any>
@@ -15,20 +15,18 @@ export interface PageOfRows<T> {
   nextCursor: string
 }
 
-const rowsOf = (data: any) => [data, data.list, data.items, data.entries].map(findList).find(Boolean)
-
 /** Reads a page of a list in every form in which the service sends one; throws when it refuses. */
 export function readListPage<T = any>(
   reply: unknown,
-  /** Picks rows that go by a name of their own. */
-  pick: (data: any) => T[] | undefined = rowsOf,
+  /** Picks rows that may go by a name of their own. */
+  pick: (data: any) => T[] | undefined = () => undefined,
 ): PageOfRows<T> {
   if (typeof reply !== 'object' || reply === null) throw new Error()
   if (isRecord(reply) && isWithheld(reply)) throw new Error(reply.msg || reply.message || '')
 
   // The rows lie in the innermost `data`; what is said about them may stand there or further out.
   const levels: any[] = [reply]
-  while (!rowsOf(levels[0]) && typeof levels[0].data === 'object' && levels[0].data)
+  while (!findRows(levels[0]) && typeof levels[0].data === 'object' && levels[0].data)
     levels.unshift(levels[0].data)
   const records = levels.filter(isRecord)
   const places = records.flatMap((record) => [record, record.pagination].filter(isRecord))
@@ -39,7 +37,7 @@ export function readListPage<T = any>(
   const count = (name: string) => (said(name) === undefined ? undefined : numberIn(said(name)))
 
   const more = said('has_more', 'hasMore')
-  const rows = pick(levels[0]) ?? []
+  const rows = findList<T>(pick(levels[0])) ?? rowsIn<T>(levels[0])
   const total = count('total')
   return {
     rows,

@@ -1,6 +1,6 @@
 import { isUnanswered, outcomeOf } from '@/api/answers'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { accepted, isRefused, listIn, recordIn } from '@/api/replies'
+import { accepted, isRefused, recordIn, rowsIn } from '@/api/replies'
 
 /** What was sent without an answer, and the ids of what there was before. */
 export interface Unanswered {
@@ -13,7 +13,7 @@ interface Creation<Body, Row, Data> {
   /** What there was before; null when that is not known, so that nothing can be looked for. */
   before: () => Row[] | null
   /** What there is now, where it would stand. */
-  load: (body: Body) => Promise<ApiReply<Row[]>>
+  load: (body: Body) => Promise<ApiReply>
   isFrom: (row: Row, body: Body) => boolean
   /** Whether a reply says that it has been created; for most it has to name it. */
   isCreated?: (reply: ApiReply) => boolean
@@ -53,7 +53,7 @@ export function sendOnce<Body extends object, Row extends Data & { id: Id | null
   async function findCreated(body: Body, known: string[]) {
     const reply = await load(body)
     if (!accepted(reply)) throw reply
-    return listIn<Row>(reply.data).find((row) => isFrom(row, body) && !known.includes(String(row.id)))
+    return rowsIn<Row>(reply.data).find((row) => isFrom(row, body) && !known.includes(String(row.id)))
   }
 
   function note(next: Unanswered | null) {

@@ -16,7 +16,7 @@ test.each<[string, () => Promise<any>, boolean, [string, string]?]>([
   ['allows them', () => results({ is_compliant: true }), true],
   [
     'refuses some',
-    () => results(refusal, { is_compliant: true }, { is_compliant: false }),
+    () => results(refusal, { is_compliant: true }, {}, { is_compliant: 0 }),
     false,
     ['请修改：\n\n【力量】：包含暴力内容\n【未知字段】包含违规内容', 'info'],
   ],

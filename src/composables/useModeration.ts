@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { api } from '@/api'
 import type { ModerationResult } from '@/api/records/world'
-import { dataOf, listIn, replyText } from '@/api/replies'
+import { dataOf, isNo, listIn, replyText } from '@/api/replies'
 import type { NoticeKind } from '@/shell/dialogs'
 
 export interface CheckedText {
@@ -35,7 +35,7 @@ export function useModeration(
   }
 
   function judge(results: ModerationResult[], prefix: string) {
-    const refused = results.filter((result) => result?.is_compliant === false)
+    const refused = results.filter((result) => isNo(result.is_compliant))
     if (!refused.length) return true
     if (refused.some(({ rejected }) => rejected)) return refuse('触发风控敏感无法通过审核，请输入合规内容')
     const lines = refused.map(

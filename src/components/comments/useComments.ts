@@ -3,7 +3,7 @@ import { reactive, ref, watch, type Ref } from 'vue'
 import { isUnanswered, outcomeOf } from '@/api/answers'
 import type { Comment } from '@/api/records/comment'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { isSameId, listIn } from '@/api/replies'
+import { isSameId, listIn, rowsIn } from '@/api/replies'
 import { readListPage } from '@/composables/list-page'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { unansweredOnDevice } from '@/composables/unanswered'
@@ -49,7 +49,7 @@ export function useComments(subject: Ref<CommentSubject | undefined>, manner: Co
   const { failures, foldsReplies, repliesAtOnce } = manner
   const comments = reactive(
     usePagedList<Comment>(({ page }) => subject.value!.getComments(page), {
-      rows: ({ list }) => listIn<Comment>(list).map(keepUnfolded),
+      rows: (data) => rowsIn<Comment>(data).map(keepUnfolded),
     }),
   )
   watch(subject, (now) => now && comments.restart(), { immediate: true })

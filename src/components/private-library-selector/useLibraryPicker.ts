@@ -8,7 +8,7 @@ import type {
   LibrarySelection,
 } from '@/api/records/library'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted, isIn, isSameId, listIn, recordIn, replyText } from '@/api/replies'
+import { accepted, isIn, isSameId, listIn, rowsIn, recordIn, replyText } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
 import { onAppEvent } from '@/platform/events'
 import {
@@ -60,7 +60,7 @@ export function useLibraryPicker() {
       entries,
       buildEntries(
         everyKind((kind) => listIn(lists[kind])),
-        listIn(libraries.list),
+        rowsIn(libraries),
       ),
     )
     if (wanted) addPreset(picks, wanted, entries)
@@ -70,7 +70,7 @@ export function useLibraryPicker() {
   async function loadPresets(opening: Answer) {
     const reply = await api.getPrivateLibraryPresets().catch(() => undefined)
     if (waiting !== opening || !reply || !accepted(reply)) return
-    presets.value = listIn(reply.data?.list ?? reply.data)
+    presets.value = rowsIn(reply.data)
   }
 
   async function load() {

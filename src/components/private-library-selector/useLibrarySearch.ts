@@ -3,7 +3,7 @@ import { api } from '@/api'
 import { outcomeOf, whyRefused } from '@/api/answers'
 import type { LibraryEntry, LibraryKind, PublicLibrary } from '@/api/records/library'
 import type { Id } from '@/api/records/reply'
-import { accepted, listIn } from '@/api/replies'
+import { accepted, rowsIn } from '@/api/replies'
 import { useNewest } from '@/composables/useNewest'
 import { showToast } from '@/platform/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
@@ -42,7 +42,7 @@ export function useLibrarySearch(onJoined: (kind: LibraryKind, entry: LibraryEnt
     )
     if (reply === undefined) return
     if (!accepted(reply)) failure.value = whyRefused(reply, '搜索失败')
-    results.value = accepted(reply) ? listIn(reply?.data?.list) : []
+    results.value = accepted(reply) ? rowsIn(reply?.data) : []
     searching.value = false
   }
 

@@ -2,7 +2,7 @@ import { ref, shallowRef } from 'vue'
 import { isClosed, outcomeOf } from '@/api/answers'
 import { SERVICE_ORIGIN } from '@/api/origin'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted, listIn, readableReason, recordIn, replyText } from '@/api/replies'
+import { accepted, isNo, listIn, readableReason, recordIn, replyText } from '@/api/replies'
 import { askOnce } from '@/composables/ask-once'
 import { showToast } from '@/platform/dialogs'
 import { showAlert } from '@/shell/dialogs'
@@ -17,7 +17,7 @@ const undecided = new Error(unknownText)
 interface ComicReply {
   need_unlock?: boolean | number
   price?: number | string
-  has_comic?: boolean
+  has_comic?: boolean | number
   panels?: { image_url?: string }[]
   comic?: { title?: string }
 }
@@ -73,7 +73,7 @@ export function useComic() {
     if (isLocked(outcome)) return lock(outcome)
     const fields = fieldsOf(outcome)
     if (!accepted(outcome)) return fail(readableReason(fields) || '漫画加载失败', isClosed(outcome))
-    const rows = fields.has_comic === false ? [] : listIn(fields.panels)
+    const rows = isNo(fields.has_comic) ? [] : listIn(fields.panels)
     panels.value = rows.map(({ image_url }) => pictureUrl(image_url))
     title.value = String(recordIn(fields.comic).title ?? '')
     state.value = 'open'

@@ -2,7 +2,7 @@ import { reactive, ref, watch } from 'vue'
 import { api } from '@/api'
 import { outcomeOf, whyRefused } from '@/api/answers'
 import type { Notification } from '@/api/records/notification'
-import { accepted, listIn } from '@/api/replies'
+import { accepted, rowsIn } from '@/api/replies'
 import { usePagedList } from '@/composables/usePagedList'
 import { showToast } from '@/platform/dialogs'
 import { onAppEvent } from '@/platform/events'
@@ -33,7 +33,7 @@ export function useMessages() {
         if (page === 1) hasNews.value = false
         return reply
       },
-      { rows: ({ list }) => listIn<Notification>(list).map(asReadHere) },
+      { rows: (data) => rowsIn<Notification>(data).map(asReadHere) },
     ),
   )
   watch(filter, list.restart)

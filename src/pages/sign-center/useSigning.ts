@@ -8,7 +8,7 @@ import type {
   SignStatus,
   VerifyStatus,
 } from '@/api/records/signing'
-import { bodyOf, isRefused, listIn, recordIn, withVerdict } from '@/api/replies'
+import { bodyOf, isRefused, listIn, rowsIn, recordIn, withVerdict } from '@/api/replies'
 import { useAnswer } from '@/composables/useAnswer'
 import { usePoll } from '@/composables/usePoll'
 import { useStillWanted } from '@/composables/useStillWanted'
@@ -44,7 +44,7 @@ export function useSigning() {
   const center = useAnswer(withVerdict(api.getSignCenterConfig), readCenter)
   const status = useAnswer(withVerdict(api.getMySignStatus), laidOver<SignStatus>)
   const identity = useAnswer(withVerdict(api.getVerifyStatus), laidOver<VerifyStatus>)
-  const contracts = useAnswer(withVerdict(api.listMyContracts), (body) => listIn<SignContract>(body.list))
+  const contracts = useAnswer(withVerdict(api.listMyContracts), (body) => rowsIn<SignContract>(body))
 
   const isSignedIn = ref<boolean>()
   const refreshing = ref(0)

@@ -1,13 +1,12 @@
 import { api } from '@/api'
 import type { ArticleComment, NewArticleComment, NewArticleReply } from '@/api/records/article'
-import type { ApiReply, Id } from '@/api/records/reply'
-import { accepted, isSameId, listIn } from '@/api/replies'
+import type { Id } from '@/api/records/reply'
+import { accepted, isSameId } from '@/api/replies'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { unansweredOnDevice } from '@/composables/unanswered'
 import type { Comments } from './useComments'
 
 const pageSize = 20
-const rowsIn = (reply: ApiReply) => ({ ...reply, data: listIn<ArticleComment>(reply.data?.list) })
 
 /** Sends what is said about an article. What got no answer is looked for among the newest comments or the last replies. */
 export function senders(article: Id, { comments, replies, isOwn }: Comments) {
@@ -24,15 +23,15 @@ export function senders(article: Id, { comments, replies, isOwn }: Comments) {
     sendComment: sendOnce<NewArticleComment, ArticleComment>({
       ...way,
       send: api.addComment,
-      load: async ({ article_id }) => rowsIn(await api.getComments(article_id)),
+      load: ({ article_id }) => api.getComments(article_id),
       ...unansweredOnDevice(`unanswered_article_comment:${article}`),
     }),
     sendReply: sendOnce<NewArticleReply, ArticleComment>({
       ...way,
       send: api.submitReply,
-      async load({ parent_id }) {
+      load({ parent_id }) {
         const count = comments.rows.find(({ id }) => isSameId(id, parent_id))?.reply_total ?? 0
-        return rowsIn(await api.getCommentReplies(parent_id, Math.floor(count / pageSize) + 1))
+        return api.getCommentReplies(parent_id, Math.floor(count / pageSize) + 1)
       },
       ...unansweredOnDevice(`unanswered_article_reply:${article}`),
     }),

@@ -1,6 +1,6 @@
 import { api } from '@/api'
 import type { ChatListEntry } from '@/api/records/creation-center'
-import { isSameId, listIn, recordIn } from '@/api/replies'
+import { isSameId, rowsIn } from '@/api/replies'
 import type { PageQuery } from '@/platform/address'
 import { getStorage } from '@/platform/storage'
 
@@ -11,7 +11,7 @@ const idIn = (value: unknown) => {
 
 async function findBySession(session: number) {
   const reply = await api.getCreationChats({ page: 1, page_size: 100 }).catch(() => null)
-  const chats = listIn<ChatListEntry>(recordIn(reply?.data).list)
+  const chats = rowsIn<ChatListEntry>(reply?.data)
   const chat = chats.find(({ session_id }) => isSameId(session_id, session))
   return idIn(chat?.character_id || chat?.target_id)
 }

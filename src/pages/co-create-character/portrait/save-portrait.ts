@@ -1,6 +1,6 @@
 import { api } from '@/api'
 import type { Portrait } from '@/api/records/oc-character'
-import { accepted, isRefused, listIn, withVerdict } from '@/api/replies'
+import { accepted, isRefused, rowsIn, withVerdict } from '@/api/replies'
 import { sendOnce } from '@/composables/send-once'
 import { unansweredOnDevice } from '@/composables/unanswered'
 import type { CharacterPayload, PaintedPortrait } from '../plan'
@@ -16,14 +16,10 @@ interface Confirmation extends CharacterPayload {
  */
 export function savePortraitOnce({ url, payload }: PaintedPortrait) {
   const { character_id } = payload
-  const ask = withVerdict(() => api.getCharacterPortraits({ character_id, page: 1, page_size: 100 }))
-  const load = async () => {
-    const reply = await ask()
-    return { ...reply, data: listIn<Portrait>(reply.data?.list) }
-  }
+  const load = withVerdict(() => api.getCharacterPortraits({ character_id, page: 1, page_size: 100 }))
   let before: Portrait[] | null = null
   load().then(
-    (reply) => accepted(reply) && (before = reply.data),
+    (reply) => accepted(reply) && (before = rowsIn<Portrait>(reply.data)),
     () => {},
   )
   return sendOnce<Confirmation, Portrait>({

@@ -1,7 +1,7 @@
 import { ref, shallowRef } from 'vue'
 import { api } from '@/api'
 import type { LibraryEntry, LibraryKind, LibrarySelection, PublicLibrary } from '@/api/records/library'
-import { accepted, isSameId, listIn, recordIn, replyText } from '@/api/replies'
+import { accepted, isSameId, listIn, rowsIn, recordIn, replyText } from '@/api/replies'
 import { buildEntries, everyKind } from '@/components/libraries/library-entries'
 import { useNewest } from '@/composables/useNewest'
 import { showToast } from '@/platform/dialogs'
@@ -34,7 +34,7 @@ export function useEntries() {
     const refused = replies.find((reply) => !accepted(reply))
     if (refused) showToast(replyText(refused, '加载失败'))
     if (!accepted(own)) return
-    if (accepted(libraries)) joined = listIn(libraries.data?.list)
+    if (accepted(libraries)) joined = rowsIn(libraries.data)
     const lists = recordIn(own.data)
     entries.value = buildEntries(
       everyKind((kind) => listIn(lists[kind])),

@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { api } from '@/api'
 import type { LibraryPreset } from '@/api/records/library'
 import type { Id } from '@/api/records/reply'
-import { accepted, isSameId, listIn } from '@/api/replies'
+import { accepted, isSameId } from '@/api/replies'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { useSheetDraft } from '@/composables/useSheetDraft'
 import { showToast } from '@/platform/dialogs'
@@ -15,10 +15,7 @@ const createOnce = () =>
     send: api.createPrivateLibraryPreset,
     isCreated: accepted,
     before: () => [],
-    async load() {
-      const reply = await api.getPrivateLibraryPresets()
-      return { ...reply, data: listIn(reply.data?.list ?? reply.data) }
-    },
+    load: api.getPrivateLibraryPresets,
     isFrom: (preset, { name, config }) =>
       isSameTitle(preset.name, name) && JSON.stringify(preset.config) === JSON.stringify(config),
   })

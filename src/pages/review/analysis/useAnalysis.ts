@@ -3,7 +3,7 @@ import { api } from '@/api'
 import { isClosed, isUnanswered, outcomeOf, whyRefused } from '@/api/answers'
 import type { BookAnalysisRow, NewAnalysis } from '@/api/records/book-analysis'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { accepted, isIn, isRefused, listIn, recordIn } from '@/api/replies'
+import { accepted, isIn, isRefused, rowsIn, recordIn } from '@/api/replies'
 import { isSameTitle } from '@/composables/send-once'
 import { usePaidRun } from '@/composables/usePaidRun'
 import { useStillWanted } from '@/composables/useStillWanted'
@@ -52,7 +52,7 @@ export function useAnalysis({ scene, book, settle }: Inputs, records: Records) {
       row.analysis_type === kind &&
       (title === undefined || isSameTitle(row.book_title, title)) &&
       !isIn(known, row.id)
-    return sent.find(listIn<BookAnalysisRow>(reply.data?.list).filter(isNew), subject)?.id
+    return sent.find(rowsIn<BookAnalysisRow>(reply.data).filter(isNew), subject)?.id
   }
 
   /** Rejects while it cannot be opened: nobody pays again for what is there. */

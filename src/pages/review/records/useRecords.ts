@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { api } from '@/api'
 import type { BookAnalysisRecord, BookAnalysisRow } from '@/api/records/book-analysis'
 import type { Id } from '@/api/records/reply'
-import { accepted, listIn, numberIn, replyText } from '@/api/replies'
+import { accepted, rowsIn, numberIn, replyText } from '@/api/replies'
 import { useAnswer } from '@/composables/useAnswer'
 import { useNewest } from '@/composables/useNewest'
 import { showToast } from '@/platform/dialogs'
@@ -41,7 +41,7 @@ export function useRecords() {
   const historyOpen = ref(false)
   /** The row whose record is on its way. */
   const opening = ref<Id>()
-  const history = useAnswer(loadHistory, (data) => listIn<BookAnalysisRow>(data?.list))
+  const history = useAnswer(loadHistory, (data) => rowsIn<BookAnalysisRow>(data))
   const newest = useNewest()
 
   function show(next: ShownRecord) {

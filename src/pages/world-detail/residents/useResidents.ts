@@ -9,7 +9,7 @@ export type Residents = ReturnType<typeof useResidents>
 export function useResidents(worldId: number) {
   const list = usePagedList<Resident>(
     ({ page }) => api.getMainCharacters({ worldview_id: worldId, page, page_size: 10 }),
-    { pageSize: 10, rows: ({ characters, list }) => characters ?? list },
+    { pageSize: 10, rows: ({ characters }) => characters },
   )
 
   /** Whether somebody like that lives there by now. */

@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { api } from '@/api'
 import { outcomeOf } from '@/api/answers'
 import type { ModerationResult } from '@/api/records/world'
-import { acceptedByCode, dataOf, listIn } from '@/api/replies'
+import { acceptedByCode, dataOf, isNo, listIn } from '@/api/replies'
 import { useCountdown } from '@/composables/useCountdown'
 import { showAlert } from '@/shell/dialogs'
 import { tellOutcome } from '@/shell/tell-outcome'
@@ -38,7 +38,7 @@ export function useTitle({ currentChapterId, chapter, holds }: ChapterWorkspace[
     if (!acceptedByCode(reply)) return reply?.msg || unreachableText
     lastTitleCheckAt = Date.now()
     const [result] = listIn<ModerationResult>(dataOf(reply).results)
-    return result?.is_compliant === false ? (result.reason ?? '') : undefined
+    return isNo(result?.is_compliant) ? (result?.reason ?? '') : undefined
   }
 
   async function submitTitle(typed: string) {

@@ -4,7 +4,7 @@ import { hasAgreed } from '@/api/answers'
 import { networkText } from '@/api/failure-words'
 import type { GenerationHistoryItem } from '@/api/records/generation'
 import type { ApiReply } from '@/api/records/reply'
-import { dataOf, listIn } from '@/api/replies'
+import { dataOf, rowsIn } from '@/api/replies'
 import { countWords } from '@/components/editor/useEditorText'
 import { askOnce } from '@/composables/ask-once'
 import { useStillWanted } from '@/composables/useStillWanted'
@@ -28,7 +28,7 @@ export function useProgressSync({ text, stored, words, intel }: ChapterWorkspace
   async function findRead(content: string): Promise<ApiReply | undefined> {
     const history = await api.getWorldChapterHistory({ chapter_id: currentChapterId })
     if (!hasAgreed(history)) throw history
-    const versions = listIn<GenerationHistoryItem>(dataOf(history).list)
+    const versions = rowsIn<GenerationHistoryItem>(dataOf(history))
     const version = versions.find(({ word_count }) => Number(word_count) === countWords(content))
     if (!version) return undefined
     const { content: read, intelligence } = dataOf(

@@ -4,7 +4,7 @@ import { hasAgreed } from '@/api/answers'
 import type { GenerationHistoryItem } from '@/api/records/generation'
 import type { Id } from '@/api/records/reply'
 import type { WorldChapterIntel } from '@/api/records/world-story'
-import { dataOf, listIn, numberIn } from '@/api/replies'
+import { dataOf, rowsIn, numberIn } from '@/api/replies'
 import { readStoredText } from '@/components/editor/read-stored-text'
 import type { HeldText } from '@/components/editor/useEditorText'
 import { usePagedList } from '@/composables/usePagedList'
@@ -28,7 +28,7 @@ export function useTextHistory({ text, stored, words, intel }: ChapterWorkspace)
       const reply = await api.getWorldChapterHistory({ chapter_id: currentChapterId })
       if (!hasAgreed(reply)) throw reply
       // All of them come at once.
-      return { list: listIn(dataOf(reply).list), pagination: { total_pages: 1 } }
+      return { list: rowsIn(dataOf(reply)), pagination: { total_pages: 1 } }
     }),
   )
 

@@ -1,7 +1,7 @@
 import { api } from '@/api'
 import type { ApiReply, Id } from '@/api/records/reply'
 import type { WorldStory } from '@/api/records/world'
-import { acceptedByCode, dataOf, listIn } from '@/api/replies'
+import { acceptedByCode, dataOf, rowsIn } from '@/api/replies'
 import { request } from '@/components/world/creation/request'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { unansweredOnDevice } from '@/composables/unanswered'
@@ -44,7 +44,7 @@ type NewStory = ReturnType<typeof storyOf>
 export function useStoryCreation(drawer: StoryDrawer) {
   const { worldId } = drawer
   const load = () => api.getWorldStories({ worldview_id: worldId, page: 1, page_size: 50 })
-  const storiesIn = (reply: ApiReply) => listIn<WorldStory>(dataOf(reply).list)
+  const storiesIn = (reply: ApiReply) => rowsIn<WorldStory>(reply.data)
   let before: WorldStory[] | null = null
   load().then(
     (reply) => acceptedByCode(reply) && (before = storiesIn(reply)),
