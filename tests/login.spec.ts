@@ -84,13 +84,8 @@ test('on a full device an ended login is renewed in place of what can be had aga
   await page.goto('/#/pages/chapter-read/chapter-read?chapterId=24')
   await expect(page.getByText('欢迎回来')).toBeVisible()
   await page.evaluate(() => {
-    localStorage.filler = ''
-    for (let size = 2 ** 22; size >= 1; size /= 2)
-      try {
-        localStorage.filler += '占'.repeat(size)
-      } catch {
-        // Less of it may fit.
-      }
+    const taken = ['filler', ...Object.entries(localStorage).flat()].join('').length
+    localStorage.filler = '满'.repeat(5 * 2 ** 20 - taken)
   })
   await logIn(page)
   await expect(page.getByText('登录成功')).toBeVisible()
