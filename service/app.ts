@@ -5,6 +5,7 @@ import { agreementPage, agreementPaths } from './core/agreements.ts'
 import { Refusal, type Call, type OpenCall } from './core/call.ts'
 import { slowDownload } from './core/downloads.ts'
 import { fileAt } from './core/files.ts'
+import { jsonReply } from './core/json.ts'
 import { priceOf } from './core/prices.ts'
 import { readCall } from './core/requests.ts'
 import { breakConnection, createState, steeredReply, steeringRoutes, takeSteered } from './core/steering.ts'
@@ -52,24 +53,24 @@ async function answer(context: Context, call: OpenCall, action: string): Promise
   if (agreementPaths.includes(path)) return context.html(agreementPage(path))
   if (isWebsitePath(context.req.url)) return context.html(websitePage(path))
   if (path.startsWith('/downloads/')) return slowDownload(call, 'application/octet-stream')
-  return fileAt(call.store, path) ?? context.json({ code: 404, msg: '页面不存在' }, 404)
+  return fileAt(call.store, path) ?? jsonReply({ code: 404, msg: '页面不存在' }, 404)
 }
 
 async function answerCall(call: OpenCall, file: string, action: string): Promise<Response> {
   const handler = endpoints[file]?.[action]
-  if (!handler) return Response.json({ code: 404, msg: `接口不存在：${file} ${action}` }, { status: 404 })
-  if (!handler.open && !call.user) return Response.json({ code: 401, msg: '请先登录' }, { status: 401 })
+  if (!handler) return jsonReply({ code: 404, msg: `接口不存在：${file} ${action}` }, 404)
+  if (!handler.open && !call.user) return jsonReply({ code: 401, msg: '请先登录' }, 401)
   passReviews(call.store)
   try {
     const charge = priceOf(call, file, action)
     const reply = await handler({ ...call, charge } as Call)
     if (reply instanceof Response) return reply
     charge?.()
-    return Response.json(reply)
+    return jsonReply(reply)
   } catch (reason) {
     if (!(reason instanceof Refusal)) throw reason
     if (action.endsWith('_stream') || call.query.stream === '1') return refusedStream(call, reason)
     const { code, message: msg, data, status } = reason
-    return Response.json({ code, msg, data }, { status })
+    return jsonReply({ code, msg, data }, status)
   }
 }

@@ -1,6 +1,7 @@
 import { Hono, type Context } from 'hono'
 import { createStore } from '../store.ts'
 import type { Store } from './call.ts'
+import { jsonReply } from './json.ts'
 import type { LoggedRequest } from './requests.ts'
 import { fill } from './sizes.ts'
 import { sleep, streamReply, type StreamPiece } from './streams.ts'
@@ -51,7 +52,7 @@ export async function steeredReply(context: Context, store: Store, next: Steered
     return new Response(stream.body, { status, headers: stream.headers })
   }
   if (body === undefined) return next.status ? new Response(null, { status }) : null
-  if (typeof body !== 'string') return Response.json(body, { status })
+  if (typeof body !== 'string') return jsonReply(body, status)
   const type = body.startsWith('<') ? 'text/html' : 'application/json'
   return new Response(body, { status, headers: { 'Content-Type': `${type}; charset=utf-8` } })
 }

@@ -1,4 +1,5 @@
 import { Refusal, type OpenCall } from './call.ts'
+import { toJson } from './json.ts'
 
 /** An event of a stream: a record for a data line, text as it stands, a number for a wait in ms. */
 export type StreamPiece = Record<string, unknown> | string | number
@@ -22,7 +23,7 @@ export function streamReply(
   async function write(controller: ReadableStreamDefaultController<Uint8Array>) {
     const send = async (piece: StreamPiece) => {
       if (typeof piece === 'number') return listening ? sleep(piece) : undefined
-      const text = typeof piece === 'string' ? piece : `data: ${JSON.stringify(piece)}\n\n`
+      const text = typeof piece === 'string' ? piece : `data: ${toJson(piece)}\n\n`
       for (const bytes of cutInsideCharacter(encoder.encode(text))) {
         if (listening) controller.enqueue(bytes)
         if (listening && store.stream.pause) await sleep(store.stream.pause / 2)

@@ -1,4 +1,4 @@
-import { parseJson } from '@/platform/json'
+import { parseReply } from '@/platform/flags'
 import type { ApiReply } from './records/reply'
 
 /** For calls that are judged by their code alone. */
@@ -53,7 +53,7 @@ export const isBareStatus = (message: string) => /^http\s*\d+(:[\w\s-]*)?$/i.tes
  * empty entries. Undefined for what is no list.
  */
 export function findList<T = any>(value: unknown): T[] | undefined {
-  const list = parseJson(value)
+  const list = parseReply(value)
   if (Array.isArray(list)) return list.filter(isThere)
   const places = Object.keys(list && typeof list === 'object' ? list : {})
   return places.length && places.every((place) => /^\d+$/.test(place))
@@ -77,7 +77,7 @@ export const rowsIn = <T = any>(data: unknown): T[] => findRows<T>(data) ?? []
 export function findRecord<T extends object>(value: T | null | undefined | false): Read<T> | undefined
 export function findRecord(value: unknown): Record<string, any> | undefined
 export function findRecord(value: unknown): Record<string, any> | undefined {
-  const record = parseJson(value)
+  const record = parseReply(value)
   if (Array.isArray(record)) return record.length ? undefined : {}
   return record && typeof record === 'object' ? record : undefined
 }

@@ -1,4 +1,5 @@
 import { Capacitor, CapacitorHttp, type HttpOptions } from '@capacitor/core'
+import { readFlags } from './flags'
 import type { HttpReply } from './http'
 import { readHeaders, type OutgoingBody } from './http-parts'
 import { parseJson } from './json'
@@ -34,7 +35,11 @@ export async function sendNatively({ url, method, headers, body }: Message): Pro
   const reply = await CapacitorHttp.request(options)
   const { status, data } = reply
   const read = readHeaders(Object.entries(reply.headers))
-  return { status, headers: read, data: isOwnSentence(read['content-type'], data) ? '' : parseJson(data) }
+  return {
+    status,
+    headers: read,
+    data: isOwnSentence(read['content-type'], data) ? '' : readFlags(parseJson(data)),
+  }
 }
 
 interface NativeDownload {

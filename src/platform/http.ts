@@ -1,5 +1,5 @@
+import { parseReply } from './flags'
 import { encodeBody, readHeaders, readText, withParams, type OutgoingBody } from './http-parts'
-import { parseJson } from './json'
 import { lent, toLentRequest } from './lent'
 import type { LocalFile } from './local-file'
 import { native } from './runtime'
@@ -108,7 +108,7 @@ export function request(options: HttpRequest): Promise<HttpReply> {
       return (await phone()).sendNatively({ url, ...message })
     const reply = await fetch(url, { ...message, signal })
     const text = await readText(chunks(reply.body), alive)
-    return { status: reply.status, headers: readHeaders(reply.headers), data: parseJson(text) }
+    return { status: reply.status, headers: readHeaders(reply.headers), data: parseReply(text) }
   })
 }
 
@@ -140,7 +140,7 @@ export function upload(
           resolve({
             status: transfer.status,
             headers: readHeaders(replyHeaders),
-            data: parseJson(transfer.responseText),
+            data: parseReply(transfer.responseText),
           })
         }
         transfer.onerror = reject

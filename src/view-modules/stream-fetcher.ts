@@ -13,7 +13,7 @@ import {
 } from '@/api/streams/stream-events'
 import { openStream, type HttpStream } from '@/platform/http'
 import { readText } from '@/platform/http-parts'
-import { parseJson } from '@/platform/json'
+import { parseReply } from '@/platform/flags'
 
 export interface StreamRequest {
   method?: string
@@ -45,7 +45,7 @@ async function* read(
   const reply = await openStream({ url, method, headers, data: body, timeout: 0 })
   const { status } = reply
   if (status < 200 || status > 299) {
-    const data = parseJson(await readText(reply.body).catch(() => ''))
+    const data = parseReply(await readText(reply.body).catch(() => ''))
     const answer = { status, data }
     const message = saidIn(answerIn(answer)) || host.statusText(reply)
     throw failureOf({ message, isUnanswered: !hasAnswered(answer) })

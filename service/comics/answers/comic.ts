@@ -1,4 +1,5 @@
 import { ok, open, Refusal, type Endpoint, type OpenCall } from '../../core/call.ts'
+import { jsonReply } from '../../core/json.ts'
 import { addRow } from '../../core/rows.ts'
 import { changeWords } from '../../money/money.ts'
 import { mergePage } from '../merging.ts'
@@ -39,7 +40,7 @@ export const comic: Endpoint = {
     const price = priceFor(call, project)
     if (price) {
       const refusal = { code: 402, msg: '本章需要解锁后阅读', need_unlock: true, price }
-      return Response.json(refusal, { status: 402 })
+      return jsonReply(refusal, 402)
     }
     if (!project) return ok({ has_comic: false, comic: null, panels: [] })
     const pages = pagesOf(store, project)

@@ -1,3 +1,4 @@
+import { readFlags } from '@/platform/flags'
 import { parseJson } from '@/platform/json'
 import { findRecord, readableReason } from '../replies'
 
@@ -85,7 +86,7 @@ export async function* readEvents(
     }
     let event: StreamEvent | null
     try {
-      event = JSON.parse(payload)
+      event = readFlags(JSON.parse(payload))
     } catch {
       onBroken?.(line)
       continue
