@@ -134,6 +134,25 @@ test('a payout that the service has made before it failed is not made again', as
   expect(await sent(service, 'withdraw_apply')).toBe(2)
 })
 
+test('an exchange that has failed is not taken for what costs as much later', async ({ page, service }) => {
+  await open(page, service)
+  const action = 'exchange_points_to_exp'
+  const exchange = async (said: string) => {
+    await page.getByPlaceholder('请输入兑换积分').fill('20')
+    await button(page, '确认兑换').click()
+    await expect(page.getByText(said, { exact: true })).toBeVisible()
+    await dismiss(page)
+  }
+  await button(page, '积分记录').click()
+  await button(page, '积分兑换经验').click()
+  await service.next({ file, action, status: 500, body: { code: 500, msg: '服务器错误' } })
+  await exchange('兑换失败，请稍后重试')
+  const goods = { id: 900, user_id: 1, kind: 'points', change_name: '商城兑换', delta: -20 }
+  await service.set('creatorHistories.900', { ...goods, created_at: '2030-01-01 08:00:00' })
+  await exchange('兑换成功')
+  expect(await sent(service, action)).toBe(2)
+})
+
 test('whether an income is paid out the service decides, in its own words', async ({ page, service }) => {
   await service.set('creators.1.realname_status', 1)
   await open(page, service)

@@ -41,9 +41,14 @@ test('a map is drawn in the chosen style, also when the service cannot be reache
   await logIn(page)
 
   await service.next({ ...status, drop: true, times: 3 })
+  await service.next({ file: 'worldview.php', action: 'check_map_cost', delay: 3000 })
   await page.clock.install()
-  await drawMap(page)
+  await button(page, '生成地图').tap()
+  await button(page, '航海羊皮纸').tap()
+  await button(page, '确认生成').tap()
   await expect(page.getByText('正在绘制世界地图...')).toBeVisible()
+  const orders = () => service.requests('image_task.php', 'submit')
+  await expect.poll(async () => (await orders()).map(({ body }) => body.params.map_style)).toEqual([2])
   await passTime(page, () => expect(map(page)).toBeVisible({ timeout: 200 }))
   expect(await words(service)).toBe(before - 10_000)
 
@@ -132,7 +137,8 @@ test('a map whose order was not answered is asked about before another one is pa
   await button(page, '生成地图').tap()
   await expect(page.getByText('再次生成会另外扣费')).toBeVisible()
   await button(page, '再等等').tap()
-  await service.set('worldDrafts.1001.map_image_original', picture(1365, 1024, '听潮洲', 'map'))
+  const world = { map_image_cover: picture(1365, 1024, '听潮洲', 'map') }
+  await service.next({ file: 'worldview.php', action: 'detail', body: { code: 200, data: world } })
   await button(page, '生成地图').tap()
   await expect(page.getByText('上一张地图已经画好，无需再次付费')).toBeVisible()
   await expect(map(page)).toBeVisible()

@@ -1,5 +1,5 @@
 import { computed, readonly, ref, shallowReactive } from 'vue'
-import { isUndecided, outcomeOf } from '@/api/answers'
+import { isUnanswered, isUndecided, outcomeOf } from '@/api/answers'
 import type { ApiReply } from '@/api/records/reply'
 import { recordIn } from '@/api/replies'
 import { useStillWanted } from '@/composables/useStillWanted'
@@ -15,6 +15,8 @@ interface Spending<Body> {
   send: (body: Body) => Promise<ApiReply>
   /** The records that such a request leaves, by what tells them apart; rejects when they cannot be had. */
   trace: (body: Body) => Promise<string[]>
+  /** Its record stands before the service answers: where that has failed and left none, nothing was carried out. */
+  isTracedAtOnce?: boolean
   words: {
     done: (data: Record<string, any>) => string
     refused: string
@@ -38,7 +40,13 @@ const count = ref(0)
 export const spendingCount = readonly(count)
 
 /** Spends points or pays money out, never twice by accident, and tells what has come of it wherever its user is by then. */
-export function useSpending<Body extends object>({ name, send, trace, words }: Spending<Body>) {
+export function useSpending<Body extends object>({
+  name,
+  send,
+  trace,
+  isTracedAtOnce = false,
+  words,
+}: Spending<Body>) {
   const key = `${name}:${readUser()?.id ?? ''}`
   const undecided = undecidedRequest(key, trace)
   const isWanted = useStillWanted()
@@ -57,12 +65,12 @@ export function useSpending<Body extends object>({ name, send, trace, words }: S
     if (!isWanted() || !hasLoginToken()) return undefined
     undecided.remember(body, known)
     const sent = send(body)
-    const reply = await tellOutcome(sent, {
-      ...words,
-      done: undefined,
-      isMade: async () => (known ? lookForIt() : undefined),
-      tell: showAlert,
-    })
+    const isMade = async () => {
+      const isFound = known ? await lookForIt() : undefined
+      if (isFound === false && isTracedAtOnce && !isUnanswered(await outcomeOf(sent))) undecided.forget()
+      return isFound
+    }
+    const reply = await tellOutcome(sent, { ...words, done: undefined, isMade, tell: showAlert })
     if (!isUndecided(await outcomeOf(sent))) undecided.forget()
     if (!reply) return undefined
     const data = recordIn(reply.data)

@@ -1,6 +1,7 @@
 import type { ImageTask } from '@/api/records/image-task'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { dataOf } from '@/api/replies'
+import type { PaidOrder } from '@/composables/paid-order'
 import { imageIn, submitImageTask, useImageTask, type ImageOutcome } from '@/composables/useImageTask'
 import { showConfirm } from '@/shell/dialogs'
 import { isBlank } from '../archive/archive-text'
@@ -76,20 +77,21 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, show, keep }: N
 
   /** Of the last one, where nobody knows whether it was begun. */
   async function findMap(): Promise<MapReply | undefined> {
-    const { map_image_original: map_url } = await storedWorld(plan)
-    const isNew = map_url && map_url !== plan.creationResult.map_url
-    return isNew ? { code: 200, data: { map_url } } : undefined
+    const { map_image_original, map_image_cover } = await storedWorld(plan)
+    const last = plan.creationResult.map_url
+    // The cover may be the last map at another address.
+    const map_url = map_image_original || (!last && map_image_cover)
+    return map_url && map_url !== last ? { code: 200, data: { map_url } } : undefined
   }
 
   /** What the service says to an order: it has begun a map, or one was found. */
   async function receive(answer: Promise<MapReply | undefined>) {
-    const style = plan.config.map_style
     try {
       const reply = await answer
       if (!reply) return
       const { task_id, ...map } = dataOf(reply)
       if (!task_id) return take(map)
-      plan.mapTask = { id: task_id, style, until: Date.now() + longest }
+      plan.mapTask = { id: task_id, style: plan.config.map_style, until: Date.now() + longest }
       keep()
       if (isWanted()) await awaitAndTell()
     } catch (failure: any) {
@@ -108,10 +110,12 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, show, keep }: N
 
   async function draw(agree: () => Promise<boolean>) {
     if (plan.mapTask && (await waitsForLast(plan.mapTask))) return
-    const params = { action: 'generate_map', worldview_id: worldIdOf(plan), map_style: plan.config.map_style }
-    await receive(
-      order(agree, (order) => generation.run('map', () => submitImageTask({ type: 'map', params }, order))),
-    )
+    const submit = (order: PaidOrder) => {
+      const { map_style } = plan.config
+      const params = { action: 'generate_map', worldview_id: worldIdOf(plan), map_style }
+      return submitImageTask({ type: 'map', params }, order)
+    }
+    await receive(order(agree, (order) => generation.run('map', () => submit(order))))
   }
 
   function askForMap() {
