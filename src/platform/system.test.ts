@@ -1,19 +1,24 @@
+import { AppLauncher } from '@capacitor/app-launcher'
 import { expect, test, vi } from 'vitest'
 import { openExternal } from './system'
+
+vi.mock('./runtime', () => ({ native: true }))
+vi.mock('@capacitor/app-launcher', () => ({ AppLauncher: { openUrl: vi.fn() } }))
 
 test.each([
   ['https://quillmere.test/a?b=1', true],
   [' HTTP://quillmere.test', true],
+  ['weixin://dl/business/?t=1', true],
   ['javascript:alert(1)', false],
   ['java\nscript:alert(1)', false],
   ['data:text/html,<script>', false],
   ['file:///etc/passwd', false],
-  ['intent://scan/#Intent;end', false],
+  ['Intent://scan/#Intent;end', false],
   ['/pages/login/login', false],
   ['', false],
-])('%j is handed to the system: %s', (address, opened) => {
-  const open = vi.spyOn(window, 'open').mockReturnValue(null)
+])('%j is handed to the system: %s', async (address, opened) => {
+  vi.mocked(AppLauncher.openUrl).mockClear()
   expect(openExternal(address)).toBe(opened)
-  expect(open).toHaveBeenCalledTimes(opened ? 1 : 0)
-  open.mockRestore()
+  await vi.dynamicImportSettled()
+  expect(AppLauncher.openUrl).toHaveBeenCalledTimes(opened ? 1 : 0)
 })

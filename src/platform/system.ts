@@ -31,10 +31,11 @@ export function systemInfo(): SystemInfo {
   }
 }
 
-const webSchemes = ['http:', 'https:']
-const appSchemes = ['mailto:', 'tel:', 'sms:', 'smsto:', 'market:', 'itms-apps:', 'itms-appss:']
+/** They run code or read files. */
+const refusedSchemes =
+  /^(javascript|vbscript|data|blob|file|filesystem|content|intent|about|view-source|android-app):/
 
-/** Hands an address to the system. False for anything that is no web, mail, phone, message or app-store address. */
+/** Hands an address to the system, which may open another app. False for what is no address, or a dangerous one. */
 export function openExternal(address: string): boolean {
   let target: URL
   try {
@@ -43,10 +44,9 @@ export function openExternal(address: string): boolean {
     return false
   }
   const { protocol, href: url } = target
-  const isWeb = webSchemes.includes(protocol)
-  if (!isWeb && !appSchemes.includes(protocol)) return false
+  if (refusedSchemes.test(protocol)) return false
   if (native) void import('@capacitor/app-launcher').then(({ AppLauncher }) => AppLauncher.openUrl({ url }))
-  else if (isWeb) open(url, '_blank', 'noopener')
+  else if (/^https?:$/.test(protocol)) open(url, '_blank', 'noopener')
   else location.href = url
   return true
 }
