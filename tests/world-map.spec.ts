@@ -15,6 +15,12 @@ async function drawMap(page: Page) {
   await button(page, '确认生成').tap()
 }
 
+async function beginWorld(page: Page) {
+  await button(page, '新建').tap()
+  await page.getByRole('radio', { name: '创作世界' }).tap()
+  await button(page, '开始创建').tap()
+}
+
 /** Lets the page ask for its map again and again, without the waits between. */
 async function passTime(page: Page, seen: () => Promise<void>) {
   await expect(async () => {
@@ -82,8 +88,13 @@ test('a map that was paid for is there when its author comes back, until a new w
   await page.goBack()
   await expect(page.getByText('世界地图会为您保留')).toBeVisible()
   await button(page, '确定').tap()
-  await expect(page.getByRole('heading', { name: '创作中心' })).toBeVisible()
-  await page.goto('/co-create/worldview/create')
+  await service.set('users.1.word_count', 0)
+  await page.getByRole('button', { name: 'OC 创作' }).tap()
+  await beginWorld(page)
+  await button(page, '去开通').tap()
+  await expect(page).toHaveURL(/vip$/)
+  await button(page, '创作中心').tap()
+  await beginWorld(page)
   await expect(page.getByText('重新开始会放弃已填写的设定、世界地图')).toBeVisible()
   await button(page, '重新开始').tap()
   await expect(button(page, '下一步：定义规则')).toBeDisabled()

@@ -13,6 +13,7 @@ interface ConfirmOptions extends AlertOptions {
   confirmColor?: string
   /** False where "no" does something too, which a slip must not. */
   closesBeside?: boolean
+  isWanted?: () => boolean
 }
 interface ResultOptions extends AlertOptions {
   successText?: string
@@ -40,10 +41,11 @@ export async function showAlert(text: unknown, options: AlertOptions = {}): Prom
 /** True when the user confirms; never rejects. */
 export async function showConfirm(text: unknown, options: ConfirmOptions = {}): Promise<boolean> {
   const { title = '提示', confirmText = '确定', cancelText = '取消', confirmColor = accent } = options
-  const { closesBeside = true } = options
+  const { closesBeside = true, isWanted } = options
   const content = String(text ?? '')
+  const modal = { title, content, confirmText, cancelText, confirmColor, closesBeside, isWanted }
   try {
-    return (await showModal({ title, content, confirmText, cancelText, confirmColor, closesBeside })).confirm
+    return (await showModal(modal)).confirm
   } catch {
     return false
   }

@@ -1,3 +1,4 @@
+import { useStillWanted } from '@/composables/useStillWanted'
 import { onBackPress } from '@/platform/page-hooks'
 import { redirectTo, reLaunch } from '@/platform/pages'
 import { showConfirm } from '@/shell/dialogs'
@@ -20,6 +21,8 @@ const paidFor = { map: '地图仍在绘制', text: '文案仍在生成' }
  * was paid stays, and so does one that is being published.
  */
 export function useLeaving({ plan, generation, publishing, giveUp }: Needs) {
+  const isWanted = useStillWanted()
+
   function whatIsKept() {
     if (publishing.value) return '世界正在创建'
     const { value } = generation.making
@@ -41,7 +44,7 @@ export function useLeaving({ plan, generation, publishing, giveUp }: Needs) {
     return true
   })
 
-  /** Of a world that was left: false when its author begins anew instead. Back goes on with it. */
+  /** Of a world that was left: false when its author begins anew instead, or has closed the page. Back goes on with it. */
   async function askToGoOn() {
     if (!plan.isLeft) return true
     const name = plan.worldName.trim()
@@ -52,7 +55,9 @@ export function useLeaving({ plan, generation, publishing, giveUp }: Needs) {
       confirmText: '重新开始',
       cancelText: '继续创造',
       closesBeside: false,
+      isWanted,
     })
+    if (!isWanted()) return false
     plan.isLeft = false
     if (!startsAnew) return true
     giveUp()
