@@ -133,6 +133,59 @@ test('a limit counts the time in front, and a guardian can add to it', async ({ 
   await expect(usedUp).toBeHidden()
 })
 
+test('a new guardian password counts at once, whatever its author looks at meanwhile', async ({
+  page,
+  service,
+}) => {
+  await startAsMinor(page, service)
+  await button(page, '监护人设置').click()
+  await enterPanel(page)
+  const change = { file: 'minor_mode.php', action: 'change_password' }
+  async function changePassword(from: string, to: string) {
+    await button(page, '修改').click()
+    await field(page, '请输入原密码').fill(from)
+    await field(page, '请输入新密码').fill(to)
+    await button(page, '收起').click()
+    await button(page, '修改').click()
+    await field(page, '请再次输入新密码').fill(to)
+    await service.next({ ...change, delay: 500 })
+    await button(page, '确认修改密码').click()
+  }
+  await changePassword('123456', '654321')
+  await button(page, '收起').click()
+  await button(page, '保存设置').click()
+  await expect(page.getByText('设置已保存')).toBeVisible()
+
+  await changePassword('654321', '123123')
+  await button(page, '关闭').click()
+  await expect(page.getByText('密码已更新')).toBeVisible()
+})
+
+test('a forgotten password is reset with a code, which stays beside a look at the password', async ({
+  page,
+  service,
+}) => {
+  await startAsMinor(page, service)
+  await service.set('youthModes.1.guardian_phone', '13900000001')
+  await page.reload()
+  await button(page, '监护人设置').click()
+  await button(page, '忘记密码？').click()
+  await button(page, '获取验证码').click()
+  await field(page, '请输入验证码').fill('123456')
+  await field(page, '请输入新密码').fill('654321')
+  await button(page, '返回输入密码').click()
+  await button(page, '忘记密码？').click()
+  await expect(page.getByRole('button', { name: /^\d+s$/ })).toBeVisible()
+  await field(page, '请再次输入新密码').fill('654321')
+
+  const late = '验证码已超时，请重新获取'
+  await service.next({ file: 'minor_mode.php', action: 'reset_password', body: { code: 400, msg: late } })
+  await button(page, '确认重置').click()
+  await expect(page.getByText(late)).toBeVisible()
+  await button(page, '确认重置').click()
+  await expect(page.getByText('密码已重置')).toBeVisible()
+})
+
 test('the customer service lifts the block from its own article alone', async ({ page, service }) => {
   await startAsMinor(page, service, { time: '23:00:00' })
   const night = page.getByText('现在是休息时段', { exact: true })

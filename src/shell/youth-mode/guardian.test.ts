@@ -112,6 +112,14 @@ it('a guardian whose first try was heard, but not answered, gets there with the 
   expect(state.on).toBe(false)
 })
 
+it('a yes without a status turns the mode on, too', async () => {
+  setStorage('token', 'secret')
+  const { guardian, state } = await start()
+  request.mockResolvedValueOnce({ code: 200 }).mockResolvedValueOnce({ code: 200, data: { on: true } })
+  await guardian.enable('123456', '123456')
+  expect(state.on).toBe(true)
+})
+
 it('a new password whose answer was lost holds once the service knows it', async () => {
   setStorage('token', 'secret')
   const { guardian } = await start()

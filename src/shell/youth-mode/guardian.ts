@@ -99,6 +99,7 @@ export function createGuardian(mode: Controller) {
       if (!isLoggedIn()) return { code: 401, needLogin: true, msg: '开启未成年人模式需要先登录账号' }
       const reply = await mode.askStatus('enable', { password, confirm, guardian_phone: phone })
       if (!accepted(reply) && !(await wasEnabled(reply, password))) return reply
+      if (!state.on) await mode.askStatus('get_status')
       state.showPrompt = false
       mode.startHeartbeat()
       await goDiscoverArticle()

@@ -1,6 +1,7 @@
 import { reactive, ref } from 'vue'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted } from '@/api/replies'
+import { accepted, replyText } from '@/api/replies'
+import { useStillWanted } from '@/composables/useStillWanted'
 import { minorMode } from '@/shell/minor-mode'
 import { minorModeState as state } from '@/shell/youth-mode/state'
 import { refusalText } from '../refusal-text'
@@ -17,17 +18,22 @@ export function useSettings(password: () => string) {
   const problem = ref('')
   const success = ref('')
   const busy = ref('')
+  const isOpen = useStillWanted(() => state.showGuardian)
 
-  async function wish(name: string, run: () => Promise<ApiReply>, done: string, failed: string) {
+  async function wish(
+    name: string,
+    run: () => Promise<ApiReply>,
+    done: string | ((reply: ApiReply) => string),
+    failed: string,
+  ) {
     if (busy.value) return false
     problem.value = success.value = ''
     busy.value = name
     const reply = await run()
     busy.value = ''
-    if (accepted(reply)) success.value = done
+    if (accepted(reply)) success.value = typeof done === 'string' ? done : done(reply)
     else problem.value = refusalText(reply, failed)
-    // The panel may have been closed before the answer came.
-    if (!state.showGuardian) minorMode.toast(problem.value || done)
+    if (!isOpen()) minorMode.toast(problem.value || success.value)
     return accepted(reply)
   }
 
@@ -52,6 +58,13 @@ export function useSettings(password: () => string) {
     async liftCurfew() {
       if (await wish('curfew', () => send(false), '已解除当前宵禁限制', '操作失败')) edited.curfew = false
     },
+    changePassword: (old: string, changed: string, confirm: string) =>
+      wish(
+        'password',
+        () => minorMode.changePassword(old, changed, confirm),
+        (reply) => replyText(reply, '密码已更新'),
+        '修改失败',
+      ),
     restorePrompt: () => wish('prompt', minorMode.showPromptAgain, '已恢复启动提示', '操作失败'),
   }
 }
