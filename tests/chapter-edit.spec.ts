@@ -90,6 +90,18 @@ test('a page written by hand in the workbench takes its place in the form, where
   })
 })
 
+test('a chapter that is deleted in the workbench leaves no form behind', async ({ page }) => {
+  await page.goto(`${form}?id=24`)
+  await followAdvice(page)
+  await button(page, '关闭').tap()
+  await button(page, '删除章节').tap()
+  await button(page, '确认删除').tap()
+  await expect(page.getByText('删除成功')).toBeVisible()
+  await page.goBack()
+  await expect(page.getByText('章节列表')).toBeVisible()
+  await expect(page.locator('[data-page]')).toHaveCount(1)
+})
+
 test('a new chapter is created once, also when the answer to it was lost', async ({ page, service }) => {
   await page.goto(`${form}?novelId=1`)
   for (const [missing, label, text] of [

@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Page, Request } from '@playwright/test'
 import { expect, outwaited, signIn, test, type Service } from './scene'
 
 const run = { file: 'chapter.php', action: 'generate_content_stream' }
@@ -97,6 +97,55 @@ test('what a sync was paid for is not left behind unasked', async ({ page, servi
   expect(saves.map((save) => 'character_result' in save)).toEqual([false, true])
 })
 
+test('what a sync found stays with its text while another one is saved', async ({ page, service }) => {
+  await service.set('volumes', {})
+  await signIn(page, service)
+  await page.goto('/#/pages/chapter-read/chapter-read?id=1')
+  const read = await editor(page).inputValue()
+  await tap(page, '同步进展', '确定', '关闭')
+  const restored = { code: 200, data: { content: '另一稿。' } }
+  await service.next({
+    file: 'chapter_history_api.php',
+    action: 'restore_generation_version',
+    body: restored,
+  })
+  await tap(page, '历史', '恢复此版本', '确定恢复')
+  await expect(editor(page)).toHaveValue('另一稿。')
+  await tap(page, '保存', '确定')
+  await expect(page.getByText('保存成功')).toBeVisible()
+
+  await page.reload()
+  await tap(page, '历史', '换回此正文', '情报', '保存', '确定')
+  await expect.poll(() => service.get('chapters.1.content')).toBe(read)
+  const saves = await sent(service, 'save_content')
+  expect(saves.map((save) => 'character_result' in save)).toEqual([false, true])
+})
+
+test('what a sync found is there again when its save fails after its author has left, and only then', async ({
+  page,
+  service,
+}) => {
+  await service.set('volumes', {})
+  await openChapter(page, service)
+  await tap(page, '同步进展', '确定', '关闭')
+  const saveAndGo = async (fate: object, event: 'requestfailed' | 'requestfinished') => {
+    await service.next({ file: 'chapter.php', action: 'save_content', delay: 2000, ...fate })
+    const isSave = { predicate: (request: Request) => request.url().includes('save_content') }
+    const ended = page.waitForEvent(event as 'requestfinished', isSave)
+    await tap(page, '情报', '保存', '确定')
+    await page.goBack()
+    await page.goBack()
+    await tap(page, '直接离开')
+    await ended
+    await page.getByText('第24章 断桥').tap()
+    await expect(editor(page)).toBeVisible()
+  }
+  await saveAndGo({ drop: true }, 'requestfailed')
+  await saveAndGo({}, 'requestfinished')
+  await page.goBack()
+  await expect.poll(() => lastPlace(page)).toBe('#/pages/novel-detail/novel-detail')
+})
+
 test('a sync without an answer is not paid for twice, and one that never left is no matter of money', async ({
   page,
   context,
@@ -154,6 +203,24 @@ test('the way out asks first, and what is typed during a slow save keeps the pag
   await expect.poll(() => lastPlace(page)).toBe('#/pages/novel-detail/novel-detail')
   const texts = (await sent(service, 'save_content')).map(({ content }) => content.slice(-8))
   expect(texts).toEqual([expect.stringMatching(/第一句。$/), '第一句。第二句。'])
+})
+
+test('the way out waits for a title that is being saved', async ({ page, service }) => {
+  await service.set('volumes', {})
+  await openChapter(page, service)
+  await write(page, '最后一句。')
+  await service.next({ file: 'chapter.php', action: 'update_title', delay: 2000 })
+  await tap(page, '编辑章节标题')
+  await page.getByPlaceholder('请输入章节标题').fill('断桥之后')
+  await tap(page, '保存')
+  await page.goBack()
+  await page.goBack()
+  // The indicator stops taps, but no keys.
+  await button(page, '保存后离开').press('Enter')
+  await tap(page, '确定')
+  await expect(page.getByText('第24章 断桥之后')).toBeVisible()
+  await expect.poll(() => lastPlace(page)).toBe('#/pages/novel-detail/novel-detail')
+  expect((await service.get('chapters.24')).content).toMatch(/最后一句。$/)
 })
 
 test('words whose save fails after their author has left are offered again', async ({ page, service }) => {

@@ -15,9 +15,13 @@ it.each([
   ['that was never saved is', 1, '灯*灭了。'],
 ])('a text on the device %s offered', async (_, questions, stored) => {
   vi.mocked(showConfirm).mockClear()
-  setStorage(unsavedKey('draft', '1'), { current: { text: '灯*灭了。\n\n\n船也走了。', intel: null } })
+  const current = { text: '灯*灭了。\n\n\n船也走了。', intel: null, synced: { character_result: {} } }
+  setStorage(unsavedKey('draft', '1'), { current })
   const text = useEditorText()
   text.load(readStoredText(stored))
-  await effectScope().run(() => useDraft('draft', '1', text, '是否恢复？'))!.offer()
+  await effectScope()
+    .run(() => useDraft('draft', '1', text, '是否恢复？'))!
+    .offer()
   expect(showConfirm).toHaveBeenCalledTimes(questions)
+  expect(text.syncedIntel.value).toEqual(current.synced)
 })

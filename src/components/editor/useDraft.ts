@@ -21,19 +21,19 @@ const writtenNote = '离开时正在生成的正文，写完后可在“历史�
 export function useDraft<Intel>(
   kind: string,
   id: string,
-  { editorText, savedText, pendingIntel, setAside, activity, keepAside, takeBack }: EditorText<Intel>,
+  { editorText, savedText, syncedIntel, setAside, activity, current, keepAside, takeBack }: EditorText<Intel>,
   question: string,
 ) {
-  const draftOf = (current: HeldText<Intel> | null): Draft<Intel> | null => {
+  const draftOf = (held: HeldText<Intel> | null): Draft<Intel> | null => {
     const wasWriting = activity.value === 'writing'
-    return current || setAside.value.length || wasWriting
-      ? { current, setAside: setAside.value, wasWriting }
+    return held || setAside.value.length || wasWriting
+      ? { current: held, setAside: setAside.value, wasWriting }
       : null
   }
   const unsaved = useUnsaved<Draft<Intel>>(kind, id, () => {
     const text = editorText.value
-    const isLost = text !== savedText.value && text.trim() !== ''
-    return draftOf(isLost ? { text, intel: pendingIntel.value } : null)
+    const isLost = text !== savedText.value || syncedIntel.value !== null
+    return draftOf(isLost && text.trim() !== '' ? current() : null)
   })
 
   /** Once the stored text is here: brings back what was never saved. */
@@ -44,6 +44,9 @@ export function useDraft<Intel>(
     // The stored text may have been taken out of the editor meanwhile, or still stand there.
     const replaced = draft.setAside.filter(({ text }) => text !== editorText.value)
     keepAside([...setAside.value, ...replaced])
+    const isHere = (held: HeldText<Intel> | null) =>
+      held?.synced && readStoredText(held.text) === editorText.value
+    syncedIntel.value = [draft.current, ...draft.setAside].find(isHere)?.synced ?? null
     // A save may have gone well after its page had closed.
     const isSaved = (text: string) => [text, readStoredText(text)].includes(savedText.value)
     if (draft.current && !isSaved(draft.current.text)) {
@@ -57,5 +60,8 @@ export function useDraft<Intel>(
   /** The author leaves the text in the editor behind; what it had replaced is not theirs to lose by that. */
   const dropCurrent = () => unsaved.stop(draftOf(null))
 
-  return { offer, dropCurrent, drop: () => unsaved.stop() }
+  /** Now, also once its page has closed; not over what a later one has kept. */
+  const keep = () => void (unsaved.isOvertaken() || unsaved.keep())
+
+  return { offer, keep, dropCurrent, drop: () => unsaved.stop() }
 }

@@ -99,6 +99,20 @@ it('keeps what is typed, and what is found, during a slow save for the next one'
   expect(chapter.pendingIntel.value).toBe(findings)
 })
 
+it('what a sync found stays with its text, whichever way that comes back, until it is saved', () => {
+  const chapter = opened()
+  chapter.syncedIntel.value = findings
+  const found = (text: string) => {
+    chapter.restoreVersion(text)
+    return chapter.syncedIntel.value
+  }
+  expect([found('别稿'), found('旧文')]).toEqual([null, findings])
+  const taken = chapter.takeForSave(findings)!
+  expect(found('别稿')).toBeNull()
+  chapter.markSaved(taken)
+  expect(found('旧文')).toBeNull()
+})
+
 const asideTexts = (chapter: EditorText<object>) => chapter.setAside.value.map(({ text }) => text)
 
 it.each<[string, (chapter: EditorText<object>) => void]>([

@@ -10,6 +10,8 @@ export interface HeldText<Intel> {
   text: string
   /** What the service found in this very text, if it waits for a save. */
   intel: Intel | null
+  /** What a sync found there. It was paid for, and goes only along with a save that asks for it. */
+  synced?: Intel | null
 }
 
 interface TakenSave<Intel> extends HeldText<Intel> {
@@ -28,6 +30,7 @@ export function useEditorText<Intel = object>() {
   const savedText = ref('')
   /** Findings that the next save sends with the text. */
   const pendingIntel = shallowRef<Intel | null>(null)
+  const syncedIntel = shallowRef<Intel | null>(null)
   /** Texts that another one has taken the place of, newest first. A save may leave them nowhere else. */
   const setAside = shallowRef<HeldText<Intel>[]>([])
   /** Open also over an empty text: an author who clears the page keeps it, and its undo. */
@@ -46,6 +49,12 @@ export function useEditorText<Intel = object>() {
   )
   const wordCount = computed(() => countWords(editorText.value))
 
+  const current = (): HeldText<Intel> => ({
+    text: editorText.value,
+    intel: pendingIntel.value,
+    synced: syncedIntel.value,
+  })
+
   /**
    * The text as something else than the keyboard has changed it, the writing assistant for one: it counts as typed, and
    * findings that wait for a save go on waiting.
@@ -55,10 +64,13 @@ export function useEditorText<Intel = object>() {
     editorOpen.value = true
   }
 
-  function put({ text, intel }: HeldText<Intel>) {
+  function put({ text, intel, synced }: HeldText<Intel>) {
     editorText.value = withLineFeeds(text)
     edition.value++
     pendingIntel.value = intel
+    // The same text may come back another way than it went.
+    const same = setAside.value.find((held) => held.text === editorText.value)
+    syncedIntel.value = synced ?? same?.synced ?? null
     if (text) editorOpen.value = true
   }
 
@@ -82,9 +94,9 @@ export function useEditorText<Intel = object>() {
 
   /** True when there was something to lose. */
   function setCurrentAside(): boolean {
-    const text = editorText.value
-    if (isBlank(text) || text === generated) return false
-    keepAside([{ text, intel: pendingIntel.value }, ...setAside.value])
+    const { text, synced } = current()
+    if (isBlank(text) || (text === generated && !synced)) return false
+    keepAside([current(), ...setAside.value])
     return true
   }
 
@@ -125,7 +137,7 @@ export function useEditorText<Intel = object>() {
 
   function beginRun() {
     const before = {
-      held: { text: editorText.value, intel: pendingIntel.value },
+      held: current(),
       open: editorOpen.value,
       aside: setAside.value,
     }
@@ -174,15 +186,18 @@ export function useEditorText<Intel = object>() {
       : { text: editorText.value, intel, settles: pendingIntel.value }
 
   /** Findings that arrived while the save was under way wait for the next one. */
-  function markSaved(taken: TakenSave<Intel>) {
-    savedText.value = taken.text
-    if (pendingIntel.value === taken.settles) pendingIntel.value = null
+  function markSaved({ text, intel: sent, settles }: TakenSave<Intel>) {
+    savedText.value = text
+    if (pendingIntel.value === settles) pendingIntel.value = null
+    if (syncedIntel.value === sent) syncedIntel.value = null
+    setAside.value = setAside.value.map((held) => (held.synced === sent ? { ...held, synced: null } : held))
   }
 
   return {
     editorText,
     savedText,
     pendingIntel,
+    syncedIntel,
     setAside,
     editorOpen,
     activity,
@@ -190,6 +205,7 @@ export function useEditorText<Intel = object>() {
     edition,
     hasUnsavedChanges,
     wordCount,
+    current,
     load,
     write,
     keepAside,

@@ -1,44 +1,43 @@
-import { ref, shallowRef } from 'vue'
+import { ref, shallowRef, watch } from 'vue'
 import { api } from '@/api'
-import type { IntelParts } from '@/api/records/chapter-intel'
 import { accepted } from '@/api/replies'
 import type { StreamEvent } from '@/api/streams/stream-events'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 import type { Chapter } from '../useChapter'
+import type { ChapterText } from '../useChapterText'
 import { findingsOf, hasIntelData, pickIntel, storedFindings, type Findings } from './findings'
 
-/** The window with what the service found: after a run, after a sync (which waits to be saved), or looked up. */
-export function useIntel({ chapter }: Chapter) {
+/**
+ * The window with what the service found: after a run, after a sync, or looked up. What a sync found goes along with a
+ * save from the window, which may be closed and opened, or on the way out.
+ */
+export function useIntel({ chapter }: Chapter, { syncedIntel }: ChapterText) {
   const findings = shallowRef<Findings>(findingsOf(null))
   const intelVisible = ref(false)
   /** Looked up later, the price is no news. */
   const intelViewOnly = ref(false)
   const consumedWords = ref(0)
-  /** What a sync found. It goes along with a save from the window, which may be closed and opened, or on the way out. */
-  const syncIntel = shallowRef<IntelParts | null>(null)
+
+  watch(syncedIntel, (found) => found && (findings.value = findingsOf(found)))
 
   /** Paid for, and nowhere else yet. */
-  const hasUnsavedIntel = () => syncIntel.value !== null && hasIntelData(findings.value)
+  const hasUnsavedIntel = () => hasIntelData(findingsOf(syncedIntel.value))
 
   function showFound(event: StreamEvent, words: number) {
     findings.value = findingsOf(event)
     consumedWords.value = words
     intelViewOnly.value = false
-    syncIntel.value = null
     intelVisible.value = true
   }
 
   function showSynced(event: StreamEvent, words: number) {
     showFound(event, words)
-    syncIntel.value = pickIntel(event)
+    syncedIntel.value = pickIntel(event)
   }
 
   /** The findings of a restored text take the place of those on screen. */
-  function replace(intel: Findings | null) {
-    syncIntel.value = null
-    if (intel) findings.value = intel
-  }
+  const replace = (found: Findings) => void (findings.value = found)
 
   async function loadStoredIntel(): Promise<boolean> {
     if (!chapter.value?.id) {
@@ -49,8 +48,10 @@ export function useIntel({ chapter }: Chapter) {
     const reply = await api.getChapter(chapter.value.id).catch(() => null)
     hideLoading()
     const stored = accepted(reply) && reply?.data ? storedFindings(reply.data) : undefined
-    if (stored) replace(stored)
-    else if (hasLoginToken()) showToast(stored === null ? '暂无章节情报' : '加载失败')
+    if (stored) {
+      syncedIntel.value = null
+      replace(stored)
+    } else if (hasLoginToken()) showToast(stored === null ? '暂无章节情报' : '加载失败')
     return Boolean(stored)
   }
 
@@ -59,14 +60,11 @@ export function useIntel({ chapter }: Chapter) {
     if (hasIntelData(findings.value) || (await loadStoredIntel())) intelVisible.value = true
   }
 
-  function close() {
-    intelVisible.value = false
-    if (hasUnsavedIntel()) showToast('本次同步的情报尚未保存，可点“情报”再次打开')
-  }
+  const hide = () => void (intelVisible.value = false)
 
-  function settle() {
-    intelVisible.value = false
-    syncIntel.value = null
+  function close() {
+    hide()
+    if (hasUnsavedIntel()) showToast('本次同步的情报尚未保存，可点“情报”再次打开')
   }
 
   return {
@@ -74,13 +72,13 @@ export function useIntel({ chapter }: Chapter) {
     intelVisible,
     intelViewOnly,
     consumedWords,
-    syncIntel,
+    syncedIntel,
     hasUnsavedIntel,
     showFound,
     showSynced,
     replace,
     showChapterIntel,
+    hide,
     close,
-    settle,
   }
 }

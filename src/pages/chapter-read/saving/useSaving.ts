@@ -1,3 +1,4 @@
+import { until } from '@vueuse/core'
 import { ref } from 'vue'
 import { api } from '@/api'
 import { isUnanswered, outcomeOf, whyRefused } from '@/api/answers'
@@ -5,6 +6,7 @@ import type { IntelParts } from '@/api/records/chapter-intel'
 import type { Id } from '@/api/records/reply'
 import { accepted } from '@/api/replies'
 import { countWords } from '@/components/editor/useEditorText'
+import { useStillWanted } from '@/composables/useStillWanted'
 import { showModal, showToast } from '@/platform/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 import type { Chapter } from '../useChapter'
@@ -13,13 +15,15 @@ import type { ChapterText } from '../useChapterText'
 interface SavingOptions {
   /** Asks for a volume; undefined when the author changed their mind, null for none. */
   pickVolume: () => Promise<Id | null | undefined>
-  onSaved: (text: string, intel: IntelParts | null) => void
+  onSaved: (text: string) => void
   leavePage: () => void
 }
 
 /** Saves text and findings. `saving` is one flag for every save of the page, so that none overtakes another. */
 export function useSaving({ chapter, volumes }: Chapter, text: ChapterText, options: SavingOptions) {
   const saving = ref(false)
+  let isTextSaving = false
+  const isWanted = useStillWanted()
   /** Until a save has brought everything home, or could not begin. */
   let leaveAfterSave = false
   /** Findings whose save was not answered, and the new text that went with them. */
@@ -53,7 +57,7 @@ export function useSaving({ chapter, volumes }: Chapter, text: ChapterText, opti
     const taken = text.takeForSave(intel)
     if (!taken) return refuse()
     const { id } = chapter.value!
-    saving.value = true
+    saving.value = isTextSaving = true
     const found = (await areApplied(taken.intel)) ? null : taken.intel
     const [content, word_count] = [taken.text, countWords(taken.text)]
     const request = api.saveQuietly({ chapter_id: id, content, word_count, ...found })
@@ -61,7 +65,7 @@ export function useSaving({ chapter, volumes }: Chapter, text: ChapterText, opti
     if (accepted(reply)) {
       text.markSaved(taken)
       const isPlaced = volume === null || (await place(id, volume))
-      options.onSaved(taken.text, taken.intel)
+      options.onSaved(taken.text)
       if (isPlaced) showToast({ title: '保存成功', icon: 'success' })
       else showToast('正文已保存，但添加到分卷失败')
     } else {
@@ -69,7 +73,7 @@ export function useSaving({ chapter, volumes }: Chapter, text: ChapterText, opti
       // That a login has ended is said by the login page.
       if (hasLoginToken()) showToast(whyRefused(reply, '保存失败'))
     }
-    saving.value = false
+    saving.value = isTextSaving = false
     if (accepted(reply) && leaveAfterSave && !text.hasUnsavedChanges.value) options.leavePage()
   }
 
@@ -81,9 +85,11 @@ export function useSaving({ chapter, volumes }: Chapter, text: ChapterText, opti
     showToast('正文还在生成，请稍候再保存')
   }
 
-  function saveAndLeave(intel?: IntelParts) {
+  async function saveAndLeave(intel?: IntelParts) {
     leaveAfterSave = true
-    void openSaveConfirm(intel)
+    // Title and outline are saved under the same flag.
+    if (!isTextSaving) await until(saving).toBe(false)
+    if (isWanted()) await openSaveConfirm(intel)
   }
 
   return { saving, openSaveConfirm, saveAndLeave }
