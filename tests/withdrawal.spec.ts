@@ -91,6 +91,45 @@ test('a withdrawal whose answer was lost is not made again', async ({ page, serv
   expect(await sent(service)).toBe(2)
 })
 
+test('one whose answer was lost is also found in a list without a total', async ({ page, service }) => {
+  await page.route('**/wallet.php?action=withdrawals*', async (route) => {
+    const reply = await (await route.fetch()).json()
+    await route.fulfill({ json: { ...reply, data: { list: reply.data.list } } })
+  })
+  await openWithdrawal(page, service)
+  await service.next({ file: 'wallet.php', action: 'create_withdrawal', ...outwaited })
+  for (const said of [unknown, '上一笔提现已提交，请在提现记录中查看']) {
+    await button(page, '确认提现').click()
+    await expect(page.getByText(said)).toBeVisible()
+    await button(page, '确定').click()
+  }
+  expect(await sent(service)).toBe(1)
+})
+
+test('a list that is refused keeps no money back, and then a repeat is asked about', async ({
+  page,
+  service,
+}) => {
+  await openWithdrawal(page, service)
+  const refusal = { status: 403, body: { code: 403, msg: '暂时无法查看' } }
+  await service.next({ file: 'wallet.php', action: 'withdrawals', ...refusal, times: 9 })
+  await service.next({ file: 'wallet.php', action: 'create_withdrawal', drop: true })
+  await button(page, '确认提现').click()
+  await expect(page.getByText(unknown)).toBeVisible()
+  await button(page, '确定').click()
+
+  const question = page.getByText('上次可能已经提交，再次提交可能重复。仍要继续吗？')
+  await button(page, '确认提现').click()
+  await expect(question).toBeVisible()
+  await button(page, '取消').click()
+  await expect(button(page, '确认提现')).toBeEnabled()
+  expect(await sent(service)).toBe(1)
+  await button(page, '确认提现').click()
+  await button(page, '继续提交').click()
+  await expect(page.getByText('提现申请已提交，请等待审核')).toBeVisible()
+  expect(await sent(service)).toBe(2)
+})
+
 test('whoever leaves while a withdrawal is being sent finds it again, and cannot send another', async ({
   page,
   service,

@@ -1,6 +1,7 @@
 import { isUnanswered, outcomeOf } from '@/api/answers'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { accepted, isRefused, recordIn, rowsIn } from '@/api/replies'
+import type { lookOrAsk } from './look-or-ask'
 
 /** What was sent without an answer, and the ids of what there was before. */
 export interface Unanswered {
@@ -19,6 +20,8 @@ interface Creation<Body, Row, Data> {
   isCreated?: (reply: ApiReply) => boolean
   /** What makes two of them the same; all that is sent, unless some of it changes by itself. */
   identity?: (body: Body) => unknown
+  /** Before the same is sent again; `lookOrAsk` where its author decides what nobody can tell. */
+  lookAgain?: typeof lookOrAsk
   /** Of an earlier run of the app, which the phone may close before the answer has come. */
   former?: Unanswered | null
   /** Called with what has to outlive this run of the app. */
@@ -45,6 +48,7 @@ export function sendOnce<Body extends object, Row extends Data & { id: Id | null
   isFrom,
   isCreated = (reply) => createdIdIn(reply) !== null,
   identity = (body) => body,
+  lookAgain = (_, look) => look(),
   former = null,
   keep = () => {},
 }: Creation<Body, Row, Data>) {
@@ -81,7 +85,7 @@ export function sendOnce<Body extends object, Row extends Data & { id: Id | null
     const isNew = nameOf(body) !== unanswered?.body
     if (isNew) note({ body: nameOf(body), known: before()?.map(({ id }) => String(id)) ?? null })
     else {
-      const created = await recover(body)
+      const created = await lookAgain(unanswered!.known, () => recover(body))
       if (created) return created
     }
     const reply = await sendAndLook(body).catch((failure) => {

@@ -1,3 +1,4 @@
+import { lookOrAsk } from '@/composables/look-or-ask'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 
 interface Undecided<Body> {
@@ -12,6 +13,17 @@ interface Undecided<Body> {
  */
 export function undecidedRequest<Body>(key: string, trace: (body: Body) => Promise<string[]>) {
   const forget = () => removeStorage(key)
+  const read = () => getStorage<Undecided<Body>>(key) || undefined
+
+  /** Whether it was carried out; rejects when that cannot be told. */
+  async function isFound(): Promise<boolean> {
+    const last = read()
+    if (!last?.body) return false
+    const records = await trace(last.body)
+    const isFound = Boolean(last.known && records.some((record) => !last.known!.includes(record)))
+    if (isFound) forget()
+    return isFound
+  }
 
   return {
     forget,
@@ -22,14 +34,8 @@ export function undecidedRequest<Body>(key: string, trace: (body: Body) => Promi
         // A full device forgets it. That is no reason to keep somebody's money back.
       }
     },
-    /** Whether it was carried out; rejects when that cannot be told. */
-    async isFound(): Promise<boolean> {
-      const last = getStorage<Undecided<Body>>(key) || undefined
-      if (!last?.body) return false
-      const records = await trace(last.body)
-      const isFound = Boolean(last.known && records.some((record) => !last.known!.includes(record)))
-      if (isFound) forget()
-      return isFound
-    },
+    isFound,
+    /** The same before another one is sent, where its user decides what nobody can tell: see `lookOrAsk`. */
+    isFoundOrAsk: async () => Boolean(read()?.body && (await lookOrAsk(read()!.known, isFound))),
   }
 }

@@ -1,11 +1,15 @@
 import { computed, shallowReactive } from 'vue'
 import { api } from '@/api'
+import { isUnanswered } from '@/api/answers'
+import { networkText } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
 import type { ApiError } from '@/api/records/reply'
-import type { Withdrawal } from '@/api/records/wallet'
-import { accepted, isRefused, numberIn, readableReason } from '@/api/replies'
+import type { Withdrawal, WithdrawalRecord } from '@/api/records/wallet'
+import { accepted, isRefused, readableReason } from '@/api/replies'
+import { failureOf } from '@/api/request-client'
 import type { Message } from '@/components/wallet/message'
 import { undecidedRequest } from '@/components/wallet/undecided-request'
+import { readListPage } from '@/composables/list-page'
 import { hasLoginToken } from '@/shell/login-gates'
 import { readUser } from '@/shell/session'
 
@@ -14,15 +18,23 @@ const sending = shallowReactive(new Map<string, Promise<Message | undefined>>())
 
 const unknown: Message = { text: '网络中断，请先查看提现记录，避免重复提现' }
 
-/** How many there are tells whether another one was made. */
-async function countWithdrawals(): Promise<string[]> {
-  const reply = await api.getWithdrawals({ page: 1, limit: 1 })
-  if (!accepted(reply)) throw reply
-  return [String(numberIn(reply.data?.total))]
+/** How many there are tells whether another one was made; where nobody has counted them, the latest do. */
+async function traceWithdrawals(): Promise<string[]> {
+  const reply = await api.getWithdrawals({ page: 1, limit: 10 })
+  if (isUnanswered(reply)) throw failureOf({ message: networkText, isUnanswered: true })
+  const { rows, total } = readListPage<WithdrawalRecord>(reply)
+  return total ? [String(total)] : rows.map(({ id }) => String(id))
 }
 
+/** Null where the service does not show them, which keeps nobody's money back. */
+const knownWithdrawals = () =>
+  traceWithdrawals().catch((failure) => {
+    if (isUnanswered(failure)) throw failure
+    return null
+  })
+
 const undecidedOf = (user: string) =>
-  undecidedRequest<Withdrawal>(`sent_withdrawal:${user}`, countWithdrawals)
+  undecidedRequest<Withdrawal>(`sent_withdrawal:${user}`, traceWithdrawals)
 
 /** What came of it. Without a decision, by a broken connection or a service that failed, it may exist all the same. */
 const create = (withdrawal: Withdrawal) =>
@@ -45,9 +57,8 @@ const found: Message = { text: '上一笔提现已提交，请在提现记录中
 
 async function send(user: string, withdrawal: Withdrawal, isWanted: StillWanted) {
   const undecided = undecidedOf(user)
-  if (await undecided.isFound()) return found
-  const known = await countWithdrawals()
-  if (!isWanted()) return undefined
+  const known = await knownWithdrawals()
+  if (!isWanted() || !hasLoginToken()) return undefined
   undecided.remember(withdrawal, known)
   const outcome = await create(withdrawal)
   if (outcome.isDecided) undecided.forget()
@@ -61,13 +72,16 @@ export function useSending() {
 
   return {
     sending: computed(() => sending.get(user)),
-    /** What there is to say about an earlier one, before another is thought of. */
+    /** What there is to say about an earlier one, before another is thought of. Its user may have to decide, and rejects. */
     findEarlier: () =>
       undecidedOf(user)
-        .isFound()
+        .isFoundOrAsk()
         .then(
           (isFound) => (isFound ? found : undefined),
-          () => unknown,
+          (failure) => {
+            if (isUnanswered(failure)) return unknown
+            throw failure
+          },
         ),
     /** Pays out once, and resolves with what there is to say about it. */
     send(withdrawal: Withdrawal, isWanted: StillWanted) {

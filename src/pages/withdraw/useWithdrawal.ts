@@ -1,5 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { api } from '@/api'
+import { cancelledText } from '@/api/failure-words'
 import type { Withdrawal } from '@/api/records/wallet'
 import { accepted, readableReason, recordIn, replyText } from '@/api/replies'
 import type { Message } from '@/components/wallet/message'
@@ -23,7 +24,9 @@ export function useWithdrawal({ tell, onSent }: Listener) {
 
   async function run(step: () => Promise<Message | undefined>, failed: string) {
     checking.value = true
-    const message = await step().catch((failure): Message => ({ text: readableReason(failure) || failed }))
+    const message = await step().catch((failure): Message | undefined =>
+      failure.message === cancelledText ? undefined : { text: readableReason(failure) || failed },
+    )
     checking.value = false
     if (!isWanted()) return
     noteTold()

@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import type { Id } from '@/api/records/reply'
 import { accepted, isSameId } from '@/api/replies'
+import { lookOrAsk } from '@/composables/look-or-ask'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import type { WritingPost } from '../../records'
 import { writingV2Request } from '../../request'
@@ -62,6 +63,7 @@ export function usePublishing({ photos, attempt, words }: Draft, mode: Mode, top
     isCreated: accepted,
     // Its author may have changed a word since: it is the same draft.
     identity: () => '',
+    lookAgain: lookOrAsk,
     former: attempt.unanswered,
     keep: (unanswered) => void (attempt.unanswered = unanswered),
   })
@@ -70,8 +72,11 @@ export function usePublishing({ photos, attempt, words }: Draft, mode: Mode, top
   async function publish(content: Content): Promise<{ created: any; isFormer: boolean }> {
     sending.value = true
     try {
-      // Without knowing what was there, nobody could tell later what is new.
-      if (!known && !attempt.unanswered) await noteDeeds()
+      // What was there tells later what is new. Without it a repeat is asked about, unless nothing has ever left.
+      if (!known && !attempt.unanswered)
+        await noteDeeds().catch((failure) => {
+          if (!navigator.onLine) throw failure
+        })
       const { data } = await send(content)
       known = null
       return { created: data, isFormer: attempt.sent !== JSON.stringify(words) }
