@@ -13,7 +13,7 @@ const entryOf = (row: any): MeetingEntry => ({
   speaker: String(row.speaker || row.name || '角色'),
   character_id: row.character_id ?? null,
   action: String(row.action ?? ''),
-  content: String(row.content ?? row.text ?? ''),
+  content: String(row.text || row.content || ''),
   is_user: Boolean(row.is_user),
 })
 
