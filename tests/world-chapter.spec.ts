@@ -177,6 +177,24 @@ test('one more character can be synchronised, and the save takes what was found 
   await expect(panel).toContainText('改写后的第6章')
 })
 
+test('what was found in a text is saved with the portraits of a cast that only the story names', async ({
+  page,
+  service,
+}) => {
+  await page.route(/get_chapter_detail/, async (route) => {
+    const response = await route.fetch()
+    const { data } = await response.json()
+    await route.fulfill({ response, json: { code: 200, data: { ...data, appearing_characters: [] } } })
+  })
+  const story = page.waitForResponse(/get_story_detail/)
+  await openChapter(page, service)
+  await story
+  await tap(page, '保存', '确认保存')
+  await told(page, '保存成功')
+  const [{ intelligence }] = await sent(service, 'save_chapter_content')
+  expect(intelligence.character_new_memories[0].portrait_url).toBeTruthy()
+})
+
 test('what a synchronisation without an answer has found is in the history', async ({ page, service }) => {
   await openChapter(page, service)
   await write(page, '完')

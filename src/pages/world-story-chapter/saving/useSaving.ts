@@ -24,7 +24,8 @@ export function useSaving({ text, stored, words, intel }: ChapterWorkspace) {
     const taken = text.takeForSave()
     if (saving.value || !taken) return
     saving.value = true
-    const sent = { chapter_id: currentChapterId, content: taken.text, intelligence: taken.intel }
+    const intelligence = intel.readIntel(taken.intel)
+    const sent = { chapter_id: currentChapterId, content: taken.text, intelligence }
     const reply = await tellOutcome(api.saveWorldChapterContent(sent), {
       refused: '保存失败',
       failed: '保存失败，请稍后重试',
