@@ -277,7 +277,15 @@ test('a character speaks from the memory that was chosen', async ({ page, servic
   await memory.tap()
   await expect(page.getByText('已切换至：今天渡口没有客人')).toBeVisible()
   await expect(panel).toBeHidden()
-  await expect(page.getByText('来自动态：今天渡口没有客人')).toBeVisible()
+  const label = page.getByText('来自动态：今天渡口没有客人')
+  await expect(label).toBeVisible()
+
+  // A yes that says no more.
+  await service.next({ file: 'chat.php', action: 'switch_moment', lose: true, body: { code: 200 } })
+  await label.tap()
+  await panel.getByText('日常闲聊', { exact: true }).tap()
+  await expect(page.getByText('已切换至：日常闲聊')).toBeVisible()
+  await expect(label).toBeHidden()
 })
 
 test('a suggestion gives back the words whose place it took', async ({ page, service }) => {

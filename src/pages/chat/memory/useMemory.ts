@@ -2,7 +2,7 @@ import { useTimeoutFn } from '@vueuse/core'
 import { computed, ref, shallowRef } from 'vue'
 import { api } from '@/api'
 import type { MemoryMoment } from '@/api/records/chat'
-import { accepted, dataOf, findRecord, isSameId, recordIn } from '@/api/replies'
+import { accepted, dataOf, isSameId, recordIn } from '@/api/replies'
 import { showAlert } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 import type { Session } from '../session/useSession'
@@ -29,8 +29,9 @@ export function useMemory({ session, snapshot }: Session) {
     next.value = undefined
     if (!accepted(reply)) return void (hasLoginToken() && showAlert('切换失败，请重试'))
     const data = dataOf(reply)
-    session.value = { ...session.value, ...recordIn(data.session) }
-    snapshot.value = findRecord(data.snapshot) ?? snapshot.value
+    const { type: moment_type, id: moment_id, title: moment_title } = entry
+    session.value = { ...session.value, moment_type, moment_id, ...recordIn(data.session) }
+    snapshot.value = { moment_title, ...recordIn(data.snapshot) }
     isOpen.value = false
     notice.value = `已切换至：${entry.title}`
     hideLater()

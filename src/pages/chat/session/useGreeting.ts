@@ -24,7 +24,9 @@ export function useGreeting(messages: Messages) {
   })
 
   async function wait(session: Id) {
-    if ((await start(session)) === 'limit') await showAlert('开场白生成超时，请返回重试')
+    const end = await start(session)
+    const hasAnswered = messages.messages.value.some(({ role }) => role !== 'user')
+    if (end === 'limit' && !hasAnswered) await showAlert('开场白生成超时，请返回重试')
   }
 
   return { isPending: polling, wait }

@@ -1,0 +1,24 @@
+import { effectScope } from 'vue'
+import { expect, it, vi } from 'vitest'
+import { openDialogs } from '@/platform/dialogs'
+import { useMessages } from '../messages/useMessages'
+import { useGreeting } from './useGreeting'
+
+vi.mock('@/api', () => ({ api: { getChatMessages: vi.fn(async () => ({ code: 200, data: { list: [] } })) } }))
+
+it.each([
+  ['user', 1],
+  ['character', 0],
+])(
+  'after four minutes without a greeting, when the %s spoke last, %i notices come up',
+  async (role, count) => {
+    vi.useFakeTimers()
+    openDialogs.splice(0)
+    const messages = useMessages()
+    messages.join([{ id: 1, role, type: 'text', content: '在吗？' }])
+    void effectScope().run(() => useGreeting(messages).wait(2))
+    await vi.advanceTimersByTimeAsync(250_000)
+    expect(openDialogs).toHaveLength(count)
+    vi.useRealTimers()
+  },
+)
