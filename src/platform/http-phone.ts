@@ -1,6 +1,6 @@
 import { Capacitor, CapacitorHttp, type HttpOptions } from '@capacitor/core'
 import { readFlags } from './flags'
-import type { HttpReply } from './http'
+import { HttpFailure, type HttpReply } from './http'
 import { readHeaders, type OutgoingBody } from './http-parts'
 import { parseJson } from './json'
 import { localFile, toBase64, type LocalFile } from './local-file'
@@ -49,6 +49,15 @@ interface NativeDownload {
   report: (received: number, total: number) => void
 }
 
+/**
+ * The plugin does not say why there is no file. The first byte is asked for, since Android hides the status of a failed
+ * HEAD as well.
+ */
+async function rejectDownload(url: string, headers: Record<string, string> = {}): Promise<never> {
+  const { status } = await sendNatively({ url, method: 'GET', headers: { ...headers, Range: 'bytes=0-0' } })
+  throw new HttpFailure(status >= 400 ? status : 'Network error')
+}
+
 let lastDownload = 0
 
 export async function downloadNatively({ url, headers, name, report }: NativeDownload): Promise<LocalFile> {
@@ -64,7 +73,7 @@ export async function downloadNatively({ url, headers, name, report }: NativeDow
       path,
       directory: Directory.Cache,
       progress: true,
-    })
+    }).catch(() => rejectDownload(url, headers))
     const { uri } = await Filesystem.getUri({ path, directory: Directory.Cache })
     const blob = await (await fetch(Capacitor.convertFileSrc(uri))).blob()
     return localFile(blob, name)

@@ -10,7 +10,7 @@ const phone = vi.hoisted(() => ({
   platform: 'android',
   kept: new Map<string, string>(),
   request: vi.fn(),
-  downloadFile: vi.fn(),
+  downloadFile: vi.fn<(options: any) => Promise<void>>(async () => {}),
   pickImages: vi.fn(),
   browse: vi.fn(),
   closeBrowser: undefined as (() => void) | undefined,
@@ -136,6 +136,14 @@ describe('http', () => {
   test('no download leaves a connection behind, on which an order could go out twice', async () => {
     await download({ url: 'https://q.test/1.png' })
     expect(phone.downloadFile.mock.lastCall![0].headers).toMatchObject({ Connection: 'close' })
+  })
+
+  test('a file that the service does not have is told from a broken connection', async () => {
+    phone.request.mockResolvedValueOnce({ status: 404, headers: {}, data: '' }).mockRejectedValue(new Error())
+    for (const reason of ['HTTP 404', 'Network error']) {
+      phone.downloadFile.mockRejectedValueOnce(new Error('https://q.test/1.png'))
+      await expect(download({ url: 'https://q.test/1.png' })).rejects.toThrow(`request:fail ${reason}`)
+    }
   })
 
   test('a form arrives whole, whatever its names and texts hold', async () => {

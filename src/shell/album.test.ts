@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { download, HttpFailure } from '@/platform/http'
+import { globalToast } from '@/platform/dialogs'
+import { download, HttpFailure, type DownloadRequest } from '@/platform/http'
 import { savePicture } from '@/platform/pictures'
 import { downloadImageToAlbum, saveLocalImageToAlbum } from './album'
 import { showAlert } from './dialogs'
@@ -10,6 +11,8 @@ vi.mock('./dialogs', () => ({ showAlert: vi.fn(async () => true) }))
 
 const picture = { name: '立绘.png', type: 'image/png', size: 9, url: '', blob: new Blob(['picture']) }
 const never = () => new Promise<never>(() => {})
+const hangs = ({ timeout = 60_000 }: DownloadRequest) =>
+  new Promise<never>((_, reject) => timeout && setTimeout(reject, timeout, new HttpFailure('timeout')))
 const told = () => vi.mocked(showAlert).mock.calls.map(([text]) => text)
 
 beforeEach(() => {
@@ -20,7 +23,7 @@ beforeEach(() => {
 })
 afterEach(() => void vi.useRealTimers())
 
-it.each<[string, () => Promise<typeof picture>, () => Promise<void>, number, string]>([
+it.each<[string, typeof download, () => Promise<void>, number, string]>([
   ['is saved', async () => picture, async () => {}, 0, '已保存到相册'],
   [
     'is gone from the service',
@@ -37,7 +40,7 @@ it.each<[string, () => Promise<typeof picture>, () => Promise<void>, number, str
     '下载失败：网络异常，可长按图片保存',
   ],
   ['is empty', async () => ({ ...picture, size: 0 }), never, 0, '下载失败（无响应），可长按图片保存'],
-  ['never arrives', never, never, 60_000, '下载超时，可长按图片保存'],
+  ['never arrives', hangs, never, 60_000, '下载超时，可长按图片保存'],
   [
     'waits for the album',
     async () => picture,
@@ -62,6 +65,18 @@ it.each<[string, () => Promise<typeof picture>, () => Promise<void>, number, str
   await run
   await vi.advanceTimersByTimeAsync(60_000)
   expect(told()).toEqual([text])
+})
+
+it.each([
+  [5000, 50],
+  [0, 0],
+])('of %i bytes 2500 are there: %i of 100', async (total, share) => {
+  vi.mocked(download).mockImplementation(async ({ onProgress }) => {
+    onProgress!(2500, total)
+    throw new HttpFailure('Network error')
+  })
+  await downloadImageToAlbum('/uploads/a.png')
+  expect(globalToast.value?.text).toBe(`下载中 ${share}%`)
 })
 
 it('saves one picture at a time in the whole app', async () => {

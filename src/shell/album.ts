@@ -50,14 +50,15 @@ const encoded = (url: string) => encodeURI(url).replace(/%25(?=[\da-f]{2})/gi, '
 const after = (time: number, text: string) => promiseTimeout(time).then(() => text)
 
 function tellProgress(received: number, total: number) {
-  const share = Math.min(Math.round((received / total) * 100) || 0, 100)
+  const share = total > 0 ? Math.min(Math.round((received / total) * 100), 100) : 0
   showGlobalToast(`下载中 ${share}%`, { duration: 1500, inPlace: true })
 }
 
 const lost = (reason: string) => `下载失败${reason}，${otherWay}`
 
+/** Without a time-out of its own: that of the run has the better words. */
 const fetchPicture = (url: string, signal: AbortSignal): Promise<LocalFile | string> =>
-  download({ url, signal, onProgress: tellProgress }).then(
+  download({ url, signal, timeout: 0, onProgress: tellProgress }).then(
     (picture) => (picture.size ? picture : lost('（无响应）')),
     (failure) =>
       lost(failure.code > 0 ? `（${failure.code}）` : `：${readableReason(failure) || '网络异常'}`),
