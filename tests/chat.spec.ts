@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
 import { logIn } from './log-in'
 import { draw } from './picture'
-import { endLogin, expect, signIn, test, type Service } from './scene'
+import { endLogin, expect, failedLate, signIn, test, type Service } from './scene'
 
 const button = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true })
 const notice = (page: Page, text: string) => page.getByRole('dialog').filter({ hasText: text })
@@ -143,6 +143,11 @@ test('a message whose answer was lost is there with its reply', async ({ page, s
   await say(page, '还听得见吗？')
   await expect(button(row(page, '还听得见吗？'), '删除')).toBeVisible()
   await expect(rows).toHaveCount(7)
+
+  await service.next({ file: 'chat.php', action: 'send_message', ...failedLate })
+  await say(page, '现在呢？')
+  await expect(button(row(page, '现在呢？'), '删除')).toBeVisible()
+  await expect(rows).toHaveCount(9)
 })
 
 test('words that nobody has answered are looked for before they are sent again', async ({
@@ -303,7 +308,8 @@ test('a suggestion gives back the words whose place it took', async ({ page, ser
   await expect(page.getByRole('article')).toHaveCount(5)
   await expect(field(page)).toHaveValue('我想说')
 
-  await service.next({ file: 'chat.php', action: 'send_message', body: { code: 500, msg: '服务繁忙' } })
+  const busy = { status: 500, body: { code: 500, msg: '服务繁忙' } }
+  await service.next({ file: 'chat.php', action: 'send_message', ...busy })
   await suggest()
   await button(notice(page, '字包扣费说明'), '确认发送').tap()
   await button(notice(page, '服务繁忙'), '我知道了').tap()

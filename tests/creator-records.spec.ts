@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, outwaited, signIn, test, type Service } from './scene'
+import { expect, failedLate, outwaited, signIn, test, type Service } from './scene'
 
 const file = 'creator_center.php'
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -105,8 +105,7 @@ test('what was exchanged or paid out without an answer is found among the record
 test('a payout that the service has made before it failed is not made again', async ({ page, service }) => {
   await open(page, service)
   const amount = page.getByPlaceholder('请输入提现金额')
-  const failed = { lose: true, status: 500, body: { code: 500, msg: '服务器错误' } }
-  await service.next({ file, action: 'withdraw_apply', ...failed, delay: 4000 })
+  await service.next({ file, action: 'withdraw_apply', ...failedLate, delay: 4000 })
   await button(page, '申请提现').click()
   await amount.fill('110')
   await button(page, '提交申请').click()
@@ -123,7 +122,7 @@ test('a payout that the service has made before it failed is not made again', as
 
   await button(page, '申请提现').click()
   await amount.fill('120')
-  await service.next({ file, action: 'withdraw_apply', ...failed })
+  await service.next({ file, action: 'withdraw_apply', ...failedLate })
   await service.next({ file, action: 'get_withdraw_records' })
   await service.next({ file, action: 'get_withdraw_records', drop: true })
   for (const said of ['网络中断，请先查看提现记录，避免重复提现', '上一笔提现已提交，请在提现记录中查看']) {

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { drag } from './drag'
-import { expect, outwaited, signIn, test } from './scene'
+import { expect, failedLate, outwaited, signIn, test } from './scene'
 
 const open = (page: Page) => page.goto('/#/pages/discover/discover?tab=moment')
 const card = (page: Page, name: string) => page.getByRole('article').filter({ hasText: `和 ${name} 聊聊` })
@@ -66,7 +66,7 @@ test('what has been taken is neither undone nor posted twice because the answer 
   await open(page)
   const like = card(page, '沈渡').getByRole('button', { name: /^❤/ })
   const likes = Number((await like.textContent())!.replace(/\D/g, ''))
-  await service.next({ file, action: 'like_moment', lose: true })
+  await service.next({ file, action: 'like_moment', ...failedLate })
   await like.tap()
   await expect(like).toHaveText(`❤ ${likes + 1}`)
 
@@ -76,6 +76,7 @@ test('what has been taken is neither undone nor posted twice because the answer 
   for (const [text, answer] of [
     ['灯还亮着。', { lose: true }],
     ['我也看见了。', { lose: true, body: { data: { id: 99 } } }],
+    ['它一直亮着。', failedLate],
   ] as const) {
     await service.next({ file, action: 'add_comment', ...answer })
     await field.fill(text)
@@ -91,7 +92,7 @@ test('what has been taken is neither undone nor posted twice because the answer 
   await reply.press('Enter')
   await expect(comment(page, '明明什么也没说').getByText('说了的。')).toBeVisible()
   await expect(field).toHaveValue('')
-  expect(await service.requests(file, 'add_comment')).toHaveLength(3)
+  expect(await service.requests(file, 'add_comment')).toHaveLength(4)
 })
 
 test('all comments and all replies can be read, each once', async ({ page, service }) => {

@@ -16,6 +16,8 @@ export interface NextReply {
 
 /** It is done, and a gateway answers that nobody does. */
 export const outwaited = { lose: true, status: 504, body: 'upstream request timeout' }
+/** It is done, and the service says no, since something has failed after that. */
+export const failedLate = { lose: true, status: 500, body: { code: 500, msg: '服务器繁忙' } }
 
 /** The local service, steered from a scene. */
 export class Service {

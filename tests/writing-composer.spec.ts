@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { logIn } from './log-in'
 import { draw, withNote } from './picture'
-import { endLogin, expect, signIn, test, type Service } from './scene'
+import { endLogin, expect, failedLate, signIn, test, type Service } from './scene'
 
 const file = 'writing_community.php'
 const community = (page: Page) => page.frameLocator('iframe[title=创作社区]:visible')
@@ -120,6 +120,13 @@ test('a bounty whose answer was lost is frozen once', async ({ page, service }) 
   })
   await compose(page, 'help')
   await expect(field(page, '求助标题')).toHaveValue('')
+
+  await field(page, '求助标题').fill('灯塔怎么亮')
+  await field(page, '求助详情').fill('写了三版都像巧合。')
+  await service.next({ file, action: 'create', ...failedLate })
+  await button(page, '提交审核').tap()
+  await expect(community(page).getByRole('heading', { name: '灯塔怎么亮' })).toBeVisible()
+  expect(await postsNamed(service, '灯塔怎么亮')).toHaveLength(1)
 })
 
 test('half a manuscript and half a topic are there after a new start', async ({ page }) => {

@@ -124,6 +124,18 @@ it('what has come of an order is found before anybody pays again, also after a r
   expect(ask).toHaveBeenCalled()
 })
 
+it('a service that has failed is believed where nothing is found, and where it can be asked', async () => {
+  const busy = failureOf({ message: '服务器繁忙', code: 500, response: { status: 500 } })
+  const find = vi.fn().mockResolvedValueOnce(cover).mockResolvedValueOnce(undefined)
+  const { order } = service(busy, { find })
+  expect(await order()).toEqual(cover)
+  expect(await order()).toBe('服务器繁忙')
+  expect(await asksFirst()).toBe(false)
+  find.mockRejectedValue(new Error())
+  expect(await order()).toBe(maybePaidText)
+  expect(await asksFirst()).toBe(true)
+})
+
 it('an answer that comes after another has signed in settles the order of whoever made it', async () => {
   let reply!: (reply: ApiReply) => void
   const late = askOnce({

@@ -1,4 +1,4 @@
-import { isUnanswered, outcomeOf } from '@/api/answers'
+import { isUnanswered, isUndecided, outcomeOf } from '@/api/answers'
 import { cancelledText, maybePaidText, networkText } from '@/api/failure-words'
 import type { ApiReply } from '@/api/records/reply'
 import { isRefused } from '@/api/replies'
@@ -37,26 +37,31 @@ const unanswered = (message: string) => failureOf({ message, msg: message, isUna
 
 /**
  * The second half of `askOnce`: sends an order whose author has agreed to everything, and looks for what has come of it
- * where no answer came.
+ * where no answer came. A service that has failed is believed once nothing is found.
  */
 export async function sendOrder<Data>(
   order: PaidOrder,
   { ask, find, isSafe = false }: Pick<PaidRequest<Data>, 'ask' | 'find' | 'isSafe'>,
 ): Promise<ApiReply<Data>> {
   const outcome = (await outcomeOf(ask(order))) ?? unanswered(networkText)
-  const isFailure = outcome instanceof Error
-  if (!isUnanswered(outcome)) {
-    order.answered(!isFailure && !isRefused(outcome))
-    if (isFailure) throw outcome
-    return outcome
-  }
+  let isAnswered = !isUnanswered(outcome)
   // Without a connection it has never left.
-  if (!order.isOpen()) throw navigator.onLine ? outcome : unanswered(networkText)
-  const late = await look(order, find).catch((failure) => {
-    if (isSafe || failure?.message === cancelledText) throw failure
-  })
+  if (!isAnswered && !order.isOpen()) throw navigator.onLine ? outcome : unanswered(networkText)
+
+  const mayBeMade = order.isOpen() && isUndecided(outcome)
+  const late =
+    mayBeMade &&
+    (await look(order, find).catch((failure) => {
+      if (isSafe || failure?.message === cancelledText) throw failure
+      isAnswered = false
+    }))
   if (late) return late
-  throw isSafe ? outcome : unanswered(maybePaidText)
+  if (!isAnswered) throw isSafe ? outcome : unanswered(maybePaidText)
+
+  const isFailure = outcome instanceof Error
+  order.answered(!isFailure && !isRefused(outcome))
+  if (isFailure) throw outcome
+  return outcome
 }
 
 /**

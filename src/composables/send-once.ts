@@ -1,4 +1,4 @@
-import { isUnanswered, outcomeOf } from '@/api/answers'
+import { isUndecided, outcomeOf } from '@/api/answers'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { accepted, isRefused, recordIn, rowsIn } from '@/api/replies'
 import type { lookOrAsk } from './look-or-ask'
@@ -38,8 +38,9 @@ export function createdIdIn(reply: ApiReply | undefined): Id | null {
 }
 
 /**
- * Creates something that must not exist twice. What was sent and not answered may be there all the same: it is looked
- * for among what is new, at once and before it is sent again. Only a refusal and what `isCreated` are answers.
+ * Creates something that must not exist twice. What was sent and not answered, or by a service that failed, may be there
+ * all the same: it is looked for among what is new, at once and before it is sent again. Only a refusal and what
+ * `isCreated` are answers.
  */
 export function sendOnce<Body extends object, Row extends Data & { id: Id | null }, Data = any>({
   send,
@@ -75,8 +76,8 @@ export function sendOnce<Body extends object, Row extends Data & { id: Id | null
 
   async function sendAndLook(body: Body): Promise<ApiReply<Data>> {
     const sent = send(body)
-    const isLost = isUnanswered(await outcomeOf(sent))
-    const created = isLost ? await recover(body).catch(() => undefined) : undefined
+    const isOpen = isUndecided(await outcomeOf(sent))
+    const created = isOpen ? await recover(body).catch(() => undefined) : undefined
     return created ?? sent
   }
 
@@ -89,10 +90,10 @@ export function sendOnce<Body extends object, Row extends Data & { id: Id | null
       if (created) return created
     }
     const reply = await sendAndLook(body).catch((failure) => {
-      if (isNew && !isUnanswered(failure)) note(null)
+      if (isNew && !isUndecided(failure)) note(null)
       throw failure
     })
-    if (isRefused(reply) || (!isUnanswered(reply) && isCreated(reply))) note(null)
+    if (isRefused(reply) || (!isUndecided(reply) && isCreated(reply))) note(null)
     return reply
   }
 

@@ -1,4 +1,4 @@
-import { isUnanswered, outcomeOf } from '@/api/answers'
+import { isUndecided, outcomeOf } from '@/api/answers'
 import type { ApiReply, Id } from '@/api/records/reply'
 
 interface Toggle<Data> {
@@ -11,8 +11,8 @@ interface Toggle<Data> {
 }
 
 /**
- * For what each request turns around, such as a like. One without an answer may have done so, and the next one would
- * undo it: how things stand is asked before anything is sent again. The reply says no more than yes then.
+ * For what each request turns around, such as a like. One that nobody has decided may have done so, and the next one
+ * would undo it: how things stand is asked before anything is sent again. The reply says no more than yes then.
  */
 export function toggleOnce() {
   const unsure = new Set<string>()
@@ -27,7 +27,7 @@ export function toggleOnce() {
     const done = { code: 200, success: true }
     if (unsure.has(key) && (await isDone())) return done
     const sent = send()
-    if (!isUnanswered(await outcomeOf(sent))) return sent
+    if (!isUndecided(await outcomeOf(sent))) return sent
     unsure.add(key)
     return (await isDone().catch(() => false)) ? done : sent
   }

@@ -31,7 +31,8 @@ export async function submitImageTask(
   const { task_id } = dataOf(reply)
   if (task_id) return { code: 200, data: { task_id } }
   const isLost = accepted(reply) || isUnanswered(reply)
-  throw failureOf({ message: (!isLost && reply.msg) || '提交失败', isUnanswered: isLost })
+  const message = (!isLost && reply.msg) || '提交失败'
+  throw failureOf({ message, response: reply?.response, isUnanswered: isLost })
 }
 
 /** What has come of a picture; undefined while it is being drawn. */

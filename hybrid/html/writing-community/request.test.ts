@@ -1,4 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest'
+import { isUndecided, outcomeOf } from '@/api/answers'
 import { lent, type Lent } from '@/platform/lent'
 import { writingV2Request } from './request'
 import { session } from './session'
@@ -30,12 +31,14 @@ it.each([
   [200, { code: 403, msg: '已被禁言' }, '已被禁言', false],
   [200, { code: 403, msg: '' }, '操作失败', false],
   [404, '<h1>Not Found</h1>', '创作社区服务暂未开放', false],
+  [500, { code: 500, msg: '服务器繁忙' }, '服务器繁忙', true],
   [0, undefined, '网络连接失败，请稍后重试', true],
   [200, '<h1>Bad Gateway</h1>', '网络连接失败，请稍后重试', true],
   [504, { code: 504, msg: 'upstream' }, '网络连接失败，请稍后重试', true],
-])('status %i with %j: "%s", sent without an answer: %s', async (status, data, message, isUnanswered) => {
+])('status %i with %j: "%s", and may have been done: %s', async (status, data, message, mayBeDone) => {
   answer(status, data)
-  await expect(writingV2Request('vote', {}, { id: 7 })).rejects.toMatchObject({ message, isUnanswered })
+  const failure = await outcomeOf(writingV2Request('vote', {}, { id: 7 }))
+  expect([failure.message, isUndecided(failure)]).toEqual([message, mayBeDone])
   expect(checkLogin).not.toHaveBeenCalled()
 })
 

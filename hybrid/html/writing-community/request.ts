@@ -32,7 +32,8 @@ async function ask(file: File, params: object, body: unknown): Promise<HttpReply
 
 /**
  * One call of a file of the service, and the `data` of its answer; a POST when there is a body. Rejects with words for
- * the user and the `code` that the service has given; `isUnanswered` tells a refusal from silence.
+ * the user and the `code` that the service has given; `isUnanswered` tells a refusal from silence, and `response` a
+ * service that has failed.
  */
 export async function communityRequest<T = any>(
   file: File,
@@ -50,7 +51,8 @@ export async function communityRequest<T = any>(
     throw failureOf({ message: status === 404 ? '创作社区服务暂未开放' : lost, isUnanswered })
   }
   if (Number(data.code) === 401 && session.token) await lent.checkLogin?.()
-  throw failureOf({ message: replyText(data, refusals[file] ?? '操作失败'), code: data.code, isUnanswered })
+  const message = replyText(data, refusals[file] ?? '操作失败')
+  throw failureOf({ message, code: data.code, response: { status }, isUnanswered })
 }
 
 export const writingV2Request = <T = any>(action: string, params: object = {}, body?: unknown): Promise<T> =>

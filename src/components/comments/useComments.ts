@@ -1,6 +1,6 @@
 import { useMemoize } from '@vueuse/core'
 import { reactive, ref, watch, type Ref } from 'vue'
-import { isUnanswered, outcomeOf } from '@/api/answers'
+import { isUndecided, outcomeOf } from '@/api/answers'
 import type { Comment } from '@/api/records/comment'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { isSameId, listIn, rowsIn } from '@/api/replies'
@@ -130,11 +130,11 @@ export function useComments(subject: Ref<CommentSubject | undefined>, manner: Co
     return !readListPage<Comment>(reply).rows.some(isThere)
   }
 
-  /** If only the answer was lost, the comment is gone all the same. */
+  /** Without a clear answer the comment may be gone all the same. */
   async function sendDeletion(comment: Comment): Promise<ApiReply> {
     const sent = subject.value!.remove(comment.id)
-    const isLost = isUnanswered(await outcomeOf(sent))
-    return isLost && (await isGone(comment).catch(() => false)) ? { code: 200 } : sent
+    const mayBeGone = isUndecided(await outcomeOf(sent))
+    return mayBeGone && (await isGone(comment).catch(() => false)) ? { code: 200 } : sent
   }
 
   const leaving = new Set<string>()

@@ -1,6 +1,6 @@
 import { useMemoize } from '@vueuse/core'
 import { computed, ref } from 'vue'
-import { isUnanswered } from '@/api/answers'
+import { isUndecided } from '@/api/answers'
 import type { ApiError, Id } from '@/api/records/reply'
 import { accepted, isSameId } from '@/api/replies'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
@@ -30,7 +30,7 @@ interface Sending {
   tell: (text: string) => void
   /** With what the service has answered, before anything is loaded again. */
   onTaken?: (action: string, body: Fields, data: any) => void
-  /** Asked after `reload` when no answer has come, since it may have been done all the same. */
+  /** Asked after `reload` when nobody has said yes or no, since it may have been done all the same. */
   isDone?: (action: string, body: Fields) => boolean
   /** Where a comment would stand now. */
   loadReplies?: (body: NewReply) => Promise<WritingReply[] | undefined>
@@ -93,9 +93,10 @@ export function useSender({
       void renew()
     } catch (failure) {
       const { message } = failure as ApiError
+      const mayBeDone = isUndecided(failure as ApiError)
       // A refused vote may have been given elsewhere.
-      if (isUnanswered(failure as ApiError) || body.reaction === 'vote') await renew()
-      return isUnanswered(failure as ApiError) && isDone(action, body) ? undefined : message
+      if (mayBeDone || body.reaction === 'vote') await renew()
+      return mayBeDone && isDone(action, body) ? undefined : message
     }
   }
 

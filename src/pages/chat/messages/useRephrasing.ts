@@ -27,8 +27,8 @@ export function useRephrasing({ session, messages, typewriter, cost }: ChatParts
   const isWanted = useStillWanted()
   const lookAgain = useLookAgain(session)
 
-  /** Other words than those that are shown: once before they are paid for again, and for a while after that. */
-  async function findText(message: ChatMessage, isSent: boolean): Promise<ApiReply<OtherWords> | undefined> {
+  /** Other words than those that are shown: looked for once, and for a while where they may still be on their way. */
+  async function findText(message: ChatMessage, mayCome: boolean): Promise<ApiReply<OtherWords> | undefined> {
     const page = () => messages.pageOf(message.id)
     let text = ''
     const isThere = (found: ChatMessage[]) => {
@@ -36,7 +36,7 @@ export function useRephrasing({ session, messages, typewriter, cost }: ChatParts
       if (content?.trim() && content !== message.content) text = content
       return text !== ''
     }
-    if (isSent) await lookAgain(isThere, page)
+    if (mayCome) await lookAgain(isThere, page)
     else isThere(await fetchMessages(session.session.value.id!, page()))
     if (!text) return undefined
     void session.askBalance()
@@ -53,6 +53,7 @@ export function useRephrasing({ session, messages, typewriter, cost }: ChatParts
   async function requestRephrase(message: ChatMessage, idea: string) {
     const id = String(message.id)
     let isSent = false
+    let isLost = false
     const request = { session_id: session.session.value.id, message_id: message.id, idea }
     const asked = askOnce({
       kind: 'rephrased_reply',
@@ -60,13 +61,15 @@ export function useRephrasing({ session, messages, typewriter, cost }: ChatParts
       isWanted,
       isHeard: isWanted,
       agree: () => cost.confirmCost(idea),
-      ask(order) {
+      async ask(order) {
         isSent = true
         running.value = [...running.value, id]
         order.leaves()
-        return api.rephraseChatMessage(request)
+        const outcome = await outcomeOf(api.rephraseChatMessage(request))
+        isLost = isUnanswered(outcome)
+        return outcome
       },
-      find: () => findText(message, isSent),
+      find: () => findText(message, isLost),
     })
     const outcome = await outcomeOf(asked)
     running.value = running.value.filter((other) => other !== id)

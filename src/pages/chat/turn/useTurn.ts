@@ -1,6 +1,6 @@
 import { shallowReadonly, shallowRef } from 'vue'
 import { api } from '@/api'
-import { isUnanswered, outcomeOf } from '@/api/answers'
+import { isUnanswered, isUndecided, outcomeOf } from '@/api/answers'
 import { maybePaidText, networkText } from '@/api/failure-words'
 import type { ChatReply } from '@/api/records/chat'
 import type { ApiReply, Id } from '@/api/records/reply'
@@ -48,14 +48,23 @@ export function useTurn({ session, messages, typewriter, writing, cost }: ChatPa
     session.takeBalance(data)
   }
 
-  /** Resolves with whether the message is there, with or without a reply. */
-  async function findTurn(row: Id) {
-    const end = await lookAgain((latest) => {
+  /** False where the service does not say what there is. */
+  const lookOnce = () =>
+    fetchMessages(session.session.value.id!).then(
+      (latest) => (messages.joinLatest(latest), true),
+      () => false,
+    )
+
+  const waitForTurn = (row: Id) =>
+    lookAgain((latest) => {
       messages.joinLatest(latest)
       return isStored(row) && messages.isAnswered()
     })
+
+  /** Returns whether the message is there, with or without a reply. */
+  function takeStored(row: Id) {
     if (!isStored(row)) return false
-    if (end === 'limit') tellMissingReply()
+    if (isWanted() && !messages.isAnswered()) tellMissingReply()
     session.suggestions.value = []
     void session.askBalance()
     return true
@@ -63,9 +72,12 @@ export function useTurn({ session, messages, typewriter, writing, cost }: ChatPa
 
   async function settle(row: Id, turn: ChatTurn, order: PaidOrder, outcome?: ApiReply<ChatReply>) {
     // What never left is not looked for, nor what was refused after its page had closed.
-    const mayBeThere = isStored(row) || order.isOpen() || order.former() !== undefined
-    const isLost = isUnanswered(outcome) && mayBeThere
-    const isThere = isLost ? await findTurn(row) : accepted(outcome)
+    const hasLeft = isStored(row) || order.isOpen() || order.former() !== undefined
+    const mayBeThere = hasLeft && isUndecided(outcome)
+    // A service that has failed is done with it: nothing comes later.
+    const isLost = mayBeThere && (isUnanswered(outcome) || !(await lookOnce()))
+    if (isLost) await waitForTurn(row)
+    const isThere = mayBeThere ? takeStored(row) : accepted(outcome)
     // A reply may still be on its way.
     if (isLost && isThere && messages.isAnswered()) order.settle()
     if (!isLost) order.answered(isThere)

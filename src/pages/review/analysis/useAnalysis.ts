@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import { api } from '@/api'
-import { isClosed, isUnanswered, outcomeOf, whyRefused } from '@/api/answers'
+import { isClosed, isUndecided, outcomeOf, whyRefused } from '@/api/answers'
 import type { BookAnalysisRow, NewAnalysis } from '@/api/records/book-analysis'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { accepted, isIn, isRefused, rowsIn, recordIn } from '@/api/replies'
@@ -91,7 +91,7 @@ export function useAnalysis({ scene, book, settle }: Inputs, records: Records) {
         const noteRecord = order.isOpen() ? sent.note(kind + title, subject) : () => {}
         const outcome = await outcomeOf(send())
         const { log_id: id } = recordIn(outcome.data)
-        if (!isUnanswered(outcome) && (id || isRefused(outcome))) noteRecord(id, !isWanted())
+        if (!isUndecided(outcome) && (id || isRefused(outcome))) noteRecord(id, !isWanted())
         if (outcome instanceof Error) throw outcome
         return outcome
       },
