@@ -1,14 +1,26 @@
 import { isUnanswered, outcomeOf } from '@/api/answers'
-import { address } from '@/api/call-builders'
-import type { Login } from '@/api/records/user'
+import { address, seconds } from '@/api/call-builders'
+import type { Login, User } from '@/api/records/user'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted } from '@/api/replies'
+import { accepted, recordIn } from '@/api/replies'
 import { requestClient } from '@/api/request-client'
+import { userIn } from '@/shell/session'
 
-/** What a reply brings along for a new login; undefined where it brings none. */
-export function loginIn(reply: any): Login | undefined {
+/** Before anything is kept of their login. */
+const askUser = (token: string) =>
+  requestClient
+    .get(address('index.php', 'get_user_info'), {
+      headers: { Authorization: `Bearer ${token}` },
+      ...seconds(10),
+    })
+    .then(userIn, () => undefined)
+
+/** What a reply brings along for a new login; undefined where it brings none. One without its user is completed. */
+export async function loginIn(reply: any): Promise<Login | undefined> {
   const token = reply?.token || reply?.data?.token
-  return token ? { token, user: reply.user ?? reply.data?.user } : undefined
+  if (!token) return undefined
+  const user = recordIn<Partial<User>>(reply.user ?? reply.data?.user)
+  return { token, user: Object.keys(user).length ? user : await askUser(token) }
 }
 
 /** Past the service client, for which a wrong password would be a login that has ended. */

@@ -1,10 +1,9 @@
 import { ref } from 'vue'
 import { api } from '@/api'
 import type { User } from '@/api/records/user'
-import { accepted, findRecord, recordIn } from '@/api/replies'
 import { getStorage } from '@/platform/storage'
 import { resolveCoverUrl } from '@/shell/asset-url'
-import { readUser, updateUser } from '@/shell/session'
+import { readUser, updateUser, userIn } from '@/shell/session'
 import { useNewest } from './useNewest'
 
 /** The signed-in user: as last known at once, then as the service has it. */
@@ -28,9 +27,8 @@ export function useOwnUser() {
     user.value = readUser() ?? {}
     const token = getStorage('token')
     const reply = await newest(api.getUserInfo()).catch(() => null)
-    if (!accepted(reply) || getStorage('token') !== token) return
-    const data = recordIn(reply?.data)
-    take(findRecord(data.user) ?? data)
+    const told = userIn(reply)
+    if (told && getStorage('token') === token) take(told)
   }
 
   /** What the service has accepted. A reply that was on its way knows nothing of it. */

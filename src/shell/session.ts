@@ -1,5 +1,6 @@
-import type { User } from '@/api/records/user'
-import { numberIn } from '@/api/replies'
+import type { ApiReply } from '@/api/records/reply'
+import type { ToldUser, User } from '@/api/records/user'
+import { accepted, findRecord, numberIn, recordIn } from '@/api/replies'
 import { parseJson } from '@/platform/json'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 
@@ -26,6 +27,13 @@ export function readUser(): User | null {
   const stored = parseJson(getStorage('user'))
   if (!stored || typeof stored !== 'object' || Array.isArray(stored)) return null
   return Object.keys(stored).length ? (withOwnNames(stored) as User) : null
+}
+
+/** The user of whom a reply tells; undefined where it tells of none. */
+export function userIn(reply: ApiReply<ToldUser> | null | undefined): Partial<User> | undefined {
+  if (!accepted(reply)) return undefined
+  const data = recordIn(reply?.data)
+  return findRecord(data.user) ?? data
 }
 
 export function storeLogin(token: string, user?: Partial<User> | null) {

@@ -30,7 +30,7 @@ export function useLogin() {
   async function request() {
     try {
       const reply = await api.login({ username: form.username, password: form.password })
-      return { ...loginIn(reply), problem: refusalText(reply, '登录失败') }
+      return { ...(await loginIn(reply)), problem: refusalText(reply, '登录失败') }
     } catch (error) {
       return { problem: failureText(error, '登录失败，请稍后重试') }
     }

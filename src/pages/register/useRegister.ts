@@ -2,8 +2,9 @@ import { onScopeDispose, reactive, ref } from 'vue'
 import { api } from '@/api'
 import { outcomeOf } from '@/api/answers'
 import type { NewUserReward } from '@/api/records/invite'
+import type { Login } from '@/api/records/user'
 import { failureText, isMobileNumber, wayAfterLogin } from '@/composables/account-flow'
-import { passwordSender } from '@/composables/new-password'
+import { loginIn, passwordSender } from '@/composables/new-password'
 import { useCountdown } from '@/composables/useCountdown'
 import { showModal, showToast } from '@/platform/dialogs'
 import { alertSmsResult, showAlert } from '@/shell/dialogs'
@@ -61,9 +62,10 @@ export function useRegister(invitation = '') {
       const { phone, password, code: sms_code, invitation: invite_code } = form
       const request = api.register({ phone, password, sms_code, invite_code })
       const reply = await sendPassword(phone, password, request)
+      const login = reply?.code === 200 && (await loginIn(reply))
       if (left) return
-      if (reply?.code === 200 && !reply.data?.token) refuse('注册失败，请重试')
-      else if (reply?.code === 200) welcome(reply.data)
+      if (login) welcome(login)
+      else if (reply?.code === 200) refuse('注册失败，请重试')
       else refuse(reply?.msg || reply?.message || '注册失败，请检查填写信息后重试')
     } catch (error) {
       if (!left) refuse(failureText(error, '注册失败，请重试', '网络中断，请重试。若多次失败请联系客服。'))
@@ -72,7 +74,7 @@ export function useRegister(invitation = '') {
     }
   }
 
-  function welcome({ token, user }: { token: string; user?: object }) {
+  function welcome({ token, user }: Login) {
     registered = true
     try {
       storeLogin(token, user)
