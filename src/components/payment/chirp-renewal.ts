@@ -4,7 +4,7 @@ import type { StillWanted } from '@/api/quote'
 import type { PaymentOrder } from '@/api/records/order'
 import { accepted, recordIn, replyText } from '@/api/replies'
 import { securePage } from '@/shell/secure-page'
-import { orderIn } from './order-ways'
+import { orderIn, wayOf } from './order-ways'
 
 /** What has become of a 啾币 order; nothing at all when it has ended in another way. */
 interface Renewal {
@@ -24,7 +24,7 @@ export async function renewChirpOrder(
   isWanted: StillWanted,
 ): Promise<Renewal> {
   const { order_no = '' } = order
-  const known = await api.queryChirpPaymentStatus(order_no)
+  const known = await wayOf('chirp').ask(order_no)
   if (!accepted(known)) return { text: replyText(known, '暂时无法确认订单状态，请稍后重试') }
   const state = orderIn(known)
   if (state.status === 'paid') return { paid: state }

@@ -1,8 +1,8 @@
 import { api } from '@/api'
 import type { OrderType } from '@/api/records/coupon'
 import type { PaymentOrder, GoodsType, WelfarePackage } from '@/api/records/order'
-import type { ApiReply, Id } from '@/api/records/reply'
-import { dataOf } from '@/api/replies'
+import type { ApiError, ApiReply, Id } from '@/api/records/reply'
+import { dataOf, readableReason } from '@/api/replies'
 
 export interface Sale {
   goods: WelfarePackage
@@ -22,6 +22,14 @@ export interface OrderWay {
 
 export const orderIn = (reply: ApiReply): PaymentOrder => dataOf(reply)
 
+/** A refusal by its status says as much of an order as one in a reply. Rejects while nobody knows how it stands. */
+const answerTo = (question: Promise<ApiReply>) =>
+  question.catch((failure: ApiError): ApiReply => {
+    const code = failure.response?.status ?? 0
+    if (code < 400 || code >= 500 || code === 401) throw failure
+    return { code, msg: readableReason(failure) }
+  })
+
 const chirp: OrderWay = {
   create: (goods) =>
     api.createChirpPayment({
@@ -31,7 +39,7 @@ const chirp: OrderWay = {
       pay_method: 'app',
       mobile: true,
     }),
-  ask: (orderNo) => api.queryChirpPaymentStatus(orderNo),
+  ask: (orderNo) => answerTo(api.queryChirpPaymentStatus(orderNo)),
   isPaid: ({ status }) => status === 'paid',
   thanks: ({ coins }) => `已到账 ${coins ?? ''} 啾币`,
   lookLater: '订单已提交，稍后可在啾币充值页查询到账',
@@ -39,7 +47,7 @@ const chirp: OrderWay = {
 
 const wayOfOthers = (type: OrderType): OrderWay => ({
   create: ({ id }, coupon_id) => api.createPayment({ package_id: id, type, pay_method: 'app', coupon_id }),
-  ask: (order_no) => api.queryPaymentStatus({ order_no }),
+  ask: (order_no) => answerTo(api.queryPaymentStatus({ order_no })),
   isPaid: ({ status }) => Number(status) === 1,
   thanks: () => '支付成功',
   lookLater: '订单已提交，稍后可在购买记录中查看',

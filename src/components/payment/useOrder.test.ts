@@ -4,6 +4,7 @@ import type { GoodsType } from '@/api/records/order'
 import { api } from '@/api'
 import { openCashier } from '@/platform/cashier'
 import { showToast } from '@/platform/dialogs'
+import { navigateTo } from '@/platform/pages'
 import { openSystemBrowser } from '@/platform/system'
 import { showAlert, showConfirm } from '@/shell/dialogs'
 import { useOrder } from './useOrder'
@@ -14,7 +15,8 @@ vi.mock('@/api', () => {
     api: Object.fromEntries([...names, 'queryChirpPaymentStatus'].map((name) => [name, vi.fn()])),
   }
 })
-vi.mock('@/platform/cashier', () => ({ hasCashier: true, openCashier: vi.fn() }))
+const phone = vi.hoisted(() => ({ hasCashier: true, openCashier: vi.fn() }))
+vi.mock('@/platform/cashier', () => phone)
 vi.mock('@/platform/dialogs', () => ({ showToast: vi.fn() }))
 vi.mock('@/platform/pages', () => ({ navigateTo: vi.fn() }))
 vi.mock('@/platform/system', () => ({ openSystemBrowser: vi.fn() }))
@@ -29,6 +31,7 @@ beforeEach(() => {
   vi.useFakeTimers()
   vi.clearAllMocks()
   localStorage.clear()
+  phone.hasCashier = true
   calls.createPayment.mockResolvedValue(ok({ order_no: 'QM1', pay_info: 'a=1', final_amount: 24 }))
   calls.createChirpPayment.mockResolvedValue(ok({ order_no, pay_info: 'a=1&amp;b_c=x&amp;&amp;y' }))
   calls.queryPaymentStatus.mockResolvedValue(ok({ status: 0 }))
@@ -122,6 +125,40 @@ it('creates one order for two taps, and none while Alipay has one', async () => 
   expect(lastAlert()).toBe('支付成功')
 })
 
+it.each([
+  ['404', { code: 404, msg: '订单不存在', response: { status: 404 } }, 2],
+  ['500', { code: 500, msg: '服务器错误', response: { status: 500 } }, 1],
+  ['401', { code: 401, msg: '请先登录', response: { status: 401 } }, 1],
+  ['nothing', { message: '', isUnanswered: true }, 1],
+])(
+  'buys anew after a failed payment unless it may be paid: the service says %s',
+  async (_, said, created) => {
+    cashier.mockResolvedValue({ paid: false, status: '4000', message: '' })
+    const { order } = open('vip')
+    await order.pay(0, 24)
+    calls.queryPaymentStatus.mockRejectedValue(said)
+    await order.pay(0, 24)
+    expect(calls.createPayment).toHaveBeenCalledTimes(created)
+  },
+)
+
+it.each([
+  ['6001', '已取消支付', undefined],
+  ['8000', undefined, '支付成功'],
+])('nothing is closed beneath Alipay, however long somebody pays there: it answers %s', async (...answer) => {
+  const [status, toast, alert] = answer
+  const later = { paid: false, status, message: '' }
+  cashier.mockReturnValue(new Promise((resolve) => setTimeout(() => resolve(later), 100_000)))
+  const { order } = open('vip')
+  void order.pay(0, 24)
+  await vi.advanceTimersByTimeAsync(100_000)
+  expect(order.isOpen.value).toBe(true)
+  expect(lastToast()).toBe(toast)
+  calls.queryPaymentStatus.mockResolvedValue(ok({ status: 1 }))
+  await longWait()
+  expect(lastAlert()).toBe(alert)
+})
+
 it('warns whoever closed the sheet on an undecided payment and pays anew', async () => {
   cashier.mockResolvedValue({ paid: false, status: '8000', message: '' })
   const { order } = open('vip')
@@ -208,6 +245,32 @@ it('pays a 啾币 order again until the service calls it timed out', async () =>
   expect(order.isBlocked.value).toBe(true)
   expect(cashier).toHaveBeenCalledTimes(2)
   expect(tell.ordered).toHaveBeenCalledTimes(1)
+})
+
+it.each([
+  ['fails', () => Promise.reject({ code: 500, response: { status: 500 } }), 200],
+  ['names no time', () => Promise.resolve(ok({ order_no, status: 'pending' })), 200],
+  ['names one', () => Promise.resolve(ok({ order_no, expires_in: '250' })), 250],
+])('the time of a 啾币 order runs on when it is paid again, and the service %s', async (_, reply, left) => {
+  calls.createChirpPayment.mockResolvedValue(ok({ order_no, pay_info: 'a=1', expires_in: 300 }))
+  const { order } = open('chirp')
+  await order.pay(0, 24)
+  await vi.advanceTimersByTimeAsync(100_000)
+  calls.resumeChirpPayment.mockImplementation(reply)
+  await order.pay(0, 24)
+  expect(cashier).toHaveBeenCalledTimes(2)
+  expect(order.seconds.value).toBe(left)
+})
+
+it('asks for the web page of a 啾币 order where the phone has no cashier', async () => {
+  phone.hasCashier = false
+  const payment_url = 'https://pay.example/1'
+  calls.resumeChirpPayment.mockResolvedValue(ok({ order_no, payment_url }))
+  await open('chirp').order.pay(0, 24)
+  expect(calls.resumeChirpPayment).toHaveBeenCalledExactlyOnceWith(
+    expect.objectContaining({ pay_method: 'h5' }),
+  )
+  expect(navigateTo).toHaveBeenCalledWith('/pages/webview/webview', { url: payment_url })
 })
 
 it.each(['sheet', 'page'])(

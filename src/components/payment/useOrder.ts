@@ -2,7 +2,7 @@ import { computed, onScopeDispose, ref, shallowRef } from 'vue'
 import { isUnanswered, whyRefused } from '@/api/answers'
 import type { PaymentOrder } from '@/api/records/order'
 import type { ApiError, Id } from '@/api/records/reply'
-import { isRefused, isSameId, replyText } from '@/api/replies'
+import { isRefused, isSameId, numberIn, replyText } from '@/api/replies'
 import { failureOf } from '@/api/request-client'
 import { useCountdown } from '@/composables/useCountdown'
 import { hasCashier, openCashier } from '@/platform/cashier'
@@ -57,6 +57,8 @@ export function useOrder(tell: OrderEvents) {
   const busy = ref(false)
   /** Alipay has the order: nobody pays another one before that is decided. */
   const confirming = ref(false)
+  /** With which Alipay lies above the app; not for 啾币, which only the service confirms. */
+  let payingFor: PaymentOrder | undefined
   const timedOut = ref(false)
   const { seconds, start: countDown } = useCountdown()
   const expired = computed(() => timedOut.value || !seconds.value)
@@ -78,7 +80,7 @@ export function useOrder(tell: OrderEvents) {
   function leave() {
     visit++
     watch.stop()
-    held.value = undefined
+    held.value = payingFor = undefined
     message.value = ''
     confirming.value = timedOut.value = offersWebCashier.value = false
   }
@@ -125,7 +127,7 @@ export function useOrder(tell: OrderEvents) {
   const watch = useOrderWatch({
     paid: finish,
     over() {
-      if (!confirming.value) return
+      if (!confirming.value || payingFor) return
       void showAlert(way.value.lookLater)
       close()
     },
@@ -154,7 +156,8 @@ export function useOrder(tell: OrderEvents) {
     step(
       async () => {
         const order = held.value ? await renewed(held.value, 'app') : await created(coupon, due)
-        if (order) handOver(order)
+        const payable = order && (await withPage(order))
+        if (payable) handOver(payable)
       },
       (failure) => {
         if (held.value) return continueLater()
@@ -217,10 +220,11 @@ export function useOrder(tell: OrderEvents) {
     return heard(showConfirm(onceMoreText, { confirmText: '再买一份' }))
   }
 
-  function hold(order: PaymentOrder) {
+  /** The time that a reply names runs from then on: it is not kept for a later one that names none. */
+  function hold({ expires_in, ...order }: PaymentOrder) {
     held.value = order
-    const rest = order.expires_in
-    if (Number.isInteger(rest) && rest! > 0 && rest! <= payingTime) countDown(rest!)
+    const rest = numberIn(expires_in)
+    if (Number.isInteger(rest) && rest > 0 && rest <= payingTime) countDown(rest)
     return order
   }
 
@@ -232,6 +236,10 @@ export function useOrder(tell: OrderEvents) {
     timedOut.value = renewal.timedOut === true
     return renewal.order && hold(renewal.order)
   }
+
+  /** Without a cashier a 啾币 order is paid on its web page, and a new one may come without. */
+  const withPage = (order: PaymentOrder) =>
+    hasCashier || !held.value || securePage(order.payment_url) ? order : renewed(order, 'h5')
 
   function handOver(order: PaymentOrder) {
     if (!isChirp.value && parseFloat(String(order.final_amount)) <= 0) return finish(order, order)
@@ -249,16 +257,20 @@ export function useOrder(tell: OrderEvents) {
     const isOpenStill = hereNow()
     const ofChirp = isChirp.value
     const info = String(order.pay_info)
+    if (!ofChirp) payingFor = order
     // The service may have written the order for a web page.
     const answer = await openCashier(ofChirp ? info.replace(/&amp;(?=[a-z_]+=)/g, '&') : info)
+    if (payingFor === order) payingFor = undefined
     const decision = decisionOf(answer)
     if (decision === 'paid') return ofChirp ? undefined : thank(order, isOpenStill())
     if (decision === 'cancelled') decide(order)
     if (decision !== 'pending') takeBack(order)
     if (!isOpenStill()) return
     confirming.value = decision === 'pending'
-    if (decision === 'pending') message.value = '支付宝正在确认支付结果'
-    else if (ofChirp) {
+    if (decision === 'pending') {
+      message.value = '支付宝正在确认支付结果'
+      if (!ofChirp) watch.start(way.value, order)
+    } else if (ofChirp) {
       message.value = chirpTexts[decision]
       offersWebCashier.value ||= decision !== 'cancelled'
     } else showToast(decision === 'cancelled' ? '已取消支付' : '支付失败，请重试')
