@@ -44,6 +44,21 @@ test('whom only an old outline knows is listed behind the others, and saved once
   await expect(page.getByText('编辑角色')).toBeVisible()
 })
 
+test('two characters of one name are both created, though the service names neither', async ({
+  page,
+  service,
+}) => {
+  await openCast(page, service, [])
+  for (const cast of [['阿青'], ['阿青', '阿青']]) {
+    const body = { code: 200 }
+    await service.next({ file: 'character.php', action: 'create', lose: true, status: 200, body })
+    await tap(page, '+ 新增主角')
+    await page.getByPlaceholder('请输入角色名称').fill('阿青')
+    await tap(page, '保存')
+    await expect(names(page)).toHaveText(cast)
+  }
+})
+
 test('relations are tied in the graph, survive a reload unsaved, and are sent together', async ({
   page,
   service,

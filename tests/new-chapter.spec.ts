@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, outwaited, signIn, test, type Service } from './scene'
+import { endLogin, expect, outwaited, signIn, test, type Service } from './scene'
 
 /** A wizard is a long way to walk. */
 test.describe.configure({ timeout: 60_000 })
@@ -104,6 +104,16 @@ test('a recommendation that never left the phone is asked for again, one without
   await openWizard(page, service)
   const notice = page.getByRole('dialog', { name: '提示' })
   const recommend = () => tap(page, 'AI智能推荐线路', '确定消耗 500 字')
+  for (const { refusal, title, way } of [
+    { refusal: { code: 403 }, title: '权限不足', way: '去开通' },
+    { refusal: { code: 400, msg: '剩余字数太少' }, title: '字数不足', way: '去购买' },
+  ]) {
+    await service.next({ file: 'plot_lines.php', action: 'recommend_timeline', body: refusal })
+    await recommend()
+    await expect(page.getByRole('dialog', { name: title }).getByRole('button', { name: way })).toBeVisible()
+    await tap(page, '取消')
+  }
+
   await page.context().setOffline(true)
   await recommend()
   await expect(notice).toContainText('您的网络遇到问题')
@@ -115,7 +125,7 @@ test('a recommendation that never left the phone is asked for again, one without
   await expect(notice).toContainText('没有收到答复，内容可能仍在生成')
   await tap(page, '我知道了', 'AI智能推荐线路', '再等等')
   await expect(page.getByRole('dialog')).toHaveCount(1)
-  expect(await service.requests('plot_lines.php', 'recommend_timeline')).toHaveLength(1)
+  expect(await service.requests('plot_lines.php', 'recommend_timeline')).toHaveLength(3)
 })
 
 test('an outline outlives a refused price, Back and a purchase, and becomes one chapter', async ({
@@ -123,8 +133,10 @@ test('an outline outlives a refused price, Back and a purchase, and becomes one 
   service,
 }) => {
   await openWizard(page, service)
+  await page.getByRole('button', { name: '支线 2 条' }).tap()
   await goToOutline(page)
   await tap(page, '返回', '返回', '返回', '返回')
+  await expect(button(page, '+ 新增支线')).toBeVisible()
   await expect(page.getByRole('checkbox', { name: '主线剧情' })).toBeChecked()
   await tap(page, ...wayToOutline)
   await page.getByPlaceholder('2500').fill('1500')
@@ -175,6 +187,8 @@ test('a chapter whose creation was not answered is not created again when the ap
   page,
   service,
 }) => {
+  // Nor does it need anybody in it.
+  await service.next({ file: 'novel.php', action: 'get_characters', body: { code: 200 }, times: 9 })
   await openWizard(page, service)
   await goToOutline(page)
   await tap(page, '生成章节大纲', '确定', '确认生成', '下一步')
@@ -187,6 +201,14 @@ test('a chapter whose creation was not answered is not created again when the ap
   await tap(page, '新建章节', '确认并创建')
   await expect(page.getByText('章节创建成功')).toBeVisible()
   expect(await service.requests(file, 'create')).toHaveLength(1)
+})
+
+test('a login that has ended is told by the login page alone', async ({ page, service }) => {
+  await openWizard(page, service)
+  await endLogin(page, service)
+  await tap(page, '我已有思路，直接进入码字', '确定')
+  await expect(page).toHaveURL(/login/)
+  await expect(page.getByRole('dialog', { name: '创建章节失败' })).toBeHidden()
 })
 
 test('a chapter that is created late stands in the list, and calls nobody away', async ({

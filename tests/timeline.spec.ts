@@ -10,6 +10,9 @@ test('older chapters are read for their events while the author is elsewhere', a
   await expect(page.getByText('AI正在分析章节内容...')).toBeVisible()
   await service.set('upgrades.2.upgrade_progress', 50)
   await expect(page.getByText('预计需要 4 分钟')).toBeVisible()
+  const beside = { code: 200, upgrade_status: 'processing', upgrade_progress: 75, total_chapters: 12 }
+  await service.next({ file: 'timeline.php', action: 'get_upgrade_progress', body: beside, times: 2 })
+  await expect(page.getByText('预计需要 2 分钟')).toBeVisible()
 
   await page.getByRole('tab', { name: '章节' }).tap()
   await page.getByText('第12章').first().tap()
@@ -94,9 +97,30 @@ test('more events take no second tap, and a deleted one takes none of the others
   expect(await underFinger).toBe(false)
   await expect(rows).toHaveCount(20)
 
+  const body = { code: 200, message: 'ok', data: { msg: '删除成功' } }
+  await service.next({ file: 'plot_lines.php', action: 'delete_event', lose: true, status: 200, body })
   await rows.nth(14).tap()
   await page.getByRole('button', { name: '删除事件' }).tap()
   await page.getByRole('button', { name: '确定' }).tap()
   await expect(page.getByText('删除成功')).toBeVisible()
   await expect(rows).toHaveCount(20)
+})
+
+test('the side line in sight stays when a new one is listed first', async ({ page, service }) => {
+  await signIn(page, service)
+  await page.goto('/#/pages/novel-detail/novel-detail?id=1&tab=timeline')
+  await page.getByRole('tab', { name: '支线' }).tap()
+  const shown = page.getByRole('button', { name: '选择支线：' })
+  await expect(shown).toContainText('七盏灯')
+  await page.getByRole('tab', { name: '章节' }).tap()
+  const branch = [
+    { id: 99, name: '北岸的钟' },
+    { id: 2, name: '七盏灯' },
+  ]
+  const body = { code: 200, data: { branch } }
+  await service.next({ file: 'plot_lines.php', action: 'get_plot_lines', body })
+  const listed = page.waitForResponse(/get_plot_line_events/)
+  await page.getByRole('tab', { name: '线索' }).tap()
+  await listed
+  await expect(shown).toContainText('七盏灯')
 })

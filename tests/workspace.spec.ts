@@ -209,6 +209,17 @@ test('a long novel is there to its last chapter', async ({ page, service }) => {
   await expect(first).toBeInViewport()
 })
 
+test('a volume that is opened below a long one is seen from its name on', async ({ page, service }) => {
+  await service.fill({ kind: 'chapters', count: 200, volumes: 2 })
+  await openNovel(page, service)
+  const [first, second] = [0, 1].map((place) => page.getByRole('button', { name: '100 章' }).nth(place))
+  await expect(first!).toHaveAttribute('aria-expanded', 'true')
+  await second!.tap()
+  await expect(first!).toHaveAttribute('aria-expanded', 'false')
+  await expect(second!).toBeInViewport()
+  await expect(page.getByText('第100章')).toBeInViewport()
+})
+
 test('a chapter list that never comes leaves the novel, and a way to ask again', async ({
   page,
   service,

@@ -13,8 +13,7 @@ export const hasLoginToken = () => Boolean(getStorage('token'))
  */
 export function watchLogin() {
   const wasSignedIn = hasLoginToken()
-  return (outcome: ApiReply | undefined) =>
-    (wasSignedIn && !hasLoginToken()) || outcome?.response?.status === 401
+  return (outcome?: ApiReply) => (wasSignedIn && !hasLoginToken()) || outcome?.response?.status === 401
 }
 
 let isDeclined = false

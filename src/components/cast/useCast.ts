@@ -23,8 +23,8 @@ const named = (characters: NovelCharacter[]) =>
   characters.map((character) => ({ ...character, name: character.name ?? '' }))
 export const everyoneIn = ({ protagonist, supporting }: Cast) => [...protagonist, ...supporting]
 
-/** Whom the service knows in a work. */
-export function useCast(workId: string) {
+/** Whom the service knows in a work. A reply that names nobody changes nothing, unless it counts as a failure. */
+export function useCast(workId: string, { hasCome = accepted } = {}) {
   const cast = ref<Cast>({ protagonist: [], supporting: [] })
   const loaded = ref(false)
   const loading = ref(false)
@@ -37,10 +37,9 @@ export function useCast(workId: string) {
     const reply = await newest(outcomeOf(api.getCharacters(workId)))
     if (reply === undefined) return false
     loading.value = false
-    failure.value =
-      accepted(reply) && reply?.data ? '' : whyRefused(accepted(reply) ? null : reply, '加载失败')
+    failure.value = hasCome(reply) ? '' : whyRefused(accepted(reply) ? null : reply, '加载失败')
     if (failure.value) return false
-    cast.value = castIn(reply?.data)
+    if (reply.data) cast.value = castIn(reply.data)
     return (loaded.value = true)
   }
 

@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import { api } from '@/api'
 import type { NewCharacter, NovelCharacter } from '@/api/records/character'
+import { accepted } from '@/api/replies'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { showNotice } from '@/shell/dialogs'
 import { tellOutcome } from '@/shell/tell-outcome'
@@ -28,6 +29,7 @@ export function useCharacterForm(workId: string, { everyone, reload }: Members) 
       return { ...reply, data: everyoneIn(castIn(reply.data)) }
     },
     isFrom: (character, { name }) => isSameTitle(character.name, name),
+    isCreated: accepted,
   })
 
   function edit(role: CastRole, character: Partial<NovelCharacter> = {}) {

@@ -43,12 +43,14 @@ test.each([
   ['旧稿', [], '旧稿'],
   ['', ['半句'], '半句'],
 ])('%j after a run that failed with %j', async (former, pieces, left) => {
-  const { text, write } = liveText(former)
+  const { text, hasOther, write } = liveText(former)
   const written = write('novel.php', {})
   await say(...pieces)
   service.onError('模型繁忙')
   expect(await written).toEqual({ failure: '模型繁忙' })
   expect(text.value).toBe(left)
+  text.value += '。'
+  expect(hasOther.value).toBe(false)
 })
 
 test.each([

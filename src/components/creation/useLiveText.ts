@@ -70,8 +70,11 @@ export function useLiveText(
    */
   async function write(address: string, body: object) {
     const own = ++newest
+    /** What the author could have instead before this run. */
+    let other = { text: '', byAi: false }
     // Half a text takes the place of no whole one.
     if (!former.value.trim() || text.value !== unfinished) {
+      other = { text: former.value, byAi: formerByAi }
       former.value = text.value
       formerByAi = byAi.value
     }
@@ -121,6 +124,8 @@ export function useLiveText(
       text.value = former.value
       byAi.value = formerByAi
     }
+    // Nothing has taken its place.
+    if (former.value === text.value) [former.value, formerByAi] = [other.text, other.byAi]
     return isAwaited ? result : undefined
   }
 

@@ -12,6 +12,7 @@ import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { usePaidRun } from '@/composables/usePaidRun'
 import { usePresence } from '@/composables/usePresence'
 import { showModal, showToast } from '@/platform/dialogs'
+import { watchLogin } from '@/shell/login-gates'
 import { tellFailedGeneration, wordsOf } from '../failed-generation'
 import { extractChapterTitle } from './outline-title'
 import { emptyPlan, isBegun, type ChapterPlan } from './plan'
@@ -77,6 +78,7 @@ export function useChapterWizard(novelId: string, draft: Partial<ChapterPlan> | 
     if (creating.value) return
     creating.value = true
     chaptersBefore = before
+    const isToldByLogin = watchLogin()
     const reply = await outcomeOf(send(body))
     creating.value = false
     const id: Id | undefined = accepted(reply) ? reply?.data?.id : undefined
@@ -87,6 +89,7 @@ export function useChapterWizard(novelId: string, draft: Partial<ChapterPlan> | 
       showToast({ title: done, icon: 'success' })
       return { id, isAwaited }
     }
+    if (isToldByLogin(reply)) return
     const content = wordsOf(replyText(reply, ''), '创建失败，请检查填写内容后重试')
     void showModal({ title: '创建章节失败', content, showCancel: false, confirmText: '知道了' })
   }

@@ -1,8 +1,8 @@
 import { ref } from 'vue'
 import { api } from '@/api'
 import type { LineKind, PlotLine } from '@/api/records/plot-line'
-import type { ApiReply, Id } from '@/api/records/reply'
-import { accepted, findRecord, isSameId, listIn, recordIn } from '@/api/replies'
+import type { Id } from '@/api/records/reply'
+import { accepted, bodyOf, isSameId, listIn } from '@/api/replies'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { useNewest } from '@/composables/useNewest'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
@@ -17,9 +17,6 @@ type NewLine = Pick<PlotLine, 'name' | 'description'> & {
   line_type: LineKind
   color: string
 }
-
-/** Some replies of the timeline wrap what they bring once more. */
-export const innerData = (reply: ApiReply | null) => findRecord(reply?.data?.data) ?? recordIn(reply?.data)
 
 /** The threads of the novel's story: one list for all who show or choose them. */
 export function usePlotLines(novelId: string) {
@@ -39,7 +36,7 @@ export function usePlotLines(novelId: string) {
     const hasCome = accepted(reply) && Boolean(reply?.data)
     failed.value = !hasCome && !allKinds.some((kind) => lines.value[kind].length)
     if (!hasCome) return false
-    const data = innerData(reply!)
+    const data = bodyOf(reply!)
     lines.value = Object.fromEntries(allKinds.map((kind) => [kind, listIn(data[kind])])) as Lines
     return (loaded.value = true)
   }
@@ -49,7 +46,7 @@ export function usePlotLines(novelId: string) {
     before: () => (loaded.value ? allKinds.flatMap((kind) => lines.value[kind]) : null),
     async load() {
       const reply = await api.getPlotLines(novelId)
-      const data = innerData(reply)
+      const data = bodyOf(reply)
       return { ...reply, data: allKinds.flatMap((kind) => listIn<PlotLine>(data[kind])) }
     },
     isFrom: (line, { name }) => isSameTitle(line.name, name),

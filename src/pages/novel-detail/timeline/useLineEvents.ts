@@ -35,7 +35,8 @@ export function useLineEvents(kind: LineKind, { lines }: ReturnType<typeof usePl
   function load() {
     if (!line.value) return
     const isSame = isSameId(shown, line.value.id)
-    shown = line.value.id
+    // Chosen, too: the service may list a new one first.
+    shown = chosen.value = line.value.id
     return isSame ? list.refresh() : list.restart()
   }
 

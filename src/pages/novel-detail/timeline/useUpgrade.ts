@@ -1,11 +1,11 @@
 import { computed, ref } from 'vue'
 import { api } from '@/api'
+import { outcomeOf } from '@/api/answers'
 import type { TimelineUpgradeStatus } from '@/api/records/plot-line'
-import { numberIn } from '@/api/replies'
+import { bodyOf, numberIn } from '@/api/replies'
 import { usePoll } from '@/composables/usePoll'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
 import { tellOutcome } from '@/shell/tell-outcome'
-import { innerData } from '../plot-lines/usePlotLines'
 
 const secondsPerChapter = 40
 const chaptersUnlessKnown = 10
@@ -25,8 +25,7 @@ export function useUpgrade(novelId: string, onCompleted: () => void) {
   const missed = ref(0)
 
   async function look() {
-    const reply = await api.getUpgradeProgress(novelId).catch(() => null)
-    const found: TimelineUpgradeStatus = innerData(reply)
+    const found = bodyOf(await outcomeOf(api.getUpgradeProgress(novelId)))
     if (!found.upgrade_status) {
       missed.value++
       throw new Error()

@@ -1,5 +1,6 @@
 import type { NovelCharacter } from '@/api/records/character'
 import type { Id } from '@/api/records/reply'
+import { accepted } from '@/api/replies'
 import { deleteLatestMemory, removalQuestion, useCast } from '@/components/cast/useCast'
 import { useCharacterForm } from '@/components/cast/useCharacterForm'
 import { showConfirm } from '@/shell/dialogs'
@@ -11,7 +12,9 @@ const unstoredText =
 /** Who is in the story. */
 export function useStoryCast() {
   const { storyId, showStoryToast } = useStoryWorkspace()
-  const { reload, deleteCharacter, ...people } = useCast(storyId)
+  const { reload, deleteCharacter, ...people } = useCast(storyId, {
+    hasCome: (reply) => accepted(reply) && Boolean(reply?.data),
+  })
 
   const tellFailure = (text: string) => showStoryToast(text, 'error')
 

@@ -8,6 +8,7 @@ import { accepted, dataOf, findList, replyText } from '@/api/replies'
 import { usePaidRun } from '@/composables/usePaidRun'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { tellFailedRun } from '@/shell/failed-run'
+import { offerPurchase } from '@/shell/purchase-prompts'
 import { wordsOf } from '../../failed-generation'
 import { askNoticeConfirm, showPageAlert } from '../../page-dialogs'
 import { allKinds, lineKinds } from '../../plot-lines/line-kinds'
@@ -15,6 +16,8 @@ import { useWorkspace } from '../../workspace'
 
 const price =
   '使用AI推荐线路选择将消耗 500 字。AI将分析前文内容和所有线路，为您推荐最适合本章推进的线路。\n\n是否继续？'
+
+const offers = { words: { title: '字数不足', confirmText: '去购买' }, member: { title: '权限不足' } }
 
 const kindOf = (type: string): LineKind | undefined =>
   allKinds.find((kind) => [kind, lineKinds[kind].label, `${lineKinds[kind].label}剧情`].includes(type))
@@ -72,6 +75,7 @@ export function useRecommendation(advice: Advice, follow: (kind: LineKind, line:
       },
       isWanted,
       say: showPageAlert,
+      offer: (purchase, text) => offerPurchase(text, offers[purchase]),
     })
   }
 

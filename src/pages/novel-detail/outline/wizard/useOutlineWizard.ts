@@ -3,6 +3,7 @@ import { useWay, type Way } from '@/components/creation/story/useWay'
 import { typedWordsIn } from '@/composables/typed-words'
 import { usePresence } from '@/composables/usePresence'
 import { completed } from '@/composables/useUnsaved'
+import { watchLogin } from '@/shell/login-gates'
 import { askNoticeConfirm, showPageAlert } from '../../page-dialogs'
 import { emptyPlan, isBegun, isChapterCount, steps, type OutlinePlan } from './plan'
 import { savePlan } from './save-plan'
@@ -45,9 +46,10 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
 
   async function save() {
     saving.value = true
+    const isToldByLogin = watchLogin()
     const problem = await savePlan(novelId, plan, mayReplace)
     saving.value = false
-    if (problem) return showPageAlert(problem)
+    if (problem) return isToldByLogin() || showPageAlert(problem)
     if (problem === '') plan.step = steps.done
   }
 
