@@ -44,7 +44,7 @@ test('a new user gets a code, hears what is missing and arrives in the creation 
   await register.click()
   await expect(page.getByText('网络中断，请重试。若多次失败请联系客服。')).toBeVisible()
   await page.getByRole('button', { name: '知道了' }).click()
-  await service.next({ file: 'index.php', action: 'register_with_sms', body: { code: 200, msg: 'ok' } })
+  await service.next({ file: 'index.php', action: 'register_with_sms', body: { code: '200', msg: 'ok' } })
   await register.click()
   await expect(page.getByText('注册失败，请重试')).toBeVisible()
   await page.getByRole('button', { name: '知道了' }).click()

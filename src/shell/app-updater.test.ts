@@ -46,7 +46,7 @@ it('opens the update page for a newer version only, and once', async () => {
   expect(navigateTo).not.toHaveBeenCalled()
 
   const release = { ...wgt, update_log: '提升100%\n修复' }
-  answer.mockResolvedValue(reply({ code: 200, data: release }))
+  answer.mockResolvedValue(reply({ code: '200', data: release }))
   await AppUpdater.checkUpdate()
   expect(navigateTo).toHaveBeenCalledWith('pages/update/update-modal')
   pageStack.push({ entry: { path: 'pages/update/update-modal' } } as never)

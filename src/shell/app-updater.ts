@@ -1,5 +1,6 @@
 import { containsAny, updateNetworkWords, updatePackageWords, updateStorageWords } from '@/api/failure-words'
 import { BUILT_IN_ORIGIN } from '@/api/origin'
+import { accepted } from '@/api/replies'
 import { emitAppEvent } from '@/platform/events'
 import { download, request } from '@/platform/http'
 import type { LocalFile } from '@/platform/local-file'
@@ -73,7 +74,7 @@ class Updater {
         version_code: current.versionCode,
       },
     })
-    if (reply?.code !== 200) throw new Error(reply?.message)
+    if (!accepted(reply)) throw new Error(reply?.message)
     return reply.data
   }
 

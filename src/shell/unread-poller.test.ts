@@ -10,7 +10,7 @@ const ask = vi.mocked(request)
 const updates = vi.fn()
 let stopListening: () => void
 
-const answer = (count: unknown, code = 200): HttpReply => ({
+const answer = (count: unknown, code: unknown = 200): HttpReply => ({
   status: 200,
   headers: {},
   data: { code, data: { unread_count: count } },
@@ -39,7 +39,7 @@ afterEach(() => {
 })
 
 it('announces and keeps a change, then asks again after a second', async () => {
-  ask.mockResolvedValueOnce(answer(5)).mockResolvedValue(answer('2'))
+  ask.mockResolvedValueOnce(answer(5)).mockResolvedValue(answer('2', '200'))
   unreadPoller.start()
   await vi.advanceTimersByTimeAsync(0)
   expect(updates).toHaveBeenLastCalledWith({ count: 5, prevCount: 0, hasNew: true })
