@@ -5,6 +5,7 @@ import { getStorage } from '@/platform/storage'
 import { answerIn } from './answers'
 import { cancelledText, networkText } from './failure-words'
 import { API_BASE } from './origin'
+import { acceptedByCode, replyText } from './replies'
 
 /** Generations whose price the user confirms before anything is sent, by endpoint file. */
 export const QUOTED_ACTIONS: Record<string, string[]> = {
@@ -81,11 +82,11 @@ async function askPrice(quoted: object): Promise<Quote> {
     timeout,
   }).catch(() => null)
   if (!reply && !navigator.onLine) throw new Error(networkText)
-  const { code, msg, data: quote } = (reply && answerIn(reply)) ?? {}
-  const isAccepted = reply && reply.status >= 200 && reply.status < 300 && Number(code) === 200
-  if (!isAccepted) throw new Error(msg || unavailable)
-  if (!quote) throw new Error(unavailable)
-  return quote
+  const answer = reply && answerIn(reply)
+  const isAccepted = reply && reply.status >= 200 && reply.status < 300 && acceptedByCode(answer)
+  if (!isAccepted) throw new Error(replyText(answer, unavailable))
+  if (!answer.data) throw new Error(unavailable)
+  return answer.data
 }
 
 function priceText({ variable, words, balance }: Quote) {

@@ -24,7 +24,7 @@ test('the address of a picture goes by several names', () => {
 })
 
 test.each<[string, () => Promise<any>, string]>([
-  ['refused', async () => ({ code: 400, msg: '字数不足' }), '字数不足'],
+  ['refused', async () => ({ code: 400, message: '字数不足' }), '字数不足'],
   ['accepted without a task', async () => ({ code: 200, msg: '操作成功' }), '提交失败'],
   ['unreached', () => Promise.reject({ message: 'request:fail' }), '提交失败'],
 ])('a picture that cannot begin: %s', async (_name, answer, reason) => {

@@ -4,7 +4,7 @@ import type { StillWanted } from '@/api/quote'
 import type { ImageOrder, ImageTask } from '@/api/records/image-task'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { failureOf } from '@/api/request-client'
-import { accepted, dataOf, replyText } from '@/api/replies'
+import { accepted, dataOf, readableReason, replyText } from '@/api/replies'
 import { usePoll } from './usePoll'
 
 export type ImageOutcome =
@@ -31,7 +31,7 @@ export async function submitImageTask(
   const { task_id } = dataOf(reply)
   if (task_id) return { code: 200, data: { task_id } }
   const isLost = accepted(reply) || isUnanswered(reply)
-  const message = (!isLost && reply.msg) || '提交失败'
+  const message = (!isLost && readableReason(reply)) || '提交失败'
   throw failureOf({ message, response: reply?.response, isUnanswered: isLost })
 }
 

@@ -2,6 +2,7 @@ import { API_BASE } from '@/api'
 import { answerIn, hasAnswered } from '@/api/answers'
 import { loginHeader } from '@/api/login-header'
 import type { Id } from '@/api/records/reply'
+import { replyText } from '@/api/replies'
 import { queryText, type QueryValues } from '@/platform/address'
 import { request, type HttpReply } from '@/platform/http'
 import type { AssistantSource } from './results/sources'
@@ -65,9 +66,10 @@ export function judgeReply(reply: Pick<HttpReply, 'status' | 'data'>): any {
   const body = answerIn(reply)
   const code = Number(body?.code) || reply.status || 0
   if (code === 200 && body && 'data' in body) return body.data
-  const isBalance = code === 503 && String(body?.msg ?? '').includes('字包')
+  const reason = replyText(body, '')
+  const isBalance = code === 503 && reason.includes('字包')
   const canRecover = !hasAnswered(reply) || code === 202 || (lostOnTheWay.includes(code) && !isBalance)
-  throw new WorkbenchError(body?.msg, canRecover, code)
+  throw new WorkbenchError(reason, canRecover, code)
 }
 
 /** The assistant has prices and jobs of its own: nothing of `api` applies to it but the login. */

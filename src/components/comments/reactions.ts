@@ -1,6 +1,6 @@
-import { isUnanswered } from '@/api/answers'
+import { isUnanswered, whyRefused } from '@/api/answers'
 import type { ApiError, ApiReply } from '@/api/records/reply'
-import { isRefused, recordIn } from '@/api/replies'
+import { isRefused, readableReason, recordIn } from '@/api/replies'
 import { showAlert } from '@/shell/dialogs'
 
 /**
@@ -18,11 +18,11 @@ export async function agreed(
     const said = { ...reply, ...recordIn(reply?.data) }
     const isReply = !isUnanswered(reply)
     if (isReply && agrees({ ...said, ...reply })) return said
-    void showAlert((isReply && said.msg) || whenRefused)
+    void showAlert((isReply && readableReason(said)) || whenRefused)
   } catch (failure) {
-    const { response, msg } = failure as ApiError
     // The login page, which opens then, says why.
-    if (response?.status !== 401) void showAlert(msg || whenFailed)
+    if ((failure as ApiError).response?.status !== 401)
+      void showAlert(whyRefused(failure as ApiError, whenFailed))
   }
 }
 

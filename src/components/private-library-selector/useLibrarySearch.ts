@@ -1,9 +1,10 @@
 import { reactive, ref } from 'vue'
 import { api } from '@/api'
 import { outcomeOf, whyRefused } from '@/api/answers'
+import { containsAny } from '@/api/failure-words'
 import type { LibraryEntry, LibraryKind, PublicLibrary } from '@/api/records/library'
 import type { Id } from '@/api/records/reply'
-import { accepted, rowsIn } from '@/api/replies'
+import { accepted, replyText, rowsIn } from '@/api/replies'
 import { useNewest } from '@/composables/useNewest'
 import { showToast } from '@/platform/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
@@ -54,9 +55,9 @@ export function useLibrarySearch(onJoined: (kind: LibraryKind, entry: LibraryEnt
       const detail = await api.getPublicLibraryDetail(id)
       if (!accepted(detail)) return showToast(whyRefused(detail, '获取公有库详情失败'))
       const reply = await outcomeOf(api.joinPublicLibrary(id))
-      const known = Number(reply.code) === 400 && joinedBefore.some((words) => reply.msg?.includes(words))
+      const known = Number(reply.code) === 400 && containsAny(replyText(reply, ''), joinedBefore)
       if (reply instanceof Error && !known) throw reply
-      if (!accepted(reply) && !known) return showToast(reply.msg || '添加失败')
+      if (!accepted(reply) && !known) return showToast(whyRefused(reply, '添加失败'))
       added.add(id)
       const kind = kindOf(library.category)
       const { price = 0, category = library.category } = detail.data ?? {}

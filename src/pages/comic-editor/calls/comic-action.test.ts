@@ -23,9 +23,10 @@ it.each([
 it.each([
   ['a refusal', { code: 500, msg: '队列繁忙', data: { queue_full: 1 } }, '队列繁忙', 500, { queue_full: 1 }],
   ['one within a yes', { code: 200, data: { code: 403, msg: '请先签约' } }, '请先签约', 403, null],
+  ['one with its code as text', { code: '500', message: '队列繁忙' }, '队列繁忙', 500, null],
   ['one without words', { code: 500 }, '请求失败', 500, null],
 ])('rejects with %s', async (_, reply, message, code, data) => {
-  answer.mockResolvedValue(reply)
+  answer.mockResolvedValue(reply as any)
   await expect(callComicAction('list_pages')).rejects.toMatchObject({ message, code, data })
 })
 

@@ -1,7 +1,7 @@
 import { API_BASE } from '@/api/origin'
 import { bearerAuthHeader, plainHttp } from '@/api/plain-http'
-import type { ApiError } from '@/api/records/reply'
-import { readableReason } from '@/api/replies'
+import type { ApiError, ApiReply } from '@/api/records/reply'
+import { acceptedByCode, readableReason } from '@/api/replies'
 import { failureOf } from '@/api/request-client'
 import { checkLogin } from '@/shell/check-login'
 import { hasLoginToken } from '@/shell/login-gates'
@@ -15,12 +15,7 @@ export const isGone = ({ code }: ComicFailure) => Number(code) === 404
 /** Of a failure that says no more. */
 export const noReason = '请求失败'
 
-interface Envelope {
-  code: number
-  msg?: string
-  data?: any
-}
-const isEnvelope = (value: any): value is Envelope => typeof value?.code === 'number'
+const isEnvelope = (value: any): value is ApiReply => /^-?\d+$/.test(value?.code)
 
 function rejectRequest(failure: ApiError): never {
   const { response, isUnanswered } = failure
@@ -33,9 +28,9 @@ function read(reply: any) {
     throw failureOf({ message: noReason, isUnanswered: true, code: -1, data: reply })
   const envelope = isEnvelope(reply.data) ? reply.data : reply
   if (!isEnvelope(envelope)) return 'data' in envelope ? envelope.data : envelope
-  const { code, msg, data = null } = envelope
-  if (code !== 200) throw failureOf({ message: msg || noReason, code, data })
-  return envelope.data
+  if (acceptedByCode(envelope)) return envelope.data
+  const { code, data = null } = envelope
+  throw failureOf({ message: readableReason(envelope) || noReason, code: Number(code), data })
 }
 
 interface CallOptions {

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { api } from '@/api'
-import { outcomeOf } from '@/api/answers'
+import { outcomeOf, whyRefused } from '@/api/answers'
 import type { ModerationResult } from '@/api/records/world'
 import { acceptedByCode, dataOf, isNo, listIn } from '@/api/replies'
 import { useCountdown } from '@/composables/useCountdown'
@@ -35,7 +35,7 @@ export function useTitle({ currentChapterId, chapter, holds }: ChapterWorkspace[
   async function check(title: string): Promise<string | undefined> {
     const texts = [{ text: title, label: '章节标题' }]
     const reply = await outcomeOf(api.contentModeration({ texts }))
-    if (!acceptedByCode(reply)) return reply?.msg || unreachableText
+    if (!acceptedByCode(reply)) return whyRefused(reply, unreachableText)
     lastTitleCheckAt = Date.now()
     const [result] = listIn<ModerationResult>(dataOf(reply).results)
     return isNo(result?.is_compliant) ? (result?.reason ?? '') : undefined
