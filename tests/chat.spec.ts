@@ -61,6 +61,7 @@ test('what a message costs is told until the user knows it', async ({ page, serv
   await say(page, '灯'.repeat(1000))
   await expect(question).toContainText('本次对话预计预扣 1000 字包')
   await expect(question).toContainText('（输入不超过 1000 字，按 1000 字包预扣）')
+  await service.next({ file: 'chat.php', action: 'toggle_deduct_tip', lose: true, body: {} })
   await question.getByText('已了解，不再提示').tap()
   await button(question, '确认发送').dblclick()
   await expect(row(page, '灯灯灯')).toHaveCount(1)

@@ -133,9 +133,10 @@ test('what a broken run has brought stays, and the text before it stands in the 
   // The service has gone on with the first one.
   await tap(page, '历史')
   await expect(page.getByText('第 3 版')).toBeVisible()
+  await service.next({ file, action: 'restore_chapter_history', body: { data: { content: '灯还亮着。' } } })
   await button(page, '恢复').first().tap()
   await told(page, '恢复成功')
-  await expect(editor(page)).not.toHaveValue(old)
+  await expect(editor(page)).toHaveValue('灯还亮着。')
 })
 
 test('who leaves while the words are held back finds the chapter in the history', async ({

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { hasAgreed, whyRefused } from './answers'
+import { hasAgreed, hasTold, whyRefused } from './answers'
 import { failureOf } from './request-client'
 
 const refusal = { code: 400, msg: '名称已存在' }
@@ -18,3 +18,13 @@ test.each<[string, any, boolean, string]>([
 ])('%s', (_, outcome, agrees, text) => {
   expect([hasAgreed(outcome), whyRefused(outcome, '失败')]).toEqual([agrees, text])
 })
+
+test.each<[string, any, boolean]>([
+  ['a yes', { code: 200 }, true],
+  ['0 beside the answer', { code: '0', msg: '获取成功', data: { days: [] } }, true],
+  ['0 where the answer is the reply itself', { code: 0, today_signed: false }, true],
+  ['0 beside a reason', { code: 0, msg: '请先登录', data: {} }, false],
+  ['0 beside a clear no', { code: 0, success: false, data: { days: [] } }, false],
+  ['any other code beside an answer', { code: 403, data: { days: [] } }, false],
+  ['an error page', '<html>维护中', false],
+])('what is asked for is told by %s: %j', (_, outcome, isTold) => expect(hasTold(outcome)).toBe(isTold))

@@ -1,6 +1,6 @@
 import type { HttpReply } from '@/platform/http'
 import type { ApiError, ApiReply } from './records/reply'
-import { isRefused, readableReason } from './replies'
+import { isRefused, isWithheld, readableReason } from './replies'
 
 /** Has waited for the service in vain. What it says is not meant for users. */
 export const isGateway = (status: number) => status === 502 || status === 504
@@ -28,9 +28,13 @@ export const isUnanswered = (outcome: Outcome) => !isRecord(outcome) || outcome?
 export const isUndecided = (outcome: Outcome) =>
   isUnanswered(outcome) || Number(outcome?.response?.status) >= 500
 
+const hasReplied = (outcome: Outcome) => !isUnanswered(outcome) && !(outcome instanceof Error)
+
 /** Of replies that may come without any verdict: the service itself has answered, and does not say no. */
-export const hasAgreed = (outcome: Outcome) =>
-  !isUnanswered(outcome) && !(outcome instanceof Error) && !isRefused(outcome as ApiReply)
+export const hasAgreed = (outcome: Outcome) => hasReplied(outcome) && !isRefused(outcome as ApiReply)
+
+/** The same of a question: 0 beside its answer is no verdict. */
+export const hasTold = (outcome: Outcome) => hasReplied(outcome) && !isWithheld(outcome as ApiReply)
 
 /** Why the service has refused, in its own words, whichever way the refusal came; else the other text. */
 export const whyRefused = (outcome: Outcome, otherwise: string) =>

@@ -1,4 +1,5 @@
 import { api } from '@/api'
+import { hasAgreed } from '@/api/answers'
 import type { ApiReply, Id } from '@/api/records/reply'
 import type { RuleConfig } from '@/api/records/world'
 import { accepted, dataOf, readableReason, recordIn, replyText } from '@/api/replies'
@@ -12,7 +13,7 @@ const json = JSON.stringify
 const ruleInstances = (rule_type: 'power_source' | 'power_limit', configs: Record<string, RuleConfig>) =>
   Object.values(configs).map((config) => ({ rule_type, ...config }))
 
-const isSaved = (save: Promise<ApiReply>) => save.then(accepted, () => false)
+const isSaved = (save: Promise<ApiReply>) => save.then(hasAgreed, () => false)
 
 /** The world on the service, which nobody else sees yet. */
 export function useWorldDraft(plan: WorldPlan, show: (text: string, kind?: NoticeKind) => void) {

@@ -1,7 +1,7 @@
 import { until } from '@vueuse/core'
 import { ref } from 'vue'
 import { api } from '@/api'
-import { isUnanswered, outcomeOf, whyRefused } from '@/api/answers'
+import { hasAgreed, isUnanswered, outcomeOf, whyRefused } from '@/api/answers'
 import type { IntelParts } from '@/api/records/chapter-intel'
 import type { Id } from '@/api/records/reply'
 import { accepted } from '@/api/replies'
@@ -78,7 +78,7 @@ export function useSaving({ chapter, volumes }: Chapter, text: ChapterText, opti
   }
 
   const place = async (chapter_id: Id, volume_id: Id) =>
-    accepted(await outcomeOf(api.placeQuietly({ chapter_id, volume_id })))
+    hasAgreed(await outcomeOf(api.placeQuietly({ chapter_id, volume_id })))
 
   function refuse() {
     leaveAfterSave = false

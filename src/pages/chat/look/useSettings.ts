@@ -1,8 +1,8 @@
 import { readonly, ref } from 'vue'
 import { api } from '@/api'
-import { hasAgreed } from '@/api/answers'
+import { hasAgreed, hasTold } from '@/api/answers'
 import type { ChatUiSettings } from '@/api/records/chat'
-import { accepted, dataOf, findRecord } from '@/api/replies'
+import { dataOf, findRecord } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 import type { Session } from '../session/useSession'
@@ -25,7 +25,7 @@ export function useSettings({ session }: Session) {
     const asked = state
     const reply = await api.getChatSessionUi({ session_id: session.value.id }).catch(() => null)
     if (asked !== state) return
-    const data = hasAgreed(reply) ? dataOf(reply) : { ui: undefined, session: session.value }
+    const data = hasTold(reply) ? dataOf(reply) : { ui: undefined, session: session.value }
     const ui = findRecord(data.ui)
     settings.value = ui ? readSettings(ui) : readSessionSettings(findRecord(data.session) ?? data)
   }
@@ -37,7 +37,7 @@ export function useSettings({ session }: Session) {
       sent = state
       const request = { session_id: session.value.id, ui: { ...settings.value } }
       const reply = await api.updateChatSessionUi(request).catch(() => null)
-      isSaved = accepted(reply)
+      isSaved = hasAgreed(reply)
       const ui = findRecord(dataOf(reply).ui)
       if (isSaved && ui && sent === state) settings.value = readSettings({ ...settings.value, ...ui })
     } while (sent !== state)

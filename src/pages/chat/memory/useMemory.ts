@@ -1,8 +1,9 @@
 import { useTimeoutFn } from '@vueuse/core'
 import { computed, ref, shallowRef } from 'vue'
 import { api } from '@/api'
+import { hasAgreed } from '@/api/answers'
 import type { MemoryMoment } from '@/api/records/chat'
-import { accepted, dataOf, isSameId, recordIn } from '@/api/replies'
+import { dataOf, isSameId, recordIn } from '@/api/replies'
 import { showAlert } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 import type { Session } from '../session/useSession'
@@ -27,7 +28,7 @@ export function useMemory({ session, snapshot }: Session) {
     const request = { session_id: session.value.id, moment_type: entry.type, moment_id: entry.id }
     const reply = await api.switchChatMoment(request).catch(() => null)
     next.value = undefined
-    if (!accepted(reply)) return void (hasLoginToken() && showAlert('切换失败，请重试'))
+    if (!hasAgreed(reply)) return void (hasLoginToken() && showAlert('切换失败，请重试'))
     const data = dataOf(reply)
     const { type: moment_type, id: moment_id, title: moment_title } = entry
     session.value = { ...session.value, moment_type, moment_id, ...recordIn(data.session) }

@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 import { api } from '@/api'
-import { accepted } from '@/api/replies'
+import { hasAgreed } from '@/api/answers'
 import type { Session } from '../session/useSession'
 import { estimateOf, preDeductionNote, preDeductionOf } from './cost'
 
@@ -34,7 +34,7 @@ export function useCostQuestion({ session }: Pick<Session, 'session'>) {
   async function waive() {
     session.value.no_deduct_tip = 1
     const reply = await api.toggleDeductTip({ session_id: session.value.id, value: 1 }).catch(() => null)
-    if (!accepted(reply)) session.value.no_deduct_tip = 0
+    if (!hasAgreed(reply)) session.value.no_deduct_tip = 0
   }
 
   return { question, isWaived, confirmCost, waive }

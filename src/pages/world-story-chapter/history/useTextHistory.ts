@@ -1,6 +1,6 @@
 import { reactive, ref } from 'vue'
 import { api } from '@/api'
-import { hasAgreed } from '@/api/answers'
+import { hasAgreed, hasTold } from '@/api/answers'
 import type { GenerationHistoryItem } from '@/api/records/generation'
 import type { Id } from '@/api/records/reply'
 import type { WorldChapterIntel } from '@/api/records/world-story'
@@ -26,7 +26,7 @@ export function useTextHistory({ text, stored, words, intel }: ChapterWorkspace)
   const list = reactive(
     usePagedList<GenerationHistoryItem>(async () => {
       const reply = await api.getWorldChapterHistory({ chapter_id: currentChapterId })
-      if (!hasAgreed(reply)) throw reply
+      if (!hasTold(reply)) throw reply
       // All of them come at once.
       return { list: rowsIn(dataOf(reply)), pagination: { total_pages: 1 } }
     }),
@@ -56,7 +56,8 @@ export function useTextHistory({ text, stored, words, intel }: ChapterWorkspace)
     if (restoring) return
     restoring = true
     const request = api.restoreWorldChapterHistory({ history_id })
-    const reply = await tellOutcome(request, { refused: '恢复失败', failed: '恢复失败', tell: showAlert })
+    const texts = { refused: '恢复失败', failed: '恢复失败' }
+    const reply = await tellOutcome(request, { ...texts, isYes: hasAgreed, tell: showAlert })
     restoring = false
     if (!reply || !isWanted()) return
     if (text.generating.value) return showPageTip(busyText)
