@@ -129,7 +129,7 @@ test('only a check that has passed is told as passed, and its numbers are gone',
     [{ code: 400, msg: '核验通道繁忙' }, '核验通道繁忙'],
     [{ code: 200, data: { verify_status: 3 } }, '核验失败'],
     [
-      { code: 200, msg: '操作成功', data: { verify_status: 3, verify_status_text: '银行预留信息不符' } },
+      { code: 0, msg: '操作成功', data: { verify_status: 3, verify_status_text: '银行预留信息不符' } },
       '银行预留信息不符',
     ],
   ] as const) {

@@ -8,7 +8,7 @@ import type {
   SignStatus,
   VerifyStatus,
 } from '@/api/records/signing'
-import { bodyOf, isRefused, listIn, rowsIn, recordIn, withVerdict } from '@/api/replies'
+import { bodyOf, listIn, rowsIn, recordIn, withVerdict } from '@/api/replies'
 import { useAnswer } from '@/composables/useAnswer'
 import { usePoll } from '@/composables/usePoll'
 import { useStillWanted } from '@/composables/useStillWanted'
@@ -19,6 +19,7 @@ import { openSystemBrowser } from '@/platform/system'
 import { hasLoginToken } from '@/shell/login-gates'
 import { securePage } from '@/shell/secure-page'
 import { tellOutcome } from '@/shell/tell-outcome'
+import { hasDeclined } from './has-declined'
 import { say } from './say'
 import { signingView } from './signing-view'
 import { isSigned, mayApplyAt, stageOf } from './stages'
@@ -35,7 +36,7 @@ const readCenter = (body: Record<string, any>, before?: Center): Center => ({
   modules: Array.isArray(body.modules) ? listIn<SignModule>(body.modules) : [],
 })
 
-const isYes = (reply: ApiReply) => !isRefused(reply)
+const isYes = (reply: ApiReply) => !hasDeclined(reply)
 const saysSigned = (reply: ApiReply) => isYes(reply) && isSigned(bodyOf(reply).local_status)
 const pageIn = (reply: ApiReply) => securePage(bodyOf(reply).url ?? reply.url)
 

@@ -35,7 +35,7 @@ it('drops a graph that arrives late for another world, and shows why one was ref
 
   worldId.value = 1
   await flushPromises()
-  answers[2]!({ characters: [] })
+  answers[2]!({ code: 0, nodes: [] })
   await flushPromises()
   expect(stack.text()).toContain('还没有角色')
 })

@@ -1,7 +1,7 @@
 import { reactive, toRefs } from 'vue'
 import { api } from '@/api'
 import type { Id } from '@/api/records/reply'
-import { dataOf, isRefused } from '@/api/replies'
+import { dataOf, isWithheld } from '@/api/replies'
 import { useNewest } from '@/composables/useNewest'
 import { switchTab } from '@/platform/pages'
 import { showConfirm } from '@/shell/dialogs'
@@ -30,7 +30,7 @@ export function useCreationContext(worldId: Id) {
 
   async function load() {
     const reply = await newest(api.prepareStoryCreation({ worldview_id: worldId })).catch(() => null)
-    if (!reply || (isRefused(reply) && Number(reply.code) !== 0)) return
+    if (!reply || isWithheld(reply)) return
     const { word_count, worldview, user } = dataOf(reply)
     noteWords(word_count)
     context.worldName = worldview?.name ?? ''

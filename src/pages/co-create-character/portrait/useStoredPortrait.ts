@@ -1,6 +1,6 @@
 import { markRaw, ref } from 'vue'
 import { api } from '@/api'
-import { hasAgreed, isUnanswered } from '@/api/answers'
+import { hasTold, isUnanswered } from '@/api/answers'
 import type { ApiReply } from '@/api/records/reply'
 import { dataOf, findList, findRecord, readableReason, recordIn } from '@/api/replies'
 import { readFace } from '@/components/character-editor/editor-export'
@@ -11,7 +11,7 @@ import { stepOf, type CharacterPlan } from '../plan'
 
 async function answerOf(request: Promise<ApiReply>) {
   const reply = await request
-  if (!hasAgreed(reply)) throw reply
+  if (!hasTold(reply)) throw reply
   return dataOf(reply)
 }
 

@@ -1,5 +1,5 @@
 import { api } from '@/api'
-import { hasAgreed } from '@/api/answers'
+import { hasTold } from '@/api/answers'
 import type { ApiReply } from '@/api/records/reply'
 import { dataOf, listIn } from '@/api/replies'
 import type { Kind } from './kinds'
@@ -83,7 +83,7 @@ export const knownGroups: Record<Kind, FilterGroup[]> = {
 }
 
 function optionsIn(reply: ApiReply) {
-  if (!hasAgreed(reply)) throw new Error()
+  if (!hasTold(reply)) throw new Error()
   return dataOf(reply)
 }
 

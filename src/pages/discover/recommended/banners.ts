@@ -1,7 +1,7 @@
 import { inject, provide, shallowRef, type InjectionKey, type ShallowRef } from 'vue'
 import { api } from '@/api'
 import type { DiscoverBanner } from '@/api/records/discover-feed'
-import { isRefused, listIn } from '@/api/replies'
+import { isWithheld, listIn } from '@/api/replies'
 import { navigateTo } from '@/platform/pages'
 import { openLink } from '@/shell/link-router'
 
@@ -14,7 +14,7 @@ export function provideBanners() {
   provide(key, banners)
   return async () => {
     const reply = await api.getDiscoverHomeData().catch(() => null)
-    if (!isRefused(reply)) banners.value = listIn(reply?.data?.banners ?? reply?.banners)
+    if (!isWithheld(reply)) banners.value = listIn(reply?.data?.banners ?? reply?.banners)
   }
 }
 

@@ -1,6 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { api } from '@/api'
-import { hasAgreed, outcomeOf } from '@/api/answers'
+import { hasTold, outcomeOf } from '@/api/answers'
 import type { CreationTabKey } from '@/api/records/creation-center'
 import { dataOf } from '@/api/replies'
 import { usePagedList } from '@/composables/usePagedList'
@@ -47,7 +47,7 @@ export function useHub(first: CreationTabKey = 'character') {
   /** Until they have come, the usual ones stand in for them, and must not be stored in their place. */
   async function loadTabs() {
     const reply = await api.getCreationTabs()
-    if (hasAgreed(reply) && !hasOwnTabs) {
+    if (hasTold(reply) && !hasOwnTabs) {
       hasOwnTabs = true
       arrange(dataOf(reply).tabs)
     }

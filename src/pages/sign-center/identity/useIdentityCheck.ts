@@ -3,12 +3,13 @@ import { api } from '@/api'
 import { isUnanswered, outcomeOf } from '@/api/answers'
 import type { ApiReply } from '@/api/records/reply'
 import type { VerifyStatus } from '@/api/records/signing'
-import { bodyOf, findRecord, isRefused, readableReason } from '@/api/replies'
+import { bodyOf, findRecord, readableReason } from '@/api/replies'
 import type { useAnswer } from '@/composables/useAnswer'
 import { getStorage } from '@/platform/storage'
 import { hasLoginToken } from '@/shell/login-gates'
 import { readUser } from '@/shell/session'
 import { unknownText } from '@/shell/tell-outcome'
+import { hasDeclined } from '../has-declined'
 import { say } from '../say'
 import { hasFailed, isVerified } from '../stages'
 import { mistakeIn, sentForm, type IdentityForm } from './identity-fields'
@@ -62,7 +63,7 @@ export function useIdentityCheck(
   async function check() {
     const reply = await outcomeOf(api.submitBank4(sentForm(form.value)))
     const isLost = isUnanswered(reply)
-    if (!isLost && isRefused(reply)) {
+    if (!isLost && hasDeclined(reply)) {
       void identity.load()
       return readableReason(reply) || failedText
     }

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { api } from '@/api'
-import { hasAgreed } from '@/api/answers'
+import { hasTold } from '@/api/answers'
 import { networkText } from '@/api/failure-words'
 import type { GenerationHistoryItem } from '@/api/records/generation'
 import type { ApiReply } from '@/api/records/reply'
@@ -27,7 +27,7 @@ export function useProgressSync({ text, stored, words, intel }: ChapterWorkspace
   /** The service keeps each text that it has read, with what it has found there. Rejects while it cannot be asked. */
   async function findRead(content: string): Promise<ApiReply | undefined> {
     const history = await api.getWorldChapterHistory({ chapter_id: currentChapterId })
-    if (!hasAgreed(history)) throw history
+    if (!hasTold(history)) throw history
     const versions = rowsIn<GenerationHistoryItem>(dataOf(history))
     const version = versions.find(({ word_count }) => Number(word_count) === countWords(content))
     if (!version) return undefined

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { api } from '@/api'
-import { hasAgreed } from '@/api/answers'
+import { hasTold } from '@/api/answers'
 import type { GuguStory } from '@/api/records/gugu'
 import type { ApiReply } from '@/api/records/reply'
 import { dataOf, recordIn } from '@/api/replies'
@@ -30,7 +30,7 @@ export function useStory(adventure: Adventure) {
 
   const ask = async () => {
     const reply = await api.getGuguPlayStory(asked)
-    if (!hasAgreed(reply)) throw reply
+    if (!hasTold(reply)) throw reply
     return storyIn(reply)
   }
 

@@ -2,7 +2,7 @@ import { reactive, ref } from 'vue'
 import { api } from '@/api'
 import type { GuguAward, GuguPoints } from '@/api/records/gugu'
 import type { Id } from '@/api/records/reply'
-import { dataOf, isRefused, numberIn } from '@/api/replies'
+import { dataOf, isWithheld, numberIn } from '@/api/replies'
 import { noPoints } from '@/components/character/gugu'
 import { useNewest } from '@/composables/useNewest'
 import { hasLoginToken } from '@/shell/login-gates'
@@ -40,7 +40,7 @@ export function usePoints(character_id: Id) {
     if (!hasLoginToken()) return
     const reply = await newest(api.getCharacterGugu({ character_id })).catch(() => undefined)
     const found = dataOf(reply)
-    if (!isRefused(reply ?? {}) && (found.total ?? null) !== null) record.value = readPoints(found)
+    if (!isWithheld(reply ?? {}) && (found.total ?? null) !== null) record.value = readPoints(found)
   }
 
   /** Whether there was one. */
