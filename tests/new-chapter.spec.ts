@@ -97,6 +97,22 @@ test('threads are added, found, recommended and taken back', async ({ page, serv
   await expect(page.getByText('请至少选择一条线索')).toBeVisible()
 })
 
+test('a recommendation that was paid for is not closed away unasked, and outlives the app', async ({
+  page,
+  service,
+}) => {
+  await openWizard(page, service)
+  await tap(page, 'AI智能推荐线路', '确定消耗 500 字')
+  const options = page.getByRole('radio')
+  await expect(options.first()).toBeVisible()
+  await page.goBack()
+  await tap(page, '关闭', '继续创作')
+  await page.reload()
+  await tap(page, '新建章节', 'AI智能推荐线路')
+  await expect(options.first()).toBeVisible()
+  expect(await service.requests('plot_lines.php', 'recommend_timeline')).toHaveLength(1)
+})
+
 test('a recommendation that never left the phone is asked for again, one without an answer not unasked', async ({
   page,
   service,

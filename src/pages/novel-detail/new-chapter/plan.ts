@@ -1,3 +1,4 @@
+import type { Recommendation } from '@/api/records/plot-line'
 import type { Id } from '@/api/records/reply'
 import { isIn, isSameId } from '@/api/replies'
 import type { Unanswered } from '@/composables/send-once'
@@ -18,6 +19,8 @@ export interface ChapterPlan {
   step: number
   /** In the order in which they were chosen. */
   lineIds: Id[]
+  /** Lines that the service recommends: paid for, so they stay until the author has decided. */
+  recommendations: Recommendation[]
   /** Until the author changes it, those whom the last chapter has named for this one. */
   characterIds: string[] | null
   allowAddCharacters: boolean
@@ -35,6 +38,7 @@ export interface ChapterPlan {
 export const emptyPlan = (): ChapterPlan => ({
   step: steps.lines,
   lineIds: [],
+  recommendations: [],
   characterIds: null,
   allowAddCharacters: true,
   allowRemoveCharacters: true,
@@ -48,8 +52,11 @@ export const emptyPlan = (): ChapterPlan => ({
 })
 
 /** Something would be lost with it. */
-export const isBegun = ({ lineIds, wish, outline, unanswered }: ChapterPlan) =>
-  lineIds.length > 0 || unanswered !== null || [wish, outline].some((text) => text.trim())
+export const isBegun = ({ lineIds, recommendations, wish, outline, unanswered }: ChapterPlan) =>
+  lineIds.length > 0 ||
+  recommendations.length > 0 ||
+  unanswered !== null ||
+  [wish, outline].some((text) => text.trim())
 
 export const toggled = <T extends Id>(ids: readonly T[], id: T): T[] =>
   isIn(ids, id) ? ids.filter((other) => !isSameId(other, id)) : [...ids, id]

@@ -1,9 +1,8 @@
-import { computed, reactive, ref, shallowReactive, toRef } from 'vue'
+import { computed, reactive, ref, toRef } from 'vue'
 import { api } from '@/api'
 import { outcomeOf } from '@/api/answers'
 import { cancelledText } from '@/api/failure-words'
 import type { NewChapter, NovelChapter } from '@/api/records/novel'
-import type { Recommendation } from '@/api/records/plot-line'
 import type { Id } from '@/api/records/reply'
 import { accepted, replyText } from '@/api/replies'
 import { useLiveText } from '@/components/creation/useLiveText'
@@ -23,15 +22,14 @@ const nothingCame = '生成失败，未获得任何大纲内容。请重试；�
 /** The next chapter, from its threads to the chapter itself. It outlives the page it stands on, as what was paid for does. */
 export function useChapterWizard(novelId: string, draft: Partial<ChapterPlan> | null) {
   const plan = reactive({ ...emptyPlan(), ...draft })
-  /** Which line the service recommends: paid for, so it stays until the author has decided. */
-  const advice = shallowReactive({ running: false, options: [] as Recommendation[] })
+  const advice = reactive({ running: false, options: toRef(plan, 'recommendations') })
   const { shown, isGivenUp, open, close, giveUp, isHere, isWatching } = usePresence()
   const isCreated = ref(false)
   const isOver = computed(() => isGivenUp.value || isCreated.value)
   const order = () => paidOrder({ kind: 'chapter_outline', subject: novelId, isWanted: isWatching })
   const live = useLiveText(toRef(plan, 'outline'), { order })
   const unsaved = computed<ChapterPlan | null>(() =>
-    isOver.value || !isBegun(plan) ? null : { ...plan, outline: live.lasting.value },
+    isOver.value || !(advice.running || isBegun(plan)) ? null : { ...plan, outline: live.lasting.value },
   )
 
   const { start } = usePaidRun(isWatching)

@@ -22,7 +22,6 @@ const offers = { words: { title: '字数不足', confirmText: '去购买' }, mem
 const kindOf = (type: string): LineKind | undefined =>
   allKinds.find((kind) => [kind, lineKinds[kind].label, `${lineKinds[kind].label}剧情`].includes(type))
 
-/** What the service has recommended: paid for, so it stays until the author has decided. */
 export interface Advice {
   running: boolean
   options: Recommendation[]
