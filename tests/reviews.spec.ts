@@ -105,6 +105,13 @@ test('the better of two versions comes into the editor', async ({ page, service 
   await tap(page, '取消')
   await expect(result).toBeHidden()
 
+  // What the lists no longer show is not chosen either.
+  const version = await service.get('generations.43')
+  await service.set('generations.43', undefined)
+  await tap(page, '关闭', '历史', 'AI智选', '开始智选（消耗500字）')
+  await expect(page.getByText('请选择两个版本进行对比')).toBeVisible()
+  await service.set('generations.43', version)
+
   // Paid for and not used yet, whichever of them stands on which side.
   await page.reload()
   await tap(page, '历史', 'AI智选')

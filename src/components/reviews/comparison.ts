@@ -1,6 +1,6 @@
 import { recordIn } from '@/api/replies'
 import { readRadar } from './radar'
-import { filled, numberIn, readRecord, textIn, textsIn } from './read-values'
+import { filled, numberIn, plainWords, readRecord, textIn, textsIn } from './read-values'
 
 export const sides = ['a', 'b'] as const
 export type Side = (typeof sides)[number]
@@ -45,11 +45,7 @@ const readMembers = (record: Record<string, unknown>) => ({
 /** An AI's judgement of two versions, or its plain words. What it has not said stays undefined. */
 export type VersionCompareResult = Partial<ReturnType<typeof readMembers>> & { words?: string }
 
-/** Neither a record that broke nor a web page. */
-const isProse = (text: string) => !/[{}]|^</.test(text)
-
 export function readComparison(value: unknown): VersionCompareResult | undefined {
-  const words = typeof value === 'string' ? textIn(value) : undefined
-  if (words && isProse(words)) return { words }
-  return filled(readMembers(readRecord(value) ?? {}))
+  const words = plainWords(value)
+  return words ? { words } : filled(readMembers(readRecord(value) ?? {}))
 }

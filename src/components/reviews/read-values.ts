@@ -23,6 +23,12 @@ export function textIn(value: unknown): string | undefined {
   return (isText && String(value).trim()) || undefined
 }
 
+/** What an AI says without any record. One that broke is none, nor is a web page. */
+export function plainWords(value: unknown): string | undefined {
+  const words = typeof value === 'string' ? textIn(value) : undefined
+  return words && !/[{}]|^</.test(words) ? words : undefined
+}
+
 /** A list that came as one text is a list of one. */
 export function textsIn(value: unknown): string[] | undefined {
   const texts = (findList(value) ?? [value]).map(textIn).filter((text) => text !== undefined)

@@ -1,5 +1,5 @@
 import { readRadar } from './radar'
-import { filled, numberIn, readRecord, textIn, textsIn } from './read-values'
+import { filled, numberIn, plainWords, readRecord, textIn, textsIn } from './read-values'
 
 /** An AI's judgement of a text. What it has not said stays undefined: nothing is made up. */
 export type AiReviewResult = ReturnType<typeof readMembers>
@@ -18,4 +18,4 @@ const readMembers = (record: Record<string, unknown>) => ({
 })
 
 export const readReview = (value: unknown): AiReviewResult | undefined =>
-  filled(readMembers(readRecord(value) ?? {}))
+  filled(readMembers(readRecord(value) ?? { 总体评价: plainWords(value) }))

@@ -18,6 +18,7 @@ test.each([
     { AI特征占比: 0, 人工特征占比: '100%', 综合评分: '很高' },
     { aiShare: 0, humanShare: 100, score: undefined },
   ],
+  ['plain words', '很好', { judgement: '很好', score: undefined, closing: undefined }],
 ])('a review is read: %s', (_, reply, read) => expect(readReview(reply)).toMatchObject(read))
 
 test.each([
@@ -28,7 +29,6 @@ test.each([
   ['稿'],
   {},
   { 综合评分: '', 优点亮点: [] },
-  '很好',
   '{"综合评分": 8',
   '<p>502</p>',
 ])('nothing is made of %j', (reply) => expect(readReview(reply)).toBeUndefined())

@@ -40,7 +40,9 @@ export function useVersionCompare(subject: VersionedText, history: () => Generat
 
   function openVersionCompare() {
     if (completed.value.length < 2) return showToast('需要至少2个完成的历史版本才能使用AI智选')
-    picked.value = { ...compared.value?.versions }
+    const last = compared.value?.versions
+    const isListed = last && sides.every((side) => completed.value.some((item) => isSame(item, last[side])))
+    picked.value = isListed ? { ...last } : {}
     pickerVisible.value = true
   }
 
