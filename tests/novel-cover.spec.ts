@@ -47,6 +47,23 @@ test('a picture of the author’s own is cut to a cover, and waits for a service
   expect(await taken(service)).toEqual([jpeg, jpeg])
 })
 
+test('a new cover whose picture did not load is not drawn again: a tap loads it', async ({ page }) => {
+  let isCut = true
+  await page.route('**', (route) =>
+    isCut && route.request().resourceType() === 'image' ? route.abort() : route.fallback(),
+  )
+  await editor(page).getByRole('radio', { name: '系统封面' }).tap()
+  await button(page, '开始生成').tap()
+  const again = editor(page).getByRole('button', { name: '重新加载' })
+  await expect(again).toBeVisible()
+  isCut = false
+  await again.tap()
+  const picture = editor(page).getByAltText('封面')
+  await expect
+    .poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth))
+    .toBeGreaterThan(0)
+})
+
 test('a cover that was paid for waits until the novel has it, also while its author is elsewhere', async ({
   page,
   service,
