@@ -72,7 +72,7 @@ export function useSending() {
 
   return {
     sending: computed(() => sending.get(user)),
-    /** What there is to say about an earlier one, before another is thought of. Its user may have to decide, and rejects. */
+    /** What there is to say about an earlier one, before another is thought of; rejects where its user wants no other. */
     findEarlier: () =>
       undecidedOf(user)
         .isFoundOrAsk()
