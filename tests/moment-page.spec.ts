@@ -39,6 +39,17 @@ test('a comment leaves with its replies, and a report counts only when it has ar
   ])
 })
 
+test('two quick taps on the heart of a comment are one like', async ({ page, service }) => {
+  await signIn(page, service)
+  await open(page, 1)
+  await button(page, '💬 7').tap()
+  const heart = sheet(page).getByRole('button', { name: /^点赞/ }).first()
+  // Two taps before anything else can happen.
+  await heart.evaluate((element: HTMLElement) => [element.click(), element.click()])
+  await expect(heart).toHaveAttribute('aria-pressed', 'true')
+  expect(await service.requests(file, 'like_comment')).toHaveLength(1)
+})
+
 test('a moment knows its teller without their record, and leads to them', async ({ page, service }) => {
   const moment = {
     id: 5,

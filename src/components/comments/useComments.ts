@@ -44,6 +44,17 @@ export function replyCount({ replies = [], replies_count, reply_count }: Comment
   return count > 0 && Number.isFinite(count) ? count : replies.length
 }
 
+/** For each comment, however often it is tapped. */
+function oneAtATime(act: (comment: Comment) => Promise<void>) {
+  const busy = new Set<string>()
+  return async (comment: Comment) => {
+    const id = String(comment.id)
+    if (busy.has(id)) return
+    busy.add(id)
+    await act(comment).finally(() => busy.delete(id))
+  }
+}
+
 /** The comments on a subject with their replies, and what a reader can do to each. */
 export function useComments(subject: Ref<CommentSubject | undefined>, manner: CommentManner) {
   const { failures, foldsReplies, repliesAtOnce } = manner
@@ -112,11 +123,11 @@ export function useComments(subject: Ref<CommentSubject | undefined>, manner: Co
   /** For one that was sent when the app closed. */
   const findPosted = (draft: CommentDraft) => senderTo(subject.value!).find(draft)
 
-  async function toggleLike(comment: Comment) {
+  const toggleLike = oneAtATime(async (comment) => {
     if (!hasLoginToken()) return void confirmLogin('点赞')
     const said = await agreed(subject.value!.like(comment.id, !comment.is_liked), ...failures.like)
     if (said) takeLike(comment, said)
-  }
+  })
 
   async function isGone(comment: Comment) {
     const thread = threadOf(comment)
@@ -137,17 +148,12 @@ export function useComments(subject: Ref<CommentSubject | undefined>, manner: Co
     return mayBeGone && (await isGone(comment).catch(() => false)) ? { code: 200 } : sent
   }
 
-  const leaving = new Set<string>()
-  /** Once, however often it is tapped: its replies are taken off the count with it. */
-  async function remove(comment: Comment) {
-    const id = String(comment.id)
+  /** Its replies are taken off the count with it. */
+  const remove = oneAtATime(async (comment) => {
     const { count } = subject.value!
-    if (leaving.has(id)) return
-    leaving.add(id)
     if ((await showConfirm(manner.askDeletion)) && (await agreed(sendDeletion(comment), ...failures.remove)))
       count(-takeOut(comment))
-    leaving.delete(id)
-  }
+  })
 
   /** Returns how many comments are gone. */
   function takeOut(comment: Comment): number {
