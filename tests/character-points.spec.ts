@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test, type Service } from './scene'
+import { endLogin, expect, signIn, test, type Service } from './scene'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const sheet = (page: Page, name: string) => page.getByRole('dialog', { name })
@@ -70,6 +70,39 @@ test('of two categories the one tapped last shows its plays, and a locked one sa
   await page.getByText('加载失败，点击重试').tap()
   await page.getByRole('navigation', { name: '分页' }).getByRole('button', { name: '3' }).tap()
   await expect(plays).toHaveCount(6)
+})
+
+test('what is searched for goes along with a category, and can be read after another tab', async ({
+  page,
+  service,
+}) => {
+  await open(page, service)
+  const tab = (name: string) => page.getByRole('tab', { name })
+  const field = page.getByPlaceholder('搜索玩法')
+  await tab('咕咕奇遇').tap()
+  await button(page, '搜索').tap()
+  await field.fill('雨夜')
+  const found = page.waitForRequest(/list.*keyword=%E9%9B%A8%E5%A4%9C/)
+  await page.getByRole('radio', { name: '生活场景' }).tap()
+  await found
+  await tab('资料档案').tap()
+  await tab('咕咕奇遇').tap()
+  await expect(field).toHaveValue('雨夜')
+})
+
+test('whoever does not log in again stays with the character', async ({ page, service }) => {
+  await open(page, service)
+  await page.getByRole('tab', { name: '咕咕奇遇' }).tap()
+  await expect(page.locator('.play')).toHaveCount(12)
+  await endLogin(page, service)
+  await button(page, '点赞').tap()
+  await expect(page).toHaveURL(/login\/login/)
+  const looked = page.waitForResponse(/get_character_detail/)
+  await page.goBack()
+  await looked
+  await page.getByRole('tab', { name: '动态说说' }).tap()
+  await expect(page.getByRole('article')).toHaveCount(10)
+  await expect(page).toHaveURL(/character-detail/)
 })
 
 test('adventures are for those who have logged in', async ({ page }) => {

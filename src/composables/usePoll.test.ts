@@ -70,6 +70,20 @@ it('asks on time while answers are still out, and hears the first that says it i
   expect(ended).toHaveBeenCalledWith('done')
 })
 
+it('waits while its login has ended', async () => {
+  localStorage.token = '"its own"'
+  const { asked, ended } = poll(['running', 'running', 'done'])
+  await vi.advanceTimersByTimeAsync(1000)
+  localStorage.removeItem('token')
+  await vi.advanceTimersByTimeAsync(6000)
+  expect(asked).toEqual([0])
+  localStorage.token = '"a new one"'
+  await vi.advanceTimersByTimeAsync(6000)
+  expect(asked).toEqual([0, 9000, 12_000])
+  expect(ended).toHaveBeenCalledWith('done')
+  localStorage.clear()
+})
+
 it('runs once at a time', async () => {
   const { job, asked, ended } = poll(['running', 'running', 'done'])
   await vi.advanceTimersByTimeAsync(1000)

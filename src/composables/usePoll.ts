@@ -1,4 +1,5 @@
 import { onScopeDispose, readonly, ref, toValue, type MaybeRefOrGetter } from 'vue'
+import { hasLoginToken } from '@/shell/login-gates'
 
 export interface PollOptions<Reply> {
   /** Looks at a reply; true ends the polling. Hears of nothing that arrives after `stop`. */
@@ -26,7 +27,10 @@ const sleep = (time: number, { signal }: AbortController) =>
     signal.addEventListener('abort', end)
   })
 
-/** Asks until it is done. A failed check is no answer: the next one follows. Ends with its component. */
+/**
+ * Asks until it is done. A failed check is no answer: the next one follows. Waits while its login has ended, and ends
+ * with its component.
+ */
 export function usePoll<Reply, Args extends unknown[]>(
   ask: (...args: Args) => Promise<Reply>,
   {
@@ -58,9 +62,12 @@ export function usePoll<Reply, Args extends unknown[]>(
     const own = (run = new AbortController())
     polling.value = true
     const end = Date.now() + toValue(timeLimit)
+    const hadLogin = hasLoginToken()
     let done = false
 
     async function look() {
+      // Each refusal would open the login page again for whoever has left it.
+      if (hadLogin && !hasLoginToken()) return
       try {
         const reply = await ask(...args)
         if (own.signal.aborted || !isDone(reply)) return

@@ -5,6 +5,7 @@ import type { Id } from '@/api/records/reply'
 import { listIn, numberIn, recordIn, withVerdict } from '@/api/replies'
 import { DEFAULT_PLAY_COST } from '@/components/character/gugu'
 import { useAnswer } from '@/composables/useAnswer'
+import { hasLoginToken } from '@/shell/login-gates'
 import type { usePoints } from '../points/usePoints'
 import type { Goal } from './play-words'
 
@@ -76,7 +77,7 @@ export function usePlays(character_id: Id, points: ReturnType<typeof usePoints>)
   }
 
   /** The same once more, without a sign of it. */
-  const refresh = async () => void (value.value?.plays.length && (await load()))
+  const refresh = async () => void (hasLoginToken() && value.value?.plays.length && (await load()))
 
   return reactive({ wanted, chips, defaultCost, found: value, loading, failed, goal, show, load, refresh })
 }
