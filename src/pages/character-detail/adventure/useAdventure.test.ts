@@ -1,6 +1,7 @@
 import { effectScope, reactive } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { networkText } from '@/api/failure-words'
+import type { GuguPlay } from '@/api/records/gugu'
 import { useAdventure } from './useAdventure'
 import type { Draft } from './useDrafts'
 
@@ -25,10 +26,12 @@ beforeEach(() => {
 })
 afterEach(() => void vi.useRealTimers())
 
-async function begin(draft: Partial<Draft> = {}) {
+async function begin(draft: Partial<Draft> = {}, play: Partial<GuguPlay> = {}) {
   const own: Draft = reactive({ params: {}, sent: null, taken: '', keep: vi.fn(), ...draft })
   const onDone = vi.fn()
-  const adventure = scope.run(() => useAdventure({ characterId: 1, play: { id: 2 }, draft: own, onDone }))!
+  const adventure = scope.run(() =>
+    useAdventure({ characterId: 1, play: { id: 2, ...play }, draft: own, onDone }),
+  )!
   await vi.advanceTimersByTimeAsync(0)
   return { adventure, draft: own, onDone }
 }
@@ -72,6 +75,19 @@ it.each([
   expect(first).toMatch(/^\d+_[\da-z]{1,8}$/)
   expect(first === second).toBe(isKept)
   expect(promptPurchase).toHaveBeenCalledTimes(asksForWords ? 2 : 0)
+})
+
+const weather = { key: 'weather', label: '天气', type: 'select', options: ['细雨', 7], default: '细雨' }
+const sent = { client_token: '1_a', portrait_id: 3, params: { weather: '大雪' } }
+it.each([
+  ['a number that is usual', { ...weather, type: 'input', default: 3 }, {}, '3'],
+  ['a choice', weather, { params: { weather: '7' } }, '7'],
+  ['in place of a choice that is gone', weather, { params: { weather: '大雪' } }, '细雨'],
+  ['a choice that may be paid for', weather, { params: { weather: '大雪' }, sent }, '大雪'],
+])('%s is wished for as text', async (_, field, kept, wish) => {
+  const { adventure, draft } = await begin(kept, { has_params: 1, param_config: JSON.stringify([field]) })
+  adventure.begin()
+  expect(draft.params).toEqual({ weather: wish })
 })
 
 it.each([

@@ -42,13 +42,20 @@ const slowText = '生成时间较长，完成后可在「生成记录」中查�
 const unknownText =
   '网络中断，奇遇可能已经开始。用同样的选择再试一次不会重复扣费，完成后也可在「生成记录」中查看'
 
+/** What can be wished for may come as numbers, and is sent as text. */
+const readField = (field: PlayParam) => ({
+  ...field,
+  options: listIn(field.options).map(String),
+  default: String(field.default ?? ''),
+})
+
 /** One visit to an adventure: what is chosen and wished for it, the wait, and what comes of it. */
 export function useAdventure({ characterId: character_id, play, draft, onDone }: Options) {
   const screen = ref<Screen>('select')
   const show = (next: Screen) => void (screen.value = next)
   const isWanted = useStillWanted()
   const cost = play.cost_words || DEFAULT_PLAY_COST
-  const fields = play.has_params ? listIn<PlayParam>(play.param_config) : []
+  const fields = play.has_params ? listIn<PlayParam>(play.param_config).map(readField) : []
 
   const past = useAllPages<GuguPlayResult>((page) =>
     api.getGuguPlayResults({ play_id: play.id, character_id, ...page }),
@@ -90,7 +97,12 @@ export function useAdventure({ characterId: character_id, play, draft, onDone }:
   function begin() {
     if (!portraitId.value) return
     if (!fields.length) return ask()
-    for (const { key, default: usual = '' } of fields) draft.params[key] ||= usual
+    for (const { key, type, options, default: usual } of fields) {
+      const wish = String(draft.params[key] ?? '')
+      // What may be paid for already is sent again as it was.
+      const isOffered = type !== 'select' || options.includes(wish) || draft.sent
+      draft.params[key] = (isOffered && wish) || usual
+    }
     screen.value = 'config'
   }
 
