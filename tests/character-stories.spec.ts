@@ -27,6 +27,17 @@ test('a category chosen while a page is on its way shows its own stories only', 
   expect(await stories(page).count()).toBe(await own.count())
 })
 
+test('a category without stories can be left again', async ({ page, service }) => {
+  await open(page)
+  await expect(stories(page)).toHaveCount(20)
+  await service.next({ ...call, body: { code: 200, data: { list: [], total: 0, categories: [] } } })
+  await choices(page, '一级分类').getByRole('radio').last().tap()
+  await expect(page.getByText('暂无参与的故事')).toBeVisible()
+  await expect(button(page, '筛选')).toBeVisible()
+  await page.getByRole('radio', { name: '全部' }).first().tap()
+  await expect(stories(page)).toHaveCount(20)
+})
+
 test('a filter is taken over when it is confirmed, without what its category does not have', async ({
   page,
   service,

@@ -31,8 +31,9 @@ export function useStories(character_id: number) {
   /** Those of a category that a later reply leaves out stay known. */
   const children = reactive(new Map<string, Category[]>())
   watch(list.data, ({ categories }) => {
-    if (!categories) return
     const all = readCategories(categories)
+    // Where a filter finds nothing, another one can still be chosen.
+    if (!all.length) return
     for (const { name, children: own } of all) children.set(name, own)
     primaries.value = all.filter(({ name }) => name !== forAll)
   })
