@@ -313,6 +313,19 @@ test('whoever gets no portrait reads why, and can ask for another', async ({ pag
   expect(await sent(service, 'generate_portrait')).toHaveLength(answers.length)
 })
 
+test('a portrait whose look was never stored is edited from the usual one, once that is known', async ({
+  page,
+  service,
+}) => {
+  const look = { file, action: 'get_portrait_editor_data' }
+  await service.next({ ...look, status: 500, body: { code: 500, msg: '系统繁忙' } })
+  await page.goto(`${address}?edit=1&character_id=1&mode=edit_portrait&portrait_id=1000`)
+  await service.next({ ...look, status: 404, body: { code: 404, msg: '没有保存过形象' } })
+  await expect(page.getByText('系统繁忙')).toBeVisible()
+  await button(page, '加载失败，点击重试').tap()
+  await expect(page.getByRole('tab', { name: '服装妆造' })).toBeVisible()
+})
+
 test('another portrait shows the character as it is, and need not stand for it', async ({
   page,
   service,

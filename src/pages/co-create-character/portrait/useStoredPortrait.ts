@@ -1,7 +1,7 @@
 import { markRaw, ref } from 'vue'
 import { api } from '@/api'
-import { hasTold, isUnanswered } from '@/api/answers'
-import type { ApiReply } from '@/api/records/reply'
+import { hasTold, isUnanswered, isUndecided } from '@/api/answers'
+import type { ApiError, ApiReply } from '@/api/records/reply'
 import { dataOf, findList, findRecord, readableReason, recordIn } from '@/api/replies'
 import { readFace } from '@/components/character-editor/editor-export'
 import { readBones } from '@/components/character-editor/pose/pose'
@@ -14,6 +14,9 @@ async function answerOf(request: Promise<ApiReply>) {
   if (!hasTold(reply)) throw reply
   return dataOf(reply)
 }
+
+const endedLogin = 401
+const mayHaveLook = (failure: ApiError) => isUndecided(failure) || Number(failure.code) === endedLogin
 
 /** For another portrait of somebody who exists: who that is, and the look to begin with. */
 export function useStoredPortrait(plan: CharacterPlan, { mode, characterId, portraitId }: Entry) {
@@ -47,9 +50,9 @@ export function useStoredPortrait(plan: CharacterPlan, { mode, characterId, port
     try {
       const [detail, look] = await Promise.all([
         answerOf(api.getCharacterDetail({ character_id: characterId })),
-        // A new portrait can do without a former one.
+        // A new portrait can do without a former one, and not every former one has kept its look.
         answerOf(asked).catch((failure) => {
-          if (mode !== 'add_portrait') throw failure
+          if (mode !== 'add_portrait' && mayHaveLook(failure)) throw failure
           return {}
         }),
       ])
