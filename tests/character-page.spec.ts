@@ -128,6 +128,39 @@ test('a character that is gone by now says so, and its creator leaves once it is
   await expect(button(page, '重新加载')).toBeVisible()
 })
 
+test('a character whose record still comes is deleted all the same', async ({ page, service }) => {
+  await signIn(page, service)
+  await open(page, 3)
+  await button(page, '角色设置').tap()
+  await service.next({ file, action: 'delete_character', lose: true })
+  const character = { id: 3, name: '阿迟', is_deleted: '1' }
+  await service.next({ file, action: 'get_character_detail', body: { code: 200, data: { character } } })
+  await button(page, '删除角色').tap()
+  await notice(page, '删除后该角色将不再出现').getByRole('button', { name: '确定' }).tap()
+  await expect(notice(page, '删除成功')).toBeVisible()
+})
+
+test('a guest follows a moment to its place, also when nobody says whose page it is', async ({
+  page,
+  service,
+}) => {
+  const detail = { code: 200, data: { character: { name: '老船工' } } }
+  await service.next({ file, action: 'get_character_detail', body: detail })
+  const place = { location_text: '旧渡口', location_link: 'https://elsewhere.example/ferry' }
+  const list = [{ id: 5, content: '船修好了。', ...place }]
+  await service.next({
+    file: 'moments.php',
+    action: 'list_by_character',
+    body: { code: 200, data: { list } },
+  })
+  await open(page, 4)
+  await page.getByRole('tab', { name: '动态说说' }).tap()
+  await page.getByRole('button', { name: '旧渡口' }).tap()
+  await expect(page).toHaveURL(/webview\/webview/)
+  const [{ url }] = await service.requests('moments.php', 'list_by_character')
+  expect(url).toContain('character_id=4')
+})
+
 test('all that a character has told can be read, with the first things said about it', async ({
   page,
   service,

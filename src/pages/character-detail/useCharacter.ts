@@ -20,7 +20,8 @@ export function useCharacter(id: number) {
     const reply = await api.getCharacterDetail({ character_id: id })
     const found = dataOf(reply)
     if (!found.character) return accepted(reply) ? { code: 404, msg: reply.msg } : reply
-    return { code: 200, data: { ...found, tone: await samplePortraitTone(found.character) } }
+    const character = { ...found.character, id }
+    return { code: 200, data: { ...found, character, tone: await samplePortraitTone(character) } }
   }
   const gugu = useGugu(id)
   const {
