@@ -111,13 +111,16 @@ it('nothing is said of money by a phone without a connection', async () => {
   expect(adventure.problem.text).toBe(networkText)
 })
 
-it('120 earlier results are read in three pages, and an empty page ends the reading', async () => {
-  const page = (length: number) => ({ list: Array.from({ length }, (_, id) => ({ id })), total: 120 })
-  for (const length of [50, 50, 20]) api.getGuguPlayResults.mockResolvedValueOnce(page(length))
-  const { adventure } = await begin()
-  expect(adventure.past.value?.rows).toHaveLength(120)
-  api.getGuguPlayResults.mockClear()
-  for (const length of [50, 0]) api.getGuguPlayResults.mockResolvedValueOnce(page(length))
-  await adventure.past.load()
-  expect(api.getGuguPlayResults).toHaveBeenCalledTimes(2)
-})
+it.each([120, 0])(
+  '120 earlier results are read in three pages, an empty one ends it (total: %i)',
+  async (total) => {
+    const page = (length: number) => ({ list: Array.from({ length }, (_, id) => ({ id })), total })
+    for (const length of [50, 50, 20]) api.getGuguPlayResults.mockResolvedValueOnce(page(length))
+    const { adventure } = await begin()
+    expect(adventure.past.value?.rows).toHaveLength(120)
+    api.getGuguPlayResults.mockClear()
+    for (const length of [50, 0]) api.getGuguPlayResults.mockResolvedValueOnce(page(length))
+    await adventure.past.load()
+    expect(api.getGuguPlayResults).toHaveBeenCalledTimes(2)
+  },
+)

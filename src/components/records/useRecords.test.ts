@@ -1,0 +1,19 @@
+import { effectScope } from 'vue'
+import { expect, it } from 'vitest'
+import { useRecords } from './useRecords'
+
+it.each([
+  [23, 3],
+  [20, 2],
+])('%i records that nobody has counted stand on %i pages', async (count, lastPage) => {
+  const all = Array.from({ length: count }, (_, id) => ({ id }))
+  const records = effectScope().run(() =>
+    useRecords(async ({ page, limit }) => ({
+      code: 200,
+      data: { list: all.slice((page - 1) * limit, page * limit), total: 0 },
+    })),
+  )!
+  await records.open(1)
+  while (records.page < records.last) if (!(await records.open(records.page + 1))) break
+  expect([records.page, records.last, records.empty]).toEqual([lastPage, lastPage, false])
+})
