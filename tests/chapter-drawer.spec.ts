@@ -203,6 +203,39 @@ test('a meeting that is refused or declined takes nothing from the one before', 
   await expect(page.getByText('生成任务目标将扣除 1500 字包')).toBeVisible()
 })
 
+test('a meeting goes on with those who are still in the story, also where it keeps its name', async ({
+  page,
+  service,
+}) => {
+  await openPlan(page, service, { ...held, quest, attending: ['15', '404', '17'] })
+  const result = { discussion: [{ speaker: '叶声', content: '船来了。' }], actual_cost: 300 }
+  await service.set('meetings.1.result', result)
+  await service.next({ file: worldview, action: 'start_chapter_meeting', body: { code: 200 } })
+  const stillRuns = { code: 200, data: { status: 'running' } }
+  await service.next({ file: worldview, action: 'query_chapter_meeting_task', body: stillRuns })
+  await button(page, '继续讨论').tap()
+  await agreeToPrice(page)
+  await expect.poll(() => service.requests(worldview, 'query_chapter_meeting_task')).toHaveLength(1)
+  const [start] = await service.requests(worldview, 'start_chapter_meeting')
+  expect(start!.body.attending_character_ids).toBe('["15","17"]')
+  await page.goBack()
+  await expect(drawer(page)).toBeHidden()
+  await openDrawer(page)
+  await expect(said(page, '船来了。')).toHaveCount(1)
+  // The former quest knows nothing of that.
+  await button(page, '查看任务目标').tap()
+  await expect(page.getByText('生成任务目标将扣除 1500 字包')).toBeVisible()
+})
+
+test('a meeting of which one is left does not go on: its author chooses again', async ({ page, service }) => {
+  const plan = { ...held, appearing: ['15', '404'], attending: ['15', '404'] }
+  await openPlan(page, service, { ...plan, meeting: { ...held.meeting, subject: subjectOf(plan) } })
+  await button(page, '继续讨论').tap()
+  await expect(page.getByText('请选择2-10个参会角色')).toBeVisible()
+  await button(page, '我知道了').tap()
+  await expect(page.getByText('选择本章出场角色')).toBeVisible()
+})
+
 test('nobody pays for a quest from a meeting in which no character has spoken', async ({ page, service }) => {
   await service.set('meetingPolls', 0)
   await service.set('meetingFailure', '角色们吵散了')

@@ -218,13 +218,17 @@ it('shows what came before a continuation that is found again, and types the res
   expect(said()).toEqual(['灯灭了。', '是我。'])
 })
 
-it('goes on from its record, also when its beginning was answered after everybody had left', async () => {
+it.each([
+  ['a task of its own', 8],
+  ['the former name', 7],
+])('goes on from its record, where a continuation has %s, too', async (_, task_id) => {
   const record = reactive(noMeeting())
   const first = hold({}, undefined, record)
   first.calls.start.mockImplementation(
     () => new Promise((answer) => setTimeout(answer, 100, ok({ task_id: 7 }))),
   )
   void first.meeting.begin('opening')
+  // Everybody leaves before that is answered.
   first.close()
   await vi.advanceTimersByTimeAsync(100)
 
@@ -232,7 +236,7 @@ it('goes on from its record, also when its beginning was answered after everybod
   second.meeting.resume()
   await vi.advanceTimersByTimeAsync(1000)
   second.opinion.value = '说实话'
-  second.calls.start.mockResolvedValue(ok({ task_id: 8 }))
+  second.calls.start.mockResolvedValue(ok({ task_id }))
   second.calls.query.mockResolvedValue(running)
   await second.goOn()
   second.close()

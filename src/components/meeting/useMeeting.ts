@@ -3,7 +3,7 @@ import type { StillWanted } from '@/api/quote'
 import type { LatestMeeting, MeetingResult } from '@/api/records/meeting'
 import type { ApiReply, Id } from '@/api/records/reply'
 import type { MeetingEntry } from '@/api/records/world-story'
-import { acceptedByCode, dataOf, numberIn, recordIn, replyText } from '@/api/replies'
+import { acceptedByCode, dataOf, isSameId, numberIn, recordIn, replyText } from '@/api/replies'
 import type { Ordered } from '@/composables/paid-order'
 import { entriesBefore, entriesIn, isOwn, opinionEntry } from './entries'
 import { useLatestTask, type NamedTask } from './useLatestTask'
@@ -144,6 +144,8 @@ export function useMeeting(host: MeetingHost) {
     }
     // Whoever keeps the record finds it there, also when nobody waits any more.
     Object.assign(record, { task_id, subject })
+    // One that goes on under its former name has been answered, too.
+    if (isSameId(task_id, record.held)) record.held = ''
     if (kind === 'opening') clear()
     if (isWanted()) void task.watch(task_id)
     return undefined

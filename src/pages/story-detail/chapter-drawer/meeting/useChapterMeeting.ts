@@ -3,7 +3,7 @@ import { api } from '@/api'
 import { isUnanswered, outcomeOf } from '@/api/answers'
 import type { MeetingTask } from '@/api/records/meeting'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { acceptedByCode, dataOf, recordIn } from '@/api/replies'
+import { acceptedByCode, dataOf, isSameId, recordIn } from '@/api/replies'
 import type { NamedTask } from '@/components/meeting/useLatestTask'
 import { useMeeting, type Discussion, type MeetingCalls, type Refusal } from '@/components/meeting/useMeeting'
 import type { TaskManner } from '@/components/meeting/useMeetingTask'
@@ -11,9 +11,9 @@ import { isUnpaid, saidIn } from '@/components/world/creation/request'
 import { offerWords } from '@/components/world/creation/useCreationContext'
 import { showAlert } from '@/shell/dialogs'
 import { tellFailedRun } from '@/shell/failed-run'
-import { idOf, idsIn } from '../cast/members'
+import { fewestAttendants, idOf, idsIn } from '../cast/members'
 import type { ChapterDrawer } from '../drawer'
-import { hasQuest, stepOf, subjectOf } from '../plan'
+import { emptyPlan, hasQuest, stepOf, subjectOf } from '../plan'
 import { seatingLines } from './waiting-lines'
 
 const failedText = '创建会议任务失败'
@@ -85,6 +85,10 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
     isWanted: isOpen,
     opinion: toRef(plan, 'opinion'),
     waitingLines: () => seatingLines(drawer.members.filter((member) => invited.includes(idOf(member)))),
+    onResult() {
+      // More was said under the name of the meeting that it was written from.
+      if (isSameId(plan.quest.task_id, plan.meeting.task_id)) plan.quest = emptyPlan().quest
+    },
     onFailed: (message) => void showAlert(message),
   })
 
@@ -108,6 +112,14 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
     if (refusal) tell(kind, refusal)
   }
 
+  /** Some of them may have left the story since. */
+  async function mayGoOn() {
+    if (drawer.attending.length >= fewestAttendants) return talk.mayBegin()
+    drawer.step = stepOf.cast
+    void showAlert('请选择2-10个参会角色')
+    return false
+  }
+
   /** Goes on with what the last opening has begun. */
   async function resume() {
     await drawer.meetingRequest
@@ -124,7 +136,8 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
     talk,
     mayBegin: () => talk.mayBegin(),
     start: (attending: string[]) => begin('opening', attending),
-    goOn: () => begin('continuation', plan.attending),
+    mayGoOn,
+    goOn: () => begin('continuation', drawer.attending.map(idOf)),
     resume,
   }
 }
