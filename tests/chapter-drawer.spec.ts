@@ -141,7 +141,7 @@ test('a meeting that began while its drawer closed is found, and what was said o
   await openDrawer(page)
   await expect(page.getByText('角色们正在讨论本章剧情中')).toBeVisible()
   await expect.poll(() => service.requests(worldview, 'query_chapter_meeting_task')).toHaveLength(1)
-  await page.waitForFunction(() => localStorage.getItem('world_chapter:1:42')?.includes('"task_id":1'))
+  await page.waitForFunction(() => /"task_id":"?1\b/.test(localStorage.getItem('world_chapter:1:42') ?? ''))
 
   // The phone closes the app, and the network is gone for a while.
   await page.reload()

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { answer, button } from './creation'
-import { expect, outwaited, signIn, test as base, type Service } from './scene'
+import { expect, numeric, outwaited, signIn, test as base, type Service } from './scene'
 
 const file = 'character_creator.php'
 const address = '/#/pages/co-create-character/co-create-character'
@@ -192,7 +192,7 @@ test('a portrait goes on being painted while its author is away, and is there af
   await service.set('imageTasks.1.polls', 0)
   await isPreviewed(page)
   expect(await sent(service, 'generate_portrait')).toMatchObject([
-    { character_id: 1001, name: texts.姓名, gender: 'female', wealth: 'poor', async: true },
+    { character_id: numeric(1001), name: texts.姓名, gender: 'female', wealth: 'poor', async: true },
   ])
 })
 

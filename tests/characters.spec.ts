@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { openRelations } from './graph'
-import { expect, signIn, test, type Service } from './scene'
+import { expect, numeric, signIn, test, type Service } from './scene'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const tap = async (page: Page, ...names: string[]) => {
@@ -100,7 +100,7 @@ test('relations are tied in the graph, survive a reload unsaved, and are sent to
     novel_id: '1',
     clear_all: true,
     relationships: [
-      { from_id: 1, to_id: 2, relation: '师徒', description: '', type: 'other', directional: false },
+      { from_id: numeric(1), to_id: 2, relation: '师徒', description: '', type: 'other', directional: false },
     ],
   })
 })

@@ -111,7 +111,7 @@ test('the shots of the page that was chosen last show, and stay', async ({ page,
   await expect(shotIn(page, 1)).toBeVisible()
   await service.next({ file: comicFile, action: 'select_page', delay: 1000 })
   await button(page, '下一页').click()
-  const late = page.waitForResponse((reply) => reply.request().postDataJSON()?.page_id === 1)
+  const late = page.waitForResponse((reply) => reply.request().postDataJSON()?.page_id == 1)
   await service.next({ file: comicFile, action: 'select_page', delay: 1000 })
   await choosePage(page, 1)
   await service.next({

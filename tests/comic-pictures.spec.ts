@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { button, comicFile, comicRequests, note, openComic, shotIn } from './comics'
 import { drag, near } from './drag'
-import { expect, outwaited, test, type Service } from './scene'
+import { expect, numeric, outwaited, test, type Service } from './scene'
 
 const file = comicFile
 
@@ -62,8 +62,8 @@ test('a picture is ordered together with its scene, waits in the queue and appea
   await button(page, '确认').click()
   await note(page, '镜头 #1 已加入生成队列')
   expect((await comicRequests(service, 'update_shot')).at(-1)).toMatchObject({
-    shot_id: 4,
-    selected_scene_id: 2,
+    shot_id: numeric(4),
+    selected_scene_id: numeric(2),
   })
   await button(page, '生成队列 1').click()
   await button(page, '为什么等待？').click()

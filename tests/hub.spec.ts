@@ -33,7 +33,7 @@ async function savedOrder(service: Service) {
   const { item_type, orders } = requests.at(-1)!.body
   expect(item_type).toBe('character')
   expect(orders.map((place: any) => place.sort_order)).toEqual([...Array(20).keys()])
-  return orders.map((place: any) => place.item_id).slice(0, 8)
+  return orders.map((place: any) => Number(place.item_id)).slice(0, 8)
 }
 
 test('a hidden tab stays hidden, and the next one takes its place', async ({ page, service }) => {

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { endLogin, expect, outwaited, signIn, test, type Service } from './scene'
+import { endLogin, expect, numeric, outwaited, signIn, test, type Service } from './scene'
 
 /** A wizard is a long way to walk. */
 test.describe.configure({ timeout: 60_000 })
@@ -192,7 +192,7 @@ test('an outline outlives a refused price, Back and a purchase, and becomes one 
   expect(others).toEqual([])
   expect(created!.body).toMatchObject({
     max_words: 2000,
-    timeline_ids: [1],
+    timeline_ids: [numeric(1)],
     characters: { selected: ['1', '3'], allowAdd: 1 },
   })
   await tap(page, '返回')

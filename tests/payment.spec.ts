@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { logIn } from './log-in'
 import { openPackages } from './packages'
-import { endLogin, expect, signIn, test, type Service, type User } from './scene'
+import { endLogin, expect, numeric, signIn, test, type Service, type User } from './scene'
 
 const button = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: true }).filter({ visible: true })
@@ -67,7 +67,7 @@ test('coupons that come late, for another package, leave the choice for this one
   await pay(page)
   await expect(page.getByText('用户中途取消')).toBeVisible()
   const [{ body }] = await service.requests('payment.php', 'create_payment')
-  expect(body).toMatchObject({ package_id: 2, coupon_id: 0 })
+  expect(body).toMatchObject({ package_id: numeric(2), coupon_id: 0 })
 })
 
 test('while Alipay decides, nobody is asked to pay twice', async ({ page, service }) => {

@@ -160,7 +160,7 @@ test('goods go to the address that was chosen, also after a first try was refuse
   await confirm(page)
   await expect(page.getByText('兑换成功')).toBeVisible()
   const sent = await service.requests(file, 'exchange')
-  expect(sent.map(({ body }) => body.address_id)).toEqual([2, 2])
+  expect(sent.map(({ body }) => Number(body.address_id))).toEqual([2, 2])
 })
 
 test('whoever leaves during an exchange learns how it ends, and cannot start another', async ({

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { button } from './creation'
 import { drag } from './drag'
 import { openRelations, restingHeroes } from './graph'
-import { expect, signIn, test } from './scene'
+import { expect, numeric, signIn, test } from './scene'
 
 async function addRelation(page: Page, name: string, relationship: string) {
   await button(page, '+ 添加关系').tap()
@@ -79,7 +79,7 @@ test('the relations of a short story are changed in one go, and wait for a servi
         description: '她的第一个绳结是他教的。',
         directional: true,
       },
-      { ...kept, from_id: 8, to_id: 10, relation: '旧识', directional: false },
+      { ...kept, from_id: numeric(8), to_id: numeric(10), relation: '旧识', directional: false },
     ],
   })
 })

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test, type Service } from './scene'
+import { expect, numeric, signIn, test, type Service } from './scene'
 
 const endpoint = 'chapter_history_api.php'
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -46,7 +46,7 @@ test('a chapter is graded once, however its judgement is closed, until its text 
   await tap(page, '审稿')
   await expect(result).toBeVisible()
   const text = await editor(page).inputValue()
-  expect(await sent(service, 'ai_review')).toEqual([{ chapter_id: 1, content: text }])
+  expect(await sent(service, 'ai_review')).toEqual([{ chapter_id: numeric(1), content: text }])
 
   await page.goBack()
   await editor(page).fill(`${text}灯灭了。`)
@@ -121,7 +121,11 @@ test('the better of two versions comes into the editor', async ({ page, service 
   await result.getByRole('radio', { name: '版本B 第43次' }).tap()
   await tap(page, '采用智选版本', '确定恢复')
   const [compared, ...others] = await sent(service, 'ai_compare_versions')
-  expect(compared).toMatchObject({ chapter_id: 1, version_a_id: 45, version_b_id: 43 })
+  expect(compared).toMatchObject({
+    chapter_id: numeric(1),
+    version_a_id: numeric(45),
+    version_b_id: numeric(43),
+  })
   expect(others).toEqual([])
   await expect(editor(page)).toHaveValue(compared.content_b)
 })

@@ -1,4 +1,4 @@
-import { test as base, type Page } from '@playwright/test'
+import { expect, test as base, type Page } from '@playwright/test'
 import { preview } from 'vite'
 import { followArrivals } from './arrival'
 
@@ -124,4 +124,13 @@ export const test = base.extend<{ service: Service; offersYouthMode: boolean }, 
   ],
 })
 
-export { expect } from '@playwright/test'
+export { expect }
+
+const matchers = expect.extend({
+  numeric: (sent, number) => ({
+    pass: String(sent) === String(number),
+    message: () => `${sent}, not ${number}`,
+  }),
+})
+/** Within an expected record: a number that is sent as the service has written it, which may be as text. */
+export const numeric = (number: number): any => (matchers as any).numeric(number)

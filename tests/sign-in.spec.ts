@@ -37,7 +37,9 @@ test('a finished task pays once, and an article is shared by its number', async 
   await expect(page.getByText('领取成功！获得 +200 字数')).toBeVisible()
   await expect(page.getByRole('img', { name: '已领取' })).toHaveCount(2)
   expect(await service.get('users.1.word_count')).toBe(words + 200)
-  await expect.poll(() => page.evaluate(() => JSON.parse(localStorage.user).word_count)).toBe(words + 200)
+  await expect
+    .poll(() => page.evaluate(() => Number(JSON.parse(localStorage.user).word_count)))
+    .toBe(words + 200)
 
   const share = { file, action: 'share_article' }
   const make = button(page, '生成分享链接')

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, outwaited, signIn, test, type Service } from './scene'
+import { expect, numeric, outwaited, signIn, test, type Service } from './scene'
 
 const endpoint = 'short_story_history_api.php'
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -87,6 +87,10 @@ test('the better of two versions of a story becomes its text', async ({ page, se
   await tap(page, '使用选中版本', '确定恢复')
   await expect(page.getByText('恢复成功')).toBeVisible()
   const [compared] = await service.requests(endpoint, 'ai_compare')
-  expect(compared!.body).toMatchObject({ novel_id: '3', version_a_id: latest, version_b_id: latest - 2 })
+  expect(compared!.body).toMatchObject({
+    novel_id: '3',
+    version_a_id: numeric(latest),
+    version_b_id: numeric(latest - 2),
+  })
   await expect(editor(page)).toHaveValue(compared!.body.content_b)
 })

@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, signIn, test, type Service } from './scene'
+import { expect, numeric, signIn, test, type Service } from './scene'
 import { showApp } from './show-app'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -165,7 +165,7 @@ test('a deleted chapter is gone from its novel, one that is refused stays', asyn
   await expect(page.getByText('第23章')).toBeVisible()
   await expect(page.getByText('第24章')).toHaveCount(0)
   const deleted = await service.requests('chapter.php', 'delete')
-  expect(deleted.map(({ body }) => body)).toEqual(Array(2).fill({ chapter_id: 24 }))
+  expect(deleted.map(({ body }) => body)).toEqual(Array(2).fill({ chapter_id: numeric(24) }))
 })
 
 test('volumes that did not come say so, are asked for again, and keep no chapter waiting', async ({
@@ -195,7 +195,7 @@ test('volumes that did not come say so, are asked for again, and keep no chapter
   await button(page, '+ 添加到分卷').tap()
   await choice.getByRole('button', { name: '沉灯' }).tap()
   const placed = async () =>
-    (await service.requests('volumes.php', 'add_chapter')).map(({ body }) => body.chapter_id)
+    (await service.requests('volumes.php', 'add_chapter')).map(({ body }) => Number(body.chapter_id))
   await expect.poll(placed).toEqual([24, 23])
 })
 

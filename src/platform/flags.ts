@@ -4,9 +4,9 @@ const prefixed = /^_?(is|has|can|need)[_A-Z]/
 /** The others. None of these names ever holds what somebody has typed. */
 const named = new Set(
   (
-    'archived auto_generated awarded compliant completed directional done enabled generating level_up locked owner ' +
+    'archived auto_generated awarded compliant completed counted directional done enabled generating level_up locked ok owner ' +
     'pass passed ready refresh_applied rejected required requires_verification sign_eligible signed sold_out ' +
-    'splitting struct_ok submitting test_mode today_signed user_rated valid variable vote_recorded'
+    'splitting struct_ok submitting test_mode today_signed user_rated valid variable violation vote_recorded'
   ).split(' '),
 )
 const meant = new Map<unknown, unknown>([

@@ -38,8 +38,9 @@ export const payment: Endpoint = {
 
   chirp_create: (call) => {
     const { store, body } = call
+    const [price, coins] = [body.price_cents, body.coins].map(Number)
     const goods = store.packages.chirp.find(({ id }) => id === Number(body.package_id))
-    if (goods && (goods.price_cents !== body.price_cents || goods.coins !== body.coins))
+    if (goods && (goods.price_cents !== price || goods.coins !== coins))
       throw new Refusal('套餐价格已更新，请刷新后重试', 409)
     return ok(chirpOrder(call, createOrder(call, 'chirp')))
   },
