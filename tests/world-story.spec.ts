@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, outwaited, signIn, test, type Service, type User } from './scene'
+import { expect, numeric, outwaited, signIn, test, type Service, type User } from './scene'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const sheet = (page: Page, name: string) => page.getByRole('dialog', { name })
@@ -164,7 +164,10 @@ test('the cast of a story is chosen from one source at a time, and a slip beside
   await expect(editor).toBeHidden()
   await expect(page.getByRole('button', { name: '沈渡' })).toBeVisible()
   const [{ body }] = await service.requests(worldview, 'update_story_characters')
-  expect(body).toMatchObject({ main_character_ids: [13, 15], supporting_character_ids: [17, 19, 21, 1] })
+  expect(body).toMatchObject({
+    main_character_ids: [13, 15].map(numeric),
+    supporting_character_ids: [17, 19, 21, 1].map(numeric),
+  })
 })
 
 async function openEditor(page: Page) {

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { logIn } from './log-in'
 import { draw } from './picture'
-import { expect, signIn, test } from './scene'
+import { expect, numeric, signIn, test } from './scene'
 
 const file = 'writing_community.php'
 const community = (page: Page) => page.frameLocator('iframe[title=创作社区]:visible')
@@ -198,7 +198,7 @@ test('what does not come or is gone says so, and a report reaches the service', 
   await report.getByRole('button', { name: '提交举报' }).tap()
   await expect(community(page).getByText('举报已提交')).toBeVisible()
   expect((await service.requests(file, 'report'))[0].body).toEqual({
-    post_id: 10,
+    post_id: numeric(10),
     reply_id: 0,
     text: '与写作无关',
   })

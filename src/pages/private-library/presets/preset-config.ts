@@ -1,4 +1,5 @@
 import type { LibraryPresetConfig, LibrarySelection } from '@/api/records/library'
+import { listIn, recordIn } from '@/api/replies'
 import { everyKind, publicIdsOf } from '@/components/libraries/library-entries'
 
 export const emptyConfig = (): LibraryPresetConfig => ({
@@ -8,6 +9,16 @@ export const emptyConfig = (): LibraryPresetConfig => ({
 
 export const isConfigured = ({ public_libraries, private_libraries }: LibraryPresetConfig) =>
   [public_libraries, ...Object.values(private_libraries ?? {})].some((list) => list?.length)
+
+/** Whether both choose the same materials, however the service has written that down. */
+export const isSameChoice = (one: LibraryPresetConfig | undefined, other: LibraryPresetConfig | undefined) =>
+  idsIn(one) === idsIn(other)
+function idsIn(config?: LibraryPresetConfig) {
+  const { public_libraries, private_libraries } = recordIn(config)
+  const own = recordIn(private_libraries)
+  const chosen = everyKind((kind) => listIn(own[kind]).map(({ id }) => String(id)))
+  return JSON.stringify([listIn(public_libraries).map(String), chosen])
+}
 
 /** A choice of the picker as a preset keeps it. */
 export const configOf = (selection: LibrarySelection): LibraryPresetConfig => ({

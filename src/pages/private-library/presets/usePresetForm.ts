@@ -7,7 +7,7 @@ import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { useSheetDraft } from '@/composables/useSheetDraft'
 import { showToast } from '@/platform/dialogs'
 import { tellOutcome } from '@/shell/tell-outcome'
-import { emptyConfig, isConfigured } from './preset-config'
+import { emptyConfig, isConfigured, isSameChoice } from './preset-config'
 
 /** After a lost answer one with the same choice is taken for the new one. */
 const createOnce = () =>
@@ -17,7 +17,7 @@ const createOnce = () =>
     before: () => [],
     load: api.getPrivateLibraryPresets,
     isFrom: (preset, { name, config }) =>
-      isSameTitle(preset.name, name) && JSON.stringify(preset.config) === JSON.stringify(config),
+      isSameTitle(preset.name, name) && isSameChoice(preset.config, config),
   })
 
 /** The preset that is being written, if any. */
