@@ -54,7 +54,9 @@ test('a map is drawn in the chosen style, also when the service cannot be reache
   await button(page, '确认生成').tap()
   await expect(page.getByText('正在绘制世界地图...')).toBeVisible()
   const orders = () => service.requests('image_task.php', 'submit')
-  await expect.poll(async () => (await orders()).map(({ body }) => Number(body.params.map_style))).toEqual([2])
+  await expect
+    .poll(async () => (await orders()).map(({ body }) => Number(body.params.map_style)))
+    .toEqual([2])
   await passTime(page, () => expect(map(page)).toBeVisible({ timeout: 200 }))
   expect(await words(service)).toBe(before - 10_000)
 
