@@ -88,7 +88,7 @@ export function createRestriction(state: MinorModeState) {
     if (isNewest && isGiven(status.used_seconds)) count.hear(numberIn(status.used_seconds))
     state.totalSeconds = Math.max(numberIn(status.total_seconds), state.totalSeconds)
     showTime()
-    if (isGiven(status.show_prompt)) state.showPrompt = isYes(status.show_prompt)
+    if (typeof status.show_prompt === 'boolean') state.showPrompt = status.show_prompt
     else if (!state.on) state.showPrompt = true
     evaluate()
     if (state.on && isYes(status.blocked)) takeBlock(status.block_reason as BlockReason)
