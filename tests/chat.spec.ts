@@ -53,7 +53,7 @@ test('a character greets, whatever is said meanwhile', async ({ page, service })
 test('what a message costs is told until the user knows it', async ({ page, service }) => {
   const question = notice(page, '字包扣费说明')
   await open(page, 2)
-  await say(page, '灯'.repeat(1001))
+  await say(page, `${'灯'.repeat(1000)} `)
   await expect(question).toContainText('本次对话预计预扣 2001 字包')
   await expect(question).toContainText('（输入 1001 字 + AI 回复押金 1000 字）')
   await button(question, '取消').tap()

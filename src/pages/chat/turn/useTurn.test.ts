@@ -100,6 +100,17 @@ it('words that nobody has answered yet are said again only by whoever would pay 
   vi.useRealTimers()
 })
 
+it('a picture that was sent shows, though its answer has nothing to say of it', async () => {
+  const extra = { image_url: '', thumb_url: '', caption: '' }
+  const taken = { id: 5, role: 'user', type: 'image' as const, content: '/lamp.jpg', extra }
+  vi.mocked(api.sendChatMessage).mockResolvedValue({ code: 200, data: { user_message: taken } })
+  const { messages, writing, turn } = openChat()
+  writing.image.value = { url: '/lamp.jpg', thumbnail: '/lamp-small.jpg' }
+  await turn.requestChatSend()
+  const shown = { image_url: '/lamp.jpg', thumb_url: '/lamp-small.jpg' }
+  await vi.waitFor(() => expect(messages.messages.value).toMatchObject([{ id: 5, extra: shown }]))
+})
+
 it('what is typed while a message goes out stays in its field', async () => {
   vi.mocked(api.sendChatMessage).mockReturnValue(new Promise(() => {}))
   const { messages, writing, turn } = openChat()

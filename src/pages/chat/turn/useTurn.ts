@@ -4,7 +4,7 @@ import { isUnanswered, isUndecided, outcomeOf } from '@/api/answers'
 import { maybePaidText, networkText } from '@/api/failure-words'
 import type { ChatReply } from '@/api/records/chat'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { accepted, dataOf, listIn, readableReason } from '@/api/replies'
+import { accepted, dataOf, listIn, readableReason, recordIn } from '@/api/replies'
 import { paidOrder, type PaidOrder } from '@/composables/paid-order'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showToast } from '@/platform/dialogs'
@@ -14,7 +14,10 @@ import { fetchMessages, readMessages } from '../messages/fetch-messages'
 import { isOnItsWay } from '../messages/useMessages'
 import { tellFailedTurn } from '../tell-failed-turn'
 import { useLookAgain } from '../useLookAgain'
-import { partsOf, type ChatTurn, type SentTurn } from './chat-turn'
+import type { ChatTurn, SentTurn } from './chat-turn'
+
+const filledIn = (extra: unknown) =>
+  Object.fromEntries(Object.entries(recordIn(extra)).filter(([, value]) => value))
 
 /** The user says something, and the character answers. */
 export function useTurn({ session, messages, typewriter, writing, cost }: ChatParts) {
@@ -40,7 +43,7 @@ export function useTurn({ session, messages, typewriter, writing, cost }: ChatPa
   function take(row: Id, turn: ChatTurn, data: ChatReply) {
     const [own] = readMessages([data.user_message])
     const [reply] = readMessages([data.character_message])
-    if (own) messages.change(row, { ...own, extra: { ...turn.extra, ...own.extra } })
+    if (own) messages.change(row, { ...own, extra: { ...turn.extra, ...filledIn(own.extra) } })
     else void lookAgain((latest) => (messages.joinLatest(latest), isStored(row)))
     if (!reply?.content?.trim()) tellMissingReply()
     else if (messages.append(reply)) typewriter.typeOutReply(reply.id, reply.content)
@@ -158,11 +161,11 @@ export function useTurn({ session, messages, typewriter, writing, cost }: ChatPa
   let asking = false
   async function requestChatSend() {
     const turn = writing.turn.value
+    const typed = writing.text.value
     if (!turn || onItsWay.value || asking) return
     asking = true
     const order = orderOf(turn)
-    const agree = async () =>
-      (await order.mayBegin()) && cost.confirmCost(partsOf(turn).text, turn.type === 'image')
+    const agree = async () => (await order.mayBegin()) && cost.confirmCost(typed, turn.type === 'image')
     try {
       if (await findFormer(turn, order)) return
       if (await agree()) void sendChatTurn(turn, order)
