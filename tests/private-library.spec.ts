@@ -133,3 +133,25 @@ test('a preset keeps a choice of materials', async ({ page, service }) => {
   await expect(page.getByText('预设删除成功')).toBeVisible()
   await expect(button(page, '删除夜行常用')).toBeHidden()
 })
+
+test('a preset keeps its public libraries though their list did not come at first', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  await service.set('presets.1.config', { public_libraries: [1, 2] })
+  await open(page)
+  await button(page, '预设').tap()
+  await page.getByRole('button', { name: '悬疑常用' }).first().tap()
+  const refusal = { code: 500, msg: '公有库太忙' }
+  await service.next({ file: 'public_library.php', action: 'get_my_list', body: refusal })
+  await button(page, '已配置（点击修改）').tap()
+  await button(page, '确定选择').tap()
+  await expect(page.getByText(refusal.msg)).toHaveCount(2)
+  await button(page, '重新加载').tap()
+  await expect(page.getByRole('checkbox', { name: '宫宴下毒全流程' })).toBeChecked()
+  await button(page, '确定选择').tap()
+  await button(page, '保存').tap()
+  await expect(page.getByText('预设更新成功')).toBeVisible()
+  expect((await service.get('presets.1.config')).public_libraries).toEqual([1, 2])
+})

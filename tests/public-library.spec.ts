@@ -8,12 +8,18 @@ test('the free public libraries are picked out of whole pages', async ({ page, s
   await signIn(page, service)
   await page.goto('/#/pages/public-library/public-library')
   await expect(page.getByText('共 48 个')).toBeVisible()
+  // What is chosen brings others with each tap.
+  for (const chosen of [page.getByRole('radio', { name: '随机' }), page.getByRole('tab', { name: '全部' })]) {
+    const others = page.waitForResponse(/get_list/)
+    await chosen.tap()
+    await others
+  }
   await page.getByRole('radio', { name: '免费' }).tap()
   // The first page holds three of them, the second as many.
   await expect(page.getByText('共 6 个')).toBeVisible()
   await expect(cards(page)).toHaveCount(6)
   await expect(cards(page).filter({ hasText: '免费' })).toHaveCount(6)
-  const asked = (await service.requests('public_library.php', 'get_list')).slice(1)
+  const asked = (await service.requests('public_library.php', 'get_list')).slice(3)
   expect(asked.map(({ url }) => new URL(url).searchParams.get('page'))).toEqual(['1', '2'])
   await cards(page).last().scrollIntoViewIfNeeded()
   await expect(page.getByText('共 7 个')).toBeVisible()

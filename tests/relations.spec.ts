@@ -97,6 +97,9 @@ test('a new relation waits with its character until it is added or given up', as
   const description = page.getByPlaceholder('描述这段关系的具体情况')
   await open('阿满')
   await button(page, '+ 添加关系').tap()
+  await page.getByText('请选择角色').tap()
+  await page.getByRole('radio', { name: '第八位乘客' }).tap()
+  await page.getByPlaceholder('如：父子、恋人、师徒').fill('师徒')
   await description.fill('他教她打第一个绳结，却从不说从哪里学来。')
   await page.goBack()
   await openRelations(page, '船长的关系')
@@ -104,9 +107,13 @@ test('a new relation waits with its character until it is added or given up', as
   await page.goBack()
   await expect(page.getByRole('dialog', { name: '编辑关系' })).toBeHidden()
 
+  // Whoever was chosen is gone meanwhile.
+  await service.set('characters.10', undefined)
   await page.reload()
   await open('阿满')
   await expect(description).toHaveValue('他教她打第一个绳结，却从不说从哪里学来。')
+  await button(page, '添加关系').tap()
+  await expect(page.getByText('请填写完整的角色和关系信息')).toBeVisible()
   await button(page, '关闭').last().tap()
   await openRelations(page, '阿满的关系')
   await expect(description).toBeHidden()

@@ -49,6 +49,25 @@ test('a story written by hand stays on the page until the service has it', async
   })
 })
 
+test('the tools are there again after a save that leaves the caret in the text', async ({
+  page,
+  service,
+}) => {
+  await openStory(page, service)
+  await write(page, typed)
+  const tools = page.getByRole('toolbar', { name: '正文 AI 操作' })
+  await expect(tools).toBeVisible()
+  await service.next({ ...save, delay: 500 })
+  // On iPhones a tapped button takes no focus.
+  await button(page, '保存').evaluate((element: HTMLElement) => {
+    element.click()
+    element.dispatchEvent(new PointerEvent('pointerup', { bubbles: true }))
+  })
+  await expect(tools).toBeHidden()
+  await expect(page.getByText('保存成功')).toBeVisible()
+  await expect(tools).toBeVisible()
+})
+
 test('a whole story is written from its plan, and unsaved until its author saves it', async ({
   page,
   service,

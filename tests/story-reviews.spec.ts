@@ -48,6 +48,33 @@ test('a text that a lost restore may have replaced is not lost with it', async (
   expect(await service.get('novels.3.content')).toBe(former)
 })
 
+test('a refused restore leaves the stored text saved, below a version that is still being written', async ({
+  page,
+  service,
+}) => {
+  const [id, status] = [latest + 1, 'generating']
+  const version = {
+    id,
+    status,
+    scope: 'short:3',
+    generation_no: 46,
+    created_at: '',
+    content: '',
+    word_count: 0,
+  }
+  await service.set(`generations.${id}`, version)
+  await openStory(page, service)
+  const body = { msg: '该版本已被清理' }
+  await service.next({ file: endpoint, action: 'restore_generation_version', status: 404, body })
+  await tap(page, '历史')
+  await expect(page.getByText('生成中')).toBeVisible()
+  await button(page, '恢复此版本').first().tap()
+  await tap(page, '确定恢复')
+  await expect(page.getByText(body.msg)).toBeVisible()
+  await tap(page, '关闭', '返回')
+  await expect(page).toHaveURL(/novels\/novels/)
+})
+
 test('a story is judged as its service says it', async ({ page, service }) => {
   await openStory(page, service)
   await service.next({ file: endpoint, action: 'ai_review', body: { code: 200, data: { review: '{"综合' } } })

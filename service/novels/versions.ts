@@ -26,13 +26,16 @@ export function beginVersion(store: Store, scope: Scope, more: Partial<Generatio
   }
 }
 
+export const previewOf = ({ status, content }: GenerationRow) =>
+  status === 'generating' ? null : content.slice(0, 120)
+
 export function listVersions({ store, query }: Call, scope: Scope) {
   const { list, pagination } = pageOf(versionsOf(store, scope).reverse(), query)
   return ok({
     list: list.map((version) => ({
       ...version,
       chapter_intel: undefined,
-      content_preview: version.content.slice(0, 120),
+      content_preview: previewOf(version),
     })),
     pagination,
   })

@@ -4,7 +4,7 @@ import { streamReply, thinking, written, type StreamPiece } from '../../core/str
 import { timeText } from '../../core/times.ts'
 import { countWords } from '../../core/words.ts'
 import { changeWords } from '../../money/money.ts'
-import { beginVersion, versionsOf } from '../../novels/versions.ts'
+import { beginVersion, previewOf, versionsOf } from '../../novels/versions.ts'
 import {
   castOf,
   composeAnew,
@@ -72,7 +72,7 @@ export const chapterPage: Endpoint = {
         ...version,
         content: undefined,
         intelligence: undefined,
-        content_preview: version.content.slice(0, 120),
+        content_preview: previewOf(version),
       })),
     })
   },

@@ -10,6 +10,7 @@ export interface GenerationHistoryItem {
   word_count: number
   /** Words charged for it. */
   final_word_cost?: number
-  content_preview?: string
+  /** Null while it is being written. */
+  content_preview?: string | null
   content?: string
 }

@@ -50,9 +50,10 @@ it('lists the templates of one source and category, and remembers both', async (
   expect(rows.value.map(({ id }) => id)).toEqual([1, 3])
   expect(selectedId.value).toBeNull()
 
+  selectedId.value = 3
   source.value = 'custom'
   await settled()
-  expect(category.value).toBe('')
+  expect([category.value, selectedId.value]).toEqual(['', null])
   expect(categories.value).toEqual(['自用'])
 })
 

@@ -43,6 +43,7 @@ export function useTemplatePicker(rules: PickerRules = {}) {
   watch(source, () => {
     if (!rules.keepsCategory) category.value = ''
   })
+  watch([source, category], () => (selectedId.value = null))
 
   const ofSource = computed(() => templates.value.filter((template) => sourceOf(template) === source.value))
   const categories = computed(() => [

@@ -67,6 +67,9 @@ export function addPreset(picks: LibraryPicks, config: LibraryPresetConfig, entr
     for (const { id } of config.private_libraries?.[kind] ?? []) pick(kind, id)
 }
 
+export const isConfigured = ({ public_libraries, private_libraries }: LibraryPresetConfig) =>
+  [public_libraries, ...Object.values(private_libraries ?? {})].some((list) => list?.length)
+
 export const selectionOf = (picks: LibraryPicks, entries: LibrarySelection): LibrarySelection =>
   everyKind((kind) => entries[kind].filter((entry) => isIn(picks[kind], entry.id)))
 

@@ -1,6 +1,7 @@
 import { effectScope } from 'vue'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { api } from '@/api'
+import { showToast } from '@/platform/dialogs'
 import { emitAppEvent } from '@/platform/events'
 import { publicIdsOf } from '../libraries/library-entries'
 import { useLibraryPicker } from './useLibraryPicker'
@@ -63,6 +64,24 @@ it('ticks what a preset names once it could be loaded, and offers those that a n
   picker.confirm()
   expect(publicIdsOf((await choice)!)).toHaveLength(1)
   expect((await choice)!.vocabs).toHaveLength(1)
+})
+
+it('gives no choice away of which a list may hold a part that has not come', async () => {
+  const picker = newPicker()
+  const refusal = { code: 500, msg: '太忙' } as any
+  vi.mocked(api.getMyPublicLibraries).mockResolvedValueOnce(refusal)
+  const choice = picker.open({
+    public_libraries: [7, 99],
+    private_libraries: { scenarios: [{ id: 1 }, { id: 42 }] },
+  })
+  await settled()
+  picker.confirm()
+  expect(showToast).toHaveBeenCalledWith('太忙')
+  // What is there stays, and need not come again.
+  vi.mocked(api.getPrivateLibrary).mockResolvedValueOnce(refusal)
+  await picker.reload()
+  picker.confirm()
+  expect((await choice)!.scenarios.map(({ id }) => id)).toEqual(['public_7', 1])
 })
 
 it('offers the presets that alone were refused before a new login', async () => {

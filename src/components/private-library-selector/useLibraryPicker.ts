@@ -15,6 +15,8 @@ import {
   addPreset,
   buildEntries,
   everyKind,
+  isConfigured,
+  libraryTabs,
   selectionOf,
   type LibraryPicks,
 } from '../libraries/library-entries'
@@ -33,14 +35,25 @@ export function useLibraryPicker() {
   const selection = computed(() => selectionOf(picks, entries))
   const presets = ref<LibraryPreset[]>([])
   let waiting: Answer | undefined
-  /** What the caller wants ticked, until everything that could be is there. */
+  /** Lists that have not come. */
+  let missing = { own: false, joined: false }
+  /** What shall be ticked and may stand in one of those. */
   let wanted: LibraryPresetConfig | undefined
 
-  const clearPicks = () =>
+  const clear = (lists: LibraryPicks | LibrarySelection) =>
     Object.assign(
-      picks,
+      lists,
       everyKind(() => []),
     )
+
+  function tick(config: LibraryPresetConfig) {
+    addPreset(picks, config, entries)
+    const { public_libraries, private_libraries } = config
+    wanted = {
+      ...(missing.joined && { public_libraries }),
+      ...(missing.own && { private_libraries }),
+    }
+  }
 
   async function loadEntries(opening: Answer) {
     loading.value = true
@@ -56,15 +69,18 @@ export function useLibraryPicker() {
     if (refused) failure.value = replyText(refused, '加载私有库失败')
     const lists = recordIn(accepted(own) && own.data)
     const libraries = recordIn(accepted(joined) && joined.data)
-    Object.assign(
-      entries,
-      buildEntries(
-        everyKind((kind) => listIn(lists[kind])),
-        rowsIn(libraries),
-      ),
+    missing = { own: !accepted(own), joined: !accepted(joined) }
+    const found = buildEntries(
+      everyKind((kind) => listIn(lists[kind])),
+      rowsIn(libraries),
     )
-    if (wanted) addPreset(picks, wanted, entries)
-    if (!refused) wanted = undefined
+    // What did not come again stays.
+    const isKept = ({ is_public_library }: LibraryEntry) => (is_public_library ? missing.joined : missing.own)
+    for (const { kind } of libraryTabs) {
+      const kept = entries[kind].filter(isKept)
+      entries[kind] = missing.joined ? [...kept, ...found[kind]] : [...found[kind], ...kept]
+    }
+    if (wanted) tick(wanted)
   }
 
   async function loadPresets(opening: Answer) {
@@ -85,7 +101,8 @@ export function useLibraryPicker() {
   /** Resolves with the choice, with empty lists when the author skips, with null when they close it. */
   function open(initial?: LibraryPresetConfig): Promise<LibrarySelection | null> {
     if (waiting) return Promise.resolve(null)
-    clearPicks()
+    clear(picks)
+    clear(entries)
     presets.value = []
     wanted = initial
     visible.value = true
@@ -111,8 +128,8 @@ export function useLibraryPicker() {
 
   function applyPreset(preset: LibraryPreset) {
     if (!preset.config) return
-    clearPicks()
-    addPreset(picks, preset.config, entries)
+    clear(picks)
+    tick(preset.config)
     showToast(`已应用预设「${preset.name}」`)
   }
 
@@ -142,7 +159,9 @@ export function useLibraryPicker() {
     close: () => answer(null),
     skip: () => answer(everyKind(() => [])),
     confirm: () => {
-      if (!loading.value && waiting) answer(selection.value)
+      if (loading.value || !waiting) return
+      if (wanted && isConfigured(wanted)) showToast(failure.value)
+      else answer(selection.value)
     },
   }
 }

@@ -28,7 +28,10 @@ export function useLibrarySearch(onJoined: (kind: LibraryKind, entry: LibraryEnt
   function open() {
     keyword.value = ''
     results.value = []
-    searched.value = false
+    searching.value = searched.value = false
+    failure.value = ''
+    // The last search may still be on its way.
+    void newest(Promise.resolve())
     expanded.value = undefined
     visible.value = true
   }

@@ -30,8 +30,9 @@ export function useGenerationHistory(
   async function ask(action: string, sent: Pick<HttpRequest, 'params' | 'data'>, failure: string) {
     const reply = await askHistory(subject, action, sent)
     if (reply.status === 401) await checkLogin()
-    if (reply.status !== 200 || isUnanswered(reply.data)) throw { msg: whyRefused(answerIn(reply), failure) }
-    return reply.data
+    const { status, data } = reply
+    if (status !== 200 || isUnanswered(data)) throw { status, msg: whyRefused(answerIn(reply), failure) }
+    return data
   }
 
   const list = usePagedList<GenerationHistoryItem>(async ({ page }) => {
@@ -84,6 +85,8 @@ export function useGenerationHistory(
       closeGenerationHistory()
       showToast({ title: subject.restoredText, icon: 'success' })
     } catch (error: any) {
+      // A service that has failed may have done it before.
+      if (error?.status >= 400 && error.status < 500) trustStored?.()
       if (isWanted() && hasLoginToken()) showToast(error?.msg || '恢复失败，请重试')
     } finally {
       hideLoading()

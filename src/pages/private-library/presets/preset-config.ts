@@ -7,9 +7,6 @@ export const emptyConfig = (): LibraryPresetConfig => ({
   private_libraries: everyKind(() => []),
 })
 
-export const isConfigured = ({ public_libraries, private_libraries }: LibraryPresetConfig) =>
-  [public_libraries, ...Object.values(private_libraries ?? {})].some((list) => list?.length)
-
 /** Whether both choose the same materials, however the service has written that down. */
 export const isSameChoice = (one: LibraryPresetConfig | undefined, other: LibraryPresetConfig | undefined) =>
   idsIn(one) === idsIn(other)

@@ -3,11 +3,12 @@ import { api } from '@/api'
 import type { LibraryPreset } from '@/api/records/library'
 import type { Id } from '@/api/records/reply'
 import { accepted, isSameId } from '@/api/replies'
+import { isConfigured } from '@/components/libraries/library-entries'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { useSheetDraft } from '@/composables/useSheetDraft'
 import { showToast } from '@/platform/dialogs'
 import { tellOutcome } from '@/shell/tell-outcome'
-import { emptyConfig, isConfigured, isSameChoice } from './preset-config'
+import { emptyConfig, isSameChoice } from './preset-config'
 
 /** After a lost answer one with the same choice is taken for the new one. */
 const createOnce = () =>
