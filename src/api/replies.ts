@@ -1,4 +1,4 @@
-import { parseReply } from '@/platform/flags'
+import { parseReply } from '@/platform/reply-fields'
 import type { ApiReply } from './records/reply'
 
 /** For calls that are judged by their code alone. */
@@ -34,6 +34,12 @@ export const isNo = (flag: unknown) => flag === false || flag === 0
 
 /** A number, also as text; 0 for none. */
 export const numberIn = (value: unknown) => Number(value) || 0
+
+/** The same where 0 is a number as good as any; the usual one for none. */
+export function givenNumber(value: unknown, usual: number): number {
+  const number = (value ?? '') === '' ? NaN : Number(value)
+  return Number.isFinite(number) ? number : usual
+}
 
 /** The service's own words for what it refused. */
 export const replyText = (reply: ApiReply | undefined | null, fallback: string) =>

@@ -1,9 +1,9 @@
 import { Capacitor, CapacitorHttp, type HttpOptions } from '@capacitor/core'
-import { readFlags } from './flags'
 import { HttpFailure, type HttpReply } from './http'
 import { readHeaders, type OutgoingBody } from './http-parts'
 import { parseJson } from './json'
 import { localFile, toBase64, type LocalFile } from './local-file'
+import { readFields } from './reply-fields'
 import { writeMultipart } from './multipart'
 import { platform } from './runtime'
 
@@ -38,7 +38,7 @@ export async function sendNatively({ url, method, headers, body }: Message): Pro
   return {
     status,
     headers: read,
-    data: isOwnSentence(read['content-type'], data) ? '' : readFlags(parseJson(data)),
+    data: isOwnSentence(read['content-type'], data) ? '' : readFields(parseJson(data)),
   }
 }
 

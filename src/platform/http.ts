@@ -1,4 +1,4 @@
-import { parseReply } from './flags'
+import { parseReply } from './reply-fields'
 import { encodeBody, readHeaders, readText, withParams, type OutgoingBody } from './http-parts'
 import { lent, toLentRequest } from './lent'
 import type { LocalFile } from './local-file'

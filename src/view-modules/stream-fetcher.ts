@@ -13,7 +13,7 @@ import {
 } from '@/api/streams/stream-events'
 import { openStream, type HttpStream } from '@/platform/http'
 import { readText } from '@/platform/http-parts'
-import { parseReply } from '@/platform/flags'
+import { parseReply } from '@/platform/reply-fields'
 
 export interface StreamRequest {
   method?: string

@@ -1,3 +1,4 @@
+import { findList } from '@/api/replies'
 import { writingIsPostImagePath } from './post-pictures'
 import { session } from './session'
 
@@ -21,11 +22,15 @@ function assetUrl(path: string) {
   return ofService.test(path) || writingIsPostImagePath(path) ? session.origin + path : path
 }
 
-/** A reply in which every picture has an address that can be shown. */
+/** A reply in which every picture has an address that can be shown, and what is empty is left out. */
 export function withAssets(value: any, field = ''): any {
-  if (Array.isArray(value)) return value.map((entry) => withAssets(entry, field))
-  if (typeof value === 'object' && value !== null)
-    return Object.fromEntries(Object.entries(value).map(([name, inner]) => [name, withAssets(inner, name)]))
+  if (typeof value === 'object' && value !== null) {
+    const change = ([name, inner]: [string, unknown]) => [name, withAssets(inner ?? undefined, name)]
+    return (
+      findList(value)?.map((entry) => withAssets(entry, field)) ??
+      Object.fromEntries(Object.entries(value).map(change))
+    )
+  }
   const isPicture = pictureFields.includes(field) || /^\/images\/writing-v2\/gifts\//.test(value)
   return typeof value === 'string' && isPicture ? assetUrl(value) : value
 }

@@ -32,10 +32,15 @@ it('every picture in a reply gets an address that can be shown', () => {
     items: [
       { layout: { images: [from + path] }, author_avatar: `${from}/uploads/a.png` },
       { gift: '/images/writing-v2/gifts/red-pen.png', image: `${from}/images/writing-v2/banner.gif` },
-      { body: '/uploads/a.png', image: 'https://elsewhere.example/a.png', owner: null },
+      { body: '/uploads/a.png', image: 'https://elsewhere.example/a.png' },
     ],
   })
   const shown = reply(origin)
   shown.items[1]!.gift = '/static/writing-v2/gifts/red-pen.png'
   expect(withAssets(reply())).toEqual(shown)
+})
+
+it('lists with gaps are lists, and an empty field is none', () => {
+  const replies = { 0: { id: 1 }, 2: { id: 3 } }
+  expect(withAssets({ replies, reactions: null })).toEqual({ replies: Object.values(replies) })
 })

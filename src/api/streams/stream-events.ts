@@ -1,4 +1,4 @@
-import { readFlags } from '@/platform/flags'
+import { readFields } from '@/platform/reply-fields'
 import { parseJson } from '@/platform/json'
 import { findRecord, readableReason } from '../replies'
 
@@ -86,7 +86,7 @@ export async function* readEvents(
     }
     let event: StreamEvent | null
     try {
-      event = readFlags(JSON.parse(payload))
+      event = readFields(JSON.parse(payload))
     } catch {
       onBroken?.(line)
       continue

@@ -3,7 +3,7 @@ import { api } from '@/api'
 import { outcomeOf, whyRefused } from '@/api/answers'
 import type { NovelCharacter } from '@/api/records/character'
 import type { Id } from '@/api/records/reply'
-import { accepted, findList, isSameId, listIn, recordIn } from '@/api/replies'
+import { accepted, findRows, isSameId, listIn, recordIn } from '@/api/replies'
 import { useNewest } from '@/composables/useNewest'
 import { tellOutcome, type Change } from '@/shell/tell-outcome'
 
@@ -11,8 +11,8 @@ export type CastRole = 'protagonist' | 'supporting'
 export type Cast = Record<CastRole, NovelCharacter[]>
 
 export function castIn(data: unknown): Cast {
-  const { list, protagonists, supportings } = recordIn(data)
-  const all = findList<NovelCharacter>(list ?? data)
+  const { protagonists, supportings } = recordIn(data)
+  const all = findRows<NovelCharacter>(data)
   return {
     protagonist: named(all ? all.filter(({ type }) => type === 'protagonist') : listIn(protagonists)),
     supporting: named(all ? all.filter(({ type }) => type !== 'protagonist') : listIn(supportings)),

@@ -1,6 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { api } from '@/api'
 import type { CharacterStory } from '@/api/records/world-story'
+import { listIn, rowsIn } from '@/api/replies'
 import { usePagedList } from '@/composables/usePagedList'
 import { readCategories, type Category, type StoryCategory } from './filters/categories'
 
@@ -14,16 +15,22 @@ export type Stories = ReturnType<typeof useStories>
 /** The stories in which a character takes part, and how they can be narrowed down. */
 export function useStories(character_id: number) {
   const filter = ref<Filter>({ primary: '', secondary: '' })
-  const list = usePagedList<CharacterStory>(({ page }) => {
-    const { primary, secondary } = filter.value
-    return api.getCharacterStories({
-      character_id,
-      page,
-      page_size: 20,
-      ...(primary && { primary_category: primary }),
-      ...(secondary && { secondary_category: secondary }),
-    })
-  })
+  const list = usePagedList(
+    ({ page }) => {
+      const { primary, secondary } = filter.value
+      return api.getCharacterStories({
+        character_id,
+        page,
+        page_size: 20,
+        ...(primary && { primary_category: primary }),
+        ...(secondary && { secondary_category: secondary }),
+      })
+    },
+    {
+      rows: (data) =>
+        rowsIn<CharacterStory>(data).map((story) => ({ ...story, characters: listIn(story.characters) })),
+    },
+  )
 
   /** The service may name under it what suits every category without some of its own. */
   const forAll = '__all'

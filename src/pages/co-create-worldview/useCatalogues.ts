@@ -34,10 +34,14 @@ export function useCatalogues(show: (text: string, kind: NoticeKind) => void) {
   })
   const loading = ref(false)
 
-  const list = (name: 'elements' | 'templates' | 'eraDimensions', key: string) => ({
+  const list = (
+    name: 'elements' | 'templates' | 'eraDimensions',
+    key: string,
+    read = (entry: any) => entry,
+  ) => ({
     isThere: () => all[name].length > 0,
     take(data: Record<string, any>) {
-      const found = findList(data[key])
+      const found = findList(data[key])?.map(read)
       if (found) all[name] = found
       return found !== undefined
     },
@@ -56,7 +60,10 @@ export function useCatalogues(show: (text: string, kind: NoticeKind) => void) {
     { ...list('elements', 'elements'), call: api.getMapElements, failed: '地图元素加载出错: ' },
     { ...list('templates', 'templates'), call: api.getContinentTemplates, failed: '大陆模板加载出错: ' },
     {
-      ...list('eraDimensions', 'dimensions'),
+      ...list('eraDimensions', 'dimensions', (dimension) => ({
+        ...dimension,
+        options: listIn(dimension.options),
+      })),
       call: api.getWorldEraDimensions,
       refused: (reply) => `时代维度加载失败(code=${reply?.code ?? ''})`,
       failed: '时代维度加载出错: ',

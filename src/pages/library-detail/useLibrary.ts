@@ -2,7 +2,7 @@ import { ref, shallowRef } from 'vue'
 import { api } from '@/api'
 import type { LibraryDetail, PublicLibrary } from '@/api/records/library'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted, isSameId, listIn, recordIn } from '@/api/replies'
+import { accepted, isSameId, listIn, recordIn, rowsIn } from '@/api/replies'
 import { useAnswer } from '@/composables/useAnswer'
 import { switchTab } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
@@ -25,12 +25,12 @@ export function useLibrary(id: string) {
     take,
   } = useAnswer<LibraryDetail>(ask, (data) => {
     void loadRelated(data)
-    return data
+    return { ...data, ratings: listIn(data.ratings) }
   })
   const change = (part: Partial<LibraryDetail>) => take({ ...library.value!, ...part })
 
   const others = (libraries: unknown) =>
-    listIn<PublicLibrary>(libraries)
+    rowsIn<PublicLibrary>(libraries)
       .filter((other) => !isSameId(other.id, id))
       .slice(0, mostRelated)
 
@@ -39,7 +39,7 @@ export function useLibrary(id: string) {
     if (similar.length) return void (related.value = similar)
     const filter = { category, sort: 'random', page: 1, page_size: mostRelated + 1 }
     const reply = await api.getPublicLibraries(filter).catch(() => null)
-    if (accepted(reply)) related.value = others(reply?.data?.list)
+    if (accepted(reply)) related.value = others(reply?.data)
   }
 
   /** Of a library that the reader has joined or rated: asked when no answer to that has come. */

@@ -33,7 +33,7 @@ interface Center {
 }
 const readCenter = (body: Record<string, any>, before?: Center): Center => ({
   settings: laidOver(recordIn(body.config ?? body), before?.settings),
-  modules: Array.isArray(body.modules) ? listIn<SignModule>(body.modules) : [],
+  modules: listIn<SignModule>(body.modules),
 })
 
 const isYes = (reply: ApiReply) => !hasDeclined(reply)

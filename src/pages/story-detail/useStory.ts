@@ -4,14 +4,20 @@ import { outcomeOf } from '@/api/answers'
 import { whyMissing } from '@/api/missing'
 import type { Id } from '@/api/records/reply'
 import type { StoryDetail } from '@/api/records/world'
-import { accepted } from '@/api/replies'
+import { accepted, listIn } from '@/api/replies'
 import { useNewest } from '@/composables/useNewest'
 import { onAppEvent } from '@/platform/events'
+
+const casts = ['main_characters', 'supporting_characters', 'characters', 'available_characters'] as const
+const readStory = (story: StoryDetail): StoryDetail => ({
+  ...story,
+  ...Object.fromEntries(casts.map((cast) => [cast, listIn(story[cast])])),
+})
 
 /** As the service has it now; nothing when it does not say. */
 export const findStory = (story_id: Id): Promise<StoryDetail | undefined> =>
   api.getStoryDetail({ story_id }).then(
-    ({ data }) => data,
+    ({ data }) => data && readStory(data),
     () => undefined,
   )
 
@@ -33,7 +39,7 @@ export function useStory(id: number) {
     // The reply knows nothing of what was changed meanwhile.
     if (story.value !== shown) return load()
     loading.value = false
-    if (accepted(outcome) && outcome.data) story.value = outcome.data
+    if (accepted(outcome) && outcome.data) story.value = readStory(outcome.data)
     else {
       missing.value = whyMissing(outcome)
       if (missing.value.isFinal) story.value = undefined

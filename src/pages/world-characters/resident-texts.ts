@@ -1,4 +1,5 @@
 import type { Resident } from '@/api/records/world'
+import { numberIn } from '@/api/replies'
 
 const genders: Record<string, string> = { male: '男', female: '女', unknown: '未知', other: '其他' }
 const races: Record<string, string> = {
@@ -16,8 +17,9 @@ const races: Record<string, string> = {
 const nameOf = (names: Record<string, string>, code = '') => (Object.hasOwn(names, code) ? names[code] : '')
 
 export const metaLine = ({ gender, age, race_code }: Resident) =>
-  [nameOf(genders, gender), age && `${age}岁`, nameOf(races, race_code)].filter(Boolean).join(' · ') ||
-  '暂无信息'
+  [nameOf(genders, gender), numberIn(age) > 0 && `${age}岁`, nameOf(races, race_code)]
+    .filter(Boolean)
+    .join(' · ') || '暂无信息'
 
 const wordsIn = (words: Resident['personality']) =>
   (Array.isArray(words) ? words : String(words ?? '').split(/[,，、]/))

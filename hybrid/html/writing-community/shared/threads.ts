@@ -1,3 +1,4 @@
+import { listIn } from '@/api/replies'
 import { publicName } from '@/shell/public-name'
 import type { WritingReply } from '../records'
 
@@ -10,10 +11,10 @@ export interface Thread {
 }
 
 /** Answers to answers stand in the same thread; a comment whose parent has not come before it begins one. */
-export function threadsOf(replies: WritingReply[] = []): Thread[] {
+export function threadsOf(replies?: WritingReply[]): Thread[] {
   const threads: Thread[] = []
   const placeOf = new Map<string, { reply: WritingReply; thread: Thread }>()
-  for (const reply of replies) {
+  for (const reply of listIn(replies)) {
     const parent = placeOf.get(String(reply.parent_id))
     const thread = parent?.thread ?? { first: reply, answers: [] }
     if (parent) thread.answers.push({ ...reply, to: authorName(parent.reply) })

@@ -1,5 +1,5 @@
 import type { PlannedCharacter, PlannedRelation } from '@/api/records/character'
-import { listIn, recordIn } from '@/api/replies'
+import { findList, listIn, recordIn } from '@/api/replies'
 
 export interface Cast {
   protagonists: PlannedCharacter[]
@@ -42,11 +42,10 @@ export function replaceCharacter(cast: Cast, former: PlannedCharacter, next?: Pl
     if (relation.character_name !== former.name) return relation
     return next ? { ...relation, character_name: next.name ?? '' } : []
   }
-  return mapCast(changed, (character) =>
-    Array.isArray(character.relationships)
-      ? { ...character, relationships: character.relationships.flatMap(follow) }
-      : character,
-  )
+  return mapCast(changed, (character) => {
+    const relationships = findList<PlannedRelation>(character.relationships)
+    return relationships ? { ...character, relationships: relationships.flatMap(follow) } : character
+  })
 }
 
 /**

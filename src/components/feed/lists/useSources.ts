@@ -1,5 +1,6 @@
 import { shallowRef } from 'vue'
-import type { WritingSource } from '@/api/records/writing-community'
+import type { WritingSource, WritingSourceItem } from '@/api/records/writing-community'
+import { rowsIn } from '@/api/replies'
 import { isOwnWork } from '@/view-modules/feed/mix'
 import { sourceRows, type HomeRow } from '@/view-modules/feed/rows'
 import {
@@ -14,7 +15,7 @@ import { useFreshPages } from './useFreshPages'
 
 type Sources = Record<string, WritingSource | undefined>
 const lastPage = 1000
-const itemsOf = (sources: Sources) => Object.values(sources).flatMap((source) => source?.items ?? [])
+const itemsOf = (sources: Sources) => Object.values(sources).flatMap(rowsIn<WritingSourceItem>)
 
 /** Articles, page by page, and with each page works of other users. */
 export function useSources(

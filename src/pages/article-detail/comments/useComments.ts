@@ -3,7 +3,7 @@ import { reactive, ref } from 'vue'
 import { api } from '@/api'
 import type { ArticleComment } from '@/api/records/article'
 import type { Id } from '@/api/records/reply'
-import { isSameId, recordIn } from '@/api/replies'
+import { isSameId, listIn, recordIn, rowsIn } from '@/api/replies'
 import { takeLike } from '@/components/comments/reactions'
 import { toggleOnce } from '@/composables/toggle-once'
 import { usePagedList } from '@/composables/usePagedList'
@@ -14,6 +14,8 @@ import { tellOutcome } from '@/shell/tell-outcome'
 import { currentUserId } from './current-user'
 
 const likePause = 60_000
+const rows = (data: unknown) =>
+  rowsIn<ArticleComment>(data).map((row) => ({ ...row, replies: listIn(row.replies) }))
 
 interface Page {
   articleId: string
@@ -23,7 +25,7 @@ interface Page {
 
 /** The comments on the article, and all replies to one of them in a sheet. */
 export function useComments({ articleId, countComments, scrollTo }: Page, wantedComment = '') {
-  const comments = reactive(usePagedList<ArticleComment>(({ page }) => api.getComments(articleId, page)))
+  const comments = reactive(usePagedList(({ page }) => api.getComments(articleId, page), { rows }))
   const userId = ref(0)
   onShow(() => (userId.value = currentUserId()))
 
@@ -41,7 +43,7 @@ export function useComments({ articleId, countComments, scrollTo }: Page, wanted
   const thread = ref<ArticleComment | null>(null)
   const threadOpen = ref(false)
   const replies = reactive(
-    usePagedList<ArticleComment>(({ page }) => api.getCommentReplies(thread.value!.id, page)),
+    usePagedList(({ page }) => api.getCommentReplies(thread.value!.id, page), { rows }),
   )
   function openThread(comment: ArticleComment) {
     thread.value = comment

@@ -1,4 +1,5 @@
 import type { ChatUiSettings } from '@/api/records/chat'
+import { givenNumber } from '@/api/replies'
 
 export const defaultSettings: Readonly<ChatUiSettings> = {
   font_scale: 1,
@@ -28,16 +29,11 @@ export const withNewWallpaper = ({ font_scale, dialogue_action }: ChatUiSettings
 
 type Fields = Record<string, unknown>
 
-function numberIn(value: unknown, fallback: number) {
-  const number = (value ?? '') === '' ? NaN : Number(value)
-  return Number.isFinite(number) ? number : fallback
-}
-
 /** The settings as they are stored. A side without a value of its own has that of both. */
 export function readSettings(stored: Fields): ChatUiSettings {
   const read = Object.entries(defaultSettings).map(([name, fallback]) => {
     const value = stored[name] ?? stored[name.replace(/_(user|char)$/, '')]
-    return [name, typeof fallback === 'number' ? numberIn(value, fallback) : String(value ?? '')]
+    return [name, typeof fallback === 'number' ? givenNumber(value, fallback) : String(value ?? '')]
   })
   const settings: ChatUiSettings = Object.fromEntries(read)
   return { ...settings, dialogue_action: settings.dialogue_action === 0 ? 0 : 1 }

@@ -1,5 +1,6 @@
 import type { ActionRole, ComicShot, ProjectCharacter, RoleTarget } from '@/api/records/comics'
-import { isSameId, listIn, numberIn } from '@/api/replies'
+import type { Id } from '@/api/records/reply'
+import { findList, isSameId, listIn, numberIn } from '@/api/replies'
 
 export const SHOT_TYPES = ['远景', '全景', '中景', '近景', '特写', '过肩镜头']
 export const CAMERA_ANGLES = ['平视', '俯视', '仰视', '侧拍', '斜角', '背面']
@@ -43,7 +44,8 @@ export function formOf(shot: ComicShot, characters: readonly ProjectCharacter[])
     portrait_id: numberIn(portrait_id) || usualPortrait(characters, numberIn(character_id)),
   })
   const targetsOf = ({ targets, target_character_ids }: ActionRole) =>
-    Array.isArray(targets) ? targets : (target_character_ids ?? []).map((character_id) => ({ character_id }))
+    findList<RoleTarget>(targets) ??
+    listIn<Id>(target_character_ids).map((character_id) => ({ character_id }))
 
   return {
     shot_type: shot.shot_type || usualType,

@@ -13,13 +13,13 @@ import type { Pages } from '../page-list/usePages'
 interface SplitStatus {
   /** "pending", "running", "completed" or "failed"; anything else when there is none. */
   status?: string
-  splitting?: boolean
+  splitting?: boolean | number
   page_count?: number
   shot_count?: number
   error?: string
 }
 const isRunning = (split?: SplitStatus) =>
-  split?.splitting === true || ['pending', 'running'].includes(split?.status ?? '')
+  Boolean(split?.splitting) || ['pending', 'running'].includes(split?.status ?? '')
 
 const action = 'ai_split_shots'
 const usualPause = 10_000

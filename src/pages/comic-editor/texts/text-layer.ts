@@ -1,5 +1,5 @@
 import type { ComicTextLayer, LayerPosition, LayerShape, LayerStyle } from '@/api/records/comics'
-import { recordIn } from '@/api/replies'
+import { givenNumber, recordIn } from '@/api/replies'
 import { clampNumber } from '../clamp-number'
 
 export const BUBBLE_SHAPES = {
@@ -54,9 +54,13 @@ const usualStyle: LayerStyle = {
 }
 const usualPosition: LayerPosition = { top: 20, left: 20, width: 30, height: 12 }
 
+/** Numbers are numbers: a drag adds to them. */
 function completed<T extends object>(stored: unknown, usual: T): T {
-  const given = Object.entries(recordIn(stored)).filter(([, value]) => value !== undefined && value !== null)
-  return { ...usual, ...Object.fromEntries(given) }
+  const fields = Object.entries({ ...usual, ...recordIn(stored) }).map(([name, value]) => {
+    const known = usual[name as keyof T]
+    return [name, typeof known === 'number' ? givenNumber(value, known) : (value ?? known)]
+  })
+  return Object.fromEntries(fields)
 }
 
 export const normalizeLayer = (stored: ComicTextLayer): TextLayer => ({

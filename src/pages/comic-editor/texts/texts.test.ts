@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
-import type { LayerPosition } from '@/api/records/comics'
-import { BUBBLE_SHAPES, BUBBLE_TAILS, draggedPosition, typedPosition } from './text-layer'
+import type { ComicTextLayer, LayerPosition } from '@/api/records/comics'
+import { BUBBLE_SHAPES, BUBBLE_TAILS, draggedPosition, normalizeLayer, typedPosition } from './text-layer'
 import { bubbleOutline } from './bubble-outline'
 import { fontLabel } from './font-label'
 
@@ -35,6 +35,12 @@ describe('a dragged layer', () => {
   ])('%s by %d, %d', (mode, across, down, changed) =>
     expect(draggedPosition(from, mode, across, down)).toEqual({ ...from, ...changed }),
   )
+
+  it('may have come with numbers as text, or without some', () => {
+    const stored = { top: '20.50', left: '', width: '30', height: null }
+    const { position_json } = normalizeLayer({ position_json: stored } as unknown as ComicTextLayer)
+    expect(draggedPosition(position_json, 'move', 10, 10)).toEqual({ ...from, left: 30, top: 31 })
+  })
 })
 
 describe('the line around a bubble', () => {

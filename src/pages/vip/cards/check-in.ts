@@ -1,9 +1,13 @@
 import type { CheckInDay, CheckInState } from '@/api/records/daily-tasks'
 import type { ApiReply } from '@/api/records/reply'
-import { bodyOf } from '@/api/replies'
+import { bodyOf, listIn } from '@/api/replies'
 import type { DayStep } from '@/components/days-card.vue'
 
-export const stateIn = (reply: ApiReply): Partial<CheckInState> => bodyOf(reply)
+/** As far as a reply tells it. */
+export function stateIn(reply: ApiReply): Partial<CheckInState> {
+  const { days, ...others } = bodyOf(reply)
+  return { ...others, ...(days && { days: listIn(days) }) }
+}
 
 export const todayOf = ({ current_day, days }: CheckInState) =>
   current_day || days.find(({ signed }) => !signed)?.day_index || 0

@@ -1,6 +1,6 @@
 import { reactive, ref, watch } from 'vue'
 import type { WritingCall } from '@/api/records/writing-community'
-import { isSameId } from '@/api/replies'
+import { isSameId, rowsIn } from '@/api/replies'
 import { usePagedList, type PageRequest } from '@/composables/usePagedList'
 import { writingV2Request } from '../../request'
 
@@ -33,7 +33,10 @@ export function useCalls(named: number) {
       wanted.state = stateOf(focus)
       return ask({ page, cursor: '' })
     }
-    return { ...reply, items: [focus, ...reply.items.filter(({ id }) => !isSameId(id, focus.id))] }
+    return {
+      ...reply,
+      items: [focus, ...rowsIn<WritingCall>(reply).filter(({ id }) => !isSameId(id, focus.id))],
+    }
   }
 
   const list = reactive(usePagedList<WritingCall>(ask))

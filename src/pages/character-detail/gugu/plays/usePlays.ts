@@ -34,7 +34,7 @@ const categoriesIn = (data: PlayPage) =>
     .filter(Boolean)
 
 const isGoal = ({ is_unlocked, unlock_gugu, progress_target }: GuguPlay) =>
-  !is_unlocked && Boolean(unlock_gugu || progress_target)
+  !is_unlocked && [unlock_gugu, progress_target].some(numberIn)
 
 interface PlaysPage {
   plays: GuguPlay[]

@@ -2,7 +2,7 @@ import { reactive, ref } from 'vue'
 import { api } from '@/api'
 import type { GuguAward, GuguPoints } from '@/api/records/gugu'
 import type { Id } from '@/api/records/reply'
-import { dataOf, isWithheld, numberIn } from '@/api/replies'
+import { dataOf, isWithheld, listIn, numberIn, recordIn } from '@/api/replies'
 import { noPoints } from '@/components/character/gugu'
 import { useNewest } from '@/composables/useNewest'
 import { hasLoginToken } from '@/shell/login-gates'
@@ -23,8 +23,8 @@ function readPoints(found: Partial<GuguPoints>): GuguPoints {
     ...Object.fromEntries(counts.map((name) => [name, numberIn(found[name])])),
     total: numberIn(found.total),
     daily_total_cap: numberIn(found.daily_total_cap) || none.daily_total_cap,
-    first: found.first ?? none.first,
-    tasks: found.tasks ?? none.tasks,
+    first: { ...none.first, ...recordIn(found.first) },
+    tasks: listIn(found.tasks),
   }
 }
 
