@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, outwaited, test, type Service } from './scene'
+import { expect, failedLate, outwaited, test, type Service } from './scene'
 import { openArchive, openConfirmation, openMapStyles } from './world'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -65,9 +65,9 @@ test('what was paid for is fetched when its way here broke off, and not paid for
   const before = await service.get('users.1.word_count')
   await service.set('imageTaskPolls', 0)
   await button(page, '古风水墨').tap()
-  for (const map of ['first', 'second']) {
-    if (map === 'second') await button(page, '返回修改配置').tap()
-    await service.next({ file: 'image_task.php', action: 'submit', ...outwaited })
+  for (const answer of [outwaited, failedLate]) {
+    if (answer === failedLate) await button(page, '返回修改配置').tap()
+    await service.next({ file: 'image_task.php', action: 'submit', ...answer })
     await button(page, '生成地图').tap()
     await button(page, '确认生成').tap()
     await expect(page.getByText('已生成的世界地图')).toBeVisible()
@@ -203,7 +203,7 @@ test('a world is opened to others only by an author who agrees, and is never cre
   await expect(agree).toBeDisabled()
   await expect(page.locator('[onerror]')).toHaveCount(0)
 
-  await service.next({ file, action: 'finalize_worldview', lose: true })
+  await service.next({ file, action: 'finalize_worldview', ...failedLate })
   await page.getByText('我已阅读并同意以上协议').tap()
   await agree.tap()
   await expect(page.getByText('世界创造完成！')).toBeVisible()

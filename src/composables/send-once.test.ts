@@ -9,7 +9,7 @@ it.each<[string, () => Promise<any>]>([
   ['a service that failed has stored before', () => Promise.reject(busy)],
 ])('sends nothing twice that %s', async (_, answer) => {
   const send = vi.fn(answer)
-  const load = vi.fn(async () => ({ code: 200, data: [{ id: 7 }] }))
+  const load = vi.fn(async () => ({ code: 200, list: [{ id: 7 }] }))
   const create = sendOnce({ send, before: () => [], load, isFrom: () => true, isCreated: () => true })
   load.mockRejectedValueOnce(new Error())
   await create({ text: '早' }).catch(() => {})

@@ -28,8 +28,9 @@ interface Creation<Body, Row, Data> {
   keep?: (unanswered: Unanswered | null) => void
 }
 
-/** The service may keep a title without the spaces around it. */
-export const isSameTitle = (stored: string | undefined, sent: string) => stored?.trim() === sent.trim()
+/** The service may keep a title without the spaces around it, and an empty one as none. */
+export const isSameTitle = (stored: string | null | undefined, sent: string) =>
+  (stored ?? '').trim() === sent.trim()
 
 /** What a reply has created; null when it names nothing. */
 export function createdIdIn(reply: ApiReply | undefined): Id | null {
@@ -58,7 +59,9 @@ export function sendOnce<Body extends object, Row extends Data & { id: Id | null
   async function findCreated(body: Body, known: string[]) {
     const reply = await load(body)
     if (!accepted(reply)) throw reply
-    return rowsIn<Row>(reply.data).find((row) => isFrom(row, body) && !known.includes(String(row.id)))
+    return rowsIn<Row>(reply.data ?? reply).find(
+      (row) => isFrom(row, body) && !known.includes(String(row.id)),
+    )
   }
 
   function note(next: Unanswered | null) {

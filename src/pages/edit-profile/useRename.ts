@@ -4,10 +4,11 @@ import { outcomeOf } from '@/api/answers'
 import { cancelledText, maybePaidText } from '@/api/failure-words'
 import type { ApiReply } from '@/api/records/reply'
 import type { RenamePrice } from '@/api/records/user'
-import { accepted, findRecord, recordIn } from '@/api/replies'
+import { accepted, recordIn } from '@/api/replies'
 import { failureOf } from '@/api/request-client'
 import { askOnce } from '@/composables/ask-once'
 import type { PaidOrder } from '@/composables/paid-order'
+import { userIn } from '@/shell/session'
 
 /** `found` is the name that the last change has brought. */
 type Renamed = ApiReply<{ need_buy?: boolean | number; found?: string }>
@@ -40,11 +41,9 @@ export function useRename(ownName: () => string, onFound: (username: string) => 
 
   /** What has come of the last name without an answer, which took the place of another. */
   async function find(former: string): Promise<Renamed | undefined> {
-    const reply = await api.getUserInfo().catch(() => null)
-    if (!accepted(reply)) throw failureOf(unknown)
-    const data = recordIn(reply?.data)
-    const { username } = findRecord(data.user) ?? data
-    return username === former ? undefined : { code: 200, data: { found: username } }
+    const user = userIn(await api.getUserInfo().catch(() => null))
+    if (!user) throw failureOf(unknown)
+    return user.username === former ? undefined : { code: 200, data: { found: user.username } }
   }
 
   async function send(name: string, order: PaidOrder): Promise<Renamed> {

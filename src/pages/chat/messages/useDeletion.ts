@@ -1,7 +1,7 @@
 import { api } from '@/api'
 import type { ChatMessage } from '@/api/records/chat'
 import type { Id } from '@/api/records/reply'
-import { findList, isSameId, recordIn } from '@/api/replies'
+import { dataOf, findList, isSameId } from '@/api/replies'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
 import { showAlert, showConfirm } from '@/shell/dialogs'
 import { tellOutcome } from '@/shell/tell-outcome'
@@ -39,7 +39,7 @@ export function useDeletion({ session: { session }, messages, typewriter }: Chat
     const reply = await tellOutcome(request, { ...words, isMade: () => isGone(message), tell: showAlert })
     hideLoading()
     if (!reply) return
-    const { deleted_ids } = recordIn(reply.data)
+    const { deleted_ids } = dataOf(reply)
     // Only an answer that was lost has no data.
     remove(findList<Id>(deleted_ids) ?? (reply.data ? [message.id] : exchangeOf(message)))
     showToast('已删除')

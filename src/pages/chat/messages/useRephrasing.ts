@@ -73,7 +73,7 @@ export function useRephrasing({ session, messages, typewriter, cost }: ChatParts
     })
     const outcome = await outcomeOf(asked)
     running.value = running.value.filter((other) => other !== id)
-    session.takeBalance(recordIn(outcome.data))
+    session.takeBalance(dataOf(outcome))
 
     const text = textIn(outcome)
     const isGone = !messages.has(message.id)

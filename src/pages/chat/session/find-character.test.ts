@@ -13,7 +13,7 @@ it.each([
   ['nobody', { session_id: '32' }, '', 0],
 ])('whom a chat is with is told by %s', async (_, query, noted, character) => {
   vi.mocked(api.getCreationChats).mockResolvedValue({
-    data: { list: [{ session_id: '31', character_id: 0, target_id: 9 }] },
+    list: [{ session_id: '31', character_id: 0, target_id: 9 }],
   })
   if (noted) setStorage('chat_entry_character_id', noted)
   else removeStorage('chat_entry_character_id')

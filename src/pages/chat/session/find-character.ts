@@ -11,7 +11,7 @@ const idIn = (value: unknown) => {
 
 async function findBySession(session: number) {
   const reply = await api.getCreationChats({ page: 1, page_size: 100 }).catch(() => null)
-  const chats = rowsIn<ChatListEntry>(reply?.data)
+  const chats = rowsIn<ChatListEntry>(reply?.data ?? reply)
   const chat = chats.find(({ session_id }) => isSameId(session_id, session))
   return idIn(chat?.character_id || chat?.target_id)
 }

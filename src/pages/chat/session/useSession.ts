@@ -48,7 +48,7 @@ export function useSession(messages: Messages) {
   /** Where a reply was lost, with what it said. */
   async function askBalance() {
     const reply = await api.getBalance().catch(() => null)
-    const { word_count, user } = recordIn(reply?.data)
+    const { word_count, user } = dataOf(reply)
     takeBalance({ word_balance: recordIn(user).word_count ?? word_count })
   }
 

@@ -5,7 +5,8 @@ import { publishOnce } from './publish-once'
 vi.mock('@/api', () => ({ api: { getCharacterDetail: vi.fn(), publishCharacter: vi.fn() } }))
 
 const lost = Object.assign(new Error('HTTP 504'), { isUnanswered: true })
-const shown = { code: 200, data: { character: { id: 7, publish_type: 'private' as const } } }
+/** What a reply says may stand beside its verdict. */
+const shown = { code: 200, character: { id: 7, publish_type: 'private' } }
 
 test.each([
   ['nobody could find before', { code: 404, msg: '角色不存在' }, 'published'],

@@ -1,7 +1,7 @@
 import { api } from '@/api'
 import { isUnanswered, outcomeOf } from '@/api/answers'
 import type { Id } from '@/api/records/reply'
-import { accepted, recordIn } from '@/api/replies'
+import { accepted, dataOf, recordIn } from '@/api/replies'
 import { sendOnce } from '@/composables/send-once'
 import { unansweredOnDevice } from '@/composables/unanswered'
 import type { CharacterPlan } from '../plan'
@@ -15,7 +15,7 @@ interface Publication {
 async function wayOf({ character_id }: Pick<Publication, 'character_id'>) {
   const outcome = await outcomeOf(api.getCharacterDetail({ character_id }))
   if (isUnanswered(outcome)) throw outcome
-  const { publish_type } = recordIn(recordIn(outcome.data).character)
+  const { publish_type } = recordIn(dataOf(outcome).character)
   return { code: 200, data: publish_type ? [{ id: publish_type as string }] : [] }
 }
 

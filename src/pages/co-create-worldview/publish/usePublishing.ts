@@ -1,6 +1,6 @@
 import { api } from '@/api'
-import { isUnanswered } from '@/api/answers'
-import { accepted, findRecord, isRefused, readableReason, replyText } from '@/api/replies'
+import { isUnanswered, isUndecided } from '@/api/answers'
+import { accepted, dataOf, isRefused, readableReason, replyText } from '@/api/replies'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { navigateTo } from '@/platform/pages'
 import { showConfirm } from '@/shell/dialogs'
@@ -29,22 +29,24 @@ export function usePublishing(askToAgree: () => void) {
   async function isPublished({ worldview_id, ...sent }: Sent) {
     if (!plan.mayBePublished || sent.visibility === 'private') return false
     const reply = await api.getWorldviewDetail({ id: worldview_id }).catch(() => null)
-    const world: Record<string, unknown> = findRecord(reply?.data) ?? {}
+    const world: Record<string, unknown> = dataOf(reply)
     return Object.entries(sent).every(([key, value]) => String(world[key]).trim() === value.trim())
   }
 
   /** Resolves with the reason why not, or with nothing. */
   async function publish(sent: Sent): Promise<string> {
     if (await isPublished(sent)) return ''
+    let problem = '网络中断，未能确认世界是否已创建，请再试一次'
     try {
       const reply = await api.finalizeWorldview(sent)
       if (accepted(reply)) return ''
       if (isRefused(reply)) return replyText(reply, '操作失败')
     } catch (failure: any) {
-      if (!isUnanswered(failure)) return `操作出错：${readableReason(failure) || '网络错误'}`
+      if (!isUnanswered(failure)) problem = readableReason(failure) || '网络错误'
+      if (!isUndecided(failure)) return `操作出错：${problem}`
     }
     plan.mayBePublished = true
-    return (await isPublished(sent)) ? '' : '操作出错：网络中断，未能确认世界是否已创建，请再试一次'
+    return (await isPublished(sent)) ? '' : `操作出错：${problem}`
   }
 
   function areTextsFine() {
