@@ -67,6 +67,23 @@ test('after a slip only the fields that were typed in are kept, for their subjec
   expect(draft.value.name).toBe('玉佩')
 })
 
+test.each<[string, unknown, unknown, unknown]>([
+  ['emptied list stays empty', ['沈渡'], [], []],
+  ['emptied text is given up', '玉佩', '', '玉佩'],
+])('after a slip an %s', async (_, stored, emptied, found) => {
+  const open = ref(true)
+  const { draft, close } = effectScope().run(() =>
+    useSheetDraft({ isOpen: () => open.value, stored: () => stored }),
+  )!
+  draft.value = emptied
+  close('slip')
+  for (const isOpen of [false, true]) {
+    open.value = isOpen
+    await nextTick()
+  }
+  expect(draft.value).toEqual(found)
+})
+
 test('what changes under an open sheet leaves the typed words alone', async () => {
   const { stored, draft, show } = openSheet()
   await show()

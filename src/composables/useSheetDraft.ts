@@ -14,11 +14,11 @@ function typedOver<T>(stored: T, opened: T, typed: T): T {
   return Object.fromEntries(fields) as T
 }
 
-/** A text that was emptied is given up. */
+/** A text that was emptied is given up; a list may well be empty. */
 function isTyped(typed: unknown, opened: unknown): boolean {
   if (isRecord(typed) && isRecord(opened))
     return Object.keys(typed).some((name) => isTyped(typed[name], opened[name]))
-  return !isSame(typed, opened) && String(typed ?? '').trim() !== ''
+  return !isSame(typed, opened) && (Array.isArray(typed) || String(typed ?? '').trim() !== '')
 }
 
 /** What was typed, and what stood there before it. */

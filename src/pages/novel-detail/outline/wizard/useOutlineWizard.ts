@@ -3,6 +3,7 @@ import { useWay, type Way } from '@/components/creation/story/useWay'
 import { typedWordsIn } from '@/composables/typed-words'
 import { usePresence } from '@/composables/usePresence'
 import { completed } from '@/composables/useUnsaved'
+import { showToast } from '@/platform/dialogs'
 import { watchLogin } from '@/shell/login-gates'
 import { askNoticeConfirm, showPageAlert } from '../../page-dialogs'
 import { emptyPlan, isBegun, isChapterCount, steps, type OutlinePlan } from './plan'
@@ -41,8 +42,9 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
     }
   })
 
+  /** Also of whoever has closed the drawer meanwhile. */
   const mayReplace = async (question: string) =>
-    isWatching() && (await askNoticeConfirm('提示', question, '确定替换'))
+    isHere() && (await askNoticeConfirm('提示', question, '确定替换'))
 
   async function save() {
     saving.value = true
@@ -50,7 +52,9 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
     const problem = await savePlan(novelId, plan, mayReplace)
     saving.value = false
     if (problem) return isToldByLogin() || showPageAlert(problem)
-    if (problem === '') plan.step = steps.done
+    if (problem === null) return
+    if (!isWatching()) showToast('大纲已创建完成')
+    plan.step = steps.done
   }
 
   const ways: OutlineWay[] = [
