@@ -25,6 +25,26 @@ test('the feed goes on page by page; what was read stays where it is, and nothin
   expect((await readThreePages(page)).join()).not.toContain('龙鳞奖')
 })
 
+test('topics that come late join what nobody has read yet', async ({ page }) => {
+  // The feed is mixed by lot.
+  await page.clock.setFixedTime('2025-12-23T10:00:00')
+  await page.addInitScript(() => (Math.random = () => 0.5))
+  let letTopicsCome!: () => void
+  const late = new Promise<void>((resolve) => (letTopicsCome = resolve))
+  await page.route(/writing_community\.php\?action=list/, (route) => late.then(() => route.continue()))
+  await page.goto('/')
+  await rows(page).nth(9).waitFor()
+  await rows(page).nth(2).scrollIntoViewIfNeeded()
+  const before = await titlesIn(page)
+  const place = await rows(page).nth(2).boundingBox()
+  letTopicsCome()
+  await expect.poll(() => rows(page).count()).toBeGreaterThan(20)
+  const after = await titlesIn(page)
+  expect(after.slice(0, 3)).toEqual(before.slice(0, 3))
+  expect(await rows(page).nth(2).boundingBox()).toEqual(place)
+  expect(after.slice(0, 10)).not.toEqual(before.slice(0, 10))
+})
+
 test('banners that come late move nothing that a finger is on its way to', async ({ page, service }) => {
   await service.next({ file: 'banners.php', delay: 1500 })
   await page.goto('/')

@@ -23,12 +23,12 @@ interface FeedOptions {
   rows: Readonly<Ref<HomeRow[]>>
   hasMore: Readonly<Ref<boolean>>
   sourcesOf: (kind: Load['kind'], seed: string) => FeedSource[]
-  /** Called before more rows join those on the screen. */
-  keepPlaces?: () => void
+  /** Called before more rows join those on the screen: the first ones stay where they are, or all of them. */
+  keepPlaces?: (count?: number) => void
   onLoaded?: () => void
 }
 
-/** Lists that come within so many milliseconds are shown together. Later ones move nothing that is there. */
+/** Lists that come within so many milliseconds are shown together. Later ones join what nobody has read yet. */
 const patience = 300
 /** Shorter, a refresh looks as if nothing had happened. */
 const shortestRefresh = 350
@@ -43,6 +43,7 @@ export function useFeed({ rows, hasMore, sourcesOf, keepPlaces, onLoaded }: Feed
   const refreshing = ref(false)
   const error = ref('')
   let newest = 0
+  let countRead = (): number | undefined => undefined
   let retryFailed = () => {}
   onScopeDispose(() => newest++)
 
@@ -60,7 +61,7 @@ export function useFeed({ rows, hasMore, sourcesOf, keepPlaces, onLoaded }: Feed
 
     function show() {
       if (!arrived.length || !isCurrent()) return
-      if (isShown) keepPlaces?.()
+      if (isShown) keepPlaces?.(countRead())
       isShown = true
       arrived.splice(0).forEach((put) => put())
     }
@@ -104,6 +105,8 @@ export function useFeed({ rows, hasMore, sourcesOf, keepPlaces, onLoaded }: Feed
     refreshing,
     error,
     canLoadMore: computed(() => hasMore.value && !busy.value && !error.value),
+    /** Whoever draws the rows knows how many of them have been in sight. */
+    followReader: (count: typeof countRead) => void (countRead = count),
     loadMore: () => void continueWith('more', '', sourcesOf('more', '')),
     retry: () => retryFailed(),
     refresh() {

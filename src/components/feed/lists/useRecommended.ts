@@ -80,7 +80,9 @@ export function useRecommended(calls: FeedCalls, histories: Histories, banners: 
     rows,
     hasMore: computed(() => Boolean(sources.next.value || posts.next.value)),
     sourcesOf,
-    keepPlaces: () => (placed.value = rows.value.map(({ key }) => key)),
+    keepPlaces(count = rows.value.length) {
+      placed.value = rows.value.slice(0, Math.max(count, placed.value.length)).map(({ key }) => key)
+    },
     onLoaded: () => storeWritingSupplements(rows.value),
   })
   return proxyRefs({ feed, loading: feed.busy, posts: posts.rows, features, context })
