@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, outwaited, signIn, test, type Service } from './scene'
+import { expect, failedLate, outwaited, signIn, test, type Service } from './scene'
 
 const file = 'gugu_play.php'
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -110,7 +110,7 @@ test('an adventure without wishes whose answer is lost is fetched after a restar
     await button(page, '开始奇遇').tap()
     await button(page, '确认生成').tap()
   }
-  await service.next({ file, action: 'submit_image', ...outwaited })
+  await service.next({ file, action: 'submit_image', ...failedLate })
   await send()
   await expect(page.getByText('奇遇走丢了')).toBeVisible()
 

@@ -1,8 +1,8 @@
 import { api } from '@/api'
-import { isUnanswered, outcomeOf } from '@/api/answers'
+import { isUnanswered, isUndecided, outcomeOf } from '@/api/answers'
 import { containsAny, wordBalanceWords } from '@/api/failure-words'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { dataOf, readableReason } from '@/api/replies'
+import { accepted, dataOf, isRefused, readableReason } from '@/api/replies'
 import type { Draft, Sent, Wishes } from './useDrafts'
 
 interface Order {
@@ -35,11 +35,17 @@ function readSubmission(reply: ApiReply): Submission {
   const code = Number(reply.code)
   const reason = readableReason(reply)
   const needsWords = code === 402 || containsAny(reason, wordBalanceWords)
-  const isRefusal = needsWords || (code !== 200 && code !== endedLogin && Boolean(reason))
+  const mayHaveBegun = isUndecided(reply) || accepted(reply) || code === endedLogin
+  const isRefusal = needsWords || (!mayHaveBegun && (isRefused(reply) || Boolean(reason)))
   return isRefusal ? { state: 'refused', reason, needsWords } : { state: 'unknown' }
 }
 
-/** The same order keeps its token until the service has taken or refused it: whoever sends it again pays once. */
+const isDecided = (submission: Submission) =>
+  submission.state === 'refused'
+    ? submission.needsWords || Boolean(submission.reason)
+    : submission.state === 'taken'
+
+/** The same order keeps its token until the service has taken it or said why not: whoever sends it again pays once. */
 export async function submitPlay(order: Order, draft: Draft): Promise<Submission> {
   const { portrait_id } = order
   const params = { ...order.params }
@@ -49,7 +55,7 @@ export async function submitPlay(order: Order, draft: Draft): Promise<Submission
   draft.keep()
   const reply = await outcomeOf(api.submitGuguPlay({ ...order, params, client_token }))
   const submission = readSubmission(reply)
-  if (submission.state !== 'unknown' && draft.sent?.client_token === client_token) {
+  if (isDecided(submission) && draft.sent?.client_token === client_token) {
     if (submission.state === 'taken') draft.taken = JSON.stringify(params)
     draft.sent = null
     draft.keep()

@@ -57,25 +57,33 @@ it('one that has failed says that it is paid back', async () => {
 })
 
 const gone = Object.assign(new Error(), { isUnanswered: true })
-const refusal = (code: number, msg: string) => Object.assign(new Error(msg), { code, msg })
+const refusal = (code: number, msg: string) =>
+  Object.assign(new Error(msg), { code, msg, response: { status: code } })
+const unknown = '奇遇可能已经开始'
 it.each([
-  ['no answer', () => Promise.reject(gone), true, false],
-  ['an error page', async () => '<html>', true, false],
-  ['an ended login', () => Promise.reject(refusal(401, '请先登录')), true, false],
-  ['an empty yes', async () => ({ code: 200, msg: '操作成功' }), true, false],
-  ['a refusal', async () => ({ code: 400, msg: '玩法已下架' }), false, false],
-  ['too few words', async () => ({ code: 402, msg: '余额不够了' }), false, true],
-  ['too few words, as an error', () => Promise.reject(refusal(500, '字数不足')), false, true],
-])('after %s the same order goes out with its token: %s', async (_, answer, isKept, asksForWords) => {
-  api.submitGuguPlay.mockImplementation(answer)
-  const { adventure } = await begin()
-  await adventure.submit()
-  await adventure.submit()
-  const [first, second] = api.submitGuguPlay.mock.calls.map(([{ client_token }]) => client_token)
-  expect(first).toMatch(/^\d+_[\da-z]{1,8}$/)
-  expect(first === second).toBe(isKept)
-  expect(promptPurchase).toHaveBeenCalledTimes(asksForWords ? 2 : 0)
-})
+  ['no answer', () => Promise.reject(gone), true, unknown],
+  ['an error page', async () => '<html>', true, unknown],
+  ['a service that has failed', () => Promise.reject(refusal(500, '服务器繁忙')), true, unknown],
+  ['an ended login', () => Promise.reject(refusal(401, '请先登录')), true, unknown],
+  ['an empty yes', async () => ({ code: 200, msg: '操作成功' }), true, unknown],
+  ['a refusal without a reason', async () => ({ code: 400 }), true, '生成失败，请重试'],
+  ['a refusal', async () => ({ code: 400, msg: '玩法已下架' }), false, '玩法已下架'],
+  ['too few words', async () => ({ code: 402, msg: '余额不够了' }), false, '余额不够了', true],
+  ['too few words, as an error', () => Promise.reject(refusal(500, '字数不足')), false, '字数不足', true],
+])(
+  'after %s the same order goes out with its token: %s',
+  async (_, answer, isKept, told, needsWords = false) => {
+    api.submitGuguPlay.mockImplementation(answer)
+    const { adventure } = await begin()
+    await adventure.submit()
+    await adventure.submit()
+    const [first, second] = api.submitGuguPlay.mock.calls.map(([{ client_token }]) => client_token)
+    expect(first).toMatch(/^\d+_[\da-z]{1,8}$/)
+    expect(first === second).toBe(isKept)
+    expect(adventure.problem.text).toContain(told)
+    expect(promptPurchase).toHaveBeenCalledTimes(needsWords ? 2 : 0)
+  },
+)
 
 const weather = { key: 'weather', label: '天气', type: 'select', options: ['细雨', 7], default: '细雨' }
 const sent = { client_token: '1_a', portrait_id: 3, params: { weather: '大雪' } }
