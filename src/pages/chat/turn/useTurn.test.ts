@@ -81,6 +81,28 @@ it('words are not sent again whose answer has come to a page that was left', asy
   vi.useRealTimers()
 })
 
+it('a message that is refused while its page opens again is told as refused', async () => {
+  vi.useFakeTimers()
+  localStorage.clear()
+  localStorage.token = '"x"'
+  vi.mocked(api.sendChatMessage).mockImplementation(
+    () => new Promise((resolve) => setTimeout(resolve, 5000, { code: 400 })),
+  )
+  vi.mocked(api.getChatMessages).mockResolvedValue({ code: 200, data: { list: [] } })
+  const left = openChat()
+  left.writing.text.value = '在吗？'
+  void left.turn.requestChatSend()
+  await vi.advanceTimersByTimeAsync(10)
+  left.scope.stop()
+  const { writing, turn } = openChat()
+  void turn.resumeTurn({ type: 'text', content: '在吗？' })
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(openDialogs.at(-1)!.options).toMatchObject({ content: '发送失败，已返还预扣字包' })
+  expect(writing.text.value).toBe('在吗？')
+  openDialogs.pop()!.cancel()
+  vi.useRealTimers()
+})
+
 it('words that nobody has answered yet are said again only by whoever would pay again', async () => {
   vi.useFakeTimers()
   localStorage.clear()

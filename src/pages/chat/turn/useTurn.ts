@@ -58,10 +58,14 @@ export function useTurn({ session, messages, typewriter, writing, cost }: ChatPa
       () => false,
     )
 
-  const waitForTurn = (row: Id) =>
+  /** What never left is not looked for, nor what was refused after its page had closed. */
+  const mayCome = (row: Id, order: PaidOrder) =>
+    isStored(row) || order.isOpen() || order.former() !== undefined
+
+  const waitForTurn = (row: Id, order: PaidOrder) =>
     lookAgain((latest) => {
       messages.joinLatest(latest)
-      return isStored(row) && messages.isAnswered()
+      return (isStored(row) && messages.isAnswered()) || !mayCome(row, order)
     })
 
   /** Returns whether the message is there, with or without a reply. */
@@ -74,12 +78,11 @@ export function useTurn({ session, messages, typewriter, writing, cost }: ChatPa
   }
 
   async function settle(row: Id, turn: ChatTurn, order: PaidOrder, outcome?: ApiReply<ChatReply>) {
-    // What never left is not looked for, nor what was refused after its page had closed.
-    const hasLeft = isStored(row) || order.isOpen() || order.former() !== undefined
-    const mayBeThere = hasLeft && isUndecided(outcome)
+    const mayBeThere = mayCome(row, order) && isUndecided(outcome)
     // A service that has failed is done with it: nothing comes later.
     const isLost = mayBeThere && (isUnanswered(outcome) || !(await lookOnce()))
-    if (isLost) await waitForTurn(row)
+    if (isLost) await waitForTurn(row, order)
+    const isOpen = isLost && mayCome(row, order)
     const isThere = mayBeThere ? takeStored(row) : accepted(outcome)
     // A reply may still be on its way.
     if (isLost && isThere && messages.isAnswered()) order.settle()
@@ -91,7 +94,7 @@ export function useTurn({ session, messages, typewriter, writing, cost }: ChatPa
     messages.remove([row])
     writing.giveBack(turn)
     const refusal = readableReason(outcome) || '发送失败，已返还预扣字包'
-    tellFailedTurn(outcome, isLost ? maybePaidText : refusal)
+    tellFailedTurn(outcome, isOpen ? maybePaidText : refusal)
   }
 
   async function sendChatTurn(turn: ChatTurn, order: PaidOrder) {
