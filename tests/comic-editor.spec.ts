@@ -65,10 +65,14 @@ test('a price is declined with Back, and the comic stays as it was', async ({ pa
 for (const [what, styles, shown, sent] of [
   ['keeps its style where there is none to choose', [], '选择画风', 'korean_webtoon'],
   ['takes the style that shows where its own is gone', [{ key: 'ink', name: '水墨' }], '水墨', 'ink'],
+  ['takes a style that comes as a plain text', ['水墨'], '水墨', '水墨'],
 ] as const)
-  test(`a comic ${what}`, async ({ page, service }) => {
+  test(`a comic ${what}, also when it is asked again`, async ({ page, service }) => {
     await service.next({ file: comicFile, action: 'list_styles', body: { code: 200, data: { styles } } })
     await openComic(page, service, 12)
+    await button(page, '一键分镜').click()
+    await expect(button(page, shown)).toBeVisible()
+    await button(page, '取消').click()
     await button(page, '一键分镜').click()
     await expect(button(page, shown)).toBeVisible()
     await button(page, '确认并开始分镜').click()
@@ -144,13 +148,15 @@ test('a new page follows the last one, and no layout drops shots of another', as
   await expect(shotIn(page, 1)).toHaveCount(0)
 
   await button(page, '页面').click()
-  await page.getByRole('listitem').filter({ hasText: '第 1 页' }).getByText('（3格）').click()
+  const layout = page.getByRole('listitem').filter({ hasText: '第 1 页' }).getByText('（3格）')
+  await layout.click()
   await page
     .getByRole('button', { name: /（2格）/ })
     .first()
     .click()
   await note(page, '新布局只有 2 格，少于当前 3 个镜头，请先删除多余镜头')
   expect(await count(service, 'set_page_layout')).toBe(0)
+  await expect(layout).toBeVisible()
 
   await button(page, '收起').click()
   await button(page, '上一页').click()

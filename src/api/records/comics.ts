@@ -48,11 +48,8 @@ export interface ComicLayout {
   shot_count: number | string
 }
 
-export interface ComicStyle {
-  style_key?: string
-  key?: string
-  name?: string
-}
+/** A text is its own key. */
+export type ComicStyle = string | { style_key?: string; key?: string; name?: string }
 
 export interface ComicFont {
   family?: string
