@@ -167,3 +167,29 @@ it('a picture that was ordered just before the editor opened again is found', as
   expect(isShotBusy(1)).toBe(true)
   expect(pictureOf(2)).toBe('new-2.png')
 })
+
+it('what the list says of a drawing counts when nothing else is told of it', async () => {
+  listed = [row(1), row(2)]
+  const { isShotBusy, say, pictureOf } = await open()
+  listed = [{ ...row(1, 'failed'), error_msg: '画面违规' }, row(2, 'success')]
+  pictures = { 2: 'new-2.png' }
+  await later(13)
+  expect([1, 2].map(isShotBusy)).toEqual([false, false])
+  expect(pictureOf(2)).toBe('new-2.png')
+  expect(say.mock.calls).toEqual([['生成失败：画面违规']])
+})
+
+it('a picture that was drawn anew at its old address is fetched again', async () => {
+  listed = [row(1)]
+  const { shots } = await open()
+  drawings = { 1: { status: 'success', shot_id: null } }
+  await later(3)
+  expect(shots.imageVersions[1]).toBeGreaterThan(0)
+})
+
+it('a double tap takes out one drawing, once', async () => {
+  listed = [row(1, 'waiting')]
+  const { queue, remove } = await open()
+  await Promise.all([remove(queue.value[0]!), remove(queue.value[0]!)])
+  expect(count('remove_generation_queue')).toBe(1)
+})

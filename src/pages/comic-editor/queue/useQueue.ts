@@ -18,19 +18,24 @@ interface Editor {
 }
 
 type Row = ComicQueueItem & {
-  /** The list names it no more. Unless something is known of its picture, it was taken out. */
-  isUnlisted?: boolean
+  /**
+   * As the list has it once it is over, which counts where nothing else is known of its picture. Null when it names it no
+   * more: then it was taken out.
+   */
+  listed?: Drawing | null
 }
 /** What the service knows of one picture. */
 interface Drawing {
   /** "success" or "failed"; anything else while it is being drawn. */
   status?: string
   image_url?: string
-  shot_id?: Id
+  shot_id?: Id | null
   error?: string
+  /** The same in the list. */
+  error_msg?: string
 }
 
-const isOver = ({ status }: Row) => status === 'success' || status === 'failed'
+const isOver = ({ status }: Row | Drawing) => status === 'success' || status === 'failed'
 export const isLocalEdit = ({ task_type }: Row) => Number(task_type) === 3
 const isIn = (rows: readonly Row[], name: 'render_id' | 'queue_id', item: Row) =>
   rows.some((row) => `${row[name]}` === `${item[name]}`)
@@ -65,7 +70,9 @@ export function useQueue({ projectId, pages, shots, say }: Editor) {
       every: 10_000,
       isDone({ listed, waiting }) {
         const ending = queue.value.filter((row) => isDrawn(row) && !isIn(waiting, 'render_id', row))
-        show([...waiting, ...ending.map((row) => ({ ...row, isUnlisted: !isIn(listed, 'render_id', row) }))])
+        const listedAs = ({ render_id }: Row) =>
+          listed.find((row) => isSameId(row.render_id, render_id)) ?? null
+        show([...waiting, ...ending.map((row) => ({ ...row, listed: listedAs(row) }))])
         listings.value++
         return !queue.value.length
       },
@@ -109,8 +116,8 @@ export function useQueue({ projectId, pages, shots, say }: Editor) {
   }
 
   function finish(results: Record<string, Drawing | undefined>) {
-    const resultOf = ({ render_id }: Row) => results[`${render_id}`]
-    const isEnding = (row: Row) => (resultOf(row) ? isOver(resultOf(row)!) : row.isUnlisted)
+    const resultOf = ({ render_id, listed }: Row) => results[`${render_id}`] ?? listed
+    const isEnding = (row: Row) => (resultOf(row) ? isOver(resultOf(row)!) : row.listed === null)
     const ending = queue.value.filter((row) => isDrawn(row) && isEnding(row))
     if (!ending.length) return
 
@@ -121,11 +128,12 @@ export function useQueue({ projectId, pages, shots, say }: Editor) {
         ...row,
         status: 'failed',
         status_label: '失败',
-        error_msg: resultOf(row)!.error || '未知错误',
+        error_msg: resultOf(row)!.error || resultOf(row)!.error_msg || '未知错误',
       }))
     ending.forEach(end)
     for (const row of done) {
-      const { shot_id = row.shot_id!, image_url } = resultOf(row)!
+      const { image_url, ...drawn } = resultOf(row)!
+      const shot_id = drawn.shot_id || row.shot_id!
       shots.renewImage(shot_id)
       shots.showPicture({ id: shot_id, shot_image_url: image_url, generated_image_url: image_url })
     }
@@ -143,10 +151,13 @@ export function useQueue({ projectId, pages, shots, say }: Editor) {
     if (!isIn(queue.value, 'render_id', row)) show([...queue.value, row])
   }
 
+  const leaving = new Set<string>()
   async function remove(item: Row) {
     const { queue_id } = item
+    if (leaving.has(`${queue_id}`)) return
+    leaving.add(`${queue_id}`)
     const removed = callComicAction('remove_generation_queue', { project_id: projectId.value, queue_id })
-    const isThere = (row: Row) => isSameId(row.queue_id, queue_id) && !row.isUnlisted
+    const isThere = (row: Row) => isSameId(row.queue_id, queue_id) && row.listed !== null
     try {
       await makeChange(
         removed.then(() => end(item)),
@@ -156,6 +167,7 @@ export function useQueue({ projectId, pages, shots, say }: Editor) {
     } catch (failure) {
       say((failure as Error).message)
     }
+    leaving.delete(`${queue_id}`)
   }
 
   const idsOf = (name: 'shot_id' | 'page_id' | 'scene_id') =>
