@@ -50,9 +50,14 @@ it('neither is a page of HTML that says 200', async () => {
 })
 
 it('a refusal by the status is told in the words of the service', async () => {
-  const response = { status: 400, data: { code: 400, msg: '场景名称已存在' } }
+  const data = { violation: { reason: '涉及血腥描写' } }
+  const response = { status: 400, data: { code: 400, msg: '内容未通过审核', data } }
   answer.mockRejectedValue(failureOf({ message: 'HTTP 400', response }))
-  await expect(callComicAction('save_scene')).rejects.toMatchObject({ message: '场景名称已存在', code: 400 })
+  await expect(callComicAction('save_layer')).rejects.toMatchObject({
+    message: '内容未通过审核',
+    code: 400,
+    data,
+  })
 })
 
 it('what a phone without a connection has not sent is not looked for', async () => {

@@ -19,8 +19,10 @@ const isEnvelope = (value: any): value is ApiReply => /^-?\d+$/.test(value?.code
 
 function rejectRequest(failure: ApiError): never {
   const { response, isUnanswered } = failure
-  const message = readableReason(response?.data) || failure.message
-  throw failureOf({ message, isUnanswered, code: response?.status ?? -1, data: response?.data ?? null })
+  const reply = response?.data
+  const message = readableReason(reply) || failure.message
+  const data = reply?.data ?? reply ?? null
+  throw failureOf({ message, isUnanswered, code: response?.status ?? -1, data })
 }
 
 function read(reply: any) {

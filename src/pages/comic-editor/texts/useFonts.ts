@@ -5,13 +5,21 @@ import { useOptions } from '../frame/useOptions'
 
 const known = new Set<string>()
 
-/** Once for the whole app. A font of several megabytes is fetched when the first text is set in it. */
+/**
+ * Once for the whole app. A font of several megabytes is fetched when the first text is set in it; if that fails, the next
+ * visit tries again.
+ */
 function makeKnown({ family, url }: ComicFont) {
   const address = resolveAssetUrl(url)
   if (!family || !address || known.has(family)) return
   try {
-    document.fonts.add(new FontFace(family, `url(${JSON.stringify(address)})`, { display: 'swap' }))
+    const font = new FontFace(family, `url(${JSON.stringify(address)})`, { display: 'swap' })
+    document.fonts.add(font)
     known.add(family)
+    font.loaded.catch(() => {
+      document.fonts.delete(font)
+      known.delete(family)
+    })
   } catch {
     // Its texts stand in the usual one.
   }

@@ -45,11 +45,13 @@ export function useLayerSaving({ comic, projectId, pages, layers, saves, say }: 
     if (!change || !differs(change)) return
     const { layer: sent, page_id } = change
     try {
-      const reply = await callComicAction('save_layer', requestFor(projectId.value, change, isStyled))
+      const request = requestFor(projectId.value, change, isStyled)
+      const reply = await callComicAction('save_layer', request)
       const told =
         reply?.layer ?? (reply?.shape_json || reply?.style_json || reply?.position_json ? reply : {})
       const picture = reply?.bubble_png ? { bubble_png: reply.bubble_png } : {}
-      layers.settleLayer(normalizeLayer({ ...sent, ...told, ...picture, id: sent.id }), sent)
+      const known = { ...sent, ...request.extra_json, ...told, ...picture, id: sent.id }
+      layers.settleLayer(normalizeLayer(known), sent)
       outdatePage(page_id)
       // The page may be closed by now, and nobody else would take it off the device.
       unsaved.keep()

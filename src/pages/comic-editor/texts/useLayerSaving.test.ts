@@ -1,0 +1,32 @@
+import { expect, it, vi } from 'vitest'
+import { effectScope, ref } from 'vue'
+import { callComicAction } from '../calls/comic-action'
+import type { Pages } from '../page-list/usePages'
+import { useLayerSaving } from './useLayerSaving'
+import { useLayers } from './useLayers'
+
+vi.mock('../calls/comic-action', () => ({ callComicAction: vi.fn(async () => ({})) }))
+vi.mock('@/platform/page-hooks', () => ({ onHide: () => {}, onUnload: () => {} }))
+
+it('a bubble that its author has rewritten stays theirs when they move it', async () => {
+  const layers = useLayers()
+  layers.begin()([{ id: 5, layer_type: 'bubble', content: '下雨了', auto_generated: true }], 1)
+  const page = { id: 1, page_no: 1 }
+  const pages = { pages: ref([page]), currentPage: ref(page), changePage: () => {} } as unknown as Pages
+  const editor = {
+    comic: 'novel:1',
+    projectId: ref(1),
+    pages,
+    layers,
+    saves: { join: () => {} },
+    say: vi.fn(),
+  }
+  const { changeLayer, saveTexts } = effectScope().run(() => useLayerSaving(editor))!
+
+  changeLayer(5, { content: '雨停了' })
+  await saveTexts()
+  changeLayer(5, { position_json: { top: 50, left: 20, width: 30, height: 12 } })
+  await saveTexts()
+  const mine = { extra_json: { auto_generated: false } }
+  expect(vi.mocked(callComicAction).mock.calls.map(([, body]) => body)).toMatchObject([mine, mine])
+})
