@@ -7,10 +7,11 @@ import { useSlotFrames } from './useSlotFrames'
 
 vi.mock('../calls/comic-action', () => ({ callComicAction: vi.fn() }))
 
-it('a page in another layout does not keep the pictures of its former slots', async () => {
+it('a page has the frames of its slots as they are now, in another layout and with another shot', async () => {
   const page = { id: 1, page_no: 1, layout_code: 'grid', frame_json: {} }
   const currentPage = ref<ComicPage>()
-  const pages = { currentPage } as unknown as Pages
+  const opening = ref(false)
+  const pages = { currentPage, opening } as unknown as Pages
   const { slotFramePngs } = effectScope().run(() => useSlotFrames({ projectId: ref(1), pages }))!
   const show = async (layout_code: string, frames: object) => {
     vi.mocked(callComicAction).mockResolvedValue({ frames })
@@ -20,4 +21,9 @@ it('a page in another layout does not keep the pictures of its former slots', as
   }
   await show('grid', { 0: 'upper.png', 1: 'lower.png' })
   await show('full', { 0: 'whole.png' })
+
+  opening.value = true
+  await nextTick()
+  opening.value = false
+  await show('full', { 0: 'whole.png', 1: 'new.png' })
 })

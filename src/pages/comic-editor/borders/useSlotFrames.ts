@@ -22,19 +22,25 @@ export function useSlotFrames({ projectId, pages }: { projectId: Ref<Id | undefi
     isOutdated.value = false
   }
 
+  /** For a page whose pictures lie differently now. */
+  function refreshSlotFrames(page: Id) {
+    if (`${page}` === `${openPage.value}` && pages.currentPage.value?.frame_json) void fetchSlotFrames(page)
+  }
+
+  const layout = computed(() => pages.currentPage.value?.layout_code)
   // Another layout has other slots.
-  watch([openPage, () => pages.currentPage.value?.layout_code], ([id]) => {
+  watch([openPage, layout], () => {
     slotFramePngs.value = {}
     isOutdated.value = false
-    if (id !== undefined && pages.currentPage.value?.frame_json) void fetchSlotFrames(id)
+  })
+  // A page that is opened again may have another shot, whose slot had no frame.
+  watch([openPage, layout, pages.opening], ([id, , opening]) => {
+    if (id !== undefined && !opening) refreshSlotFrames(id)
   })
 
   return {
     slotFramePngs,
     isOutdated,
-    /** For a page whose pictures lie differently now. */
-    refreshSlotFrames(page: Id) {
-      if (`${page}` === `${openPage.value}` && pages.currentPage.value?.frame_json) void fetchSlotFrames(page)
-    },
+    refreshSlotFrames,
   }
 }

@@ -29,6 +29,7 @@ function open(order: Order, stored: { pages: number[] } = { pages: [] }) {
   const pages = ref<{ id: number }[]>([])
   const isListed = ref(false)
   const say = vi.fn()
+  const selectPage = vi.fn()
   const listAnew = async () => {
     pages.value = stored.pages.map((id) => ({ id }))
     isListed.value = true
@@ -36,17 +37,17 @@ function open(order: Order, stored: { pages: number[] } = { pages: [] }) {
   const split = effectScope().run(() =>
     useSplit({
       project: { projectId: ref(1), saveProject: async () => {} } as unknown as Project,
-      pages: { pages, isListed, listAnew } as unknown as Pages,
+      pages: { pages, isListed, listAnew, selectPage } as unknown as Pages,
       billing: { callBilledComicAction: order, settle: () => {} } as unknown as Billing,
       say,
     }),
   )!
-  return { ...split, say, listAnew, stored }
+  return { ...split, say, selectPage, listAnew, stored }
 }
 const later = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
 
-it('is asked for every 10 seconds, after a failure in 5, and its pages are there when it ends', async () => {
-  const { startStoryboardSplit, isBusy, say, stored } = open(async () => ({ status: 'pending' }))
+it('is asked for every 10 seconds, after a failure in 5, and its first page opens when it ends', async () => {
+  const { startStoryboardSplit, isBusy, say, selectPage, stored } = open(async () => ({ status: 'pending' }))
   status.mockResolvedValueOnce(running).mockRejectedValueOnce(lost).mockRejectedValueOnce(lost)
   status.mockResolvedValue({ status: 'completed', page_count: 3, shot_count: 9 })
   await startStoryboardSplit('ink')
@@ -59,6 +60,7 @@ it('is asked for every 10 seconds, after a failure in 5, and its pages are there
   await later(5)
   expect(isBusy.value).toBe(false)
   expect(say.mock.calls).toEqual([['分镜完成：共 3 页，9 个镜头']])
+  expect(selectPage.mock.calls).toEqual([[{ id: 1 }]])
 })
 
 it.each([
@@ -113,7 +115,7 @@ it.each([
 
 it('one that runs already is waited for once', async () => {
   const { listAnew, isBusy } = open(async () => ({}))
-  status.mockResolvedValue({ splitting: true })
+  status.mockResolvedValue({ splitting: 1 })
   await listAnew()
   await later(0)
   expect(isBusy.value).toBe(true)
