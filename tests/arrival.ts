@@ -45,3 +45,14 @@ async function waitForArrivals(page: Page) {
 
 /** Whatever a scene does or expects waits for what is under way, on every page that it opens. */
 export const followArrivals = (context: BrowserContext) => context.on('page', waitForArrivals)
+
+/** For double taps: the second one comes as late as it may, however busy the machine is. */
+export const slowDown = (page: Page) =>
+  page.addInitScript(() =>
+    document.addEventListener('animationstart', ({ target }) =>
+      (target as Element).getAnimations({ subtree: true }).forEach((animation) => {
+        animation.pause()
+        animation.currentTime = 300
+      }),
+    ),
+  )

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { slowDown } from './arrival'
 import { expect, signIn, test } from './scene'
 
 /** The browser's own Back. */
@@ -35,15 +36,7 @@ test('Back closes the dialog, then page after page, and leaves from a tab', asyn
 
 test('a slow double tap opens the list, and nothing that has come up in it', async ({ page, service }) => {
   await signIn(page, service)
-  // The second tap comes as late as it may, however busy the machine is.
-  await page.addInitScript(() =>
-    document.addEventListener('animationstart', ({ target }) =>
-      (target as Element).getAnimations({ subtree: true }).forEach((animation) => {
-        animation.pause()
-        animation.currentTime = 300
-      }),
-    ),
-  )
+  await slowDown(page)
   await page.goto('/#/pages/world-detail/world-detail?id=1')
   const { x, y } = (await page.getByText('查看全部').first().boundingBox())!
   await page.touchscreen.tap(x + 20, y + 8)

@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
+import { slowDown } from './arrival'
 import { button, comicFile as file, comicRequests, note, openComic, shotIn } from './comics'
 import { drag, type Point } from './drag'
 import { expect, outwaited, test, type Service } from './scene'
@@ -129,6 +130,60 @@ test('a shot is made and deleted once, also when no answer comes', async ({ page
   await page.getByRole('button', { name: '点击添加' }).click()
   await note(page, '镜头已创建')
   await note(page, '镜头#3 中景·平视')
+  expect(await count(service, 'create_shot')).toBe(1)
+})
+
+test('a new shot whose page cannot be read again is not made twice', async ({ page, service }) => {
+  await service.set('comicShots.3.project_id', 0)
+  await openComic(page, service)
+  const empty = page.getByRole('button', { name: '点击添加' })
+  await expect(empty).toBeVisible()
+  await service.next({ file, action: 'select_page', status: 502, body: '<html>' })
+  await empty.click()
+  await button(page, '加载失败，点击重试').click()
+  await note(page, '镜头#3 中景·平视')
+  expect(await count(service, 'create_shot')).toBe(1)
+})
+
+test('a slow double tap touches nothing that has come up beneath it', async ({ page, service }) => {
+  const role = (character_id: number) => ({ character_id, portrait_id: 0, action: '提灯' })
+  await service.set('comicShots.1.action_roles_json', [role(3), role(4), role(5)])
+  await service.set('comicShots.3.project_id', 0)
+  await slowDown(page)
+  await page.setViewportSize({ width: 390, height: 550 })
+  await openComic(page, service)
+  async function tapTwice({ x, y }: Point, arrival: string) {
+    await page.touchscreen.tap(x, y)
+    await page.waitForFunction(
+      ([name, x, y]) =>
+        [...document.querySelectorAll('button')].some((button) => {
+          const { left, right, top, bottom } = button.getBoundingClientRect()
+          const isNamed = button.innerText === name || button.ariaLabel === name
+          return isNamed && left < x && x < right && top < y && y < bottom
+        }),
+      [arrival, x, y] as const,
+    )
+    await page.touchscreen.tap(x, y)
+  }
+  await expect(shotIn(page, 2)).toBeVisible()
+  await tapTwice({ x: 55, y: 520 }, '重新生成')
+  await page.mouse.click(6, 300)
+  await tapTwice({ x: 345, y: 434 }, '放大')
+  await page.mouse.click(6, 300)
+  const empty = page.getByRole('button', { name: '点击添加' })
+  await empty.scrollIntoViewIfNeeded()
+  await tapTwice(await middleOf(empty), '生成')
+
+  await shotIn(page, 1).click()
+  await button(page, '镜头配置').last().click()
+  const roles = page.getByRole('group')
+  await roles.first().scrollIntoViewIfNeeded()
+  const { x, y } = await middleOf(page.getByLabel('删除角色动作').first())
+  await page.touchscreen.tap(x, y)
+  await page.waitForFunction(() => document.querySelectorAll('[role=group]').length === 2)
+  await page.touchscreen.tap(x, y)
+  await expect(roles).toHaveCount(2)
+  for (const action of ['generate_shot_image', 'save_shot_crop']) expect(await count(service, action)).toBe(0)
   expect(await count(service, 'create_shot')).toBe(1)
 })
 

@@ -58,7 +58,7 @@ export function usePages({ projectId, shots, layers, say, saveAll }: Editor) {
   /** Also brings the open one up to date, which stays in sight meanwhile. */
   async function selectPage(page: ComicPage) {
     void saveAll()
-    if (!isSameId(page.id, openId.value)) closePage()
+    if (!isSameId(page.id, openId.value) || openingFailed.value) closePage()
     openId.value = page.id
     shots.selectedSlot.value = undefined
     showBlankNextPage.value = false
