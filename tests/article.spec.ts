@@ -24,7 +24,7 @@ test('an article shows its pictures and its tags, and nothing in it runs', async
   const dot = 'data:image/gif;base64,R0lGODlhAQABAIAAAP8AAP8AACwAAAAAAQABAAACAkQBADs='
   await service.set(
     'articles.1.content',
-    `<p>渡口</p><img src="uploads/drawn/60x60/landscape/a.svg"><img src="${dot}"><img src="x:y" onerror="ran = 1">
+    `<p>渡口</p><img src="uploads/drawn/60x60/landscape/a.svg" style="width: 900px; height: 900px"><img src="${dot}"><img src="x:y" onerror="ran = 1">
     <a href="javascript:ran = 2">危险</a><a href="/article/2">下一篇</a><iframe src="/uploads/frame"></iframe>
     <div style="position: fixed; inset: 0; --u: url(/uploads/hidden); background: var(--u, url(/uploads/other))">灯</div>`,
   )
@@ -34,6 +34,8 @@ test('an article shows its pictures and its tags, and nothing in it runs', async
   await expect(pictures).toHaveCount(2)
   for (const picture of await pictures.all())
     await expect.poll(() => picture.evaluate((img: HTMLImageElement) => img.naturalWidth)).toBeGreaterThan(0)
+  const { width, height } = (await pictures.first().boundingBox())!
+  expect(height).toBeCloseTo(width, 0)
   await expect(button(page, '写作')).toBeVisible()
   await expect(button(page, '新手')).toBeVisible()
   await page.getByText('危险').click()
@@ -200,6 +202,13 @@ test('all replies come as they are scrolled to, and an own one can be deleted', 
   await expect(thread.getByText('全部回复 (44)')).toBeVisible()
   await expect(page.getByText('123 评论')).toBeVisible()
 })
+
+for (const body of ['{"code":200,"data":null}', '[]'])
+  test(`an article that the service does not have is told as missing: ${body}`, async ({ page, service }) => {
+    await service.next({ file: 'articles.php', action: 'detail', body })
+    await open(page)
+    await expect(page.getByText('文章不存在', { exact: true })).toBeVisible()
+  })
 
 test('what could not be loaded is asked for again, and a comment is found behind late pictures', async ({
   page,

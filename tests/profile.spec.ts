@@ -269,7 +269,11 @@ test('what a user has done is listed by where it was done, and leads back there'
   service,
 }) => {
   await signIn(page, service)
+  const empty = { code: 200, data: { items: [], next_cursor: '0' } }
+  await service.next({ file: 'writing_community.php', action: 'list', body: empty })
   await page.goto('/#/pages/my-likes/my-likes')
+  await expect(page.getByText('加载更多')).toBeVisible()
+  await page.reload()
   const rows = page.getByRole('listitem')
   await expect(rows).toHaveCount(12)
   await service.next({ file: 'writing_community.php', action: 'list', drop: true })

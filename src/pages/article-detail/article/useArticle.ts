@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { api } from '@/api'
-import { outcomeOf } from '@/api/answers'
+import { hasAgreed, outcomeOf } from '@/api/answers'
 import { whyMissing } from '@/api/missing'
 import type { Article } from '@/api/records/article'
 import { numberIn } from '@/api/replies'
@@ -17,10 +17,11 @@ export function useArticle(articleId: string) {
     if (!articleId) return
     loading.value = true
     const outcome = await outcomeOf(api.getArticleDetail(articleId))
-    // A reply that nobody can read is as good as none.
+    // A reply that nobody can read is as good as none. One that brings nothing says that there is no article.
     const found = articleIn(Object(outcome))
+    const { reason, isFinal } = whyMissing(outcome)
     if (found) article.value = found
-    else tellMissing(whyMissing(outcome))
+    else tellMissing({ reason, isFinal: isFinal || hasAgreed(outcome) })
     loading.value = false
   }
 
