@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, outwaited, signIn, test, type Service } from './scene'
+import { endLogin, expect, outwaited, signIn, test, type Service } from './scene'
 
 /** A wizard is a long way to walk. */
 test.describe.configure({ timeout: 60_000 })
@@ -221,6 +221,15 @@ test('characters that were taken before the outline was refused are not sent aga
   await tap(page, '确定', '完成', '确定替换')
   await expect(page.getByText('创建成功！')).toBeVisible()
   expect(await service.requests('novel.php', 'save_characters')).toHaveLength(1)
+})
+
+test('a login that has ended is told by the login page alone', async ({ page, service }) => {
+  await planByHand(page, service)
+  await writeEnding(page)
+  await endLogin(page, service)
+  await tap(page, '完成')
+  await expect(page.getByText('登录已过期')).toBeVisible()
+  await expect(notice(page)).toBeHidden()
 })
 
 test('a new outline asks before it replaces the former one, and nothing left empty empties a character', async ({

@@ -6,12 +6,25 @@ import { setStorage } from '@/platform/storage'
 import { useEditing } from './useEditing'
 import { useNovelLoad } from './useNovelLoad'
 
+const fail = () => Promise.reject(new Error('HTTP 502'))
+const newLoad = () => effectScope().run(() => useNovelLoad(fail, fail, async () => {}))!
+
 it('a failed save is told once, also when the novel cannot be loaded either', async () => {
   setStorage('token', 'secret')
-  const fail = () => Promise.reject(new Error('HTTP 502'))
-  const { failure, loadNovelDetail } = effectScope().run(() => useNovelLoad(fail, fail, async () => {}))!
+  const { failure, loadNovelDetail } = newLoad()
   await useEditing(loadNovelDetail).send(fail)
   await flushPromises()
   expect(failure.value).toBe('加载失败，请刷新重试')
   expect([openDialogs.length, globalToast.value]).toEqual([1, undefined])
+})
+
+it('a novel that does not come is no news to whoever has lost their login', async () => {
+  for (const [token, told] of [
+    ['', undefined],
+    ['secret', '加载失败，请刷新重试'],
+  ]) {
+    setStorage('token', token)
+    await newLoad().loadNovelDetail()
+    expect(globalToast.value?.text).toBe(told)
+  }
 })

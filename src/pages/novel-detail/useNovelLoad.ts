@@ -1,6 +1,7 @@
 import { promiseTimeout } from '@vueuse/core'
 import { onScopeDispose, ref } from 'vue'
 import { showToast } from '@/platform/dialogs'
+import { hasLoginToken } from '@/shell/login-gates'
 
 /** Returns why it went no further. */
 type Step = () => Promise<string | void>
@@ -36,7 +37,7 @@ export function useNovelLoad(
     if (load !== newestLoad) return
     loading.value = false
     failure.value = problem ?? ''
-    if (problem && tells) showToast(problem)
+    if (problem && tells && hasLoginToken()) showToast(problem)
   }
 
   /** On a quick line nothing jumps; on a slow one the chapters do not wait for their volumes. */
