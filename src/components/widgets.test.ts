@@ -1,11 +1,12 @@
 import { mount } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
+import { ref } from 'vue'
 import CoverTopImage from './cover-top-image.vue'
 import EmptyState from './empty-state.vue'
 import LoadingMore from './loading-more.vue'
 import ReportInputModal from './report-input-modal.vue'
 
-vi.mock('@/platform/page-hooks', () => ({ closeOnBack: () => {} }))
+vi.mock('@/platform/page-hooks', () => ({ closeOnBack: () => {}, usePage: () => ({ shown: ref(true) }) }))
 
 it.each([
   ['loading', {}],

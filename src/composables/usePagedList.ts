@@ -3,6 +3,7 @@ import { isSameId, readableReason } from '@/api/replies'
 import { onAppEvent } from '@/platform/events'
 import { readListPage, type PageOfRows } from './list-page'
 import { withMoved } from './moved-row'
+import { tryMissingPictures } from './useMissingPictures'
 import { useNewest } from './useNewest'
 
 export interface PageRequest {
@@ -116,6 +117,7 @@ export function usePagedList<T = any>(
     if (replaces) {
       rows.value = []
       unlisted = 0
+      tryMissingPictures()
     }
     const fresh = append(page.rows)
     total.value = page.total

@@ -1,4 +1,5 @@
 import { computed, onScopeDispose, ref, type Ref } from 'vue'
+import { tryMissingPictures } from '@/composables/useMissingPictures'
 import { showToast } from '@/platform/dialogs'
 import { getStorage } from '@/platform/storage'
 import { newRefreshSeed } from '@/view-modules/feed/refresh-history'
@@ -64,6 +65,7 @@ export function useFeed({ rows, hasMore, sourcesOf, keepPlaces, onLoaded }: Feed
       if (isShown) keepPlaces?.(countRead())
       isShown = true
       arrived.splice(0).forEach((put) => put())
+      if (kind !== 'more') tryMissingPictures()
     }
     async function ask(source: FeedSource) {
       try {

@@ -5,6 +5,7 @@ import { interruptedText } from '@/api/failure-words'
 import type { Novel } from '@/api/records/novel'
 import type { Id } from '@/api/records/reply'
 import { accepted, isSameId, listIn } from '@/api/replies'
+import { tryMissingPictures } from '@/composables/useMissingPictures'
 import { useNewest } from '@/composables/useNewest'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
 import { onAppEvent } from '@/platform/events'
@@ -69,6 +70,7 @@ export function useWorks() {
       // Another work must not slip under the finger of whoever has just chosen one.
       const justChosen = currentId.value === shownId ? null : current.value
       show(fetched.all, fetched.chosen)
+      tryMissingPictures()
       if (justChosen) currentId.value = justChosen.id
       // Where there is no room for all of it, nobody owns what is left.
       cache.remove('owner')

@@ -1,6 +1,7 @@
 import { inject, onScopeDispose, provide, shallowRef, type InjectionKey } from 'vue'
 import type { ApiReply } from '@/api/records/reply'
 import { accepted } from '@/api/replies'
+import { tryMissingPictures } from '@/composables/useMissingPictures'
 import { useNewest } from '@/composables/useNewest'
 import { onShow } from '@/platform/page-hooks'
 import { hasLoginToken } from '@/shell/login-gates'
@@ -19,7 +20,11 @@ export function provideCards() {
   }
   provide(key, onReload)
 
-  return { onReload, reload: () => Promise.all([...loads].map((load) => load())) }
+  async function reload() {
+    await Promise.all([...loads].map((load) => load()))
+    tryMissingPictures()
+  }
+  return { onReload, reload }
 }
 
 /**

@@ -21,6 +21,6 @@ it.each([
   ['android', ['过稿章', '书签', '情节结']],
 ])('on %s the gifts stand in the order %j', (platform, names) => {
   phone.platform = platform
-  const shelf = mount(GiftShelf)
+  const shelf = mount(GiftShelf, { global: { stubs: { CoverTopImage: true } } })
   expect(shelf.findAll('.shelf__gifts b').map((name) => name.text())).toEqual(names)
 })
