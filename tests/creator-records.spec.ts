@@ -162,6 +162,12 @@ test('whether an income is paid out the service decides, in its own words', asyn
   await button(page, '提交申请').click()
   await expect(page.getByText('请先完成实名核验')).toBeVisible()
   expect((await service.requests(file, 'withdraw_apply'))[0].body).toEqual({ amount: 50 })
+
+  const data = { is_signed: 1, creator_income: null }
+  await service.next({ file, action: 'get_overview', body: { code: 200, data } })
+  await page.reload()
+  await button(page, '申请提现').click()
+  await expect(page.getByPlaceholder('请输入提现金额')).toHaveValue('0')
 })
 
 test('each kind of records shows its own, to the last page', async ({ page, service }) => {

@@ -1,4 +1,5 @@
 import { create } from 'qrcode'
+import { logIn } from './log-in'
 import { expect, signIn, test } from './scene'
 
 test.use({ permissions: ['clipboard-read', 'clipboard-write'] })
@@ -40,4 +41,18 @@ test('without a code nobody is invited; with it the link that is copied is the o
     })
   }, modules.size)
   expect(drawn).toEqual([...modules.data])
+})
+
+test('whoever has to log in again reads the rewards after that', async ({ page, service }) => {
+  await signIn(page, service)
+  for (const [file, action] of [
+    ['index.php', 'invite_reward_config'],
+    ['team.php', 'levels'],
+  ])
+    await service.next({ file, action, status: 401, body: { code: 401 } })
+  await page.goto('/#/pages/invite/invite')
+  await expect(page.getByText('登录已过期，请重新登录')).toBeVisible()
+  await logIn(page)
+  await expect(page.getByText(/好友通过你的邀请码注册成功/)).toBeVisible()
+  await expect(page.getByText(/作为返佣/)).toBeVisible()
 })

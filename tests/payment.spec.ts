@@ -219,6 +219,10 @@ test('the wallet leads to 啾币, and to a purchase with the coupon that its own
   await page.goto('/#/pages/wallet/wallet')
   await button(page, '立即充值').click()
   await expect(page.getByText('已选：60 啾币')).toBeVisible()
+  await page.getByRole('radio', { name: /^300 啾币/ }).click()
+  await button(page, '🎁 邀请有礼').click()
+  await page.goBack()
+  await expect(page.getByText('已选：300 啾币')).toBeVisible()
 
   await page.goto('/#/pages/wallet/wallet')
   await page.getByRole('listitem').filter({ hasText: '中秋写作季' }).getByText('去使用').click()

@@ -161,6 +161,9 @@ test('goods go to the address that was chosen, also after a first try was refuse
   await expect(page.getByText('兑换成功')).toBeVisible()
   const sent = await service.requests(file, 'exchange')
   expect(sent.map(({ body }) => Number(body.address_id))).toEqual([2, 2])
+  await dismiss(page)
+  await goods(page, '渡口灯笼').click()
+  await expect(page.getByRole('radio', { name: '渡口路18号' })).toBeChecked()
 })
 
 test('whoever leaves during an exchange learns how it ends, and cannot start another', async ({

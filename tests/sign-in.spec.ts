@@ -29,6 +29,14 @@ test('the seventh day in a row brings VIP days, and begins another week', async 
   expect(await service.requests(file, 'do_sign_in')).toHaveLength(1)
 })
 
+test('a sign-in that brings no word about the streak makes it a day longer', async ({ page, service }) => {
+  await service.set('signIns.1.streak', 3)
+  await open(page, service)
+  await service.next({ file, action: 'do_sign_in', lose: true, status: 200, body: { code: 200 } })
+  await signInButton(page).click()
+  await expect(page.getByText('已连续签到 4 天')).toBeVisible()
+})
+
 test('a finished task pays once, and an article is shared by its number', async ({ page, service }) => {
   const words = await service.get('users.1.word_count')
   await open(page, service)

@@ -50,3 +50,20 @@ test('nothing that suits the filters is said, and they can be dropped', async ({
   await community(page).getByRole('button', { name: '重试' }).tap()
   await expect(calls(page)).toHaveCount(8)
 })
+
+test('a call that is gone leaves no card, and a platform without calls stays chosen', async ({
+  page,
+  service,
+}) => {
+  const none = { items: [], has_more: false, filters: { platforms: [], categories: ['武侠'] }, focus: [] }
+  const steered = { file: 'writing_community.php', action: 'calls', body: { code: 200, data: none } }
+  await service.next(steered)
+  await open(page, '/writing/calls?call=99999')
+  await expect(community(page).getByText('没有符合条件的进行中活动')).toBeVisible()
+
+  await community(page).getByLabel('征稿分类').getByRole('button').tap()
+  await service.next({ ...steered, body: { code: 200, data: { ...none, filters: {} } } })
+  await community(page).getByRole('menuitemradio', { name: '武侠' }).tap()
+  await expect(community(page).getByText('清除筛选')).toBeVisible()
+  await expect(community(page).getByLabel('征稿分类').getByRole('button')).toHaveText('武侠')
+})

@@ -30,8 +30,6 @@ const shownAnswer = ({ store }: OpenCall, answer: ReplyRow) => ({
   ...writtenBy(store, answer.user_id),
   created_at: answer.created_at,
   layout: layoutOf('answer', answer.id, answer.pictures),
-  like_count: answer.like_count,
-  favorite_count: answer.favorite_count,
   reply_count: answer.reply_count,
 })
 
@@ -39,7 +37,12 @@ export function topicPage(call: OpenCall, post: PostRow) {
   const { items, next_cursor } = windowOf(answersTo(call, post), call.query, ({ id }) => id)
   return {
     topic: topicOf(call, post),
-    items: items.map((answer) => ({ ...shownAnswer(call, answer), excerpt: beginningOf(answer) })),
+    items: items.map((answer) => ({
+      ...shownAnswer(call, answer),
+      like_count: answer.like_count,
+      favorite_count: answer.favorite_count,
+      excerpt: beginningOf(answer),
+    })),
     next_cursor,
   }
 }

@@ -7,8 +7,11 @@ import { platform } from './runtime'
 const quality = 85
 const album = 'Quillmere'
 
+/** Empty when it cannot be read: others that were chosen with it can. */
 async function read({ webPath, format }: { webPath?: string; format: string }) {
-  const blob = await (await fetch(webPath!)).blob()
+  const blob = await fetch(webPath!)
+    .then((file) => file.blob())
+    .catch(() => new Blob())
   return { blob, name: `picture-${Date.now()}.${format}` }
 }
 

@@ -1,6 +1,7 @@
 import { File as NodeFile } from 'node:buffer'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { download, request } from './http'
+import { pickOnPhone } from './phone-pictures'
 import { choosePictures } from './pictures'
 import { openInAppBrowser } from './system'
 import { getStorage, removeStorage, restoreStorage, setStorage, storageKeys } from './storage'
@@ -190,6 +191,13 @@ test.each([
 ])('picking pictures: "%s" is %s', async (message, status) => {
   phone.pickImages.mockRejectedValue(new Error(message))
   expect(await choosePictures({ source: 'album' })).toEqual({ status })
+})
+
+test('a picture that the phone cannot read takes no other one with it', async () => {
+  const photos = ['data:image/png,1', 'gone:1'].map((webPath) => ({ webPath, format: 'png' }))
+  phone.pickImages.mockResolvedValue({ photos })
+  const picked = await pickOnPhone('album', 2)
+  expect(picked).toMatchObject([{ blob: { size: 1 } }, { blob: { size: 0 } }])
 })
 
 test("the phone's browser is waited for until it closes", async () => {

@@ -4,20 +4,31 @@ import { choosePictures, type PickedPictures, type PictureChoice } from '@/platf
 
 const untilNoteIsSeen = 100
 
+type Chosen = (PickedPictures | { status: 'failed' }) & {
+  /** Some could not be read. */
+  hasGaps?: boolean
+}
+
+async function choose(choice: PictureChoice): Promise<Chosen> {
+  const picked = await choosePictures(choice).catch(() => ({ status: 'failed' as const }))
+  if (picked.status !== 'picked') return picked
+  const pictures = picked.pictures.filter(({ size }) => size)
+  const hasGaps = pictures.length < picked.pictures.length
+  return pictures.length ? { status: 'picked', pictures, hasGaps } : { status: 'failed', hasGaps }
+}
+
 /** The way to the user's photos. A note says what it is for while the system asks. */
 export function usePhotoAccess(wanted: PictureChoice = {}) {
   const noteShown = ref(false)
   let newest = 0
 
   /** Null when the user has begun anew meanwhile. */
-  async function choosePhoto(
-    choice: PictureChoice = {},
-  ): Promise<PickedPictures | { status: 'failed' } | null> {
+  async function choosePhoto(choice: PictureChoice = {}): Promise<Chosen | null> {
     const own = ++newest
     noteShown.value = true
     await promiseTimeout(untilNoteIsSeen)
     if (own !== newest) return null
-    const picked = await choosePictures({ ...wanted, ...choice }).catch(() => ({ status: 'failed' as const }))
+    const picked = await choose({ ...wanted, ...choice })
     if (own !== newest) return null
     noteShown.value = false
     return picked

@@ -334,11 +334,12 @@ it.each([
 it.each([
   ['nobody', () => Promise.reject({ message: '', isUnanswered: true })],
   ['an error page', () => Promise.resolve('<html>' as never)],
-])('does not offer to pay again for what was free when %s has answered', async (_, reply) => {
+  ['a service that has failed', () => Promise.reject({ code: 500, response: { status: 500 } })],
+])('does not offer to pay again for what was free when %s answers', async (_, reply) => {
   calls.createPayment.mockImplementation(reply)
   const { order } = open('combined')
   await order.pay(7, 0)
-  expect(lastAlert()).toBe('网络中断，请先在购买记录中查看订单，避免重复购买')
+  expect(lastAlert()).toBe('暂时无法确认订单，请先在购买记录中查看，避免重复购买')
   expect(order.isOpen.value).toBe(false)
 })
 

@@ -1,5 +1,5 @@
 import { computed, onScopeDispose, ref, shallowRef } from 'vue'
-import { isUnanswered, whyRefused } from '@/api/answers'
+import { isUnanswered, isUndecided, whyRefused } from '@/api/answers'
 import type { PaymentOrder } from '@/api/records/order'
 import type { ApiError, Id } from '@/api/records/reply'
 import { isRefused, isSameId, numberIn, replyText } from '@/api/replies'
@@ -21,7 +21,7 @@ const payingTime = 600
 const failedText = '创建订单失败'
 const laterText = '暂时无法继续支付，请稍后重试'
 /** Nothing was left to pay: if the order got through, it is done. */
-const unknownText = '网络中断，请先在购买记录中查看订单，避免重复购买'
+const unknownText = '暂时无法确认订单，请先在购买记录中查看，避免重复购买'
 const twiceText = '上一笔订单仍在确认中，再次支付可能重复扣款。仍要继续吗？'
 const onceMoreText = '上一笔订单已支付成功。\n要再买一份吗？'
 /** What Alipay's answer means for a 啾币 order, which can be paid again. */
@@ -161,9 +161,8 @@ export function useOrder(tell: OrderEvents) {
       },
       (failure) => {
         if (held.value) return continueLater()
-        const isLost = isUnanswered(failure)
-        if (!isLost) tell.refused()
-        const isUnknown = !due && isLost
+        if (!isUnanswered(failure)) tell.refused()
+        const isUnknown = !due && isUndecided(failure)
         void showAlert(isUnknown ? unknownText : whyRefused(failure, failedText))
         if (isUnknown) close()
       },

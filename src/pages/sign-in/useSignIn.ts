@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import { api } from '@/api'
 import type { SignInReward, SignInStatus } from '@/api/records/daily-tasks'
-import { numberIn, recordIn } from '@/api/replies'
+import { givenNumber, numberIn, recordIn } from '@/api/replies'
 import { useAnswer } from '@/composables/useAnswer'
 import { onShow } from '@/platform/page-hooks'
 import { formatDate } from '@/shell/formatters'
@@ -64,7 +64,7 @@ export function useSignIn(onReward: () => void) {
     const { days = 0, streak: before = 0 } = status.value.value ?? {}
     // Found by looking, it is counted already.
     const isCounted = isSignedToday.value
-    const streak = isCounted ? before : numberIn(continuous_days)
+    const streak = isCounted ? before : givenNumber(continuous_days, before + 1)
     if (!isCounted) status.take({ signedOn: today.value, days: days + 1, streak })
     reward.value = {
       words: Number(reward_words) || rewards.value.words,

@@ -16,3 +16,11 @@ test('the chosen card stays the one that is paid to when its id comes as text', 
   await nextTick()
   expect(card.value?.id).toBe('2')
 })
+
+test('the default card is chosen also when it comes during a request', async () => {
+  vi.spyOn(api, 'getBankCards').mockResolvedValue({ code: 200, data: [{ id: 1 }, { id: 2, is_default: 1 }] })
+  const { card, load } = effectScope().run(() => useCardChoice(() => true))!
+  await load()
+  await nextTick()
+  expect(card.value?.id).toBe(2)
+})

@@ -14,7 +14,7 @@ export function useCardChoice(isFixed: () => boolean) {
   let offered: Id | undefined
   watch(cards, (list = []) => {
     const preferred = defaultCard(list)?.id
-    if (isFixed() || !preferred || (card.value && isSameId(preferred, offered))) return
+    if (!preferred || (card.value && (isFixed() || isSameId(preferred, offered)))) return
     chosen.value = offered = preferred
   })
 

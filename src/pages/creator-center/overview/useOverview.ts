@@ -26,8 +26,13 @@ const usual: CreatorOverview = {
   min_withdraw: 100,
 }
 
+const withoutNull = (told: Record<string, any>) =>
+  Object.fromEntries(
+    Object.entries(told).map(([field, value]) => [field, value ?? usual[field as keyof CreatorOverview]]),
+  )
+
 export const useOverview = () =>
   useAnswer<CreatorOverview>(
     () => creatorCenterGet('get_overview'),
-    (data, before = usual) => ({ ...before, ...recordIn(data.overview ?? data) }),
+    (data, before = usual) => ({ ...before, ...withoutNull(recordIn(data.overview ?? data)) }),
   )

@@ -23,9 +23,8 @@ export function useGoodsDetail(onPoints: (data: ToldPoints) => void) {
     onPoints(data)
     const goods: MallGoods = recordIn(data.detail ?? data.goods ?? data) as MallGoods
     const addresses = listIn<MallAddress>(goods.addresses).map(readAddress)
-    const isSame =
-      isSameId(detail.value?.id, goods.id) && addresses.some(({ id }) => isSameId(id, addressId.value))
-    if (!isSame) addressId.value = (addresses.find(({ is_default }) => is_default) ?? addresses[0])?.id ?? 0
+    const isThere = addresses.some(({ id }) => isSameId(id, addressId.value))
+    if (!isThere) addressId.value = (addresses.find(({ is_default }) => is_default) ?? addresses[0])?.id ?? 0
     detail.value = { ...goods, addresses }
   }
 
@@ -35,6 +34,7 @@ export function useGoodsDetail(onPoints: (data: ToldPoints) => void) {
     if (reply === undefined) return
     opening.value = undefined
     if (accepted(reply)) {
+      addressId.value = 0
       take(reply.data)
       shows.value = true
     } else if (hasLoginToken()) void showAlert(readableReason(reply) || '商品详情加载失败')

@@ -49,8 +49,8 @@ export function usePackages() {
       list.value.rows.find(({ id }) => isSameId(id, chosenId.value)) ??
       (list.value.rows[0] as WelfarePackage | undefined),
   )
-  // Whoever comes back from another page starts with the first one; a glance at another app changes nothing.
-  onHide(() => void (appShown.value && (chosenId.value = undefined)))
+  // Whoever comes back from another page starts with the first one, but for 啾币; a glance at another app changes nothing.
+  onHide(() => void (appShown.value && tab.value !== 'chirp' && (chosenId.value = undefined)))
 
   const coupons = reactive(
     usePagedList<UserCoupon>(() => getCoupons(tab.value, 0), {

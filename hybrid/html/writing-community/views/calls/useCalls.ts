@@ -8,7 +8,7 @@ interface CallsPage {
   items: WritingCall[]
   has_more: boolean
   filters?: { platforms?: string[]; categories?: string[] }
-  /** The call that was asked for by its id. */
+  /** The call that was asked for by its id; nothing or an empty record when it is gone. */
   focus?: WritingCall | null
 }
 
@@ -28,7 +28,7 @@ export function useCalls(named: number) {
       focus_id: (isFirst && focused.value) || null,
     })
     const focus = isFirst && focused.value ? reply.focus : undefined
-    if (!focus) return reply
+    if (!focus?.id) return reply
     if (stateOf(focus) !== wanted.state) {
       wanted.state = stateOf(focus)
       return ask({ page, cursor: '' })

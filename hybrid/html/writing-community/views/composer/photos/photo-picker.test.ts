@@ -15,6 +15,7 @@ const photo = (url: string, type = 'image/jpeg') => ({
   ...{ width: 4, height: 3 },
 })
 const [held, picked, gif] = [photo('held'), photo('picked'), photo('gif', 'image/gif')]
+const unreadable = { ...photo('unreadable'), size: 0 }
 beforeEach(() => void vi.resetAllMocks())
 
 it.each([
@@ -25,6 +26,13 @@ it.each([
     'album',
     { status: 'picked', pictures: [picked, gif] },
     '请选择 JPG、PNG 或 WebP 图片。',
+    [[[held, picked]]],
+  ],
+  ['album', { status: 'picked', pictures: [unreadable] }, '图片无法读取，请重新选择', undefined],
+  [
+    'album',
+    { status: 'picked', pictures: [unreadable, picked] },
+    '图片无法读取，请重新选择',
     [[[held, picked]]],
   ],
 ] as const)('on a phone the %s comes to %j', async (source, outcome, message, photos) => {
