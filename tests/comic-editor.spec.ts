@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { button, comicFile, comicRequests, note, openComic, shotIn } from './comics'
 import { logIn } from './log-in'
-import { endLogin, expect, outwaited, test, type Service } from './scene'
+import { endLogin, expect, failedLate, test, type Service } from './scene'
 
 const count = async (service: Service, action: string) => (await comicRequests(service, action)).length
 
@@ -80,11 +80,11 @@ for (const [what, styles, shown, sent] of [
     expect(await comicRequests(service, 'update_project_meta')).toMatchObject([{ style_key: sent }])
   })
 
-test('a split that was paid for and not answered is waited for', async ({ page, service }) => {
+test('a split that was paid for before the service failed is waited for', async ({ page, service }) => {
   await service.set('comicSplitPolls', 0)
   await openComic(page, service, 12)
   await askForSplit(page)
-  await service.next({ file: comicFile, action: 'ai_split_shots', ...outwaited })
+  await service.next({ file: comicFile, action: 'ai_split_shots', ...failedLate })
   await button(page, '确认').click()
   await note(page, '分镜完成：共 3 页，9 个镜头')
   expect(await count(service, 'ai_split_shots')).toBe(2)

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { button, comicFile, comicRequests, note, openComic, shotIn } from './comics'
 import { drag, near } from './drag'
-import { expect, numeric, outwaited, test, type Service } from './scene'
+import { expect, failedLate, numeric, outwaited, test, type Service } from './scene'
 
 const file = comicFile
 
@@ -86,7 +86,7 @@ test('a picture whose order was not answered is paid once', async ({ page, servi
   await button(page, '重新生成').click()
   const yes = button(page, '确认')
   await expect(yes).toBeVisible()
-  await service.next({ file, action: 'generate_shot_image', ...outwaited })
+  await service.next({ file, action: 'generate_shot_image', ...failedLate })
   await yes.click()
   await note(page, '镜头 #2 已加入生成队列')
   await expect(button(page, '生成中...')).toBeDisabled()

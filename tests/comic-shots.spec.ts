@@ -2,7 +2,7 @@ import type { Locator, Page } from '@playwright/test'
 import { slowDown } from './arrival'
 import { button, comicFile as file, comicRequests, note, openComic, shotIn } from './comics'
 import { drag, type Point } from './drag'
-import { expect, outwaited, test, type Service } from './scene'
+import { expect, failedLate, outwaited, test, type Service } from './scene'
 
 const count = async (service: Service, action: string) => (await comicRequests(service, action)).length
 
@@ -126,7 +126,7 @@ test('a shot is made and deleted once, also when no answer comes', async ({ page
   await button(page, '确定').click()
   await note(page, '镜头已删除')
 
-  await service.next({ file, action: 'create_shot', ...outwaited })
+  await service.next({ file, action: 'create_shot', ...failedLate })
   await page.getByRole('button', { name: '点击添加' }).click()
   await note(page, '镜头已创建')
   await note(page, '镜头#3 中景·平视')

@@ -22,7 +22,7 @@ function rejectRequest(failure: ApiError): never {
   const reply = response?.data
   const message = readableReason(reply) || failure.message
   const data = reply?.data ?? reply ?? null
-  throw failureOf({ message, isUnanswered, code: response?.status ?? -1, data })
+  throw failureOf({ message, isUnanswered, response, code: response?.status ?? -1, data })
 }
 
 function read(reply: any) {

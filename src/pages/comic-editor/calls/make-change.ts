@@ -1,21 +1,21 @@
-import { isUnanswered } from '@/api/answers'
+import { isUndecided } from '@/api/answers'
 
 /**
- * Sends a change and brings up to date what shows it. Where no answer has come, that tells whether it was made; if it
- * was not, this rejects as for a refusal.
+ * Sends a change and brings up to date what shows it. Where nobody has said yes or no, that tells whether it was made; if
+ * it was not, this rejects as for a refusal.
  */
 export async function makeChange(
   request: Promise<unknown>,
   refresh: () => Promise<unknown>,
   isMade: () => boolean,
 ) {
-  const lost = await request.then(
+  const open = await request.then(
     () => undefined,
     (failure) => {
-      if (isUnanswered(failure)) return failure
+      if (isUndecided(failure)) return failure
       throw failure
     },
   )
   await refresh()
-  if (lost && !isMade()) throw lost
+  if (open && !isMade()) throw open
 }

@@ -1,5 +1,5 @@
 import type { Ref } from 'vue'
-import { isUnanswered } from '@/api/answers'
+import { isUndecided } from '@/api/answers'
 import type { ComicShot } from '@/api/records/comics'
 import type { Id } from '@/api/records/reply'
 import { listIn } from '@/api/replies'
@@ -41,7 +41,7 @@ const pictureOf = ({ generated_image_url, shot_image_url }: ComicShot) =>
 export function useOrders({ projectId, pages, shotChanges, queue, billing }: OrdersEditor) {
   /** Nobody has said whether it was taken: the queue knows, or the shot has another picture. */
   async function findOrdered(shot: ComicShot, page_id: Id, failure: any): Promise<OrderReply> {
-    if (!isUnanswered(failure)) throw failure
+    if (!isUndecided(failure)) throw failure
     await queue.listAnew()
     if (queue.isQueued(shot.id)) return { status: 'queued' }
     const reply = await callComicAction('list_shots', { project_id: projectId.value, page_id })

@@ -1,4 +1,4 @@
-import { isUnanswered } from '@/api/answers'
+import { isUndecided } from '@/api/answers'
 import { usePoll } from '@/composables/usePoll'
 import { navigateTo } from '@/platform/pages'
 import { showConfirm } from '@/shell/dialogs'
@@ -17,9 +17,9 @@ async function showSignPrompt(text: string) {
 export function useSubmission({ project, say }: { project: Project; say: (text: string) => void }) {
   const { start: askForState } = usePoll(project.refreshState, { every: 3000, isDone: () => true })
 
-  /** Without an answer it may have arrived all the same. */
+  /** Without a clear answer it may have arrived all the same. */
   async function findSubmitted(failure: ComicFailure) {
-    if (!isUnanswered(failure)) throw failure
+    if (!isUndecided(failure)) throw failure
     await askForState()
     if (!project.isLocked.value) throw failure
     return { status: project.project.value?.publish_status }

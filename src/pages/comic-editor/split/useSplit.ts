@@ -1,5 +1,5 @@
 import { computed, ref, watch } from 'vue'
-import { isUnanswered } from '@/api/answers'
+import { isUndecided } from '@/api/answers'
 import type { ApiError } from '@/api/records/reply'
 import { isIn } from '@/api/replies'
 import { usePoll } from '@/composables/usePoll'
@@ -98,7 +98,7 @@ export function useSplit({ project, pages, billing, say }: Editor) {
       void waitForSplit(goesOn ? undefined : { ...reply, status: 'completed' })
     } catch (reason) {
       const failure = reason as ApiError
-      const lost = isUnanswered(failure) ? failure : undefined
+      const lost = isUndecided(failure) ? failure : undefined
       const found = await ask().catch(() => undefined)
       if (isRunning(found) && lost) settle()
       if (isRunning(found)) void waitForSplit(found)
