@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from './scene'
+import { expect, numeric, signIn, test } from './scene'
 
 const open = (page: Page, tab = '') => page.goto(`/#/pages/private-library/private-library?tab=${tab}`)
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -153,5 +153,5 @@ test('a preset keeps its public libraries though their list did not come at firs
   await button(page, '确定选择').tap()
   await button(page, '保存').tap()
   await expect(page.getByText('预设更新成功')).toBeVisible()
-  expect((await service.get('presets.1.config')).public_libraries).toEqual([1, 2])
+  expect((await service.get('presets.1.config')).public_libraries).toEqual([numeric(1), numeric(2)])
 })
