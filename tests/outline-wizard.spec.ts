@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { endLogin, expect, outwaited, signIn, test, type Service } from './scene'
+import { endLogin, expect, failedLate, outwaited, signIn, test, type Service } from './scene'
 
 /** A wizard is a long way to walk. */
 test.describe.configure({ timeout: 60_000 })
@@ -177,14 +177,14 @@ test('an outline that nobody has confirmed is found, or at least not written ove
   service,
 }) => {
   const file = 'novel.php'
-  const saveWithoutAnswer = async () => {
+  const saveWith = async (answer: typeof outwaited | typeof failedLate) => {
     await tap(page, '完成')
     await expect(button(page, '确定替换')).toBeVisible()
-    await service.next({ file, action: 'save_new_outline', ...outwaited })
+    await service.next({ file, action: 'save_new_outline', ...answer })
   }
   await planByHand(page, service)
   await writeEnding(page)
-  await saveWithoutAnswer()
+  await saveWith(outwaited)
   await service.next({ file, action: 'detail', status: 502, times: 2 })
   await tap(page, '确定替换')
   await expect(notice(page)).toContainText('保存失败')
@@ -198,7 +198,7 @@ test('an outline that nobody has confirmed is found, or at least not written ove
   await expect(page.getByRole('article')).toHaveText([/一条船/, /江心的岛/, /渡江/])
 
   await tap(page, '重新生成大纲')
-  await saveWithoutAnswer()
+  await saveWith(failedLate)
   await tap(page, '确定替换')
   await expect(page.getByText('创建成功！')).toBeVisible()
   await tap(page, '关闭')

@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, numeric, signIn, test, type Service } from './scene'
+import { expect, failedLate, numeric, signIn, test, type Service } from './scene'
 import { showApp } from './show-app'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -28,7 +28,7 @@ test('words are counted, and a new name is stored without its blanks', async ({ 
   await button(page, '确定').tap()
   await expect(page.getByText('请输入小说名称')).toBeVisible()
   await name.fill('  新名 ')
-  await service.next({ file: 'novel.php', action: 'update', lose: true })
+  await service.next({ file: 'novel.php', action: 'update', ...failedLate })
   await button(page, '确定').tap()
   await expect(page.getByText('修改成功')).toBeVisible()
   await expect(page.getByRole('heading', { name: '新名', exact: true })).toBeVisible()

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { api } from '@/api'
-import { isUnanswered, outcomeOf } from '@/api/answers'
+import { isUndecided, outcomeOf } from '@/api/answers'
 import type { Novel } from '@/api/records/novel'
 import type { ApiReply } from '@/api/records/reply'
 import { accepted, isRefused, recordIn, replyText } from '@/api/replies'
@@ -36,16 +36,18 @@ export function useNovel(novelId: string) {
     reloadNovel().then(
       (problem) =>
         !problem &&
-        Object.entries(changes).every(([field, value]) => novel.value?.[field as keyof Novel] === value),
+        Object.entries(changes).every(
+          ([field, value]) => (novel.value?.[field as keyof Novel] ?? '') === (value ?? ''),
+        ),
       () => false,
     )
 
   /** What the service has taken stands here at once, also where its answer was lost: the next change relies on it. */
   async function change(changes: Partial<Novel>, sent = changes): Promise<ApiReply> {
     const outcome = await outcomeOf(api.updateNovel({ id: novelId, ...sent }))
-    const isTaken = accepted(outcome) || (isUnanswered(outcome) && (await isStored(changes)))
+    const isTaken = accepted(outcome) || (isUndecided(outcome) && (await isStored(changes)))
     if (isTaken) novel.value = { ...novel.value!, ...changes }
-    else if (isUnanswered(outcome) || !isRefused(outcome)) fallBehind()
+    else if (isUndecided(outcome) || !isRefused(outcome)) fallBehind()
     return isTaken ? { code: 200 } : outcome
   }
 

@@ -1,5 +1,5 @@
 import { api } from '@/api'
-import { isUnanswered } from '@/api/answers'
+import { isUndecided } from '@/api/answers'
 import { containsAny, interruptedText, requestNetworkWords } from '@/api/failure-words'
 import type { PlannedCharacter } from '@/api/records/character'
 import { accepted, replyText } from '@/api/replies'
@@ -70,7 +70,7 @@ async function send(novel_id: string, plan: OutlinePlan, mayReplace: MayReplace)
   const texts = { background, plot, highlights }
   const body = { novel_id, ...texts, first_chapter_required_characters: [], chapter_count: chapterCount }
   const reply = await api.saveNewOutline(body).catch(async (failure) => {
-    if (isUnanswered(failure) && (await isStored(novel_id, Object.values(texts)))) return { code: 200 }
+    if (isUndecided(failure) && (await isStored(novel_id, Object.values(texts)))) return { code: 200 }
     throw failure
   })
   return accepted(reply) ? '' : replyText(reply, '保存失败')
