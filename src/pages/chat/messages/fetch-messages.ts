@@ -6,8 +6,12 @@ import { dataOf, listIn, recordIn } from '@/api/replies'
 
 export const messagesPerPage = 20
 
+/** What the service leaves empty takes the place of nothing. */
+const filledIn = (extra: unknown) =>
+  Object.fromEntries(Object.entries(recordIn(extra)).filter(([, value]) => value))
+
 export const readMessages = (list: unknown): ChatMessage[] =>
-  listIn<ChatMessage>(list).map((message) => ({ ...message, extra: recordIn(message.extra) }))
+  listIn<ChatMessage>(list).map((message) => ({ ...message, extra: filledIn(message.extra) }))
 
 /** One page, the oldest message first; without a number the latest. A refusal is no page. */
 export async function fetchMessages(session_id: Id, page?: number): Promise<ChatMessage[]> {

@@ -57,7 +57,9 @@ export function useMessages() {
 
   function change(id: Id, fields: Partial<ChatMessage>) {
     messages.value = messages.value.map((message) =>
-      isSameId(message.id, id) ? { ...message, ...fields } : message,
+      isSameId(message.id, id)
+        ? { ...message, ...fields, extra: { ...message.extra, ...fields.extra } }
+        : message,
     )
   }
 

@@ -1,5 +1,5 @@
 import { effectScope, ref } from 'vue'
-import { expect, it, vi } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
 import { api } from '@/api'
 import type { ChatMessage } from '@/api/records/chat'
 import { openDialogs } from '@/platform/dialogs'
@@ -9,6 +9,8 @@ import { useTurn } from './useTurn'
 import { useWriting } from './useWriting'
 
 vi.mock('@/api', () => ({ api: { getChatMessages: vi.fn(), sendChatMessage: vi.fn() } }))
+
+beforeEach(() => localStorage.clear())
 
 function openChat() {
   const messages = useMessages()
@@ -39,7 +41,6 @@ it.each([
 ])('words whose late reply has come %s', async (_, isSaidAgain) => {
   vi.useFakeTimers()
   vi.mocked(api.sendChatMessage).mockClear()
-  localStorage.clear()
   const lost = Object.assign(new Error(), { isUnanswered: true })
   vi.mocked(api.sendChatMessage).mockRejectedValue(lost)
   vi.mocked(api.getChatMessages).mockRejectedValue(lost)
@@ -60,7 +61,6 @@ it.each([
 
 it('words are not sent again whose answer has come to a page that was left', async () => {
   vi.useFakeTimers()
-  localStorage.clear()
   const own = { id: 1, role: 'user', type: 'text' as const, content: '在吗？' }
   const reply = { ...own, id: 2, role: 'character', content: '在。' }
   const taken = { code: 200, data: { user_message: own, character_message: reply } }
@@ -83,7 +83,6 @@ it('words are not sent again whose answer has come to a page that was left', asy
 
 it('a message that is refused while its page opens again is told as refused', async () => {
   vi.useFakeTimers()
-  localStorage.clear()
   localStorage.token = '"x"'
   vi.mocked(api.sendChatMessage).mockImplementation(
     () => new Promise((resolve) => setTimeout(resolve, 5000, { code: 400 })),
@@ -105,7 +104,6 @@ it('a message that is refused while its page opens again is told as refused', as
 
 it('words that nobody has answered yet are said again only by whoever would pay again', async () => {
   vi.useFakeTimers()
-  localStorage.clear()
   const own = { id: 1, role: 'user', type: 'text' as const, content: '在吗？' }
   vi.mocked(api.sendChatMessage)
     .mockClear()
@@ -122,16 +120,23 @@ it('words that nobody has answered yet are said again only by whoever would pay 
   vi.useRealTimers()
 })
 
-it('a picture that was sent shows, though its answer has nothing to say of it', async () => {
-  const extra = { image_url: '', thumb_url: '', caption: '' }
-  const taken = { id: 5, role: 'user', type: 'image' as const, content: '/lamp.jpg', extra }
-  vi.mocked(api.sendChatMessage).mockResolvedValue({ code: 200, data: { user_message: taken } })
-  const { messages, writing, turn } = openChat()
-  writing.image.value = { url: '/lamp.jpg', thumbnail: '/lamp-small.jpg' }
-  await turn.requestChatSend()
-  const shown = { image_url: '/lamp.jpg', thumb_url: '/lamp-small.jpg' }
-  await vi.waitFor(() => expect(messages.messages.value).toMatchObject([{ id: 5, extra: shown }]))
-})
+it.each(['its answer', 'the list'])(
+  'a picture that was sent shows, though %s says nothing of it',
+  async (by) => {
+    const extra = { image_url: '', thumb_url: '', caption: '' }
+    const taken = { id: 5, role: 'user', type: 'image' as const, content: '/lamp.jpg', extra }
+    const reply = { id: 6, role: 'character', type: 'text' as const, content: '好亮。' }
+    const lost = Object.assign(new Error(), { isUnanswered: true })
+    vi.mocked(api.getChatMessages).mockResolvedValue({ code: 200, data: { list: [taken, reply] } })
+    if (by === 'the list') vi.mocked(api.sendChatMessage).mockRejectedValue(lost)
+    else vi.mocked(api.sendChatMessage).mockResolvedValue({ code: 200, data: { user_message: taken } })
+    const { messages, writing, turn } = openChat()
+    writing.image.value = { url: '/lamp.jpg', thumbnail: '/lamp-small.jpg' }
+    await turn.requestChatSend()
+    const shown = { image_url: '/lamp.jpg', thumb_url: '/lamp-small.jpg' }
+    await vi.waitFor(() => expect(messages.messages.value[0]).toMatchObject({ id: 5, extra: shown }))
+  },
+)
 
 it('what is typed while a message goes out stays in its field', async () => {
   vi.mocked(api.sendChatMessage).mockReturnValue(new Promise(() => {}))

@@ -4,7 +4,7 @@ import { isUnanswered, isUndecided, outcomeOf } from '@/api/answers'
 import { maybePaidText, networkText } from '@/api/failure-words'
 import type { ChatReply } from '@/api/records/chat'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { accepted, dataOf, listIn, readableReason, recordIn } from '@/api/replies'
+import { accepted, dataOf, listIn, readableReason } from '@/api/replies'
 import { paidOrder, type PaidOrder } from '@/composables/paid-order'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showToast } from '@/platform/dialogs'
@@ -15,9 +15,6 @@ import { isOnItsWay } from '../messages/useMessages'
 import { tellFailedTurn } from '../tell-failed-turn'
 import { useLookAgain } from '../useLookAgain'
 import type { ChatTurn, SentTurn } from './chat-turn'
-
-const filledIn = (extra: unknown) =>
-  Object.fromEntries(Object.entries(recordIn(extra)).filter(([, value]) => value))
 
 /** The user says something, and the character answers. */
 export function useTurn({ session, messages, typewriter, writing, cost }: ChatParts) {
@@ -40,10 +37,10 @@ export function useTurn({ session, messages, typewriter, writing, cost }: ChatPa
   /** It is there, whether or not there is a reply to it. */
   const isStored = (row: Id) => !isOnItsWay({ id: row }) || !messages.has(row)
 
-  function take(row: Id, turn: ChatTurn, data: ChatReply) {
+  function take(row: Id, data: ChatReply) {
     const [own] = readMessages([data.user_message])
     const [reply] = readMessages([data.character_message])
-    if (own) messages.change(row, { ...own, extra: { ...turn.extra, ...filledIn(own.extra) } })
+    if (own) messages.change(row, own)
     else void lookAgain((latest) => (messages.joinLatest(latest), isStored(row)))
     if (!reply?.content?.trim()) tellMissingReply()
     else if (messages.append(reply)) typewriter.typeOutReply(reply.id, reply.content)
@@ -89,7 +86,7 @@ export function useTurn({ session, messages, typewriter, writing, cost }: ChatPa
     if (!isLost) order.answered(isThere)
     if (!isWanted()) return
     onItsWay.value = undefined
-    if (accepted(outcome)) return take(row, turn, dataOf(outcome))
+    if (accepted(outcome)) return take(row, dataOf(outcome))
     if (isThere) return
     messages.remove([row])
     writing.giveBack(turn)

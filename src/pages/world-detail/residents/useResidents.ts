@@ -1,25 +1,40 @@
 import { reactive } from 'vue'
 import { api } from '@/api'
 import type { Resident } from '@/api/records/world'
+import { isSameId } from '@/api/replies'
+import { readListPage } from '@/composables/list-page'
 import { usePagedList } from '@/composables/usePagedList'
+import { nameOf } from './resident-texts'
+import type { Role } from './role/role'
 
 export type Residents = ReturnType<typeof useResidents>
 
 /** Who lives in the world. */
 export function useResidents(worldId: number) {
+  const rows = ({ characters }: { characters?: Resident[] }) => characters
   const list = usePagedList<Resident>(
     ({ page }) => api.getMainCharacters({ worldview_id: worldId, page, page_size: 10 }),
-    { pageSize: 10, rows: ({ characters }) => characters },
+    { pageSize: 10, rows },
   )
 
-  /** Whether somebody like that lives there by now. */
-  async function holds(who: Partial<Resident>) {
-    await list.refresh()
-    const fields = Object.keys(who) as (keyof Resident)[]
-    return list.rows.value.some((resident) =>
-      fields.every((field) => String(resident[field]) === String(who[field])),
-    )
-  }
+  /** As they are now, however many others live there; undefined while the service does not say. */
+  const findNamed = (keyword: string) =>
+    api
+      .getMainCharacters({ worldview_id: worldId, keyword, page: 1, page_size: 50 })
+      .then((reply) => readListPage<Resident>(reply, rows).rows)
+      .catch(() => undefined)
 
-  return reactive({ ...list, holds })
+  return reactive({
+    ...list,
+    /** Whether somebody lives there as just that. */
+    async holds({ name, ids }: Role, role_title: string) {
+      const [[key, id]] = Object.entries(ids) as [[keyof Resident, unknown]]
+      const found = await findNamed(name)
+      return found?.some((resident) => isSameId(resident[key], id) && resident.role_title === role_title)
+    },
+    async lacks(who: Resident) {
+      const found = await findNamed(nameOf(who))
+      return found?.every(({ id }) => !isSameId(id, who.id))
+    },
+  })
 }

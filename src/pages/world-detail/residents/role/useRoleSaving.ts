@@ -25,8 +25,8 @@ export function useRoleSaving(worldId: () => Id, residents: Residents) {
     const values = { worldview_id: worldId(), role_title: title, intro: role.intro.trim(), ...role.ids }
     const request = 'character_id' in values ? api.addMainCharacter(values) : api.updateMainCharacter(values)
     const words = { refused: '操作失败', failed: '网络错误，请稍后重试' }
-    const isStored = () => residents.holds({ ...role.ids, role_title: title })
-    const reply = await tellOutcome(request, { ...words, isMade: isStored, tell: showAlert })
+    const isMade = () => residents.holds(role, title)
+    const reply = await tellOutcome(request, { ...words, isMade, tell: showAlert })
     saving.value = false
     return Boolean(reply)
   }

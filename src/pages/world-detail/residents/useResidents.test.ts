@@ -1,0 +1,26 @@
+import { effectScope } from 'vue'
+import { expect, it, vi } from 'vitest'
+import { useResidents } from './useResidents'
+
+const residents = Array.from({ length: 60 }, (_, id) => ({ id, name: `居民${id}`, role_title: '船工' }))
+vi.mock('@/api', () => ({
+  api: {
+    getMainCharacters: async ({ keyword = '', page = 1, page_size = 10 }) => {
+      const found = residents.filter(({ name }) => name.includes(keyword))
+      return { code: 200, data: { characters: found.slice((page - 1) * page_size, page * page_size) } }
+    },
+  },
+}))
+
+it('what has come of a change is known also of the last of many residents', async () => {
+  const { holds, lacks } = effectScope().run(() => useResidents(1))!
+  const last = residents.at(-1)!
+  const role = { ids: { id: last.id }, name: last.name, title: '', intro: '' }
+  expect([await holds(role, '船工'), await holds(role, '船长'), await lacks(last)]).toEqual([
+    true,
+    false,
+    false,
+  ])
+  residents.pop()
+  expect(await lacks(last)).toBe(true)
+})
