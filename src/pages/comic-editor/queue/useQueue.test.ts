@@ -168,16 +168,20 @@ it('a picture that was ordered just before the editor opened again is found', as
   expect(pictureOf(2)).toBe('new-2.png')
 })
 
-it('what the list says of a drawing counts when nothing else is told of it', async () => {
-  listed = [row(1), row(2)]
-  const { isShotBusy, say, pictureOf } = await open()
-  listed = [{ ...row(1, 'failed'), error_msg: '画面违规' }, row(2, 'success')]
-  pictures = { 2: 'new-2.png' }
-  await later(13)
-  expect([1, 2].map(isShotBusy)).toEqual([false, false])
-  expect(pictureOf(2)).toBe('new-2.png')
-  expect(say.mock.calls).toEqual([['生成失败：画面违规']])
-})
+it.each([{}, { 1: { status: 'pending' }, 2: { status: 'pending' } }])(
+  'what the list calls over is over, also when asked for it the service says %j',
+  async (told) => {
+    drawings = told
+    listed = [row(1), row(2)]
+    const { isShotBusy, say, pictureOf } = await open()
+    listed = [{ ...row(1, 'failed'), error_msg: '画面违规' }, row(2, 'success')]
+    pictures = { 2: 'new-2.png' }
+    await later(13)
+    expect([1, 2].map(isShotBusy)).toEqual([false, false])
+    expect(pictureOf(2)).toBe('new-2.png')
+    expect(say.mock.calls).toEqual([['生成失败：画面违规']])
+  },
+)
 
 it('a picture that was drawn anew at its old address is fetched again', async () => {
   listed = [row(1)]

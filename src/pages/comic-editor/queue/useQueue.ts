@@ -19,8 +19,8 @@ interface Editor {
 
 type Row = ComicQueueItem & {
   /**
-   * As the list has it once it is over, which counts where nothing else is known of its picture. Null when it names it no
-   * more: then it was taken out.
+   * As the list has it once it is over. Null when it names it no more: then it was taken out, unless something is known of
+   * its picture.
    */
   listed?: Drawing | null
 }
@@ -116,8 +116,9 @@ export function useQueue({ projectId, pages, shots, say }: Editor) {
   }
 
   function finish(results: Record<string, Drawing | undefined>) {
-    const resultOf = ({ render_id, listed }: Row) => results[`${render_id}`] ?? listed
-    const isEnding = (row: Row) => (resultOf(row) ? isOver(resultOf(row)!) : row.listed === null)
+    const told = ({ render_id }: Row) => results[`${render_id}`]
+    const resultOf = (row: Row) => [told(row), row.listed].find((drawing) => drawing && isOver(drawing))
+    const isEnding = (row: Row) => Boolean(resultOf(row)) || (row.listed === null && !told(row))
     const ending = queue.value.filter((row) => isDrawn(row) && isEnding(row))
     if (!ending.length) return
 

@@ -113,8 +113,8 @@ it.each([
   expect([say.mock.calls.flat(), tellAlert.mock.calls.flat()]).toEqual([said, boxes])
 })
 
-it('one that runs already is waited for once', async () => {
-  const { listAnew, isBusy } = open(async () => ({}))
+it('one that runs already is waited for once, and its first page opens though nobody says how it has ended', async () => {
+  const { listAnew, isBusy, selectPage, stored } = open(async () => ({}))
   status.mockResolvedValue({ splitting: 1 })
   await listAnew()
   await later(0)
@@ -122,6 +122,10 @@ it('one that runs already is waited for once', async () => {
   expect(status).toHaveBeenCalledTimes(1)
   await later(10)
   expect(status).toHaveBeenCalledTimes(2)
+  status.mockResolvedValue({ splitting: 0 })
+  stored.pages = [1]
+  await later(10)
+  expect(selectPage.mock.calls).toEqual([[{ id: 1 }]])
 })
 
 it('a price that is asked after all has no wait behind it', async () => {

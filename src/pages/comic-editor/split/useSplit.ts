@@ -69,8 +69,8 @@ export function useSplit({ project, pages, billing, say }: Editor) {
     const isDone = lost ? pages.pages.value.some(({ id }) => !isIn(before, id)) : status === 'completed'
     const [first] = pages.pages.value
     if (isDone && lost) settle()
-    // It may be open since before its shots were there.
-    if (isDone && first) void pages.selectPage(first)
+    // It may be open since before its shots were there. A service may say no more than that the split is over.
+    if (first && (isDone || !(lost || status))) void pages.selectPage(first)
     if (isDone) say(`分镜完成：共 ${page_count ?? pages.pages.value.length} 页，${shot_count ?? 0} 个镜头`)
     else if (lost || status === 'failed') tell(error || lost?.message || '未知错误')
   }
