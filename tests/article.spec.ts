@@ -86,9 +86,10 @@ test('what has been taken is neither undone nor posted twice because its answer 
   const like = comment.getByRole('button', { name: /^点赞/ }).first()
   const likes = Number((await like.textContent())!)
   await service.next({ file: creator, action: 'like_comment', ...outwaited })
-  await like.click()
+  await like.dblclick()
   await expect(like).toHaveText(String(likes + 1))
   await expect(like).toHaveAttribute('aria-pressed', 'true')
+  expect(await sent(creator, 'like_comment')).toBe(1)
 
   await service.next({ file: creator, action: 'submit_reply', ...outwaited })
   await comment.getByRole('button', { name: '回复', exact: true }).first().click()

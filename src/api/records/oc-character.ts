@@ -38,7 +38,7 @@ export interface OcCharacter {
   /** `liking` from 0 to 100. */
   stats?: { liking?: number | string }
   publish_type?: 'private' | 'co_create'
-  is_deleted?: boolean | number | string
+  is_deleted?: boolean | number
 
   /** Codes as the service reads them out, where a chat begins. */
   occupation_label?: string

@@ -5,6 +5,7 @@ import type { Comment } from '@/api/records/comment'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { isSameId, listIn, rowsIn } from '@/api/replies'
 import { readListPage } from '@/composables/list-page'
+import { oneAtATime } from '@/composables/one-at-a-time'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { unansweredOnDevice } from '@/composables/unanswered'
 import { usePagedList } from '@/composables/usePagedList'
@@ -42,17 +43,6 @@ export const isDeleted = ({ is_deleted, status }: Comment) => Boolean(is_deleted
 export function replyCount({ replies = [], replies_count, reply_count }: Comment) {
   const count = Number(replies_count ?? reply_count)
   return count > 0 && Number.isFinite(count) ? count : replies.length
-}
-
-/** For each comment, however often it is tapped. */
-function oneAtATime(act: (comment: Comment) => Promise<void>) {
-  const busy = new Set<string>()
-  return async (comment: Comment) => {
-    const id = String(comment.id)
-    if (busy.has(id)) return
-    busy.add(id)
-    await act(comment).finally(() => busy.delete(id))
-  }
 }
 
 /** The comments on a subject with their replies, and what a reader can do to each. */
@@ -123,7 +113,7 @@ export function useComments(subject: Ref<CommentSubject | undefined>, manner: Co
   /** For one that was sent when the app closed. */
   const findPosted = (draft: CommentDraft) => senderTo(subject.value!).find(draft)
 
-  const toggleLike = oneAtATime(async (comment) => {
+  const toggleLike = oneAtATime(async (comment: Comment) => {
     if (!hasLoginToken()) return void confirmLogin('点赞')
     const said = await agreed(subject.value!.like(comment.id, !comment.is_liked), ...failures.like)
     if (said) takeLike(comment, said)
@@ -149,7 +139,7 @@ export function useComments(subject: Ref<CommentSubject | undefined>, manner: Co
   }
 
   /** Its replies are taken off the count with it. */
-  const remove = oneAtATime(async (comment) => {
+  const remove = oneAtATime(async (comment: Comment) => {
     const { count } = subject.value!
     if ((await showConfirm(manner.askDeletion)) && (await agreed(sendDeletion(comment), ...failures.remove)))
       count(-takeOut(comment))

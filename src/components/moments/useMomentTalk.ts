@@ -6,6 +6,7 @@ import { commentsOn } from '@/components/comments/comment-families'
 import { agreed, takeLike } from '@/components/comments/reactions'
 import type { CommentSubject } from '@/components/comments/useComments'
 import { readListPage } from '@/composables/list-page'
+import { oneAtATime } from '@/composables/one-at-a-time'
 import { toggleOnce } from '@/composables/toggle-once'
 import { confirmLogin, hasLoginToken } from '@/shell/login-gates'
 
@@ -28,11 +29,8 @@ export function useMomentTalk(likeFailedText: string) {
     return Boolean(moment.is_liked)
   }
 
-  const liking = new Set<Moment>()
-  async function toggleLike(moment: Moment) {
+  const toggleLike = oneAtATime(async (moment: Moment) => {
     if (!hasLoginToken()) return void confirmLogin('点赞')
-    if (liking.has(moment)) return
-    liking.add(moment)
     const request = like({
       id: moment.id,
       isOn: Boolean(moment.is_liked),
@@ -40,9 +38,8 @@ export function useMomentTalk(likeFailedText: string) {
       ask: () => isLiked(moment),
     })
     const said = await agreed(request, likeFailedText)
-    liking.delete(moment)
     if (said) takeLike(moment, said)
-  }
+  })
 
   /** There are so many comments more now, or fewer. */
   function count(moment: Moment, change: number) {

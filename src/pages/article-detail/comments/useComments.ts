@@ -5,6 +5,7 @@ import type { ArticleComment } from '@/api/records/article'
 import type { Id } from '@/api/records/reply'
 import { isSameId, listIn, recordIn, rowsIn } from '@/api/replies'
 import { takeLike } from '@/components/comments/reactions'
+import { oneAtATime } from '@/composables/one-at-a-time'
 import { toggleOnce } from '@/composables/toggle-once'
 import { usePagedList } from '@/composables/usePagedList'
 import { showToast } from '@/platform/dialogs'
@@ -78,7 +79,7 @@ export function useComments({ articleId, countComments, scrollTo }: Page, wanted
   }
 
   const like = toggleOnce()
-  async function toggleLike(comment: ArticleComment) {
+  const toggleLike = oneAtATime(async (comment: ArticleComment) => {
     const wait = (takenBack.get(comment.id) ?? 0) + likePause - Date.now()
     if (!comment.is_liked && wait > 0) {
       const title = `您刚刚取消了对这条评论的点赞，请等待 ${Math.ceil(wait / 1000)} 秒后再点赞`
@@ -96,7 +97,7 @@ export function useComments({ articleId, countComments, scrollTo }: Page, wanted
     if (!reply) return
     takeLike(comment, recordIn(reply.data))
     if (wasLiked && !comment.is_liked) takenBack.set(comment.id, Date.now())
-  }
+  })
 
   async function remove(comment: ArticleComment) {
     if (!(await showConfirm('确定要删除这条评论吗？'))) return
