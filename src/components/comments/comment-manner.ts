@@ -45,7 +45,7 @@ export interface CommentManner {
 }
 
 export const usualManner = {
-  answered: (comment) => `${commentAuthor(comment)}：${comment.content}`,
+  answered: (comment) => `${commentAuthor(comment)}：${comment.content ?? ''}`,
   stopAnswering: '取消回复',
   pictureUrl: resolveAssetUrl,
   timeText: formatRelativeTime,

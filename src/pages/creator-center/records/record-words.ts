@@ -13,7 +13,7 @@ export function recordWords(kind: RecordKind, record: CreatorRecord): RecordWord
   const { remark, change_name, change_type } = record
   if (kind === 'withdraw')
     return {
-      title: `提现 ¥${record.amount}（${record.status_text}）`,
+      title: `提现 ¥${record.amount ?? 0}${record.status_text ? `（${record.status_text}）` : ''}`,
       note: `结算周期 ${record.period || '—'}`,
     }
   if (kind === 'level')
