@@ -20,6 +20,12 @@ test('an author makes a template, changes it and deletes it', async ({ page, ser
   await button(page, '+ 添加字段').tap()
   await expect(page.getByPlaceholder('字段名称').last()).toBeFocused()
   await page.keyboard.type('航线')
+  // Only one of them goes by a double tap.
+  await button(page, '+ 添加字段').tap()
+  await button(page, '+ 添加字段').tap()
+  await page.keyboard.type('罗盘')
+  await button(page, '移除').dblclick()
+  await expect(page.getByPlaceholder('字段名称')).toHaveCount(3)
   await service.next({ file: 'template.php', action: 'create', body: { code: 500 } })
   await button(page, '保存').tap()
   await expect(page.getByText('保存失败')).toBeVisible()
