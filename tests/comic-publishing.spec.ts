@@ -138,15 +138,24 @@ test('a comic that is being split anew cannot be published', async ({ page, serv
   await expect(button(page, '分镜中...')).toBeDisabled()
 })
 
-test('an author without a contract is led to where they can sign one', async ({ page, service }) => {
-  await openComic(page, service, 2)
-  for (const id of [4, 5, 6]) await service.set(`comicPages.${id}.merge_status`, 2)
-  await service.next({ file, action: 'publish_project', body: { code: 403, data: { need_sign: 1 } } })
-  await publish(page)
-  await note(page, '您还没有成为签约作者，暂时无法发布，请前往签约中心完成签约')
-  await button(page, '前往签约').click()
-  await expect(page).toHaveURL(/sign-center/)
-})
+for (const status of [200, 403])
+  test(`an author without a contract is led to where they can sign one, by HTTP ${status}`, async ({
+    page,
+    service,
+  }) => {
+    await openComic(page, service, 2)
+    for (const id of [4, 5, 6]) await service.set(`comicPages.${id}.merge_status`, 2)
+    await service.next({
+      file,
+      action: 'publish_project',
+      status,
+      body: { code: 403, data: { need_sign: 1 } },
+    })
+    await publish(page)
+    await note(page, '您还没有成为签约作者，暂时无法发布，请前往签约中心完成签约')
+    await button(page, '前往签约').click()
+    await expect(page).toHaveURL(/sign-center/)
+  })
 
 test('the comic goes home as one long picture', async ({ page, service }) => {
   const take = async () => {

@@ -1,4 +1,5 @@
 import { isUndecided } from '@/api/answers'
+import { readableReason } from '@/api/replies'
 import { usePoll } from '@/composables/usePoll'
 import { navigateTo } from '@/platform/pages'
 import { showConfirm } from '@/shell/dialogs'
@@ -37,7 +38,8 @@ export function useSubmission({ project, say }: { project: Project; say: (text: 
       else say(text)
     } catch (reason) {
       const { code, data, message } = reason as ComicFailure
-      if (code === 403 && data?.need_sign) void showSignPrompt(message === noReason ? unsigned : message)
+      const told = message === noReason ? '' : readableReason({ message })
+      if (code === 403 && data?.need_sign) void showSignPrompt(told || unsigned)
       else say(message)
     }
   }
