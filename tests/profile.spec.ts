@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { drag } from './drag'
 import { logIn } from './log-in'
 import { draw, withNote } from './picture'
 import { expect, signIn, test, type Service } from './scene'
@@ -43,29 +44,37 @@ test('the menu leads to tabs, pages and the community, and offers youth mode', a
   }
 })
 
-test('pictures that a lost connection has kept away are there at the next visit', async ({
-  page,
-  service,
-}) => {
-  const pictures = '**/uploads/**'
-  // The feed shows the same face.
-  await page.route(pictures, (route) => route.abort())
-  await signIn(page, service)
-  await page.goto('/')
-  // The last thing that is loaded ahead.
-  await page.locator('iframe').waitFor({ state: 'attached' })
-  await page.context().setOffline(true)
-  await page.unroute(pictures)
-  await tab(page, '我的').click()
-  const name = page.getByRole('heading', { name: '沈听澜' })
-  const picture = page.locator('header').filter({ has: name }).locator('img')
-  await expect(name).toBeVisible()
-  await expect(picture).toHaveCount(0)
-  await page.context().setOffline(false)
+async function leaveAndReturn(page: Page) {
   await tab(page, '首页').click()
   await tab(page, '我的').click()
-  await expect(picture).toHaveJSProperty('naturalWidth', 200)
-})
+}
+for (const [when, comeAgain] of [
+  ['at the next visit', leaveAndReturn],
+  ['once it is pulled down', (page: Page) => drag(page, { x: 195, y: 240 }, { x: 195, y: 640 }, true)],
+] as const) {
+  test(`a picture that a lost connection has kept from the page is there ${when}`, async ({
+    page,
+    service,
+  }) => {
+    const pictures = '**/uploads/**'
+    // The feed shows the same face.
+    await page.route(pictures, (route) => route.abort())
+    await signIn(page, service)
+    await page.goto('/')
+    // The last thing that is loaded ahead.
+    await page.locator('iframe').waitFor({ state: 'attached' })
+    await page.context().setOffline(true)
+    await page.unroute(pictures)
+    await tab(page, '我的').click()
+    const name = page.getByRole('heading', { name: '沈听澜' })
+    const picture = page.locator('header').filter({ has: name }).locator('img')
+    await expect(name).toBeVisible()
+    await expect(picture).toHaveCount(0)
+    await page.context().setOffline(false)
+    await comeAgain(page)
+    await expect(picture).toHaveJSProperty('naturalWidth', 200)
+  })
+}
 
 test('a card whose numbers do not come says so, and keeps those it has', async ({ page, service }) => {
   await service.next({ file: 'index.php', action: 'get_user_stats', drop: true })
