@@ -1,8 +1,10 @@
 import { api } from '@/api'
+import { isUnanswered } from '@/api/answers'
 import type { OrderType } from '@/api/records/coupon'
 import type { PaymentOrder, GoodsType, WelfarePackage } from '@/api/records/order'
 import type { ApiError, ApiReply, Id } from '@/api/records/reply'
 import { dataOf, readableReason } from '@/api/replies'
+import { failureOf } from '@/api/request-client'
 
 export interface Sale {
   goods: WelfarePackage
@@ -22,9 +24,16 @@ export interface OrderWay {
 
 export const orderIn = (reply: ApiReply): PaymentOrder => dataOf(reply)
 
+/** Rejects also where something else has answered in the place of the service. */
+export async function answered(call: Promise<ApiReply>) {
+  const reply = await call
+  if (isUnanswered(reply)) throw failureOf({ message: '', isUnanswered: true })
+  return reply
+}
+
 /** A refusal by its status says as much of an order as one in a reply. Rejects while nobody knows how it stands. */
 const answerTo = (question: Promise<ApiReply>) =>
-  question.catch((failure: ApiError): ApiReply => {
+  answered(question).catch((failure: ApiError): ApiReply => {
     const code = failure.response?.status ?? 0
     if (code < 400 || code >= 500 || code === 401) throw failure
     return { code, msg: readableReason(failure) }

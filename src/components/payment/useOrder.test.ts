@@ -126,17 +126,18 @@ it('creates one order for two taps, and none while Alipay has one', async () => 
 })
 
 it.each([
-  ['404', { code: 404, msg: '订单不存在', response: { status: 404 } }, 2],
-  ['500', { code: 500, msg: '服务器错误', response: { status: 500 } }, 1],
-  ['401', { code: 401, msg: '请先登录', response: { status: 401 } }, 1],
-  ['nothing', { message: '', isUnanswered: true }, 1],
+  ['404', () => Promise.reject({ code: 404, msg: '订单不存在', response: { status: 404 } }), 2],
+  ['500', () => Promise.reject({ code: 500, msg: '服务器错误', response: { status: 500 } }), 1],
+  ['401', () => Promise.reject({ code: 401, msg: '请先登录', response: { status: 401 } }), 1],
+  ['nothing', () => Promise.reject({ message: '', isUnanswered: true }), 1],
+  ['nothing, but a page of the network does', () => Promise.resolve('<html>' as never), 1],
 ])(
   'buys anew after a failed payment unless it may be paid: the service says %s',
   async (_, said, created) => {
     cashier.mockResolvedValue({ paid: false, status: '4000', message: '' })
     const { order } = open('vip')
     await order.pay(0, 24)
-    calls.queryPaymentStatus.mockRejectedValue(said)
+    calls.queryPaymentStatus.mockImplementation(said)
     await order.pay(0, 24)
     expect(calls.createPayment).toHaveBeenCalledTimes(created)
   },

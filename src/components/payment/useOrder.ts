@@ -3,7 +3,6 @@ import { isUnanswered, isUndecided, whyRefused } from '@/api/answers'
 import type { PaymentOrder } from '@/api/records/order'
 import type { ApiError, Id } from '@/api/records/reply'
 import { isRefused, isSameId, numberIn, replyText } from '@/api/replies'
-import { failureOf } from '@/api/request-client'
 import { useCountdown } from '@/composables/useCountdown'
 import { hasCashier, openCashier } from '@/platform/cashier'
 import { showToast } from '@/platform/dialogs'
@@ -13,7 +12,7 @@ import { showAlert, showConfirm } from '@/shell/dialogs'
 import { securePage } from '@/shell/secure-page'
 import { decisionOf } from './cashier-decision'
 import { renewChirpOrder } from './chirp-renewal'
-import { isChirpOrderNo, orderIn, wayOf, type Sale } from './order-ways'
+import { answered, isChirpOrderNo, orderIn, wayOf, type Sale } from './order-ways'
 import { findUndecided, keepUndecided, type UndecidedOrder } from './undecided-order'
 import { useOrderWatch } from './useOrderWatch'
 
@@ -172,8 +171,7 @@ export function useOrder(tell: OrderEvents) {
     const before = orderOfSame()
     if (before && !(await mayPayAgain(before))) return
     const ofChirp = isChirp.value
-    const reply = await way.value.create(sale.value.goods, coupon)
-    if (isUnanswered(reply)) throw failureOf({ message: failedText, isUnanswered: true })
+    const reply = await answered(way.value.create(sale.value.goods, coupon))
     const order = orderIn(reply)
     if (ofChirp && order.order_no) tell.ordered(order.order_no)
     if (!isHere()) return
