@@ -1,5 +1,5 @@
 import type { Page, Request } from '@playwright/test'
-import { expect, outwaited, signIn, test, type Service } from './scene'
+import { expect, failedLate, outwaited, signIn, test, type Service } from './scene'
 
 const run = { file: 'chapter.php', action: 'generate_content_stream' }
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -66,9 +66,9 @@ test('a chapter is written with its materials and saved with what was found in i
   await tap(page, '关闭')
   await expect(counter(page)).toContainText(unsaved)
 
-  await service.next({ file: 'chapter.php', action: 'save_content', lose: true })
+  await service.next({ file: 'chapter.php', action: 'save_content', ...failedLate })
   await tap(page, '保存', '确定', '确定')
-  await expect(page.getByText('保存失败')).toBeVisible()
+  await expect(page.getByText('服务器繁忙')).toBeVisible()
   for (const volume of ['第一卷 归舟', '第二卷 沉灯']) {
     await tap(page, '保存', '确定')
     await page.getByRole('radio', { name: volume }).tap()

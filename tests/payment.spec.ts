@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { logIn } from './log-in'
 import { openPackages } from './packages'
-import { endLogin, expect, numeric, signIn, test, type Service, type User } from './scene'
+import { endLogin, expect, failedLate, numeric, signIn, test, type Service, type User } from './scene'
 
 const button = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: true }).filter({ visible: true })
@@ -196,7 +196,7 @@ test('a check-in and a code count once, also when their answers are lost', async
   await button(page, '🎫 CDK兑换').click()
   const code = page.getByPlaceholder('请输入兑换码')
   await code.fill(' word2026 ')
-  await service.next({ file: 'vip.php', action: 'redeem_cdk', lose: true })
+  await service.next({ file: 'vip.php', action: 'redeem_cdk', ...failedLate })
   await button(page, '立即兑换').click()
   await expect(page.getByText('兑换成功！')).toBeVisible()
   await expect(page.getByText('236,900')).toBeVisible()

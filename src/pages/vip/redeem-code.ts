@@ -1,5 +1,5 @@
 import { api } from '@/api'
-import { isUnanswered, outcomeOf } from '@/api/answers'
+import { isUnanswered, isUndecided, outcomeOf } from '@/api/answers'
 import type { ApiReply } from '@/api/records/reply'
 import { accepted, numberIn, recordIn } from '@/api/replies'
 import { toEpochSeconds } from '@/shell/formatters'
@@ -12,13 +12,13 @@ async function loadHoldings(): Promise<number[] | undefined> {
   return [toEpochSeconds(vip_expire_time), word_count, available].map(numberIn)
 }
 
-/** Without an answer the code may have counted all the same: what its owner has by then decides. */
+/** Without a clear answer the code may have counted all the same: what its owner has by then decides. */
 export async function redeemCode(cdk: string): Promise<ApiReply> {
   const before = await loadHoldings()
   const reply = await outcomeOf(api.redeemCdk({ cdk }))
-  if (!isUnanswered(reply)) return reply
+  if (!isUndecided(reply)) return reply
   const after = await loadHoldings()
   if (!before || !after) return { msg: '网络中断，请先查看权益是否到账，避免重复兑换' }
-  const hasCounted = after.some((value, kind) => value > before[kind])
-  return hasCounted ? { code: 200 } : { msg: '网络中断，权益尚未到账，请重试' }
+  if (after.some((value, kind) => value > before[kind])) return { code: 200 }
+  return isUnanswered(reply) ? { msg: '网络中断，权益尚未到账，请重试' } : reply
 }

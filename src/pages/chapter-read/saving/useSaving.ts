@@ -1,7 +1,7 @@
 import { until } from '@vueuse/core'
 import { ref } from 'vue'
 import { api } from '@/api'
-import { hasAgreed, isUnanswered, outcomeOf, whyRefused } from '@/api/answers'
+import { hasAgreed, isUndecided, outcomeOf, whyRefused } from '@/api/answers'
 import type { IntelParts } from '@/api/records/chapter-intel'
 import type { Id } from '@/api/records/reply'
 import { accepted } from '@/api/replies'
@@ -69,7 +69,7 @@ export function useSaving({ chapter, volumes }: Chapter, text: ChapterText, opti
       if (isPlaced) showToast({ title: '保存成功', icon: 'success' })
       else showToast('正文已保存，但添加到分卷失败')
     } else {
-      if (isUnanswered(reply) && taken.text !== text.savedText.value) unanswered = taken
+      if (isUndecided(reply) && taken.text !== text.savedText.value) unanswered = taken
       // That a login has ended is said by the login page.
       if (hasLoginToken()) showToast(whyRefused(reply, '保存失败'))
     }
