@@ -171,14 +171,21 @@ test('a map whose task the service has forgotten is found in its world', async (
 test('the author reads why there is no map, and can try again', async ({ page, service }) => {
   await openMapStyles(page, service)
   const before = await words(service)
-  const refused = { status: 500, body: { code: 500 } }
+  const refused = { status: 400, body: { code: 400 } }
   await service.next({ file: 'image_task.php', action: 'submit', ...refused })
   await drawMap(page)
   await expect(page.getByText('地图生成出错: 提交失败')).toBeVisible()
+  // It may be drawing all the same.
+  const busy = { status: 500, body: { code: 500, msg: '服务器繁忙' } }
+  await service.next({ file: 'image_task.php', action: 'submit', ...busy })
+  await drawMap(page)
+  await expect(page.getByText('地图生成出错: 服务器繁忙')).toBeVisible()
 
   await service.set('imageTaskPolls', 0)
   await service.set('imageTaskFailure', '大陆之间没有留出海峡')
-  await drawMap(page)
+  await button(page, '生成地图').tap()
+  await button(page, '仍要生成').tap()
+  await button(page, '确认生成').tap()
   await expect(page.getByText('地图生成出错: 大陆之间没有留出海峡')).toBeVisible()
   expect(await words(service)).toBe(before)
 

@@ -12,7 +12,7 @@ const refusal: ApiReply = { code: 402, msg: '字数不足' }
 const silence = failureOf({ message: 'HTTP 504', isUnanswered: true })
 
 /** The service as a novel's cover is asked of it: `outcome` is what the order comes to, `agrees` what its price does. */
-function service(outcome: ApiReply | Error, { agrees = true, find = undefined as any } = {}) {
+function service(outcome: ApiReply | Error, { agrees = true, find = undefined as any, isSlow = false } = {}) {
   const ask = vi.fn(async (order: PaidOrder) => {
     if (!agrees) throw new Error('已取消生成')
     order.leaves()
@@ -20,7 +20,7 @@ function service(outcome: ApiReply | Error, { agrees = true, find = undefined as
     return outcome
   })
   const order = (subject = 1) =>
-    askOnce({ kind: 'cover', subject, isWanted: () => true, ask, find }).then(
+    askOnce({ kind: 'cover', subject, isWanted: () => true, ask, find, isSlow }).then(
       (reply) => reply,
       (failure) => failure.message,
     )
@@ -124,8 +124,15 @@ it('what has come of an order is found before anybody pays again, also after a r
   expect(ask).toHaveBeenCalled()
 })
 
+const busy = failureOf({ message: '服务器繁忙', code: 500, response: { status: 500 } })
+
+it('a service that has failed may have begun what takes minutes: a repeat is asked about', async () => {
+  const find = async () => undefined
+  expect(await service(busy, { find, isSlow: true }).order()).toBe('服务器繁忙')
+  expect(await asksFirst()).toBe(true)
+})
+
 it('a service that has failed is believed where nothing is found, and where it can be asked', async () => {
-  const busy = failureOf({ message: '服务器繁忙', code: 500, response: { status: 500 } })
   const find = vi.fn().mockResolvedValueOnce(cover).mockResolvedValueOnce(undefined)
   const { order } = service(busy, { find })
   expect(await order()).toEqual(cover)

@@ -5,9 +5,7 @@ import { isRefused } from '@/api/replies'
 import { failureOf } from '@/api/request-client'
 import { paidOrder, type Ordered, type PaidOrder } from './paid-order'
 
-export interface PaidRequest<Data = any> extends Ordered {
-  /** Where the page itself asks about the price. */
-  agree?: () => Promise<boolean>
+interface Sending<Data> {
   /** Sends it, with the order as the `isWanted` of the call. */
   ask: (order: PaidOrder) => Promise<ApiReply<Data>>
   /**
@@ -17,6 +15,13 @@ export interface PaidRequest<Data = any> extends Ordered {
   find?: (known: any) => Promise<ApiReply<Data> | undefined>
   /** It is always found, or costs nothing more: no question, and no other words than its own. */
   isSafe?: boolean
+  /** It is made for minutes: what a service has begun before it failed cannot be found at once. */
+  isSlow?: boolean
+}
+
+export interface PaidRequest<Data = any> extends Ordered, Sending<Data> {
+  /** Where the page itself asks about the price. */
+  agree?: () => Promise<boolean>
 }
 
 async function look<Data>(order: PaidOrder, find: PaidRequest<Data>['find']) {
@@ -37,11 +42,11 @@ const unanswered = (message: string) => failureOf({ message, msg: message, isUna
 
 /**
  * The second half of `askOnce`: sends an order whose author has agreed to everything, and looks for what has come of it
- * where no answer came. A service that has failed is believed once nothing is found.
+ * where no answer came. A service that has failed is believed once nothing is found, but for what is slow.
  */
 export async function sendOrder<Data>(
   order: PaidOrder,
-  { ask, find, isSafe = false }: Pick<PaidRequest<Data>, 'ask' | 'find' | 'isSafe'>,
+  { ask, find, isSafe = false, isSlow = false }: Sending<Data>,
 ): Promise<ApiReply<Data>> {
   const outcome = (await outcomeOf(ask(order))) ?? unanswered(networkText)
   let isAnswered = !isUnanswered(outcome)
@@ -59,7 +64,7 @@ export async function sendOrder<Data>(
   if (!isAnswered) throw isSafe ? outcome : unanswered(maybePaidText)
 
   const isFailure = outcome instanceof Error
-  order.answered(!isFailure && !isRefused(outcome))
+  if (!(isSlow && mayBeMade)) order.answered(!isFailure && !isRefused(outcome))
   if (isFailure) throw outcome
   return outcome
 }
@@ -74,6 +79,7 @@ export async function askOnce<Data>({
   ask,
   find,
   isSafe,
+  isSlow,
   ...ordered
 }: PaidRequest<Data>): Promise<ApiReply<Data>> {
   const order = paidOrder(ordered)
@@ -81,5 +87,5 @@ export async function askOnce<Data>({
   if (found) return found
   const mayBegin = isSafe || (await order.mayBegin())
   if (!mayBegin || (agree && !(await agree()))) throw new Error(cancelledText)
-  return sendOrder(order, { ask, find, isSafe })
+  return sendOrder(order, { ask, find, isSafe, isSlow })
 }

@@ -1,6 +1,6 @@
 import { markRaw } from 'vue'
 import { api } from '@/api'
-import { isUnanswered, outcomeOf, whyRefused } from '@/api/answers'
+import { isUnanswered, isUndecided, outcomeOf, whyRefused } from '@/api/answers'
 import { maybePaidText, networkText } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
 import type { ImageTask } from '@/api/records/image-task'
@@ -52,7 +52,8 @@ export function usePainting(plan: CharacterPlan, { payload, isWanted, onPaid }: 
         ? whyRefused(reply, failedText)
         : `${failedText}（错误码 ${reply?.code ?? '未知'}）`
     if (isUnanswered(reply)) return fail(order.isOpen() ? maybePaidText : networkText)
-    order.answered(!isRefused(reply))
+    // A service that has failed may be painting it.
+    if (!isUndecided(reply)) order.answered(!isRefused(reply))
     const data = dataOf(reply)
     if (imageIn(data) || data.status === 'SUCCEEDED') take(data)
     else if (data.task_id) plan.painting!.taskId = data.task_id

@@ -1,6 +1,6 @@
 import { toRef } from 'vue'
 import { api } from '@/api'
-import { isUnanswered, outcomeOf } from '@/api/answers'
+import { isUndecided, outcomeOf } from '@/api/answers'
 import type { MeetingTask } from '@/api/records/meeting'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { acceptedByCode, dataOf, isSameId, recordIn } from '@/api/replies'
@@ -63,7 +63,7 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
       ...more,
     }
     const outcome = await outcomeOf(api.startChapterMeeting(sent, isWanted))
-    if (isUnanswered(outcome)) throw outcome
+    if (isUndecided(outcome)) throw outcome
     const reply = namingTask(saidIn(outcome, failedText), more.parent_task_id)
     if (acceptedByCode(reply) && !more.parent_task_id) {
       plan.attending = invited
