@@ -112,12 +112,17 @@ it('a guardian whose first try was heard, but not answered, gets there with the 
   expect(state.on).toBe(false)
 })
 
-it('a yes without a status turns the mode on, too', async () => {
+it('a yes without a status counts at once, too', async () => {
   setStorage('token', 'secret')
   const { guardian, state } = await start()
-  request.mockResolvedValueOnce({ code: 200 }).mockResolvedValueOnce({ code: 200, data: { on: true } })
+  const answer = (data: object) =>
+    request.mockResolvedValueOnce({ code: 200 }).mockResolvedValueOnce({ code: 200, data })
+  answer({ on: true, daily_limit: 60 })
   await guardian.enable('123456', '123456')
   expect(state.on).toBe(true)
+  answer({ on: true, daily_limit: 90 })
+  await guardian.updateSettings('123456', { daily_limit: 90 })
+  expect(state.dailyLimit).toBe(90)
 })
 
 it('a new password whose answer was lost holds once the service knows it', async () => {

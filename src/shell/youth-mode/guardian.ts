@@ -6,6 +6,7 @@ import { getStorage } from '@/platform/storage'
 import type { Controller } from './controller'
 import { goDiscoverArticle } from './page-rules'
 import { mergeRecord, passwordDigest, readRecord, removeRecord } from './record'
+import { isGiven } from './status'
 
 export interface GuardianSettings {
   daily_limit?: number
@@ -30,7 +31,13 @@ export function createGuardian(mode: Controller) {
 
   const orLogin = (reply: ApiReply) => (Number(reply.code) === 401 ? loginNeeded : reply)
   const post = async (action: string, body: object) => orLogin(await mode.ask('POST', action, body))
-  const change = async (action: string, body: object) => orLogin(await mode.askStatus(action, body))
+  /** A yes may come without the status that follows from it. */
+  async function askStatus(action: string, body: object) {
+    const reply = await mode.askStatus(action, body)
+    if (accepted(reply) && !isGiven(reply.data?.on)) await mode.askStatus('get_status')
+    return reply
+  }
+  const change = async (action: string, body: object) => orLogin(await askStatus(action, body))
   const isOffThere = (reply: ApiReply) => String(reply.msg).includes('未开启')
 
   function logged(reply: ApiReply, kind: string, detail: string) {
@@ -59,7 +66,7 @@ export function createGuardian(mode: Controller) {
 
   /** A service that refuses may have turned the mode on before, when its answer was lost: then it knows the password. */
   const wasEnabled = async (refusal: ApiReply, password: string) =>
-    Number(refusal.code) > 0 && accepted(await mode.askStatus('verify_password', { password }))
+    Number(refusal.code) > 0 && accepted(await askStatus('verify_password', { password }))
 
   let unanswered = ''
   /** Sent without an answer it may hold already, and the next attempt would be refused: then the service knows it. */
@@ -97,9 +104,8 @@ export function createGuardian(mode: Controller) {
 
     async enable(password: string, confirm: string, phone = ''): Promise<ApiReply> {
       if (!isLoggedIn()) return { code: 401, needLogin: true, msg: '开启未成年人模式需要先登录账号' }
-      const reply = await mode.askStatus('enable', { password, confirm, guardian_phone: phone })
+      const reply = await askStatus('enable', { password, confirm, guardian_phone: phone })
       if (!accepted(reply) && !(await wasEnabled(reply, password))) return reply
-      if (!state.on) await mode.askStatus('get_status')
       state.showPrompt = false
       mode.startHeartbeat()
       await goDiscoverArticle()
