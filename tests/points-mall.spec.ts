@@ -151,7 +151,7 @@ test('goods go to the address that was chosen, also after a first try was refuse
   await openGoods(page, service)
   await page.getByRole('radio', { name: '听雨巷7号' }).click()
   const again = page.waitForResponse(/goods_detail/)
-  await service.next({ file, action: 'exchange', body: { code: 400, msg: '今日兑换已满' } })
+  await service.next({ file, action: 'exchange', status: 409, body: { code: 409, msg: '今日兑换已满' } })
   await confirm(page)
   await expect(page.getByText('今日兑换已满')).toBeVisible()
   await again

@@ -71,7 +71,7 @@ function fieldsOf(body: any, status: number) {
 }
 
 /** The body's own fields, with its code and its text in the places where every reader looks. */
-function toApiError({ response, isUnanswered }: ApiError) {
+export function toApiError({ response, isUnanswered }: ApiError) {
   const { status, data: body } = response!
   const fields = fieldsOf(body, status)
   const code = fields.code ?? status

@@ -1,7 +1,9 @@
+import { isUndecided } from '@/api/answers'
 import { API_BASE } from '@/api/origin'
 import { bearerAuthHeader, plainHttp } from '@/api/plain-http'
 import type { ApiError, ApiReply } from '@/api/records/reply'
 import { findList } from '@/api/replies'
+import { toApiError } from '@/api/service-client'
 import { checkLogin } from './check-login'
 
 const isYes = (code: unknown) => [0, 200].includes(Number(code ?? 200))
@@ -19,9 +21,11 @@ async function settled(request: Promise<ApiReply>): Promise<ApiReply> {
     const reply = asUsual(await request)
     if (isLoginMissing(reply?.code)) await checkLogin()
     return reply
-  } catch (failure) {
-    if (isLoginMissing((failure as ApiError).response?.status)) await checkLogin()
-    throw failure
+  } catch (reason) {
+    const failure = reason as ApiError
+    if (isLoginMissing(failure.response?.status)) await checkLogin()
+    // A refusal by its status says why, like one in a reply.
+    throw failure.response?.data && !isUndecided(failure) ? toApiError(failure) : failure
   }
 }
 

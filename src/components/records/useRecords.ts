@@ -1,5 +1,6 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import type { ApiReply } from '@/api/records/reply'
+import { readableReason } from '@/api/replies'
 import { readListPage } from '@/composables/list-page'
 import { useNewest } from '@/composables/useNewest'
 import { showToast } from '@/platform/dialogs'
@@ -38,10 +39,11 @@ export function useRecords<Row>(load: (query: { page: number; limit: number }) =
       rows.value = found
       page.value = wanted
       return true
-    } catch {
+    } catch (failure) {
       loading.value = false
-      if (!page.value) error.value = '加载失败'
-      else if (hasLoginToken()) showToast('加载失败')
+      const reason = readableReason(failure) || '加载失败'
+      if (!page.value) error.value = reason
+      else if (hasLoginToken()) showToast(reason)
       return false
     }
   }
