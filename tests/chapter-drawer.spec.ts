@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import type { MeetingRow } from '../service/worlds/rows'
 import { noMeeting } from '../src/components/meeting/useMeeting'
 import { emptyPlan, subjectOf, type ChapterPlan } from '../src/pages/story-detail/chapter-drawer/plan'
-import { expect, outwaited, signIn, test, type Service } from './scene'
+import { expect, failedLate, outwaited, signIn, test, type Service } from './scene'
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 const worldview = 'worldview.php'
@@ -167,10 +167,11 @@ test('a meeting that is refused or declined takes nothing from the one before', 
   await agreeToPrice(page)
   await expect(page.getByText('余额还差一点，是否跳转到会员页面？')).toBeVisible()
   await button(page, '取消').tap()
-  await service.next({ ...start, drop: true })
+  // It may have begun all the same.
+  await service.next({ ...start, ...failedLate })
   await button(page, '继续讨论').tap()
   await agreeToPrice(page)
-  await expect(page.getByText('没有收到答复，内容可能仍在生成')).toBeVisible()
+  await expect(page.getByText('服务器繁忙')).toBeVisible()
   await button(page, '我知道了').tap()
   await expect(said(page, '让她在渡口回头看一次')).toHaveCount(1)
   await expect(page.getByText('本次角色会议共消耗 700 字包')).toBeVisible()

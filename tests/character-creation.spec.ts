@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { answer, button } from './creation'
-import { expect, numeric, outwaited, signIn, test as base, type Service } from './scene'
+import { expect, failedLate, numeric, outwaited, signIn, test as base, type Service } from './scene'
 
 const file = 'character_creator.php'
 const address = '/#/pages/co-create-character/co-create-character'
@@ -299,7 +299,7 @@ test('whoever gets no portrait reads why, and can ask for another', async ({ pag
     [{ status: 400, body: { code: 400, msg: '形象描述不合规' } }, '形象描述不合规'],
     [{ body: { code: 200, data: { status: 'SUCCEEDED' } } }, '生成失败，请重试'],
     [{ body: { code: 200, data: { task_id: 99 } } }, '生成任务不存在或已过期，请重新生成'],
-    [outwaited, lostText],
+    [failedLate, '服务器繁忙'],
   ]
   for (const [reply, text] of answers) {
     await service.next({ file, action: 'generate_portrait', ...reply })
@@ -307,10 +307,16 @@ test('whoever gets no portrait reads why, and can ask for another', async ({ pag
     await expect(page.getByRole('dialog').getByText(text, { exact: true })).toBeVisible()
     await page.goBack()
   }
+  await service.next({ file, action: 'generate_portrait', ...outwaited })
+  await button(page, '生成立绘').tap()
+  await answer(page, askedAgain, '仍要生成')
+  await cost(page).getByRole('button', { name: '确认生成' }).tap()
+  await expect(page.getByText(lostText)).toBeVisible()
+  await page.goBack()
   await button(page, '生成立绘').tap()
   await answer(page, askedAgain, '再等等')
   await expect(cost(page)).toBeHidden()
-  expect(await sent(service, 'generate_portrait')).toHaveLength(answers.length)
+  expect(await sent(service, 'generate_portrait')).toHaveLength(answers.length + 1)
 })
 
 test('a portrait whose look was never stored is edited from the usual one, once that is known', async ({

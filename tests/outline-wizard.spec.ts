@@ -254,6 +254,14 @@ test('a new outline asks before it replaces the former one, and nothing left emp
   await expect(notice(page)).toContainText('现有大纲将被新大纲替换；同名角色“沈渡”')
   await tap(page, '取消')
   expect(await service.requests('novel.php', 'save_characters')).toEqual([])
+  // Elsewhere nobody could tell what the question is about.
+  await service.next({ file: 'novel.php', action: 'detail', delay: 1500 })
+  await tap(page, '完成')
+  await page.goBack()
+  await page.goBack()
+  await expect(page.getByText('新大纲还没有保存')).toBeVisible()
+  await openOutline(page)
+  await tap(page, '重新生成大纲')
   // Whoever closes the drawer meanwhile is asked, and told, on the page.
   await service.next({ file: 'novel.php', action: 'detail', delay: 1500 })
   await tap(page, '完成')

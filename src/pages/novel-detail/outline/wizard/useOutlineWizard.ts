@@ -52,7 +52,10 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
     const problem = await savePlan(novelId, plan, mayReplace)
     saving.value = false
     if (problem) return isToldByLogin() || showPageAlert(problem)
-    if (problem === null) return
+    if (problem === null) {
+      if (!isOver.value && !isHere()) showToast('新大纲还没有保存，回到小说的“大纲”后可以继续')
+      return
+    }
     if (!isWatching()) showToast('大纲已创建完成')
     plan.step = steps.done
   }
