@@ -68,7 +68,7 @@ export function addPreset(picks: LibraryPicks, config: LibraryPresetConfig, entr
 }
 
 export const isConfigured = ({ public_libraries, private_libraries }: LibraryPresetConfig) =>
-  [public_libraries, ...Object.values(private_libraries ?? {})].some((list) => list?.length)
+  [public_libraries, ...Object.values(private_libraries ?? {})].some((list) => listIn(list).length)
 
 export const selectionOf = (picks: LibraryPicks, entries: LibrarySelection): LibrarySelection =>
   everyKind((kind) => entries[kind].filter((entry) => isIn(picks[kind], entry.id)))

@@ -138,6 +138,19 @@ it('ticks a library that was joined from the search, also one that stands there 
   expect(picker.activeKind.value).toBe('memes')
 })
 
+it('keeps a library that was joined before the lists have come', async () => {
+  const picker = newPicker()
+  const meme = { library_id: 10, category: 'meme', name: '热梗' }
+  vi.mocked(api.getMyPublicLibraries)
+    .mockImplementationOnce(() => settled().then(() => ok({ list: joined })))
+    .mockResolvedValueOnce(ok({ list: [...joined, meme] }))
+  void picker.open()
+  picker.addJoined('memes', { id: 'public_10', public_library_id: 10, name: meme.name, content: [] } as any)
+  await settled()
+  await settled()
+  expect(picker.selection.value.memes).toHaveLength(1)
+})
+
 it('keeps what is ticked when the same entries come again with their ids as text', async () => {
   const picker = newPicker()
   const choice = picker.open({ private_libraries: { scenarios: [{ id: 1 }] } })

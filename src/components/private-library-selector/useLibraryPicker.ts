@@ -9,6 +9,7 @@ import type {
 } from '@/api/records/library'
 import type { ApiReply } from '@/api/records/reply'
 import { accepted, isIn, isSameId, listIn, rowsIn, recordIn, replyText } from '@/api/replies'
+import { useNewest } from '@/composables/useNewest'
 import { showToast } from '@/platform/dialogs'
 import { onAppEvent } from '@/platform/events'
 import {
@@ -34,9 +35,10 @@ export function useLibraryPicker() {
   const picks = reactive<LibraryPicks>(everyKind(() => []))
   const selection = computed(() => selectionOf(picks, entries))
   const presets = ref<LibraryPreset[]>([])
+  const newest = useNewest()
   let waiting: Answer | undefined
   /** Lists that have not come. */
-  let missing = { own: false, joined: false }
+  let missing = { own: true, joined: true }
   /** What shall be ticked and may stand in one of those. */
   let wanted: LibraryPresetConfig | undefined
 
@@ -58,12 +60,13 @@ export function useLibraryPicker() {
   async function loadEntries(opening: Answer) {
     loading.value = true
     failure.value = ''
+    missing = { own: true, joined: true }
     const lost: ApiReply = { msg: '加载私有库失败，请检查网络' }
-    const [own, joined] = await Promise.all([
-      api.getPrivateLibrary().catch(() => lost),
-      api.getMyPublicLibraries().catch(() => lost),
-    ])
-    if (waiting !== opening) return
+    const replies = await newest(
+      Promise.all([api.getPrivateLibrary().catch(() => lost), api.getMyPublicLibraries().catch(() => lost)]),
+    )
+    if (!replies || waiting !== opening) return
+    const [own, joined] = replies
     loading.value = false
     const refused = [own, joined].find((reply) => !accepted(reply))
     if (refused) failure.value = replyText(refused, '加载私有库失败')
@@ -140,6 +143,8 @@ export function useLibraryPicker() {
     const { id } = known ?? entry
     if (!isIn(picks[kind], id)) picks[kind].push(id)
     activeKind.value = kind
+    // The lists that are on their way may not know it.
+    if (loading.value) void load()
   }
 
   return {
