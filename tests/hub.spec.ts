@@ -79,6 +79,22 @@ test('tabs that did not come at first are asked for again, and the usual ones ne
   await expect(page.getByRole('tab')).toHaveText(['聊过', '角色/OC', '历史'])
 })
 
+test('settings that come late do not open behind whoever has gone back', async ({ page, service }) => {
+  await signIn(page, service)
+  const tabs = { file: 'creation_center.php', action: 'get_tabs' }
+  await service.next({ ...tabs, status: 500 })
+  await openHub(page)
+  await expect(card(page, '白芷')).toBeVisible()
+  await service.next({ ...tabs, delay: 500 })
+  const answered = page.waitForResponse(/get_tabs/)
+  await button(page, '列表排序').tap()
+  await page.goBack()
+  await answered
+  await page.getByRole('button', { name: 'OC 创作' }).tap()
+  await expect(card(page, '白芷')).toBeVisible()
+  await expect(page.getByRole('dialog', { name: '列表排序' })).toBeHidden()
+})
+
 test('a list arrives page by page, also when one of them fails at first', async ({ page, service }) => {
   await signIn(page, service)
   await openHub(page)

@@ -64,6 +64,21 @@ test('a new cover whose picture did not load is not drawn again: a tap loads it'
     .toBeGreaterThan(0)
 })
 
+test('a system cover of a former title is drawn anew', async ({ page, service }) => {
+  const systemCover = editor(page).getByRole('radio', { name: '系统封面' })
+  await systemCover.tap()
+  await button(page, '开始生成').tap()
+  await expect(button(page, '确认使用')).toBeVisible()
+  await page.reload()
+  await openEditor(page)
+  await expect(button(page, '确认使用')).toBeVisible()
+  await service.set('novels.1.title', '远舟')
+  await page.reload()
+  await openEditor(page)
+  await systemCover.tap()
+  await expect(button(page, '开始生成')).toBeVisible()
+})
+
 test('a cover that was paid for waits until the novel has it, also while its author is elsewhere', async ({
   page,
   service,

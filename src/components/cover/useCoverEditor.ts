@@ -42,7 +42,7 @@ export interface CoverRules {
   takesWhole?: boolean
 }
 
-type NewCovers = Partial<Record<CoverMode, NewCover>>
+type NewCovers = Partial<Record<CoverMode, NewCover & { drawnFor?: string }>>
 
 /** What the device keeps of them. */
 export interface CoverDraft {
@@ -79,9 +79,15 @@ export function useCoverEditor(draft: Partial<CoverDraft> | null, rules: CoverRu
   }
 
   /** It is shown, whichever way its author has looked at meanwhile. */
-  function take(way: CoverMode, cover: NewCover) {
+  function take(way: CoverMode, cover: NewCovers[CoverMode]) {
     covers.value = { ...covers.value, [way]: cover }
     mode.value = way
+  }
+
+  /** The plain cover shows the title and the author, which may have changed since. */
+  function dropOutdated(request: CoverOrder) {
+    const { default: plain, ...others } = covers.value
+    if (plain && plain.drawnFor !== JSON.stringify(request)) covers.value = others
   }
 
   /** Only one by AI has a price, and an order. */
@@ -90,7 +96,8 @@ export function useCoverEditor(draft: Partial<CoverDraft> | null, rules: CoverRu
     const ask = (isWanted: StillWanted) => rules.draw(requests[way], isWanted)
     try {
       const reply = await (order ? sendOrder(order, { ask }) : ask(isWatching))
-      take(way, { image: resolveCoverUrl(coverOf(reply, '生成失败')), isOwn: false })
+      const image = resolveCoverUrl(coverOf(reply, '生成失败'))
+      take(way, { image, isOwn: false, drawnFor: JSON.stringify(requests[way]) })
     } catch (failure) {
       const message = rules.reasonOf(failure)
       // Whoever closed the window over the price has answered it.
@@ -170,6 +177,7 @@ export function useCoverEditor(draft: Partial<CoverDraft> | null, rules: CoverRu
     renew,
     closeCropper,
     takePart,
+    dropOutdated,
     save,
   }
 }

@@ -19,7 +19,7 @@ export function useCover({ form, onStep, onError, isWanted }: CoverOptions) {
     form,
     onStep,
     onError,
-    onPlainError: (error) => showToast(creationErrorText(error, '生成失败')),
+    onPlainError: (error) => hasLoginToken() && showToast(creationErrorText(error, '生成失败')),
     isWanted,
     question: { title: '确认生成' },
     drawByAi: (work, order) => api.generateCover({ action: 'ai_generate', ...work }, order),

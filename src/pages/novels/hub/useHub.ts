@@ -1,14 +1,15 @@
 import { computed, reactive, ref } from 'vue'
 import { api } from '@/api'
-import { hasTold, outcomeOf } from '@/api/answers'
+import { outcomeOf } from '@/api/answers'
 import type { CreationTabKey } from '@/api/records/creation-center'
-import { dataOf } from '@/api/replies'
+import { accepted, withVerdict } from '@/api/replies'
 import { usePagedList } from '@/composables/usePagedList'
 import { normalizeCreationTabs, visibleCreationTabs } from './creation-tabs'
 import { hubItemKey, hubLists, type HubItem } from './hub-lists'
 import { succeeds } from './succeeds'
 
 const pageSize = 20
+const askForTabs = withVerdict(api.getCreationTabs)
 
 function useHubList(tab: CreationTabKey) {
   const load = ({ page }: { page: number }) => hubLists[tab].load({ page, page_size: pageSize })
@@ -46,10 +47,10 @@ export function useHub(first: CreationTabKey = 'character') {
 
   /** Until they have come, the usual ones stand in for them, and must not be stored in their place. */
   async function loadTabs() {
-    const reply = await api.getCreationTabs()
-    if (hasTold(reply) && !hasOwnTabs) {
+    const reply = await askForTabs()
+    if (accepted(reply) && !hasOwnTabs) {
       hasOwnTabs = true
-      arrange(dataOf(reply).tabs)
+      arrange(reply.data?.tabs)
     }
     return reply
   }

@@ -4,6 +4,7 @@ import { accepted } from '@/api/replies'
 import { deleteLatestMemory, removalQuestion, useCast } from '@/components/cast/useCast'
 import { useCharacterForm } from '@/components/cast/useCharacterForm'
 import { showConfirm } from '@/shell/dialogs'
+import { hasLoginToken } from '@/shell/login-gates'
 import { useStoryWorkspace } from '../workspace'
 
 const unstoredText =
@@ -20,7 +21,7 @@ export function useStoryCast() {
 
   async function loadStoryCharacters() {
     await reload()
-    if (people.failure.value) showStoryToast('加载角色失败', 'error')
+    if (people.failure.value && hasLoginToken()) showStoryToast('加载角色失败', 'error')
   }
 
   async function remove({ id, name }: NovelCharacter) {
