@@ -179,7 +179,8 @@ test('a forgotten password is reset with a code, which stays beside a look at th
   await field(page, '请再次输入新密码').fill('654321')
 
   const late = '验证码已超时，请重新获取'
-  await service.next({ file: 'minor_mode.php', action: 'reset_password', body: { code: 400, msg: late } })
+  const refusal = { status: 400, body: { code: 400, msg: late } }
+  await service.next({ file: 'minor_mode.php', action: 'reset_password', ...refusal })
   await button(page, '确认重置').click()
   await expect(page.getByText(late)).toBeVisible()
   await button(page, '确认重置').click()

@@ -1,6 +1,7 @@
 import { loginHeader } from '@/api/login-header'
 import { API_BASE } from '@/api/origin'
 import type { ApiReply } from '@/api/records/reply'
+import { readableReason } from '@/api/replies'
 import { request } from '@/platform/http'
 
 export type MinorModeRequest = (method: 'GET' | 'POST', action: string, body?: object) => Promise<ApiReply>
@@ -18,8 +19,10 @@ export const minorModeRequest: MinorModeRequest = async (method, action, body) =
       data: body,
       timeout: 20_000,
     })
-    const isReply = status >= 200 && status < 300 && data
-    return isReply ? data : { code: status, msg: `HTTP ${status}`, data: null }
+    if (status >= 200 && status < 300 && data) return data
+    // A refusal says why; a service that has failed says nothing to guardians.
+    const reason = status < 500 && readableReason(data)
+    return { code: status, msg: reason || `HTTP ${status}`, data: null }
   } catch (error) {
     return { code: -1, msg: (error as Error).message || '网络请求失败', data: null }
   }
