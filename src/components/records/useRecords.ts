@@ -1,6 +1,6 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import type { ApiReply } from '@/api/records/reply'
-import { readableReason } from '@/api/replies'
+import { whyRefused } from '@/api/answers'
+import type { ApiError, ApiReply } from '@/api/records/reply'
 import { readListPage } from '@/composables/list-page'
 import { useNewest } from '@/composables/useNewest'
 import { showToast } from '@/platform/dialogs'
@@ -41,7 +41,7 @@ export function useRecords<Row>(load: (query: { page: number; limit: number }) =
       return true
     } catch (failure) {
       loading.value = false
-      const reason = readableReason(failure) || '加载失败'
+      const reason = whyRefused(failure as ApiError, '加载失败')
       if (!page.value) error.value = reason
       else if (hasLoginToken()) showToast(reason)
       return false
