@@ -1,4 +1,4 @@
-import { expect, test } from './scene'
+import { expect, failedLate, test } from './scene'
 import { slide } from './slide'
 
 test('a new user gets a code, hears what is missing and arrives in the creation centre', async ({
@@ -64,7 +64,7 @@ test('a registration whose answer is lost signs the new user in all the same', a
   await page.getByText('我已阅读并同意', { exact: true }).click()
   await slide(page, 1)
 
-  await service.next({ file: 'index.php', action: 'register_with_sms', lose: true })
+  await service.next({ file: 'index.php', action: 'register_with_sms', ...failedLate })
   await page.getByRole('button', { name: '注册', exact: true }).click()
   await expect(page.getByText('注册成功!注册即送VIP会员7天')).toBeVisible()
   await expect(page).toHaveURL(/#\/pages\/novels\/novels$/)

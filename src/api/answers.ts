@@ -1,6 +1,6 @@
 import type { HttpReply } from '@/platform/http'
 import type { ApiError, ApiReply } from './records/reply'
-import { isRefused, isWithheld, readableReason } from './replies'
+import { bodyOf, findRecord, isRefused, readableReason, type Read } from './replies'
 
 /** Has waited for the service in vain. What it says is not meant for users. */
 export const isGateway = (status: number) => status === 502 || status === 504
@@ -33,8 +33,30 @@ const hasReplied = (outcome: Outcome) => !isUnanswered(outcome) && !(outcome ins
 /** Of replies that may come without any verdict: the service itself has answered, and does not say no. */
 export const hasAgreed = (outcome: Outcome) => hasReplied(outcome) && !isRefused(outcome as ApiReply)
 
-/** The same of a question: 0 beside its answer is no verdict. */
-export const hasTold = (outcome: Outcome) => hasReplied(outcome) && !isWithheld(outcome as ApiReply)
+const verdictFields = ['code', 'success', 'msg', 'message']
+
+/** Whether a reply holds what was asked for. Empty data beside a reason does not. */
+function tells(reply: ApiReply) {
+  const fields = Object.entries(Object(reply.data ?? reply))
+  const isFilled = fields.some(([field, value]) => (value ?? null) !== null && !verdictFields.includes(field))
+  return isFilled || (Boolean(reply.data) && !readableReason(reply))
+}
+
+/** The same of a question, which changes nothing: beside its answer 0 is no verdict. */
+export function hasTold(outcome: Outcome) {
+  const reply = outcome as ApiReply
+  const isVerdict = () => Number(reply.code) !== 0 || !tells(reply)
+  return hasReplied(outcome) && !isRefused(isVerdict() ? reply : { ...reply, code: undefined })
+}
+
+/** For questions that `useAnswer` or `sendOnce` asks: what comes without a verdict is the answer. */
+export function withVerdict<T>(ask: () => Promise<ApiReply<T>>): () => Promise<ApiReply<Read<T>>>
+export function withVerdict(ask: () => Promise<ApiReply>) {
+  return async (): Promise<ApiReply> => {
+    const reply = await ask()
+    return hasTold(reply) && findRecord(reply) ? { success: true, data: bodyOf(reply) } : reply
+  }
+}
 
 /** Why the service has refused, in its own words, whichever way the refusal came; else the other text. */
 export const whyRefused = (outcome: Outcome, otherwise: string) =>

@@ -12,19 +12,6 @@ export const accepted = (reply: ApiReply | undefined | null) =>
 export const isRefused = (reply: ApiReply | undefined | null) =>
   !accepted(reply) && ((reply?.code ?? null) !== null || reply?.success === false)
 
-const verdictFields = ['code', 'success', 'msg', 'message']
-
-/** Whether a reply holds what was asked for. Empty data beside a reason does not. */
-function tells(reply: ApiReply) {
-  const fields = Object.entries(Object(reply.data ?? reply))
-  const isFilled = fields.some(([field, value]) => isThere(value) && !verdictFields.includes(field))
-  return isFilled || (Boolean(reply.data) && !readableReason(reply))
-}
-
-/** The same of a question, which changes nothing: beside its answer 0 is no verdict. */
-export const isWithheld = (reply: ApiReply | undefined | null) =>
-  isRefused(reply && Number(reply.code) === 0 && tells(reply) ? { ...reply, code: undefined } : reply)
-
 /** The service sends ids as numbers or as text. */
 export const isSameId = (one: unknown, other: unknown) => String(one) === String(other)
 export const isIn = (ids: readonly unknown[], id: unknown) => ids.some((other) => isSameId(other, id))
@@ -108,13 +95,4 @@ export function bodyOf<T>(reply: ApiReply<T>): Read<T>
 export function bodyOf(reply: ApiReply): Record<string, any> {
   const outer = dataOf(reply)
   return recordIn(outer.data ?? outer)
-}
-
-/** For questions that may be answered without a verdict: what comes is the answer, unless it is no. */
-export function withVerdict<T>(ask: () => Promise<ApiReply<T>>): () => Promise<ApiReply<Read<T>>>
-export function withVerdict(ask: () => Promise<ApiReply>) {
-  return async (): Promise<ApiReply> => {
-    const reply = await ask()
-    return isWithheld(reply) || !findRecord(reply) ? reply : { success: true, data: bodyOf(reply) }
-  }
 }

@@ -1,4 +1,5 @@
-import { findList, findRows, isWithheld, numberIn, rowsIn } from '@/api/replies'
+import { hasTold } from '@/api/answers'
+import { findList, findRows, numberIn, replyText, rowsIn } from '@/api/replies'
 import { isRecord } from '@/platform/json'
 
 type Row = Record<string, any>
@@ -17,12 +18,11 @@ export interface PageOfRows<T> {
 
 /** Reads a page of a list in every form in which the service sends one; throws when it refuses. */
 export function readListPage<T = any>(
-  reply: unknown,
+  reply: any,
   /** Picks rows that may go by a name of their own. */
   pick: (data: any) => T[] | undefined = () => undefined,
 ): PageOfRows<T> {
-  if (typeof reply !== 'object' || reply === null) throw new Error()
-  if (isRecord(reply) && isWithheld(reply)) throw new Error(reply.msg || reply.message || '')
+  if (!hasTold(reply)) throw new Error(replyText(reply, ''))
 
   // The rows lie in the innermost `data`; what is said about them may stand there or further out.
   const levels: any[] = [reply]

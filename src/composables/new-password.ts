@@ -1,4 +1,4 @@
-import { isUnanswered, outcomeOf } from '@/api/answers'
+import { isUndecided, outcomeOf } from '@/api/answers'
 import { address, seconds } from '@/api/call-builders'
 import type { Login, User } from '@/api/records/user'
 import type { ApiReply } from '@/api/records/reply'
@@ -35,7 +35,7 @@ export function passwordSender() {
   let unanswered = ''
   return async (username: string, password: string, request: Promise<ApiReply>): Promise<ApiReply> => {
     const outcome = await outcomeOf(request)
-    if (isUnanswered(outcome)) unanswered = username
+    if (isUndecided(outcome)) unanswered = username
     const mayHold = unanswered === username && !accepted(outcome)
     const login = mayHold && (await tryLogin(username, password))
     return login ? { code: 200, data: login } : request

@@ -4,7 +4,7 @@ import { isRecord, parseJson } from './json'
 const flagPrefix = /^_?(is|has|can|need)[_A-Z]/
 const otherFlags = new Set(
   (
-    'applied archived auto_generated awarded compliant completed counted directional done enabled generating ' +
+    'applied archived auto_generated awarded changed compliant completed counted directional done enabled generating ' +
     'level_up locked ok owner pass passed ready refresh_applied rejected required requires_verification ' +
     'sign_eligible signed sold_out splitting struct_ok submitting test_mode today_signed user_rated valid ' +
     'variable violation vote_recorded'

@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { api } from '@/api'
 import type { CharacterDetail, OcCharacter } from '@/api/records/oc-character'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted, dataOf } from '@/api/replies'
+import { accepted, dataOf, replyText } from '@/api/replies'
 import { samplePortraitTone } from '@/components/character/tone/portrait-tone'
 import { useAnswer } from '@/composables/useAnswer'
 import type { Rgb } from '@/view-modules/picture-colour'
@@ -19,7 +19,7 @@ export function useCharacter(id: number) {
   async function ask(): Promise<ApiReply> {
     const reply = await api.getCharacterDetail({ character_id: id })
     const found = dataOf(reply)
-    if (!found.character) return accepted(reply) ? { code: 404, msg: reply.msg } : reply
+    if (!found.character) return accepted(reply) ? { code: 404, msg: replyText(reply, '') } : reply
     const character = { ...found.character, id }
     return { code: 200, data: { ...found, character, tone: await samplePortraitTone(character) } }
   }

@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { api } from '@/api'
 import { SHARING_ORIGIN } from '@/api/origin'
-import { withVerdict } from '@/api/replies'
+import { withVerdict } from '@/api/answers'
 import { useAnswer } from '@/composables/useAnswer'
 
 /** What the user's invitations have brought, and the link that invites. */

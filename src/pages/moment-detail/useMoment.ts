@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { api } from '@/api'
 import type { Moment } from '@/api/records/moment'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted, dataOf, recordIn } from '@/api/replies'
+import { accepted, dataOf, recordIn, replyText } from '@/api/replies'
 import { useAnswer } from '@/composables/useAnswer'
 
 /** The moment with whoever tells it. What is known of them may stand in either. */
@@ -22,7 +22,7 @@ export function useMoment(id: number) {
   async function ask(): Promise<ApiReply> {
     const reply = await api.getMomentById({ moment_id: id })
     const found = dataOf(reply)
-    if (!found.moment) return accepted(reply) ? { code: 0, msg: reply.msg } : reply
+    if (!found.moment) return accepted(reply) ? { code: 0, msg: replyText(reply, '') } : reply
     return { code: 200, data: found }
   }
   return useAnswer(ask, withTeller)

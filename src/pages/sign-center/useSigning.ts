@@ -1,5 +1,6 @@
 import { computed, ref } from 'vue'
 import { api } from '@/api'
+import { withVerdict } from '@/api/answers'
 import type { ApiReply, Id } from '@/api/records/reply'
 import type {
   SignCenterSettings,
@@ -8,7 +9,7 @@ import type {
   SignStatus,
   VerifyStatus,
 } from '@/api/records/signing'
-import { bodyOf, listIn, rowsIn, recordIn, withVerdict } from '@/api/replies'
+import { bodyOf, listIn, rowsIn, recordIn } from '@/api/replies'
 import { useAnswer } from '@/composables/useAnswer'
 import { usePoll } from '@/composables/usePoll'
 import { useStillWanted } from '@/composables/useStillWanted'

@@ -1,6 +1,6 @@
 import { isGateway } from '@/api/answers'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted } from '@/api/replies'
+import { accepted, replyText } from '@/api/replies'
 import { reLaunch } from '@/platform/pages'
 import { getStorage } from '@/platform/storage'
 import type { Controller } from './controller'
@@ -38,7 +38,7 @@ export function createGuardian(mode: Controller) {
     return reply
   }
   const change = async (action: string, body: object) => orLogin(await askStatus(action, body))
-  const isOffThere = (reply: ApiReply) => String(reply.msg).includes('未开启')
+  const isOffThere = (reply: ApiReply) => replyText(reply, '').includes('未开启')
 
   function logged(reply: ApiReply, kind: string, detail: string) {
     if (accepted(reply)) logHit(kind, detail)
@@ -58,7 +58,7 @@ export function createGuardian(mode: Controller) {
     const reply = await change('verify_password', { password })
     if (accepted(reply) || reply.needLogin) return reply
     const isOnHere = isOffThere(reply) && readRecord()?.on
-    if (!isOnHere || !accepted(await checkHere(password))) return no(reply.msg || '密码错误')
+    if (!isOnHere || !accepted(await checkHere(password))) return no(replyText(reply, '密码错误'))
     state.serverSynced = false
     mode.change(restriction.loadRecord)
     return yes('校验通过（本机限制）')
@@ -169,7 +169,7 @@ export function createGuardian(mode: Controller) {
       if (!isServerMode()) return { code: 200, data: none }
       const reply = await post('list_logs', { password })
       if (accepted(reply)) return reply
-      return { code: reply.code ?? 400, msg: reply.msg || '获取失败', data: none }
+      return { code: reply.code ?? 400, msg: replyText(reply, '获取失败'), data: none }
     },
 
     async hidePrompt(): Promise<ApiReply> {

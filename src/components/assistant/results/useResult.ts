@@ -1,4 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
+import { isNo } from '@/api/replies'
 import { withLineFeeds } from '@/components/prose-field/line-feeds'
 import { isShortStory, type Subject } from '../task/useTask'
 import { givesCards, givesList, isEdit, readsChapters, type TaskKey } from '../tools'
@@ -56,7 +57,7 @@ export function useResult(subject: Subject) {
   const isUnchanged = computed(
     () =>
       isEdit(tool.value) &&
-      (shown.value.selection?.changed === false ||
+      (isNo(shown.value.selection?.changed) ||
         (selected.value !== '' && normalised(shown.value.text) === selected.value)),
   )
 

@@ -1,11 +1,12 @@
 import type { Ref } from 'vue'
+import { hasTold } from '@/api/answers'
 import type { ApiReply } from '@/api/records/reply'
-import { findList, isWithheld } from '@/api/replies'
+import { findList } from '@/api/replies'
 import type { FeedSource } from './useFeed'
 
 /** What a reply brings; throws when it says no, or nothing. */
 export function wholeDataOf(reply: ApiReply) {
-  if (!reply?.data || isWithheld(reply)) throw new Error()
+  if (!hasTold(reply) || !reply.data) throw new Error()
   return reply.data
 }
 

@@ -1,7 +1,8 @@
 import { reactive, toRefs } from 'vue'
 import { api } from '@/api'
+import { hasTold } from '@/api/answers'
 import type { Id } from '@/api/records/reply'
-import { dataOf, isWithheld } from '@/api/replies'
+import { dataOf } from '@/api/replies'
 import { useNewest } from '@/composables/useNewest'
 import { switchTab } from '@/platform/pages'
 import { showConfirm } from '@/shell/dialogs'
@@ -30,7 +31,7 @@ export function useCreationContext(worldId: Id) {
 
   async function load() {
     const reply = await newest(api.prepareStoryCreation({ worldview_id: worldId })).catch(() => null)
-    if (!reply || isWithheld(reply)) return
+    if (!hasTold(reply)) return
     const { word_count, worldview, user } = dataOf(reply)
     noteWords(word_count)
     context.worldName = worldview?.name ?? ''

@@ -2,7 +2,7 @@ import { ref, watch, type Ref } from 'vue'
 import { api } from '@/api'
 import type { Article } from '@/api/records/article'
 import type { ApiReply, ToggleReply } from '@/api/records/reply'
-import { dataOf } from '@/api/replies'
+import { dataOf, replyText } from '@/api/replies'
 import { toggleOnce } from '@/composables/toggle-once'
 import { showToast } from '@/platform/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
@@ -53,7 +53,8 @@ function useReaction(field: 'is_liked' | 'is_favorite', ask: () => Answer, send:
     })
     if (!reply) return
     isOn.value = Boolean(dataOf(reply)[field] ?? !wasOn)
-    if (reply.msg) showToast(reply.msg)
+    const said = replyText(reply, '')
+    if (said) showToast(said)
   }
 
   return { isOn, check, toggle }

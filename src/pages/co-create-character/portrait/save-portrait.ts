@@ -1,6 +1,7 @@
 import { api } from '@/api'
+import { withVerdict } from '@/api/answers'
 import type { Portrait } from '@/api/records/oc-character'
-import { accepted, isRefused, rowsIn, withVerdict } from '@/api/replies'
+import { accepted, isRefused, rowsIn } from '@/api/replies'
 import { sendOnce } from '@/composables/send-once'
 import { unansweredOnDevice } from '@/composables/unanswered'
 import type { CharacterPayload, PaintedPortrait } from '../plan'

@@ -1,5 +1,5 @@
 import { api } from '@/api'
-import { isUnanswered, outcomeOf } from '@/api/answers'
+import { isUndecided, outcomeOf } from '@/api/answers'
 import type { Id } from '@/api/records/reply'
 import { accepted, dataOf, recordIn } from '@/api/replies'
 import { sendOnce } from '@/composables/send-once'
@@ -14,7 +14,7 @@ interface Publication {
 /** The way in which somebody is published, if any, as a list of one. */
 async function wayOf({ character_id }: Pick<Publication, 'character_id'>) {
   const outcome = await outcomeOf(api.getCharacterDetail({ character_id }))
-  if (isUnanswered(outcome)) throw outcome
+  if (isUndecided(outcome)) throw outcome
   const { publish_type } = recordIn(dataOf(outcome).character)
   return { code: 200, data: publish_type ? [{ id: publish_type as string }] : [] }
 }

@@ -1,5 +1,5 @@
 import { reactive, type Ref } from 'vue'
-import { isUnanswered } from '@/api/answers'
+import { isUndecided } from '@/api/answers'
 import type { ComicScene } from '@/api/records/comics'
 import type { ApiError, Id } from '@/api/records/reply'
 import { accepted, listIn } from '@/api/replies'
@@ -81,7 +81,7 @@ export function useScenes({ projectId, say }: Editor) {
     try {
       await call('delete_scene', { scene_id: id })
     } catch (failure) {
-      if (!isUnanswered(failure as ApiError) || !(await isGone())) {
+      if (!isUndecided(failure as ApiError) || !(await isGone())) {
         say((failure as Error).message)
         return false
       }

@@ -1,8 +1,9 @@
 import { reactive, ref } from 'vue'
 import { api } from '@/api'
+import { hasTold } from '@/api/answers'
 import type { GuguAward, GuguPoints } from '@/api/records/gugu'
 import type { Id } from '@/api/records/reply'
-import { dataOf, isWithheld, listIn, numberIn, recordIn } from '@/api/replies'
+import { dataOf, listIn, numberIn, recordIn } from '@/api/replies'
 import { noPoints } from '@/components/character/gugu'
 import { useNewest } from '@/composables/useNewest'
 import { hasLoginToken } from '@/shell/login-gates'
@@ -40,7 +41,7 @@ export function usePoints(character_id: Id) {
     if (!hasLoginToken()) return
     const reply = await newest(api.getCharacterGugu({ character_id })).catch(() => undefined)
     const found = dataOf(reply)
-    if (!isWithheld(reply ?? {}) && (found.total ?? null) !== null) record.value = readPoints(found)
+    if (hasTold(reply) && (found.total ?? null) !== null) record.value = readPoints(found)
   }
 
   /** Whether there was one. */

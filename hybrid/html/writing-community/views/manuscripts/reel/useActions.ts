@@ -23,7 +23,7 @@ export function useActions(
     tell,
     onTaken(_, { reaction, side }, answer) {
       if (reaction !== 'vote' || !item.value) return
-      const isNew = answer?.vote_recorded === true
+      const isNew = Boolean(answer?.vote_recorded)
       item.value = withVote(item.value, side as Side, isNew)
       if (isNew) showVote(side as Side)
     },
