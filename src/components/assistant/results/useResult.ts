@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
-import { isNo } from '@/api/replies'
+import { isNo, listIn } from '@/api/replies'
 import { withLineFeeds } from '@/components/prose-field/line-feeds'
 import { isShortStory, type Subject } from '../task/useTask'
 import { givesCards, givesList, isEdit, readsChapters, type TaskKey } from '../tools'
@@ -37,9 +37,7 @@ export function useResult(subject: Subject) {
   const cards = computed(() =>
     givesCards(tool.value) ? parseResultCards(shown.value.text, shown.value.cards) : [],
   )
-  const sources = computed(() =>
-    tool.value === 'research' && Array.isArray(shown.value.sources) ? shown.value.sources : [],
-  )
+  const sources = computed(() => (tool.value === 'research' ? listIn(shown.value.sources) : []))
   const isIndex = computed(() => givesList(tool.value) && cards.value.length > 0 && focused.value === null)
   const shownCards = computed(() =>
     focused.value === null ? cards.value : cards.value.slice(focused.value, focused.value + 1),

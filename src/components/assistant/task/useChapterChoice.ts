@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import type { Id } from '@/api/records/reply'
-import { isSameId } from '@/api/replies'
+import { findList, isSameId } from '@/api/replies'
 import { checkLogin } from '@/shell/check-login'
 import { workbenchRequest } from '../workbench-client'
 
@@ -40,8 +40,9 @@ export function useChapterChoice(chapterId: () => Id | undefined) {
     try {
       const reply = await workbenchRequest<ChapterScope>('chapter_scope', { chapter_id: chapterId() })
       const isOurs = reply?.current && isSameId(reply.current.id, chapterId())
-      if (!isOurs || !Array.isArray(reply.previous)) throw new Error(failed)
-      scope.value = reply
+      const previous = findList(reply?.previous)
+      if (!isOurs || !previous) throw new Error(failed)
+      scope.value = { ...reply, previous }
     } catch (failure: any) {
       error.value = failure?.message || failed
       if (failure?.code === 401) void checkLogin()

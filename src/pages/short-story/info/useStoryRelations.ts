@@ -6,6 +6,7 @@ import {
   type Relation,
   type RelationRules,
 } from '@/components/graph/useRelations'
+import { hasLoginToken } from '@/shell/login-gates'
 import { useStoryWorkspace } from '../workspace'
 
 /** Who is what to whom in the story. */
@@ -16,7 +17,7 @@ export function useStoryRelations() {
 
   async function loadRelationshipNetwork() {
     await net.reload()
-    if (net.failure.value) showStoryToast(net.failure.value, 'error')
+    if (net.failure.value && hasLoginToken()) showStoryToast(net.failure.value, 'error')
   }
 
   /** Two characters have one relation, whichever end it was written from. */
