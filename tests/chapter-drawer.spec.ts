@@ -133,7 +133,8 @@ test('a meeting that began while its drawer closed is found, and what was said o
   await openStory(page, service)
   await callMeeting(page)
   const start = { file: worldview, action: 'start_chapter_meeting' }
-  await service.next({ ...start, delay: 1000 })
+  // The service fails once it has named the meeting.
+  await service.next({ ...start, ...failedLate, body: { ...failedLate.body, task_id: 1 }, delay: 1000 })
   await button(page, '确认生成').tap()
   await expect.poll(() => service.requests(start.file, start.action)).toHaveLength(1)
   await page.goBack()
@@ -228,13 +229,25 @@ test('a meeting goes on with those who are still in the story, also where it kee
   await expect(page.getByText('生成任务目标将扣除 1500 字包')).toBeVisible()
 })
 
-test('a meeting of which one is left does not go on: its author chooses again', async ({ page, service }) => {
-  const plan = { ...held, appearing: ['15', '404'], attending: ['15', '404'] }
+test('a meeting of which one is left does not go on: its author chooses others, or finds it as it was', async ({
+  page,
+  service,
+}) => {
+  const cast = Array.from({ length: 11 }, (_, place) => place + 5)
+  await service.set('worldStories.42.supporting_character_ids', cast)
+  const plan = { ...held, appearing: cast.map(String), attending: ['15', '404'] }
   await openPlan(page, service, { ...plan, meeting: { ...held.meeting, subject: subjectOf(plan) } })
+  await button(page, '上一步').tap()
+  await button(page, '下一步').tap()
   await button(page, '继续讨论').tap()
   await expect(page.getByText('请选择2-10个参会角色')).toBeVisible()
   await button(page, '我知道了').tap()
   await expect(page.getByText('选择本章出场角色')).toBeVisible()
+  await button(page, '下一步').tap()
+  const picker = page.getByRole('dialog', { name: '选择参加会议的角色' })
+  await picker.getByRole('button', { name: '取消' }).tap()
+  await button(page, '下一步').tap()
+  await expect(said(page, '灯灭了。')).toHaveCount(1)
 })
 
 test('nobody pays for a quest from a meeting in which no character has spoken', async ({ page, service }) => {

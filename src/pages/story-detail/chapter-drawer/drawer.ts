@@ -27,6 +27,8 @@ export interface ChapterDrawer extends CreationPlace<'quest' | 'titles' | 'creat
   meeting: ChapterMeeting
   /** The last request for a meeting: the plan knows what has begun only once it is answered. */
   meetingRequest?: Promise<unknown>
+  /** Too few of those who have met are left: its author was told to choose, and is led there once. */
+  needsOthers?: boolean
   /** Of the new chapter, once it exists; 0 where the service does not name it. */
   chapterId?: Id
   /** Leads to the new chapter if `enters`. */

@@ -63,8 +63,8 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
       ...more,
     }
     const outcome = await outcomeOf(api.startChapterMeeting(sent, isWanted))
-    if (isUndecided(outcome)) throw outcome
     const reply = namingTask(saidIn(outcome, failedText), more.parent_task_id)
+    if (isUndecided(outcome) && !acceptedByCode(reply)) throw outcome
     if (acceptedByCode(reply) && !more.parent_task_id) {
       plan.attending = invited
       plan.meeting.cost = 0
@@ -116,6 +116,7 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
   async function mayGoOn() {
     if (drawer.attending.length >= fewestAttendants) return talk.mayBegin()
     drawer.step = stepOf.cast
+    drawer.needsOthers = true
     void showAlert('请选择2-10个参会角色')
     return false
   }
