@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test'
 import { create } from 'qrcode'
 import { logIn } from './log-in'
 import { expect, signIn, test } from './scene'
@@ -43,16 +44,29 @@ test('without a code nobody is invited; with it the link that is copied is the o
   expect(drawn).toEqual([...modules.data])
 })
 
+const rewards = [
+  { file: 'index.php', action: 'invite_reward_config' },
+  { file: 'team.php', action: 'levels' },
+]
+async function seeRewards(page: Page) {
+  await expect(page.getByText(/好友通过你的邀请码注册成功/)).toBeVisible()
+  await expect(page.getByText(/作为返佣/)).toBeVisible()
+}
+
 test('whoever has to log in again reads the rewards after that', async ({ page, service }) => {
   await signIn(page, service)
-  for (const [file, action] of [
-    ['index.php', 'invite_reward_config'],
-    ['team.php', 'levels'],
-  ])
-    await service.next({ file, action, status: 401, body: { code: 401 } })
+  for (const call of rewards) await service.next({ ...call, status: 401, body: { code: 401 } })
   await page.goto('/#/pages/invite/invite')
   await expect(page.getByText('登录已过期，请重新登录')).toBeVisible()
   await logIn(page)
-  await expect(page.getByText(/好友通过你的邀请码注册成功/)).toBeVisible()
-  await expect(page.getByText(/作为返佣/)).toBeVisible()
+  await seeRewards(page)
+})
+
+test('a page that could not be loaded comes with its rewards after a retry', async ({ page, service }) => {
+  await signIn(page, service)
+  for (const call of [{ file: 'team.php', action: 'info' }, ...rewards])
+    await service.next({ ...call, status: 500 })
+  await page.goto('/#/pages/invite/invite')
+  await page.getByText('加载失败，点击重试').click()
+  await seeRewards(page)
 })
