@@ -184,6 +184,9 @@ export const streamNetworkWords = [
   'enotfound',
 ]
 
+/** An adventure that was not begun: told, where the words for the balance also lead to a purchase. As written. */
+export const unpaidPlayWords = ['余额不足']
+
 /** The text of a world's chapter, which the service goes on writing. Lower case. */
 export const worldChapterNetworkWords = [
   'network',

@@ -1,6 +1,6 @@
 import { api } from '@/api'
 import { isUnanswered, isUndecided, outcomeOf } from '@/api/answers'
-import { containsAny, wordBalanceWords } from '@/api/failure-words'
+import { containsAny, unpaidPlayWords, wordBalanceWords } from '@/api/failure-words'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { accepted, dataOf, isRefused, readableReason } from '@/api/replies'
 import type { Draft, Sent, Wishes } from './useDrafts'
@@ -36,7 +36,8 @@ function readSubmission(reply: ApiReply): Submission {
   const reason = readableReason(reply)
   const needsWords = code === 402 || containsAny(reason, wordBalanceWords)
   const mayHaveBegun = isUndecided(reply) || accepted(reply) || code === endedLogin
-  const isRefusal = needsWords || (!mayHaveBegun && (isRefused(reply) || Boolean(reason)))
+  const isUnpaid = needsWords || containsAny(reason, unpaidPlayWords)
+  const isRefusal = isUnpaid || (!mayHaveBegun && (isRefused(reply) || Boolean(reason)))
   return isRefusal ? { state: 'refused', reason, needsWords } : { state: 'unknown' }
 }
 

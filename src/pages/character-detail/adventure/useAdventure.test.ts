@@ -70,6 +70,12 @@ it.each([
   ['a refusal', async () => ({ code: 400, msg: '玩法已下架' }), false, '玩法已下架'],
   ['too few words', async () => ({ code: 402, msg: '余额不够了' }), false, '余额不够了', true],
   ['too few words, as an error', () => Promise.reject(refusal(500, '字数不足')), false, '字数不足', true],
+  [
+    'too low a balance, as an error',
+    () => Promise.reject(refusal(500, '字包余额不足')),
+    false,
+    '字包余额不足',
+  ],
 ])(
   'after %s the same order goes out with its token: %s',
   async (_, answer, isKept, told, needsWords = false) => {
