@@ -77,6 +77,14 @@ describe('modal', () => {
     expect(await next).toEqual({ confirm: true, cancel: false })
   })
 
+  test('whoever has left is asked nothing', async () => {
+    expect(await showModal({ title: '价格', isWanted: () => false })).toEqual({
+      confirm: false,
+      cancel: true,
+    })
+    expect(dialog().exists()).toBe(false)
+  })
+
   test('the focus returns to where it was', async () => {
     const field = document.body.appendChild(document.createElement('textarea'))
     field.focus()

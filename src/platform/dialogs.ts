@@ -12,7 +12,7 @@ export interface ModalOptions {
   confirmColor?: string
   /** A tap beside it counts as cancel. */
   closesBeside?: boolean
-  /** One that had to wait for its turn is asked only while this holds: the answer before it may have been to leave. */
+  /** Asked only while this holds, also once its turn has come: the answer before it may have been to leave. */
   isWanted?: () => boolean
   input?: { placeholder?: string; value?: string; maxlength?: number }
 }
@@ -78,9 +78,10 @@ function open<Options, Answer>(kind: OpenDialog['kind'], options: Options, whenC
   })
 }
 
+const no: ModalAnswer = { confirm: false, cancel: true }
 /** Stays open when the page below changes. Back counts as cancel. */
-export const showModal = (options: ModalOptions): Promise<ModalAnswer> =>
-  open('modal', options, { confirm: false, cancel: true })
+export const showModal = async (options: ModalOptions): Promise<ModalAnswer> =>
+  options.isWanted?.() === false ? no : open('modal', options, no)
 
 /** Resolves with the index of the tapped item, or null. */
 export const showActionSheet = (options: ActionSheetOptions): Promise<number | null> =>

@@ -1,3 +1,4 @@
+import type { StillWanted } from '@/api/quote'
 import { lookOrAsk } from '@/composables/look-or-ask'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 
@@ -36,6 +37,7 @@ export function undecidedRequest<Body>(key: string, trace: (body: Body) => Promi
     },
     isFound,
     /** The same before another one is sent, where its user decides what nobody can tell: see `lookOrAsk`. */
-    isFoundOrAsk: async () => Boolean(read()?.body && (await lookOrAsk(read()!.known, isFound))),
+    isFoundOrAsk: async (isWanted: StillWanted) =>
+      Boolean(read()?.body && (await lookOrAsk(read()!.known, isFound, isWanted))),
   }
 }

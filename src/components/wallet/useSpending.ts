@@ -1,6 +1,6 @@
 import { computed, readonly, ref, shallowReactive } from 'vue'
 import { isUnanswered, isUndecided, outcomeOf } from '@/api/answers'
-import type { ApiReply } from '@/api/records/reply'
+import type { ApiError, ApiReply } from '@/api/records/reply'
 import { recordIn } from '@/api/replies'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showAlert } from '@/shell/dialogs'
@@ -56,10 +56,14 @@ export function useSpending<Body extends object>({
   const tell = (text: string) => void (hasLoginToken() && showAlert(text))
 
   async function run(body: Body): Promise<Outcome> {
-    const isEarlierFound = await lookForIt()
-    if (isEarlierFound !== false) {
-      tell(isEarlierFound ? words.earlier : words.unknown)
-      return isEarlierFound ? {} : undefined
+    try {
+      if (await undecided.isFoundOrAsk(isWanted)) {
+        tell(words.earlier)
+        return {}
+      }
+    } catch (failure) {
+      if (isUnanswered(failure as ApiError)) tell(words.unknown)
+      return undefined
     }
     const known = await trace(body).catch(() => null)
     if (!isWanted() || !hasLoginToken()) return undefined

@@ -73,9 +73,9 @@ export function useSending() {
   return {
     sending: computed(() => sending.get(user)),
     /** What there is to say about an earlier one, before another is thought of; rejects where its user wants no other. */
-    findEarlier: () =>
+    findEarlier: (isWanted: StillWanted) =>
       undecidedOf(user)
-        .isFoundOrAsk()
+        .isFoundOrAsk(isWanted)
         .then(
           (isFound) => (isFound ? found : undefined),
           (failure) => {

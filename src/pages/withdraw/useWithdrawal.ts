@@ -48,7 +48,7 @@ export function useWithdrawal({ tell, onSent }: Listener) {
 
   const submit = (withdrawal: Withdrawal) =>
     next(async () => {
-      const earlier = await follow(findEarlier())
+      const earlier = await follow(findEarlier(isWanted))
       if (earlier) return earlier
       const reply = await api.precheckWithdrawal(withdrawal)
       if (!accepted(reply)) return { text: replyText(reply, '暂时无法办理提现') }

@@ -1,0 +1,55 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { failureOf } from '@/api/request-client'
+import { setStorage } from '@/platform/storage'
+import { showAlert, showConfirm } from '@/shell/dialogs'
+import { useSpending } from './useSpending'
+
+vi.mock('@/shell/dialogs', () => ({ showAlert: vi.fn(), showConfirm: vi.fn() }))
+const silence = failureOf({ message: '网络', isUnanswered: true })
+const refusal = failureOf({ message: '记录暂不开放', code: 403, response: { status: 403 } })
+
+const trace = vi.fn<() => Promise<string[]>>()
+const send = vi.fn()
+function page() {
+  const scope = effectScope()
+  const words = { refused: '', failed: '失败', unknown: '未知', earlier: '上一笔已成功' }
+  const { spend } = scope.run(() =>
+    useSpending<{ points: number }>({ name: 'spent', send, trace, words: { done: () => '成功', ...words } }),
+  )!
+  return { spend: () => spend({ points: 20 }), leave: () => scope.stop() }
+}
+
+beforeEach(() => {
+  vi.resetAllMocks()
+  localStorage.clear()
+  setStorage('user', { id: 1 })
+  setStorage('token', 'one')
+  send.mockRejectedValueOnce(silence).mockResolvedValue({ code: 200 })
+})
+
+it.each<[string, () => void]>([
+  ['failed once, ahead of it', () => trace.mockRejectedValueOnce(silence).mockResolvedValue([])],
+  ['are refused for good', () => trace.mockRejectedValue(refusal)],
+])('what got no answer is asked about where the records %s', async (_, prepare) => {
+  prepare()
+  const { spend, leave } = page()
+  await spend()
+  vi.mocked(showConfirm).mockResolvedValueOnce(false).mockResolvedValueOnce(true)
+  expect(await spend()).toBeUndefined()
+  expect(send).toHaveBeenCalledOnce()
+  expect(await spend()).toEqual({})
+  expect(showAlert).toHaveBeenLastCalledWith('成功')
+  leave()
+})
+
+it('nothing is sent again while the records cannot be reached', async () => {
+  trace.mockResolvedValueOnce([]).mockRejectedValue(silence)
+  const { spend, leave } = page()
+  await spend()
+  expect(await spend()).toBeUndefined()
+  expect(showConfirm).not.toHaveBeenCalled()
+  expect(showAlert).toHaveBeenLastCalledWith('未知')
+  expect(send).toHaveBeenCalledOnce()
+  leave()
+})
