@@ -186,6 +186,8 @@ test('a refused cover leaves the former one, and a story whose answer was lost i
   await button(page, '开始生成').tap()
 
   await service.next({ file: worldview, action: 'create_world_story', lose: true })
+  const list = [{ id: 9, title: '第九盏灯', privacy_status: 0 }]
+  await service.next({ file: worldview, action: 'get_world_stories', body: { code: 200, list } })
   await button(page, '完成创建').tap()
   await expect(page.getByRole('tab', { name: '章节' })).toBeVisible()
   expect(await service.requests(worldview, 'create_world_story')).toHaveLength(1)

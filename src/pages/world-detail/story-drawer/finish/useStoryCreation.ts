@@ -44,7 +44,7 @@ type NewStory = ReturnType<typeof storyOf>
 export function useStoryCreation(drawer: StoryDrawer) {
   const { worldId } = drawer
   const load = () => api.getWorldStories({ worldview_id: worldId, page: 1, page_size: 50 })
-  const storiesIn = (reply: ApiReply) => rowsIn<WorldStory>(reply.data)
+  const storiesIn = (reply: ApiReply) => rowsIn<WorldStory>(reply.data ?? reply)
   let before: WorldStory[] | null = null
   load().then(
     (reply) => acceptedByCode(reply) && (before = storiesIn(reply)),
