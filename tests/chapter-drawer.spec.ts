@@ -347,6 +347,7 @@ test('titles that were paid for stay when there are no others, and a chapter is 
   await button(page, '我知道了').tap()
   await service.next({ ...name, lose: true })
   await button(page, '重新生成').tap()
+  await button(page, '仍要生成').tap()
   await agreeToPrice(page)
   await expect(page.getByText('费用也可能已经扣除')).toBeVisible()
   await button(page, '我知道了').tap()

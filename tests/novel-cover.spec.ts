@@ -135,7 +135,7 @@ test('a cover without an answer is not paid for again unasked, also after the ap
   await page.reload()
   await openEditor(page)
   await button(page, '开始生成').tap()
-  await answer(page, '上次没有收到答复', '再等等')
+  await answer(page, '上次没有收到结果', '再等等')
   await expect(page.getByRole('dialog')).toHaveCount(1)
   expect(await words()).toBe(balance - 10_000)
 
@@ -145,7 +145,7 @@ test('a cover without an answer is not paid for again unasked, also after the ap
   await expect(editor(page).getByAltText('封面')).toBeVisible()
   await editor(page).getByRole('radio', { name: '智能生成' }).tap()
   await button(page, '开始生成').tap()
-  await answer(page, '上次没有收到答复', '再等等')
+  await answer(page, '上次没有收到结果', '再等等')
 
   await page.clock.setSystemTime(Date.now() + 31 * 60_000)
   await button(page, '开始生成').tap()

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, numeric, outwaited, signIn, test, type Service } from './scene'
+import { expect, failedLate, numeric, outwaited, signIn, test, type Service } from './scene'
 
 const endpoint = 'short_story_history_api.php'
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -92,6 +92,24 @@ test('a story is judged as its service says it', async ({ page, service }) => {
   await expect(page.getByRole('dialog', { name: '审稿结果' })).toContainText('编辑寄语')
   const sent = await service.requests(endpoint, 'ai_review')
   expect(sent.at(-1)!.body).toEqual({ novel_id: '3', content: await editor(page).inputValue() })
+})
+
+test('a judgement that a failed service may have charged is not paid for again unasked', async ({
+  page,
+  service,
+}) => {
+  await openStory(page, service)
+  const review = { file: endpoint, action: 'ai_review' }
+  await service.next({ ...review, status: 500, body: { code: 500, msg: '字数不足，请购买字包' } })
+  await tap(page, '审稿', '开始审稿')
+  await expect(page.getByText('字数不足，请购买字包')).toBeVisible()
+  await service.next({ ...review, ...failedLate })
+  await tap(page, '审稿', '开始审稿')
+  await expect(page.getByText('服务器繁忙')).toBeVisible()
+  await tap(page, '审稿')
+  await expect(page.getByRole('dialog')).toContainText('上次没有收到结果')
+  await tap(page, '再等等')
+  expect(await service.requests(endpoint, 'ai_review')).toHaveLength(2)
 })
 
 test('the better of two versions of a story becomes its text', async ({ page, service }) => {

@@ -1,6 +1,7 @@
 import type { HttpReply } from '@/platform/http'
+import { containsAny, unpaidWords } from './failure-words'
 import type { ApiError, ApiReply } from './records/reply'
-import { bodyOf, findRecord, isRefused, readableReason, type Read } from './replies'
+import { bodyOf, findRecord, isRefused, readableReason, replyText, type Read } from './replies'
 
 /** Has waited for the service in vain. What it says is not meant for users. */
 export const isGateway = (status: number) => status === 502 || status === 504
@@ -27,6 +28,11 @@ export const isUnanswered = (outcome: Outcome) => !isRecord(outcome) || outcome?
 /** Nobody knows what has come of it: a service that has failed may have done it before, too. */
 export const isUndecided = (outcome: Outcome) =>
   isUnanswered(outcome) || Number(outcome?.response?.status) >= 500
+
+/** The same of what costs words: a service that names what is missing or forbidden has taken nothing. */
+export const mayBePaid = (outcome: Outcome) =>
+  isUnanswered(outcome) ||
+  (isUndecided(outcome) && !containsAny(replyText(outcome as ApiReply, ''), unpaidWords))
 
 const hasReplied = (outcome: Outcome) => !isUnanswered(outcome) && !(outcome instanceof Error)
 

@@ -102,6 +102,20 @@ export interface PurchaseWords {
   member: readonly string[]
 }
 
+/** A paid call that a failed service refuses: it has made nothing, and taken nothing. As written. */
+export const unpaidWords = [
+  '字数不足',
+  '字数不够',
+  '字包不足',
+  '余额不足',
+  '请购买字包',
+  '会员',
+  'VIP',
+  '敏感',
+  '违规',
+  'sensitive information',
+]
+
 /** The run that writes a chapter. */
 export const chapterRunWords: PurchaseWords = {
   words: ['字包', '余额不足', '字数不足'],

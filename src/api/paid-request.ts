@@ -14,12 +14,15 @@ import { failureOf, longestWait } from './request-client'
 export const requestPaid = (address: string, data: unknown, timeout = longestWait) =>
   request({ url: `${API_BASE}/${address}`, method: 'POST', headers: loginHeader(), data, timeout })
 
-/** The same for what answers like the calls of `api`: resolves with what the service says, whatever its status. */
+/**
+ * The same for what answers like the calls of `api`: resolves with what the service says, whatever its status, which
+ * tells how far that can be believed.
+ */
 export async function askPaid(address: string, data: unknown, isWanted?: StillWanted): Promise<ApiReply> {
   isWanted?.leaves?.()
   const reply: HttpReply | null = await requestPaid(address, data).catch(() => null)
   const answer = reply && answerIn(reply)
-  if (answer && typeof answer === 'object') return answer
+  if (answer && typeof answer === 'object') return { ...answer, response: { status: reply.status } }
   throw failureOf({
     message: reply ? `HTTP ${reply.status}` : networkText,
     isUnanswered: !reply || !hasAnswered(reply),

@@ -124,12 +124,19 @@ it('what has come of an order is found before anybody pays again, also after a r
   expect(ask).toHaveBeenCalled()
 })
 
-const busy = failureOf({ message: '服务器繁忙', code: 500, response: { status: 500 } })
+const failed = (message: string) => failureOf({ message, code: 500, response: { status: 500 } })
+const busy = failed('服务器繁忙')
+const nothing = async () => undefined
 
-it('a service that has failed may have begun what takes minutes: a repeat is asked about', async () => {
-  const find = async () => undefined
-  expect(await service(busy, { find, isSlow: true }).order()).toBe('服务器繁忙')
-  expect(await asksFirst()).toBe(true)
+it.each<[string, string, Parameters<typeof service>[1], boolean]>([
+  ['may have begun what takes minutes', '服务器繁忙', { find: nothing, isSlow: true }, true],
+  ['may have made what nobody can look for', '服务器繁忙', {}, true],
+  ['has taken no words where there are too few', '字数不足，请购买字包', {}, false],
+  ['has taken none from whoever is no member', '会员已过期', {}, false],
+  ['has taken none for what it forbids', '内容包含敏感信息', {}, false],
+])('a service that has failed %s', async (_, message, how, isAsked) => {
+  expect(await service(failed(message), how).order()).toBe(message)
+  expect(await asksFirst()).toBe(isAsked)
 })
 
 it('a service that has failed is believed where nothing is found, and where it can be asked', async () => {

@@ -1,4 +1,4 @@
-import { isUnanswered, isUndecided, outcomeOf } from '@/api/answers'
+import { isUnanswered, isUndecided, mayBePaid, outcomeOf } from '@/api/answers'
 import { cancelledText, maybePaidText, networkText } from '@/api/failure-words'
 import type { ApiReply } from '@/api/records/reply'
 import { isRefused } from '@/api/replies'
@@ -10,7 +10,7 @@ interface Sending<Data> {
   ask: (order: PaidOrder) => Promise<ApiReply<Data>>
   /**
    * What the service has made of the last order, which had `known` before it; undefined when there is nothing. Nobody
-   * orders again where it rejects.
+   * orders again where it rejects. Left out where nobody can look.
    */
   find?: (known: any) => Promise<ApiReply<Data> | undefined>
   /** It is always found, or costs nothing more: no question, and no other words than its own. */
@@ -42,7 +42,8 @@ const unanswered = (message: string) => failureOf({ message, msg: message, isUna
 
 /**
  * The second half of `askOnce`: sends an order whose author has agreed to everything, and looks for what has come of it
- * where no answer came. A service that has failed is believed once nothing is found, but for what is slow.
+ * where no answer came. The refusal of a service that has failed is told, and believed only once nothing is found: what
+ * is slow, or cannot be looked for, is asked about before it is ordered again.
  */
 export async function sendOrder<Data>(
   order: PaidOrder,
@@ -64,7 +65,9 @@ export async function sendOrder<Data>(
   if (!isAnswered) throw isSafe ? outcome : unanswered(maybePaidText)
 
   const isFailure = outcome instanceof Error
-  if (!(isSlow && mayBeMade)) order.answered(!isFailure && !isRefused(outcome))
+  const isMade = !isFailure && !isRefused(outcome)
+  const canLook = isSafe || (find && !isSlow)
+  if (isMade || canLook || !mayBePaid(outcome)) order.answered(isMade)
   if (isFailure) throw outcome
   return outcome
 }

@@ -36,7 +36,7 @@ const keptFor = 30 * day
 
 const usualQuestion = {
   title: '提示',
-  content: '上次没有收到答复，可能仍在生成，也可能已经扣费。再次生成会另外扣费。',
+  content: '上次没有收到结果，可能仍在生成，也可能已经扣费。再次生成会另外扣费。',
   confirmText: '仍要生成',
 }
 

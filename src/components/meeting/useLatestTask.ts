@@ -62,7 +62,7 @@ export function useLatestTask(
 
   /** Resolves with the answer, or with why there is none. */
   async function begin(start: (order: PaidOrder) => Promise<NamedTask>): Promise<NamedTask> {
-    const reply = await outcomeOf(sendOrder(newOrder(), { ask: start, find: ask && findNew, isSlow: !ask }))
+    const reply = await outcomeOf(sendOrder(newOrder(), { ask: start, find: ask && findNew }))
     known = dataOf(reply).task_id ?? known
     return reply
   }

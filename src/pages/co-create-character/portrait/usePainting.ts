@@ -1,6 +1,6 @@
 import { markRaw } from 'vue'
 import { api } from '@/api'
-import { isUnanswered, isUndecided, outcomeOf, whyRefused } from '@/api/answers'
+import { isUnanswered, mayBePaid, outcomeOf, whyRefused } from '@/api/answers'
 import { maybePaidText, networkText } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
 import type { ImageTask } from '@/api/records/image-task'
@@ -52,9 +52,9 @@ export function usePainting(plan: CharacterPlan, { payload, isWanted, onPaid }: 
         ? whyRefused(reply, failedText)
         : `${failedText}（错误码 ${reply?.code ?? '未知'}）`
     if (isUnanswered(reply)) return fail(order.isOpen() ? maybePaidText : networkText)
-    // A service that has failed may be painting it.
-    if (!isUndecided(reply)) order.answered(!isRefused(reply))
     const data = dataOf(reply)
+    // A service that has failed may be painting it.
+    if (data.task_id || !mayBePaid(reply)) order.answered(Boolean(data.task_id) || !isRefused(reply))
     if (imageIn(data) || data.status === 'SUCCEEDED') take(data)
     else if (data.task_id) plan.painting!.taskId = data.task_id
     else fail(text, replyText(reply, text))
