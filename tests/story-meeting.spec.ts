@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, outwaited, signIn, test, type Service } from './scene'
+import { expect, failedLate, outwaited, signIn, test, type Service } from './scene'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const start = { file: 'worldview.php', action: 'start_character_meeting' }
@@ -45,6 +45,20 @@ test('a meeting goes on while its drawer is closed, and is paid once though its 
   await expect(said(page, '先说好，我不当那个最后才知道真相的人。')).toHaveCount(1)
   await expect(button(page, '跳过动画')).toBeHidden()
   expect(await service.requests(start.file, start.action)).toHaveLength(1)
+})
+
+test('a meeting that the service has named before it failed goes on', async ({ page, service }) => {
+  await service.set('meetingPolls', 0)
+  await callMeeting(page, service)
+  await service.next({
+    ...start,
+    ...failedLate,
+    body: { code: 500, msg: '服务器繁忙', data: { task_id: 1 } },
+  })
+  await service.next({ file: start.file, action: 'get_latest_meeting_task', body: { code: 200, data: {} } })
+  await button(page, '确认生成').tap()
+  await button(page, '跳过动画').tap()
+  await expect(said(page, lastWords)).toHaveCount(1)
 })
 
 test('a second meeting that is found late stands alone, with those who have met', async ({

@@ -96,12 +96,6 @@ export const updateNetworkWords = ['网络', 'timeout', 'Network']
 export const updateStorageWords = ['空间', 'storage', 'No space left']
 export const updatePackageWords = ['校验', 'MD5']
 
-/** Which purchase a refused paid call leads to; the words for the balance are looked for first. As written. */
-export interface PurchaseWords {
-  words: readonly string[]
-  member: readonly string[]
-}
-
 /** A paid call that a failed service refuses: it has made nothing, and taken nothing. As written. */
 export const unpaidWords = [
   '字数不足',
@@ -115,6 +109,12 @@ export const unpaidWords = [
   '违规',
   'sensitive information',
 ]
+
+/** Which purchase a refused paid call leads to; the words for the balance are looked for first. As written. */
+export interface PurchaseWords {
+  words: readonly string[]
+  member: readonly string[]
+}
 
 /** The run that writes a chapter. */
 export const chapterRunWords: PurchaseWords = {

@@ -1,4 +1,4 @@
-import { outcomeOf } from '@/api/answers'
+import { isUndecided, outcomeOf } from '@/api/answers'
 import type { LatestMeeting } from '@/api/records/meeting'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { dataOf, isSameId, recordIn } from '@/api/replies'
@@ -10,6 +10,10 @@ import { askAbout } from './useMeetingTask'
 
 /** What a meeting is begun with, or found as. */
 export type NamedTask = ApiReply<{ task_id?: Id }>
+
+/** What has a name has begun, though the service has failed after that. */
+const takeNamed = (outcome: NamedTask): NamedTask =>
+  isUndecided(outcome) && dataOf(outcome).task_id ? { code: 200, data: dataOf(outcome) } : outcome
 
 /**
  * The user's last task in one place. Where the service tells of it, by `ask`, a task that was paid for is found although
@@ -62,7 +66,12 @@ export function useLatestTask(
 
   /** Resolves with the answer, or with why there is none. */
   async function begin(start: (order: PaidOrder) => Promise<NamedTask>): Promise<NamedTask> {
-    const reply = await outcomeOf(sendOrder(newOrder(), { ask: start, find: ask && findNew }))
+    const reply = await outcomeOf(
+      sendOrder(newOrder(), {
+        ask: (order) => outcomeOf(start(order)).then(takeNamed),
+        find: ask && findNew,
+      }),
+    )
     known = dataOf(reply).task_id ?? known
     return reply
   }
