@@ -1,6 +1,7 @@
-import { effectScope } from 'vue'
-import { expect, it, vi } from 'vitest'
+import { effectScope, nextTick } from 'vue'
+import { beforeEach, expect, it, vi } from 'vitest'
 import { unsavedKey } from '@/composables/useUnsaved'
+import { onHide } from '@/platform/page-hooks'
 import { setStorage } from '@/platform/storage'
 import { showConfirm } from '@/shell/dialogs'
 import { readStoredText } from './read-stored-text'
@@ -9,19 +10,72 @@ import { useEditorText } from './useEditorText'
 
 vi.mock('@/platform/page-hooks', () => ({ onHide: vi.fn() }))
 vi.mock('@/shell/dialogs', () => ({ showConfirm: vi.fn(async () => true) }))
+beforeEach(() => {
+  vi.clearAllMocks()
+  localStorage.clear()
+})
+
+/** A page over a text as the service has it. */
+function openPage(stored: string) {
+  const text = useEditorText<object>((found) => Object.keys(found).length > 0)
+  text.load(readStoredText(stored))
+  const scope = effectScope()
+  const draft = scope.run(() => useDraft('draft', '1', text, '是否恢复？'))!
+  const hide = vi.mocked(onHide).mock.lastCall![0]
+  const close = () => {
+    hide()
+    scope.stop()
+  }
+  return { text, draft, close }
+}
 
 it.each([
   ['that was saved after its page had closed is not', 0, '灯*灭了。\n\n\n船也走了。'],
   ['that was never saved is', 1, '灯*灭了。'],
 ])('a text on the device %s offered', async (_, questions, stored) => {
-  vi.mocked(showConfirm).mockClear()
   const current = { text: '灯*灭了。\n\n\n船也走了。', intel: null, synced: { character_result: {} } }
   setStorage(unsavedKey('draft', '1'), { current })
-  const text = useEditorText()
-  text.load(readStoredText(stored))
-  await effectScope()
-    .run(() => useDraft('draft', '1', text, '是否恢复？'))!
-    .offer()
+  const { text, draft } = openPage(stored)
+  await draft.offer()
   expect(showConfirm).toHaveBeenCalledTimes(questions)
   expect(text.syncedIntel.value).toEqual(current.synced)
+})
+
+type Page = ReturnType<typeof openPage>
+const found = { character_result: {} }
+const sync = (synced: object) => (page: Page) => {
+  page.text.syncedIntel.value = synced
+  page.close()
+}
+it.each<[string, (page: Page) => void, { questions: number; aside: object[] }]>([
+  ['what a sync has read waits', sync(found), { questions: 0, aside: [{ text: '旧文', synced: found }] }],
+  ['what it has read in vain does not', sync({}), { questions: 0, aside: [] }],
+  [
+    'what was typed is offered',
+    ({ text, close }) => {
+      text.write('手写')
+      close()
+    },
+    { questions: 1, aside: [{ text: '新文' }] },
+  ],
+  [
+    'what was saved once its page had closed is not',
+    ({ text, close }) => {
+      text.write('手写')
+      close()
+      text.markSaved(text.takeForSave()!)
+    },
+    { questions: 0, aside: [] },
+  ],
+])('after a change elsewhere %s', async (_, leave, { questions, aside }) => {
+  const first = openPage('旧文')
+  await first.draft.offer()
+  leave(first)
+  await nextTick()
+
+  const { text, draft } = openPage('新文')
+  await draft.offer()
+  expect(showConfirm).toHaveBeenCalledTimes(questions)
+  expect(text.setAside.value).toMatchObject(aside)
+  expect(text.setAside.value).toHaveLength(aside.length)
 })

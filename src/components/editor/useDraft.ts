@@ -1,3 +1,4 @@
+import { effectScope, watch } from 'vue'
 import { completed, useUnsaved } from '@/composables/useUnsaved'
 import { showToast } from '@/platform/dialogs'
 import { showConfirm } from '@/shell/dialogs'
@@ -10,6 +11,8 @@ export interface Draft<Intel> {
   setAside: HeldText<Intel>[]
   /** The service was writing a text, and has gone on without this page. */
   wasWriting: boolean
+  /** `current` is no more than the stored text, and stays for what a sync has found in it. */
+  wasStored?: boolean
 }
 
 const writtenNote = '离开时正在生成的正文，写完后可在“历史”中找到。'
@@ -24,17 +27,22 @@ export function useDraft<Intel>(
   { editorText, savedText, syncedIntel, setAside, activity, current, keepAside, takeBack }: EditorText<Intel>,
   question: string,
 ) {
+  const isStored = () => editorText.value === savedText.value
   const draftOf = (held: HeldText<Intel> | null): Draft<Intel> | null => {
     const wasWriting = activity.value === 'writing'
     return held || setAside.value.length || wasWriting
-      ? { current: held, setAside: setAside.value, wasWriting }
+      ? { current: held, setAside: setAside.value, wasWriting, wasStored: isStored() }
       : null
   }
   const unsaved = useUnsaved<Draft<Intel>>(kind, id, () => {
-    const text = editorText.value
-    const isLost = text !== savedText.value || syncedIntel.value !== null
-    return draftOf(isLost && text.trim() !== '' ? current() : null)
+    const held = current()
+    const isLost = !isStored() || held.synced !== null
+    return draftOf(isLost && held.text.trim() !== '' ? held : null)
   })
+  // A save may go well after its page has closed. What a later one has kept stays.
+  effectScope(true).run(() =>
+    watch([savedText, syncedIntel], () => void (unsaved.isOvertaken() || unsaved.keep())),
+  )
 
   /** Once the stored text is here: brings back what was never saved. */
   async function offer() {
@@ -51,7 +59,9 @@ export function useDraft<Intel>(
     const isSaved = (text: string) => [text, readStoredText(text)].includes(savedText.value)
     if (draft.current && !isSaved(draft.current.text)) {
       const text = draft.wasWriting ? `${question}\n${writtenNote}` : question
-      if (await showConfirm(text, { confirmText: '恢复', closesBeside: false })) takeBack(draft.current)
+      const comesBack =
+        !draft.wasStored && (await showConfirm(text, { confirmText: '恢复', closesBeside: false }))
+      if (comesBack) takeBack(draft.current)
       else keepAside([draft.current, ...setAside.value])
     } else if (draft.wasWriting) showToast(writtenNote)
     unsaved.start()
@@ -60,8 +70,5 @@ export function useDraft<Intel>(
   /** The author leaves the text in the editor behind; what it had replaced is not theirs to lose by that. */
   const dropCurrent = () => unsaved.stop(draftOf(null))
 
-  /** Now, also once its page has closed; not over what a later one has kept. */
-  const keep = () => void (unsaved.isOvertaken() || unsaved.keep())
-
-  return { offer, keep, dropCurrent, drop: () => unsaved.stop() }
+  return { offer, dropCurrent, drop: () => unsaved.stop() }
 }

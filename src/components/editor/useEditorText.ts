@@ -24,8 +24,9 @@ const mostSetAside = 5
 /**
  * The rules of the editor: what is typed, what counts as saved, what a run may change. The findings of the service
  * on a text travel with that text: whoever brings a text back brings back its findings. Only chapters have any.
+ * Those of a sync that are not `isFilled` stay nowhere.
  */
-export function useEditorText<Intel = object>() {
+export function useEditorText<Intel = object>(isFilled: (found: Intel) => boolean = () => true) {
   const editorText = ref('')
   const savedText = ref('')
   /** Findings that the next save sends with the text. */
@@ -47,12 +48,14 @@ export function useEditorText<Intel = object>() {
   const hasUnsavedChanges = computed(
     () => pendingIntel.value !== null || editorText.value !== savedText.value,
   )
+  /** Paid for, and nowhere else yet. */
+  const hasUnsavedIntel = computed(() => syncedIntel.value !== null && isFilled(syncedIntel.value))
   const wordCount = computed(() => countWords(editorText.value))
 
   const current = (): HeldText<Intel> => ({
     text: editorText.value,
     intel: pendingIntel.value,
-    synced: syncedIntel.value,
+    synced: hasUnsavedIntel.value ? syncedIntel.value : null,
   })
 
   /**
@@ -204,6 +207,7 @@ export function useEditorText<Intel = object>() {
     generating,
     edition,
     hasUnsavedChanges,
+    hasUnsavedIntel,
     wordCount,
     current,
     load,

@@ -12,7 +12,7 @@ import { findingsOf, hasIntelData, pickIntel, storedFindings, type Findings } fr
  * The window with what the service found: after a run, after a sync, or looked up. What a sync found goes along with a
  * save from the window, which may be closed and opened, or on the way out.
  */
-export function useIntel({ chapter }: Chapter, { syncedIntel }: ChapterText) {
+export function useIntel({ chapter }: Chapter, { syncedIntel, hasUnsavedIntel }: ChapterText) {
   const findings = shallowRef<Findings>(findingsOf(null))
   const intelVisible = ref(false)
   /** Looked up later, the price is no news. */
@@ -20,9 +20,6 @@ export function useIntel({ chapter }: Chapter, { syncedIntel }: ChapterText) {
   const consumedWords = ref(0)
 
   watch(syncedIntel, (found) => found && (findings.value = findingsOf(found)))
-
-  /** Paid for, and nowhere else yet. */
-  const hasUnsavedIntel = () => hasIntelData(findingsOf(syncedIntel.value))
 
   function showFound(event: StreamEvent, words: number) {
     findings.value = findingsOf(event)
@@ -64,7 +61,7 @@ export function useIntel({ chapter }: Chapter, { syncedIntel }: ChapterText) {
 
   function close() {
     hide()
-    if (hasUnsavedIntel()) showToast('本次同步的情报尚未保存，可点“情报”再次打开')
+    if (hasUnsavedIntel.value) showToast('本次同步的情报尚未保存，可点“情报”再次打开')
   }
 
   return {
@@ -73,7 +70,6 @@ export function useIntel({ chapter }: Chapter, { syncedIntel }: ChapterText) {
     intelViewOnly,
     consumedWords,
     syncedIntel,
-    hasUnsavedIntel,
     showFound,
     showSynced,
     replace,

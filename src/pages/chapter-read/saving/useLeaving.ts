@@ -7,14 +7,13 @@ import type { ChapterText } from '../useChapterText'
 interface Leaving {
   /** The page beneath, a form for the same chapter, waits for this one. */
   goesBack: boolean
-  hasUnsavedIntel: () => boolean
 }
 
 /** The ways out of the page. */
 export function useLeaving(
   { chapter }: Chapter,
-  { hasUnsavedChanges, activity }: ChapterText,
-  { goesBack, hasUnsavedIntel }: Leaving,
+  { hasUnsavedChanges, hasUnsavedIntel, activity }: ChapterText,
+  { goesBack }: Leaving,
 ) {
   const page = usePage()
   const asking = ref(false)
@@ -47,7 +46,9 @@ export function useLeaving(
 
   const isAtRisk = () =>
     !isDeleted &&
-    (hasUnsavedChanges.value || hasUnsavedIntel() || ['writing', 'reading'].includes(activity.value ?? ''))
+    (hasUnsavedChanges.value ||
+      hasUnsavedIntel.value ||
+      ['writing', 'reading'].includes(activity.value ?? ''))
   const leaveOrAsk = () => (isAtRisk() ? void (asking.value = true) : leavePage())
   onBackPress(() => {
     if (isDeleted) void leavePage()
