@@ -1,4 +1,5 @@
 import { showConfirm } from '@/shell/dialogs'
+import { useStillWanted } from './useStillWanted'
 import { useUnsaved } from './useUnsaved'
 
 interface Form<Changes> {
@@ -14,13 +15,15 @@ export function useFormDraft<Changes>(kind: string, id: string, { changes, isNew
   /** What was not taken back stays as well, until something new is written. */
   let found: Changes | null = null
   const unsaved = useUnsaved<Changes>(kind, id, () => changes() ?? found)
+  const isWanted = useStillWanted()
 
   /** Once what is stored has come. */
   async function offer() {
+    if (!isWanted()) return
     const kept = unsaved.read()
     found = kept && isNews(kept) ? kept : null
     const question = '有上次未保存的内容，是否恢复到编辑器？'
-    if (found && (await showConfirm(question, { confirmText: '恢复', closesBeside: false }))) {
+    if (found && (await showConfirm(question, { confirmText: '恢复', closesBeside: false, isWanted }))) {
       put(found)
       found = null
     }

@@ -79,3 +79,13 @@ it.each<[string, (page: Page) => void, { questions: number; aside: object[] }]>(
   expect(text.setAside.value).toMatchObject(aside)
   expect(text.setAside.value).toHaveLength(aside.length)
 })
+
+it('a page that was left before its text had come asks nothing, and the next one does', async () => {
+  setStorage(unsavedKey('draft', '1'), { current: { text: '手写', intel: null } })
+  const left = openPage('旧文')
+  left.close()
+  await left.draft.offer()
+  expect(showConfirm).not.toHaveBeenCalled()
+  await openPage('旧文').draft.offer()
+  expect(showConfirm).toHaveBeenCalledOnce()
+})

@@ -1,4 +1,5 @@
 import { effectScope, watch } from 'vue'
+import { useStillWanted } from '@/composables/useStillWanted'
 import { completed, useUnsaved } from '@/composables/useUnsaved'
 import { showToast } from '@/platform/dialogs'
 import { showConfirm } from '@/shell/dialogs'
@@ -27,6 +28,7 @@ export function useDraft<Intel>(
   { editorText, savedText, syncedIntel, setAside, activity, current, keepAside, takeBack }: EditorText<Intel>,
   question: string,
 ) {
+  const isWanted = useStillWanted()
   const isStored = () => editorText.value === savedText.value
   const draftOf = (held: HeldText<Intel> | null): Draft<Intel> | null => {
     const wasWriting = activity.value === 'writing'
@@ -46,6 +48,7 @@ export function useDraft<Intel>(
 
   /** Once the stored text is here: brings back what was never saved. */
   async function offer() {
+    if (!isWanted()) return
     makeRoom(kind, id)
     const empty: Draft<Intel> = { current: null, setAside: [], wasWriting: false }
     const draft = completed(empty, unsaved.read())
@@ -60,7 +63,7 @@ export function useDraft<Intel>(
     if (draft.current && !isSaved(draft.current.text)) {
       const text = draft.wasWriting ? `${question}\n${writtenNote}` : question
       const comesBack =
-        !draft.wasStored && (await showConfirm(text, { confirmText: '恢复', closesBeside: false }))
+        !draft.wasStored && (await showConfirm(text, { confirmText: '恢复', closesBeside: false, isWanted }))
       if (comesBack) takeBack(draft.current)
       else keepAside([draft.current, ...setAside.value])
     } else if (draft.wasWriting) showToast(writtenNote)

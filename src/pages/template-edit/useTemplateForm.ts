@@ -5,6 +5,7 @@ import { accepted, listIn, recordIn } from '@/api/replies'
 import { templateFields } from '@/components/creation/template-data'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { useFormDraft } from '@/composables/useFormDraft'
+import { useStillWanted } from '@/composables/useStillWanted'
 import { completed } from '@/composables/useUnsaved'
 import { showToast } from '@/platform/dialogs'
 import { onAppEvent } from '@/platform/events'
@@ -58,6 +59,7 @@ const createOnce = () =>
 export function useTemplateForm(id: string) {
   const form = ref<Form>({ name: '', category: '', fields: [newField()] })
   const state = ref<'loading' | 'failed' | 'ready' | 'saving'>('loading')
+  const isWanted = useStillWanted()
 
   /** As it is stored. */
   let stored = ''
@@ -76,7 +78,7 @@ export function useTemplateForm(id: string) {
       if (reply) form.value = formOf(recordIn(reply.data) as NovelTemplate)
     } catch {
       state.value = 'failed'
-      if (hasLoginToken()) showToast('加载失败，请重试')
+      if (isWanted() && hasLoginToken()) showToast('加载失败，请重试')
       return
     }
     stored = JSON.stringify(form.value)

@@ -17,7 +17,7 @@ beforeEach(() => void vi.clearAllMocks())
 
 const empty = { scenarios: [], styles: [], vocabs: [], memes: [] }
 
-async function generate({ events = [] as StreamEvent[], advice = '', timeline_ids = '' }) {
+async function generate({ events = [] as StreamEvent[], advice = '', timeline_ids = '', isLeft = false }) {
   const text = useChapterText()
   text.load('旧文')
   const chapter = { chapter: ref({ id: 3, timeline_ids }), loading: ref(false) } as unknown as Chapter
@@ -31,7 +31,9 @@ async function generate({ events = [] as StreamEvent[], advice = '', timeline_id
     },
   )
   const options = { pickMaterials: async () => empty, startStream, onFinished: vi.fn() }
-  const { requestGeneration } = effectScope().run(() => useGeneration(chapter, text, options))!
+  const page = effectScope()
+  const { requestGeneration } = page.run(() => useGeneration(chapter, text, options))!
+  if (isLeft) page.stop()
   await requestGeneration(advice)
   await vi.waitFor(() => expect(text.generating.value).toBe(false))
   const request = startStream.mock.calls[0]?.[1] as { body: string } | undefined
@@ -83,4 +85,9 @@ it('takes advice of 12000 characters, however many units they are, and no more',
   expect((await generate({ advice: '𠮷'.repeat(12_000) })).body).toBeDefined()
   expect((await generate({ advice: '𠮷'.repeat(12_001) })).body).toBeUndefined()
   expect(showToast).toHaveBeenCalledWith('请选择不超过 12000 字的审查建议')
+})
+
+it('begins nothing once its author has left', async () => {
+  expect((await generate({ isLeft: true })).body).toBeUndefined()
+  expect(showModal).not.toHaveBeenCalled()
 })

@@ -48,7 +48,7 @@ export function useGeneration({ chapter, loading }: Chapter, text: ChapterText, 
   }
 
   async function requestGeneration(wish?: unknown) {
-    if (!chapter.value || loading.value || text.generating.value || preparing) return
+    if (!isWanted() || !chapter.value || loading.value || text.generating.value || preparing) return
     const advice = typeof wish === 'string' ? wish.trim() : ''
     if ([...advice].length > longestAdvice) return showToast('请选择不超过 12000 字的审查建议')
     preparing = true

@@ -47,17 +47,20 @@ export function useSaving({ chapter, volumes }: Chapter, text: ChapterText, opti
       content: '保存本章正文，并同步本次确认的章节情报。确定保存吗？',
       closesBeside: true,
     })
-    const volume = confirm && (await volumes.mayBeSome()) ? await options.pickVolume() : null
-    if (confirm && volume !== undefined) await saveChapter(volume, intel)
-    else leaveAfterSave = false
+    if (!confirm) return void (leaveAfterSave = false)
+    if (saving.value) return
+    saving.value = isTextSaving = true
+    // Whoever has left meanwhile is asked for no volume.
+    const volume = (await volumes.mayBeSome()) && isWanted() ? await options.pickVolume() : null
+    if (volume === undefined) leaveAfterSave = false
+    else await saveChapter(volume, intel)
+    saving.value = isTextSaving = false
   }
 
   async function saveChapter(volume: Id | null, intel?: IntelParts | null) {
-    if (saving.value) return
     const taken = text.takeForSave(intel)
     if (!taken) return refuse()
     const { id } = chapter.value!
-    saving.value = isTextSaving = true
     const found = (await areApplied(taken.intel)) ? null : taken.intel
     const [content, word_count] = [taken.text, countWords(taken.text)]
     const request = api.saveQuietly({ chapter_id: id, content, word_count, ...found })
@@ -73,7 +76,6 @@ export function useSaving({ chapter, volumes }: Chapter, text: ChapterText, opti
       // That a login has ended is said by the login page.
       if (hasLoginToken()) showToast(whyRefused(reply, '保存失败'))
     }
-    saving.value = isTextSaving = false
     if (accepted(reply) && leaveAfterSave && !text.hasUnsavedChanges.value) options.leavePage()
   }
 

@@ -1,0 +1,36 @@
+import { effectScope, ref } from 'vue'
+import { expect, it, vi } from 'vitest'
+import { api } from '@/api'
+import { showToast } from '@/platform/dialogs'
+import type { Chapter } from '../useChapter'
+import { useChapterText } from '../useChapterText'
+import { useSaving } from './useSaving'
+
+vi.mock('@/platform/dialogs', async (load) => ({
+  ...(await load<object>()),
+  showModal: vi.fn(async () => ({ confirm: true, cancel: false })),
+  showToast: vi.fn(),
+}))
+
+it('a confirmed text is saved and told, also when its author leaves before the volumes have come', async () => {
+  const save = vi.spyOn(api, 'saveQuietly').mockResolvedValue({ code: 200 })
+  const text = useChapterText()
+  text.write('手写')
+  let bringVolumes!: (areSome: boolean) => void
+  const mayBeSome = vi.fn(() => new Promise<boolean>((resolve) => (bringVolumes = resolve)))
+  const chapter = { chapter: ref({ id: 3 }), volumes: { mayBeSome } } as unknown as Chapter
+  const options = { pickVolume: vi.fn(), onSaved: vi.fn(), leavePage: vi.fn() }
+  const page = effectScope()
+  const { saving, openSaveConfirm } = page.run(() => useSaving(chapter, text, options))!
+
+  const saved = openSaveConfirm()
+  await vi.waitFor(() => expect(mayBeSome).toHaveBeenCalled())
+  // What its author gives up now is not what is being saved.
+  expect(saving.value).toBe(true)
+  page.stop()
+  bringVolumes(true)
+  await saved
+  expect(save).toHaveBeenCalledWith(expect.objectContaining({ chapter_id: 3, content: '手写' }))
+  expect(options.pickVolume).not.toHaveBeenCalled()
+  expect(showToast).toHaveBeenCalledWith({ title: '保存成功', icon: 'success' })
+})
