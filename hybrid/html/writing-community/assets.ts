@@ -26,9 +26,10 @@ function assetUrl(path: string) {
 export function withAssets(value: any, field = ''): any {
   if (typeof value === 'object' && value !== null) {
     const change = ([name, inner]: [string, unknown]) => [name, withAssets(inner ?? undefined, name)]
+    // Gifts are sent by their keys, which may be numbers.
+    const list = field === 'gift_catalog' ? undefined : findList(value)
     return (
-      findList(value)?.map((entry) => withAssets(entry, field)) ??
-      Object.fromEntries(Object.entries(value).map(change))
+      list?.map((entry) => withAssets(entry, field)) ?? Object.fromEntries(Object.entries(value).map(change))
     )
   }
   const isPicture = pictureFields.includes(field) || /^\/images\/writing-v2\/gifts\//.test(value)

@@ -40,7 +40,9 @@ it('every picture in a reply gets an address that can be shown', () => {
   expect(withAssets(reply())).toEqual(shown)
 })
 
-it('lists with gaps are lists, and an empty field is none', () => {
+it('lists with gaps are lists, gifts keep their keys, and an empty field is none', () => {
   const replies = { 0: { id: 1 }, 2: { id: 3 } }
-  expect(withAssets({ replies, reactions: null })).toEqual({ replies: Object.values(replies) })
+  const gift_catalog = { 7: ['书签', 1, 1, 1, ''] }
+  const reply = { replies, gift_catalog, reactions: null }
+  expect(withAssets(reply)).toEqual({ replies: Object.values(replies), gift_catalog })
 })

@@ -11,7 +11,12 @@ vi.mock('../../../shared/chirp-balance', () => ({
   useChirpBalance: () => ({ balance: ref(0), refreshChirpBalance: () => {} }),
 }))
 const gift = (name: string, price: number): Gift => [name, 1, price, price, '']
-const gift_catalog = { seal: gift('过稿章', 60), bookmark: gift('书签', 1), knot: gift('情节结', 10) }
+const gift_catalog = {
+  gone: undefined,
+  seal: gift('过稿章', 60),
+  bookmark: gift('书签', 1),
+  knot: gift('情节结', 10),
+}
 vi.mock('../reel', () => ({
   useReel: () => ({ item: ref({ id: 201, gift_catalog }), drawer: ref('gifts'), message: ref('') }),
 }))
