@@ -188,6 +188,10 @@ test('what does not come or is gone says so, and a report reaches the service', 
   await service.next({ file, action: 'discussion_topic', drop: true })
   await open(page, '/writing?kind=discussion&post=10')
   await expect(community(page).getByText('网络连接失败')).toBeVisible()
+  const nothing = { code: 200, data: { topic: null, items: [] } }
+  await service.next({ file, action: 'discussion_topic', status: 200, body: nothing })
+  await button(page, '重试').tap()
+  await expect(community(page).getByText('没有找到这个话题')).toBeVisible()
   await button(page, '重试').tap()
   await expect(answers(page).first()).toBeVisible()
 

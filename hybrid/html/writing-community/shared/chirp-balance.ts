@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { recordIn } from '@/api/replies'
 import { useNewest } from '@/composables/useNewest'
 import { onAppEvent } from '@/platform/events'
 import { communityRequest } from '../request'
@@ -12,9 +13,10 @@ export function useChirpBalance() {
   async function refreshChirpBalance() {
     const { token } = session
     balance.value = token ? '读取中…' : '登录后查看'
-    const answer = token ? communityRequest('chirp_wallet', 'balance').catch(() => ({})) : Promise.resolve()
-    const told = await newest(answer)
-    if (told && token === session.token) balance.value = String(told.available ?? '暂不可用')
+    const ask = async () =>
+      token && recordIn(await communityRequest('chirp_wallet', 'balance').catch(() => null))
+    const told = await newest(ask())
+    if (told && token === session.token) balance.value = String(told.available ?? '') || '暂不可用'
   }
 
   onAppEvent('loginSuccess', refreshChirpBalance)

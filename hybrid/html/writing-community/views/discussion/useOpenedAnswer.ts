@@ -13,9 +13,11 @@ export function useOpenedAnswer(query: PageQuery) {
   const failure = shallowRef<ApiError>()
   const newest = useNewest()
 
-  const ask = () => {
+  async function ask() {
     const { post: id, answer, reply, sort = 'hot' } = query
-    return writingV2Request<AnswerPage>('discussion_answer', { id, answer, reply, sort })
+    const page = await writingV2Request<AnswerPage>('discussion_answer', { id, answer, reply, sort })
+    if (!page?.answer?.answer_id) throw new Error('没有找到这个回答')
+    return page
   }
 
   async function load() {

@@ -1,0 +1,19 @@
+import { expect, it, vi } from 'vitest'
+import { writingV2Request } from '../../request'
+import { useOpenedAnswer } from './useOpenedAnswer'
+
+vi.mock('../../request', () => ({ writingV2Request: vi.fn() }))
+
+it.each([undefined, { topic: { id: 3 } }, { topic: { id: 3 }, answer: {} }])(
+  'who opens an answer and gets %j reads that it was not found, and can ask again',
+  async (reply) => {
+    vi.mocked(writingV2Request).mockResolvedValueOnce(reply)
+    const { opened, failure, load } = useOpenedAnswer({ post: '3', answer: '502' })
+    await load()
+    expect(failure.value?.message).toBe('没有找到这个回答')
+
+    vi.mocked(writingV2Request).mockResolvedValueOnce({ topic: { id: 3 }, answer: { answer_id: 502 } })
+    await load()
+    expect([opened.value?.answer.answer_id, failure.value]).toEqual([502, undefined])
+  },
+)
