@@ -15,9 +15,9 @@ let stored: WritingReply[]
 let outcomes: { isDone: boolean; failure?: Error }[]
 let isReachable: boolean
 
-function sender() {
+function sender(replies = [...stored]) {
   const told: string[] = []
-  const post = { id: 5, replies: [...stored] }
+  const post = { id: 5, replies }
   const { send } = useSender({
     post: () => post,
     reload: () => writingV2Request('detail'),
@@ -52,6 +52,11 @@ it('a comment whose answer was lost counts as sent if it stands there, though th
   expect(told.at(-1)).toBe('网络连接失败')
   expect(await comment()).toBe(true)
   expect(told.at(-1)).toBe('评论已提交')
+})
+
+it('the first comment is sent where the service has a record for no list', async () => {
+  outcomes = [{ isDone: true }]
+  expect(await sender({} as WritingReply[]).comment()).toBe(true)
 })
 
 it('while nobody knows what has come of a comment, it is not sent again, also by another visit', async () => {

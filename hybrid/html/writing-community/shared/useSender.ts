@@ -2,7 +2,7 @@ import { useMemoize } from '@vueuse/core'
 import { computed, ref } from 'vue'
 import { isUndecided } from '@/api/answers'
 import type { ApiError, Id } from '@/api/records/reply'
-import { accepted, isSameId } from '@/api/replies'
+import { accepted, isSameId, listIn } from '@/api/replies'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { unansweredOnDevice } from '@/composables/unanswered'
 import type { WritingReply } from '../records'
@@ -63,7 +63,7 @@ export function useSender({
   const senderTo = useMemoize((id: Id) =>
     sendOnce<NewReply, WritingReply>({
       send: async (body) => ({ code: 200, data: await writingV2Request('reply', {}, body) }),
-      before: () => post()?.replies ?? null,
+      before: () => listIn(post()?.replies),
       load: async (body) => ({ code: 200, data: (await loadReplies(body)) ?? [] }),
       isFrom: ({ author_id, parent_id, body: text }, sent) =>
         isSameId(author_id, session.userId) &&

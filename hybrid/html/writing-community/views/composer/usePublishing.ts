@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import type { Id } from '@/api/records/reply'
-import { accepted, isSameId } from '@/api/replies'
+import { accepted, isSameId, rowsIn } from '@/api/replies'
 import { lookOrAsk } from '@/composables/look-or-ask'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import type { WritingPost } from '../../records'
@@ -28,8 +28,8 @@ export function usePublishing({ photos, attempt, words }: Draft, mode: Mode, top
   let known: Deed[] | null = null
 
   async function loadDeeds(): Promise<Deed[]> {
-    const page = await writingV2Request<{ items?: WritingPost[] }>('list', mode.records)
-    return (page?.items ?? []).map((row) => ({
+    const page = await writingV2Request('list', mode.records)
+    return rowsIn<WritingPost>(page).map((row) => ({
       ...row,
       post_id: row.id,
       id: row.activity_kind === 'answer' ? `answer ${row.answer_id}` : row.id,
