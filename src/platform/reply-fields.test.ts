@@ -3,12 +3,17 @@ import { parseReply, readFields } from './reply-fields'
 
 test('flags and counts are read also as text, wherever they lie, and nothing that was typed changes', () => {
   const typed = { title: '1', content: 'false', prompt: '0', total_words: '007', cost: '0.50', id: '1' }
-  const told = { is_liked: '0', hasMore: 'true', reply_count: '0', status: '-1', ...typed }
-  const meant = { is_liked: 0, hasMore: true, reply_count: 0, status: -1, ...typed }
+  const told = { is_liked: '0', hasMore: 'true', on: 'false', reply_count: '0', status: '-1', ...typed }
+  const meant = { is_liked: 0, hasMore: true, on: false, reply_count: 0, status: -1, ...typed }
   const reply = { data: { list: [told], locked: 'false' } }
   const read = { data: { list: [meant], locked: false } }
   expect(parseReply(JSON.stringify(reply))).toEqual(read)
   expect(readFields(reply)).toEqual(read)
+})
+
+test('what an author has filled in stays text, whatever they have called it', () => {
+  const novel = { level: '3', template_data: { level: '3', is_hero: 'true' } }
+  expect(readFields(novel)).toEqual({ level: 3, template_data: { level: '3', is_hero: 'true' } })
 })
 
 test('lists of records lose their empty entries, except where each stands for its place', () => {

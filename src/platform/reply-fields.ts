@@ -4,10 +4,10 @@ import { isRecord, parseJson } from './json'
 const flagPrefix = /^_?(is|has|can|need)[_A-Z]/
 const otherFlags = new Set(
   (
-    'applied archived auto_generated awarded changed compliant completed counted directional done enabled generating ' +
-    'level_up locked ok owner pass passed ready refresh_applied rejected required requires_verification ' +
-    'sign_eligible signed sold_out splitting struct_ok submitting test_mode today_signed user_rated valid ' +
-    'variable violation vote_recorded'
+    'applied archived auto_generated awarded blocked changed compliant completed counted curfew_enabled directional ' +
+    'done enabled generating guardian_set level_up locked ok on owner pass passed ready refresh_applied rejected ' +
+    'required requires_verification sign_eligible signed sold_out splitting struct_ok submitting test_mode ' +
+    'today_signed user_rated valid variable violation vote_recorded'
   ).split(' '),
 )
 const meant = new Map<unknown, unknown>([
@@ -35,6 +35,9 @@ function dropEmpty(list: unknown[]) {
 }
 const isThere = (entry: unknown) => entry !== null
 
+/** What authors have filled in, by names of their own. */
+const filledIn = 'template_data'
+
 /**
  * The service also writes yes and no as text, and whole numbers: "0" and "false" would count as yes. Changes the reply
  * itself, which has just arrived.
@@ -43,6 +46,7 @@ export function readFields<T>(reply: T): T {
   if (typeof reply !== 'object' || reply === null) return reply
   const fields = reply as Record<string, unknown>
   for (const [name, value] of Object.entries(fields)) {
+    if (name === filledIn) continue
     if (Array.isArray(value) && name !== places) dropEmpty(value)
     if (typeof value === 'object') readFields(value)
     else fields[name] = meaningOf(name, value)

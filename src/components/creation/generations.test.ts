@@ -65,6 +65,11 @@ it.each<[string, TemplatePiece[], object]>([
     [{ template: { ...mystery, template_data: { 主角: '甲' } } }],
     { template_id: 1, template_data: { 主角: '甲' } },
   ],
+  [
+    'leaves text as it is, whatever its field is called',
+    [{ template: mystery, template_data: '{"level":"3"}' }],
+    { template_id: 1, template_data: { level: '3' } },
+  ],
 ])('a template stream %s', async (_, pieces, result) => {
   const form = { ...emptyCreationForm(), idea: '守灯人' }
   deliverTemplate(pieces)

@@ -1,12 +1,13 @@
 import type { NovelTemplate, TemplateField } from '@/api/records/novel'
 import { findRecord, listIn } from '@/api/replies'
+import { parseJson } from '@/platform/json'
 
 export type TemplateData = Record<string, unknown>
 
 /** The filled-in fields of a novel's template; null when what is stored cannot be read. */
 export function readTemplateData(stored: unknown): TemplateData | null {
   if (stored === undefined || stored === null || stored === '') return {}
-  return findRecord(stored) ?? null
+  return findRecord(parseJson(stored)) ?? null
 }
 
 /** One that comes with the app, not the author's own. */

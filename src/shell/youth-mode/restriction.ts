@@ -3,7 +3,7 @@ import { blockOf, secondsLeft, todayKey } from './block-rules'
 import { createDayCount } from './day-count'
 import { currentUserId, mergeRecord, readRecord, type MinorModeRecord } from './record'
 import type { BlockReason, MinorModeState } from './state'
-import { fieldsOf, gapsOf, isGiven, isYes, type MinorModeStatus } from './status'
+import { fieldsOf, gapsOf, isGiven, type MinorModeStatus } from './status'
 
 /** What the state becomes by what the service says, by what the device has kept, and by the clock. */
 export function createRestriction(state: MinorModeState) {
@@ -78,7 +78,7 @@ export function createRestriction(state: MinorModeState) {
     Object.assign(state, { structOk: true, structHint: '', loggedIn: true, serverSynced: true })
 
     const { on, ...others } = status
-    const saysOff = isGiven(on) && !isYes(on)
+    const saysOff = isGiven(on) && !on
     if (record?.on && saysOff && (isOthers(record) || (atStart && record.pwdHash))) {
       Object.assign(state, fieldsOf(others), { serverSynced: false })
       return restrict(record)
@@ -91,7 +91,7 @@ export function createRestriction(state: MinorModeState) {
     if (typeof status.show_prompt === 'boolean') state.showPrompt = status.show_prompt
     else if (!state.on) state.showPrompt = true
     evaluate()
-    if (state.on && isYes(status.blocked)) takeBlock(status.block_reason as BlockReason)
+    if (state.on && status.blocked) takeBlock(status.block_reason as BlockReason)
     if (state.on) save({ userId: currentUserId() })
     else if (record?.on) save()
   }

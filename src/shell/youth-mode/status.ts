@@ -4,8 +4,6 @@ import type { MinorModeState } from './state'
 /** What the service tells of an account. Any field may be missing. */
 export type MinorModeStatus = Record<string, unknown>
 
-/** The service writes yes and no as booleans, numbers or texts. */
-export const isYes = (value: unknown) => Boolean(value) && value !== '0'
 export const isGiven = (value: unknown) => value !== undefined && value !== null
 
 const text = (value: unknown) => String(value || '')
@@ -14,13 +12,13 @@ const numberOr = (usual: number) => (value: unknown) => Number(value) || usual
 const time = (value: unknown) => text(value) || undefined
 
 const readers: Record<string, [keyof MinorModeState, (value: unknown) => unknown]> = {
-  on: ['on', isYes],
-  has_password: ['hasPassword', isYes],
-  guardian_set: ['guardianSet', isYes],
+  on: ['on', Boolean],
+  has_password: ['hasPassword', Boolean],
+  guardian_set: ['guardianSet', Boolean],
   guardian_phone: ['guardianPhone', text],
   enabled_at: ['enabledAt', numberIn],
   daily_limit: ['dailyLimit', numberIn],
-  curfew_enabled: ['curfewEnabled', (value) => Boolean(Number(value))],
+  curfew_enabled: ['curfewEnabled', Boolean],
   curfew_start: ['curfewStart', time],
   curfew_end: ['curfewEnd', time],
   age_band: ['ageBand', numberOr(12)],
