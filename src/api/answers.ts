@@ -1,7 +1,7 @@
 import type { HttpReply } from '@/platform/http'
 import { containsAny, unpaidWords } from './failure-words'
 import type { ApiError, ApiReply } from './records/reply'
-import { bodyOf, findRecord, isRefused, readableReason, replyText, type Read } from './replies'
+import { bodyOf, findRecord, isRefused, readableReason, replyText, withoutZero, type Read } from './replies'
 
 /** Has waited for the service in vain. What it says is not meant for users. */
 export const isGateway = (status: number) => status === 502 || status === 504
@@ -39,20 +39,27 @@ const hasReplied = (outcome: Outcome) => !isUnanswered(outcome) && !(outcome ins
 /** Of replies that may come without any verdict: the service itself has answered, and does not say no. */
 export const hasAgreed = (outcome: Outcome) => hasReplied(outcome) && !isRefused(outcome as ApiReply)
 
+type Field = [name: string, value: unknown]
 const verdictFields = ['code', 'success', 'msg', 'message']
+const success = /(^|[^不未])成功[！!。]?$/
+
+/** Beside a reason, a time or the number of the request is no answer. */
+const isAnswer = ([name, value]: Field) => name === 'total' || isRecord(value)
 
 /** Whether a reply holds what was asked for. Empty data beside a reason does not. */
-function tells(reply: ApiReply) {
-  const fields = Object.entries(Object(reply.data ?? reply))
-  const isFilled = fields.some(([field, value]) => (value ?? null) !== null && !verdictFields.includes(field))
-  return isFilled || (Boolean(reply.data) && !readableReason(reply))
+function tells(reply: ApiReply, counts: (field: Field) => boolean) {
+  const reason = readableReason(reply)
+  const fields = Object.entries(Object(reply.data ?? reply)).filter(
+    ([name, value]) => (value ?? null) !== null && !verdictFields.includes(name),
+  )
+  if (!reason) return fields.length > 0 || Boolean(reply.data)
+  return success.test(reason) || fields.some((field) => isRecord(reply.data) || counts(field))
 }
 
 /** The same of a question, which changes nothing: beside its answer 0 is no verdict. */
-export function hasTold(outcome: Outcome) {
+export function hasTold(outcome: Outcome, counts = isAnswer) {
   const reply = outcome as ApiReply
-  const isVerdict = () => Number(reply.code) !== 0 || !tells(reply)
-  return hasReplied(outcome) && !isRefused(isVerdict() ? reply : { ...reply, code: undefined })
+  return hasReplied(outcome) && !isRefused(tells(reply, counts) ? withoutZero(reply) : reply)
 }
 
 /** For questions that `useAnswer` or `sendOnce` asks: what comes without a verdict is the answer. */

@@ -12,6 +12,10 @@ export const accepted = (reply: ApiReply | undefined | null) =>
 export const isRefused = (reply: ApiReply | undefined | null) =>
   !accepted(reply) && ((reply?.code ?? null) !== null || reply?.success === false)
 
+/** For replies whose code 0 is no verdict. */
+export const withoutZero = (reply: ApiReply): ApiReply =>
+  Number(reply.code) === 0 ? { ...reply, code: undefined } : reply
+
 /** The service sends ids as numbers or as text. */
 export const isSameId = (one: unknown, other: unknown) => String(one) === String(other)
 export const isIn = (ids: readonly unknown[], id: unknown) => ids.some((other) => isSameId(other, id))
