@@ -65,10 +65,12 @@ export function listIn(value: unknown) {
   return findList(value) ?? []
 }
 
-/** The rows of what a reply says: they may be all of it, or lie in it under one of these names. */
-export const findRows = <T = any>(data: any): T[] | undefined =>
-  [data, data?.list, data?.items, data?.entries].map((place) => findList<T>(place)).find(Boolean)
-export const rowsIn = <T = any>(data: unknown): T[] => findRows<T>(data) ?? []
+/** The rows of what a reply says: they may be all of it, or lie in it under one of these names or one of their own. */
+export const findRows = <T = any>(data: any, ownName = 'list'): T[] | undefined =>
+  [data, data?.[ownName], data?.list, data?.items, data?.entries]
+    .map((place) => findList<T>(place))
+    .find(Boolean)
+export const rowsIn = <T = any>(data: unknown, ownName?: string): T[] => findRows<T>(data, ownName) ?? []
 
 /** A record, also as JSON text; an empty one may come as an empty list. Undefined for what is none. */
 export function findRecord<T extends object>(value: T | null | undefined | false): Read<T> | undefined

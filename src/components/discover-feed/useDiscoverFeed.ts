@@ -1,7 +1,7 @@
 import { reactive, watch } from 'vue'
 import { api } from '@/api'
 import type { DiscoverFeedItem } from '@/api/records/discover-feed'
-import { listIn } from '@/api/replies'
+import { rowsIn } from '@/api/replies'
 import { usePagedList } from '@/composables/usePagedList'
 import { coCreatedItem, type CoCreatedKind } from './co-created'
 
@@ -44,8 +44,8 @@ export function useDiscoverFeed(props: Readonly<DiscoverFeedProps>) {
     JSON.stringify(Object.fromEntries(Object.entries(props.filters ?? {}).filter(([, value]) => value)))
 
   const isRecommended = () => props.source !== 'co_create'
-  function itemsIn({ list }: { list?: unknown }): DiscoverFeedItem[] {
-    const rows = listIn(list)
+  function itemsIn(data: unknown): DiscoverFeedItem[] {
+    const rows = rowsIn(data)
     const items = isRecommended() ? rows : rows.map((row) => coCreatedItem(row, props.feedType ?? 'comic'))
     return items.filter(({ content_id }) => content_id)
   }

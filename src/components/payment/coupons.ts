@@ -2,15 +2,14 @@ import { api } from '@/api'
 import type { OrderType, UserCoupon } from '@/api/records/coupon'
 import type { GoodsType } from '@/api/records/order'
 import type { ApiReply } from '@/api/records/reply'
-import { findList, numberIn } from '@/api/replies'
+import { numberIn, rowsIn } from '@/api/replies'
 
 /** What there is for an order of so much; 啾币 are paid without any. */
 export const getCoupons = async (type: GoodsType, amount: number | string): Promise<ApiReply> =>
   type === 'chirp' ? { data: [] } : api.getAvailableCoupons({ order_type: type, amount })
 
 /** Picks the coupons out of a reply's data: for `readListPage` and `usePagedList`. */
-export const couponsIn = (data: any) =>
-  [data, data?.coupons, data?.list].map(findList<UserCoupon>).find(Boolean)
+export const couponsIn = (data: unknown) => rowsIn<UserCoupon>(data, 'coupons')
 
 /** Milliseconds since the epoch; 0 for a coupon that does not end. */
 export function couponEnd({ valid_end }: UserCoupon): number {

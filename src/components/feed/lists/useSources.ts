@@ -15,7 +15,8 @@ import { useFreshPages } from './useFreshPages'
 
 type Sources = Record<string, WritingSource | undefined>
 const lastPage = 1000
-const itemsOf = (sources: Sources) => Object.values(sources).flatMap(rowsIn<WritingSourceItem>)
+const itemsOf = (sources: Sources) =>
+  Object.values(sources).flatMap((source) => rowsIn<WritingSourceItem>(source))
 
 /** Articles, page by page, and with each page works of other users. */
 export function useSources(

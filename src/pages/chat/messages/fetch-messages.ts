@@ -2,7 +2,7 @@ import { api } from '@/api'
 import { hasTold } from '@/api/answers'
 import type { ChatMessage } from '@/api/records/chat'
 import type { Id } from '@/api/records/reply'
-import { dataOf, listIn, recordIn } from '@/api/replies'
+import { dataOf, listIn, recordIn, rowsIn } from '@/api/replies'
 
 export const messagesPerPage = 20
 
@@ -17,6 +17,5 @@ export const readMessages = (list: unknown): ChatMessage[] =>
 export async function fetchMessages(session_id: Id, page?: number): Promise<ChatMessage[]> {
   const reply = await api.getChatMessages({ session_id, limit: messagesPerPage, page })
   if (!hasTold(reply)) throw reply ?? new Error()
-  const { list, messages } = dataOf(reply)
-  return readMessages(list ?? messages)
+  return readMessages(rowsIn(dataOf(reply), 'messages'))
 }

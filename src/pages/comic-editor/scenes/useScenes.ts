@@ -2,7 +2,7 @@ import { reactive, type Ref } from 'vue'
 import { isUndecided } from '@/api/answers'
 import type { ComicScene } from '@/api/records/comics'
 import type { ApiError, Id } from '@/api/records/reply'
-import { accepted, listIn } from '@/api/replies'
+import { accepted, rowsIn } from '@/api/replies'
 import { sendOnce } from '@/composables/send-once'
 import { usePagedList } from '@/composables/usePagedList'
 import { useTypedSearch } from '@/composables/useTypedSearch'
@@ -26,7 +26,7 @@ export function useScenes({ projectId, say }: Editor) {
   const call = (action: string, fields: object) =>
     callComicAction(action, { project_id: projectId.value, ...fields })
   const listPage = (page: number, keyword: string) => call('list_scenes', { page, page_size: 20, keyword })
-  const scenesIn = (reply: any) => listIn<ComicScene>(reply?.list ?? reply?.scenes)
+  const scenesIn = (reply: unknown) => rowsIn<ComicScene>(reply, 'scenes')
 
   const list = reactive(
     usePagedList<ComicScene>(({ page }) => listPage(page, search.keyword), {

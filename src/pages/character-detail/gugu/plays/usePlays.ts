@@ -3,7 +3,7 @@ import { api } from '@/api'
 import { withVerdict } from '@/api/answers'
 import type { GuguPlay, PlayPage } from '@/api/records/gugu'
 import type { Id } from '@/api/records/reply'
-import { listIn, numberIn, recordIn } from '@/api/replies'
+import { listIn, numberIn, recordIn, rowsIn } from '@/api/replies'
 import { DEFAULT_PLAY_COST } from '@/components/character/gugu'
 import { useAnswer } from '@/composables/useAnswer'
 import { hasLoginToken } from '@/shell/login-gates'
@@ -58,7 +58,7 @@ export function usePlays(character_id: Id, points: ReturnType<typeof usePoints>)
     if (names.length) chips.value = chipsOf(names)
     if (!chips.value.some(({ key }) => key === wanted.category)) wanted.category = ''
     if ((data.gugu_total ?? null) !== null) points.take({ total: numberIn(data.gugu_total) })
-    const plays = listIn<GuguPlay>(data.plays ?? data.list)
+    const plays = rowsIn<GuguPlay>(data, 'plays')
     defaultCost.value = plays[0]?.cost_words || DEFAULT_PLAY_COST
     const last = Number(recordIn(data.pagination).total_pages) || 1
     const isWhole = !isNarrowed() && (last === 1 || data.next_target === null)
