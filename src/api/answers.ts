@@ -41,7 +41,7 @@ export const hasAgreed = (outcome: Outcome) => hasReplied(outcome) && !isRefused
 
 type Field = [name: string, value: unknown]
 const verdictFields = ['code', 'success', 'msg', 'message']
-const success = /(^|[^不未])成功[！!。]?$/
+const successText = /(^|[^不未])成功[！!。]?$/
 
 /** Beside a reason, a time or the number of the request is no answer. */
 const isAnswer = ([name, value]: Field) => name === 'total' || isRecord(value)
@@ -53,7 +53,7 @@ function tells(reply: ApiReply, counts: (field: Field) => boolean) {
     ([name, value]) => (value ?? null) !== null && !verdictFields.includes(name),
   )
   if (!reason) return fields.length > 0 || Boolean(reply.data)
-  return success.test(reason) || fields.some((field) => isRecord(reply.data) || counts(field))
+  return successText.test(reason) || fields.some((field) => isRecord(reply.data) || counts(field))
 }
 
 /** The same of a question, which changes nothing: beside its answer 0 is no verdict. */
