@@ -122,6 +122,7 @@ test('only a check that has passed is told as passed, and its numbers are gone',
 }) => {
   const check = { file: 'realname_verify.php', action: 'submit_bank4' }
   const state = { file: 'realname_verify.php', action: 'get_verify_status' }
+  await service.next({ ...state, body: { code: 0, msg: '待核验', verify_status: 0, can_submit: true } })
   await open(page, service, 1)
   await button(page, '立即实名认证').click()
   await fillForm(page, '11010119900307001X')

@@ -40,7 +40,7 @@ const hasReplied = (outcome: Outcome) => !isUnanswered(outcome) && !(outcome ins
 export const hasAgreed = (outcome: Outcome) => hasReplied(outcome) && !isRefused(outcome as ApiReply)
 
 type Field = [name: string, value: unknown]
-const verdictFields = ['code', 'success', 'msg', 'message']
+const verdictFields = ['code', 'success', 'msg', 'message', 'response']
 const successText = /(^|[^不未])成功[！!。]?$/
 
 /** Beside a reason, a time or the number of the request is no answer. */
@@ -63,11 +63,14 @@ export function hasTold(outcome: Outcome, counts = isAnswer) {
 }
 
 /** For questions that `useAnswer` or `sendOnce` asks: what comes without a verdict is the answer. */
-export function withVerdict<T>(ask: () => Promise<ApiReply<T>>): () => Promise<ApiReply<Read<T>>>
-export function withVerdict(ask: () => Promise<ApiReply>) {
+export function withVerdict<T>(
+  ask: () => Promise<ApiReply<T>>,
+  counts?: typeof isAnswer,
+): () => Promise<ApiReply<Read<T>>>
+export function withVerdict(ask: () => Promise<ApiReply>, counts = isAnswer) {
   return async (): Promise<ApiReply> => {
     const reply = await ask()
-    return hasTold(reply) && findRecord(reply) ? { success: true, data: bodyOf(reply) } : reply
+    return hasTold(reply, counts) && findRecord(reply) ? { success: true, data: bodyOf(reply) } : reply
   }
 }
 

@@ -2,6 +2,9 @@ import { hasTold } from '@/api/answers'
 import type { ApiReply } from '@/api/records/reply'
 import { isRefused, readableReason, withoutZero } from '@/api/replies'
 
+/** Here any field beside a reason is an answer. */
+export const anyField = () => true
+
 /** Here 0 is a refusal only where a reason is all that comes with it. */
 export const hasDeclined = (reply: ApiReply) =>
-  readableReason(reply) ? !hasTold(reply, () => true) : isRefused(withoutZero(reply))
+  readableReason(reply) ? !hasTold(reply, anyField) : isRefused(withoutZero(reply))

@@ -20,7 +20,7 @@ import { openSystemBrowser } from '@/platform/system'
 import { hasLoginToken } from '@/shell/login-gates'
 import { securePage } from '@/shell/secure-page'
 import { tellOutcome } from '@/shell/tell-outcome'
-import { hasDeclined } from './has-declined'
+import { anyField, hasDeclined } from './has-declined'
 import { say } from './say'
 import { signingView } from './signing-view'
 import { isSigned, mayApplyAt, stageOf } from './stages'
@@ -43,10 +43,12 @@ const pageIn = (reply: ApiReply) => securePage(bodyOf(reply).url ?? reply.url)
 
 /** What the service knows of the author's contract, and the steps to it. */
 export function useSigning() {
-  const center = useAnswer(withVerdict(api.getSignCenterConfig), readCenter)
-  const status = useAnswer(withVerdict(api.getMySignStatus), laidOver<SignStatus>)
-  const identity = useAnswer(withVerdict(api.getVerifyStatus), laidOver<VerifyStatus>)
-  const contracts = useAnswer(withVerdict(api.listMyContracts), (body) => rowsIn<SignContract>(body))
+  const center = useAnswer(withVerdict(api.getSignCenterConfig, anyField), readCenter)
+  const status = useAnswer(withVerdict(api.getMySignStatus, anyField), laidOver<SignStatus>)
+  const identity = useAnswer(withVerdict(api.getVerifyStatus, anyField), laidOver<VerifyStatus>)
+  const contracts = useAnswer(withVerdict(api.listMyContracts, anyField), (body) =>
+    rowsIn<SignContract>(body),
+  )
 
   const isSignedIn = ref<boolean>()
   const refreshing = ref(0)
