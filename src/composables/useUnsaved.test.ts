@@ -17,6 +17,26 @@ test('who types without a pause loses no more than a few seconds', async () => {
   expect(kept?.length).toBeGreaterThan(105)
 })
 
+test('a save in one window leaves what another one has kept', async () => {
+  const open = () => {
+    const text = ref('')
+    const unsaved = keepUnsaved<string>('draft', '2', () => text.value || null)
+    unsaved.start()
+    const type = (typed: string) => {
+      text.value = typed
+      unsaved.keep()
+    }
+    return { type, ...unsaved }
+  }
+  const [first, second] = [open(), open()]
+  first.type('早')
+  second.type('晚')
+  first.type('')
+  expect(second.read()).toBe('晚')
+  second.type('')
+  expect(second.read()).toBeNull()
+})
+
 test('what an earlier version has kept stays as it is, with the fields that came later', () => {
   const empty = {
     step: 0,

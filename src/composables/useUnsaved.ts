@@ -56,7 +56,14 @@ export function keepUnsaved<T>(kind: string, id: string, what: () => T | null) {
     }
   }
 
-  const keep = () => void (isWriting && write(what()))
+  /** Another window has kept or removed something since. */
+  const isOvertaken = () => JSON.stringify(getStorage(key)) !== known
+
+  function keep() {
+    const unsaved = isWriting ? what() : null
+    // What another window has left is not saved by a save in this one.
+    if (isWriting && (unsaved !== null || !isOvertaken())) write(unsaved)
+  }
   watch(what, useDebounceFn(keep, 1000, { maxWait: 5000 }), { deep: true })
 
   return {
@@ -67,8 +74,7 @@ export function keepUnsaved<T>(kind: string, id: string, what: () => T | null) {
       known = JSON.stringify(found)
       return found === '' ? null : found
     },
-    /** Another window has kept or removed something since. */
-    isOvertaken: () => JSON.stringify(getStorage(key)) !== known,
+    isOvertaken,
     start: () => void (isWriting = true),
     /** Nothing is written from now on. What stays is given; left out, nothing does. */
     stop(rest: T | null = null) {
