@@ -103,7 +103,7 @@ test('a judgement that a failed service may have charged is not paid for again u
   await service.next({ ...review, status: 500, body: { code: 500, msg: '字数不足，请购买字包' } })
   await tap(page, '审稿', '开始审稿')
   await expect(page.getByText('字数不足，请购买字包')).toBeVisible()
-  await service.next({ ...review, ...failedLate })
+  await service.next({ ...review, ...failedLate, body: { msg: '服务器繁忙' } })
   await tap(page, '审稿', '开始审稿')
   await expect(page.getByText('服务器繁忙')).toBeVisible()
   await tap(page, '审稿')

@@ -108,6 +108,7 @@ export const unpaidWords = [
   '敏感',
   '违规',
   'sensitive information',
+  '调用豆包 API 失败',
 ]
 
 /** Which purchase a refused paid call leads to; the words for the balance are looked for first. As written. */

@@ -22,7 +22,11 @@ export async function askPaid(address: string, data: unknown, isWanted?: StillWa
   isWanted?.leaves?.()
   const reply: HttpReply | null = await requestPaid(address, data).catch(() => null)
   const answer = reply && answerIn(reply)
-  if (answer && typeof answer === 'object') return { ...answer, response: { status: reply.status } }
+  if (answer && typeof answer === 'object') {
+    const { status } = reply
+    // A refusal by the status may have no code of its own.
+    return { ...answer, code: answer.code ?? (status < 400 ? undefined : status), response: { status } }
+  }
   throw failureOf({
     message: reply ? `HTTP ${reply.status}` : networkText,
     isUnanswered: !reply || !hasAnswered(reply),

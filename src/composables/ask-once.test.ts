@@ -12,7 +12,10 @@ const refusal: ApiReply = { code: 402, msg: '字数不足' }
 const silence = failureOf({ message: 'HTTP 504', isUnanswered: true })
 
 /** The service as a novel's cover is asked of it: `outcome` is what the order comes to, `agrees` what its price does. */
-function service(outcome: ApiReply | Error, { agrees = true, find = undefined as any, isSlow = false } = {}) {
+function service(
+  outcome: ApiReply | Error,
+  { agrees = true, find = undefined as any, isSlow = false, known = undefined as any } = {},
+) {
   const ask = vi.fn(async (order: PaidOrder) => {
     if (!agrees) throw new Error('已取消生成')
     order.leaves()
@@ -20,7 +23,7 @@ function service(outcome: ApiReply | Error, { agrees = true, find = undefined as
     return outcome
   })
   const order = (subject = 1) =>
-    askOnce({ kind: 'cover', subject, isWanted: () => true, ask, find, isSlow }).then(
+    askOnce({ kind: 'cover', subject, isWanted: () => true, ask, find, isSlow, known }).then(
       (reply) => reply,
       (failure) => failure.message,
     )
@@ -131,6 +134,7 @@ const nothing = async () => undefined
 it.each<[string, string, Parameters<typeof service>[1], boolean]>([
   ['may have begun what takes minutes', '服务器繁忙', { find: nothing, isSlow: true }, true],
   ['may have made what nobody can look for', '服务器繁忙', {}, true],
+  ['may have made what nobody can tell', '服务器繁忙', { find: nothing, known: () => undefined }, true],
   ['has taken no words where there are too few', '字数不足，请购买字包', {}, false],
   ['has taken none from whoever is no member', '会员已过期', {}, false],
   ['has taken none for what it forbids', '内容包含敏感信息', {}, false],

@@ -66,7 +66,7 @@ export async function sendOrder<Data>(
 
   const isFailure = outcome instanceof Error
   const isMade = !isFailure && !isRefused(outcome)
-  const canLook = isSafe || (find && !isSlow)
+  const canLook = isSafe || (find && !isSlow && order.isTraceable())
   if (isMade || canLook || !mayBePaid(outcome)) order.answered(isMade)
   if (isFailure) throw outcome
   return outcome

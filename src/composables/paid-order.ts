@@ -92,6 +92,8 @@ export function paidOrder({
     isOpen: () => own !== undefined,
     /** The oldest order of the same without an answer, which may be of an earlier run of the app. */
     former: (): Note | undefined => notes.read()[0],
+    /** What has come of it can be told from what there was before, if that matters. */
+    isTraceable: () => !known || own?.known !== undefined,
     /** It has been found. */
     settle: () => notes.write([]),
     /** Asked ahead of the price. False where its author would rather wait for the last one. */
