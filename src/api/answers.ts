@@ -41,14 +41,14 @@ export const hasAgreed = (outcome: Outcome) => hasReplied(outcome) && !isRefused
 
 type Field = [name: string, value: unknown]
 const verdictFields = ['code', 'success', 'msg', 'message', 'response']
-const successText = /(^|[^不未])成功[！!。]?$/
+const successText = /^(ok|[a-z ]*\bsuccess\w*|[^不未没无请]*成功)[！!。.]?$/i
 
 /** Beside a reason, a time or the number of the request is no answer. */
 const isAnswer = ([name, value]: Field) => name === 'total' || isRecord(value)
 
 /** Whether a reply holds what was asked for. Empty data beside a reason does not. */
 function tells(reply: ApiReply, counts: (field: Field) => boolean) {
-  const reason = readableReason(reply)
+  const reason = replyText(reply, '')
   const fields = Object.entries(Object(reply.data ?? reply)).filter(
     ([name, value]) => (value ?? null) !== null && !verdictFields.includes(name),
   )

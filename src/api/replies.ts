@@ -66,10 +66,11 @@ export function listIn(value: unknown) {
 }
 
 /** The rows of what a reply says: they may be all of it, or lie in it under one of these names or one of their own. */
-export const findRows = <T = any>(data: any, ownName = 'list'): T[] | undefined =>
-  [data, data?.[ownName], data?.list, data?.items, data?.entries]
-    .map((place) => findList<T>(place))
-    .find(Boolean)
+export function findRows<T = any>(data: any, ownName = 'list'): T[] | undefined {
+  const places = [data, data?.[ownName], data?.list, data?.items, data?.entries]
+  const lists = places.map((place) => findList<T>(place))
+  return lists.find((rows) => rows?.length) ?? lists.find(Boolean)
+}
 export const rowsIn = <T = any>(data: unknown, ownName?: string): T[] => findRows<T>(data, ownName) ?? []
 
 /** A record, also as JSON text; an empty one may come as an empty list. Undefined for what is none. */

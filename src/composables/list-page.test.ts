@@ -8,6 +8,7 @@ it.each<[string, unknown, object]>([
   ['a bare list', rows, {}],
   ['a list with gaps', { code: 200, data: { list: { 0: rows[0], 3: rows[1] }, total: 2 } }, { total: 2 }],
   ['a list with empty entries', [rows[0], null, rows[1]], {}],
+  ['items beside an empty list', { code: 200, data: { list: [], items: rows } }, {}],
   ['a bare list in data', { code: 200, data: rows, total: 9 }, { total: 9 }],
   ['list with has_more', { code: 200, data: { list: rows, has_more: true } }, { hasMore: true }],
   ['items with hasMore', { code: '200', data: { items: rows, hasMore: 0 } }, { hasMore: false }],
