@@ -24,7 +24,7 @@ test('an article shows its pictures and its tags, and nothing in it runs', async
   const dot = 'data:image/gif;base64,R0lGODlhAQABAIAAAP8AAP8AACwAAAAAAQABAAACAkQBADs='
   await service.set(
     'articles.1.content',
-    `<p>渡口</p><img src="uploads/drawn/60x60/landscape/a.svg" style="width: 900px; height: 900px"><img src="${dot}" style="height: 90px; max-width: 100%"><img src="x:y" onerror="ran = 1">
+    `<p>渡口</p><img src="uploads/drawn/60x60/landscape/a.svg" style="height: 900px;\nwidth: 900px"><img src="${dot}" style="height: 90px; max-width: 100%"><img src="x:y" onerror="ran = 1">
     <a href="javascript:ran = 2">危险</a><a href="/article/2">下一篇</a><iframe src="/uploads/frame"></iframe>
     <div style="position: fixed; inset: 0; --u: url(/uploads/hidden); background: var(--u, url(/uploads/other))">灯</div>`,
   )

@@ -50,6 +50,7 @@ function completePicture(picture: HTMLImageElement) {
   if (!address) return picture.remove()
   picture.setAttribute('src', address)
   picture.setAttribute('loading', 'lazy')
+  picture.classList.toggle('has-width', Boolean(picture.style.width || picture.getAttribute('width')))
 }
 
 /** Without its scheme the address of another website would pass for a path on our own. */
