@@ -197,6 +197,8 @@ test('a portrait goes on being painted while its author is away, and is there af
 })
 
 test('somebody is painted again and published to others', async ({ page, service }) => {
+  // Three portraits are ordered, each from an editor that draws a figure.
+  test.slow()
   await service.set('imageTaskPolls', 0)
   await goToEditor(page)
   await button(page, '颈部').tap()
