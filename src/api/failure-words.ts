@@ -99,12 +99,16 @@ export const updatePackageWords = ['校验', 'MD5']
 /** A paid call that a failed service refuses: it has made nothing, and taken nothing. As written. */
 export const unpaidWords = [
   '字数不足',
-  '字数不够',
   '字包不足',
   '余额不足',
-  '请购买字包',
+  '不够',
+  '用完',
+  '购买',
+  '充值',
   '会员',
   'VIP',
+  '开通',
+  '权限不足',
   '敏感',
   '违规',
   'sensitive information',

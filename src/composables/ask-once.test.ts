@@ -136,6 +136,7 @@ it.each<[string, string, Parameters<typeof service>[1], boolean]>([
   ['may have made what nobody can look for', '服务器繁忙', {}, true],
   ['may have made what nobody can tell', '服务器繁忙', { find: nothing, known: () => undefined }, true],
   ['has taken no words where there are too few', '字数不足，请购买字包', {}, false],
+  ['has taken none where there are none left', '字包已用完，请先充值', {}, false],
   ['has taken none from whoever is no member', '会员已过期', {}, false],
   ['has taken none for what it forbids', '内容包含敏感信息', {}, false],
 ])('a service that has failed %s', async (_, message, how, isAsked) => {
