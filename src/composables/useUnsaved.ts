@@ -60,9 +60,10 @@ export function keepUnsaved<T>(kind: string, id: string, what: () => T | null) {
   const isOvertaken = () => JSON.stringify(getStorage(key)) !== known
 
   function keep() {
-    const unsaved = isWriting ? what() : null
+    if (!isWriting) return
+    const unsaved = what()
     // What another window has left is not saved by a save in this one.
-    if (isWriting && (unsaved !== null || !isOvertaken())) write(unsaved)
+    if (unsaved !== null || !isOvertaken()) write(unsaved)
   }
   watch(what, useDebounceFn(keep, 1000, { maxWait: 5000 }), { deep: true })
 
