@@ -132,6 +132,7 @@ const busy = failed('服务器繁忙')
 const nothing = async () => undefined
 
 it.each<[string, string, Parameters<typeof service>[1], boolean]>([
+  ['warns of paying twice', '服务器繁忙，如已扣费请勿重复购买', {}, true],
   ['may have begun what takes minutes', '服务器繁忙', { find: nothing, isSlow: true }, true],
   ['may have made what nobody can look for', '服务器繁忙', {}, true],
   ['may have made what nobody can tell', '服务器繁忙', { find: nothing, known: () => undefined }, true],
