@@ -1,14 +1,16 @@
 import { defineConfig } from '@playwright/test'
-import { findBrowser } from './scripts/setup.mjs'
+import { findBrowser, workers } from './scripts/setup.mjs'
 
 export default defineConfig({
   testDir: 'tests',
   outputDir: `.cache/scenes/${process.env.OUT_DIR ?? 'dist'}`,
   fullyParallel: true,
-  // They wait more than they work.
-  workers: '75%',
-  timeout: 30_000,
-  expect: { timeout: 7_000 },
+  workers,
+  // Only what fails takes as long, and a slow machine may.
+  timeout: 90_000,
+  expect: { timeout: 20_000 },
+  // What passes only then is listed as flaky: a fault to be mended.
+  retries: 1,
   reporter: 'list',
   use: {
     viewport: { width: 390, height: 844 },

@@ -3,6 +3,7 @@ import { getRequestListener } from '@hono/node-server'
 import vue from '@vitejs/plugin-vue'
 import { build, defineConfig, type Connect, type Plugin } from 'vite'
 import { namedPages } from './scripts/named-pages.ts'
+import { workers } from './scripts/setup.mjs'
 import { createService, isServicePath } from './service/app.ts'
 
 /** The local service answers on the app's own port, in development and for a built app under test. */
@@ -82,5 +83,6 @@ export default defineConfig({
     setupFiles: 'scripts/browser-storage.ts',
     include: ['{src,service,scripts,hybrid}/**/*.test.ts'],
     testTimeout: 10_000,
+    maxWorkers: workers,
   },
 } as Parameters<typeof defineConfig>[0])

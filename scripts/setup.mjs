@@ -1,5 +1,6 @@
 import { spawnSync } from 'node:child_process'
-import { existsSync, statSync, utimesSync } from 'node:fs'
+import { existsSync, readFileSync, statSync, utimesSync } from 'node:fs'
+import { availableParallelism, totalmem } from 'node:os'
 import { delimiter, join } from 'node:path'
 
 export function run(command, args, options = {}) {
@@ -11,12 +12,32 @@ export function run(command, args, options = {}) {
   if (status !== 0) throw new Error(`${command} ${args.join(' ')} ended with ${status}`)
 }
 
+const readLine = (file) => (existsSync(file) ? readFileSync(file, 'utf8').trim() : '')
+
+/** As many as may be used, which in a container can be fewer than there are: Node does not see its quota. */
+export function countProcessors(groups = '/sys/fs/cgroup') {
+  const [quota, period] = (
+    readLine(`${groups}/cpu.max`) ||
+    ['quota', 'period'].map((name) => readLine(`${groups}/cpu/cpu.cfs_${name}_us`)).join(' ')
+  ).split(' ')
+  const granted = quota > 0 ? Math.max(1, Math.floor(quota / period)) : Infinity
+  return Math.min(availableParallelism(), granted)
+}
+
+/** Tests wait more than they work, but each wants its share. */
+export const workers = Math.ceil(countProcessors() * 0.75)
+
+/** Whether there is room for several checks at a time. */
+export const isRoomy = () =>
+  countProcessors() >= 4 && Math.min(totalmem(), process.constrainedMemory() || Infinity) >= 8e9
+
 /** Installs the packages when they are missing or older than the lock file. */
 export function ensurePackages() {
   const installed = 'node_modules/.package-lock.json'
   if (existsSync(installed) && statSync(installed).mtimeMs >= statSync('package-lock.json').mtimeMs) return
   // On a tree in use only what has changed is touched.
-  run('npm', [existsSync(installed) ? 'install' : 'ci', '--no-audit', '--no-fund'])
+  // Some packages name a newer Node than they need here.
+  run('npm', [existsSync(installed) ? 'install' : 'ci', '--no-audit', '--no-fund', '--loglevel=error'])
   const now = new Date()
   utimesSync(installed, now, now)
 }

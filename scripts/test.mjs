@@ -1,7 +1,7 @@
 import { spawn } from 'node:child_process'
-import { ensureBrowser, ensurePackages, run } from './setup.mjs'
+import { ensureBrowser, ensurePackages, isRoomy, run } from './setup.mjs'
 
-/** Resolves with whether it went well, and prints it in one piece: several run at a time. */
+/** Resolves with whether it went well, and prints it in one piece: several may run at a time. */
 const check = ([name, command]) =>
   new Promise((resolve) => {
     const output = []
@@ -23,8 +23,12 @@ const checks = {
   unit: ['vitest', 'run'],
   build: ['vite', 'build', '--logLevel', 'warn'],
 }
-const passed = await Promise.all(Object.entries(checks).map(check))
-if (passed.includes(false)) process.exit(1)
+const passed = []
+for (const one of Object.entries(checks)) {
+  passed.push(check(one))
+  if (!isRoomy()) await passed.at(-1)
+}
+if ((await Promise.all(passed)).includes(false)) process.exit(1)
 
 console.log('\n== scenes')
 run('npx', ['playwright', 'test'])

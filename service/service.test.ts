@@ -94,6 +94,25 @@ test('a run ends on the service although its connection was cut', async () => {
   expect((await history.json()).data.list).toMatchObject([{ generation_no: 1, status: 'completed' }])
 })
 
+test('an answer that is held comes when it is released, also to whoever asks later', async () => {
+  const { get, steer } = await start()
+  await steer('next', { file: 'novel.php', held: true, times: 2 })
+  let hasCome = false
+  const early = (async () => {
+    await get('novel.php?action=list')
+    hasCome = true
+  })()
+  await get('chapter.php?action=detail&id=1')
+  expect(hasCome).toBe(false)
+  await steer('release', {})
+  await early
+  await get('novel.php?action=list')
+  await steer('next', { file: 'novel.php', held: true })
+  const late = get('novel.php?action=list')
+  await steer('reset', {})
+  await late
+})
+
 test('the next replies can be steered, and what arrived can be read', async () => {
   const { get, steer, stored, service } = await start()
   await steer('next', { file: 'novel.php', action: 'list', status: 500, body: '<h1>维护中</h1>', times: 2 })

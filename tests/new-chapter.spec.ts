@@ -1,9 +1,6 @@
 import type { Page } from '@playwright/test'
 import { endLogin, expect, numeric, outwaited, signIn, test, type Service } from './scene'
 
-/** A wizard is a long way to walk. */
-test.describe.configure({ timeout: 60_000 })
-
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const tap = async (page: Page, ...names: string[]) => {
   for (const name of names) await button(page, name).last().tap()

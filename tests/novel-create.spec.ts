@@ -2,9 +2,6 @@ import type { Page } from '@playwright/test'
 import { answer, button, idea, titleField } from './creation'
 import { expect, signIn, test } from './scene'
 
-/** A wizard is a long way to walk. */
-test.describe.configure({ timeout: 60_000 })
-
 const ideaField = (page: Page) => page.getByRole('textbox', { name: '创作思路' })
 
 async function writeIdea(page: Page) {

@@ -1,9 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { endLogin, expect, failedLate, outwaited, signIn, test, type Service } from './scene'
 
-/** A wizard is a long way to walk. */
-test.describe.configure({ timeout: 60_000 })
-
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true })
 const tap = async (page: Page, ...names: string[]) => {

@@ -8,6 +8,7 @@ export interface NextReply {
   status?: number
   body?: unknown
   delay?: number
+  held?: boolean
   drop?: boolean
   lose?: boolean
   cut?: number
@@ -36,6 +37,8 @@ export class Service {
   next = (reply: NextReply) => this.post('next', reply)
   set = (path: string, value: unknown) => this.post('set', { path, value })
   fill = (what: object) => this.post('fill', what)
+  /** Lets go every answer that is held, also one that nobody has asked for yet. */
+  release = () => this.post('release')
   reset = () => this.post('reset')
   /** Alipay has taken the money for an order. */
   pay = (order: string) => this.post('pay', { order })

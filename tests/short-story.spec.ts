@@ -2,9 +2,6 @@ import type { Page } from '@playwright/test'
 import { answer, button, goPastTemplate, goToIdea, openDrawer, titleField } from './creation'
 import { expect, signIn, test, type Service } from './scene'
 
-/** A wizard is a long way to walk. */
-test.describe.configure({ timeout: 60_000 })
-
 const tap = async (page: Page, ...names: string[]) => {
   for (const name of names) await button(page, name).last().tap()
 }

@@ -2,8 +2,6 @@ import type { Page } from '@playwright/test'
 import { expect, signIn, test, type Service } from './scene'
 
 /** Every scene writes, waits for a run, and looks again. */
-test.describe.configure({ timeout: 60_000 })
-
 const run = { file: 'chapter.php', action: 'generate_short_story_stream' }
 const save = { file: 'novel.php', action: 'update_short_story_content' }
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })

@@ -3,9 +3,6 @@ import { answer, button, idea, loseNextCreation, titleField } from './creation'
 import { draw } from './picture'
 import { expect, signIn, test, type Service } from './scene'
 
-/** A wizard is a long way to walk. */
-test.describe.configure({ timeout: 60_000 })
-
 const tap = async (page: Page, ...names: string[]) => {
   for (const name of names) await button(page, name).last().tap()
 }

@@ -14,6 +14,8 @@ export interface Steered {
   times?: number
   /** Milliseconds before the answer; alone, the usual answer comes later. */
   delay?: number
+  /** The answer waits for the next `release`. */
+  held?: boolean
   /** The connection breaks and no answer comes. */
   drop?: boolean
   /** The request is carried out, and the connection breaks before the answer, unless `status` or `body` are one. */
@@ -27,13 +29,15 @@ export interface Steered {
 
 interface ServiceState {
   store: Store
-  steered: Steered[]
+  steered: (Steered & { released?: Promise<void> })[]
   requests: LoggedRequest[]
+  /** Let go what is held. */
+  releases: (() => void)[]
 }
 
 export function createState(): ServiceState {
   // Some rows of the seed are made once: a change must not outlive a reset.
-  return { store: structuredClone(createStore()), steered: [], requests: [] }
+  return { store: structuredClone(createStore()), steered: [], requests: [], releases: [] }
 }
 
 export function takeSteered({ steered }: ServiceState, { file, action }: LoggedRequest) {
@@ -43,7 +47,12 @@ export function takeSteered({ steered }: ServiceState, { file, action }: LoggedR
 }
 
 /** The steered answer, or null when the usual one is wanted. */
-export async function steeredReply(context: Context, store: Store, next: Steered): Promise<Response | null> {
+export async function steeredReply(
+  context: Context,
+  store: Store,
+  next: ServiceState['steered'][number],
+): Promise<Response | null> {
+  await next.released
   if (next.delay) await sleep(next.delay)
   if (next.drop) return breakConnection(context)
   const { status = 200, body } = next
@@ -72,7 +81,14 @@ export function steeringRoutes(state: ServiceState) {
     const next = (await context.req.json()) as Steered
     if (!next.file?.includes('.'))
       return context.json({ error: 'file: as in the address, such as novel.php' }, 400)
-    state.steered.push({ ...next, times: next.times ?? 1 })
+    const released = next.held ? new Promise<void>((release) => state.releases.push(release)) : undefined
+    state.steered.push({ ...next, times: next.times ?? 1, released })
+    return context.json({ ok: true })
+  })
+
+  const release = () => state.releases.splice(0).forEach((letGo) => letGo())
+  routes.post('/release', (context) => {
+    release()
     return context.json({ ok: true })
   })
 
@@ -109,6 +125,7 @@ export function steeringRoutes(state: ServiceState) {
   })
 
   routes.post('/reset', (context) => {
+    release()
     Object.assign(state, createState())
     return context.json({ ok: true })
   })

@@ -1,5 +1,6 @@
 import { flushPromises } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
 import { api } from '@/api'
 import type { NovelChapter } from '@/api/records/novel'
 import { failureOf } from '@/api/request-client'
@@ -33,10 +34,17 @@ async function contentsCome() {
   await flushPromises()
 }
 
+/** As a page holds them. */
+const createLists = () =>
+  effectScope().run(() => {
+    const chapters = useChapters('1')
+    const volumes = useVolumes('1', chapters)
+    return { chapters, volumes, ...useNovelLoad(async () => {}, chapters.reload, volumes.reload) }
+  })!
+
 /** Chapter numbers, newest first. */
 async function openNovel() {
-  const chapters = useChapters('1')
-  const volumes = useVolumes('1', chapters)
+  const { chapters, volumes } = createLists()
   const numbers = (list: NovelChapter[]) => list.map(({ chapter_num }) => chapter_num)
   const places = () => ({
     inside: numbers(volumes.chaptersIn(volume)),
@@ -93,9 +101,7 @@ test('chapters that come behind their volumes stand in them all the same', async
   const unplaced = [first, second, third].map((chapter) => ({ ...chapter, volume_id: undefined }))
   let answer = () => {}
   vi.mocked(api.getChapters).mockReturnValue(new Promise((come) => (answer = () => come(ok(unplaced)))))
-  const chapters = useChapters('1')
-  const volumes = useVolumes('1', chapters)
-  const { complete, loadNovelDetail } = useNovelLoad(async () => {}, chapters.reload, volumes.reload)
+  const { volumes, complete, loadNovelDetail } = createLists()
   void loadNovelDetail()
   await flushPromises()
   expect(api.getVolumes).toHaveBeenCalled()

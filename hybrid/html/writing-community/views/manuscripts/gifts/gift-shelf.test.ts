@@ -6,7 +6,7 @@ import GiftShelf from './gift-shelf.vue'
 
 const phone = vi.hoisted(() => ({ platform: '' }))
 vi.mock('@/platform/runtime', () => phone)
-vi.mock('@/components/sheet-panel.vue', () => ({ default: { template: '<slot />' } }))
+vi.mock('@/components/sheet-panel.vue', () => ({ default: { template: '<slot />', inheritAttrs: false } }))
 vi.mock('../../../shared/chirp-balance', () => ({
   useChirpBalance: () => ({ balance: ref(0), refreshChirpBalance: () => {} }),
 }))
