@@ -1,5 +1,5 @@
 import { API_BASE } from '@/api'
-import { answerIn, hasAnswered } from '@/api/answers'
+import { answerIn, hasAnswered, mayBePaid } from '@/api/answers'
 import { loginHeader } from '@/api/login-header'
 import type { Id } from '@/api/records/reply'
 import { replyText } from '@/api/replies'
@@ -54,6 +54,8 @@ export class WorkbenchError extends Error {
     readonly canRecover: boolean,
     /** None when no reply came. */
     readonly code?: number,
+    /** The service has failed, perhaps after it had begun the job. */
+    readonly mayHaveBegun = false,
   ) {
     super(message || '连接暂不可用，请重试')
   }
@@ -69,7 +71,7 @@ export function judgeReply(reply: Pick<HttpReply, 'status' | 'data'>): any {
   const reason = replyText(body, '')
   const isBalance = code === 503 && reason.includes('字包')
   const canRecover = !hasAnswered(reply) || code === 202 || (lostOnTheWay.includes(code) && !isBalance)
-  throw new WorkbenchError(reason, canRecover, code)
+  throw new WorkbenchError(reason, canRecover, code, mayBePaid({ msg: reason, response: reply }))
 }
 
 /** The assistant has prices and jobs of its own: nothing of `api` applies to it but the login. */

@@ -13,7 +13,11 @@ const ready = says({ state: 'ready', result })
 const running = says({ state: 'running' })
 const unstarted = says({ state: 'quote' })
 const inHistory = says({ history: [{ quote_key: 'k', result_text: '雨停了。' }] })
-type Answer = object | (() => Promise<never>)
+type Answer = object | (() => Promise<unknown>)
+
+/** The service says so by its status, too. */
+const fails = (msg: string) => async () => ({ status: 500, headers: {}, data: says(null, 500, msg) })
+const busy = fails('服务器繁忙')
 
 let answers: Record<string, Answer[]>
 let asked: string[]
@@ -48,6 +52,15 @@ test.each<[string, typeof answers, string, boolean]>([
   ['a running job', { generate: [says(null, 202)], job_status: [running, ready] }, '', false],
   ['a forgotten job', { generate: [lost], job_status: [says(null, 404)], chapter: [inHistory] }, '', false],
   ['a refusal', { generate: [says(null, 402, '字包不足')] }, '字包不足', false],
+  ['a failure behind which it goes on', { generate: [busy], job_status: [running, ready] }, '', false],
+  ['a failure before it began', { generate: [busy], job_status: [unstarted] }, '服务器繁忙', false],
+  [
+    'a failure that left nothing',
+    { generate: [busy], job_status: [says(null, 404)], chapter: [says({ history: [] })] },
+    '服务器繁忙',
+    false,
+  ],
+  ['a failure for want of words', { generate: [fails('字包不足')], job_status: [ready] }, '字包不足', false],
   ['an ended login', { generate: [says(null, 401, '请先登录')] }, '请先登录', true],
   ['a failed job', { generate: [lost], job_status: [says({ state: 'failed' })] }, '本次生成未完成', false],
   [

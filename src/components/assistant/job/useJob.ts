@@ -78,25 +78,29 @@ export function useJob(
 
   async function send(job: AssistantJob) {
     job.isUnstarted = false
+    let refusal: string | undefined
     const body = { ...scope, key: job.key }
     const result = await workbenchRequest<AssistantResult>('generate', {}, body, longestRun).catch(
       (failure: WorkbenchError) => {
         // The job waits for its author to sign in again.
         if (failure.code === 401) throw failure
-        return failure.canRecover ? null : giveUp(failure.message)
+        if (failure.canRecover) return null
+        if (!failure.mayHaveBegun) giveUp(failure.message)
+        refusal = failure.message
       },
     )
     if (result && isUsable(result, job.tool)) finish(result, job)
-    else await poll(job)
+    else await poll(job, refusal)
   }
 
   async function findInHistory({ key }: AssistantJob) {
     const reply = await workbenchRequest<AssistantHistory>('chapter', scope, undefined, quick)
     const found = reply?.history?.find(({ quote_key }) => quote_key === key)
-    return found && { state: 'ready', result: { ...found, text: found.result_text } }
+    return found ? { state: 'ready', result: { ...found, text: found.result_text } } : { state: 'missing' }
   }
 
-  async function poll(job: AssistantJob) {
+  /** With a refusal, that is told unless the job has begun all the same. */
+  async function poll(job: AssistantJob, refusal?: string) {
     work.progress.value = '正在查询本次提交的结果…'
     const deadline = Date.now() + patience
     let isForgotten = false
@@ -127,6 +131,7 @@ export function useJob(
         giveUp('本次结果未能读取。可打开历史结果重试。')
       }
       if (status?.state === 'failed') giveUp('本次生成未完成。如有预扣，字包已退回。可重新提交。')
+      if (refusal && ['quote', 'missing'].includes(status?.state ?? '')) giveUp(refusal)
       unstarted = status?.state === 'quote' ? unstarted + 1 : 0
       if (unstarted === 3) {
         job.isUnstarted = true
