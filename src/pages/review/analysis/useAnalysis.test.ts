@@ -81,6 +81,14 @@ it.each([
   expect(send).toHaveBeenCalledTimes(2)
 })
 
+it('a service that has refused while it failed may go on: the same book is asked about', async () => {
+  const failed = failureOf({ message: '服务器繁忙', code: 500, response: { status: 500 } })
+  const send = vi.spyOn(api, 'analyzeFull').mockRejectedValueOnce(failed)
+  await openPage().book('陆听潮')
+  await wait(openPage().book('陆听潮'))
+  expect(send).toHaveBeenCalledOnce()
+})
+
 it('of two scenes without an answer nobody knows whose the new record is', async () => {
   const send = vi.spyOn(api, 'analyzeScene').mockRejectedValue(lost)
   await openPage().scene('雨')

@@ -85,6 +85,7 @@ export function useAnalysis({ scene, book, settle }: Inputs, records: Records) {
       question,
       isHeard: isWanted,
       known: knownIds,
+      isSlow: true,
       find: (known) => findRecord(asked, subject, known),
       async ask(order) {
         order.leaves()
