@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { logIn } from './log-in'
-import { expect, outwaited, signIn, test, type Service } from './scene'
+import { expect, failedLate, outwaited, signIn, test, type Service } from './scene'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const amount = (page: Page) => page.getByPlaceholder('请输入提现金额')
@@ -89,6 +89,21 @@ test('a withdrawal whose answer was lost is not made again', async ({ page, serv
   await expect(page).toHaveURL(/withdraw-records$/)
   await expect(page.getByRole('article').first()).toContainText('-¥326.80')
   expect(await sent(service)).toBe(2)
+})
+
+test('a withdrawal that was made before the service failed is told as made', async ({ page, service }) => {
+  await openWithdrawal(page, service)
+  const create = { file: 'wallet.php', action: 'create_withdrawal' }
+  await service.next({ ...create, ...failedLate, lose: false })
+  await button(page, '确认提现').click()
+  await expect(page.getByText('服务器繁忙')).toBeVisible()
+  await button(page, '确定').click()
+
+  await service.next({ ...create, ...failedLate })
+  await button(page, '确认提现').click()
+  await expect(page.getByText('提现申请已提交')).toBeVisible()
+  await expect(page).toHaveURL(/withdraw-records$/)
+  await expect(page.getByText('审核中')).toHaveCount(2)
 })
 
 test('one whose answer was lost is also found in a list without a total', async ({ page, service }) => {

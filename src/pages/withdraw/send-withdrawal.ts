@@ -39,18 +39,21 @@ const undecidedOf = (user: string) =>
 /** What came of it. Without a decision, by a broken connection or a service that failed, it may exist all the same. */
 const create = (withdrawal: Withdrawal) =>
   api.createWithdrawal(withdrawal).then(
-    (reply) => ({ reply, isDecided: accepted(reply) || isRefused(reply) }),
-    ({ response }: ApiError) => ({
-      reply: response?.data,
-      isDecided: Boolean(response && response.status < 500),
+    (reply) => ({ reply, isDecided: accepted(reply) || isRefused(reply), isAnswered: true }),
+    (failure: ApiError) => ({
+      reply: failure.response?.data,
+      isDecided: Boolean(failure.response && failure.response.status < 500),
+      isAnswered: !isUnanswered(failure),
     }),
   )
+
+const made = { text: '提现申请已提交', success: true }
 
 function messageOf({ reply, isDecided }: Awaited<ReturnType<typeof create>>): Message {
   const success = isDecided && accepted(reply)
   const said = readableReason(reply)
   if (!said && !isDecided) return unknown
-  return { text: said || (success ? '提现申请已提交' : '提现申请失败'), success }
+  return { text: said || (success ? made.text : '提现申请失败'), success }
 }
 
 const found: Message = { text: '上一笔提现已提交，请在提现记录中查看', success: true }
@@ -62,8 +65,11 @@ async function send(user: string, withdrawal: Withdrawal, isWanted: StillWanted)
   undecided.remember(withdrawal, known)
   const outcome = await create(withdrawal)
   if (outcome.isDecided) undecided.forget()
+  // A service that has failed may have made it before.
+  const isFound = !outcome.isDecided && outcome.isAnswered && (await undecided.isFound().catch(() => false))
   // That the login has ended is told by the login page.
-  return hasLoginToken() ? messageOf(outcome) : undefined
+  if (!hasLoginToken()) return undefined
+  return isFound ? made : messageOf(outcome)
 }
 
 /** The withdrawal that the user has on its way, also from a page that was closed since. */
