@@ -17,23 +17,28 @@ test('who types without a pause loses no more than a few seconds', async () => {
   expect(kept?.length).toBeGreaterThan(105)
 })
 
-test('a save in one window leaves what another one has kept', async () => {
-  const open = () => {
-    const text = ref('')
-    const unsaved = keepUnsaved<string>('draft', '2', () => text.value || null)
-    unsaved.start()
-    const type = (typed: string) => {
-      text.value = typed
-      unsaved.keep()
-    }
-    return { type, ...unsaved }
+function open() {
+  const text = ref('')
+  const unsaved = keepUnsaved<string>('draft', '2', () => text.value || null)
+  unsaved.start()
+  const type = (typed: string) => {
+    text.value = typed
+    unsaved.keep()
   }
+  return { type, ...unsaved }
+}
+type Opened = ReturnType<typeof open>
+
+test.each([
+  ['a save', ({ type }: Opened) => type('')],
+  ['a save that ends when its page has closed', ({ stop }: Opened) => stop()],
+])('%s leaves what another page or window has kept', (_, save) => {
   const [first, second] = [open(), open()]
   first.type('早')
   second.type('晚')
-  first.type('')
+  save(first)
   expect(second.read()).toBe('晚')
-  second.type('')
+  save(second)
   expect(second.read()).toBeNull()
 })
 

@@ -47,6 +47,8 @@ export function keepUnsaved<T>(kind: string, id: string, what: () => T | null) {
     const text = JSON.stringify(unsaved ?? '')
     // Another window may have sent it since.
     if (text === known) return
+    // What another page or window has left is not saved by a save in this one.
+    if (unsaved === null && isOvertaken()) return
     try {
       if (unsaved !== null) setStoredText(key, text)
       else removeStorage(key)
@@ -56,15 +58,10 @@ export function keepUnsaved<T>(kind: string, id: string, what: () => T | null) {
     }
   }
 
-  /** Another window has kept or removed something since. */
+  /** Another page or window has kept or removed something since. */
   const isOvertaken = () => JSON.stringify(getStorage(key)) !== known
 
-  function keep() {
-    if (!isWriting) return
-    const unsaved = what()
-    // What another window has left is not saved by a save in this one.
-    if (unsaved !== null || !isOvertaken()) write(unsaved)
-  }
+  const keep = () => void (isWriting && write(what()))
   watch(what, useDebounceFn(keep, 1000, { maxWait: 5000 }), { deep: true })
 
   return {
@@ -77,7 +74,7 @@ export function keepUnsaved<T>(kind: string, id: string, what: () => T | null) {
     },
     isOvertaken,
     start: () => void (isWriting = true),
-    /** Nothing is written from now on. What stays is given; left out, nothing does. */
+    /** Nothing is written from now on. What stays is given; left out, nothing of this page does. */
     stop(rest: T | null = null) {
       isWriting = false
       write(rest)
