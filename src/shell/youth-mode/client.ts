@@ -3,6 +3,7 @@ import { API_BASE } from '@/api/origin'
 import type { ApiReply } from '@/api/records/reply'
 import { readableReason } from '@/api/replies'
 import { request } from '@/platform/http'
+import { isRecord } from '@/platform/json'
 
 export type MinorModeRequest = (method: 'GET' | 'POST', action: string, body?: object) => Promise<ApiReply>
 
@@ -19,7 +20,11 @@ export const minorModeRequest: MinorModeRequest = async (method, action, body) =
       data: body,
       timeout: 20_000,
     })
-    if (status >= 200 && status < 300 && data) return data
+    if (status >= 200 && status < 300) {
+      if (isRecord(data)) return data
+      // Nothing, or a page from somebody else, is no yes.
+      throw new Error()
+    }
     // A refusal says why; a service that has failed says nothing to guardians.
     const reason = status < 500 && readableReason(data)
     return { code: status, msg: reason || `HTTP ${status}`, data: null }
