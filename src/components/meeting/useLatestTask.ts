@@ -1,7 +1,7 @@
-import { isUndecided, outcomeOf } from '@/api/answers'
+import { mayBePaid, outcomeOf } from '@/api/answers'
 import type { LatestMeeting } from '@/api/records/meeting'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { dataOf, isSameId, recordIn } from '@/api/replies'
+import { dataOf, isIn, isSameId, recordIn } from '@/api/replies'
 import { findOrdered, sendOrder } from '@/composables/ask-once'
 import { paidOrder, type Ordered, type PaidOrder } from '@/composables/paid-order'
 import { showAlert } from '@/shell/dialogs'
@@ -9,11 +9,14 @@ import { hasLoginToken } from '@/shell/login-gates'
 import { askAbout } from './useMeetingTask'
 
 /** What a meeting is begun with, or found as. */
-export type NamedTask = ApiReply<{ task_id?: Id }>
+export type NamedTask = ApiReply<{ task_id?: Id; taskId?: Id }>
 
-/** What has a name has begun, though the service has failed after that. */
-const takeNamed = (outcome: NamedTask): NamedTask =>
-  isUndecided(outcome) && dataOf(outcome).task_id ? { code: 200, data: dataOf(outcome) } : outcome
+/** What has a new name has begun, though the service has failed after that; not where it says what is missing. */
+export function takeNamed(outcome: NamedTask, former: readonly unknown[]): NamedTask {
+  const { task_id, taskId } = dataOf(outcome)
+  const id = task_id || taskId
+  return id && mayBePaid(outcome) && !isIn(former, id) ? { code: 200, data: { task_id: id } } : outcome
+}
 
 /**
  * The user's last task in one place. Where the service tells of it, by `ask`, a task that was paid for is found although
@@ -64,11 +67,11 @@ export function useLatestTask(
     }
   }
 
-  /** Resolves with the answer, or with why there is none. */
-  async function begin(start: (order: PaidOrder) => Promise<NamedTask>): Promise<NamedTask> {
+  /** Resolves with the answer, or with why there is none. `last` is the one that its user sees. */
+  async function begin(start: (order: PaidOrder) => Promise<NamedTask>, last: Id): Promise<NamedTask> {
     const reply = await outcomeOf(
-      sendOrder(newOrder(), {
-        ask: (order) => outcomeOf(start(order)).then(takeNamed),
+      sendOrder<{ task_id?: Id }>(newOrder(), {
+        ask: (order) => outcomeOf(start(order)).then((outcome) => takeNamed(outcome, [known, last])),
         find: ask && findNew,
       }),
     )

@@ -2,6 +2,7 @@ import { effectScope, reactive, ref } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { maybePaidText } from '@/api/failure-words'
 import type { LatestMeeting } from '@/api/records/meeting'
+import { failureOf } from '@/api/request-client'
 import type { PaidOrder } from '@/composables/paid-order'
 import { noMeeting, useMeeting, type Discussion, type MeetingCalls, type MeetingRecord } from './useMeeting'
 import type { TaskManner } from './useMeetingTask'
@@ -145,6 +146,20 @@ it('finds a meeting whose beginning was not answered, also when the service coul
   // It is there now, and says nothing of the next one.
   expect(await other.meeting.mayBegin(takeUp)).toBe(true)
   expect(takeUp).toHaveBeenCalledTimes(1)
+})
+
+it.each([
+  ['is new', '服务器繁忙', 8, 8],
+  ['comes with what is missing', '字包不足，请充值', 8, 7],
+  ['is that of the last meeting', '服务器繁忙', 7, 7],
+])('a name from a service that has failed counts where it %s', async (_, message, task_id, taskId) => {
+  const { meeting, goOn, calls } = hold({ query: vi.fn(async () => done('灯灭了。')) })
+  await meeting.begin('opening')
+  await vi.advanceTimersByTimeAsync(1000)
+  const failure = { message, code: 500, response: { status: 500 }, data: { task_id } }
+  calls.start.mockRejectedValueOnce(failureOf(failure))
+  expect(await goOn()).toEqual(taskId === 8 ? undefined : { code: 500, message })
+  expect(meeting.taskId.value).toBe(taskId)
 })
 
 it.each<[string, Discussion, object, string[], number]>([

@@ -134,7 +134,7 @@ export function useMeeting(host: MeetingHost) {
     waiting.start(waitingLines())
     const { task_id: parent_task_id, unheard: user_opinion } = record
     const more = kind === 'continuation' ? { parent_task_id, user_opinion } : {}
-    const reply = await latest.begin((order) => calls.start(more, order))
+    const reply = await latest.begin((order) => calls.start(more, order), record.task_id)
     const { task_id } = dataOf(reply)
     if (!acceptedByCode(reply) || !task_id) {
       if (!isWanted()) return undefined

@@ -4,7 +4,7 @@ import { isUndecided, outcomeOf } from '@/api/answers'
 import type { MeetingTask } from '@/api/records/meeting'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { acceptedByCode, dataOf, isSameId, recordIn } from '@/api/replies'
-import type { NamedTask } from '@/components/meeting/useLatestTask'
+import { takeNamed, type NamedTask } from '@/components/meeting/useLatestTask'
 import { useMeeting, type Discussion, type MeetingCalls, type Refusal } from '@/components/meeting/useMeeting'
 import type { TaskManner } from '@/components/meeting/useMeetingTask'
 import { isUnpaid, saidIn } from '@/components/world/creation/request'
@@ -31,7 +31,7 @@ const manner: TaskManner = {
 }
 
 /** Whatever the code, a meeting with a name has begun; where none is named the former one goes on. */
-function namingTask(reply: ApiReply<{ task_id?: Id; taskId?: Id }>, former?: Id): NamedTask {
+function namingTask(reply: NamedTask, former?: Id): NamedTask {
   const { task_id, taskId } = dataOf(reply)
   const id = task_id || taskId || (acceptedByCode(reply) && former)
   return id && !isUnpaid(reply) ? { code: 200, data: { task_id: id } } : reply
@@ -63,8 +63,9 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
       ...more,
     }
     const outcome = await outcomeOf(api.startChapterMeeting(sent, isWanted))
-    const reply = namingTask(saidIn(outcome, failedText), more.parent_task_id)
-    if (isUndecided(outcome) && !acceptedByCode(reply)) throw outcome
+    const reply = isUndecided(outcome)
+      ? takeNamed(outcome, [plan.meeting.task_id])
+      : namingTask(saidIn(outcome, failedText), more.parent_task_id)
     if (acceptedByCode(reply) && !more.parent_task_id) {
       plan.attending = invited
       plan.meeting.cost = 0
