@@ -15,11 +15,12 @@ test('late portraits stay out of the collection, and a picture is taken home onc
   page,
   service,
 }) => {
-  await service.next({ file, action: 'get_character_portraits', delay: 800 })
+  await service.next({ file, action: 'get_character_portraits', held: true })
   const late = page.waitForResponse(/get_character_portraits/)
   await openAlbum(page, service, 46)
   await page.getByRole('tab', { name: '收集册' }).tap()
   await expect(picture(page)).toContainText('借来的伞')
+  await service.release()
   await late
   await expect(picture(page)).toContainText('借来的伞')
   await page.getByText('加载更多').tap()

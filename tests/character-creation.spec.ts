@@ -102,11 +102,12 @@ test('texts are written by hand and by the service, and nobody goes on with what
   await expect(page.getByText('生成失败，请重试')).toBeVisible()
   await expect(field(page, '人物身份小传')).toHaveValue('')
 
-  await service.next({ file, action: 'ai_generate_profile', delay: 1000 })
+  await service.next({ file, action: 'ai_generate_profile', held: true })
   await ask()
   await answer(page, '本次配置费用 50 字包', '确认生成')
   await expect(field(page, '人物身份小传')).toBeDisabled()
   await expect(button(page, '下一步')).toBeDisabled()
+  await service.release()
   await expect(page.getByText('（本内容由AI生成）')).toBeVisible()
   await expect(field(page, '人物身份小传')).not.toHaveValue('')
 
@@ -177,12 +178,13 @@ test('a portrait goes on being painted while its author is away, and is there af
   await expect(cost(page).getByText('首次免费优惠')).toBeVisible()
 
   await service.set('imageTaskPolls', 1000)
-  await service.next({ file, action: 'generate_portrait', delay: 500 })
+  await service.next({ file, action: 'generate_portrait', held: true })
   await cost(page).getByRole('button', { name: '确认生成' }).dblclick()
   await expect(page.getByText('正在生成立绘...')).toBeVisible()
   await page.getByRole('button', { name: '返回' }).tap()
   await answer(page, '立绘仍在生成', '确定')
   await expect(page.getByText('正在生成立绘...')).toBeHidden()
+  await service.release()
 
   await page.goto(address)
   await expect(page.getByText('正在生成...')).toBeVisible()

@@ -177,13 +177,14 @@ test('a search shows the styles of the last word alone', async ({ page, service 
   await slot(page, '上衣').tap()
   await expect(picker(page).getByText('月白交领上襦')).toBeVisible()
 
-  await service.next({ file, action, delay: 1500 })
+  await service.next({ file, action, held: true })
   const search = picker(page).getByPlaceholder('搜索妆造名称...')
   await search.fill('衬衫')
   await expect.poll(async () => (await service.requests(file, action)).at(-1)!.url).toContain('keyword')
   const late = page.waitForResponse((reply) => reply.url().includes(encodeURIComponent('衬衫')))
   await search.fill('毛衣')
   await expect(picker(page).getByText('月白针织毛衣')).toBeVisible()
+  await service.release()
   await late
   await expect(picker(page).getByText('衬衫')).toHaveCount(0)
 })

@@ -52,11 +52,13 @@ test('of two categories the one tapped last shows its plays, and a locked one sa
   await expect(plays).toHaveCount(12)
   await expect(page.getByText('再收集 16 点，即可解锁「迷路的邮差」')).toBeVisible()
 
-  await service.next({ file: 'gugu_play.php', action: 'list', delay: 700 })
+  await service.next({ file: 'gugu_play.php', action: 'list', held: true })
   const late = page.waitForResponse(/list.*%E6%B5%B7%E6%8A%A5/)
   await page.getByRole('radio', { name: '海报封面' }).tap()
+  await expect.poll(() => service.requests('gugu_play.php', 'list')).toHaveLength(2)
   await page.getByRole('radio', { name: '生活场景' }).tap()
   await expect(plays.first()).toContainText('雨夜访客')
+  await service.release()
   await late
   await expect(plays.locator('.tag').first()).toHaveText('生活场景')
 

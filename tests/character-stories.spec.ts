@@ -13,7 +13,7 @@ test('a category chosen while a page is on its way shows its own stories only', 
   await expect(stories(page)).toHaveCount(20)
   await expect(choices(page, '一级分类').getByRole('radio')).toHaveCount(4)
 
-  await service.next({ ...call, delay: 1500 })
+  await service.next({ ...call, held: true })
   const late = page.waitForResponse((reply) => reply.url().includes('page=2'))
   await page.mouse.wheel(0, 9000)
   await expect.poll(async () => (await service.requests(call.file, call.action)).length).toBe(2)
@@ -22,6 +22,7 @@ test('a category chosen while a page is on its way shows its own stories only', 
   await expect(button(page, '更多')).toHaveAttribute('aria-pressed', 'true')
   const own = stories(page).filter({ hasText: '都市' })
   await expect(own.first()).toBeVisible()
+  await service.release()
   await late
   await expect(page.getByText('没有更多了')).toBeVisible()
   expect(await stories(page).count()).toBe(await own.count())
@@ -56,9 +57,12 @@ test('a filter is taken over when it is confirmed, without what its category doe
   await sheet.getByRole('radio', { name: '古言' }).tap()
   await button(page, '确认').tap()
   await expect(choices(page, '二级分类').getByRole('radio', { name: '全部' })).toBeChecked()
-  const { url } = (await service.requests(call.file, call.action)).at(-1)!
-  expect(new URL(url, service.origin).searchParams.get('primary_category')).toBe('古言')
-  expect(url).not.toContain('secondary_category')
+  const asked = async () => {
+    const { url } = (await service.requests(call.file, call.action)).at(-1)!
+    return Object.fromEntries(new URL(url, service.origin).searchParams)
+  }
+  await expect.poll(asked).toMatchObject({ primary_category: '古言' })
+  expect(await asked()).not.toHaveProperty('secondary_category')
 
   await button(page, '故事角色').tap()
   await expect(page).toHaveURL(/story-detail\?id=40&tab=characters$/)

@@ -35,8 +35,9 @@ test('whom only an old outline knows is listed behind the others, and saved once
 
   await page.getByRole('button', { name: '苏 苏晴' }).tap()
   await page.getByPlaceholder('如：剑修、商人、王爷').fill('医女')
-  await service.next({ file: 'character.php', action: 'create', delay: 500 })
+  await service.next({ file: 'character.php', action: 'create', held: true })
   await button(page, '保存').dblclick()
+  await service.release()
   await expect(page.getByText('创建成功')).toBeVisible()
   await expect(names(page)).toHaveText(['林远', '未命名', '苏晴'])
   expect(await service.requests('character.php', 'create')).toHaveLength(1)

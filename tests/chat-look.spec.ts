@@ -24,12 +24,13 @@ const wallpaper = (page: Page) => page.locator('.wallpaper i')
 test.beforeEach(({ page, service }) => signIn(page, service))
 
 test('a colour typed fast is stored as it was typed', async ({ page, service }) => {
-  await service.next({ file: 'chat.php', action: 'update_session_ui', delay: 800 })
+  await service.next({ file: 'chat.php', action: 'update_session_ui', held: true })
   await open(page)
   await button(page, '聊天设置').tap()
   const side = sheet(page, '聊天设置').getByRole('region', { name: '用户气泡' })
   await side.getByLabel('颜色').pressSequentially('#3A4256')
   await expect(bubble(page)).toHaveCSS('background-color', 'rgba(58, 66, 86, 0.78)')
+  await service.release()
   await expect(page.getByText('设置已保存')).toBeVisible()
   await page.reload()
   await expect(bubble(page)).toHaveCSS('background-color', 'rgba(58, 66, 86, 0.78)')
@@ -61,9 +62,11 @@ test('a new wallpaper takes blur and colours along, but not the size of the lett
   await openPanel(page, '切换壁纸')
   const choices = sheet(page, '选择壁纸')
   // Of two in quick succession the last one counts.
-  await service.next({ file: 'chat.php', action: 'update_wallpaper', delay: 700 })
+  await service.next({ file: 'chat.php', action: 'update_wallpaper', held: true })
   await button(choices, '无人的戏台').tap()
+  await expect.poll(() => service.requests('chat.php', 'update_wallpaper')).toHaveLength(1)
   await button(choices, '借来的伞').tap()
+  await service.release()
   await expect(choices).toBeHidden()
   const name = encodeURIComponent('沈渡·101.svg')
   for (const visit of ['now', 'later']) {
@@ -86,13 +89,17 @@ test('each kind of wallpaper shows its own pictures', async ({ page, service }) 
   // It is on none of the pages that come by themselves.
   await choices.getByPlaceholder('搜索名称...').fill('风筝上的字·2')
   const more = button(choices, '加载更多')
-  await expect(async () => {
-    if (await more.isVisible()) await more.tap({ timeout: 500 })
-    await expect(pictures).toHaveText(['风筝上的字·2'], { timeout: 500 })
-  }).toPass()
+  await expect(more.or(pictures)).toBeVisible()
+  while (await more.isVisible()) {
+    const loaded = page.waitForResponse(/album_list/)
+    await more.tap()
+    await loaded
+    await expect(more.or(pictures)).toBeVisible()
+  }
+  await expect(pictures).toHaveText(['风筝上的字·2'])
   await choices.getByPlaceholder('搜索名称...').fill('')
 
-  await service.next({ file: 'gugu_play.php', action: 'album_list', delay: 1500 })
+  await service.next({ file: 'gugu_play.php', action: 'album_list', held: true })
   await page.reload()
   await openPanel(page, '切换壁纸')
   const late = page.waitForResponse(/album_list/)
@@ -100,6 +107,7 @@ test('each kind of wallpaper shows its own pictures', async ({ page, service }) 
   await expect(pictures.first()).toContainText('今天渡口没有客人')
   await expect(choices.getByText('没有更多了')).toBeVisible()
   const moments = await pictures.allTextContents()
+  await service.release()
   await late
   await expect(pictures).toHaveText(moments)
 })
@@ -180,20 +188,20 @@ test('messages are copied as text, or the choice stays', async ({ page }) => {
 
 test('an export that comes late leaves the panel alone that was opened meanwhile', async ({
   page,
+  service,
   context,
 }) => {
   await context.grantPermissions(['clipboard-write'])
   const settings = sheet(page, '聊天设置')
-  await page.route('**/chat.php?action=export_chat*', async (route) => {
-    await expect(settings).toBeVisible()
-    await route.continue()
-  })
+  await service.next({ file: 'chat.php', action: 'export_chat', held: true })
   await open(page)
   await openPanel(page, '导出记录')
   const panel = await tick(page, [0])
   await button(panel, '导出').tap()
   await button(panel, '取消').tap()
   await button(page, '聊天设置').tap()
+  await expect(settings).toBeVisible()
+  await service.release()
   await expect(page.getByText('导出成功')).toBeVisible()
   await button(settings, '关闭').tap()
 })

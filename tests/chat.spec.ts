@@ -35,16 +35,19 @@ async function pickPicture(page: Page, name: string) {
 test.beforeEach(({ page, service }) => signIn(page, service))
 
 test('a character greets, whatever is said meanwhile', async ({ page, service }) => {
-  await service.set('chats.7.greeting_in', 1)
+  await service.set('chats.7.greeting_in', 1000)
   await service.set('chats.7.no_deduct_tip', 1)
   await open(page, 7)
   await expect(page.getByText('开场白生成中，请稍候...')).toBeVisible()
-  await service.next({ file: 'chat.php', action: 'send_message', delay: 4000 })
+  await service.next({ file: 'chat.php', action: 'send_message', held: true })
   await say(page, '有人吗？')
   const rows = page.getByRole('article')
+  await expect(rows).toHaveCount(1)
+  await service.set('chats.7.greeting_in', 1)
   await expect(page.getByText('开场白生成中，请稍候...')).toBeHidden()
   await expect(rows).toHaveCount(2)
   await expect(rows.nth(1)).toContainText('有人吗？')
+  await service.release()
   await expect(rows).toHaveCount(3)
   await expect(button(rows.nth(0), '删除')).toBeHidden()
   await expect(button(rows.nth(2), '删除')).toBeVisible()
@@ -65,11 +68,12 @@ test('what a message costs is told until the user knows it', async ({ page, serv
   await question.getByText('已了解，不再提示').tap()
   await button(question, '确认发送').dblclick()
   await expect(row(page, '灯灯灯')).toHaveCount(1)
+  await expect(button(row(page, '灯灯灯'), '删除')).toBeVisible()
   const [first] = await service.requests('chat.php', 'send_message')
   expect(first!.body.no_tip).toBe(1)
 
   await say(page, '还在吗？')
-  await expect(row(page, '还在吗？')).toBeVisible()
+  await expect(button(row(page, '还在吗？'), '删除')).toBeVisible()
   await expect(question).toBeHidden()
   await page.reload()
   await say(page, '我又来了')
@@ -107,10 +111,11 @@ test('the key that sends waits for a picture, and for the word that is being cho
   await openKnown(page, service)
   await field(page).fill('看这盏灯')
   await field(page).dispatchEvent('keydown', { key: 'Enter', keyCode: 229 })
-  await service.next({ file: 'chat.php', action: 'upload_image', delay: 800 })
+  await service.next({ file: 'chat.php', action: 'upload_image', held: true })
   await pickPicture(page, 'lamp.jpg')
   await expect(page.getByText('图片上传中')).toBeVisible()
   await field(page).press('Enter')
+  await service.release()
   await expect(button(page, '移除图片')).toBeVisible()
   await field(page).press('Enter')
 
@@ -209,13 +214,14 @@ test('a reply that is on its way when the page is left is there at the next open
   service,
 }) => {
   await openKnown(page, service)
-  await service.next({ file: 'chat.php', action: 'send_message', delay: 1500 })
+  await service.next({ file: 'chat.php', action: 'send_message', held: true })
   // As it was said before.
   await say(page, '在想什么？')
   await expect(row(page, '在想什么？')).toHaveCount(2)
   await page.goto('/#/pages/index/index')
   await open(page, 2)
   await expect(row(page, '在想什么？')).toHaveCount(2)
+  await service.release()
   await expect(page.getByRole('article')).toHaveCount(5)
   await expect(field(page)).toHaveValue('')
 })
@@ -228,10 +234,11 @@ test('a long talk can be read back, each message once', async ({ page, service }
     ['走的人都这么说', '我要走了。'],
     ['先学会站着不说话', '教我撑船吧。'],
   ]) {
-    await service.next({ file: 'chat.php', action: 'delete_message', delay: 800 })
+    await service.next({ file: 'chat.php', action: 'delete_message', held: true })
     await button(row(page, reply), '删除').tap()
     await button(notice(page, '确定删除这一轮对话吗？'), '确定').tap()
     await expect(page.getByText('删除中...')).toBeVisible()
+    await service.release()
     await expect(page.getByText('已删除')).toBeVisible()
     await expect(row(page, question)).toBeHidden()
   }
@@ -244,10 +251,11 @@ test('a long talk can be read back, each message once', async ({ page, service }
   await service.next({ file: 'chat.php', action: 'get_messages', status: 500 })
   await list.evaluate((element) => element.scrollTo(0, 0))
   await expect(button(page, '加载失败，点击重试')).toBeVisible()
-  await service.next({ file: 'chat.php', action: 'get_messages', delay: 300 })
+  await service.next({ file: 'chat.php', action: 'get_messages', held: true })
   await list.evaluate((element) => element.scrollTo(0, 30))
   await expect(page.getByText('加载更多消息...')).toBeVisible()
   const before = (await oldest.boundingBox())!.y
+  await service.release()
   await expect(rows).not.toHaveCount(18)
   const after = (await row(page, text.slice(0, 6)).boundingBox())!.y
   expect(Math.abs(after - before)).toBeLessThan(5)
@@ -266,11 +274,12 @@ test('a long talk can be read back, each message once', async ({ page, service }
 test('a character speaks from the memory that was chosen', async ({ page, service }) => {
   await openKnown(page, service, 1)
   const panel = page.getByRole('dialog', { name: '选择时刻' })
-  await service.next({ file: 'chat.php', action: 'list_moments', delay: 1200 })
+  await service.next({ file: 'chat.php', action: 'list_moments', held: true })
   const late = page.waitForResponse(/list_moments.*keyword=&/)
   await button(page, '选择时刻').tap()
   await panel.getByPlaceholder('搜索').pressSequentially('渡船', { delay: 40 })
   await expect(panel.getByText('最后一班渡船', { exact: true })).toBeVisible()
+  await service.release()
   await late
   await expect(panel.getByText('借来的伞', { exact: true })).toBeHidden()
 
@@ -325,9 +334,12 @@ test('of two pictures the last one counts, also after a login that has ended', a
     if (reply.url().includes('upload_image') && reply.ok()) taken.push((await reply.json()).data.url)
   })
   const sent = async () => (await service.requests('chat.php', 'send_message')).at(-1)!.body
-  await service.next({ file: 'chat.php', action: 'upload_image', delay: 1500 })
+  await service.next({ file: 'chat.php', action: 'upload_image', held: true })
   await pickPicture(page, 'first.jpg')
+  await expect.poll(() => service.requests('chat.php', 'upload_image')).toHaveLength(1)
   await pickPicture(page, 'second.jpg')
+  await expect.poll(() => taken.length).toBe(1)
+  await service.release()
   await expect.poll(() => taken.length).toBe(2)
   await button(page, '发送').tap()
   await expect(page.getByRole('article')).toHaveCount(5)
@@ -366,11 +378,13 @@ test('an idea that led to nothing is there for the next try', async ({ page, ser
   await expect(idea).toHaveValue('长一点')
 
   // The answer comes when the page has closed.
-  await service.next({ file: 'chat.php', action: 'rephrase_message', delay: 500 })
+  await service.next({ file: 'chat.php', action: 'rephrase_message', held: true })
   const answered = page.waitForResponse(/rephrase_message/)
   await button(page, '确认重说').tap()
   await expect(page.getByText('等待角色重新回复')).toBeVisible()
   await page.goto('/#/pages/index/index')
+  await expect(field(page)).toBeHidden()
+  await service.release()
   await answered
   await open(page, 2)
   await expect(reply).not.toHaveText(text)

@@ -21,6 +21,7 @@ test('a chapter is split at a price that was agreed to once, also while its auth
   service,
 }) => {
   await page.clock.install()
+  await service.set('comicSplitPolls', 1000)
   await openComic(page, service, 12)
   const split = page.url()
   await note(page, '开始创作你的漫画')
@@ -32,8 +33,9 @@ test('a chapter is split at a price that was agreed to once, also while its auth
   await page.getByRole('checkbox').uncheck()
   await note(page, `扣费后余额：${balance - 3000}`)
 
-  await service.next({ file: comicFile, action: 'confirm_comic_billing', delay: 500 })
+  await service.next({ file: comicFile, action: 'confirm_comic_billing', held: true })
   await button(page, '确认').dblclick()
+  await service.release()
   await note(page, '正在生成漫画分镜')
   expect(await count(service, 'confirm_comic_billing')).toBe(1)
   expect(await service.get('users.1.word_count')).toBe(balance - 3000)
@@ -43,6 +45,7 @@ test('a chapter is split at a price that was agreed to once, also while its auth
   await expect(page.getByText('正在生成漫画分镜')).toBeHidden()
   await page.goto(split)
   await note(page, '正在生成漫画分镜')
+  await service.set('comicSplits.4.polls', 1)
   const looks = await count(service, 'check_split_status')
   await page.clock.runFor(10_000)
   await expect.poll(() => count(service, 'check_split_status')).toBe(looks + 1)
@@ -113,10 +116,10 @@ test('the shots of the page that was chosen last show, and stay', async ({ page,
   const second = { id: 70, shot_no: 70, slot_index: 0, shot_type: '特写', camera_angle: '俯视' }
   await openComic(page, service)
   await expect(shotIn(page, 1)).toBeVisible()
-  await service.next({ file: comicFile, action: 'select_page', delay: 1000 })
+  await service.next({ file: comicFile, action: 'select_page', held: true })
   await button(page, '下一页').click()
   const late = page.waitForResponse((reply) => reply.request().postDataJSON()?.page_id == 1)
-  await service.next({ file: comicFile, action: 'select_page', delay: 1000 })
+  await service.next({ file: comicFile, action: 'select_page', held: true })
   await choosePage(page, 1)
   await service.next({
     file: comicFile,
@@ -125,6 +128,7 @@ test('the shots of the page that was chosen last show, and stay', async ({ page,
   })
   await choosePage(page, 2)
   await expect(shotIn(page, 70)).toBeVisible()
+  await service.release()
   await late
   await expect(shotIn(page, 70)).toBeVisible()
   await expect(shotIn(page, 1)).toHaveCount(0)

@@ -24,6 +24,7 @@ const middleOf = async (page: Page, name: string) => {
 
 test('a frame is drawn with one pen, and its last change reaches its page', async ({ page, service }) => {
   const frame = () => service.get('comicPages.1.frame_json')
+  await page.clock.install()
   await open(page, service)
   await button(page, '边框').click()
   await button(page, '内部').click()
@@ -34,14 +35,18 @@ test('a frame is drawn with one pen, and its last change reaches its page', asyn
   const { x, y, width } = (await page.getByRole('slider', { name: '粗细' }).boundingBox())!
   // The middle of the knob is never nearer to an end than half its width.
   const at = (pixels: number) => ({ x: x + 11 + ((pixels - 1) / 79) * (width - 22), y: y + 20 })
+  // It is saved once the pen rests, however slow it is.
+  await page.clock.pauseAt(Date.now() + 60_000)
   await drag(page, at(2), at(20))
   await expect(page.getByText('粗细（20px）')).toBeVisible()
+  await page.clock.runFor(400)
   await expect.poll(frame).toMatchObject({ gutters: [{ width: 20 }, { width: 20 }] })
   expect(await sent(service, 'save_page_frame')).toHaveLength(2)
 
   await service.next({ file, action: 'save_page_frame', status: 500 })
   await button(page, '#1a1a1a').click()
   await button(page, '#4a90e2').click()
+  await page.clock.resume()
   await expect(page.getByText('边框保存失败')).toBeVisible()
   await button(page, '完成').click()
   await button(page, '下一页').click()
@@ -71,12 +76,13 @@ test('what is typed into bubbles is there after Back and on the way back to thei
 
   const field = page.getByPlaceholder('文字内容')
   await button(page, texts[1]!).click()
-  await service.next({ file, action: 'save_layer', delay: 600 })
+  await service.next({ file, action: 'save_layer', held: true })
   const late = page.waitForResponse(/action=save_layer/)
   const asked = page.waitForRequest(/action=save_layer/)
   await page.getByRole('radio', { name: '椭圆' }).click()
   await asked
   await field.fill('雨停了')
+  await service.release()
   await late
   await expect(field).toHaveValue('雨停了')
   await button(page, '← 返回全部图层').click()
@@ -98,14 +104,10 @@ test('a bubble goes where a finger takes it, opens with a tap, and goes when it 
   await expect(button(page, '关闭')).toBeHidden()
   const from = await middleOf(page, texts[0]!)
   const saving = page.getByText('保存中，请稍候…')
-  let isSeen = false
-  await page.route(`**/${file}?action=save_layer*`, async (route) => {
-    await expect(saving).toBeVisible()
-    isSeen = true
-    await route.continue()
-  })
+  await service.next({ file, action: 'save_layer', held: true })
   await drag(page, from, { x: from.x + 60, y: from.y + 200 }, true)
-  await expect.poll(() => isSeen).toBe(true)
+  await expect(saving).toBeVisible()
+  await service.release()
   await expect(saving).toBeHidden()
   await expect(page.getByText('气泡详情')).toBeHidden()
   const to = await middleOf(page, texts[0]!)

@@ -48,6 +48,7 @@ test('a picture is ordered together with its scene, waits in the queue and appea
   service,
 }) => {
   await page.clock.install()
+  await service.set('comicRenderPolls', 1000)
   await openSecondPage(page, service)
   await drawn(page, 1).click()
   await chooseScene(page, '灯棚')
@@ -71,16 +72,18 @@ test('a picture is ordered together with its scene, waits in the queue and appea
   await button(page, '知道了').click()
   await button(page, '关闭').click()
 
+  await service.set('comicRenders.1.polls', 1)
   await service.next({ file, status: 502, body: '<html>', times: 4 })
   await expect(async () => {
     await page.clock.runFor(2000)
-    await expect(page.locator('img[src*="/shot/"]')).toBeVisible({ timeout: 100 })
+    expect(await page.locator('img[src*="/shot/"]').isVisible()).toBe(true)
   }).toPass()
   await shotIn(page, 1).click()
   await expect(button(page, '重新生成')).toBeEnabled()
 })
 
 test('a picture whose order was not answered is paid once', async ({ page, service }) => {
+  await service.set('comicRenderPolls', 1000)
   await openComic(page, service)
   await shotIn(page, 2).click()
   await button(page, '重新生成').click()
@@ -232,12 +235,13 @@ test('scenes are found, written once and deleted', async ({ page, service }) => 
   await page.getByPlaceholder('搜索场景').fill('雾中')
   await button(page, '搜索').click()
   await button(page, '查看').click()
-  await service.next({ file, action: 'delete_scene', delay: 1500 })
+  await service.next({ file, action: 'delete_scene', held: true })
   await button(page, '删除').click()
   await button(page, '确定').click()
   await page.goBack()
   await button(page, '+ 新建场景').click()
   await page.getByLabel('场景名称').fill('灯塔')
+  await service.release()
   await note(page, '场景已删除')
   await note(page, '暂无场景')
   await button(page, '保存场景').click()

@@ -21,14 +21,25 @@ async function publish(page: Page) {
   await page.getByRole('button', { name: '发布为漫画章节' }).click()
 }
 
+/** One page after the other becomes a picture, once the wait has told how many are left. */
+async function mergeRest(page: Page, service: Service, counts: number[]) {
+  for (const left of counts) {
+    await note(page, `自动合成中 剩${left}页`)
+    await service.release()
+    if (left !== counts.at(-1)) await service.next({ ...merging, held: true })
+    await page.clock.runFor(5200)
+  }
+}
+
 test('what is drawn can be looked at before the rest is', async ({ page, service }) => {
   await openComic(page, service)
   await expect(shotIn(page, 1)).toBeVisible()
   await button(page, '预览').click()
   await expect(page.getByRole('button', { name: '全部页面 · 3/9 个镜头已生成' })).toBeDisabled()
-  await service.next({ ...merging, delay: 500 })
+  await service.next({ ...merging, held: true })
   await page.getByRole('button', { name: '第 1 页 · 3/3 个镜头已生成' }).click()
   await note(page, '正在合成前 1 页预览…')
+  await service.release()
   await expect(picture(page, 1)).toBeVisible()
   await page.goBack()
   await expect(shotIn(page, 1)).toBeVisible()
@@ -60,11 +71,9 @@ test('a comic is published once all its pages are one picture each', async ({ pa
   await page.clock.install()
   await service.set('comicMergePolls', 3)
   await openFinishedComic(page, service)
+  await service.next({ ...merging, held: true })
   await publish(page)
-  for (const left of [3, 2, 1]) {
-    await note(page, `自动合成中 剩${left}页`)
-    await page.clock.runFor(5200)
-  }
+  await mergeRest(page, service, [3, 2, 1])
   await note(page, '该章节已进入审核，审核成功后会自动发布')
   await expect(button(page, '已锁定')).toBeDisabled()
 })
@@ -73,11 +82,9 @@ test('no comic is published without one of its pages', async ({ page, service })
   await page.clock.install()
   await openFinishedComic(page, service)
   await service.next({ ...merging, body: { code: 500, msg: '画面合成失败' } })
+  await service.next({ ...merging, held: true })
   await publish(page)
-  await note(page, '自动合成中 剩3页')
-  await page.clock.runFor(5200)
-  await note(page, '自动合成中 剩2页')
-  await page.clock.runFor(5200)
+  await mergeRest(page, service, [3, 2])
   await note(page, '还有 1 个页面未合成')
   await note(page, '第1页：画面合成失败（错误码 500）')
   expect(await count(service, 'publish_project')).toBe(0)
@@ -110,10 +117,14 @@ test('a comic waits for its last change, and no change is left out unasked', asy
 test('whoever leaves while pages are merged publishes nothing', async ({ page, service }) => {
   await page.clock.install()
   await openFinishedComic(page, service)
-  await publish(page)
+  await button(page, '发布').click()
+  // A while later the next page would be merged.
+  await page.clock.pauseAt(Date.now() + 60_000)
+  await page.getByRole('button', { name: '发布为漫画章节' }).click()
   await note(page, '自动合成中')
   await button(page, '返回').click()
   await page.clock.runFor(20_000)
+  await page.clock.resume()
   await button(page, '取消').click()
   await note(page, '发布已停止')
   await expect(button(page, '发布')).toBeEnabled()

@@ -10,15 +10,21 @@ async function middleOf(shown: Locator): Promise<Point> {
   const { x, y, width, height } = (await shown.boundingBox())!
   return { x: x + width / 2, y: y + height / 2 }
 }
-const beside = ({ x, y }: Point) => ({ x: x + 60, y: y - 40 })
+/** Without a pause on the way, after which it would be saved, however slow the machine is. */
+async function dragAtOnce(page: Page, from: Point, finger = false) {
+  await page.clock.pauseAt(Date.now() + 60_000)
+  await drag(page, from, { x: from.x + 60, y: from.y - 40 }, finger)
+  await page.clock.resume()
+}
 
 test('a picture is fitted into its slot, and stays so whatever is opened next', async ({ page, service }) => {
+  await page.clock.install()
   await service.set('comicShots.2.crop', { zoom: 2.95, panX: 0, panY: 0 })
   await openComic(page, service)
   await shotIn(page, 2).click()
   await note(page, '295%')
   const middle = await middleOf(shotIn(page, 2))
-  await drag(page, middle, beside(middle))
+  await dragAtOnce(page, middle)
   await expect.poll(() => count(service, 'save_shot_crop')).toBe(1)
   const { crop } = (await comicRequests(service, 'save_shot_crop'))[0]
   expect(crop.zoom).toBe(2.95)
@@ -40,6 +46,7 @@ test('a picture is fitted into its slot, and stays so whatever is opened next', 
 })
 
 test('a finger moves the selected picture, and the page over all others', async ({ page, service }) => {
+  await page.clock.install()
   await page.setViewportSize({ width: 390, height: 500 })
   await openComic(page, service)
   const top = async () => (await shotIn(page, 1).boundingBox())!.y
@@ -51,7 +58,7 @@ test('a finger moves the selected picture, and the page over all others', async 
   await shotIn(page, 2).click()
   const scrolled = await top()
   const now = await middleOf(shotIn(page, 2))
-  await drag(page, now, beside(now), true)
+  await dragAtOnce(page, now, true)
   await expect.poll(() => count(service, 'save_shot_crop')).toBe(1)
   expect(await top()).toBe(scrolled)
 })
