@@ -43,7 +43,7 @@ test('the newest search counts, and who was chosen is still there when the app i
   await chooseCast(page, 2)
   const characters = page.getByRole('dialog').getByRole('listitem').getByRole('button')
   const list = { file: 'worldview.php', action: 'get_story_characters' }
-  await service.next({ ...list, delay: 1500 })
+  await service.next({ ...list, held: true })
   const late = page.waitForResponse((response) =>
     response.url().includes('source=co_create&page=1&per_page=20&keyword=&'),
   )
@@ -51,7 +51,8 @@ test('the newest search counts, and who was chosen is still there when the app i
   await expect.poll(() => service.requests(list.file, list.action)).toHaveLength(2)
   await page.getByPlaceholder('搜索角色名').fill('沈意')
   await expect(characters.filter({ hasText: '沈意' })).toBeVisible()
-  await late
+  await service.release()
+  await (await late).finished()
   await expect(characters.filter({ hasText: '苏晴' })).toHaveCount(1)
 
   await page.goBack()
@@ -69,7 +70,7 @@ test('a meeting that was still being asked for when its drawer closed is found, 
   await openDrawer(page, service)
   await chooseCast(page, 2)
   const start = { file: 'worldview.php', action: 'start_character_meeting' }
-  await service.next({ ...start, delay: 1500 })
+  await service.next({ ...start, held: true })
   await button(page, '下一步').tap()
   await button(page, '确定').tap()
   await button(page, '确认生成').tap()
@@ -81,6 +82,7 @@ test('a meeting that was still being asked for when its drawer closed is found, 
   await service.next({ ...search, body: { code: 500 }, times: 2 })
   await button(page, '添加故事').first().tap()
   await expect(button(page, '正在查找上次的会议…')).toBeDisabled()
+  await service.release()
   await button(page, '下一步').tap()
   await expect(page.getByText('暂时无法查询上次的角色会议')).toBeVisible()
   await button(page, '下一步').tap()

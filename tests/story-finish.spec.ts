@@ -64,7 +64,6 @@ async function openTitles(page: Page, service: Service) {
 }
 
 test('a story is begun, discussed, named and created, and stands in its world', async ({ page, service }) => {
-  await page.clock.install()
   await signIn(page, service)
   await service.set('meetingPolls', 0)
   await page.goto('/#/pages/world-detail/world-detail?id=1')
@@ -93,12 +92,14 @@ test('a story is begun, discussed, named and created, and stands in its world', 
     body: { code: 500, msg: '故事馆正在整理' },
   })
   const create = button(page, '完成创建')
+  const now = Date.now()
+  await page.clock.setFixedTime(now)
   await create.tap()
   await expect(page.getByText('故事馆正在整理')).toBeVisible()
   await button(page, '我知道了').tap()
   await create.tap()
   await expect(page.getByText(/操作过于频繁，请 [1-5] 秒后再试/)).toBeVisible()
-  await page.clock.fastForward(5000)
+  await page.clock.setFixedTime(now + 5000)
   await create.tap()
   await expect(page.getByRole('tab', { name: '章节' })).toBeVisible()
   await page.goBack()
@@ -113,12 +114,13 @@ test('titles and a cover that were paid for are there when the app is opened aga
   await openTitles(page, service)
   await button(page, /潮水记得/).tap()
   await button(page, '下一步').tap()
-  await service.next({ file: worldview, action: 'generate_story_cover', delay: 1000 })
+  await service.next({ file: worldview, action: 'generate_story_cover', held: true })
   await button(page, '开始生成').tap()
   await expect(page.getByText('正在生成封面…')).toBeVisible()
   // Its author does not wait for it.
   await page.goBack()
   await expect(page.getByRole('dialog')).toBeHidden()
+  await service.release()
   await expect.poll(() => words(service)).toBe(186_500 - 1500 - 1000 - 10_000)
   const paid = await words(service)
   await page.waitForFunction(() => localStorage.getItem('world_story:1:1')?.includes('landscape'))

@@ -55,13 +55,14 @@ test('the tools are there again after a save that leaves the caret in the text',
   await write(page, typed)
   const tools = page.getByRole('toolbar', { name: '正文 AI 操作' })
   await expect(tools).toBeVisible()
-  await service.next({ ...save, delay: 500 })
+  await service.next({ ...save, held: true })
   // On iPhones a tapped button takes no focus.
   await button(page, '保存').evaluate((element: HTMLElement) => {
     element.click()
     element.dispatchEvent(new PointerEvent('pointerup', { bubbles: true }))
   })
   await expect(tools).toBeHidden()
+  await service.release()
   await expect(page.getByText('保存成功')).toBeVisible()
   await expect(tools).toBeVisible()
 })

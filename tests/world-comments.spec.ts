@@ -1,4 +1,4 @@
-import type { Page, Route } from '@playwright/test'
+import type { Page } from '@playwright/test'
 import { test as hosted } from './hosted'
 import { logIn } from './log-in'
 import { endLogin, expect, signIn, test } from './scene'
@@ -51,6 +51,8 @@ test('a comment stays written until the service has taken it, also when the logi
   await thread.getByRole('article').first().getByRole('button', { name: '回复' }).tap()
   await field.fill('雾里的灯，\n是守渡人点的。')
 
+  // The page below asks for them last, by itself.
+  await expect.poll(() => service.requests('worldview.php', 'get_world_relationships')).toHaveLength(1)
   await endLogin(page, service)
   await send.tap()
   await logIn(page)
@@ -79,12 +81,11 @@ test('a comment that the service had when the app closed is not offered again', 
   await openWorld(page)
   await expect(comments(page).first()).toBeVisible()
   const field = sheet(page).getByRole('textbox')
-  let isTaken = false
-  const takeInSilence = async (route: Route) => void (isTaken = (await route.fetch()).ok())
-  await page.route(/add_worldview_comment/, takeInSilence, { times: 1 })
+  const add = { file: 'worldview.php', action: 'add_worldview_comment' }
+  await service.next({ ...add, lose: true, held: true })
   await field.fill('渡口的灯还亮着')
   await sheet(page).getByRole('button', { name: '发送' }).tap()
-  await expect.poll(() => isTaken).toBe(true)
+  await expect.poll(() => service.requests(add.file, add.action)).toHaveLength(1)
   await page.goto('about:blank')
   await openWorld(page)
   await expect(comments(page).first()).toContainText('渡口的灯还亮着')

@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { picture } from '../service/core/pictures'
 import { logIn } from './log-in'
 import { endLogin, expect, outwaited, test, type Service } from './scene'
@@ -21,12 +21,12 @@ async function beginWorld(page: Page) {
   await button(page, '开始创建').tap()
 }
 
-/** Lets the page ask for its map again and again, without the waits between. */
-async function passTime(page: Page, seen: () => Promise<void>) {
+/** Lets the page ask for its map again and again, without the waits between. Its messages last three seconds. */
+async function passTime(page: Page, awaited: Locator) {
   await expect(async () => {
-    await page.clock.runFor(3000)
-    await seen()
-  }).toPass()
+    await page.clock.runFor(1000)
+    expect(await awaited.isVisible()).toBe(true)
+  }).toPass({ intervals: [100] })
 }
 
 const words = (service: Service) => service.get('users.1.word_count')
@@ -47,17 +47,18 @@ test('a map is drawn in the chosen style, also when the service cannot be reache
   await logIn(page)
 
   await service.next({ ...status, drop: true, times: 3 })
-  await service.next({ file: 'worldview.php', action: 'check_map_cost', delay: 3000 })
+  await service.next({ file: 'worldview.php', action: 'check_map_cost', held: true })
   await page.clock.install()
   await button(page, '生成地图').tap()
   await button(page, '航海羊皮纸').tap()
+  await service.release()
   await button(page, '确认生成').tap()
   await expect(page.getByText('正在绘制世界地图...')).toBeVisible()
   const orders = () => service.requests('image_task.php', 'submit')
   await expect
     .poll(async () => (await orders()).map(({ body }) => Number(body.params.map_style)))
     .toEqual([2])
-  await passTime(page, () => expect(map(page)).toBeVisible({ timeout: 200 }))
+  await passTime(page, map(page))
   expect(await words(service)).toBe(before - 10_000)
 
   await button(page, '返回修改配置').tap()
@@ -74,13 +75,14 @@ test('a map that was paid for is there when its author comes back, until a new w
   service,
 }) => {
   await openMapStyles(page, service)
-  await service.set('imageTaskPolls', 1)
+  await service.set('imageTaskPolls', 1000)
   await drawMap(page)
   await expect(page.getByText('正在绘制世界地图...')).toBeVisible()
   await page.goBack()
   await expect(page.getByText('地图仍在绘制')).toBeVisible()
   await button(page, '确定').tap()
   await expect(page.getByRole('heading', { name: '创作中心' })).toBeVisible()
+  await service.set('imageTasks.1.polls', 0)
 
   await page.goto('/co-create/worldview/create')
   await button(page, '继续创造').tap()
@@ -110,26 +112,27 @@ test('a map that comes after its time is fetched, and not paid for again', async
   await expect.poll(() => service.requests(status.file, status.action)).toHaveLength(1)
   await page.clock.fastForward(300_000)
   const late = page.getByText('地图生成出错: timeout')
-  await passTime(page, () => expect(late).toBeVisible({ timeout: 200 }))
+  await passTime(page, late)
 
   // Nor is it given up for its time while nobody can ask about it.
   await page.clock.fastForward(1_800_000)
   await expect(late).toBeHidden()
-  await service.next({ ...status, drop: true })
+  await service.next({ ...status, drop: true, held: true })
   await button(page, '生成地图').tap()
   await expect(page.getByText('正在绘制世界地图...')).toBeVisible()
-  await passTime(page, () => expect(late).toBeVisible({ timeout: 200 }))
+  await service.release()
+  await passTime(page, late)
 
   // By now its author may have another one drawn, and knows that it is paid for as well.
   await button(page, '生成地图').tap()
   const wait = button(page, '再等等')
-  await passTime(page, () => expect(wait).toBeVisible({ timeout: 200 }))
+  await passTime(page, wait)
   await expect(page.getByText('再次生成会另外扣费')).toBeVisible()
   await wait.tap()
 
   await service.set('imageTasks.1.polls', 0)
   await button(page, '生成地图').tap()
-  await passTime(page, () => expect(map(page)).toBeVisible({ timeout: 200 }))
+  await passTime(page, map(page))
   expect(await service.requests('image_task.php', 'submit')).toHaveLength(1)
 })
 

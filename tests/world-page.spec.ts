@@ -97,6 +97,8 @@ test('a world whose page has asked for a login is there after it', async ({ page
   await signIn(page, service)
   await page.goto(`${world}2`)
   await button(page, '点赞').waitFor()
+  // The page asks for them last, by itself.
+  await expect.poll(() => service.requests('worldview.php', 'get_world_relationships')).toHaveLength(1)
   await endLogin(page, service)
   await button(page, '点赞').tap()
   await expect(page.getByText('登录已过期，请重新登录')).toBeVisible()
@@ -169,14 +171,15 @@ test('stories are searched once the typing pauses, and the newest choice wins', 
   await service.next({
     file: 'worldview.php',
     action: 'get_world_stories',
-    delay: 1000,
+    held: true,
     body: { code: 200, data: late },
   })
   const overtaken = page.waitForResponse(/get_world_stories.*gender=1/)
   await page.getByRole('tab', { name: '男频' }).tap()
   await page.getByRole('tab', { name: '女频' }).tap()
   await expect(page.getByText('半盏灯')).toBeVisible()
-  await overtaken
+  await service.release()
+  await (await overtaken).finished()
   await expect(page.getByText('半盏灯')).toBeVisible()
   await expect(page.getByText('迟来的故事')).toBeHidden()
 

@@ -105,11 +105,12 @@ test('a text that is found late takes the place of what its author has written o
   await button(page, '确认生成').tap()
   await button(page, '我知道了').tap()
 
-  await service.next({ file, action: 'detail', delay: 1000 })
+  await service.next({ file, action: 'detail', held: true })
   const late = page.waitForResponse((response) => response.url().includes('action=detail'))
   await page.reload()
   const own = '潮水退去的那一天，灯先灭了。'
   await part(page, '世界概览').fill(own)
+  await service.release()
   await late
   await button(page, '重新生成 (-2000字)').tap()
   await expect(page.getByText('上一份文案已经写好，可以直接使用，不再扣费。')).toBeVisible()
@@ -125,7 +126,7 @@ test('a text that is found late takes the place of what its author has written o
 })
 
 /** Its author leaves while the service writes, and comes back; they may go on only once it has answered. */
-async function leaveAndReturn(page: Page, isLate = false) {
+async function leaveAndReturn(page: Page, service: Service, isLate: boolean) {
   const answered = page.waitForResponse(/generate_text/)
   await button(page, '生成世界观文案').tap()
   await button(page, '确认生成').tap()
@@ -138,8 +139,11 @@ async function leaveAndReturn(page: Page, isLate = false) {
   await expect(page.getByRole('heading', { name: '创作中心' })).toBeVisible()
   await page.evaluate(() => (location.hash = '#/pages/co-create-worldview/co-create-worldview'))
   await expect(button(page, '继续创造')).toBeVisible()
-  if (isLate) await answered
+  if (isLate) await Promise.all([answered, service.release()])
   await button(page, '继续创造').tap()
+  if (isLate) return
+  await expect(page.getByRole('heading', { name: '生成中...' })).toBeVisible()
+  await service.release()
 }
 
 for (const [isLate, awaits] of [
@@ -148,8 +152,8 @@ for (const [isLate, awaits] of [
 ] as const) {
   test(`whoever comes back to a text ${awaits} it, and does not pay again`, async ({ page, service }) => {
     await openConfirmation(page, service)
-    await service.next({ file, action: 'generate_text', delay: 3000 })
-    await leaveAndReturn(page, isLate)
+    await service.next({ file, action: 'generate_text', held: true })
+    await leaveAndReturn(page, service, isLate)
     await expect(part(page, '世界概览')).not.toHaveValue('')
     expect(await sent(service, 'generate_text')).toHaveLength(1)
   })
@@ -157,8 +161,8 @@ for (const [isLate, awaits] of [
   test(`whoever ${awaits} a text that is refused reads why`, async ({ page, service }) => {
     await openConfirmation(page, service)
     const refusal = { code: 500, msg: '写作服务正在维护' }
-    await service.next({ file, action: 'generate_text', delay: 4000, body: refusal })
-    await leaveAndReturn(page, isLate)
+    await service.next({ file, action: 'generate_text', held: true, body: refusal })
+    await leaveAndReturn(page, service, isLate)
     await expect(page.getByText('写作服务正在维护')).toBeVisible()
   })
 }

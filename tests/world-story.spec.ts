@@ -89,9 +89,8 @@ test('a reader likes, keeps, shares and discusses a story, and finds the page as
 })
 
 test('nobody waits until a visit or a share has been noted', async ({ page, service }) => {
-  const delay = 60_000
-  await service.next({ file: 'creation_center.php', action: 'record_history', delay })
-  await service.next({ file: worldview, action: 'record_story_share', delay })
+  await service.next({ file: 'creation_center.php', action: 'record_history', held: true })
+  await service.next({ file: worldview, action: 'record_story_share', held: true })
   await openStory(page, service, 42, '13900000000')
   await expect.poll(() => service.requests('creation_center.php', 'record_history')).toHaveLength(1)
   await button(page, '分享').tap()
@@ -139,8 +138,7 @@ test('the cast of a story is chosen from one source at a time, and a slip beside
 }) => {
   await openStory(page, service)
   await tab(page, '角色').tap()
-  const slow = { file: worldview, action: 'get_story_characters', delay: 1500 }
-  await service.next(slow)
+  await service.next({ file: worldview, action: 'get_story_characters', held: true })
   await button(page, '编辑配角').tap()
   const editor = sheet(page, '编辑配角')
   await expect(editor.getByText('已选 3 个')).toBeVisible()
@@ -148,7 +146,8 @@ test('the cast of a story is chosen from one source at a time, and a slip beside
   await tab(page, '共创角色').tap()
   const notes = editor.getByText('角色 · ')
   await expect(notes.first()).toHaveText(/^共创角色/)
-  await overtaken
+  await service.release()
+  await (await overtaken).finished()
   await expect(notes.filter({ hasNotText: '共创角色' })).toHaveCount(0)
   await expect(editor.getByText('已选 3 个')).toBeVisible()
 
@@ -217,7 +216,7 @@ test('a new cover that was paid for waits until it is saved or given up', async 
 
   // It comes while its author is elsewhere, and outlasts the app.
   await openEditor(page)
-  await service.next({ file: worldview, action: 'regenerate_story_cover', delay: 800 })
+  await service.next({ file: worldview, action: 'regenerate_story_cover', held: true })
   await button(page, '重新生成封面').tap()
   const drawn = page.waitForResponse(/regenerate_story_cover/)
   await button(page, '确定').tap()
@@ -226,6 +225,7 @@ test('a new cover that was paid for waits until it is saved or given up', async 
   await expect(editor).toBeHidden()
   await page.goBack()
   await expect(page).not.toHaveURL(/story/)
+  await service.release()
   await drawn
   await page.waitForFunction(() =>
     Object.keys(localStorage).some((key) => key.startsWith('story_properties')),
