@@ -134,13 +134,14 @@ test('a meeting that began while its drawer closed is found, and what was said o
   await callMeeting(page)
   const start = { file: worldview, action: 'start_chapter_meeting' }
   // The service fails once it has named the meeting.
-  await service.next({ ...start, ...failedLate, body: { ...failedLate.body, task_id: 1 }, delay: 1000 })
+  await service.next({ ...start, ...failedLate, body: { ...failedLate.body, task_id: 1 }, held: true })
   await button(page, '确认生成').tap()
   await expect.poll(() => service.requests(start.file, start.action)).toHaveLength(1)
   await page.goBack()
   await expect(drawer(page)).toBeHidden()
   await openDrawer(page)
   await expect(page.getByText('角色们正在讨论本章剧情中')).toBeVisible()
+  await service.release()
   await expect.poll(() => service.requests(worldview, 'query_chapter_meeting_task')).toHaveLength(1)
   await page.waitForFunction(() => /"task_id":"?1\b/.test(localStorage.getItem('world_chapter:1:42') ?? ''))
 
@@ -148,7 +149,7 @@ test('a meeting that began while its drawer closed is found, and what was said o
   await page.reload()
   await service.next({ file: worldview, action: 'query_chapter_meeting_task', drop: true })
   await openDrawer(page)
-  await button(page, '跳过动画').tap({ timeout: 15_000 })
+  await button(page, '跳过动画').tap()
   await expect(said(page, lastWords)).toHaveCount(1)
 
   // The same wishes and the same cast need no other meeting.

@@ -40,7 +40,7 @@ test('a meeting goes on while its drawer is closed, and is paid once though its 
   await service.next({ ...query, drop: true })
   await button(page, '添加故事').first().tap()
   await expect(page.getByText('角色会议正在进行中…')).toBeVisible()
-  await button(page, '跳过动画').tap({ timeout: 15_000 })
+  await button(page, '跳过动画').tap()
   await expect(said(page, lastWords)).toHaveCount(1)
   await expect(said(page, '先说好，我不当那个最后才知道真相的人。')).toHaveCount(1)
   await expect(button(page, '跳过动画')).toBeHidden()

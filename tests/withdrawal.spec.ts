@@ -150,16 +150,18 @@ test('whoever leaves while a withdrawal is being sent finds it again, and cannot
   service,
 }) => {
   await openWithdrawal(page, service)
-  await service.next({ file: 'withdraw_verification.php', action: 'precheck', delay: 1000 })
-  const checked = page.waitForResponse(/precheck/)
+  await service.next({ file: 'withdraw_verification.php', action: 'precheck', held: true })
+  const checking = page.waitForRequest(/precheck/)
   await button(page, '确认提现').click()
+  const checked = (await checking).response()
   await page.goBack()
+  await service.release()
   await checked
   await button(page, '去提现').click()
   await expect(card(page)).toBeVisible()
   expect(await sent(service)).toBe(0)
 
-  await service.next({ file: 'wallet.php', action: 'create_withdrawal', delay: 4000 })
+  await service.next({ file: 'wallet.php', action: 'create_withdrawal', held: true })
   await amount(page).fill('100')
   const creating = page.waitForRequest(/create_withdrawal/)
   await button(page, '确认提现').click()
@@ -167,6 +169,7 @@ test('whoever leaves while a withdrawal is being sent finds it again, and cannot
   await page.goBack()
   await button(page, '去提现').click()
   await expect(button(page, '提交中...')).toBeDisabled()
+  await service.release()
   await expect(page.getByText('提现申请已提交，请等待审核')).toBeVisible()
   await expect(page).toHaveURL(/withdraw-records$/)
   expect(await sent(service)).toBe(1)
@@ -174,11 +177,12 @@ test('whoever leaves while a withdrawal is being sent finds it again, and cannot
   // Also when it was made before they came back.
   await page.goBack()
   await amount(page).fill('20')
-  await service.next({ file: 'wallet.php', action: 'create_withdrawal', delay: 1000 })
+  await service.next({ file: 'wallet.php', action: 'create_withdrawal', held: true })
   const again = page.waitForRequest(/create_withdrawal/)
   await button(page, '确认提现').click()
   const created = (await again).response()
   await page.goBack()
+  await service.release()
   await created
   await button(page, '去提现').click()
   await expect(page.getByText('提现申请已提交，请等待审核')).toBeVisible()

@@ -148,16 +148,18 @@ test('a new guardian password counts at once, whatever its author looks at meanw
     await button(page, '收起').click()
     await button(page, '修改').click()
     await field(page, '请再次输入新密码').fill(to)
-    await service.next({ ...change, delay: 500 })
+    await service.next({ ...change, held: true })
     await button(page, '确认修改密码').click()
   }
   await changePassword('123456', '654321')
   await button(page, '收起').click()
+  await service.release()
   await button(page, '保存设置').click()
   await expect(page.getByText('设置已保存')).toBeVisible()
 
   await changePassword('654321', '123123')
   await button(page, '关闭').click()
+  await service.release()
   await expect(page.getByText('密码已更新')).toBeVisible()
 })
 
