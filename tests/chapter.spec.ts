@@ -25,9 +25,18 @@ async function write(page: Page, text: string) {
 }
 
 const generate = (page: Page) => tap(page, '重新生成', '跳过', '确定', '确认生成')
+/** The line breaks once some of the text is here. */
+async function generateInPart(page: Page, service: Service) {
+  await service.set('stream', { pause: 50, step: 1 })
+  await service.next({ ...run, cut: 400 })
+  await generate(page)
+  await expect(page.locator('#stream-content')).toBeVisible()
+  await service.set('stream.pause', 0)
+}
 
 const sent = async (service: Service, action: string) =>
   (await service.requests('chapter.php', action)).map(({ body }) => body)
+const isSave = { predicate: (request: Request) => request.url().includes('save_content') }
 
 /** One entry from a joined public library and one of the author's own. */
 async function chooseMaterials(page: Page) {
@@ -129,13 +138,15 @@ test('what a sync found is there again when its save fails after its author has 
   await openChapter(page, service)
   await tap(page, '同步进展', '确定', '关闭')
   const saveAndGo = async (fate: object, event: 'requestfailed' | 'requestfinished') => {
-    await service.next({ file: 'chapter.php', action: 'save_content', delay: 2000, ...fate })
-    const isSave = { predicate: (request: Request) => request.url().includes('save_content') }
+    await service.next({ file: 'chapter.php', action: 'save_content', held: true, ...fate })
+    const begun = page.waitForRequest(/save_content/)
     const ended = page.waitForEvent(event as 'requestfinished', isSave)
     await tap(page, '情报', '保存', '确定')
+    await begun
     await page.goBack()
     await page.goBack()
     await tap(page, '直接离开')
+    await service.release()
     await ended
     await page.getByText('第24章 断桥').tap()
     await expect(editor(page)).toBeVisible()
@@ -192,9 +203,12 @@ test('the way out asks first, and what is typed during a slow save keeps the pag
   await write(page, '第一句。')
   await tap(page, '返回')
   await expect(page.getByText('您有未保存的内容，确定要离开吗？')).toBeVisible()
-  await service.next({ file: 'chapter.php', action: 'save_content', delay: 2000 })
+  await service.next({ file: 'chapter.php', action: 'save_content', held: true })
+  const begun = page.waitForRequest(/save_content/)
   await tap(page, '保存后离开', '确定', '确定')
+  await begun
   await write(page, '第二句。')
+  await service.release()
   await expect(page.getByText('保存成功')).toBeVisible()
   await expect(counter(page)).toContainText(unsaved)
 
@@ -209,7 +223,7 @@ test('the way out waits for a title that is being saved', async ({ page, service
   await service.set('volumes', {})
   await openChapter(page, service)
   await write(page, '最后一句。')
-  await service.next({ file: 'chapter.php', action: 'update_title', delay: 2000 })
+  await service.next({ file: 'chapter.php', action: 'update_title', held: true })
   await tap(page, '编辑章节标题')
   await page.getByPlaceholder('请输入章节标题').fill('断桥之后')
   await tap(page, '保存')
@@ -217,6 +231,7 @@ test('the way out waits for a title that is being saved', async ({ page, service
   await page.goBack()
   // The indicator stops taps, but no keys.
   await button(page, '保存后离开').press('Enter')
+  await service.release()
   await tap(page, '确定')
   await expect(page.getByText('第24章 断桥之后')).toBeVisible()
   await expect.poll(() => lastPlace(page)).toBe('#/pages/novel-detail/novel-detail')
@@ -227,20 +242,24 @@ test('words whose save fails after their author has left are offered again', asy
   await openChapter(page, service)
   await write(page, '最后一句。')
   const typed = await editor(page).inputValue()
-  await service.next({ file: 'chapter.php', action: 'save_content', delay: 2000, drop: true })
-  const broken = page.waitForEvent('requestfailed')
+  await service.next({ file: 'chapter.php', action: 'save_content', held: true, drop: true })
+  const begun = page.waitForRequest(/save_content/)
+  const broken = page.waitForEvent('requestfailed', isSave)
   await tap(page, '保存', '确定', '确定')
+  await begun
   await page.goBack()
   await tap(page, '直接离开')
+  await service.release()
   await broken
   await page.getByText('第24章 断桥').tap()
   await tap(page, '恢复')
   await expect(editor(page)).toHaveValue(typed)
 
-  await service.next({ file: 'chapter.php', action: 'save_content', delay: 2000 })
+  await service.next({ file: 'chapter.php', action: 'save_content', held: true })
   await tap(page, '保存', '确定', '确定')
   await page.goBack()
   await tap(page, '保存后离开')
+  await service.release()
   await expect.poll(() => lastPlace(page)).toBe('#/pages/novel-detail/novel-detail')
   expect((await service.get('chapters.24')).content).toBe(typed)
 })
@@ -252,10 +271,7 @@ test('a run that breaks costs neither the text before it nor the one that was pa
   await openChapter(page, service)
   await write(page, '手写的一句。')
   const typed = await editor(page).inputValue()
-  // Some text has to be here before the line breaks.
-  await service.set('stream.pause', 100)
-  await service.next({ ...run, cut: 12 })
-  await generate(page)
+  await generateInPart(page, service)
   const told = page.getByRole('dialog').filter({ hasText: '没有收到答复' })
   await expect(told).toContainText('完整正文稍后会出现在“历史”中')
   await tap(page, '知道了')
@@ -279,9 +295,7 @@ test('a fragment that was saved in the place of a whole chapter leaves that in t
   await service.set('volumes', {})
   await openChapter(page, service)
   const old = await editor(page).inputValue()
-  await service.set('stream.pause', 100)
-  await service.next({ ...run, cut: 12 })
-  await generate(page)
+  await generateInPart(page, service)
   await tap(page, '知道了')
   await page.goBack()
   await tap(page, '保存后离开', '确定')

@@ -111,19 +111,14 @@ test('a cover that is wanted no more when its price arrives is neither asked abo
   page,
   service,
 }) => {
-  let arrive!: () => void
-  const held = new Promise<void>((resolve) => (arrive = resolve))
-  await page.route(/writing_legacy_quote/, async (route) => {
-    await held
-    await route.continue()
-  })
+  await service.next({ file: 'writing_legacy_quote.php', held: true })
   await button(page, '开始生成精美封面').tap()
   await answer(page, '确认生成')
   await expect(page.getByText('AI正在精心绘制中...')).toBeVisible()
   await button(page, '关闭').tap()
   await answer(page, '已填写的内容不会保留', '关闭')
   const price = page.waitForResponse(/writing_legacy_quote/)
-  arrive()
+  await service.release()
   await (await price).finished()
   // A question would stand in the way.
   await page.getByRole('button', { name: '新建' }).first().tap()

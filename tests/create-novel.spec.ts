@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { slowDown } from './arrival'
 import {
   answer,
   button,
@@ -31,7 +32,7 @@ test('a long novel from its idea to its outline', async ({ page, service }) => {
     const seen = new Set<string>()
     while (seen.size < 4) {
       seen.add(field.value)
-      await new Promise(requestAnimationFrame)
+      await new Promise((later) => setTimeout(later))
     }
     return [...seen]
   })
@@ -50,9 +51,10 @@ test('a long novel from its idea to its outline', async ({ page, service }) => {
   await service.next({ file: 'novel.php', action: 'create', drop: true })
   await button(page, '完成创建').tap()
   await expect(page.getByText('创建失败，请重试')).toBeVisible()
-  await service.next({ file: 'novel.php', action: 'create', delay: 300 })
+  await service.next({ file: 'novel.php', action: 'create', held: true })
   const place = await button(page, '完成创建').boundingBox()
   for (let taps = 2; taps; taps--) await page.touchscreen.tap(place!.x + 40, place!.y + 20)
+  await service.release()
   await expect(page.getByText('您的作品《渡口的灯》已创建完成')).toBeVisible()
 
   const [, created, ...others] = await service.requests('novel.php', 'create')
@@ -178,7 +180,7 @@ test('what a closed drawer still waits for never reaches the next one', async ({
   await openDrawer(page)
   await goToIdea(page)
   await ideaField(page).fill(idea)
-  await service.next({ file: 'novel.php', action: 'auto_select_template_stream', delay: 1500 })
+  await service.next({ file: 'novel.php', action: 'auto_select_template_stream', held: true })
   await button(page, '确认并生成模板').tap()
   const run = page.waitForRequest(/auto_select_template_stream/)
   await answer(page, '确认创建')
@@ -192,6 +194,7 @@ test('what a closed drawer still waits for never reaches the next one', async ({
   await goToIdea(page)
   await expect(ideaField(page)).toHaveValue('')
   await ideaField(page).fill('另一个故事')
+  await service.release()
   await (await template)!.finished()
   await button(page, '已有作品点击直接填写模板').tap()
   await page.goBack()
@@ -207,6 +210,7 @@ test('what a closed drawer still waits for never reaches the next one', async ({
 })
 
 test('Back closes what lies on top, and asks before an idea would be lost', async ({ page, service }) => {
+  await slowDown(page)
   await signIn(page, service)
   await openDrawer(page)
   await goToIdea(page)

@@ -15,6 +15,22 @@ export async function loseNextCreation(service: Service) {
   await service.next({ file: 'novel.php', action: 'list', status: 502 })
 }
 
+/**
+ * The next stream stands still behind its first words, however slow the machine is: lines that say nothing keep it open.
+ * Resolves with what lets the rest come.
+ */
+export async function holdStream(service: Service, action: string, [first, ...rest]: string[]) {
+  const pieces = rest.map((content) => ({ content }))
+  const silence = Array<string>(600).fill(':\n\n')
+  await service.set('stream.pause', 200)
+  await service.next({
+    file: 'novel.php',
+    action,
+    body: [{ content: first }, ...silence, ...pieces, { done: true }],
+  })
+  return () => service.set('stream.pause', 0)
+}
+
 export async function openDrawer(page: Page) {
   await page.goto('/#/pages/novels/novels')
   await page.getByRole('button', { name: '新建' }).first().tap()

@@ -29,8 +29,9 @@ const scrollDown = async (page: Page) => {
 
 /** The ids of the cards as they were last sent. */
 async function savedOrder(service: Service) {
-  const requests = await service.requests('creation_center.php', 'save_item_order')
-  const { item_type, orders } = requests.at(-1)!.body
+  const requests = () => service.requests('creation_center.php', 'save_item_order')
+  await expect.poll(requests).not.toHaveLength(0)
+  const { item_type, orders } = (await requests()).at(-1)!.body
   expect(item_type).toBe('character')
   expect(orders.map((place: any) => place.sort_order)).toEqual([...Array(20).keys()])
   return orders.map((place: any) => Number(place.item_id)).slice(0, 8)
@@ -85,10 +86,11 @@ test('settings that come late do not open behind whoever has gone back', async (
   await service.next({ ...tabs, status: 500 })
   await openHub(page)
   await expect(card(page, '白芷')).toBeVisible()
-  await service.next({ ...tabs, delay: 500 })
+  await service.next({ ...tabs, held: true })
   const answered = page.waitForResponse(/get_tabs/)
   await button(page, '列表排序').tap()
   await page.goBack()
+  await service.release()
   await answered
   await page.getByRole('button', { name: 'OC 创作' }).tap()
   await expect(card(page, '白芷')).toBeVisible()
@@ -115,6 +117,7 @@ test('a card goes where a long press takes it; favourites stay, and short swipes
   page,
   service,
 }) => {
+  await page.clock.install()
   await signIn(page, service)
   await openHub(page)
   const finger = await fingerOn(page)
@@ -137,11 +140,14 @@ test('a card goes where a long press takes it; favourites stay, and short swipes
   await page.goBack()
 
   const favourite = await middleOf(card(page, '沈渡'))
+  // However slow the machine is, one finger rests and the other does not.
+  await page.clock.pauseAt(Date.now() + 60_000)
   await finger.press(favourite)
-  await page.waitForTimeout(600)
+  await page.clock.runFor(600)
   await finger.moveTo({ x: favourite.x + 2 * step, y: favourite.y })
   await finger.lift()
   await drag(page, from, { x: from.x, y: from.y - 300 }, true)
+  await page.clock.resume()
   await expect(page.getByText('你当前处于「OC创作」模式')).not.toBeInViewport()
   await expect(cards(page).first()).toHaveText(/沈渡/)
   expect(await service.requests('creation_center.php', 'save_item_order')).toHaveLength(1)

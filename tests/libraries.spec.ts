@@ -21,12 +21,13 @@ test('a ranking never shows the rows of the one before', async ({ page, service 
 
   await ranking('好评').tap()
   await expect(first).toContainText('宫宴下毒全流程')
-  await service.next({ file: 'discover.php', action: 'get_rankings', delay: 1200 })
+  await service.next({ file: 'discover.php', action: 'get_rankings', held: true })
   const late = page.waitForResponse((reply) => reply.url().includes('type=hot'))
   await ranking('热门').tap()
   await ranking('飙升').tap()
   await expect(first).toContainText('航海术语集·叁')
-  await late
+  await service.release()
+  await (await late).finished()
   await expect(first).toContainText('航海术语集·叁')
 
   await service.next({ file: 'discover.php', action: 'get_rankings', body: { code: 500, msg: 'busy' } })
@@ -41,8 +42,9 @@ test('exploring skips no page, and shows no library twice', async ({ page, servi
   const random = page.locator('section', { hasText: '随机探索' }).last()
   const more = page.getByRole('button', { name: '加载更多' })
   await expect(more).toBeVisible()
-  await service.next({ file: 'public_library.php', status: 500, delay: 300 })
+  await service.next({ file: 'public_library.php', status: 500, held: true })
   await more.dblclick()
+  await service.release()
   await failure(page).tap()
   await more.tap()
   await expect(page.getByText('已加载全部')).toBeVisible()

@@ -181,8 +181,9 @@ test('an outline outlives a refused price, Back and a purchase, and becomes one 
   await expect(title(page)).toHaveValue('风起云涌')
 
   await tap(page, '下一步')
-  await service.next({ file, action: 'create', delay: 300 })
+  await service.next({ file, action: 'create', held: true })
   await button(page, '确认并创建').dblclick()
+  await service.release()
   await expect(page.getByText('章节创建成功')).toBeVisible()
   await expect(page.getByRole('heading', { name: '第25章 风起云涌' })).toBeVisible()
   const [created, ...others] = await service.requests(file, 'create')
@@ -229,10 +230,11 @@ test('a chapter that is created late stands in the list, and calls nobody away',
   service,
 }) => {
   await openWizard(page, service)
-  await service.next({ file, action: 'create', delay: 1500 })
+  await service.next({ file, action: 'create', held: true })
   await tap(page, '我已有思路，直接进入码字', '确定')
   await expect(page.getByText('正在创建章节...')).toBeVisible()
   await page.goBack()
+  await service.release()
   await expect(page.getByText('创建成功')).toBeVisible()
   await expect(page.getByText('第25章 未命名章节')).toBeVisible()
   await expect(page).toHaveURL(/novel-detail/)

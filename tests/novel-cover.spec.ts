@@ -91,7 +91,7 @@ test('a cover that was paid for waits until the novel has it, also while its aut
   await answer(page, 'AI绘制封面', '取消')
   await answer(page, '已取消生成', '确定')
 
-  await service.next({ file: 'generate_cover.php', delay: 1500 })
+  await service.next({ file: 'generate_cover.php', held: true })
   await start()
   await answer(page, 'AI绘制封面', '确认生成')
   await expect(button(page, '生成中...')).toBeDisabled()
@@ -99,6 +99,9 @@ test('a cover that was paid for waits until the novel has it, also while its aut
   await expect(editor(page)).toBeHidden()
   await page.goBack()
   await expect(page.getByText('创作中心').first()).toBeVisible()
+  const drawn = page.waitForResponse(/generate_cover/)
+  await service.release()
+  await (await drawn).finished()
   await page.goto('/#/pages/novel-detail/novel-detail?id=1')
   await openEditor(page)
   const cover = editor(page).getByAltText('封面')

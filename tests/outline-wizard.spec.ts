@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
+import { holdStream } from './creation'
 import { endLogin, expect, failedLate, outwaited, signIn, test, type Service } from './scene'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -68,14 +69,11 @@ test('a text keeps its lines when it is there and can be edited', async ({ page,
   await start(page, service, 25)
   await tap(page, '生成大纲')
   const content = '凡是被河水带走的东西，总有一天会被送回来。'.repeat(40)
-  await service.next({
-    file: 'novel.php',
-    action: 'generate_background',
-    body: [{ content }, 2500, { done: true }],
-  })
+  const goOn = await holdStream(service, 'generate_background', [content])
   await generate(page, '故事背景')
   const heightOf = (text: Locator) => text.evaluate((element) => element.scrollHeight)
   const arriving = await heightOf(page.getByText(content).locator('..'))
+  await goOn()
   await expect(field(page, '故事背景设定')).toHaveValue(content)
   expect(await heightOf(field(page, '故事背景设定'))).toBe(arriving)
 })
@@ -130,16 +128,14 @@ test('a character half written waits with its plan until it is saved', async ({ 
 
 test('what was paid for arrives also while its author is elsewhere', async ({ page, service }) => {
   await start(page, service)
-  await service.next({
-    file: 'novel.php',
-    action: 'generate_background',
-    body: [{ content: '大江' }, 2000, { content: '东去' }, { done: true }],
-  })
+  const goOn = await holdStream(service, 'generate_background', ['大江', '东去'])
   await tap(page, '重新生成大纲')
   await generate(page, '故事背景')
   await expect(page.getByText('大江', { exact: true })).toBeVisible()
-  for (const hash of ['#/pages/profile/profile', '#/pages/novel-detail/novel-detail?id=1&tab=outline'])
-    await page.evaluate((hash) => (location.hash = hash), hash)
+  await page.evaluate(() => (location.hash = '#/pages/profile/profile'))
+  await expect(page.getByText('大江', { exact: true })).toBeHidden()
+  await goOn()
+  await page.evaluate(() => (location.hash = '#/pages/novel-detail/novel-detail?id=1&tab=outline'))
   await tap(page, '重新生成大纲')
   await expect(field(page, '故事背景设定')).toHaveValue('大江东去')
 })
@@ -252,18 +248,20 @@ test('a new outline asks before it replaces the former one, and nothing left emp
   await tap(page, '取消')
   expect(await service.requests('novel.php', 'save_characters')).toEqual([])
   // Elsewhere nobody could tell what the question is about.
-  await service.next({ file: 'novel.php', action: 'detail', delay: 1500 })
+  await service.next({ file: 'novel.php', action: 'detail', held: true })
   await tap(page, '完成')
   await page.goBack()
   await page.goBack()
+  await service.release()
   await expect(page.getByText('新大纲还没有保存')).toBeVisible()
   await openOutline(page)
   await tap(page, '重新生成大纲')
   // Whoever closes the drawer meanwhile is asked, and told, on the page.
-  await service.next({ file: 'novel.php', action: 'detail', delay: 1500 })
+  await service.next({ file: 'novel.php', action: 'detail', held: true })
   await tap(page, '完成')
   await page.goBack()
   await expect(page.getByRole('dialog', { name: '生成大纲' })).toBeHidden()
+  await service.release()
   await tap(page, '确定替换')
   await expect(page.getByText('大纲已创建完成', { exact: true })).toBeVisible()
   expect(identity).not.toBe('船主')

@@ -28,13 +28,14 @@ test('the free public libraries are picked out of whole pages', async ({ page, s
 
 test('no public library of a former choice is shown under the next one', async ({ page, service }) => {
   await signIn(page, service)
-  await service.next({ file: 'public_library.php', delay: 1500 })
+  await service.next({ file: 'public_library.php', held: true })
   const late = page.waitForResponse((reply) => reply.url().includes('category=meme'))
   await page.goto('/#/pages/public-library/public-library?category=meme')
   await expect(page.getByRole('tab', { name: '热梗' })).toHaveAttribute('aria-selected', 'true')
   await page.getByRole('tab', { name: '词汇' }).tap()
   await expect(cards(page)).toHaveCount(12)
-  await late
+  await service.release()
+  await (await late).finished()
   await expect(cards(page).filter({ hasText: '特色词汇' })).toHaveCount(12)
 
   await service.next({ file: 'public_library.php', body: { code: 500, msg: 'busy' } })

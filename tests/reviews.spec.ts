@@ -24,7 +24,7 @@ test('a chapter is graded once, however its judgement is closed, until its text 
 }) => {
   await page.clock.install()
   await openChapter(page, service)
-  await service.next({ file: endpoint, action: 'ai_review', delay: 1500 })
+  await service.next({ file: endpoint, action: 'ai_review', held: true })
   await tap(page, '审稿', '取消')
   await startReview(page)
   await expect(page.getByText('AI专业审稿中')).toBeVisible()
@@ -32,6 +32,7 @@ test('a chapter is graded once, however its judgement is closed, until its text 
   await expect(page.getByText('审稿期间请勿切屏或关闭页面')).toHaveCount(2)
   // The service takes minutes, and its price in any case.
   await page.clock.fastForward('04:30')
+  await service.release()
 
   const result = page.getByRole('dialog', { name: '审稿结果' })
   await expect(result.getByRole('img', { name: /^当前版本：文字流畅 \d+/ })).toBeVisible()

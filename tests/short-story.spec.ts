@@ -128,11 +128,12 @@ test('a short story that its author begins by hand is created once', async ({ pa
   }
 
   await begin()
-  await service.next({ file: 'novel.php', action: 'create', delay: 300 })
+  await service.next({ file: 'novel.php', action: 'create', held: true })
   // It stands still before its place is taken.
   await button(page, '进入正文').tap({ trial: true })
   const place = (await button(page, '进入正文').boundingBox())!
   for (let taps = 2; taps; taps--) await page.touchscreen.tap(place.x + 40, place.y + 20)
+  await service.release()
   await expect(page).toHaveURL(/short-story\?id=30&write=1$/)
   expect(await service.requests('novel.php', 'create')).toHaveLength(1)
 

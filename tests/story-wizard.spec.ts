@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { slowDown } from './arrival'
 import { answer, button, idea, loseNextCreation, titleField } from './creation'
 import { draw } from './picture'
 import { expect, signIn, test, type Service } from './scene'
@@ -86,6 +87,7 @@ test('characters keep what their form does not show, and a plot tells how they k
   page,
   service,
 }) => {
+  await slowDown(page)
   await goToLength(page, service)
   await tap(page, '我已有故事背景，点击直接填写')
   await text(page, '故事背景设定').fill('江边小镇')

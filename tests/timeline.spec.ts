@@ -10,9 +10,12 @@ test('older chapters are read for their events while the author is elsewhere', a
   await expect(page.getByText('AI正在分析章节内容...')).toBeVisible()
   await service.set('upgrades.2.upgrade_progress', 50)
   await expect(page.getByText('预计需要 4 分钟')).toBeVisible()
+  const look = { file: 'timeline.php', action: 'get_upgrade_progress' }
   const beside = { code: 200, upgrade_status: 'processing', upgrade_progress: 75, total_chapters: 12 }
-  await service.next({ file: 'timeline.php', action: 'get_upgrade_progress', body: beside, times: 2 })
+  await service.next({ ...look, body: beside })
+  await service.next({ ...look, held: true })
   await expect(page.getByText('预计需要 2 分钟')).toBeVisible()
+  await service.release()
 
   await page.getByRole('tab', { name: '章节' }).tap()
   await page.getByText('第12章').first().tap()
@@ -48,10 +51,14 @@ test('events come page by page, one line at a time, and lead to their chapters',
   // A late answer for the line that was left must not show under the other.
   await page.getByRole('tab', { name: '支线' }).tap()
   await page.getByText('选择支线：').tap()
-  await service.next({ ...events, delay: 800 })
+  await service.next({ ...events, held: true })
   await page.getByRole('radio', { name: '七盏灯' }).tap()
   await page.getByText('选择支线：').tap()
   await page.getByRole('radio', { name: '药铺里的账' }).tap()
+  await expect(rows).toHaveCount(2)
+  const late = page.waitForResponse(/get_plot_line_events/)
+  await service.release()
+  await (await late).finished()
   await expect(rows).toHaveCount(2)
 
   await rows.first().tap()

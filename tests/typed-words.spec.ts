@@ -51,7 +51,7 @@ test('a comment that the service takes after its page has closed is not offered 
   }
   await openComments()
   await comment(page).fill(words)
-  await service.next({ ...add, delay: 3000 })
+  await service.next({ ...add, held: true })
   await button(page, '发送').tap()
   await page.goBack()
   await expect(comment(page)).toBeHidden()
@@ -59,6 +59,7 @@ test('a comment that the service takes after its page has closed is not offered 
   await openComments()
   await expect(page.getByRole('article').filter({ hasText: words })).toHaveCount(0)
   await expect(button(page, '发送中')).toBeDisabled()
+  await service.release()
   await expect(comment(page)).toHaveValue('')
 
   await start(page, 'world-stories/world-stories?id=1')

@@ -54,16 +54,11 @@ test('a work that is chosen while the works are on their way stays chosen', asyn
   await page.goto('/#/pages/novels/novels')
   await expect(page.getByRole('heading', { name: '长夜渡' })).toBeVisible()
   await service.set('novels.2.title', '青瓦巷十四号')
-  let arrive!: () => void
-  const held = new Promise<void>((resolve) => (arrive = resolve))
-  await page.route(/novel\.php\?action=list/, async (route) => {
-    await held
-    await route.continue()
-  })
+  await service.next({ file: 'novel.php', action: 'list', held: true })
   await page.getByText('首页', { exact: true }).tap()
   await page.getByText('创作中心', { exact: true }).last().tap()
   await page.getByRole('button', { name: '青瓦巷十三号' }).tap()
-  arrive()
+  await service.release()
   await expect(page.getByRole('heading', { name: '青瓦巷十四号' })).toBeVisible()
 })
 

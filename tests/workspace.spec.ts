@@ -243,7 +243,7 @@ test('an edited section leaves the rest of the outline as it is, also on a slow 
   await openTab(page, '大纲')
   await button(page, '修改故事主要情节').tap()
   await page.getByPlaceholder('请输入故事主要情节').fill('新情节')
-  await service.next({ file: 'novel.php', action: 'detail', delay: 60_000 })
+  await service.next({ file: 'novel.php', action: 'detail', held: true })
   const notice = page.getByRole('dialog', { name: '提示' })
   const save = async () => {
     await button(page, '保存').tap()
@@ -343,13 +343,14 @@ test('a corrected foreshadow keeps what a new chapter has made of it', async ({ 
   await page.getByText('第22章').tap()
   await expect(button(page, '同步进展')).toBeVisible()
   await service.set('foreshadows.1.progress', '第五个名字被划去。')
-  await service.next({ file: 'foreshadow.php', action: 'list', delay: 3000 })
+  await service.next({ file: 'foreshadow.php', action: 'list', held: true })
   await page.evaluate(() => history.back())
 
   await openTab(page, '设定')
   await edit.tap()
   await page.getByLabel('伏笔名称').fill('来信')
   await button(page, '保存').tap()
+  await service.release()
   await expect(page.getByText('保存成功')).toBeVisible()
   const [saved] = await service.requests('foreshadow.php', 'update')
   expect(saved!.body).toMatchObject({ name: '来信', progress: '第五个名字被划去。' })
@@ -425,9 +426,9 @@ test('the whole text comes home as a file, or the author reads that it did not',
     await expect(page.getByText(words)).toBeVisible()
   }
 
-  await service.next({ file: 'chapter.php', action: 'export_txt', delay: 60_000 })
+  await service.next({ file: 'chapter.php', action: 'export_txt', held: true })
   await button(page, '下载TXT').tap()
   await expect(page.getByText('准备下载')).toBeVisible()
   await page.goBack()
-  await page.getByRole('button', { name: '我的' }).tap({ timeout: 3000 })
+  await page.getByRole('button', { name: '我的' }).tap()
 })
