@@ -21,7 +21,10 @@ import { streamMethods } from './stream-methods'
 export { convertToFriendlyMessage } from './friendly-texts'
 export { API_BASE } from './origin'
 
-/** Every call of the service by its name; `get` and `post` take a full address under `API_BASE`. */
+/**
+ * Every call of the service by its name; `get` and `post` take a full address under `API_BASE`. It is the whole
+ * catalogue: some calls wait for the page that will use them.
+ */
 export const api = {
   get: serviceClient.get,
   post: serviceClient.post,

@@ -56,7 +56,7 @@ const record = (value: unknown): Loose => (value !== null && typeof value === 'o
 const isTransportError = (message: string) =>
   containsAny(message.toLowerCase(), resultTransportWords) || /^http\s*\d/i.test(message)
 
-function outcomeOf(result: unknown) {
+function readResult(result: unknown) {
   const reply = record(result)
   const levels = [reply, record(reply.data), record(record(reply.response).data)]
   const code = levels.map((level) => level.code).find((value) => value !== undefined && value !== null)
@@ -74,7 +74,7 @@ function outcomeOf(result: unknown) {
 /** Tells the user how a call ended: its reply, or the error it rejected with. Answers before the alert is closed. */
 export function alertResult(result: unknown, options: ResultOptions = {}): boolean {
   const { successText = '操作成功', fallback = '操作失败，请稍后重试', ...alert } = options
-  const { succeeded, message } = outcomeOf(result)
+  const { succeeded, message } = readResult(result)
   void showAlert(succeeded ? successText : message || fallback, alert)
   return succeeded
 }

@@ -13,7 +13,7 @@ export function hashAgreementContent(text: string) {
 const keyOf = (kind: AgreementKind) => `co_create_agreed_${kind}`
 
 /** Whoever has agreed to this very text on this device is not asked again. */
-export const hasAgreed = (kind: AgreementKind, content: string) =>
+export const hasConsented = (kind: AgreementKind, content: string) =>
   String(getStorage(keyOf(kind))) === hashAgreementContent(content)
 
 export function rememberConsent(kind: AgreementKind, content: string) {
