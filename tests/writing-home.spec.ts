@@ -22,15 +22,17 @@ test('three pages of the feed: what was read stays where it is, and nothing come
 
 test('a section that is left while it loads leaves nothing in the next one', async ({ page, service }) => {
   for (const file of ['discover.php', 'writing_community.php', 'banners.php'])
-    await service.next({ file, delay: 1000, times: file === 'writing_community.php' ? 3 : 1 })
+    await service.next({ file, held: true, times: file === 'writing_community.php' ? 3 : 1 })
   const late = page.waitForResponse(/get_writing_sources/)
   await page.goto('about:blank')
   await open(page)
+  await expect.poll(() => service.requests('writing_community.php')).toHaveLength(3)
   await choose(page, 'OC')
   await expect(page.getByText('网站的 OC 栏目')).toBeVisible()
   await choose(page, '创作圈')
   await expect(rows(page).first()).toBeVisible()
-  await late
+  await service.release()
+  await (await late).finished()
   await expect(rows(page).filter({ hasNotText: /写作讨论|求助问答/ })).toHaveCount(0)
   await expect(upcoming(page)).toBeHidden()
 
@@ -84,18 +86,25 @@ test('a post stands there as its layout has it', async ({ page, service }) => {
 })
 
 test('a banner that is swiped slowly turns all the same', async ({ page }) => {
+  const start = Date.now()
+  await page.clock.install({ time: start })
   await open(page)
   const shown = page.getByRole('button', { name: /^第 \d 张$/ }).and(page.locator('.on'))
+  await shown.waitFor()
+  // It turns by itself every four seconds; the last such turn ends here.
+  await page.clock.pauseAt(start + 600_000)
+  await page.clock.runFor(500)
   const { x, y } = (await shown.boundingBox())!
   const finger = await fingerOn(page)
   await finger.press({ x, y: y - 40 })
   const first = (await shown.getAttribute('aria-label'))!
   for (const way of [20, 40, 60]) {
-    await page.waitForTimeout(150)
+    await page.clock.runFor(150)
     await finger.moveTo({ x: x - way, y: y - 40 })
   }
   await finger.lift()
-  await expect(shown).not.toHaveAttribute('aria-label', first, { timeout: 1500 })
+  await page.clock.runFor(1500)
+  await expect(shown).not.toHaveAttribute('aria-label', first)
 })
 
 test('without its sources the page says so, and asks again on demand', async ({ page, service }) => {
