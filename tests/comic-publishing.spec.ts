@@ -117,19 +117,17 @@ test('a comic waits for its last change, and no change is left out unasked', asy
 test('whoever leaves while pages are merged publishes nothing', async ({ page, service }) => {
   await page.clock.install()
   await openFinishedComic(page, service)
-  await button(page, '发布').click()
-  // A while later the next page would be merged.
-  await page.clock.pauseAt(Date.now() + 60_000)
-  await page.getByRole('button', { name: '发布为漫画章节' }).click()
+  await publish(page)
   await note(page, '自动合成中')
+  await expect.poll(() => count(service, 'generate_page_image')).toBeGreaterThan(0)
   await button(page, '返回').click()
+  const merged = await count(service, 'generate_page_image')
   await page.clock.runFor(20_000)
-  await page.clock.resume()
   await button(page, '取消').click()
   await note(page, '发布已停止')
   await expect(button(page, '发布')).toBeEnabled()
   expect(await count(service, 'publish_project')).toBe(0)
-  expect(await count(service, 'generate_page_image')).toBe(1)
+  expect(await count(service, 'generate_page_image')).toBe(merged)
 })
 
 for (const action of ['get_or_create_project', 'list_pages'])
