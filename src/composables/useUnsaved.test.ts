@@ -42,6 +42,22 @@ test.each([
   expect(second.read()).toBeNull()
 })
 
+test('what a full device has kept without its photo goes with a save, too', () => {
+  const put = localStorage.setItem.bind(localStorage)
+  vi.spyOn(Storage.prototype, 'setItem').mockImplementation((key, text) => {
+    if (text.includes('photo')) throw new Error('full')
+    put(key, text)
+  })
+  const covers = { mine: { isOwn: true, url: 'photo' }, drawn: { url: 'landscape' } }
+  const unsaved = keepUnsaved('cover', '1', () => ({ covers }))
+  unsaved.start()
+  unsaved.keep()
+  const kept = () => keepUnsaved('cover', '1', () => null).read()
+  expect(kept()).toEqual({ covers: { drawn: covers.drawn } })
+  unsaved.stop()
+  expect(kept()).toBeNull()
+})
+
 test('what an earlier version has kept stays as it is, with the fields that came later', () => {
   const empty = {
     step: 0,

@@ -50,9 +50,8 @@ export function keepUnsaved<T>(kind: string, id: string, what: () => T | null) {
     // What another page or window has left is not saved by a save in this one.
     if (unsaved === null && isOvertaken()) return
     try {
-      if (unsaved !== null) setStoredText(key, text)
-      else removeStorage(key)
-      known = text
+      if (unsaved === null) removeStorage(key)
+      known = unsaved === null ? nothing : setStoredText(key, text)
     } catch {
       // A device without room keeps nothing; the page itself is not touched.
     }

@@ -25,11 +25,17 @@ export function getStorage<T = any>(key: string): T | '' {
 }
 
 /** Throws when the device has no room left, and nothing may give way. */
-export const setStorage = (key: string, value: unknown) => setStoredText(key, JSON.stringify(value ?? ''))
+export const setStorage = (key: string, value: unknown) =>
+  void setStoredText(key, JSON.stringify(value ?? ''))
 
-/** The same for whoever has its JSON text already: of a whole story it takes a while. */
-export function setStoredText(key: string, text: string) {
-  putText(key, text).forEach((stored, name) => (lent.keepCopy ?? keepCopy)(name, stored))
+/**
+ * The same for whoever has its JSON text already: of a whole story it takes a while. Returns the text that is kept, which
+ * on a full device may hold less.
+ */
+export function setStoredText(key: string, text: string): string {
+  const changed = putText(key, text)
+  changed.forEach((stored, name) => (lent.keepCopy ?? keepCopy)(name, stored))
+  return changed.get(key)!
 }
 
 export function removeStorage(key: string) {
