@@ -29,10 +29,12 @@ export const isUnanswered = (outcome: Outcome) => !isRecord(outcome) || outcome?
 export const isUndecided = (outcome: Outcome) =>
   isUnanswered(outcome) || Number(outcome?.response?.status) >= 500
 
+const isUnpaid = (refusal: ApiReply) =>
+  Number(refusal.code) === 402 || containsAny(replyText(refusal, ''), unpaidWords)
+
 /** The same of what costs words: a service that names what is missing or forbidden has taken nothing. */
 export const mayBePaid = (outcome: Outcome) =>
-  isUnanswered(outcome) ||
-  (isUndecided(outcome) && !containsAny(replyText(outcome as ApiReply, ''), unpaidWords))
+  isUnanswered(outcome) || (isUndecided(outcome) && !isUnpaid(outcome as ApiReply))
 
 const hasReplied = (outcome: Outcome) => !isUnanswered(outcome) && !(outcome instanceof Error)
 

@@ -71,7 +71,8 @@ export function judgeReply(reply: Pick<HttpReply, 'status' | 'data'>): any {
   const reason = replyText(body, '')
   const isBalance = code === 503 && reason.includes('字包')
   const canRecover = !hasAnswered(reply) || code === 202 || (lostOnTheWay.includes(code) && !isBalance)
-  throw new WorkbenchError(reason, canRecover, code, mayBePaid({ msg: reason, response: reply }))
+  const refusal = { msg: reason, response: { status: Math.max(code, reply.status) } }
+  throw new WorkbenchError(reason, canRecover, code, !isBalance && mayBePaid(refusal))
 }
 
 /** The assistant has prices and jobs of its own: nothing of `api` applies to it but the login. */

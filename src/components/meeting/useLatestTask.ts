@@ -1,7 +1,7 @@
 import { mayBePaid, outcomeOf } from '@/api/answers'
 import type { LatestMeeting } from '@/api/records/meeting'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { dataOf, isIn, isSameId, recordIn } from '@/api/replies'
+import { acceptedByCode, dataOf, isIn, isSameId, recordIn } from '@/api/replies'
 import { findOrdered, sendOrder } from '@/composables/ask-once'
 import { paidOrder, type Ordered, type PaidOrder } from '@/composables/paid-order'
 import { showAlert } from '@/shell/dialogs'
@@ -75,7 +75,7 @@ export function useLatestTask(
         find: ask && findNew,
       }),
     )
-    known = dataOf(reply).task_id ?? known
+    if (acceptedByCode(reply)) known = dataOf(reply).task_id ?? known
     return reply
   }
 

@@ -60,6 +60,7 @@ test.each<[string, typeof answers, string, boolean]>([
     '服务器繁忙',
     false,
   ],
+  ['a failure of every look, too', { generate: [busy], job_status: [busy] }, '暂时未收到本次结果', true],
   ['a failure for want of words', { generate: [fails('字包不足')], job_status: [ready] }, '字包不足', false],
   ['an ended login', { generate: [says(null, 401, '请先登录')] }, '请先登录', true],
   ['a failed job', { generate: [lost], job_status: [says({ state: 'failed' })] }, '本次生成未完成', false],

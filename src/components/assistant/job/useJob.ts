@@ -78,7 +78,7 @@ export function useJob(
 
   async function send(job: AssistantJob) {
     job.isUnstarted = false
-    let refusal: string | undefined
+    let refusal = ''
     const body = { ...scope, key: job.key }
     const result = await workbenchRequest<AssistantResult>('generate', {}, body, longestRun).catch(
       (failure: WorkbenchError) => {
@@ -90,7 +90,7 @@ export function useJob(
       },
     )
     if (result && isUsable(result, job.tool)) finish(result, job)
-    else await poll(job, refusal)
+    else await poll(job, { refusal })
   }
 
   async function findInHistory({ key }: AssistantJob) {
@@ -99,8 +99,8 @@ export function useJob(
     return found ? { state: 'ready', result: { ...found, text: found.result_text } } : { state: 'missing' }
   }
 
-  /** With a refusal, that is told unless the job has begun all the same. */
-  async function poll(job: AssistantJob, refusal?: string) {
+  /** Of a job that was just `sent`, and perhaps refused: that is told unless it has begun all the same. */
+  async function poll(job: AssistantJob, sent?: { refusal: string }) {
     work.progress.value = '正在查询本次提交的结果…'
     const deadline = Date.now() + patience
     let isForgotten = false
@@ -121,7 +121,7 @@ export function useJob(
       // Judged before the pause: a phone that slept through it looks once more.
       isLast = Date.now() + pause > deadline
       const status = await look().catch((failure: WorkbenchError) => {
-        if (failure.canRecover) return
+        if (failure.canRecover || (sent && failure.mayHaveBegun)) return
         // Nobody who opens the page anew is held up by it.
         if (failure.code !== 401) order.settle()
         throw failure
@@ -131,7 +131,7 @@ export function useJob(
         giveUp('本次结果未能读取。可打开历史结果重试。')
       }
       if (status?.state === 'failed') giveUp('本次生成未完成。如有预扣，字包已退回。可重新提交。')
-      if (refusal && ['quote', 'missing'].includes(status?.state ?? '')) giveUp(refusal)
+      if (sent?.refusal && ['quote', 'missing'].includes(status?.state ?? '')) giveUp(sent.refusal)
       unstarted = status?.state === 'quote' ? unstarted + 1 : 0
       if (unstarted === 3) {
         job.isUnstarted = true
