@@ -24,7 +24,7 @@ export interface CreationPlace<Run extends string> {
 export interface Request<Run extends string, Data = any> {
   run: Run
   /** Of what costs words: the last one is looked for, or asked about, before it is paid for again. */
-  order?: Pick<PaidRequest<Data>, 'kind' | 'subject' | 'find'>
+  order?: Pick<PaidRequest<Data>, 'kind' | 'subject' | 'find' | 'isSlow'>
   question?: string
   /** Compared with the balance before anything is sent. */
   price?: number

@@ -63,7 +63,7 @@ export function useWorldOrder<Data>(kind: Kind, plan: WorldPlan, { find, show }:
     const answer = request({
       ...orderOf(kind, plan),
       find: findIf(mayTake),
-      isSlow: kind === 'map',
+      isSlow: true,
       agree,
       ask(order) {
         isSent = true
