@@ -66,10 +66,12 @@ async function send(user: string, withdrawal: Withdrawal, isWanted: StillWanted)
   const outcome = await create(withdrawal)
   if (outcome.isDecided) undecided.forget()
   // A service that has failed may have made it before.
-  const isFound = !outcome.isDecided && outcome.isAnswered && (await undecided.isFound().catch(() => false))
+  const mayLook = !outcome.isDecided && outcome.isAnswered && known
+  const isMade = mayLook ? await undecided.isFound().catch(() => undefined) : undefined
   // That the login has ended is told by the login page.
   if (!hasLoginToken()) return undefined
-  return isFound ? made : messageOf(outcome)
+  if (!outcome.isDecided && isMade === undefined) return unknown
+  return isMade ? made : messageOf(outcome)
 }
 
 /** The withdrawal that the user has on its way, also from a page that was closed since. */
