@@ -169,7 +169,7 @@ export const test = base.extend<{ phone: Phone }, { build: string }>({
       await promisify(exec)('npx vite build --bypass-lock --logLevel warn', { env })
       await use(folder)
     },
-    { scope: 'worker', timeout: 120_000 },
+    { scope: 'worker', timeout: 300_000 },
   ],
   baseURL: app,
   phone: [

@@ -46,6 +46,27 @@ async function waitForArrivals(page: Page) {
 /** Whatever a scene does or expects waits for what is under way, on every page that it opens. */
 export const followArrivals = (context: BrowserContext) => context.on('page', waitForArrivals)
 
+/** A busy machine may look for a short notice when it has gone: it stays some seconds longer, or until the next one. */
+export const keepNotices = (context: BrowserContext) =>
+  context.addInitScript(() => {
+    const { insertBefore, removeChild } = Node.prototype
+    // A scene may set the clock of its page.
+    const { setTimeout } = window
+    const isNotice = (node: Node): node is Element =>
+      node instanceof Element && node.matches('#__qlmr_global_toast__, .host__layer--open')
+    let gone: Element | undefined
+    Node.prototype.removeChild = function <T extends Node>(node: T) {
+      if (!isNotice(node)) return removeChild.call(this, node) as T
+      gone = node
+      setTimeout(() => node.remove(), 5000)
+      return node
+    }
+    Node.prototype.insertBefore = function <T extends Node>(node: T, next: Node | null) {
+      if (isNotice(node)) gone?.remove()
+      return insertBefore.call(this, node, next) as T
+    }
+  })
+
 /** For double taps: the second one comes as late as it may, however busy the machine is. */
 export const slowDown = (page: Page) =>
   page.addInitScript(() =>

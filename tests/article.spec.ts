@@ -9,17 +9,6 @@ const renameUser = (page: Page, values: object) =>
     localStorage.user = JSON.stringify({ ...JSON.parse(localStorage.user), ...values })
   }, values)
 
-/** Requests for it wait until the returned function is called. */
-async function hold(page: Page, action: string) {
-  let release!: () => void
-  const released = new Promise<void>((resolve) => (release = resolve))
-  await page.route(`**/*action=${action}&*`, async (route) => {
-    await released
-    await route.continue()
-  })
-  return release
-}
-
 test('an article shows its pictures and its tags, and nothing in it runs', async ({ page, service }) => {
   const dot = 'data:image/gif;base64,R0lGODlhAQABAIAAAP8AAP8AACwAAAAAAQABAAACAkQBADs='
   await service.set(
@@ -56,11 +45,11 @@ test('a like needs a login, and stands once the service has taken it', async ({ 
 
   await signIn(page, service)
   await page.reload()
-  const release = await hold(page, 'like')
+  await service.next({ file: 'articles.php', action: 'like', held: true })
   await button(page, '点赞').first().click()
   await expect(page.getByText('处理中，请稍候...')).toBeVisible()
   await expect(page.getByText('已点赞')).toBeHidden()
-  release()
+  await service.release()
   await expect(page.getByText('已点赞')).toBeVisible()
 })
 
@@ -86,8 +75,9 @@ test('what has been taken is neither undone nor posted twice because its answer 
   const comment = page.getByRole('article').filter({ has: button(page, '查看全部 45 条回复 >') })
   const like = comment.getByRole('button', { name: /^点赞/ }).first()
   const likes = Number((await like.textContent())!)
-  await service.next({ file: creator, action: 'like_comment', ...outwaited })
+  await service.next({ file: creator, action: 'like_comment', ...outwaited, held: true })
   await like.dblclick()
+  await service.release()
   await expect(like).toHaveText(String(likes + 1))
   await expect(like).toHaveAttribute('aria-pressed', 'true')
   expect(await sent(creator, 'like_comment')).toBe(1)
@@ -142,12 +132,12 @@ test('a comment passes the questions about phone and name, is reviewed, and stan
   await expect(page.getByText('内容需要修改')).toBeVisible()
   await expect(field).toHaveValue('灯还亮着。')
 
-  const release = await hold(page, 'add_comment')
+  await service.next({ file: 'creator.php', action: 'add_comment', held: true })
   await send.click()
   await expect(page.getByText('正在审核中')).toBeVisible()
   await page.goBack()
   await expect(page.getByText('正在审核中')).toBeVisible()
-  release()
+  await service.release()
   await expect(page.getByRole('article').filter({ hasText: '灯还亮着。' })).toBeInViewport()
   await expect(count).toHaveText('125 评论')
 })

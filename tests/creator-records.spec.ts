@@ -105,7 +105,7 @@ test('what was exchanged or paid out without an answer is found among the record
 test('a payout that the service has made before it failed is not made again', async ({ page, service }) => {
   await open(page, service)
   const amount = page.getByPlaceholder('请输入提现金额')
-  await service.next({ file, action: 'withdraw_apply', ...failedLate, delay: 4000 })
+  await service.next({ file, action: 'withdraw_apply', ...failedLate, held: true })
   await button(page, '申请提现').click()
   await amount.fill('110')
   await button(page, '提交申请').click()
@@ -115,6 +115,7 @@ test('a payout that the service has made before it failed is not made again', as
   await button(page, '申请提现').click()
   await amount.fill('110')
   await expect(button(page, '提交中...')).toBeDisabled()
+  await service.release()
   await expect(page.getByText('提现申请已提交，平台将尽快人工打款')).toBeVisible()
   await dismiss(page)
   // Its form, which was opened again meanwhile, would pay a second one.
@@ -172,12 +173,13 @@ test('whether an income is paid out the service decides, in its own words', asyn
 
 test('each kind of records shows its own, to the last page', async ({ page, service }) => {
   await open(page, service)
-  await service.next({ file, action: 'get_exp_logs', delay: 1500 })
+  await service.next({ file, action: 'get_exp_logs', held: true })
   const late = page.waitForResponse(/get_exp_logs/)
   await button(page, '经验记录').click()
   await button(page, '关闭').click()
   await button(page, '查看明细 >').click()
   await expect(entries(page, '稿费明细')).toHaveCount(20)
+  await service.release()
   await late
   await expect(entries(page, '稿费明细').nth(3)).toContainText('-3.50')
 

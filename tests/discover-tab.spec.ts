@@ -48,15 +48,13 @@ test('banners are fetched again after five minutes', async ({ page, service }) =
   await expect.poll(fetched).toBe(2)
 })
 
-test('banners that come while their reader is searching turn all the same', async ({ page }) => {
-  let letBannersCome!: () => void
-  const late = new Promise<void>((resolve) => (letBannersCome = resolve))
-  await page.route(/banners\.php/, (route) => late.then(() => route.continue()))
+test('banners that come while their reader is searching turn all the same', async ({ page, service }) => {
+  await service.next({ file: 'banners.php', held: true })
   await page.clock.install()
   await page.goto(path)
   await page.getByRole('button', { name: '搜索' }).tap()
   await expect(page).toHaveURL(/search\/search$/)
-  letBannersCome()
+  await service.release()
   const slides = page.locator('.carousel__slide')
   await expect(slides).not.toHaveCount(0)
   await page.goBack()

@@ -14,13 +14,15 @@ test('of two searches the later one is shown, however late the first comes', asy
   await expect(cards(page).filter({ hasText: '九州行旅图' })).toBeVisible()
   const field = page.getByPlaceholder('搜索世界大陆…')
 
-  await service.next({ file: 'discover.php', action: 'get_co_create_feed', delay: 2000 })
-  const asked = page.waitForRequest((request) => request.url().includes('keyword=%E9%BE%99'))
+  await service.next({ file: 'discover.php', action: 'get_co_create_feed', held: true })
   const late = worlds(page, '龙')
   await field.fill('龙')
-  await asked
+  await expect
+    .poll(async () => (await service.requests('discover.php', 'get_co_create_feed')).at(-1)!.url)
+    .toContain('keyword=%E9%BE%99')
   await field.fill('龙族')
   await expect(cards(page)).toHaveText([/梧桐里/])
+  await service.release()
   await late
   await expect(cards(page)).toHaveText([/梧桐里/])
 })

@@ -5,14 +5,19 @@ export const rows = (page: Page) => page.locator('article')
 export const titlesIn = (page: Page) => page.locator('article h3').allTextContents()
 export const retry = (page: Page) => page.getByRole('button', { name: '重试' })
 
+/** Lists that come late may still change the order of rows that nobody has read. */
+export const waitForLists = (page: Page) => expect(page.getByText('加载中…')).toBeHidden()
+
 /** Scrolls on until there are more rows than so many. */
-export const readOn = (page: Page, count: number) =>
-  expect
+export async function readOn(page: Page, count: number) {
+  await expect
     .poll(async () => {
       await rows(page).last().scrollIntoViewIfNeeded()
       return rows(page).count()
     })
     .toBeGreaterThan(count)
+  await waitForLists(page)
+}
 
 /** What was read stays where it is, and nothing comes twice. */
 export async function readThreePages(page: Page) {
@@ -29,10 +34,12 @@ export async function readThreePages(page: Page) {
 
 /** The next page fails; asked for again, it joins the rows that were read. */
 export async function readPastFailure(page: Page) {
-  await expect(async () => {
-    await rows(page).last().scrollIntoViewIfNeeded()
-    await expect(page.getByText('文章与 OC 暂时无法加载')).toBeVisible({ timeout: 300 })
-  }).toPass()
+  await expect
+    .poll(async () => {
+      await rows(page).last().scrollIntoViewIfNeeded()
+      return page.getByText('文章与 OC 暂时无法加载').isVisible()
+    })
+    .toBe(true)
   const read = await titlesIn(page)
   await retry(page).tap()
   await expect.poll(() => rows(page).count()).toBeGreaterThan(read.length)

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { drag } from './drag'
-import { readOn, readPastFailure, readThreePages, retry, rows, titlesIn } from './feed'
+import { readOn, readPastFailure, readThreePages, retry, rows, titlesIn, waitForLists } from './feed'
 import { expect, signIn, test, type Service } from './scene'
 
 const pullDown = (page: Page) => drag(page, { x: 195, y: 240 }, { x: 195, y: 640 }, true)
@@ -25,19 +25,17 @@ test('the feed goes on page by page; what was read stays where it is, and nothin
   expect((await readThreePages(page)).join()).not.toContain('龙鳞奖')
 })
 
-test('topics that come late join what nobody has read yet', async ({ page }) => {
+test('topics that come late join what nobody has read yet', async ({ page, service }) => {
   // The feed is mixed by lot.
   await page.clock.setFixedTime('2025-12-23T10:00:00')
   await page.addInitScript(() => (Math.random = () => 0.5))
-  let letTopicsCome!: () => void
-  const late = new Promise<void>((resolve) => (letTopicsCome = resolve))
-  await page.route(/writing_community\.php\?action=list/, (route) => late.then(() => route.continue()))
+  await service.next({ file: 'writing_community.php', action: 'list', held: true, times: 9 })
   await page.goto('/')
   await rows(page).nth(9).waitFor()
   await rows(page).nth(2).scrollIntoViewIfNeeded()
   const before = await titlesIn(page)
   const place = await rows(page).nth(2).boundingBox()
-  letTopicsCome()
+  await service.release()
   await expect.poll(() => rows(page).count()).toBeGreaterThan(20)
   const after = await titlesIn(page)
   expect(after.slice(0, 3)).toEqual(before.slice(0, 3))
@@ -46,11 +44,12 @@ test('topics that come late join what nobody has read yet', async ({ page }) => 
 })
 
 test('banners that come late move nothing that a finger is on its way to', async ({ page, service }) => {
-  await service.next({ file: 'banners.php', delay: 1500 })
+  await service.next({ file: 'banners.php', held: true })
   await page.goto('/')
   const card = page.getByText('全民编辑', { exact: true })
   await expect(rows(page).first()).toBeVisible()
   const before = await card.boundingBox()
+  await service.release()
   await expect(page.getByRole('button', { name: '渡口征文：写一盏不肯熄灭的灯' }).first()).toBeVisible()
   expect(await card.boundingBox()).toEqual(before)
 })
@@ -66,6 +65,7 @@ test('a service that is gone costs neither the rows on the screen nor the place 
   await retry(page).tap()
   await expect(rows(page).first()).toBeVisible()
   await expect(retry(page)).toBeHidden()
+  await waitForLists(page)
 
   const before = await titlesIn(page)
   await failNext(service, 9)

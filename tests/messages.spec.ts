@@ -35,6 +35,7 @@ test('what is read counts at once for bell, tab bar and filter; a new follower l
   await expect(tabBar(page)).toContainText(/99(?!\+)/)
 
   await bell(page).tap()
+  await expect(unread(page)).toHaveCount(19)
   await page.getByRole('button', { name: '全部已读' }).tap()
   await expect(filter(page, '未读')).toHaveText('未读')
   await expect(unread(page)).toHaveCount(0)
@@ -47,11 +48,12 @@ test('the newest filter wins, and no row is missing after a page that failed', a
   await signIn(page, service)
   await service.fill({ kind: 'messages', count: 45 })
   await service.set('notifications.45.is_read', 1)
-  await service.next({ file: 'index.php', action: 'get_notifications', delay: 1500 })
+  await service.next({ file: 'index.php', action: 'get_notifications', held: true })
   const late = page.waitForResponse(/get_notifications/)
   await page.goto('/#/pages/message-center/message-center')
   await filter(page, '未读').tap()
   await expect(unread(page)).toHaveCount(20)
+  await service.release()
   await late
   await expect(rows(page)).toHaveCount(20)
 

@@ -56,13 +56,15 @@ test('coupons that come late, for another package, leave the choice for this one
   service,
 }) => {
   await openWelfare(page, service)
+  await expect(page.getByRole('radio', { name: /创作月卡/ })).toContainText('¥24.00')
   const late = page.waitForResponse(/get_available_coupons.*amount=30/)
-  await service.next({ file: 'coupon.php', action: 'get_available_coupons', delay: 2500 })
+  await service.next({ file: 'coupon.php', action: 'get_available_coupons', held: true })
   await openSheet(page)
   await page.goBack()
   await page.getByRole('radio', { name: /创作季卡/ }).click()
   await button(page, /^确认开通 - ¥/).click()
   await page.getByRole('radio', { name: '不使用优惠券' }).click()
+  await service.release()
   await late
   await pay(page)
   await expect(page.getByText('用户中途取消')).toBeVisible()
@@ -109,13 +111,12 @@ test('an order that was on its way when the sheet was closed can be looked up af
   await openWelfare(page, service)
   await openSheet(page, '啾币充值')
   // A reply that came first would open the cashier, and Back would close that.
-  await page.route('**/payment.php?action=chirp_create*', async (route) => {
-    await expect(sheet(page)).toBeHidden()
-    await route.continue()
-  })
+  await service.next({ file: 'payment.php', action: 'chirp_create', held: true })
   await pay(page)
+  await expect.poll(() => service.requests('payment.php', 'chirp_create')).toHaveLength(1)
   await page.evaluate(() => history.back())
   await expect(sheet(page)).toBeHidden()
+  await service.release()
   await expect(page.getByText('等待支付确认')).toBeVisible()
   await page.close()
 
@@ -160,9 +161,10 @@ test('what could not be loaded says so, and nobody pays the full price for it', 
   await button(page, '加载失败，点击重试').click()
   await expect(page.getByRole('radio', { name: /创作月卡/ })).toContainText('¥24.00')
 
-  await service.next({ file: 'coupon.php', action: 'get_available_coupons', delay: 1500, status: 500 })
+  await service.next({ file: 'coupon.php', action: 'get_available_coupons', held: true, status: 500 })
   await openSheet(page)
   await expect(button(page, '立即支付')).toBeDisabled()
+  await service.release()
   await button(page, '加载失败，点击重试').click()
   await expect(sheet(page)).toContainText('实付 ¥24.00')
 

@@ -41,11 +41,12 @@ test('a person shows what belongs to the open tab, whichever answer comes first'
   page,
   service,
 }) => {
-  await service.next({ file: 'user-profile.php', action: 'get_user_characters', delay: 1500 })
+  await service.next({ file: 'user-profile.php', action: 'get_user_characters', held: true })
   const late = page.waitForResponse(/get_user_characters/)
   await page.goto('/#/pages/user-profile/user-profile?id=1')
   await tab(page, '世界大陆').tap()
   await expect(rows(page).filter({ hasText: '九州行旅图' })).toBeVisible()
+  await service.release()
   await late
   await expect(rows(page)).toHaveCount(20)
 
@@ -110,7 +111,7 @@ test('the sheet of a creator shows the list that was asked for, and gives way to
   await failure(page).tap()
   await expect(rows(page).filter({ hasText: '老派侦探腔' }).first()).toBeVisible()
 
-  await service.next({ file: 'user-profile.php', action: 'get_followers', delay: 1000 })
+  await service.next({ file: 'user-profile.php', action: 'get_followers', held: true })
   const late = page.waitForResponse(/get_followers/)
   await page.getByRole('button', { name: /粉丝$/ }).tap()
   const sheet = page.getByRole('dialog')
@@ -118,8 +119,11 @@ test('the sheet of a creator shows the list that was asked for, and gives way to
   await button(page, '关闭').tap()
   await expect(sheet).toBeHidden()
   await page.getByRole('button', { name: /关注$/ }).tap()
+  const people = sheet.getByRole('button', { name: /粉丝$/ })
+  await expect(people).toHaveText(/青梧/)
+  await service.release()
   await late
-  await expect(sheet.getByRole('button', { name: /粉丝$/ })).toHaveText(/青梧/)
+  await expect(people).toHaveText(/青梧/)
   await button(page, '关闭').tap()
   await expect(sheet).toBeHidden()
 
@@ -146,12 +150,13 @@ test('the own page offers to write a line, and keeps it until it is accepted', a
     file: 'user-profile.php',
     action: 'update_bio',
     body: '<html>维护中</html>',
-    delay: 500,
+    held: true,
   })
   await button(page, '保存').tap()
   // What is typed now would go under.
   await field.focus()
   await page.keyboard.type('灯')
+  await service.release()
   await page.getByText('保存失败').waitFor()
   await button(page, '我知道了').tap()
   await button(page, '保存').tap()

@@ -41,11 +41,12 @@ async function confirm(page: Page) {
 test('goods are chosen, sent to a new address and paid with points, once', async ({ page, service }) => {
   await signIn(page, service)
   await page.goto('/#/pages/creator-center/creator-center')
-  await service.next({ file, action: 'goods_list', delay: 1500 })
+  await service.next({ file, action: 'goods_list', held: true })
   const everything = page.waitForResponse(/goods_list.*type=&/)
   await page.getByRole('button', { name: '1280 积分商城' }).click()
   await page.getByRole('radio', { name: '实物礼品' }).click()
   await expect(goods(page, '落墨钢笔')).toBeVisible()
+  await service.release()
   await everything
   await expect(goods(page, '限定奇遇')).toHaveCount(0)
 
@@ -171,10 +172,9 @@ test('whoever leaves during an exchange learns how it ends, and cannot start ano
   service,
 }) => {
   await openGoods(page, service)
-  await service.next({ file, action: 'exchange', delay: 5000 })
-  const sent = page.waitForRequest(/action=exchange/)
+  await service.next({ file, action: 'exchange', held: true })
   await confirm(page)
-  await sent
+  await expect.poll(() => exchanges(service)).toBe(1)
   await page.goto('/#/pages/creator-center/creator-center')
   await page.getByRole('button', { name: '1280 积分商城' }).click()
   await goods(page, '渡口灯笼').click()
@@ -182,6 +182,8 @@ test('whoever leaves during an exchange learns how it ends, and cannot start ano
   await page.goBack()
   await expect(sheet(page)).toHaveCount(0)
   await page.goBack()
+  await expect(page.getByRole('button', { name: '1280 积分商城' })).toBeVisible()
+  await service.release()
   await expect(page.getByText('兑换成功')).toBeVisible()
   await dismiss(page)
   await expect(page.getByRole('button', { name: '1260 积分商城' })).toBeVisible()
@@ -202,11 +204,13 @@ test('the goods tapped last are shown, as they are by now', async ({ page, servi
     await expect(sheet(page)).toHaveCount(0)
     await dismiss(page)
   }
-  await service.next({ ...detail, delay: 1000 })
+  await service.next({ ...detail, held: true })
   const slow = page.waitForResponse(/goods_detail/)
   await goods(page, '听雨笔记本').click()
+  await expect.poll(() => service.requests(file, 'goods_detail')).toHaveLength(3)
   await goods(page, '渡口灯笼').click()
   await expect(sheet(page)).toContainText('渡口灯笼')
+  await service.release()
   await slow
   await expect(sheet(page)).toContainText('渡口灯笼')
 

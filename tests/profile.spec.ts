@@ -141,10 +141,11 @@ test('a new name is checked, reviewed and paid for; the dialog closes only when 
   expect(await service.requests('index.php', 'update_username')).toHaveLength(0)
 
   // The free change is made, but nobody hears of it: neither impatience nor another name pays for a second one.
-  await service.next({ file: 'index.php', action: 'update_username', delay: 2000, lose: true })
+  await service.next({ file: 'index.php', action: 'update_username', held: true, lose: true })
   await service.next({ file: 'index.php', action: 'get_user_info', drop: true })
   await name.fill('渡口守灯人')
   await Promise.all([name.press('Enter'), name.press('Enter')])
+  await service.release()
   await expect(page.getByText('结果尚未确认')).toBeVisible()
   await button(page, '知道了').click()
   await expect(name).toHaveValue('渡口守灯人')

@@ -19,13 +19,15 @@ test('the marked page is always the one whose rows are shown', async ({ page, se
   await expect(first).toContainText('操作后余额：186500')
 
   // Of several taps the last one counts, whatever comes first.
-  await service.next({ file: 'wallet.php', action: 'word_logs', delay: 800 })
+  await service.next({ file: 'wallet.php', action: 'word_logs', held: true })
   const late = page.waitForResponse((reply) => reply.url().includes('page=3'))
   await button(page, '3').click()
+  await expect.poll(() => service.requests('wallet.php', 'word_logs')).toHaveLength(3)
   await button(page, '20').click()
   await expect(current(page)).toHaveText('20')
   await expect(page.getByText('更多历史记录已无法溯源')).toBeVisible()
   await expect(page.getByRole('article')).toHaveCount(4)
+  await service.release()
   await late
   await expect(current(page)).toHaveText('20')
   await expect(page.getByRole('article')).toHaveCount(4)

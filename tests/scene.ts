@@ -1,6 +1,6 @@
 import { expect, test as base, type Page } from '@playwright/test'
 import { preview } from 'vite'
-import { followArrivals } from './arrival'
+import { followArrivals, keepNotices } from './arrival'
 
 export interface NextReply {
   file: string
@@ -106,6 +106,7 @@ export const test = base.extend<{ service: Service; offersYouthMode: boolean }, 
   baseURL: ({ origin }, use) => use(origin),
   context: async ({ context }, use) => {
     followArrivals(context)
+    await keepNotices(context)
     await use(context)
   },
   page: async ({ page, offersYouthMode }, use) => {

@@ -53,17 +53,20 @@ test('nothing found is not the same as nothing loaded', async ({ page, context }
 test('a slow source holds up nobody, and answers nobody who has gone on', async ({ page, service }) => {
   await page.goto('/#/pages/search/search')
   await expect(page.getByText('热门用户')).toBeVisible()
-  await service.next({ file: 'articles.php', action: 'search', delay: 4000 })
+  await service.next({ file: 'articles.php', action: 'search', held: true })
   await search(page, '龙')
   await expect(page.getByText('养龙人')).toBeVisible()
   await expect(page.getByText('加载中...')).toBeVisible()
+  await service.release()
   await expect(page.getByText('写龙之前，先写看见龙的人')).toBeVisible()
 
   await tab(page, '用户').tap()
-  await service.next({ file: 'user-profile.php', action: 'search_users', delay: 4000 })
+  await expect(page.getByText('青梧').first()).toBeVisible()
+  await service.next({ file: 'user-profile.php', action: 'search_users', held: true })
   const answer = page.waitForResponse(/search_users.*keyword=%/)
   await search(page, '龙')
   await tab(page, '世界').tap()
+  await service.release()
   await answer
   await tab(page, '用户').tap()
   await expect(page.getByText('青梧').first()).toBeVisible()

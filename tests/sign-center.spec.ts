@@ -77,11 +77,12 @@ test('an author proves who they are, and signs once', async ({ page, context, se
   await expect.poll(() => opened).toEqual([expect.stringContaining('/__service/signing')])
   await expect(button(page, '立即签署电子合同')).toBeEnabled()
   // A look that takes its time locks nothing.
-  await service.next({ file, action: 'sync_sign_status', delay: 700 })
+  await service.next({ file, action: 'sync_sign_status', held: true })
   for (const count of [1, 2, 3]) {
     await page.clock.runFor(6000)
     await expect.poll(() => looks(service)).toBe(count)
     expect(await page.getByText('处理中，请稍候...').count()).toBe(0)
+    await service.release()
   }
   await expect(page.getByText('签约完成，恭喜您成为签约作者')).toBeVisible()
   await expect(page.getByRole('heading', { name: '您已是签约作者' })).toBeVisible()

@@ -8,10 +8,9 @@ test('a fresh start shows the home tab without asking for a login', async ({ pag
 })
 
 test('what the feed leads to is there before anybody opens it', async ({ page }) => {
-  const loaded = page.waitForResponse(/article-detail-.*\.js$/)
   await page.goto('/')
-  await loaded
-  await page.waitForLoadState('networkidle')
+  // The last thing that is loaded ahead.
+  await page.locator('iframe').waitFor({ state: 'attached' })
   await page.route('**/assets/**', (route) => route.abort())
   const title = '开篇三百字'
   await page.locator('article').filter({ hasText: title }).tap()

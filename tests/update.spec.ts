@@ -13,8 +13,10 @@ test('an offered update shows its notes, refuses a bad package and restarts on a
   expect(await page.getByText('速度提升100%').innerText()).toBe('速度提升100%\n修复若干问题')
 
   const [later, now] = [page.getByText('稍后更新'), page.getByText('立即更新')]
+  await service.next({ file: 'quillmere.wgt', held: true })
   await now.click()
   await expect(page.getByText('下载中...')).toBeVisible()
+  await service.release()
   await expect(page.getByText('安装包校验失败，请重新下载')).toBeVisible()
   await expect(now).toBeEnabled()
   await later.click()
@@ -22,8 +24,9 @@ test('an offered update shows its notes, refuses a bad package and restarts on a
 
   await service.set('release.md5', null)
   await page.reload()
+  const restarted = page.waitForEvent('load')
   await now.click()
-  await page.waitForEvent('load')
+  await restarted
   await expect(page).toHaveURL(/pages\/index\/index$/)
   const lastCheck = async () => (await service.requests('version.php', 'check')).at(-1)
   await expect.poll(async () => (await lastCheck())?.body.version).toBe('1.3.0')

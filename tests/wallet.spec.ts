@@ -43,9 +43,11 @@ test('a bank card is bound with all that is asked for, and money goes out to it'
   expect(await service.requests('wallet.php', 'bind_bank_card')).toHaveLength(0)
   await page.getByLabel('预留手机号').fill('13900000000')
   // Closed while the card is being bound, the sheet is empty when it opens for another one.
-  await service.next({ file: 'wallet.php', action: 'bind_bank_card', delay: 500 })
+  await service.next({ file: 'wallet.php', action: 'bind_bank_card', held: true })
   await button(page, '确认绑定').click()
   await page.goBack()
+  await expect(button(page, '确认绑定')).toBeHidden()
+  await service.release()
   await expect(page.getByText('绑定成功')).toBeVisible()
   await button(page, '确定').click()
   await page.getByRole('button', { name: '绑定银行卡 中国建设银行 6217 **** **** 0123' }).click()

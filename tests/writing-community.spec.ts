@@ -48,7 +48,7 @@ test('the frame that waits for a reader of the feed shows what was tapped, again
   await page.goto('/')
   const frame = page.locator('iframe[title=创作社区]')
   for (const { title } of [...posts, ...posts]) {
-    await expect(frame).toBeAttached()
+    await frame.waitFor({ state: 'attached' })
     await expect(frame).toBeHidden()
     await page.locator('article').getByRole('button', { name: title }).first().tap()
     await expect(community(page).getByText(title).first()).toBeVisible()
