@@ -179,6 +179,26 @@ test('a sync without an answer is not paid for twice, and one that never left is
   expect(await sent(service, run.action)).toHaveLength(1)
 })
 
+test('what the service may have written before it failed is asked about, not paid for again', async ({
+  page,
+  service,
+}) => {
+  await openChapter(page, service)
+  await service.next({ ...run, ...failedLate, times: 2 })
+  await generate(page)
+  await expect(page.getByRole('dialog')).toContainText('服务器繁忙')
+  await expect(page.getByRole('dialog')).toContainText('完整正文稍后会出现在“历史”中')
+  await tap(page, '知道了', '重新生成')
+  const question = page.getByText('再次生成会另外扣费')
+  await expect(question).toBeVisible()
+  await tap(page, '再等等', '同步进展', '确定')
+  await expect(page.getByText('同步失败')).toBeVisible()
+  await tap(page, '同步进展')
+  await expect(question).toBeVisible()
+  await tap(page, '再等等')
+  expect(await sent(service, run.action)).toHaveLength(2)
+})
+
 test('a text that is refused, or saved but not put into its volume, says so', async ({ page, service }) => {
   await openChapter(page, service)
   await write(page, '最后一句。')

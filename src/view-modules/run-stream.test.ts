@@ -103,6 +103,14 @@ it('only a stream that has spoken to its end has answered an order', async () =>
   expect(outcome).toHaveBeenCalledWith({ failure: maybePaidText, isUnanswered: true })
   expect(lost.isOpen()).toBe(true)
 
+  const end = (reason: unknown) => {
+    const ended = order()
+    begin(Promise.resolve(), { order: ended }).stream.onError(reason)
+    return ended.isOpen()
+  }
+  const failure = (message: string) => Object.assign(new Error(message), { response: { status: 500 } })
+  expect([failure('服务器繁忙'), failure('字包不足'), '内容违规'].map(end)).toEqual([true, false, false])
+
   const refused = order()
   begin(Promise.resolve(), { order: refused }).stream.onChunk({ error: '模型繁忙' })
   expect(refused.isOpen()).toBe(false)

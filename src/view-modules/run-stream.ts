@@ -1,3 +1,4 @@
+import { mayBePaid } from '@/api/answers'
 import { incompleteText, maybePaidText } from '@/api/failure-words'
 import type { ApiError } from '@/api/records/reply'
 import type { StreamEvent } from '@/api/streams/stream-events'
@@ -71,7 +72,8 @@ export function runStream(
       end({ done: event })
     }
     const fail = (reason?: unknown) => {
-      order?.answered(false)
+      // A service that has failed may have written it before.
+      if (!(reason instanceof Error && mayBePaid(reason as ApiError & Error))) order?.answered(false)
       end({ failure: textOf(reason) })
     }
     /** The service may have written it all the same. */

@@ -46,9 +46,9 @@ async function* read(
   const { status } = reply
   if (status < 200 || status > 299) {
     const data = parseReply(await readText(reply.body).catch(() => ''))
-    const answer = { status, data }
-    const message = saidIn(answerIn(answer)) || host.statusText(reply)
-    throw failureOf({ message, isUnanswered: !hasAnswered(answer) })
+    const response = { status, data }
+    const message = saidIn(answerIn(response)) || host.statusText(reply)
+    throw failureOf({ message, response, isUnanswered: !hasAnswered(response) })
   }
   if (status === 204 || status === 205) throw new Error('响应没有包含数据流')
   yield* readEvents(linesOf(reply.body), host)
@@ -57,9 +57,9 @@ async function* read(
 /** What the stream itself says is an answer; a connection that has broken is none. */
 function reasonFor(failure: Error) {
   if (failure instanceof StreamFailure) return failure.message
-  const { message, isUnanswered = true } = failure as Error & Partial<ApiError>
+  const { message, response, isUnanswered = true } = failure as Error & Partial<ApiError>
   const isNetwork = containsAny(message.toLowerCase(), streamNetworkWords)
-  return failureOf({ message: isNetwork ? networkText : message, isUnanswered })
+  return failureOf({ message: isNetwork ? networkText : message, response, isUnanswered })
 }
 
 /** A fault in the page must not end a generation that was paid for. */

@@ -36,7 +36,7 @@ export async function* readGeneration(
   })
   if (reply.status !== 200) {
     const message = saidIn(answerIn(reply)) || statusText(reply.status)
-    throw failureOf({ message, isUnanswered: !hasAnswered(reply) })
+    throw failureOf({ message, response: reply, isUnanswered: !hasAnswered(reply) })
   }
   const lines = linesIn(reply)
   yield* readEvents(pace ? pace(lines) : lines, rules)

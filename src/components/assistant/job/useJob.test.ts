@@ -92,12 +92,12 @@ test('a job that had not begun goes on under the same price', async () => {
 })
 
 test('a job is still there when the app opens again, without its place in the text, until its result was shown', async () => {
-  confirmed({ generate: [() => new Promise(() => {})], job_status: [ready] })
+  confirmed({ generate: [() => new Promise(() => {})], job_status: [busy, ready] })
   const show = vi.fn()
   const reopened = () => useJob({ chapter_id: 3 }, useBusyWork(), show)
   expect(useJob({ short_novel_id: 3 }, useBusyWork(), show).pending.value).toBeNull()
   void reopened().resume()
-  await later(1)
+  await later(4)
   expect(show).toHaveBeenCalledWith(result, expect.objectContaining({ key: 'k', task: 'opening' }))
   expect(reopened().pending.value).toBeNull()
 })

@@ -121,7 +121,7 @@ export function useJob(
       // Judged before the pause: a phone that slept through it looks once more.
       isLast = Date.now() + pause > deadline
       const status = await look().catch((failure: WorkbenchError) => {
-        if (failure.canRecover || (sent && failure.mayHaveBegun)) return
+        if (failure.canRecover || (failure.mayHaveBegun && (sent || !isLast))) return
         // Nobody who opens the page anew is held up by it.
         if (failure.code !== 401) order.settle()
         throw failure

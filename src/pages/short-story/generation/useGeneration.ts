@@ -115,7 +115,7 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
     if (isPartial) noteWords(storyText.value.length)
     const note = isPartial && run.hasSetAside() ? `\n${asideText}` : ''
     const failure = 'failure' in outcome ? outcome.failure : incompleteText
-    if (order.isOpen()) report(`${failure}${writtenText}`, note, showAlert)
+    if (order.isOpen()) report(`${failure}\n\n${writtenText}`, note, showAlert)
     else report(failure, note)
   }
 

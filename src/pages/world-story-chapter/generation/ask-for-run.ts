@@ -1,4 +1,4 @@
-import { hasAgreed, isUnanswered, outcomeOf } from '@/api/answers'
+import { hasAgreed, isUnanswered, mayBePaid, outcomeOf } from '@/api/answers'
 import type { StillWanted } from '@/api/quote'
 import type { ApiReply } from '@/api/records/reply'
 import { dataOf, type Read } from '@/api/replies'
@@ -7,7 +7,8 @@ import { hasLoginToken } from '@/shell/login-gates'
 import { handleRunRefusal } from './handle-run-refusal'
 
 /** What comes of a request that costs words: the data of its reply, or why there is none. */
-type Answer<Data> = { data: Read<Data> } | { isLost: boolean; tell: (isWanted: StillWanted) => void }
+type Answer<Data> =
+  { data: Read<Data> } | { isLost: boolean; mayBePaid: boolean; tell: (isWanted: StillWanted) => void }
 
 /** `lostText` is told where the service has not answered. */
 export async function askForRun<Data>(
@@ -19,6 +20,7 @@ export async function askForRun<Data>(
   if (hasAgreed(reply)) return { data: dataOf(reply) }
   return {
     isLost,
+    mayBePaid: mayBePaid(reply),
     tell(isWanted) {
       // That a login has ended is said by the login page.
       if (!isWanted() || !hasLoginToken()) return

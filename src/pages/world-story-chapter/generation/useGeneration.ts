@@ -62,7 +62,7 @@ export function useGeneration(
       order.isOpen() ? maybePaidText : networkText,
     )
     if ('tell' in held) {
-      if (!held.isLost) order.answered(false)
+      if (!held.mayBePaid) order.answered(false)
       run.fail()
       return held.tell(isWanted)
     }
@@ -84,7 +84,7 @@ export function useGeneration(
     if (!isWanted()) return
     const found = intel.readIntel(intelligence)
     if (done && run.finish(done, found)) return intel.openIntelPanel()
-    const hint = failure === maybePaidText ? `\n\n${keptText}` : ''
+    const hint = order.isOpen() ? `\n\n${keptText}` : ''
     const message = failure + hint + run.fail(found)
     void tellFailedRun({ message, isWanted, say: showAlert })
   }
