@@ -8,14 +8,19 @@ export const retry = (page: Page) => page.getByRole('button', { name: '重试' }
 /** Lists that come late may still change the order of rows that nobody has read. */
 export const waitForLists = (page: Page) => expect(page.getByText('加载中…')).toBeHidden()
 
-/** Scrolls on until there are more rows than so many. */
-export async function readOn(page: Page, count: number) {
-  await expect
+/** Scrolls to the last row until something is so; once it is, no further page is asked for. */
+const scrollUntil = (page: Page, isSo: () => Promise<boolean>) =>
+  expect
     .poll(async () => {
-      await rows(page).last().scrollIntoViewIfNeeded()
-      return rows(page).count()
+      const isReached = await isSo()
+      if (!isReached) await rows(page).last().scrollIntoViewIfNeeded()
+      return isReached
     })
-    .toBeGreaterThan(count)
+    .toBe(true)
+
+/** Until there are more rows than so many. */
+export async function readOn(page: Page, count: number) {
+  await scrollUntil(page, async () => (await rows(page).count()) > count)
   await waitForLists(page)
 }
 
@@ -34,12 +39,7 @@ export async function readThreePages(page: Page) {
 
 /** The next page fails; asked for again, it joins the rows that were read. */
 export async function readPastFailure(page: Page) {
-  await expect
-    .poll(async () => {
-      await rows(page).last().scrollIntoViewIfNeeded()
-      return page.getByText('文章与 OC 暂时无法加载').isVisible()
-    })
-    .toBe(true)
+  await scrollUntil(page, () => page.getByText('文章与 OC 暂时无法加载').isVisible())
   const read = await titlesIn(page)
   await retry(page).tap()
   await expect.poll(() => rows(page).count()).toBeGreaterThan(read.length)

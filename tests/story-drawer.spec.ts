@@ -55,12 +55,15 @@ test('the newest search counts, and who was chosen is still there when the app i
   await (await late).finished()
   await expect(characters.filter({ hasText: '苏晴' })).toHaveCount(1)
 
+  // The app may close right behind the last tap.
+  await characters.filter({ hasText: '沈意' }).first().tap()
+  await expect(page.getByText('参会角色 3 人')).toBeVisible()
   await page.goBack()
   await expect(page.getByRole('dialog')).toBeHidden()
   await page.reload()
   await button(page, '添加故事').first().tap()
   await button(page, '下一步').tap()
-  await expect(page.getByText('参会角色 2 人（需 2-10 人）')).toBeVisible()
+  await expect(page.getByText('参会角色 3 人（需 2-10 人）')).toBeVisible()
 })
 
 test('a meeting that was still being asked for when its drawer closed is found, not held twice', async ({

@@ -1,4 +1,4 @@
-import { effectScope, ref, shallowRef, watch, type Ref } from 'vue'
+import { effectScope, onScopeDispose, ref, shallowRef, watch, type Ref } from 'vue'
 import type { StillWanted } from '@/api/quote'
 import { onHide } from '@/platform/page-hooks'
 import { useStillWanted } from './useStillWanted'
@@ -32,6 +32,8 @@ export function useLastingWizard<Draft, W extends Wizard<Draft>>(
   const isPageOpen = useStillWanted()
   let keep = () => {}
   onHide(() => keep())
+  // A drawer hears nothing of its page any more once it has closed.
+  onScopeDispose(() => keep())
 
   function begin(isFirst: boolean) {
     const begun = shallowRef<W>()
