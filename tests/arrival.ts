@@ -58,7 +58,7 @@ export const keepNotices = (context: BrowserContext) =>
     Node.prototype.removeChild = function <T extends Node>(node: T) {
       if (!isNotice(node)) return removeChild.call(this, node) as T
       gone = node
-      setTimeout(() => node.remove(), 5000)
+      setTimeout(() => node.remove(), 10_000)
       return node
     }
     Node.prototype.insertBefore = function <T extends Node>(node: T, next: Node | null) {
