@@ -46,18 +46,22 @@ async function waitForArrivals(page: Page) {
 /** Whatever a scene does or expects waits for what is under way, on every page that it opens. */
 export const followArrivals = (context: BrowserContext) => context.on('page', waitForArrivals)
 
-/** A busy machine may look for a short notice when it has gone: it stays some seconds longer, or until the next one. */
+/** A busy machine may look for a short notice when it has gone: it stays for more frames, or until the next one. */
 export const keepNotices = (context: BrowserContext) =>
   context.addInitScript(() => {
     const { insertBefore, removeChild } = Node.prototype
     // A scene may set the clock of its page.
-    const { setTimeout } = window
+    const { requestAnimationFrame, setTimeout } = window
     const isNotice = (node: Node): node is Element =>
       node instanceof Element && node.matches('#__qlmr_global_toast__, .host__layer--open')
     let gone: Element | undefined
     Node.prototype.removeChild = function <T extends Node>(node: T) {
       if (!isNotice(node)) return removeChild.call(this, node) as T
       gone = node
+      // A page that hardly gets to draw has as many of them to show it.
+      let frames = 120
+      const fade = () => (frames-- ? requestAnimationFrame(fade) : node.remove())
+      fade()
       setTimeout(() => node.remove(), 10_000)
       return node
     }

@@ -62,8 +62,10 @@ test('a cover is cut from a picture by its corners, with the mouse and with a fi
   service,
 }) => {
   const picture = await draw(page, { width: 1200, height: 1600 })
+  // The picture may be on its way to the browser longer than the answer stays.
+  const told = page.waitForFunction(() => document.body.textContent!.includes('图片大小不能超过5MB'))
   await pick(page, filledTo(5_242_881, picture))
-  await expect(page.getByText('图片大小不能超过5MB')).toBeVisible()
+  await told
   await pick(page, Buffer.from('no picture'))
   await expect(page.getByText('图片加载失败')).toBeVisible()
 

@@ -144,9 +144,12 @@ test('a login that ends between order and payment costs neither', async ({ page,
   await openSheet(page, '啾币充值')
   await pay(page)
   await page.getByText('用户中途取消').click()
+  // What the app asks by itself would hear of it first.
+  await service.next({ file: 'index.php', action: 'get_unread_count', held: true, times: 99 })
   await endLogin(page, service)
   await pay(page, '重新打开支付宝')
   await expect(page.getByText('登录已过期，请重新登录')).toBeVisible()
+  await service.release()
   await logIn(page)
   await pay(page, '重新打开支付宝')
   await page.getByText('支付成功（9000）').click()
