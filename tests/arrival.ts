@@ -5,6 +5,7 @@ import { selectors, type BrowserContext, type Page } from '@playwright/test'
  * laid out. This brings them home within a frame or two, as if time had passed, and returns one that is still under way.
  */
 function bringHome() {
+  document.dispatchEvent(new Event('scene-acts'))
   const layers = ':is(.van-popup, .van-overlay, .host__layer)'
   const inOrOut = `${layers}:is([class*=-enter-active], [class*=-leave-active])`
   const underWay = document.getAnimations().filter((animation) => {
@@ -12,6 +13,8 @@ function bringHome() {
     const shields = effect.getKeyframes().some(({ pointerEvents }) => pointerEvents === 'none')
     return shields || effect.target?.matches(inOrOut)
   })
+  const slow = underWay.find(({ effect }) => Number(effect!.getComputedTiming().endTime) > 1000)
+  if (slow) throw new Error(`Users would wait for ${slow.effect!.getComputedTiming().endTime} ms`)
   underWay.forEach((animation) => animation.finish())
   const target = (underWay[0]?.effect as KeyframeEffect | undefined)?.target
   return target ?? document.querySelector(`${inOrOut}, [role=textbox][aria-busy=true]`)
@@ -44,7 +47,21 @@ async function waitForArrivals(page: Page) {
 }
 
 /** Whatever a scene does or expects waits for what is under way, on every page that it opens. */
-export const followArrivals = (context: BrowserContext) => context.on('page', waitForArrivals)
+export const followArrivals = async (context: BrowserContext) => {
+  context.on('page', waitForArrivals)
+  // Users take their time between two taps, unless it is a double tap: no machine is too slow for either.
+  await context.addInitScript(() => {
+    // The app and its frames go by one clock.
+    const clock = (frameElement ? parent : window) as unknown as Window & { time: number }
+    clock.time ??= 0
+    document.addEventListener('scene-acts', () => (clock.time += 1000))
+    const count = (event: Event) =>
+      Object.defineProperty(event, 'timeStamp', {
+        value: (clock.time += 100) + performance.now() - clock.performance.now(),
+      })
+    window.addEventListener('pointerdown', count, true)
+  })
+}
 
 /** A busy machine may look for a short notice when it has gone: it stays for more frames, or until the next one. */
 export const keepNotices = (context: BrowserContext) =>

@@ -176,7 +176,10 @@ test('whoever is answered is not called by their phone number', async ({ page, s
   await expect(sheet(page, '回复 墨友').getByPlaceholder('回复 @墨友...')).toBeVisible()
 })
 
-test('all replies come as they are scrolled to, and an own one can be deleted', async ({ page, service }) => {
+test('all replies come as they are scrolled to; a like shows wherever its reply stands, and an own one can be deleted', async ({
+  page,
+  service,
+}) => {
   await signIn(page, service)
   await open(page)
   await button(page, '查看全部 45 条回复 >').click()
@@ -186,6 +189,13 @@ test('all replies come as they are scrolled to, and an own one can be deleted', 
     await expect(replies).toHaveCount(count)
     await replies.last().scrollIntoViewIfNeeded()
   }
+  const like = replies.first().getByRole('button', { name: /^点赞/ })
+  await service.next({ file: 'creator.php', action: 'like_comment', drop: true })
+  await service.next({ file: 'creator.php', action: 'get_comment_replies', drop: true, times: 3 })
+  await like.click()
+  await expect(page.getByText('操作失败')).toBeVisible()
+  await like.click()
+  await expect(like).toHaveAttribute('aria-pressed', 'true')
   await service.next({ file: 'creator.php', action: 'delete_my_comment', lose: true })
   await thread.getByRole('button', { name: '删除' }).last().click()
   await button(page, '确定').click()
@@ -193,6 +203,7 @@ test('all replies come as they are scrolled to, and an own one can be deleted', 
   await expect(replies).toHaveCount(44)
   await expect(thread.getByText('全部回复 (44)')).toBeVisible()
   await expect(page.getByText('123 评论')).toBeVisible()
+  await expect(page.locator('#comment-section [aria-pressed=true]')).toHaveCount(1)
 })
 
 for (const body of ['{"code":200,"data":null}', '[]'])

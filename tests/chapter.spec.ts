@@ -74,6 +74,11 @@ test('a chapter is written with its materials and saved with what was found in i
   expect(request.public_library_ids).toEqual([request.private_library.scenarios[0].public_library_id])
   await tap(page, '关闭')
   await expect(counter(page)).toContainText(unsaved)
+  // The app was closed: the text brings back what was found in it.
+  await page.reload()
+  await tap(page, '恢复', '情报')
+  await expect(page.getByText('本章章节情报')).toBeVisible()
+  await tap(page, '关闭')
 
   await service.next({ file: 'chapter.php', action: 'save_content', ...failedLate })
   await tap(page, '保存', '确定', '确定')

@@ -276,6 +276,9 @@ test('who keeps the name that they were given publishes to nobody else, and in t
   await button(page, '重新编辑').tap()
   await button(page, '上一步').tap()
   await field(page, '性格').fill('话多，胆小。')
+  await button(page, '上一步').tap()
+  await group(page, '财富等级').getByRole('button', { name: '富裕' }).tap()
+  await button(page, '下一步').tap()
   await button(page, '下一步').tap()
   await button(page, '使用已生成的立绘').tap()
   await button(page, '确认角色').tap()
@@ -286,7 +289,9 @@ test('who keeps the name that they were given publishes to nobody else, and in t
   await answer(page, '您当前仍在使用系统默认用户名', '取消')
   await answer(page, '请确认是否发布？', '确定')
   await answer(page, '发布成功！', '我知道了')
-  expect(await sent(service, 'confirm_character')).toMatchObject([{ personality: '话多，胆小。' }])
+  expect(await sent(service, 'confirm_character')).toMatchObject([
+    { personality: '话多，胆小。', wealth: 'wealthy' },
+  ])
   expect(await service.get('ocCharacters.1001.publish_type')).toBe('private')
 })
 
@@ -317,7 +322,7 @@ test('whoever gets no portrait reads why, and can ask for another', async ({ pag
   await cost(page).getByRole('button', { name: '确认生成' }).tap()
   await expect(page.getByText(lostText)).toBeVisible()
   await page.goBack()
-  await button(page, '生成立绘').tap()
+  for (const way of ['上一步', '上一步', '下一步', '下一步', '生成立绘']) await button(page, way).tap()
   await answer(page, askedAgain, '再等等')
   await expect(cost(page)).toBeHidden()
   expect(await sent(service, 'generate_portrait')).toHaveLength(answers.length + 1)

@@ -38,7 +38,7 @@ test('a colour typed fast is stored as it was typed', async ({ page, service }) 
   await service.next({ file: 'chat.php', action: 'update_session_ui', body: { code: 500, msg: '繁忙' } })
   await button(page, '聊天设置').tap()
   await button(side, '#1A1D26').first().tap()
-  await expect(page.getByText('保存失败，请重试')).toBeVisible()
+  await expect(page.getByText('繁忙')).toBeVisible()
   await expect(bubble(page)).toHaveCSS('background-color', 'rgba(26, 29, 38, 0.78)')
 })
 

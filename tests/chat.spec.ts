@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
+import { slowDown } from './arrival'
 import { logIn } from './log-in'
 import { draw } from './picture'
 import { endLogin, expect, failedLate, signIn, test, type Service } from './scene'
@@ -288,7 +289,7 @@ test('a character speaks from the memory that was chosen', async ({ page, servic
   const memory = panel.getByText('今天渡口没有客人', { exact: true }).first()
   await service.next({ file: 'chat.php', action: 'switch_moment', body: { code: 403, msg: '暂不可用' } })
   await memory.tap()
-  await button(notice(page, '切换失败，请重试'), '我知道了').tap()
+  await button(notice(page, '暂不可用'), '我知道了').tap()
   await memory.tap()
   await expect(page.getByText('已切换至：今天渡口没有客人')).toBeVisible()
   await expect(panel).toBeHidden()
@@ -304,12 +305,18 @@ test('a character speaks from the memory that was chosen', async ({ page, servic
 })
 
 test('a suggestion gives back the words whose place it took', async ({ page, service }) => {
+  await slowDown(page)
   await open(page, 2)
   await field(page).fill('我想说')
   const suggest = async () => {
-    await page.getByRole('button', { name: '快捷回复' }).tap()
+    // The second tap chooses nothing.
+    await page.getByRole('button', { name: '快捷回复' }).dblclick()
     await page.getByRole('listitem').first().getByRole('button').tap()
   }
+  await suggest()
+  await expect(notice(page, '字包扣费说明')).toBeVisible()
+  await page.reload()
+  await expect(field(page)).toHaveValue('我想说')
   await suggest()
   await button(notice(page, '字包扣费说明'), '取消').tap()
   await expect(field(page)).toHaveValue('我想说')

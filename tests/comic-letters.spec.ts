@@ -67,7 +67,12 @@ test('what is typed into bubbles is there after Back and on the way back to thei
   await open(page, service)
   await button(page, '文字').click()
   await addBubbles(page, texts)
+  await service.next({ file, action: 'save_layer', held: true })
   await page.goBack()
+  await note(page, '保存中…')
+  await page.goBack()
+  await expect(page.getByText('页面文字图层')).toBeHidden()
+  await service.release()
   for (const text of texts) await expect(button(page, text)).toBeVisible()
   await button(page, '下一页').click()
   await expect(button(page, texts[0]!)).toBeHidden()
@@ -174,6 +179,29 @@ test('no text is lost that the service refuses, or that is typed when the login 
   await expect
     .poll(async () => (await sent(service, 'save_layer')).at(-1))
     .toMatchObject({ content: texts[0] })
+})
+
+test('what an earlier visit could not save replaces a newer text only with a yes', async ({
+  page,
+  context,
+  service,
+}) => {
+  await open(page, service)
+  const editor = page.url()
+  await button(page, '文字').click()
+  await addBubbles(page, texts.slice(0, 1))
+  await context.setOffline(true)
+  await page.goBack()
+  await note(page, '您的网络遇到问题')
+  await page.goto('about:blank')
+  await context.setOffline(false)
+  // Its author has gone on with it on another phone.
+  const id = Object.keys(await service.get('comicLayers')).at(-1)
+  await service.set(`comicLayers.${id}.content`, texts[1])
+  await page.goto(editor)
+  await button(page, '取消').click()
+  await expect(button(page, texts[1]!)).toBeVisible()
+  expect(await service.get(`comicLayers.${id}.content`)).toBe(texts[1])
 })
 
 test('a text that was refused is forgotten with its page', async ({ page, service }) => {

@@ -54,14 +54,12 @@ test('whoever unlocks as a guest logs in first, and finds what they have paid fo
 }) => {
   await service.set('unlockedComics.1:3', true)
   await page.goto(address)
-  await service.next({ file, action: 'unlock_chapter', drop: true })
   await unlocking(page).tap()
-  await page.getByRole('dialog').getByText('网络').waitFor()
-  await page.getByRole('button', { name: '知道了' }).tap()
-  await unlocking(page).tap()
+  await page.getByRole('button', { name: '确定' }).tap()
   await logIn(page)
+  await expect(page.getByRole('heading', { name: '旧信新封' })).toBeVisible()
   await expect(pictures(page).first()).toBeVisible()
-  await expect(page.getByText('解锁失败')).toBeHidden()
+  expect(await payments(service)).toBe(0)
 })
 
 const refused = { code: 402, msg: '本章需要解锁', data: { need_unlock: 1, price: '88' } }

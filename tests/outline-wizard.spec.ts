@@ -50,10 +50,13 @@ test('an outline is written step by step, and is kept with its characters', asyn
   await generate(page, '情节')
   await expect(page.getByText('AI已为您生成了故事主要情节')).toBeVisible()
   await generate(page, '亮点')
+  // What is stored is there although the page cannot look for it.
+  await service.next({ file: 'novel.php', action: 'detail', delay: 1 })
+  await service.next({ file: 'novel.php', action: 'detail', status: 500 })
   await tap(page, '完成')
   await expect(page.getByText('创建成功！')).toBeVisible()
-  await tap(page, '去创建章节')
-  await expect(page.getByRole('tab', { name: '章节' })).toHaveAttribute('aria-selected', 'true')
+  await tap(page, '去创建章节', '新建章节')
+  await expect(page.getByText('第一步：选择线索')).toBeVisible()
 
   await openOutline(page, 25)
   await expect(page.getByRole('article')).toHaveText([/一封来自明天的信/, /大江在这里/, /第一幕/])
@@ -138,6 +141,19 @@ test('what was paid for arrives also while its author is elsewhere', async ({ pa
   await page.evaluate(() => (location.hash = '#/pages/novel-detail/novel-detail?id=1&tab=outline'))
   await tap(page, '重新生成大纲')
   await expect(field(page, '故事背景设定')).toHaveValue('大江东去')
+})
+
+test('a text that was paid for is not closed away unasked before its first word', async ({
+  page,
+  service,
+}) => {
+  await start(page, service)
+  await service.next({ file: 'novel.php', action: 'generate_background', held: true })
+  await tap(page, '重新生成大纲')
+  await generate(page, '故事背景')
+  await tap(page, '关闭', '继续创作')
+  await service.release()
+  await expect(field(page, '故事背景设定')).toHaveValue(/大江在这里/)
 })
 
 test('a plot that falls silent is left to its author', async ({ page, service }) => {

@@ -26,6 +26,11 @@ test('who has stopped following somebody waits half a minute to follow again', a
   await page.clock.fastForward(30_000)
   // Another try would undo what was done.
   await service.next({ file: 'user-profile.php', action: 'follow_user', lose: true })
+  await service.next({ file: 'user-profile.php', action: 'get_profile', status: 504, body: 'timeout' })
+  await button(page, '+ 关注').tap()
+  await page.getByRole('dialog').getByText('操作失败，请重试').waitFor()
+  await button(page, '我知道了').tap()
+  await page.clock.fastForward(30_000)
   await button(page, '+ 关注').tap()
   await expect(followers).toHaveText('9粉丝')
 
@@ -35,6 +40,13 @@ test('who has stopped following somebody waits half a minute to follow again', a
   await expect(button(page, '+ 关注')).toBeDisabled()
   await page.clock.fastForward(30_000)
   await expect(button(page, '+ 关注')).toBeEnabled()
+
+  // It was done on another page of the same person.
+  await service.set('follows.1:2', true)
+  await followers.tap()
+  await page.goBack()
+  await button(page, '+ 关注').tap()
+  await expect(button(page, '取消关注')).toBeVisible()
 })
 
 test('a person shows what belongs to the open tab, whichever answer comes first', async ({

@@ -51,8 +51,11 @@ test('what was typed for an entry stays until it is saved', async ({ page, servi
   await button(page, '保存').tap()
   await expect(page.getByText('稍后再试')).toBeVisible()
   await expect(content).toHaveValue('火光里有一道旧疤。')
+  await service.next({ file: 'private_library.php', action: 'list', status: 500 })
   await button(page, '保存').tap()
   await expect(page.getByRole('article').filter({ hasText: '火光里有一道旧疤。' })).toBeVisible()
+  await edit('借火')
+  await expect(content).toHaveValue('火光里有一道旧疤。')
 })
 
 test('words are collected one by one, each once', async ({ page, service }) => {

@@ -67,6 +67,8 @@ test('a public library is joined, used and rated', async ({ page, service }) => 
   await service.next({ file: 'public_library.php', action: 'rate', body: { code: 500, msg: '稍后再试' } })
   await button(page, '提交评分').tap()
   await expect(page.getByText('稍后再试')).toBeVisible()
+  await button(page, '关闭').last().tap()
+  await button(page, '评价').tap()
   await expect(comment).toHaveValue('转折很密。')
   await service.next({ file: 'public_library.php', action: 'rate', lose: true })
   await button(page, '提交评分').tap()

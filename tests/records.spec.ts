@@ -52,6 +52,16 @@ test('records that do not come are not missing; those that are missing lead on',
   }
 })
 
+test('whoever makes their first withdrawal from an empty list finds it there', async ({ page, service }) => {
+  await signIn(page, service, '13900000000')
+  await page.goto('/#/pages/withdraw-records/withdraw-records')
+  await button(page, '立即提现').click()
+  await expect(button(page, '确认提现')).toBeVisible()
+  await service.set('withdrawals.90', { id: 90, user_id: 2, amount: '150.00', status_text: '审核中' })
+  await page.goBack()
+  await expect(page.getByText('-¥150.00')).toBeVisible()
+})
+
 test('the ledger of 啾币 is read by kind, and a failed piece can be asked for again', async ({
   page,
   service,

@@ -52,7 +52,7 @@ test('the relations of a short story are changed in one go, and wait for a servi
   await expect(rows).toHaveCount(3)
   await addRelation(page, '船长', '父女')
   await expect(page.getByText('该关系已存在')).toBeVisible()
-  await rows.nth(1).getByRole('button', { name: '删除' }).tap()
+  await rows.nth(1).getByRole('button', { name: '删除' }).dblclick()
   await expect(page.getByText('关系已删除')).toBeVisible()
   await rows.first().getByPlaceholder('关系描述').fill('她的第一个绳结是他教的。')
   expect(await service.requests('character.php', 'save_relationships')).toHaveLength(0)

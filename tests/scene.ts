@@ -105,7 +105,7 @@ export const test = base.extend<{ service: Service; offersYouthMode: boolean }, 
   ],
   baseURL: ({ origin }, use) => use(origin),
   context: async ({ context }, use) => {
-    followArrivals(context)
+    await followArrivals(context)
     await keepNotices(context)
     await use(context)
   },

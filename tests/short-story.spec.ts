@@ -65,7 +65,7 @@ test('a plot that breaks off leaves the characters, their relations and the form
   await generate(page, '角色')
   await expect(page.getByText('还没有角色')).toBeVisible()
   await tap(page, '上一步')
-  const others = [...'甲乙丙丁戊己庚辛'].map((name) => ({ name, description: '路过的人' }))
+  const others = [...'甲乙丙丁戊己庚辛'].map((name) => ({ name, description: '少年时目睹过一场绑架' }))
   await service.next({
     file: 'novel.php',
     action: 'generate_characters',
@@ -97,7 +97,11 @@ test('a plot that breaks off leaves the characters, their relations and the form
   await expect(text(page, '故事主要情节')).toHaveValue(plot)
 
   await tap(page, '下一步：命名')
+  const refusal = { status: 400, body: { code: 400, msg: '书名已被占用' } }
+  await service.next({ file: 'novel.php', action: 'create', ...refusal })
   await nameAndCreate(page, '归舟')
+  await expect(page.getByText('书名已被占用')).toBeVisible()
+  await tap(page, '完成创建')
   await expect(page.getByText('您的短篇小说已成功创建！')).toBeVisible()
   await tap(page, '开始创作')
   await expect(page).toHaveURL(/short-story\?id=30$/)

@@ -24,7 +24,12 @@ test('no story begins in a world without residents', async ({ page, service }) =
 test('of a large cast the author chooses who takes part in the meeting', async ({ page, service }) => {
   await openDrawer(page, service)
   await chooseCast(page, 11)
-  await expect(page.getByText('已选 11 个出场角色，超出 10 人上限，请先减少')).toBeVisible()
+  const size = page.getByText('已选 11 个出场角色，超出 10 人上限，请先减少')
+  await expect(size).toBeVisible()
+  await button(page, '下一步').tap()
+  // The second tap is not meant for whoever stands beneath the question.
+  await button(page, '取消').dblclick()
+  await expect(size).toBeVisible()
   await button(page, '下一步').tap()
   await button(page, '确定').tap()
 

@@ -38,8 +38,11 @@ test('a story written by hand stays on the page until the service has it', async
   await expect(page.getByText('正文包含敏感词')).toBeVisible()
   await expect(editor(page)).toHaveValue('<b>你好</b>')
 
+  await service.next({ ...save, held: true })
+  await tap(page, '保存')
   await page.goBack()
   await tap(page, '保存后离开')
+  await service.release()
   await expect(page).toHaveURL(/novels\/novels/)
   expect((await service.requests(save.file, save.action)).at(-1)!.body).toEqual({
     novel_id: '3',

@@ -89,7 +89,6 @@ const sheets: [string, string, string[], string][] = [
   ['the outline of a chapter', 'chapter-read/chapter-read?chapterId=24', ['修改章纲'], '请输入章节大纲'],
   ['a private scene', 'private-library/private-library', ['+ 新增桥段配置'], '描述这个桥段的具体内容'],
   ['a preset', 'private-library/private-library', ['预设', '+ 新建预设'], '请输入预设介绍'],
-  ['a rating', 'library-detail/library-detail?id=1', ['评价', '★'], '写下你的评价'],
 ]
 for (const [what, address, way, field] of sheets)
   test(`${what} waits after a slip and a restart, and is given up with its mark`, async ({

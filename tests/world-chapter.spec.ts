@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, outwaited, signIn, test, type NextReply, type Service } from './scene'
+import { endLogin, expect, outwaited, signIn, test, type NextReply, type Service } from './scene'
 
 const file = 'worldview.php'
 const stream = { file, action: 'generate_chapter_content_stream' }
@@ -156,6 +156,22 @@ test('who leaves while the words are held back finds the chapter in the history'
   await expect(page.getByText('第 3 版')).toBeVisible()
 })
 
+test('a chapter that did not come, or was handed in with its comic, is not open to writing', async ({
+  page,
+  service,
+}) => {
+  await signIn(page, service)
+  const refusal = { success: false, message: '系统维护中' }
+  await service.next({ file, action: 'get_chapter_detail', body: refusal })
+  await page.goto(`/world-story-chapter/${sixth}`)
+  await expect(page.getByText('系统维护中')).toBeVisible()
+  await tap(page, '重新加载', '漫画编辑器')
+  await expect(page).toHaveURL(/comic-editor/)
+  await service.set(`worldChapters.${sixth}.audit_status`, 'pending')
+  await page.goBack()
+  await expect(page.getByText('已锁定编辑、生成和版本切换')).toBeVisible()
+})
+
 test('one more character can be synchronised, and the save takes what was found along', async ({
   page,
   service,
@@ -248,6 +264,14 @@ test('what is typed during a slow save, or never saved, is offered at the next o
   await tap(page, '返回')
   await page.getByText('第6章', { exact: true }).tap()
   await tap(page, '恢复')
+  await expect(editor(page)).toHaveValue(typed)
+
+  // Whoever would rather not log in again still has the text.
+  await endLogin(page, service)
+  await tap(page, '历史')
+  await expect(page).toHaveURL(/login/)
+  await page.goBack()
+  await tap(page, '关闭', '复制正文', '我知道了')
   await expect(editor(page)).toHaveValue(typed)
 })
 

@@ -12,6 +12,8 @@ test('a power that was written about is taken back only on purpose', async ({ pa
   await button(page, '保存配置').tap()
   await expect(power).toContainText('(已配置)')
 
+  // What lies beside it is soon hit by a slip.
+  await button(page, '无特殊力量').tap()
   await power.tap()
   await expect(page.getByRole('textbox', { name: '自定义名称' })).toHaveValue('听雨诀')
   await button(page, '取消选择该规则').tap()

@@ -147,6 +147,10 @@ test('a step back changes the same draft, and rules that were taken back leave i
   await button(page, '上一步').tap()
   await page.getByRole('button', { name: '灵气修炼' }).tap()
   await button(page, '保存配置').tap()
+  await button(page, '修真九境').tap()
+  await button(page, '保存配置').tap()
+  await button(page, '无等级体系').tap()
+  await button(page, '关闭').last().tap()
   const goToStyle = async () => {
     await button(page, '下一步：规划地理').tap()
     await button(page, '下一步：地图风格').tap()
@@ -154,7 +158,7 @@ test('a step back changes the same draft, and rules that were taken back leave i
   }
   await goToStyle()
   const [draft] = Object.values<any>(await service.get('worldDrafts'))
-  expect(draft.rules).toHaveLength(1)
+  expect(draft).toMatchObject({ rules: [{ custom_name: '灵气修炼' }], level_system: null })
 
   await button(page, '上一步').tap()
   await expect(page.getByText('设计你的世界')).toBeVisible()

@@ -1,4 +1,5 @@
-import type { Page, Route } from '@playwright/test'
+import type { Locator, Page, Route } from '@playwright/test'
+import { slowDown } from './arrival'
 import { logIn } from './log-in'
 import { endLogin, expect, signIn, test } from './scene'
 
@@ -160,4 +161,31 @@ test('from a manuscript to its author, and from there into the community again',
   await expect(page).toHaveURL(/user-profile/)
   await page.evaluate(() => history.back())
   await expect(title).toBeVisible()
+})
+
+test('a slow double tap on an arrow closes one page, and presses nothing beneath it', async ({
+  page,
+  service,
+}) => {
+  async function tapTwice(arrow: Locator, beneath: string) {
+    const { x, y } = (await arrow.boundingBox())!
+    await page.touchscreen.tap(x + 15, y + 15)
+    await page.waitForFunction((path) => {
+      const frame = document.querySelector(`[data-page*="${path}"]`)!
+      return frame.checkVisibility() && getComputedStyle(frame).pointerEvents === 'auto'
+    }, beneath)
+    await page.touchscreen.tap(x + 15, y + 15)
+  }
+  await signIn(page, service)
+  await slowDown(page)
+  await page.goto('about:blank')
+  await page.goto('/')
+  await page.getByRole('button', { name: '创作圈', exact: true }).tap()
+  await page.getByRole('button', { name: /^征稿机会/ }).tap()
+  await community(page).getByRole('button', { name: '搜索征稿' }).tap()
+  await expect(page).toHaveURL(/search\?type=calls$/)
+  await tapTwice(page.getByRole('button', { name: '返回' }), 'webview')
+  await tapTwice(community(page).getByRole('button', { name: '返回' }), 'index/index')
+  await page.evaluate(() => history.back())
+  await expect(page).toHaveURL('about:blank')
 })

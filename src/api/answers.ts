@@ -1,7 +1,16 @@
 import type { HttpReply } from '@/platform/http'
 import { containsAny, unpaidWords } from './failure-words'
 import type { ApiError, ApiReply } from './records/reply'
-import { bodyOf, findRecord, isRefused, readableReason, replyText, withoutZero, type Read } from './replies'
+import {
+  bodyOf,
+  findList,
+  findRecord,
+  isRefused,
+  readableReason,
+  replyText,
+  withoutZero,
+  type Read,
+} from './replies'
 
 /** Has waited for the service in vain. What it says is not meant for users. */
 export const isGateway = (status: number) => status === 502 || status === 504
@@ -72,7 +81,8 @@ export function withVerdict<T>(
 export function withVerdict(ask: () => Promise<ApiReply>, counts = isAnswer) {
   return async (): Promise<ApiReply> => {
     const reply = await ask()
-    return hasTold(reply, counts) && findRecord(reply) ? { success: true, data: bodyOf(reply) } : reply
+    const isAnswered = hasTold(reply, counts) && findRecord(reply)
+    return isAnswered ? { success: true, data: findList(reply.data) ?? bodyOf(reply) } : reply
   }
 }
 

@@ -113,6 +113,9 @@ export const unpaidWords = [
   '违规',
   'sensitive information',
   '调用豆包 API 失败',
+  '维护',
+  '参数错误',
+  '频繁',
 ]
 
 /** Which purchase a refused paid call leads to; the words for the balance are looked for first. As written. */
@@ -202,9 +205,6 @@ export const streamNetworkWords = [
   'etimedout',
   'enotfound',
 ]
-
-/** An adventure that was not begun: told, where the words for the balance also lead to a purchase. As written. */
-export const unpaidPlayWords = ['余额不足']
 
 /** The text of a world's chapter, which the service goes on writing. Lower case. */
 export const worldChapterNetworkWords = [

@@ -22,8 +22,8 @@ export { convertToFriendlyMessage } from './friendly-texts'
 export { API_BASE } from './origin'
 
 /**
- * Every call of the service by its name; `get` and `post` take a full address under `API_BASE`. It is the whole
- * catalogue: some calls wait for the page that will use them.
+ * Every call of the service by its name, also those that no page makes; `get` and `post` take a full address under
+ * `API_BASE`.
  */
 export const api = {
   get: serviceClient.get,

@@ -57,6 +57,11 @@ export interface StillWanted {
   leaves?(): void
 }
 
+/** Handed to whatever costs words: the device remembers from its leaving on what may have to be paid. */
+export type Leaving = StillWanted & { leaves(): void }
+/** For the free one of two ways that share a call. */
+export const free = (isWanted: StillWanted): Leaving => Object.assign(() => isWanted(), { leaves() {} })
+
 /** A record or list, also a reactive one; files and forms are neither. */
 const isPlain = (body: unknown) =>
   Array.isArray(body) || (typeof body === 'object' && Object.getPrototypeOf(body) === Object.prototype)

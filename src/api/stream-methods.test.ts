@@ -123,7 +123,12 @@ test.each<[string, () => Promise<any>, unknown[]]>([
     [['error', '字数不足'], 'rejected: 字数不足'],
   ],
   [
-    'another refusal',
+    'a refusal with a reason',
+    async () => reply({ msg: '内容违规' }, 400),
+    [['error', '内容违规'], 'rejected: 内容违规'],
+  ],
+  [
+    'a failed service',
     async () => reply({ msg: '服务器忙' }, 500),
     [['error', networkText], `rejected: ${networkText}`],
   ],

@@ -1,4 +1,4 @@
-import { isUnanswered, isUndecided, mayBePaid, outcomeOf } from '@/api/answers'
+import { isUnanswered, mayBePaid, outcomeOf } from '@/api/answers'
 import { cancelledText, maybePaidText, networkText } from '@/api/failure-words'
 import type { ApiReply } from '@/api/records/reply'
 import { isRefused } from '@/api/replies'
@@ -54,7 +54,7 @@ export async function sendOrder<Data>(
   // Without a connection it has never left.
   if (!isAnswered && !order.isOpen()) throw navigator.onLine ? outcome : unanswered(networkText)
 
-  const mayBeMade = order.isOpen() && isUndecided(outcome)
+  const mayBeMade = order.isOpen() && mayBePaid(outcome)
   const late =
     mayBeMade &&
     (await look(order, find).catch((failure) => {

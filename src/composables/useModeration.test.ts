@@ -40,10 +40,13 @@ test.each<[string, () => Promise<any>, boolean, [string, string]?]>([
   expect(show.mock.calls).toEqual(told ? [told] : [])
 })
 
-test('a check that cannot be reached stops whoever needs one', async () => {
-  vi.mocked(api.contentModeration).mockRejectedValue(new Error('网络异常'))
+test.each([
+  [{ message: '网络异常', isUnanswered: true }, '请检查网络'],
+  [{ code: 503, msg: '系统维护中' }, '系统维护中'],
+])('a check that comes to %o stops whoever needs one', async (failure, told) => {
+  vi.mocked(api.contentModeration).mockRejectedValue(failure)
   const { moderateTexts } = useModeration(show, { check_copyright: true, unchecked: '请检查网络' })
   expect(await moderateTexts(texts)).toBe(false)
-  expect(show).toHaveBeenCalledWith('请检查网络', 'error')
+  expect(show).toHaveBeenCalledWith(told, 'error')
   expect(api.contentModeration).toHaveBeenLastCalledWith({ texts, check_copyright: true })
 })

@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { api } from '@/api'
+import { whyRefused } from '@/api/answers'
 import type { ModerationResult } from '@/api/records/world'
 import { dataOf, isNo, listIn, replyText } from '@/api/replies'
 import type { NoticeKind } from '@/shell/dialogs'
@@ -13,7 +14,7 @@ export interface CheckedText {
 interface CheckRules {
   /** Has the service look for names that belong to somebody else, too. */
   check_copyright?: boolean
-  /** Said where no check was made, which then stops the user. */
+  /** Said where no check was made and the service does not say why, which then stops the user. */
   unchecked?: string
 }
 
@@ -54,7 +55,7 @@ export function useModeration(
         return refuse(replyText(reply, unchecked ?? '审核服务异常，请稍后重试'))
       return judge(listIn<ModerationResult>(dataOf(reply).results), prefix)
     } catch (failure: any) {
-      if (Number(failure?.code) !== tooOften) return unchecked ? refuse(unchecked) : true
+      if (Number(failure?.code) !== tooOften) return unchecked ? refuse(whyRefused(failure, unchecked)) : true
       return refuse(failure.msg || '操作太频繁，请稍后再试')
     } finally {
       checking.value = false

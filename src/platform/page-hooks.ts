@@ -1,4 +1,5 @@
 import {
+  getCurrentInstance,
   inject,
   onActivated,
   onBeforeMount,
@@ -92,10 +93,17 @@ export const onPageScroll = (callback: (top: number) => void) => subscribe('scro
 /** Return true to consume the press. */
 export const onBackPress = (callback: () => boolean | void) => subscribe('back', callback)
 
+/** Whether KeepAlive has set aside what is being made: an answer that comes late may open a sheet there. */
+function isMadeAside() {
+  let place = getCurrentInstance()
+  while (place && !place.isDeactivated) place = place.parent
+  return Boolean(place)
+}
+
 /** A drawer, sheet or overlay that Back closes; the one opened last goes first. None while KeepAlive has it set aside. */
 export function closeOnBack(isOpen: WatchSource<boolean>, close: () => void) {
   const { back } = context().page.hooks
-  const isAside = ref(false)
+  const isAside = ref(isMadeAside())
   onActivated(() => (isAside.value = false))
   onDeactivated(() => (isAside.value = true))
   const handler = () => {

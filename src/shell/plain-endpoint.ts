@@ -6,14 +6,14 @@ import { findList } from '@/api/replies'
 import { toApiError } from '@/api/service-client'
 import { checkLogin } from './check-login'
 
-const isYes = (code: unknown) => [0, 200].includes(Number(code ?? 200))
+const isYes = ({ code, success }: ApiReply) => success !== false && [0, 200].includes(Number(code ?? 200))
 const isLoginMissing = (code: unknown) => Number(code) === 401
 
 /** The form in which all other calls answer. These say yes in three ways, and their data may stand by itself. */
 function asUsual(reply: ApiReply): ApiReply {
   if (typeof reply !== 'object' || reply === null) return reply
   if (Array.isArray(reply)) return { code: 200, data: reply }
-  return isYes(reply.code) ? { ...reply, code: 200, data: reply.data ?? reply } : reply
+  return isYes(reply) ? { ...reply, code: 200, data: reply.data ?? reply } : reply
 }
 
 async function settled(request: Promise<ApiReply>): Promise<ApiReply> {

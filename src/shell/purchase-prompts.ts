@@ -13,6 +13,7 @@ let lastAdviceTime = 0
 
 interface PurchaseOffer {
   title: string
+  isWanted?: StillWanted
   confirmText?: string
   cancelText?: string
 }
@@ -54,8 +55,16 @@ export interface CreationAdvice {
   isVip: boolean
 }
 
+interface CreationFlow {
+  scene?: string
+  isWanted?: StillWanted
+}
+
 /** Before a flow that spends words: tells a user who will run out, at most once a minute. */
-export async function adviseBeforeCreation({ scene = '创作' } = {}): Promise<CreationAdvice> {
+export async function adviseBeforeCreation({
+  scene = '创作',
+  isWanted,
+}: CreationFlow = {}): Promise<CreationAdvice> {
   const { word_count: balance, is_vip } = dataOf(await api.getUserInfo().catch(() => null))
   if (balance === undefined || balance === null)
     return { ok: true, prompted: false, words: null, isVip: true }
@@ -76,6 +85,7 @@ export async function adviseBeforeCreation({ scene = '创作' } = {}): Promise<C
     '是否前往会员中心？',
   ]
   const title = isVip ? '字包可能不足' : '建议先开通会员'
-  void offerPurchase(lines.filter((line) => line !== false).join('\n'), { title, cancelText: '继续创作' })
+  const content = lines.filter((line) => line !== false).join('\n')
+  void offerPurchase(content, { title, cancelText: '继续创作', isWanted })
   return { ok: true, prompted: true, words, isVip }
 }

@@ -9,8 +9,8 @@ export const audienceName = ({ gender }: Novel) => (gender === 'female' ? '女�
 export const categoryName = ({ template_category, template_subcategory }: Novel) =>
   [template_category, template_subcategory].filter(Boolean).join(' · ')
 
-export const latestChapterName = ({ chapter_count = 0, last_chapter_title }: Novel) =>
-  last_chapter_title ? `第${chapter_count}章 · ${last_chapter_title}` : ''
+export const latestChapterName = ({ chapter_count, last_chapter_title }: Novel) =>
+  last_chapter_title ? `第${chapter_count ?? 0}章 · ${last_chapter_title}` : ''
 
 export function openWork(work: Novel) {
   const page = isShortStory(work) ? 'short-story' : 'novel-detail'

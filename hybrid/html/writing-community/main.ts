@@ -1,4 +1,5 @@
 import { afterDrawing } from '@/platform/after-drawing'
+import '@/platform/stray-taps'
 import '@/styles/tokens.css'
 import '@/styles/global.css'
 import { createWritingV2Home } from './front/create-home'

@@ -1,4 +1,5 @@
 import { setStorage } from '@/platform/storage'
+import { mayBePaid } from '../answers'
 import {
   containsAny,
   networkText,
@@ -10,7 +11,8 @@ import {
 import type { CharacterFindings, ForeshadowFindings, PlotLineFindings } from '../records/chapter-intel'
 import type { LibrarySelection } from '../records/library'
 import type { ChapterReading, ChapterWish } from '../records/novel'
-import type { Id } from '../records/reply'
+import type { ApiError, Id } from '../records/reply'
+import { readableReason } from '../replies'
 import { failureOf } from '../request-client'
 import { readGeneration, refuseBroken, type OnText } from './generations'
 import { StreamFailure, type StreamEvent } from './stream-events'
@@ -64,10 +66,11 @@ function keepPrompt(event: StreamEvent) {
 }
 
 /** What the author reads: the service's own words, unless they only name the network. */
-function chapterFailureText(failure: Error, hasText: boolean) {
+function chapterFailureText(failure: ApiError, hasText: boolean) {
   const { message } = failure
   if (containsAny(message, keptChapterWords)) return message
-  if (!(failure instanceof StreamFailure)) return networkText
+  if (!(failure instanceof StreamFailure))
+    return (!mayBePaid(failure) && readableReason(failure)) || networkText
   const isReason = failure.said && !containsAny(failure.said.toLowerCase(), streamNetworkWords)
   return isReason ? message : hasText ? brokenOffText : networkText
 }
@@ -106,7 +109,9 @@ export const chapterStreams = {
     } catch (failure: any) {
       const text = chapterFailureText(failure, hasText)
       onError?.(text)
-      throw failure instanceof StreamFailure ? failure : failureOf({ ...failure, message: text })
+      // What the service has said tells whether it may have been paid.
+      const { message: msg } = failure
+      throw failure instanceof StreamFailure ? failure : failureOf({ ...failure, msg, message: text })
     }
   },
 

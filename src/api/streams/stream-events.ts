@@ -44,6 +44,8 @@ function checkFailure(event: StreamEvent) {
 const reasonIn = (said: string) => readableReason({ message: parseJson(said) })
 
 function payloadOf(line: string, loose: boolean) {
+  // A refusal comes as a plain reply in place of a stream.
+  if (line.startsWith('{')) return line
   const text = loose ? line.trimStart() : line
   const prefix = loose ? 'data:' : 'data: '
   return text.startsWith(prefix) ? text.slice(prefix.length).trim() : ''
@@ -59,8 +61,8 @@ export async function* linesOf(body: AsyncIterable<Uint8Array>): AsyncGenerator<
     last = lines.pop()!
     yield* lines
   }
-  // A refusal comes as a plain reply in place of a stream.
-  if (last.startsWith('{')) yield `data: ${last}`
+  // A plain reply need not end its line.
+  if (last.startsWith('{')) yield last
 }
 
 /** The objects of a stream in their order. Ends with the stream; throws a `StreamFailure` where it reports one. */

@@ -1,11 +1,12 @@
 import { computed, nextTick, ref, shallowRef } from 'vue'
+import { onAppEvent } from '@/platform/events'
 import { hideKeyboard } from '@/platform/system'
 import { useJob } from './job/useJob'
 import { draftTool, useResult, type ShownResult } from './results/useResult'
 import { isShortStory, lengthOf, scopeOf, useTask, type Subject } from './task/useTask'
 import { readsChapters, type TaskKey } from './tools'
 import { useBusyWork } from './useBusyWork'
-import { workbenchRequest, type AssistantHistory, type AssistantQuote } from './workbench-client'
+import { readHistory, workbenchRequest, type AssistantHistory, type AssistantQuote } from './workbench-client'
 
 interface AssistantHost {
   close(): void
@@ -24,7 +25,7 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
   const { busy, message } = work
   const task = useTask(subject)
   const result = useResult(subject)
-  const history = shallowRef<AssistantHistory>({})
+  const history = shallowRef<AssistantHistory>()
   const lastApply = shallowRef<{ before: string; after: string } | null>(null)
   const isShort = computed(() => isShortStory(subject))
   let regenerating = false
@@ -91,11 +92,13 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
   function openHistory() {
     view.value = 'history'
     return work.run(async () => {
-      history.value = (await workbenchRequest<AssistantHistory>('chapter', scopeOf(subject))) ?? {}
+      history.value = await readHistory(scopeOf(subject))
     }, '正在读取历史…')
   }
+  // What failed because the login had ended.
+  onAppEvent('loginSuccess', () => void (view.value === 'history' && openHistory()))
 
-  function openPast({ operation, result_text, ...past }: NonNullable<AssistantHistory['history']>[number]) {
+  function openPast({ operation, result_text, ...past }: AssistantHistory['history'][number]) {
     const key = task.tasks.value[operation as TaskKey] && (operation as TaskKey)
     if (key) task.key.value = key
     showResult({ ...past, text: result_text, tool: operation, task: key, anchor: null, fromHistory: true })

@@ -2,7 +2,7 @@ import { API_BASE } from '@/api'
 import { answerIn, hasAnswered, mayBePaid } from '@/api/answers'
 import { loginHeader } from '@/api/login-header'
 import type { Id } from '@/api/records/reply'
-import { replyText } from '@/api/replies'
+import { listIn, recordIn, replyText } from '@/api/replies'
 import { queryText, type QueryValues } from '@/platform/address'
 import { request, type HttpReply } from '@/platform/http'
 import type { AssistantSource } from './results/sources'
@@ -36,13 +36,13 @@ export interface AssistantResult {
 }
 
 export interface AssistantHistory {
-  history?: (Omit<AssistantResult, 'text'> & {
+  history: (Omit<AssistantResult, 'text'> & {
     quote_key: string
     operation: string
     result_text: string
     finished_at: string
   })[]
-  versions?: { id: Id; created_at: string }[]
+  versions: { id: Id; created_at: string }[]
   /** Display names by tool; the first counts. */
   tools?: Record<string, string[]>
 }
@@ -91,4 +91,10 @@ export async function workbenchRequest<T = any>(
     throw new WorkbenchError('', true)
   })
   return judgeReply(reply)
+}
+
+/** What the assistant has made for a text so far, and the drafts of it. */
+export async function readHistory(scope: AssistantScope, timeout?: number): Promise<AssistantHistory> {
+  const reply = recordIn(await workbenchRequest('chapter', scope, undefined, timeout))
+  return { ...reply, history: listIn(reply.history), versions: listIn(reply.versions) }
 }

@@ -1,7 +1,8 @@
 import { ref } from 'vue'
 import { api } from '@/api'
 import type { NewCharacter, NovelCharacter } from '@/api/records/character'
-import { accepted } from '@/api/replies'
+import { accepted, isSameId } from '@/api/replies'
+import { noteSaved } from '@/composables/note-saved'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { showNotice } from '@/shell/dialogs'
 import { tellOutcome } from '@/shell/tell-outcome'
@@ -42,7 +43,8 @@ export function useCharacterForm(workId: string, { everyone, reload }: Members) 
     if (!texts.name.trim()) return void showNotice('请输入角色名称', 'info')
     const { role, character } = edited.value
     const id = character.id ?? null
-    const body = { novel_id: workId, ...texts, exit_chapter: Number(exit_chapter) || null }
+    const changes = { ...texts, exit_chapter: Number(exit_chapter) || null }
+    const body = { novel_id: workId, ...changes }
     const call =
       id === null ? create({ ...body, type: role }) : api.updateCharacter({ ...body, character_id: id })
     const isTaken = await tellOutcome(call, {
@@ -51,6 +53,8 @@ export function useCharacterForm(workId: string, { everyone, reload }: Members) 
       tell: (text) => showNotice(text, 'error'),
     })
     if (!isTaken) return
+    const stored = everyone()?.find((other) => isSameId(other.id, id))
+    if (id !== null) noteSaved(stored, changes)
     showNotice(id === null ? '创建成功' : '更新成功')
     void reload()
     return true

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { parseReplyQuote, quoteReply, withoutQuote } from './reply-quote'
+import { parseReplyQuote, quoteReply, withoutQuote, withPublicNames } from './reply-quote'
 
 const twenty = '一二三四五六七八九十一二三四五六七八九十'
 
@@ -32,3 +32,9 @@ it.each([
   ['回复 @小明：好的 | 谢谢', '回复 @小明：谢谢'],
   ['谢谢 | 好的', '谢谢 | 好的'],
 ])('reads %j where nothing stands beside it', (text, read) => expect(withoutQuote(text)).toBe(read))
+
+it.each([
+  ['回复 @小明：回复 @用户_13800000000：好... | 谢谢', '回复 @小明：回复 @墨友：好... | 谢谢'],
+  ['打 13800000000：回复 @我', '打 13800000000：回复 @我'],
+  [null, ''],
+])('names nobody in %j by a phone number', (text, read) => expect(withPublicNames(text)).toBe(read))

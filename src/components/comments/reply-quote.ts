@@ -30,6 +30,13 @@ export function parseReplyQuote(text: string) {
   }
 }
 
+/** As others may read it: it names whoever is answered as the service does, maybe by their phone number. */
+export const withPublicNames = (text: unknown) =>
+  String(text ?? '').replace(
+    /(回复 @)([^:：|\n]+)(?=[:：])/g,
+    (_, answers, name) => answers + publicName(name),
+  )
+
 /** As it reads where nothing stands beside it. */
 export function withoutQuote(text = '') {
   const { hasQuote, quoteUser, mainContent } = parseReplyQuote(text)

@@ -40,9 +40,9 @@ const isSaid = (content: string | undefined, text: string) =>
 
 export const isDeleted = ({ is_deleted, status }: Comment) => Boolean(is_deleted) || Number(status) === 3
 
-export function replyCount({ replies = [], replies_count, reply_count }: Comment) {
+export function replyCount({ replies, replies_count, reply_count }: Comment) {
   const count = Number(replies_count ?? reply_count)
-  return count > 0 && Number.isFinite(count) ? count : replies.length
+  return count > 0 && Number.isFinite(count) ? count : (replies?.length ?? 0)
 }
 
 /** The comments on a subject with their replies, and what a reader can do to each. */

@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { cancelledText, type PurchaseWords } from '@/api/failure-words'
-import type { StillWanted } from '@/api/quote'
+import { free, type Leaving, type StillWanted } from '@/api/quote'
 import type { CoverOrder } from '@/api/records/novel'
 import type { ApiReply, Id } from '@/api/records/reply'
 import type { CoverMode } from '@/components/creation/creation-form'
@@ -29,7 +29,7 @@ export interface CoverRules {
   workId: Id
   /** Before an AI cover, which has its price. */
   question: { title: string; confirmText: string }
-  draw: (request: CoverOrder, isWanted: StillWanted) => Promise<ApiReply>
+  draw: (request: CoverOrder, order: Leaving) => Promise<ApiReply>
   /** Why there is no cover: a text, or whatever the request has come to. */
   reasonOf: (failure: any) => string
   /** Resolves with the text that says why the work has not got its cover, and with nothing when it has. */
@@ -93,9 +93,9 @@ export function useCoverEditor(draft: Partial<CoverDraft> | null, rules: CoverRu
   /** Only one by AI has a price, and an order. */
   async function requestCover(way: keyof CoverRequests, requests: CoverRequests, order?: PaidOrder) {
     making.value = way
-    const ask = (isWanted: StillWanted) => rules.draw(requests[way], isWanted)
+    const ask = (order: Leaving) => rules.draw(requests[way], order)
     try {
-      const reply = await (order ? sendOrder(order, { ask }) : ask(isWatching))
+      const reply = await (order ? sendOrder(order, { ask }) : ask(free(isWatching)))
       const image = resolveCoverUrl(coverOf(reply, '生成失败'))
       take(way, { image, isOwn: false, drawnFor: JSON.stringify(requests[way]) })
     } catch (failure) {

@@ -95,7 +95,6 @@ export const graphOptions: Options = {
     },
     maxVelocity: 50,
     timestep: 0.35,
-    stabilization: { enabled: true, iterations: 500 },
   },
   nodes: { scaling: readable },
   edges: { scaling: readable, smooth: false },
@@ -110,15 +109,16 @@ export const stillOptions: Options = {
 }
 
 const few = 8
+/** Of all together: with more people each gets fewer rounds, or a phone would think for a quarter of a minute. */
+const mostMoves = 24_000
 
 /** Where few are drawn, the lines between them are long enough for what stands on them and for the names below. */
-export const withRoom = (options: Options, count: number): Options =>
-  count > few
-    ? options
-    : {
-        ...options,
-        physics: {
-          ...options.physics,
-          forceAtlas2Based: { ...options.physics.forceAtlas2Based, springLength: 130 },
-        },
-      }
+export function withRoom(options: Options, count: number): Options {
+  const { forceAtlas2Based, ...physics } = options.physics
+  const stabilization = { enabled: true, iterations: Math.min(500, Math.ceil(mostMoves / count)) }
+  const springs = count > few ? {} : { springLength: 130 }
+  return {
+    ...options,
+    physics: { ...physics, stabilization, forceAtlas2Based: { ...forceAtlas2Based, ...springs } },
+  }
+}

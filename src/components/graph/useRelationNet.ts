@@ -5,6 +5,7 @@ import type { ApiReply, Id } from '@/api/records/reply'
 import { accepted, isSameId, listIn, recordIn } from '@/api/replies'
 import { useNewest } from '@/composables/useNewest'
 import { useUnsaved } from '@/composables/useUnsaved'
+import { onAppEvent } from '@/platform/events'
 import { tellOutcome, type Change } from '@/shell/tell-outcome'
 import { readPerson, readRelation, sentRelation, type SentRelation } from './relation-records'
 import { useRelations, type Person, type Relation, type UnsavedRelations } from './useRelations'
@@ -46,6 +47,7 @@ export function useRelationNet({ id, load, save, failedText }: Source) {
     if (kept) relations.takeUp(kept)
     unsaved.start()
   }
+  onAppEvent('loginSuccess', () => void (failure.value && reload()))
 
   const person = shallowRef<Person>()
   const isOpen = ref(false)

@@ -1,5 +1,5 @@
 import { computed, markRaw, onScopeDispose, shallowReactive, toRef, type Ref } from 'vue'
-import type { StillWanted } from '@/api/quote'
+import type { Leaving, StillWanted } from '@/api/quote'
 import type { LatestMeeting, MeetingResult } from '@/api/records/meeting'
 import type { ApiReply, Id } from '@/api/records/reply'
 import type { MeetingEntry } from '@/api/records/world-story'
@@ -18,9 +18,12 @@ import {
 import { useReplay } from './useReplay'
 import { useWaitingLines, type WaitingLine } from './useWaitingLines'
 
+/** What the service takes as one opinion. */
+export const longestOpinion = 200
+
 export interface MeetingCalls extends TaskCalls {
   /** Begins a discussion, or goes on with the one that is named. */
-  start: (more: { parent_task_id?: Id; user_opinion?: string }, isWanted: StillWanted) => Promise<NamedTask>
+  start: (more: { parent_task_id?: Id; user_opinion?: string }, order: Leaving) => Promise<NamedTask>
   markRead: TaskCall
   /** The user's last task in this place, as `task`. */
   findLatest?: () => Promise<ApiReply<{ task?: LatestMeeting | null }>>
@@ -166,7 +169,9 @@ export function useMeeting(host: MeetingHost) {
     opinion.value = ''
     if (!text) return
     replay.show([...replay.entries.value, opinionEntry(text)])
-    record.unheard = text
+    // Nor has anybody heard what was said before a declined price; together they may be too long for the service.
+    const both = [record.unheard, text].filter(Boolean).join('\n')
+    record.unheard = both.length > longestOpinion ? text : both
   }
 
   /** Undefined when nothing has come of it. */

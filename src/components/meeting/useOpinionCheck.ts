@@ -5,8 +5,8 @@ import type { ApiReply } from '@/api/records/reply'
 import { dataOf, isBareStatus, listIn, replyText } from '@/api/replies'
 import { showAlert } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
+import { longestOpinion } from './useMeeting'
 
-const longest = 200
 const pause = 5000
 const tooOften = 429
 const tooOftenText = '操作太频繁，请稍后再试'
@@ -46,7 +46,7 @@ export function useOpinionCheck(texts = ofOpinions) {
   let passedAt = 0
 
   async function findObjection(opinion: string) {
-    if (opinion.length > longest) return '意见不能超过200字'
+    if (opinion.length > longestOpinion) return '意见不能超过200字'
     if (!opinion) return ''
     if (Date.now() - passedAt < pause) return tooOftenText
     checking.value = true

@@ -30,7 +30,7 @@ export function useMomentTalk(likeFailedText: string) {
   }
 
   const toggleLike = oneAtATime(async (moment: Moment) => {
-    if (!hasLoginToken()) return void confirmLogin('点赞')
+    if (!hasLoginToken()) return void confirmLogin('点赞', { returns: true })
     const request = like({
       id: moment.id,
       isOn: Boolean(moment.is_liked),

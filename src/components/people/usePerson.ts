@@ -4,6 +4,7 @@ import { whyMissing } from '@/api/missing'
 import type { Person } from '@/api/records/person'
 import type { ApiReply } from '@/api/records/reply'
 import { accepted } from '@/api/replies'
+import { onAppEvent } from '@/platform/events'
 
 export type Visit = ReturnType<typeof usePerson>
 
@@ -13,14 +14,19 @@ export function usePerson(id: number, load: (id: number) => Promise<ApiReply<Per
   const loading = ref(false)
   const missing = ref({ reason: whenMissing, isFinal: true })
 
+  /** Whether the service has told who it is. */
   async function reload() {
     loading.value = true
     const outcome = await outcomeOf(load(id))
     loading.value = false
-    if (accepted(outcome) && outcome.data) person.value = outcome.data
+    const found = accepted(outcome) && outcome.data
+    if (found) person.value = found
     else missing.value = whyMissing(outcome)
+    return Boolean(found)
   }
   if (id > 0) void reload()
+  // Whoever has logged in again may have followed them long ago.
+  onAppEvent('loginSuccess', () => void (id > 0 && reload()))
 
   const change = (part: Partial<Person>) => (person.value = { ...person.value, ...part })
 

@@ -1,5 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { api } from '@/api'
+import { whyRefused } from '@/api/answers'
 import type {
   LibraryEntry,
   LibraryKind,
@@ -7,7 +8,7 @@ import type {
   LibraryPresetConfig,
   LibrarySelection,
 } from '@/api/records/library'
-import type { ApiReply } from '@/api/records/reply'
+import type { ApiError, ApiReply } from '@/api/records/reply'
 import { accepted, isIn, isSameId, listIn, rowsIn, recordIn, replyText } from '@/api/replies'
 import { useNewest } from '@/composables/useNewest'
 import { showToast } from '@/platform/dialogs'
@@ -61,9 +62,9 @@ export function useLibraryPicker() {
     loading.value = true
     failure.value = ''
     missing = { own: true, joined: true }
-    const lost: ApiReply = { msg: '加载私有库失败，请检查网络' }
+    const lost = (reason: ApiError): ApiReply => ({ msg: whyRefused(reason, '加载私有库失败，请检查网络') })
     const replies = await newest(
-      Promise.all([api.getPrivateLibrary().catch(() => lost), api.getMyPublicLibraries().catch(() => lost)]),
+      Promise.all([api.getPrivateLibrary().catch(lost), api.getMyPublicLibraries().catch(lost)]),
     )
     if (!replies || waiting !== opening) return
     const [own, joined] = replies

@@ -54,7 +54,7 @@ export function useToggle<Subject extends Told>({
   }
 
   async function toggle() {
-    if (!hasLoginToken()) return void confirmLogin(action)
+    if (!hasLoginToken()) return void confirmLogin(action, { returns: true })
     sending.value = true
     try {
       await change()

@@ -31,7 +31,7 @@ export function useCharacterWizard(entry: Entry, draft: Partial<CharacterPlan> |
   const sending = ref(false)
   let isPageOpen: StillWanted = () => false
 
-  const { toast, showPageToast } = usePageToast()
+  const { toast, showPageToast, hidePageToast } = usePageToast()
   // That a login has ended is said by the login page.
   const show = (text: string) => void (hasLoginToken() && showPageToast(text))
   const { user, refresh, change } = useOwnUser()
@@ -51,6 +51,7 @@ export function useCharacterWizard(entry: Entry, draft: Partial<CharacterPlan> |
   /** From the traits and from the texts. */
   async function goNextStep() {
     if (busy.value || !mayGoOn.value) return
+    hidePageToast()
     busy.value = true
     const from = plan.step
     const isDone = await (from === stepOf.traits ? creation.create() : profile.save())

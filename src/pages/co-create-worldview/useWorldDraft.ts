@@ -7,6 +7,7 @@ import type { NoticeKind } from '@/shell/dialogs'
 import { isDefaultUsername, openUsernameGate } from '@/shell/username-gate'
 import { layoutOf } from './geography/continents'
 import type { WorldPlan } from './plan'
+import { chosenLevels } from './rules/useRules'
 
 const json = JSON.stringify
 
@@ -44,8 +45,8 @@ export function useWorldDraft(plan: WorldPlan, show: (text: string, kind?: Notic
       const { worldview_id } = dataOf(reply)
       if (accepted(reply) && worldview_id) return (plan.draftWorldId = worldview_id as Id)
       show(`创建草稿失败：${replyText(reply, '请重试')}`)
-    } catch {
-      show('创建草稿失败')
+    } catch (failure) {
+      show(['创建草稿失败', readableReason(failure)].filter(Boolean).join('：'))
     }
     return 0
   }
@@ -77,7 +78,8 @@ export function useWorldDraft(plan: WorldPlan, show: (text: string, kind?: Notic
 
   /** What the author has written into the rules; options that were only chosen stand in the draft itself. */
   async function saveWorldRules() {
-    const { draftWorldId: worldview_id, ruleConfigs, levelSystem } = plan
+    const { draftWorldId: worldview_id, ruleConfigs } = plan
+    const levelSystem = chosenLevels(plan)
     if (!worldview_id) return
     const instances = [
       ...ruleInstances('power_source', ruleConfigs.power_sources),

@@ -71,6 +71,7 @@ function createWorld() {
     /** Texts are being checked. */
     checking,
     moderateTexts,
+    keep,
     giveUp: () => unsaved.stop(),
   }
 }

@@ -5,8 +5,9 @@ import type { ApiReply } from '@/api/records/reply'
 import { accepted, isNo, listIn, readableReason, recordIn, replyText } from '@/api/replies'
 import { askOnce } from '@/composables/ask-once'
 import { showToast } from '@/platform/dialogs'
+import { onAppEvent } from '@/platform/events'
 import { showAlert } from '@/shell/dialogs'
-import { watchLogin } from '@/shell/login-gates'
+import { confirmLogin, hasLoginToken, watchLogin } from '@/shell/login-gates'
 import { plainEndpoint } from '@/shell/plain-endpoint'
 import { unknownText } from '@/shell/tell-outcome'
 
@@ -88,6 +89,8 @@ export function useComic() {
     if (fieldsOf(access).need_unlock) lock(access)
     else await load()
   }
+  // Whoever has logged in at the wall may have paid long ago.
+  onAppEvent('loginSuccess', () => void (state.value === 'locked' && open()))
 
   async function findUnlocked() {
     const access = await get('get_chapter_access', { chapter_id }).catch(() => null)
@@ -97,6 +100,7 @@ export function useComic() {
 
   async function unlock() {
     if (unlocking.value) return
+    if (!hasLoginToken()) return void confirmLogin('解锁', { returns: true })
     unlocking.value = true
     const asked = askOnce({
       kind: 'unlocked-comic',

@@ -47,9 +47,9 @@ export function useRename(ownName: () => string, onFound: (username: string) => 
   }
 
   async function send(name: string, order: PaidOrder): Promise<Renamed> {
-    const isFree = price.value.isFirstChange
+    const isFree = Boolean(price.value.isFirstChange)
     if (!(await loadPrice())) return unpriced
-    if (price.value.isFirstChange !== isFree) return repriced
+    if (Boolean(price.value.isFirstChange) !== isFree) return repriced
     order.leaves()
     reviewing.value = true
     return api.updateUsername(name).finally(() => (reviewing.value = false))

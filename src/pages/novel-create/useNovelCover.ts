@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { api } from '@/api'
+import { whyRefused } from '@/api/answers'
 import type { Box } from '@/components/cover/crop-box'
 import { coverOf } from '@/components/cover/send-cover'
 import { useDrawnCover, type CoverOptions } from '@/components/cover/useDrawnCover'
@@ -70,8 +71,8 @@ export function useNovelCover(options: CoverOptions) {
     try {
       const cropRect = { x: left, y: top, width: across, height: down }
       const image = new File([source.blob], source.name, { type: source.type })
-      const reply = await api.uploadAndCropCover({ image, cropRect }).catch(() => {
-        throw '上传失败，请重试'
+      const reply = await api.uploadAndCropCover({ image, cropRect }).catch((failure) => {
+        throw whyRefused(failure, '上传失败，请重试')
       })
       const address = coverOf(reply, '上传失败')
       if (picked.value !== source) return

@@ -14,7 +14,11 @@ export function useNovel(novelId: string) {
   const newest = useNewest()
   /** What stands here may be stored no more. */
   let isBehind = false
-  const fallBehind = () => void (isBehind = true)
+  /** `taken` is what the service is known to have all the same. */
+  function fallBehind(taken?: Partial<Novel>) {
+    isBehind = true
+    if (taken) novel.value = { ...novel.value!, ...taken }
+  }
 
   /** Returns why it did not come, in the service's words. What is there stays until then. */
   async function reloadNovel(): Promise<string | undefined> {

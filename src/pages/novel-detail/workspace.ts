@@ -1,4 +1,5 @@
 import { inject, provide, type InjectionKey } from 'vue'
+import type { Novel } from '@/api/records/novel'
 import { usePage } from '@/platform/page-hooks'
 import { useChapters } from './chapters/useChapters'
 import { useVolumes } from './chapters/useVolumes'
@@ -34,8 +35,8 @@ function createWorkspace() {
   const characters = useCharacters(novelId, novel)
 
   /** It has been changed past this page. */
-  function catchUp() {
-    fallBehind()
+  function catchUp(taken?: Partial<Novel>) {
+    fallBehind(taken)
     return loadNovelDetail()
   }
 

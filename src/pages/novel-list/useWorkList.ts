@@ -1,6 +1,8 @@
 import { computed, ref, shallowRef } from 'vue'
 import { api } from '@/api'
+import { whyRefused } from '@/api/answers'
 import type { Novel } from '@/api/records/novel'
+import type { ApiError } from '@/api/records/reply'
 import { accepted, listIn, replyText } from '@/api/replies'
 import { slices } from '@/components/long-list/slices'
 import { useJoiningRows } from '@/composables/useJoiningRows'
@@ -46,10 +48,10 @@ export function useWorkList() {
       failure.value = accepted(reply) ? '' : replyText(reply, '加载失败')
       searches.value = false
       limit.value = pageSize
-    } catch {
+    } catch (reason) {
       // After a login has ended the same user comes back to the list as it was.
       if (hasLoginToken()) works.value = []
-      failure.value = hasLoginToken() ? '网络错误，请稍后重试' : '请先登录'
+      failure.value = hasLoginToken() ? whyRefused(reason as ApiError, '网络错误，请稍后重试') : '请先登录'
     }
     loading.value = false
     if (failure.value && hasLoginToken()) showToast(failure.value)

@@ -1,3 +1,4 @@
+import { until } from '@vueuse/core'
 import { ref } from 'vue'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { onBackPress } from '@/platform/page-hooks'
@@ -16,7 +17,10 @@ export function useLeaving({ text, saving, saveStoryText }: StoryWorkspace, drop
 
   /** Typing goes on during a save: what it has not taken along keeps the page. */
   async function saveAndLeave() {
-    if ((await saveStoryText()) && isWanted() && !isAtRisk()) void leave()
+    // Whoever wants to leave after a save may mean the one that is under way.
+    await until(saving).toBe(false)
+    if (isWanted() && isAtRisk()) await saveStoryText()
+    if (isWanted() && !isAtRisk()) void leave()
   }
 
   /** A save that is under way may still fail. */

@@ -1,6 +1,8 @@
 import { ref } from 'vue'
 import { api } from '@/api'
+import { whyRefused } from '@/api/answers'
 import type { NovelTemplate, TemplateField } from '@/api/records/novel'
+import type { ApiReply } from '@/api/records/reply'
 import { accepted, listIn, recordIn } from '@/api/replies'
 import { templateFields } from '@/components/creation/template-data'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
@@ -74,11 +76,11 @@ export function useTemplateForm(id: string) {
     state.value = 'loading'
     try {
       const reply = id ? await api.getTemplate(id) : undefined
-      if (id && !accepted(reply)) throw new Error()
+      if (id && !accepted(reply)) throw reply
       if (reply) form.value = formOf(recordIn(reply.data) as NovelTemplate)
-    } catch {
+    } catch (failure) {
       state.value = 'failed'
-      if (isWanted() && hasLoginToken()) showToast('加载失败，请重试')
+      if (isWanted() && hasLoginToken()) showToast(whyRefused(failure as ApiReply, '加载失败，请重试'))
       return
     }
     stored = JSON.stringify(form.value)

@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
 import { api } from '@/api'
-import { accepted } from '@/api/replies'
 import type { Visit } from '@/components/people/usePerson'
+import { toggleOnce } from '@/composables/toggle-once'
 import { showAlert, showConfirm } from '@/shell/dialogs'
 import { confirmLogin, hasLoginToken } from '@/shell/login-gates'
 import { tellOutcome } from '@/shell/tell-outcome'
@@ -15,25 +15,27 @@ export function useFollow(visit: Visit) {
   const isFollowing = computed(() => Boolean(visit.person?.is_following))
   const disabled = computed(() => busy.value || (paused.value && !isFollowing.value))
 
+  const once = toggleOnce()
+  const send = () => api.followUser({ target_user_id: visit.id })
+  async function ask() {
+    if (!(await visit.reload())) throw new Error()
+    return isFollowing.value
+  }
+
   async function toggle() {
-    if (!hasLoginToken()) return void confirmLogin('关注')
+    if (!hasLoginToken()) return void confirmLogin('关注', { returns: true })
     if (isFollowing.value && !(await showConfirm('确定要取消关注吗？'))) return
     if (disabled.value) return
     busy.value = true
     paused.value = true
     setTimeout(() => (paused.value = false), pause)
-    const wanted = !isFollowing.value
-    const reply = await tellOutcome(api.followUser({ target_user_id: visit.id }), {
+    const reply = await tellOutcome(once({ id: visit.id, isOn: isFollowing.value, send, ask }), {
       refused: '操作失败',
       failed: '操作失败，请重试',
-      isYes: (reply) => accepted(reply) && Boolean(reply.data),
-      // The call turns it around each time: if only the answer was lost, another try would undo it.
-      async isMade() {
-        await visit.reload()
-        return isFollowing.value === wanted
-      },
       tell: showAlert,
     })
+    // It may say no more than yes.
+    if (reply && !reply.data) await visit.reload()
     busy.value = false
     if (!reply?.data) return
     const { is_following, followers_count } = reply.data

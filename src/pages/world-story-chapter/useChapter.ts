@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import { api } from '@/api'
 import { whyMissing } from '@/api/missing'
+import type { ApiReply } from '@/api/records/reply'
 import type { CastMember, WorldChapter } from '@/api/records/world-story'
 import { dataOf, findRecord, isRefused, listIn, recordIn, replyText } from '@/api/replies'
 import { usePage } from '@/platform/page-hooks'
@@ -27,11 +28,11 @@ export function useChapter(onLoaded: (record: WorldChapter) => void) {
 
   /** The record may stand in `data`, or be the reply itself. */
   async function ask(): Promise<WorldChapter> {
-    const reply: object = await api.getWorldChapterDetail({ chapter_id: currentChapterId })
-    const { code, msg, data, ...fields } = recordIn(reply)
+    const reply: ApiReply = await api.getWorldChapterDetail({ chapter_id: currentChapterId })
+    const { code, success, msg, message, data, ...fields } = recordIn(reply)
     const record = findRecord(data) ?? fields
-    if (isRefused({ code }) || !Object.keys(record).length)
-      throw { code, msg: replyText({ msg }, '加载章节失败') }
+    if (isRefused({ code, success }) || !Object.keys(record).length)
+      throw { code, msg: replyText({ msg, message }, '加载章节失败') }
     return record
   }
 
@@ -53,6 +54,12 @@ export function useChapter(onLoaded: (record: WorldChapter) => void) {
     } finally {
       loading.value = false
     }
+  }
+
+  /** Whoever hands in its comic hands in the chapter, too. */
+  async function checkLock() {
+    const { is_locked, audit_status } = await ask().catch(() => chapter.value!)
+    Object.assign(chapter.value!, { is_locked, audit_status })
   }
 
   const findStory = async ({ story_id }: WorldChapter) => {
@@ -103,6 +110,7 @@ export function useChapter(onLoaded: (record: WorldChapter) => void) {
     foreign,
     locked,
     loadChapter,
+    checkLock,
     loadCast,
     holds,
     isGone,

@@ -248,14 +248,14 @@ describe('at the start', () => {
   })
 })
 
-it('a login brings the status of the account at once', async () => {
-  setStorage('minor_mode_v1', { on: true, userId: '1' })
+it.each([{ on: true, userId: '1' }, null])('a login brings the status of the account: %j', async (record) => {
+  setStorage('minor_mode_v1', record)
   removeStorage('token')
   const mode = await start()
   expect(request).not.toHaveBeenCalled()
   setStorage('token', 'new')
   request.mockResolvedValue(status({ daily_limit: 90 }))
-  mode.noteLogin()
+  void mode.noteLogin()
   await pass(0)
   expect(mode.state).toMatchObject({ on: true, loggedIn: true, dailyLimit: 90 })
 })

@@ -187,9 +187,10 @@ export function createController({ state, request, toast, enforceRouteNow }: Sur
       state.serverSynced = true
     },
     /** The service or the user has ended the login: the restriction stays, and offers the way to a new one. */
-    noteLogin() {
+    async noteLogin() {
       if (!token()) state.loggedIn = false
-      else if (state.on) void init(true)
+      // Whoever has just signed in may be a minor, on a device that knows nothing of it.
+      else if (state.on || (await ask('GET', 'get_status')).data?.on) await init(true)
     },
 
     /** For a while the article of the customer service can be read in spite of a block. */

@@ -138,6 +138,9 @@ it('a new password whose answer was lost holds once the service knows it', async
   expect(await change()).toEqual(lost)
   request.mockResolvedValueOnce(wrong).mockResolvedValue(yes)
   expect(await change()).toMatchObject(yes)
+  // The service has failed after it was done.
+  request.mockResolvedValueOnce({ code: 500 })
+  expect(await guardian.changePassword('654321', '123123', '123123')).toMatchObject(yes)
 })
 
 it('the offer stays away for as long as was asked', async () => {

@@ -1,4 +1,3 @@
-import { isGateway } from '@/api/answers'
 import type { ApiReply } from '@/api/records/reply'
 import { accepted, replyText } from '@/api/replies'
 import { reLaunch } from '@/platform/pages'
@@ -69,12 +68,12 @@ export function createGuardian(mode: Controller) {
     Number(refusal.code) > 0 && accepted(await askStatus('verify_password', { password }))
 
   let unanswered = ''
-  /** Sent without an answer it may hold already, and the next attempt would be refused: then the service knows it. */
+  /** Without an answer, or from a service that has failed, it may hold already: then the service knows it. */
   async function setPassword(action: string, body: { password: string; [field: string]: string }) {
     const reply = await post(action, body)
     const { password } = body
     const code = Number(reply.code)
-    if (!(code > 0) || isGateway(code)) unanswered = password
+    if (!(code > 0) || code >= 500) unanswered = password
     const mayHold = unanswered === password && !accepted(reply)
     return mayHold && accepted(await post('verify_password', { password })) ? yes('密码已更新') : reply
   }

@@ -66,7 +66,7 @@ export const homePinRows = (items: (WritingPost & { isLegacy?: boolean })[], kee
     items
       .map((item) => ({
         ...item,
-        key: item.isLegacy ? recordKey(item) : circleRowKey(item),
+        key: isCirclePost(item) ? circleRowKey(item) : recordKey(item),
         layout: layoutOf(item),
         isHomePin: true,
       }))

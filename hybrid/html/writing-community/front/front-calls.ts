@@ -34,13 +34,13 @@ const posts = async (action: string, before: string, fields: QueryValues) =>
 
 /** The topic itself, whichever answer the service would show it by, as its layout has it. */
 function asTopic(post: WritingPost) {
-  const { title, template, images = [], image_count } = post.layout ?? {}
+  const { title, template, images, image_count } = post.layout ?? {}
   const isUnanswered = post.kind === 'help' && !Number(post.answer_count ?? post.reply_count)
   return {
     ...post,
     answer_id: 0,
     title: title || post.title,
-    ...(images.length && {
+    ...(images?.length && {
       pictures: images.slice(0, template === 'gallery' ? 2 : 1),
       picture_count: image_count,
     }),

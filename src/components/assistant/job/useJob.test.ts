@@ -12,7 +12,8 @@ const result = { text: '雨停了。' }
 const ready = says({ state: 'ready', result })
 const running = says({ state: 'running' })
 const unstarted = says({ state: 'quote' })
-const inHistory = says({ history: [{ quote_key: 'k', result_text: '雨停了。' }] })
+/** A list with gaps comes as a record. */
+const inHistory = says({ history: { 2: { quote_key: 'k', result_text: '雨停了。' } } })
 type Answer = object | (() => Promise<unknown>)
 
 /** The service says so by its status, too. */
@@ -61,6 +62,18 @@ test.each<[string, typeof answers, string, boolean]>([
     false,
   ],
   ['a failure of every look, too', { generate: [busy], job_status: [busy] }, '暂时未收到本次结果', true],
+  [
+    'a failure that has ended the job',
+    { generate: [busy], job_status: [says({ state: 'failed' })] },
+    '服务器繁忙',
+    false,
+  ],
+  [
+    'a failure, and a refused look',
+    { generate: [busy], job_status: [says(null, 400, '任务不存在')] },
+    '服务器繁忙',
+    false,
+  ],
   ['a failure for want of words', { generate: [fails('字包不足')], job_status: [ready] }, '字包不足', false],
   ['an ended login', { generate: [says(null, 401, '请先登录')] }, '请先登录', true],
   ['a failed job', { generate: [lost], job_status: [says({ state: 'failed' })] }, '本次生成未完成', false],

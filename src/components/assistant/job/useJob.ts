@@ -6,8 +6,8 @@ import { parseResultCards } from '../results/read-cards'
 import { givesCards, type TaskKey } from '../tools'
 import type { BusyWork } from '../useBusyWork'
 import {
+  readHistory,
   workbenchRequest,
-  type AssistantHistory,
   type AssistantQuote,
   type AssistantResult,
   type AssistantScope,
@@ -82,8 +82,11 @@ export function useJob(
     const body = { ...scope, key: job.key }
     const result = await workbenchRequest<AssistantResult>('generate', {}, body, longestRun).catch(
       (failure: WorkbenchError) => {
-        // The job waits for its author to sign in again.
-        if (failure.code === 401) throw failure
+        if (failure.code === 401) {
+          // The job waits for its author to sign in again.
+          job.isUnstarted = true
+          throw failure
+        }
         if (failure.canRecover) return null
         if (!failure.mayHaveBegun) giveUp(failure.message)
         refusal = failure.message
@@ -94,8 +97,8 @@ export function useJob(
   }
 
   async function findInHistory({ key }: AssistantJob) {
-    const reply = await workbenchRequest<AssistantHistory>('chapter', scope, undefined, quick)
-    const found = reply?.history?.find(({ quote_key }) => quote_key === key)
+    const { history } = await readHistory(scope, quick)
+    const found = history.find(({ quote_key }) => quote_key === key)
     return found ? { state: 'ready', result: { ...found, text: found.result_text } } : { state: 'missing' }
   }
 
@@ -122,15 +125,18 @@ export function useJob(
       isLast = Date.now() + pause > deadline
       const status = await look().catch((failure: WorkbenchError) => {
         if (failure.canRecover || (failure.mayHaveBegun && (sent || !isLast))) return
+        if (failure.code === 401) throw failure
+        if (sent?.refusal) giveUp(sent.refusal)
         // Nobody who opens the page anew is held up by it.
-        if (failure.code !== 401) order.settle()
+        order.settle()
         throw failure
       })
       if (status?.state === 'ready') {
         if (status.result && isUsable(status.result, job.tool)) return finish(status.result, job)
         giveUp('本次结果未能读取。可打开历史结果重试。')
       }
-      if (status?.state === 'failed') giveUp('本次生成未完成。如有预扣，字包已退回。可重新提交。')
+      if (status?.state === 'failed')
+        giveUp(sent?.refusal || '本次生成未完成。如有预扣，字包已退回。可重新提交。')
       if (sent?.refusal && ['quote', 'missing'].includes(status?.state ?? '')) giveUp(sent.refusal)
       unstarted = status?.state === 'quote' ? unstarted + 1 : 0
       if (unstarted === 3) {

@@ -1,9 +1,9 @@
 import { computed, ref, shallowRef } from 'vue'
-import { isNo, listIn } from '@/api/replies'
+import { isNo, listIn, recordIn } from '@/api/replies'
 import { withLineFeeds } from '@/components/prose-field/line-feeds'
 import { isShortStory, type Subject } from '../task/useTask'
 import { givesCards, givesList, isEdit, readsChapters, type TaskKey } from '../tools'
-import type { AssistantResult } from '../workbench-client'
+import type { AssistantBilling, AssistantResult } from '../workbench-client'
 import { cardsAsText, readReview } from './advice'
 import {
   insertWithSpacing,
@@ -24,6 +24,14 @@ export interface ShownResult extends AssistantResult {
   task?: TaskKey
   anchor: EditorPosition | null
   fromHistory: boolean
+}
+
+/** Without the numbers that the service leaves empty; undefined where it does not say what was paid. */
+function billingIn(billing: unknown): AssistantBilling | undefined {
+  const told = Object.entries(recordIn(billing)).filter(([, words]) => (words ?? '') !== '')
+  const { reserved_words, charged_words, actual_words } = Object.fromEntries(told)
+  const isTold = reserved_words !== undefined && charged_words !== undefined
+  return isTold ? { reserved_words, charged_words, actual_words } : undefined
 }
 
 /** What is on the screen of a result, and what it may be used for. */
@@ -75,7 +83,7 @@ export function useResult(subject: Subject) {
   })
 
   function show(result: ShownResult) {
-    shown.value = { ...result, text: String(result.text ?? '') }
+    shown.value = { ...result, text: String(result.text ?? ''), billing: billingIn(result.billing) }
     focused.value = null
   }
 

@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import type { Id } from '@/api/records/reply'
 import { findList, isSameId } from '@/api/replies'
+import { onAppEvent } from '@/platform/events'
 import { checkLogin } from '@/shell/check-login'
 import { workbenchRequest } from '../workbench-client'
 
@@ -49,6 +50,8 @@ export function useChapterChoice(chapterId: () => Id | undefined) {
     }
     loading.value = false
   }
+
+  onAppEvent('loginSuccess', () => void (error.value && load()))
 
   function open() {
     chosen.value = []

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, toRef, type Ref } from 'vue'
 import { api } from '@/api'
 import { incompleteText } from '@/api/failure-words'
-import type { StillWanted } from '@/api/quote'
+import type { Leaving, StillWanted } from '@/api/quote'
 import type { PlannedRelation } from '@/api/records/character'
 import { accepted } from '@/api/replies'
 import { sendOrder } from '@/composables/ask-once'
@@ -92,7 +92,7 @@ export function useShortStory(
     inventing.value = true
     try {
       const body = { ...aboutWork(), background: shortStoryForm.story_background }
-      const ask = (order: StillWanted) => api.generateShortStoryCharacters(body, order)
+      const ask = (order: Leaving) => api.generateShortStoryCharacters(body, order)
       const reply = await sendOrder(orderOf('cast')(), { ask })
       if (!accepted(reply)) throw reply
       const cast = readCast(reply.data)

@@ -1,7 +1,7 @@
 import type { UnwrapRef } from 'vue'
 import { answerIn, isUnanswered, outcomeOf } from '@/api/answers'
 import { cancelledText, containsAny, networkText, generationNetworkWords } from '@/api/failure-words'
-import type { StillWanted } from '@/api/quote'
+import type { Leaving, StillWanted } from '@/api/quote'
 import type { ApiError, ApiReply } from '@/api/records/reply'
 import { acceptedByCode, dataOf, isBareStatus, replyText, type Read } from '@/api/replies'
 import type { PaidRequest } from '@/composables/ask-once'
@@ -28,7 +28,7 @@ export interface Request<Run extends string, Data = any> {
   question?: string
   /** Compared with the balance before anything is sent. */
   price?: number
-  send: (isWanted: StillWanted) => Promise<ApiReply<Data>>
+  send: (order: Leaving) => Promise<ApiReply<Data>>
   /** Also when the drawer has been closed meanwhile. False when it is not what was asked for. */
   take: (data: Read<Data>) => boolean | void
   /** What the author gets where the call itself has failed. */

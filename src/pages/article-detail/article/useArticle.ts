@@ -5,6 +5,7 @@ import { whyMissing } from '@/api/missing'
 import type { Article } from '@/api/records/article'
 import { numberIn } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
+import { onAppEvent } from '@/platform/events'
 import { articleIn } from './article-reply'
 
 export function useArticle(articleId: string) {
@@ -32,6 +33,8 @@ export function useArticle(articleId: string) {
     else if (article.value || !reason) showToast({ title: reason || '网络中断，请重试', duration: 2000 })
   }
   void loadArticle()
+  // What its reader likes and keeps is asked for with it.
+  onAppEvent('loginSuccess', loadArticle)
 
   function countComments(change: 1 | -1) {
     if (article.value)

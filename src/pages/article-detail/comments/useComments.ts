@@ -5,18 +5,25 @@ import type { ArticleComment } from '@/api/records/article'
 import type { Id } from '@/api/records/reply'
 import { isSameId, listIn, recordIn, rowsIn } from '@/api/replies'
 import { takeLike } from '@/components/comments/reactions'
+import { withPublicNames } from '@/components/comments/reply-quote'
 import { oneAtATime } from '@/composables/one-at-a-time'
 import { toggleOnce } from '@/composables/toggle-once'
 import { usePagedList } from '@/composables/usePagedList'
 import { showToast } from '@/platform/dialogs'
+import { onAppEvent } from '@/platform/events'
 import { onShow } from '@/platform/page-hooks'
 import { showAlert, showConfirm } from '@/shell/dialogs'
 import { tellOutcome } from '@/shell/tell-outcome'
 import { currentUserId } from './current-user'
 
 const likePause = 60_000
+const readable = (row: ArticleComment) => ({ ...row, content: withPublicNames(row.content) })
 const rows = (data: unknown) =>
-  rowsIn<ArticleComment>(data).map((row) => ({ ...row, replies: listIn(row.replies) }))
+  rowsIn<ArticleComment>(data).map((row) => ({
+    ...readable(row),
+    replies: listIn<ArticleComment>(row.replies).map(readable),
+  }))
+const withReplies = (rows: ArticleComment[]) => rows.flatMap((row) => [row, ...(row.replies ?? [])])
 
 interface Page {
   articleId: string
@@ -40,6 +47,7 @@ export function useComments({ articleId, countComments, scrollTo }: Page, wanted
     wanted = ''
   }
   if (articleId) void loadMore()
+  onAppEvent('loginSuccess', comments.refresh)
 
   const thread = ref<ArticleComment | null>(null)
   const threadOpen = ref(false)
@@ -75,7 +83,7 @@ export function useComments({ articleId, countComments, scrollTo }: Page, wanted
     const before = list.rows
     await list.refresh()
     if (list.rows === before) throw new Error('No word of the comment')
-    return list.rows.flatMap((row) => [row, ...(row.replies ?? [])]).find(isSame)
+    return withReplies(list.rows).find(isSame)
   }
 
   const like = toggleOnce()
@@ -96,6 +104,11 @@ export function useComments({ articleId, countComments, scrollTo }: Page, wanted
     const reply = await tellOutcome(request, { refused: failed, failed })
     if (!reply) return
     takeLike(comment, recordIn(reply.data))
+    const { is_liked, like_count } = comment
+    // The list may have been read again meanwhile, and a reply stands among all replies as well as beneath its comment.
+    withReplies([...comments.rows, ...replies.rows])
+      .filter(({ id }) => isSameId(id, comment.id))
+      .forEach((row) => Object.assign(row, { is_liked, like_count }))
     if (wasLiked && !comment.is_liked) takenBack.set(comment.id, Date.now())
   })
 
@@ -122,6 +135,8 @@ export function useComments({ articleId, countComments, scrollTo }: Page, wanted
     if (parent) {
       parent.replies = parent.replies?.filter((row) => !isGone(row))
       parent.reply_total = Math.max(0, (parent.reply_total ?? 0) - 1)
+      // The way to the others stands below those that are shown.
+      if (parent.reply_total && !parent.replies?.length) void comments.refresh()
     }
     const reply = replies.rows.find(isGone)
     if (reply) replies.remove(reply)

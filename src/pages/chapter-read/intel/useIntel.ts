@@ -2,6 +2,7 @@ import { ref, shallowRef, watch } from 'vue'
 import { api } from '@/api'
 import { accepted } from '@/api/replies'
 import type { StreamEvent } from '@/api/streams/stream-events'
+import { useStillWanted } from '@/composables/useStillWanted'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 import type { Chapter } from '../useChapter'
@@ -12,14 +13,22 @@ import { findingsOf, hasIntelData, pickIntel, storedFindings, type Findings } fr
  * The window with what the service found: after a run, after a sync, or looked up. What a sync found goes along with a
  * save from the window, which may be closed and opened, or on the way out.
  */
-export function useIntel({ chapter }: Chapter, { syncedIntel, hasUnsavedIntel }: ChapterText) {
+export function useIntel({ chapter }: Chapter, text: ChapterText) {
+  const { edition, pendingIntel, syncedIntel, hasUnsavedIntel } = text
   const findings = shallowRef<Findings>(findingsOf(null))
   const intelVisible = ref(false)
   /** Looked up later, the price is no news. */
   const intelViewOnly = ref(false)
   const consumedWords = ref(0)
+  const isWanted = useStillWanted()
 
   watch(syncedIntel, (found) => found && (findings.value = findingsOf(found)))
+  /** A text that comes back brings its own findings, or none; a version of the service may come without a word of them. */
+  watch(edition, () => {
+    const waiting = syncedIntel.value ?? pendingIntel.value
+    const found = findingsOf(waiting)
+    if (!waiting || hasIntelData(found)) findings.value = found
+  })
 
   function showFound(event: StreamEvent, words: number) {
     findings.value = findingsOf(event)
@@ -48,7 +57,7 @@ export function useIntel({ chapter }: Chapter, { syncedIntel, hasUnsavedIntel }:
     if (stored) {
       syncedIntel.value = null
       replace(stored)
-    } else if (hasLoginToken()) showToast(stored === null ? '暂无章节情报' : '加载失败')
+    } else if (isWanted() && hasLoginToken()) showToast(stored === null ? '暂无章节情报' : '加载失败')
     return Boolean(stored)
   }
 

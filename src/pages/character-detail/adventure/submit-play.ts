@@ -1,6 +1,6 @@
 import { api } from '@/api'
 import { isUnanswered, isUndecided, outcomeOf } from '@/api/answers'
-import { containsAny, unpaidPlayWords, wordBalanceWords } from '@/api/failure-words'
+import { containsAny, unpaidWords, wordBalanceWords } from '@/api/failure-words'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { accepted, dataOf, isRefused, readableReason } from '@/api/replies'
 import type { Draft, Sent, Wishes } from './useDrafts'
@@ -15,7 +15,7 @@ export type Submission =
   | { state: 'taken'; task_id: Id; log_id: Id }
   | { state: 'refused'; reason: string; needsWords: boolean }
   /** Nobody knows whether it was begun, and paid for. */
-  | { state: 'unknown' }
+  | { state: 'unknown'; reason: string }
 
 const newToken = () => `${Date.now()}_${Math.random().toString(36).slice(2, 10)}`
 
@@ -29,16 +29,17 @@ const isSame = (sent: Sent, { portrait_id, params }: Order) =>
 const endedLogin = 401
 
 function readSubmission(reply: ApiReply): Submission {
-  if (isUnanswered(reply)) return { state: 'unknown' }
+  if (isUnanswered(reply)) return { state: 'unknown', reason: '' }
   const { task_id, id, log_id } = dataOf(reply)
   if (task_id || id) return { state: 'taken', task_id: task_id || id, log_id: log_id || 0 }
   const code = Number(reply.code)
   const reason = readableReason(reply)
   const needsWords = code === 402 || containsAny(reason, wordBalanceWords)
   const mayHaveBegun = isUndecided(reply) || accepted(reply) || code === endedLogin
-  const isUnpaid = needsWords || containsAny(reason, unpaidPlayWords)
+  const isUnpaid = needsWords || containsAny(reason, unpaidWords)
   const isRefusal = isUnpaid || (!mayHaveBegun && (isRefused(reply) || Boolean(reason)))
-  return isRefusal ? { state: 'refused', reason, needsWords } : { state: 'unknown' }
+  if (isRefusal) return { state: 'refused', reason, needsWords }
+  return { state: 'unknown', reason: accepted(reply) ? '' : reason }
 }
 
 const isDecided = (submission: Submission) =>

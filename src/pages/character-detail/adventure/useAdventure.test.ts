@@ -66,6 +66,7 @@ it.each([
   ['a service that has failed', () => Promise.reject(refusal(500, '服务器繁忙')), true, unknown],
   ['an ended login', () => Promise.reject(refusal(401, '请先登录')), true, unknown],
   ['an empty yes', async () => ({ code: 200, msg: '操作成功' }), true, unknown],
+  ['words that are refused, as an error', () => Promise.reject(refusal(500, '内容违规')), false, '内容违规'],
   ['a refusal without a reason', async () => ({ code: 400 }), true, '生成失败，请重试'],
   ['a refusal', async () => ({ code: 400, msg: '玩法已下架' }), false, '玩法已下架'],
   ['too few words', async () => ({ code: 402, msg: '余额不够了' }), false, '余额不够了', true],

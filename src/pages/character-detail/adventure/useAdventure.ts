@@ -39,8 +39,8 @@ interface Options {
 
 const lostText = '本次奇遇TA不小心走丢了，已经全额退款，请再试一次吧'
 const slowText = '生成时间较长，完成后可在「生成记录」中查看'
-const unknownText =
-  '网络中断，奇遇可能已经开始。用同样的选择再试一次不会重复扣费，完成后也可在「生成记录」中查看'
+const unknownText = (reason: string) =>
+  `奇遇可能已经开始（${reason || '网络中断'}）。用同样的选择再试一次不会重复扣费，完成后也可在「生成记录」中查看`
 
 /** What can be wished for may come as numbers, and is sent as text. */
 const readField = (field: PlayParam) => ({
@@ -136,7 +136,7 @@ export function useAdventure({ characterId: character_id, play, draft, onDone }:
     if (submission.state === 'taken') return travel(submission.task_id, submission.log_id)
     // That a login has ended is said by the login page.
     if (!hasLoginToken()) return
-    if (submission.state === 'unknown') return fail(isSent ? unknownText : networkText)
+    if (submission.state === 'unknown') return fail(isSent ? unknownText(submission.reason) : networkText)
     fail(submission.reason || '生成失败，请重试')
     if (submission.needsWords) promptPurchase('words', submission.reason)
   }

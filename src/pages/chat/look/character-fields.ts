@@ -14,7 +14,9 @@ const eras: Record<string, string> = {
   wuxia: '武侠',
   other: '其他',
 }
-const named = (names: Record<string, string>, code = '') => names[code.toLowerCase()] ?? code
+/** A character may have none. */
+const named = (names: Record<string, string>, code?: string | null) =>
+  code ? (names[code.toLowerCase()] ?? code) : ''
 
 const shown = ['occupation', 'gender', 'age', 'race_code', 'era', 'personality', 'mental_state', 'biography']
 

@@ -1,6 +1,6 @@
 import { readonly, ref } from 'vue'
 import { api } from '@/api'
-import { hasAgreed, hasTold } from '@/api/answers'
+import { hasAgreed, hasTold, outcomeOf, whyRefused } from '@/api/answers'
 import type { ChatUiSettings } from '@/api/records/chat'
 import { dataOf, findRecord } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
@@ -33,16 +33,18 @@ export function useSettings({ session }: Session) {
   async function save() {
     let sent: number
     let isSaved: boolean
+    let reason: string
     do {
       sent = state
       const request = { session_id: session.value.id, ui: { ...settings.value } }
-      const reply = await api.updateChatSessionUi(request).catch(() => null)
+      const reply = await outcomeOf(api.updateChatSessionUi(request))
       isSaved = hasAgreed(reply)
+      reason = whyRefused(reply, '保存失败，请重试')
       const ui = findRecord(dataOf(reply).ui)
       if (isSaved && ui && sent === state) settings.value = readSettings({ ...settings.value, ...ui })
     } while (sent !== state)
     // That a login has ended is said by the login page.
-    if (isSaved || hasLoginToken()) showToast(isSaved ? '设置已保存' : '保存失败，请重试')
+    if (isSaved || hasLoginToken()) showToast(isSaved ? '设置已保存' : reason)
   }
 
   async function saveChatUi(fields: Partial<ChatUiSettings>) {

@@ -1,7 +1,7 @@
 import { useTimeoutFn } from '@vueuse/core'
 import { computed, ref, shallowRef } from 'vue'
 import { api } from '@/api'
-import { hasAgreed } from '@/api/answers'
+import { hasAgreed, outcomeOf, whyRefused } from '@/api/answers'
 import type { MemoryMoment } from '@/api/records/chat'
 import { dataOf, isSameId, recordIn } from '@/api/replies'
 import { showAlert } from '@/shell/dialogs'
@@ -26,9 +26,9 @@ export function useMemory({ session, snapshot }: Session) {
     if (isCurrent(entry)) return void (isOpen.value = false)
     next.value = entry
     const request = { session_id: session.value.id, moment_type: entry.type, moment_id: entry.id }
-    const reply = await api.switchChatMoment(request).catch(() => null)
+    const reply = await outcomeOf(api.switchChatMoment(request))
     next.value = undefined
-    if (!hasAgreed(reply)) return void (hasLoginToken() && showAlert('切换失败，请重试'))
+    if (!hasAgreed(reply)) return void (hasLoginToken() && showAlert(whyRefused(reply, '切换失败，请重试')))
     const data = dataOf(reply)
     const { type: moment_type, id: moment_id, title: moment_title } = entry
     session.value = { ...session.value, moment_type, moment_id, ...recordIn(data.session) }

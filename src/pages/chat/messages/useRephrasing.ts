@@ -80,7 +80,7 @@ export function useRephrasing({ session, messages, typewriter, cost }: ChatParts
     if (isWanted() && !isGone) {
       if (text) show(message, text)
       else if (outcome.message !== cancelledText)
-        tellFailedTurn(outcome, (isUnanswered(outcome) && readableReason(outcome)) || failedText)
+        tellFailedTurn(outcome, (!accepted(outcome) && readableReason(outcome)) || failedText)
     }
     // What was found had been asked for before.
     return isGone || (isSent && text !== '')

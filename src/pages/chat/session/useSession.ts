@@ -66,7 +66,7 @@ export function useSession(messages: Messages) {
 
   async function askForLogin(text: string) {
     state.value = 'failed'
-    if (await showConfirm(text)) await navigateTo('/pages/login/login')
+    if (await showConfirm(text)) await navigateTo('/pages/login/login', hasLoginToken() ? {} : { returns: 1 })
   }
 
   async function loadChatSession() {

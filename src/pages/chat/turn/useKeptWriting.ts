@@ -11,7 +11,7 @@ interface Kept {
 /** What was written and not sent is there again when the chat is opened the next time. */
 export function useKeptWriting({ session, writing, turn }: Chat) {
   const kept = useUnsaved<Kept>('chat_writing', String(session.characterId.value), () => {
-    const text = writing.text.value
+    const text = writing.own()
     const onItsWay = turn.onItsWay.value
     return text || onItsWay ? { text, turn: onItsWay } : null
   })

@@ -102,6 +102,18 @@ it('a message that is refused while its page opens again is told as refused', as
   vi.useRealTimers()
 })
 
+it('a refusal that has cost nothing is told at once, though the service fails at every look', async () => {
+  localStorage.token = '"x"'
+  const refusal = Object.assign(new Error(), { msg: '内容违规', response: { status: 500 } })
+  vi.mocked(api.sendChatMessage).mockRejectedValue(refusal)
+  vi.mocked(api.getChatMessages).mockRejectedValue(refusal)
+  const { writing, turn } = openChat()
+  writing.text.value = '在吗？'
+  await turn.requestChatSend()
+  await vi.waitFor(() => expect(openDialogs.at(-1)?.options).toMatchObject({ content: '内容违规' }))
+  openDialogs.pop()!.cancel()
+})
+
 it('words that nobody has answered yet are said again only by whoever would pay again', async () => {
   vi.useFakeTimers()
   const own = { id: 1, role: 'user', type: 'text' as const, content: '在吗？' }

@@ -1,6 +1,6 @@
 import { shallowReadonly, shallowRef } from 'vue'
 import { api } from '@/api'
-import { isUnanswered, isUndecided, outcomeOf } from '@/api/answers'
+import { isUnanswered, mayBePaid, outcomeOf } from '@/api/answers'
 import { maybePaidText, networkText } from '@/api/failure-words'
 import type { ChatReply } from '@/api/records/chat'
 import type { ApiReply, Id } from '@/api/records/reply'
@@ -75,7 +75,7 @@ export function useTurn({ session, messages, typewriter, writing, cost }: ChatPa
   }
 
   async function settle(row: Id, turn: ChatTurn, order: PaidOrder, outcome?: ApiReply<ChatReply>) {
-    const mayBeThere = mayCome(row, order) && isUndecided(outcome)
+    const mayBeThere = mayCome(row, order) && mayBePaid(outcome)
     // A service that has failed is done with it: nothing comes later.
     const isLost = mayBeThere && (isUnanswered(outcome) || !(await lookOnce()))
     if (isLost) await waitForTurn(row, order)

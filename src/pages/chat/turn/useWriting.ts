@@ -7,10 +7,11 @@ export function useWriting() {
   const image = shallowRef<PendingImage>()
   /** What stood there before a suggestion took its place. */
   let aside: string | undefined
+  let suggested = ''
 
   function suggest(suggestion: string) {
     aside ??= text.value
-    text.value = suggestion
+    text.value = suggested = suggestion
   }
 
   function restoreAside() {
@@ -36,6 +37,8 @@ export function useWriting() {
 
   return {
     text,
+    /** What the user has written: a suggestion that they are still asked about is not theirs. */
+    own: () => (text.value === suggested ? (aside ?? suggested) : text.value),
     image,
     turn: computed(() => turnOf(text.value, image.value)),
     suggest,

@@ -1,6 +1,7 @@
 import { api } from '@/api'
 import { outcomeOf, whyRefused } from '@/api/answers'
 import { dataOf } from '@/api/replies'
+import { isOrdered } from '@/composables/paid-order'
 import { isDefaultUsername, openUsernameGate } from '@/shell/username-gate'
 import { buildCharacterPayload, type CharacterPlan } from '../plan'
 import { dimensions } from './trait-choices'
@@ -13,7 +14,10 @@ interface Needs {
 const pause = 5000
 const failedText = '生成失败，请重试'
 
-/** The service gets to know the character by its traits. Others make another character. */
+/**
+ * The service gets to know the character by its traits. Others make another character, unless a portrait was paid for,
+ * or may have been: then it learns them with the texts.
+ */
 export function useCreation(plan: CharacterPlan, { youngest, show }: Needs) {
   let lastAttempt = -Infinity
 
@@ -22,8 +26,9 @@ export function useCreation(plan: CharacterPlan, { youngest, show }: Needs) {
     Number(plan.traits.age) >= youngest() &&
     dimensions.every(({ field }) => plan.traits[field])
 
-  /** True when there is a new character. */
+  /** True when there is a character with these traits. */
   async function create() {
+    if (plan.portrait || isOrdered({ kind: 'portrait', subject: plan.characterId })) return true
     if (isDefaultUsername()) {
       openUsernameGate({ scene: '创建角色', redirectTo: '/pages/novels/novels' })
       return false
@@ -41,7 +46,6 @@ export function useCreation(plan: CharacterPlan, { youngest, show }: Needs) {
       return false
     }
     plan.characterId = character_id
-    plan.portrait = null
     return true
   }
 

@@ -18,8 +18,8 @@ export function useRace() {
 
   const youngest = computed(() => Number(race.value?.min_age) || usualAge)
   const offeredGenders = computed(() => {
-    const options = race.value?.gender_options ?? ''
-    const codes = typeof options === 'string' ? options.split(',').map((code) => code.trim()) : options
+    const options = race.value?.gender_options
+    const codes = findList<string>(options) ?? String(options ?? '').split(/[\s,]+/)
     return genders.filter(({ code }) => code !== 'unknown' || codes.includes(code))
   })
 

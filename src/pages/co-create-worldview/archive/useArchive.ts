@@ -57,8 +57,9 @@ export function useArchive(plan: WorldPlan, needs: Needs) {
 
   /** What was written, and paid, and whose way here broke off. */
   async function findText(): Promise<TextReply | undefined> {
-    const { description = '' } = await storedWorld(plan)
-    const isNew = description.trim() && description.trim() !== plan.creationResult.description?.trim()
+    const { description } = await storedWorld(plan)
+    const text = description?.trim()
+    const isNew = text && text !== plan.creationResult.description?.trim()
     return isNew ? { code: 200, data: { description } } : undefined
   }
 

@@ -9,6 +9,8 @@ const known = {
     { dim_key: 'faith', dim_name: '信仰', options: [{ option_key: 'f1', option_name: '万物有灵' }] },
   ],
   options: {
+    power_sources: [{ id: 8, name: '无特殊力量' }],
+    power_limits: [{ id: 9, name: '无限制条件' }],
     power_levels: [{ id: 2, name: '九境' }],
     map_styles: [{ id: 1, name: '古风水墨 留白写意' }],
   } as unknown as WorldOptions,
@@ -16,6 +18,11 @@ const known = {
 
 test.each([
   ['nothing yet', { power_level: 2, power_limits: [1] }, ['未选择', '未配置', '-']],
+  [
+    'without powers and conditions',
+    { power_sources: ['8'], power_level: 2, power_limits: [9] },
+    ['未选择', '特殊力量: 无 / 等级: 九境 / 消耗: 无', '-'],
+  ],
   [
     'in the order of the choices offered',
     { era: { faith: 'f1', war: 'w1' }, power_sources: [3], power_level: '2', map_style: '1' },

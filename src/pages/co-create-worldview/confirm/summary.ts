@@ -1,4 +1,5 @@
 import type { WorldConfig } from '../plan'
+import { exclusive, type RuleKind } from '../rules/useRules'
 import type { Catalogues } from '../useCatalogues'
 import { firstWord, nameIn } from '../world-context'
 
@@ -11,11 +12,16 @@ function eraSummary({ era }: WorldConfig, { eraDimensions }: Known) {
   return names.filter(Boolean).join(' / ') || '未选择'
 }
 
-function ruleSummary({ power_sources, power_level, power_limits }: WorldConfig, { options }: Known) {
+/** Of what was chosen; the option that goes with no other says that there is none. */
+const countOf = (kind: RuleKind, { [kind]: ids }: WorldConfig, { options }: Known) =>
+  ids.some((id) => nameIn(options[kind], id) === exclusive[kind]) ? '无' : `${ids.length}种`
+
+function ruleSummary(config: WorldConfig, known: Known) {
+  const { power_sources, power_level, power_limits } = config
   if (!power_sources.length) return '未配置'
-  const parts = [`特殊力量: ${power_sources.length}种`]
-  if (power_level !== null) parts.push(`等级: ${nameIn(options.power_levels, power_level) ?? '-'}`)
-  if (power_limits.length) parts.push(`消耗: ${power_limits.length}种`)
+  const parts = [`特殊力量: ${countOf('power_sources', config, known)}`]
+  if (power_level !== null) parts.push(`等级: ${nameIn(known.options.power_levels, power_level) ?? '-'}`)
+  if (power_limits.length) parts.push(`消耗: ${countOf('power_limits', config, known)}`)
   return parts.join(' / ')
 }
 

@@ -11,7 +11,7 @@ const price = 20
 
 /** A name for the world by AI, in place of what the author has typed. */
 export function useWorldNaming() {
-  const { plan, catalogues, era, showPageToast } = useWorld()
+  const { plan, catalogues, era, showPageToast, keep } = useWorld()
   const isWanted = useStillWanted()
   const { running, request } = usePaidRun(isWanted)
 
@@ -38,6 +38,8 @@ export function useWorldNaming() {
       if (!name) return await tell(unexplained)
       plan.worldName = String(name)
       plan.isNamedByAi = true
+      // Its author may have left meanwhile.
+      keep()
       showPageToast(`AI已为你生成世界名：${name}（扣除${word_cost || price}字）`, 'success')
     } catch (failure) {
       await tell(readableReason(failure) || '网络错误', '生成失败：')

@@ -22,7 +22,6 @@ export const regionNaming = (cell: GridCell, continent: Continent, element?: Map
   stored: { name: cell.region_name, desc: cell.region_desc },
   subject: { continent_template_name: nameOf(continent) || '', element_type: element?.name ?? '' },
   cancelText: '不需要命名',
-  cancel: () => void (cell.region_name = ''),
   save: ({ name, desc }) => Object.assign(cell, { region_name: name, region_desc: desc }),
 })
 

@@ -62,7 +62,7 @@ export function useContinents() {
   /** By its mark, which is small: what was written inside is not lost by a slip. */
   async function askToDelete(continent: Continent) {
     if (isSettling()) return
-    const isWritten = continent.grid_data.length || continent.custom_desc
+    const isWritten = continent.grid_data.length || continent.custom_desc || continent.typed?.desc
     const question = `「${nameOf(continent)}」的介绍和内部元素会一并删除，确定删除吗？`
     if (!isWritten || (await showConfirm(question))) deleteContinent(continent)
   }

@@ -1,13 +1,17 @@
 import type { RuleOption } from '@/api/records/world'
-import { isIn, isSameId } from '@/api/replies'
+import { isIn, isNo, isSameId } from '@/api/replies'
 import type { WorldPlan } from '../plan'
 import type { Catalogues } from '../useCatalogues'
 
 /** Each goes with no other of its list. */
-const exclusive = { power_sources: '无特殊力量', power_limits: '无限制条件' }
+export const exclusive = { power_sources: '无特殊力量', power_limits: '无限制条件' }
 export type RuleKind = keyof typeof exclusive
 
-const isConfigurable = ({ is_customizable }: RuleOption) => is_customizable !== 0
+const isConfigurable = ({ is_customizable }: RuleOption) => !isNo(is_customizable)
+
+/** The levels of the chosen option; those that were written for another one wait until it is chosen again. */
+export const chosenLevels = ({ config, levelSystem }: WorldPlan) =>
+  levelSystem && isSameId(levelSystem.option_id, config.power_level) ? levelSystem : null
 
 /** The powers, levels and conditions of a world. */
 export function useRules({ config, ruleConfigs, typedRules }: WorldPlan, catalogues: Catalogues) {
@@ -18,8 +22,15 @@ export function useRules({ config, ruleConfigs, typedRules }: WorldPlan, catalog
     delete ruleConfigs[kind][id]
   }
 
+  /** What was written about them waits in their sheets: the one that goes with none of them may be a slip. */
+  function layAside(kind: RuleKind) {
+    for (const { option_id, custom_name, fields } of Object.values(ruleConfigs[kind]))
+      typedRules[`${kind} ${option_id}`] ??= { custom_name, fields }
+  }
+
   function choose(kind: RuleKind, option: RuleOption) {
     if (option.name === exclusive[kind]) {
+      layAside(kind)
       config[kind] = []
       ruleConfigs[kind] = {}
     } else {

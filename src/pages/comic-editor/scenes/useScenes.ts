@@ -3,6 +3,7 @@ import { isUndecided } from '@/api/answers'
 import type { ComicScene } from '@/api/records/comics'
 import type { ApiError, Id } from '@/api/records/reply'
 import { accepted, rowsIn } from '@/api/replies'
+import { noteSaved } from '@/composables/note-saved'
 import { sendOnce } from '@/composables/send-once'
 import { usePagedList } from '@/composables/usePagedList'
 import { useTypedSearch } from '@/composables/useTypedSearch'
@@ -64,6 +65,8 @@ export function useScenes({ projectId, say }: Editor) {
       say((failure as Error).message)
       return false
     }
+    const stored = list.rows.find((scene) => sceneId(scene) === id)
+    noteSaved(stored, form)
     void list.reload()
     say(id ? '场景已更新' : '场景已创建')
     return true

@@ -1,6 +1,7 @@
 import { useEventListener } from '@vueuse/core'
 import { shallowRef, type Ref } from 'vue'
 import type { LayerPosition } from '@/api/records/comics'
+import { isStrayTap } from '@/platform/stray-taps'
 import { draggedPosition } from './text-layer'
 
 /** In pixels: a finger that taps does not lie still. */
@@ -57,7 +58,7 @@ export function useLayerDrag(
   }
 
   /** Not with its click, which browsers leave out after some taps. */
-  const lift = (event: PointerEvent) => void (isDragging(event) && !hasMoved && tap())
+  const lift = (event: PointerEvent) => void (isDragging(event) && !hasMoved && !isStrayTap() && tap())
 
   function click(event: MouseEvent) {
     event.stopPropagation()

@@ -1,10 +1,14 @@
 import { useTimeoutFn } from '@vueuse/core'
 import { ref, watch, type Ref } from 'vue'
 import { isClosed } from '@/api/answers'
+import type { ComicTextLayer } from '@/api/records/comics'
 import type { ApiError, Id } from '@/api/records/reply'
+import { isSameId, listIn } from '@/api/replies'
 import { useLateSaving } from '@/composables/useLateSaving'
+import { useStillWanted } from '@/composables/useStillWanted'
 import { useUnsaved } from '@/composables/useUnsaved'
 import { onHide } from '@/platform/page-hooks'
+import { showConfirm } from '@/shell/dialogs'
 import { callComicAction } from '../calls/comic-action'
 import { tellViolation } from '../calls/tell-violation'
 import type { PendingSaves } from '../frame/usePendingSaves'
@@ -33,14 +37,37 @@ interface Editor {
 export function useLayerSaving({ comic, projectId, pages, layers, saves, say }: Editor) {
   const { changed } = layers
   const unsaved = useUnsaved('comic_texts', comic, () => (changed.size ? [...changed] : null))
-  unsaved.read()?.forEach(([id, change]) => changed.set(id, change))
+  /** By id: not saved on an earlier visit. */
+  const kept = new Map(unsaved.read())
+  kept.forEach((change, id) => changed.set(id, change))
   unsaved.start()
   watch(pages.pages, (rows) => rows.length && layers.forgetOtherPages(rows), { flush: 'sync' })
 
   /** The merged page does not show it yet. */
   const outdatePage = (id: Id) => pages.changePage(id, { image_url: '', raw_image_url: '', merge_status: 0 })
 
+  const isWanted = useStillWanted()
+  /** What its author has written elsewhere since then gives way only with their yes. */
+  async function catchUp({ page_id, layer, known }: ChangedLayer) {
+    const body = { project_id: projectId.value, page_id }
+    const reply = await callComicAction('list_layers', body).catch((failure) => {
+      say(failure.message)
+      throw failure
+    })
+    const row = listIn<ComicTextLayer>(reply?.layers).find(({ id }) => isSameId(id, layer.id))
+    kept.delete(`${layer.id}`)
+    if (!row) return
+    const now = normalizeLayer(row)
+    const isNew = layer.content !== known.content && ![known.content, layer.content].includes(now.content)
+    const question = `这里的文字已改为「${now.content}」。上次未保存的「${layer.content}」，是否恢复？`
+    const comesBack =
+      !isNew || (await showConfirm(question, { confirmText: '恢复', closesBeside: false, isWanted }))
+    layers.learn(now, comesBack ? undefined : layer)
+  }
+
   async function save({ id, isStyled }: { id: Id; isStyled: boolean }) {
+    const found = changed.get(`${id}`)
+    if (found && kept.has(`${id}`)) await catchUp(found)
     const change = changed.get(`${id}`)
     if (!change || !differs(change)) return
     const { layer: sent, page_id } = change

@@ -91,6 +91,7 @@ export function useLayers() {
       }
     },
     clear: () => store([]),
+    learn,
     changeLayer(id: Id, page_id: Id, changes: LayerChanges) {
       const layer = layerOf(id)
       if (layer) keep(page_id, changed.get(`${id}`)?.known ?? layer, { ...pickEditable(layer), ...changes })

@@ -108,8 +108,9 @@ export function useTexts(editor: Editor) {
     async showAllLayers() {
       if (await sendTexts()) editingLayerId.value = undefined
     },
+    /** A second Back does not wait for what is on its way. */
     async closeTextLayerPanel() {
-      if (await sendTexts()) showTextLayerPanel.value = false
+      if (closingLayerPanel.value || (await sendTexts())) showTextLayerPanel.value = false
     },
     async moveLayer(id: Id, position: LayerPosition) {
       placing.value++

@@ -20,7 +20,7 @@ export function recordWords(kind: RecordKind, record: CreatorRecord): RecordWord
     return {
       title: `升级至 Lv.${record.level_after} ${record.level_name ?? ''}`,
       note: remark,
-      change: `Lv.${record.level_before} → Lv.${record.level_after}`,
+      change: record.level_before ? `Lv.${record.level_before} → Lv.${record.level_after}` : undefined,
     }
   const amount = amountOf(kind, record)
   return {

@@ -56,5 +56,9 @@ export function replaceSection(outline: string, section: OutlineSection, text: s
   return join(before && `${before}\n\n`, written, outline.slice(at))
 }
 
+/** A whole outline, as the service writes it. */
+export const composeOutline = (sections: OutlineSections) =>
+  order.reduce((outline, section) => replaceSection(outline, section, sections[section]), '')
+
 const join = (before: string, written: string, after: string) =>
   before + written + (after.trim() ? `\n\n${after}` : '')

@@ -33,11 +33,12 @@ export function usePlotLines(novelId: string) {
     if (reply === undefined) return false
     // The reply knows nothing of a line that was added or deleted meanwhile.
     if (lines.value !== shown) return reload()
-    const hasCome = accepted(reply) && Boolean(reply?.data)
+    const hasCome = accepted(reply)
     failed.value = !hasCome && !allKinds.some((kind) => lines.value[kind].length)
     if (!hasCome) return false
-    const data = bodyOf(reply!)
-    lines.value = Object.fromEntries(allKinds.map((kind) => [kind, listIn(data[kind])])) as Lines
+    // Of a novel without any it may say nothing.
+    const data = reply?.data && bodyOf(reply)
+    if (data) lines.value = Object.fromEntries(allKinds.map((kind) => [kind, listIn(data[kind])])) as Lines
     return (loaded.value = true)
   }
 

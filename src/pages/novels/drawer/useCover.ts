@@ -1,5 +1,6 @@
 import { onScopeDispose, shallowRef } from 'vue'
 import { api } from '@/api'
+import { free } from '@/api/quote'
 import type { Box } from '@/components/cover/crop-box'
 import { cutCover } from '@/components/cover/cut-cover'
 import { sendCover } from '@/components/cover/send-cover'
@@ -23,7 +24,7 @@ export function useCover({ form, onStep, onError, isWanted }: CoverOptions) {
     isWanted,
     question: { title: '确认生成' },
     drawByAi: (work, order) => api.generateCover({ action: 'ai_generate', ...work }, order),
-    drawPlain: (work) => api.generateCover({ action: 'default_generate', ...work }, isWanted),
+    drawPlain: (work) => api.generateCover({ action: 'default_generate', ...work }, free(isWanted)),
   })
   const cropSource = shallowRef<LocalPicture | null>(null)
   const { noteShown, pickPicture } = usePicturePicker()

@@ -1,4 +1,5 @@
 import { computed, reactive, ref } from 'vue'
+import { whyRefused } from '@/api/answers'
 import { creationRefusalWords, shortStoryCastWords } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
 import { isClean, namingChecks, passes } from '@/components/creation/checks'
@@ -36,7 +37,9 @@ export function useCreation(draft: Partial<Draft> | null) {
   const creationType = ref(draft?.creationType ?? '')
   const flow = useFlow(creationType, draft?.creationStep)
   const { creationStep, goOn } = flow
-  const { creating, createdId, create } = useNewWork(() => works[creationType.value || 'long'].failed)
+  const { creating, createdId, create } = useNewWork((failure) =>
+    whyRefused(failure, works[creationType.value || 'long'].failed),
+  )
 
   const { shown, isGivenUp, open, close, giveUp, isWatching: isWanted } = usePresence()
   const isOver = computed(() => isGivenUp.value || creationStep.value === 'done')

@@ -25,10 +25,8 @@ export const works = {
       isClean('创作思路', form.idea),
       isClean('故事背景', story.story_background),
       isClean('故事情节', story.main_plot),
-      ...[...story.protagonists, ...story.supportings].flatMap(({ name, description }) => [
-        isClean('角色名称', name),
-        isClean('角色描述', description),
-      ]),
+      // Their names alone: nobody could mend what the service has written beside the fields of the form.
+      ...[...story.protagonists, ...story.supportings].map(({ name }) => isClean('角色名称', name)),
     ],
     body: shortStoryWork,
     failed: '创建失败',

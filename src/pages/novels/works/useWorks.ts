@@ -1,9 +1,10 @@
 import { computed, ref, shallowRef } from 'vue'
 import { api } from '@/api'
+import { whyRefused } from '@/api/answers'
 import { threeTries } from '@/api/auto-retry'
 import { interruptedText } from '@/api/failure-words'
 import type { Novel } from '@/api/records/novel'
-import type { Id } from '@/api/records/reply'
+import type { ApiError, Id } from '@/api/records/reply'
 import { accepted, isSameId, listIn } from '@/api/replies'
 import { tryMissingPictures } from '@/composables/useMissingPictures'
 import { useNewest } from '@/composables/useNewest'
@@ -52,7 +53,7 @@ export function useWorks() {
 
   async function fetchWorks() {
     const [list, selected] = await Promise.all([threeTries(api.getNovels), threeTries(api.getSelectedNovels)])
-    if (!accepted(list)) throw new Error('Refused')
+    if (!accepted(list)) throw list
     const all = listIn<Novel>(list.data)
     const selection = accepted(selected) ? listIn<Novel>(selected.data) : []
     return { all, chosen: selection.length ? selection : all.slice(0, showcaseSize) }
@@ -76,8 +77,8 @@ export function useWorks() {
       cache.remove('owner')
       if (cache.set('novels', fetched.all) && cache.set('selected', fetched.chosen))
         cache.set('owner', String(user.value.id))
-    } catch {
-      const text = showCached() ? '使用缓存数据' : '加载失败，请重试'
+    } catch (failure) {
+      const text = showCached() ? '使用缓存数据' : whyRefused(failure as ApiError, '加载失败，请重试')
       // That a login has ended is said by the login page.
       if (hasLoginToken()) showToast(text)
     }

@@ -1,4 +1,4 @@
-import { ref, shallowRef } from 'vue'
+import { ref } from 'vue'
 import { api } from '@/api'
 import type { LibraryEntry, LibraryKind, LibrarySelection, PublicLibrary } from '@/api/records/library'
 import { accepted, isSameId, listIn, rowsIn, recordIn, replyText } from '@/api/replies'
@@ -14,7 +14,7 @@ import { entryForms } from './kinds'
 /** The materials of the signed-in author: the public libraries that they have joined, and their own. */
 export function useEntries() {
   /** Undefined until they have come for the first time. */
-  const entries = shallowRef<LibrarySelection>()
+  const entries = ref<LibrarySelection>()
   const loading = ref(false)
   /** The last time that they were asked for. */
   const failed = ref(false)

@@ -4,6 +4,7 @@ import type { LibraryPreset } from '@/api/records/library'
 import type { Id } from '@/api/records/reply'
 import { accepted, isSameId } from '@/api/replies'
 import { isConfigured } from '@/components/libraries/library-entries'
+import { noteSaved } from '@/composables/note-saved'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { useSheetDraft } from '@/composables/useSheetDraft'
 import { showToast } from '@/platform/dialogs'
@@ -32,11 +33,11 @@ export function usePresetForm(presets: () => LibraryPreset[], onSaved: () => voi
     isOpen.value = true
   }
 
+  const storedAs = (id?: Id) => presets().find((preset) => isSameId(preset.id, id))
   const { draft, sending, close, send } = useSheetDraft({
     isOpen: () => isOpen.value,
     stored: () => {
-      const preset = presets().find((other) => isSameId(other.id, id.value))
-      const { name = '', description, config } = preset ?? {}
+      const { name = '', description, config } = storedAs(id.value) ?? {}
       return { name, description: description ?? '', config: config ?? emptyConfig() }
     },
     subject: () => id.value,
@@ -46,15 +47,18 @@ export function usePresetForm(presets: () => LibraryPreset[], onSaved: () => voi
 
   const create = createOnce()
   const failed = '保存失败，请重试'
+  async function update(preset: LibraryPreset) {
+    const words = { done: '预设更新成功', refused: '更新失败', failed }
+    const isTaken = await tellOutcome(api.updatePrivateLibraryPreset(preset), words)
+    if (isTaken) noteSaved(storedAs(preset.id), preset)
+    return isTaken
+  }
+
   function store({ name, description, config }: typeof draft.value) {
     const preset = { name: name.trim(), description: description.trim(), config }
     return id.value === undefined
       ? tellOutcome(create(preset), { done: '预设创建成功', refused: '创建失败', failed })
-      : tellOutcome(api.updatePrivateLibraryPreset({ ...preset, id: id.value }), {
-          done: '预设更新成功',
-          refused: '更新失败',
-          failed,
-        })
+      : update({ ...preset, id: id.value })
   }
 
   async function save() {

@@ -28,7 +28,9 @@ export function usePresets() {
       failed: '删除失败，请重试',
       isMade: () => presets.lacks(preset),
     })
-    if (isGone) void load()
+    if (!isGone) return
+    presets.remove(preset)
+    void load()
   }
 
   return { presets, load, remove }

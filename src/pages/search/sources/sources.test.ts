@@ -42,6 +42,7 @@ it('keeps a topic apart from its answers', async () => {
 it.each<[SourceKind, unknown, string]>([
   ['article', { success: false }, '加载失败'],
   ['user', '<html>', '加载失败'],
+  ['world', { code: 400, msg: '搜索过于频繁' }, '搜索过于频繁'],
   ['circle', { code: 200, data: {} }, '创作圈暂时无法加载'],
   ['calls', { code: 500, data: { items: [] } }, '征稿暂时无法加载'],
 ])('%s that answers %o has failed', async (kind, body, error) => {

@@ -1,6 +1,6 @@
 import { api } from '@/api'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted, findList } from '@/api/replies'
+import { accepted, findList, readableReason } from '@/api/replies'
 import { readListPage, type PageOfRows } from '@/composables/list-page'
 import { formatAddress } from '@/platform/address'
 import { firstCharacters, htmlToText } from '@/shell/formatters'
@@ -173,7 +173,7 @@ export const sources: Record<SourceKind, Source> = {
 
 /** Always answers: also with why there is nothing. */
 export async function readSource(kind: SourceKind, request: SourceRequest): Promise<SourceAnswer> {
-  const { ask, itemOf, page, hasMore, whenFailed = '加载失败' } = sources[kind]
+  const { ask, itemOf, page, hasMore, whenFailed } = sources[kind]
   try {
     const read = readListPage<SourceRecord>(await ask(request))
     const items = read.rows
@@ -195,7 +195,8 @@ export async function readSource(kind: SourceKind, request: SourceRequest): Prom
       cursor: read.nextCursor,
       error: '',
     }
-  } catch {
-    return { items: [], hasMore: false, cursor: '', error: whenFailed }
+  } catch (failure) {
+    const error = whenFailed ?? (readableReason(failure) || '加载失败')
+    return { items: [], hasMore: false, cursor: '', error }
   }
 }

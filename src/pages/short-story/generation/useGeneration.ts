@@ -24,7 +24,7 @@ import type { StoryWorkspace } from '../workspace'
 
 const guardTime = 10_000
 const untilPurchase = 1500
-const writtenText = '写好的正文会出现在“历史”中。'
+const writtenText = '如果服务端已开始写作，写好的正文会出现在“历史”中。'
 const asideText = '生成前的正文可在“历史”中找到'
 
 interface GenerationOptions {

@@ -1,6 +1,6 @@
 import { ref, watch } from 'vue'
 import { api } from '@/api'
-import { isUnanswered, outcomeOf } from '@/api/answers'
+import { isUnanswered, isUndecided, outcomeOf } from '@/api/answers'
 import type { ApiReply } from '@/api/records/reply'
 import type { VerifyStatus } from '@/api/records/signing'
 import { bodyOf, findRecord, readableReason } from '@/api/replies'
@@ -62,10 +62,11 @@ export function useIdentityCheck(
 
   async function check() {
     const reply = await outcomeOf(api.submitBank4(sentForm(form.value)))
-    const isLost = isUnanswered(reply)
+    const reason = readableReason(reply) || failedText
+    const isLost = isUndecided(reply)
     if (!isLost && hasDeclined(reply)) {
       void identity.load()
-      return readableReason(reply) || failedText
+      return reason
     }
     const state = await findState(isLost ? undefined : reply)
     if (!state) return unknownText
@@ -73,6 +74,8 @@ export function useIdentityCheck(
       void onPassed()
       return '实名核验通过'
     }
+    // Nothing has come of it.
+    if (isLost && !(isUnanswered(reply) && Number(state.verify_status))) return reason
     // The state that is asked for afterwards may know nothing of a failed check.
     if (!isLost && hasFailed(bodyOf(reply))) return whyFailed(reply)
     if (hasFailed(state)) return failedText

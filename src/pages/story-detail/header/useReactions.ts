@@ -1,4 +1,5 @@
 import { api } from '@/api'
+import { whyRefused } from '@/api/answers'
 import type { ApiError, ToggleReply } from '@/api/records/reply'
 import type { StoryDetail } from '@/api/records/world'
 import { useToggle } from '@/components/world/useToggle'
@@ -11,7 +12,8 @@ export function useReactions(story: () => StoryDetail, change: (part: Partial<St
   const common = {
     subject: story,
     find: () => findStory(story().id),
-    reasonOf: ({ code }: ApiError) => (Number(code) === 429 ? '操作太频繁，请 5 秒后再试' : ''),
+    reasonOf: (failure: ApiError) =>
+      Number(failure.code) === 429 ? '操作太频繁，请 5 秒后再试' : whyRefused(failure, ''),
   }
   const like = useToggle({
     ...common,

@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import { api } from '@/api'
-import { isUnanswered, outcomeOf } from '@/api/answers'
+import { isUnanswered, outcomeOf, whyRefused } from '@/api/answers'
 import { containsAny, renewedCoverWords } from '@/api/failure-words'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { acceptedByCode, dataOf, recordIn, replyText } from '@/api/replies'
@@ -23,7 +23,7 @@ function failureOf(reply: ApiReply) {
   if (isUnpaid(reply) || containsAny(replyText(reply, ''), renewedCoverWords))
     return replyText(reply, '字数不足，无法生成封面')
   if (!(reply instanceof Error)) return replyText(reply, '封面生成失败')
-  return isUnanswered(reply) ? reply.message : '生成失败，请检查网络或字数余额'
+  return isUnanswered(reply) ? reply.message : whyRefused(reply, '生成失败，请检查网络或字数余额')
 }
 
 /**

@@ -51,6 +51,7 @@ export function useTitle({ currentChapterId, chapter, holds }: ChapterWorkspace[
     titleChecking.value = true
     refusal.value = await check(title)
     if (refusal.value === undefined) await store(title)
+    else if (!visible.value) showPageTip(['章节标题审核未通过', refusal.value].filter(Boolean).join('：'))
     titleChecking.value = false
   }
 

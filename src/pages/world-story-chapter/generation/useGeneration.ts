@@ -4,7 +4,7 @@ import { maybePaidText, networkText } from '@/api/failure-words'
 import { loginHeader } from '@/api/login-header'
 import type { LibrarySelection } from '@/api/records/library'
 import { publicIdsOf } from '@/components/libraries/library-entries'
-import { paidOrder } from '@/composables/paid-order'
+import { isOrdered, paidOrder } from '@/composables/paid-order'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showAlert } from '@/shell/dialogs'
 import { tellFailedRun } from '@/shell/failed-run'
@@ -35,7 +35,10 @@ export function useGeneration(
   const pendingSelection = shallowRef<LibrarySelection | null>(null)
   const preDeductWords = computed(() => targetWordsOf(chapter.value))
   const isWanted = useStillWanted()
-  const newOrder = () => paidOrder({ kind: 'world_chapter', subject: currentChapterId, isWanted, question })
+  const ordered = { kind: 'world_chapter', subject: currentChapterId }
+  const newOrder = () => paidOrder({ ...ordered, isWanted, question })
+  /** Of a run that was left: its text will stand in the history. */
+  const mayCome = () => isOrdered(ordered)
 
   async function openGenerateDialog() {
     if (text.generating.value) return
@@ -84,10 +87,10 @@ export function useGeneration(
     if (!isWanted()) return
     const found = intel.readIntel(intelligence)
     if (done && run.finish(done, found)) return intel.openIntelPanel()
-    const hint = order.isOpen() ? `\n\n${keptText}` : ''
+    const hint = order.isOpen() ? `\n\n如果服务端已开始写作，${keptText}` : ''
     const message = failure + hint + run.fail(found)
     void tellFailedRun({ message, isWanted, say: showAlert })
   }
 
-  return { pendingSelection, preDeductWords, runStatusText, openGenerateDialog, startGeneration }
+  return { pendingSelection, preDeductWords, runStatusText, mayCome, openGenerateDialog, startGeneration }
 }

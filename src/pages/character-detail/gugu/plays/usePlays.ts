@@ -61,8 +61,9 @@ export function usePlays(character_id: Id, points: ReturnType<typeof usePoints>)
     const plays = rowsIn<GuguPlay>(data, 'plays')
     defaultCost.value = plays[0]?.cost_words || DEFAULT_PLAY_COST
     const last = Number(recordIn(data.pagination).total_pages) || 1
-    const isWhole = !isNarrowed() && (last === 1 || data.next_target === null)
-    goal.value = data.next_target ?? plays.find(isGoal) ?? (isWhole ? null : goal.value)
+    const next = recordIn(data.next_target)
+    const isWhole = !isNarrowed() && (last === 1 || (data.next_target !== undefined && !next.name))
+    goal.value = (next.name && next) || plays.find(isGoal) || (isWhole ? null : goal.value)
     return { plays, last }
   }
   const { value, loading, failed, load, forget } = useAnswer<PlaysPage>(

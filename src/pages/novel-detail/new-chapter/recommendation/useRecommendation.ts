@@ -29,7 +29,7 @@ export interface Advice {
 
 /** The service says which line the next chapter should follow. */
 export function useRecommendation(advice: Advice, follow: (kind: LineKind, line: PlotLine) => void) {
-  const { novelId, chapters, plotLines } = useWorkspace()
+  const { novelId, chapters, loadNovelDetail, plotLines } = useWorkspace()
   const isWanted = useStillWanted()
   const { request } = usePaidRun(isWanted)
   const shown = ref(false)
@@ -38,6 +38,9 @@ export function useRecommendation(advice: Advice, follow: (kind: LineKind, line:
   async function ask() {
     if (advice.options.length) return void (shown.value = true)
     if (advice.running) return
+    // Nobody pays for advice on the first chapter because the others have not come.
+    if (!chapters.loaded.value) await loadNovelDetail()
+    if (!chapters.loaded.value) return
     const current_chapter_number = chapters.all.value.length + 1
     const asked = request({
       kind: 'thread',

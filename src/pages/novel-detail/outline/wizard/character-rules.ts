@@ -23,7 +23,6 @@ export const characterFields: CharacterField[] = [
 function problemOf(character: PlannedCharacter): string | undefined {
   if (!String(character.name ?? '').trim()) return '请输入角色姓名'
   if (containsSensitiveText(character.name)) return '角色名称包含敏感词汇，请重新输入'
-  if (containsSensitiveText(character.description)) return '角色描述包含敏感词汇，请重新输入'
   const tooLong = characterFields.find(
     ({ field, limit = Infinity }) => String(character[field] ?? '').length > limit,
   )

@@ -1,7 +1,7 @@
 import { computed, ref, toRef } from 'vue'
 import { api } from '@/api'
 import { cancelledText } from '@/api/failure-words'
-import type { StillWanted } from '@/api/quote'
+import type { Leaving, StillWanted } from '@/api/quote'
 import { accepted, replyText } from '@/api/replies'
 import { hasPeople, readCast, relateCast, withoutRelations } from '@/components/creation/story/cast'
 import { useByAi } from '@/components/creation/useByAi'
@@ -64,8 +64,7 @@ export function useOutlineRuns(novel_id: string, plan: OutlinePlan, { isHere, is
     plan.step = steps.cast
     inventing.value = true
     try {
-      const ask = (order: StillWanted) =>
-        api.generateCharacters({ novel_id, background: plan.background }, order)
+      const ask = (order: Leaving) => api.generateCharacters({ novel_id, background: plan.background }, order)
       const reply = await sendOrder(orderOf('cast')(), { ask })
       const cast = readCast(reply?.data)
       if (!accepted(reply)) void fail(replyText(reply, ''), '生成角色失败')

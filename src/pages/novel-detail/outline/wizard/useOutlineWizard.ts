@@ -32,7 +32,7 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
 
   /** What exists nowhere else. */
   const unsaved = computed<OutlinePlan | null>(() => {
-    if (isOver.value || !isBegun(plan)) return null
+    if (isOver.value || !(runs.running.value || isBegun(plan))) return null
     const { background, plot, highlights } = texts
     return {
       ...plan,

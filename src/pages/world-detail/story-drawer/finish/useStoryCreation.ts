@@ -3,6 +3,7 @@ import type { ApiReply, Id } from '@/api/records/reply'
 import type { WorldStory } from '@/api/records/world'
 import { acceptedByCode, dataOf, rowsIn } from '@/api/replies'
 import { request } from '@/components/world/creation/request'
+import { lookOrAsk } from '@/composables/look-or-ask'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { unansweredOnDevice } from '@/composables/unanswered'
 import { showGlobalToast } from '@/platform/dialogs'
@@ -65,6 +66,7 @@ export function useStoryCreation(drawer: StoryDrawer) {
     // Nobody else sees a new story yet, so that one with its name is this author's.
     isFrom: (row, { title }) => isSameTitle(row.title, title) && !Number(row.privacy_status),
     identity: ({ title, cover_image }) => [title, cover_image],
+    lookAgain: lookOrAsk,
     ...unansweredOnDevice(`unanswered_story:${worldId}`),
   })
 

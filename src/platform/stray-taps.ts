@@ -1,0 +1,49 @@
+// The second tap of a double tap is meant for what the first one has met. Where something else has come up under the
+// finger since, it counts for nothing.
+
+const controls = 'a, button, input, label, li, select, summary, textarea, [role]'
+const patience = 300
+const reach = 24
+
+interface Tap {
+  on: EventTarget | null
+  at: number
+  x: number
+  y: number
+}
+
+/** The app and the writing community in its frame share it: what comes up may lie in the other window. */
+const taps = (frameElement ? parent : window) as Window & { lastTap?: Tap }
+let isStray = false
+/** For whoever takes a tap without its click. */
+export const isStrayTap = () => isStray
+
+document.addEventListener(
+  'pointerdown',
+  ({ target, timeStamp, clientX: x, clientY: y, isTrusted }) => {
+    // One that is handed on belongs to the same tap.
+    if (!isTrusted) return
+    const on = (target as Element).closest(controls) ?? target
+    // By the app's clock: dates would tell two times, since clocks of windows stand still while a phone sleeps.
+    const at = timeStamp + taps.performance.now() - performance.now()
+    const last = taps.lastTap
+    isStray =
+      last !== undefined &&
+      on !== last.on &&
+      at - last.at < patience &&
+      Math.hypot(x - last.x, y - last.y) < reach
+    if (!isStray) taps.lastTap = { on, at, x, y }
+  },
+  { capture: true, passive: true },
+)
+
+document.addEventListener(
+  'click',
+  (event) => {
+    // Keys and scripts click without a finger.
+    if (!isStray || !event.isTrusted || !event.detail) return
+    event.preventDefault()
+    event.stopImmediatePropagation()
+  },
+  true,
+)
