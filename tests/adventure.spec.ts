@@ -1,8 +1,7 @@
 import type { Page } from '@playwright/test'
-import { expect, failedLate, outwaited, signIn, test, type Service } from './scene'
+import { button, expect, failedLate, outwaited, signIn, test, type Service } from './scene'
 
 const file = 'gugu_play.php'
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const dialog = (page: Page, name: string) => page.getByRole('dialog', { name, exact: true })
 const card = (page: Page) => page.getByRole('button', { name: '快来翻开看看有多墨吧' })
 

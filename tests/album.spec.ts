@@ -1,8 +1,7 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test, type Service } from './scene'
+import { button, expect, signIn, test, type Service } from './scene'
 
 const file = 'character_creator.php'
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const picture = (page: Page) => page.getByRole('dialog').getByRole('figure')
 
 async function openAlbum(page: Page, service: Service, id: number) {

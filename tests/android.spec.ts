@@ -1,13 +1,10 @@
 import { createHash } from 'node:crypto'
-import type { Page } from '@playwright/test'
 import { logIn } from './log-in'
 import { test } from './android'
-import { expect, signIn } from './scene'
+import { button, expect, signIn } from './scene'
 
 // In one worker, which builds the app once for all of them.
 test.describe.configure({ mode: 'default' })
-
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 
 test('the first start leads through consent to the feed and a login, and Back leaves the app', async ({
   page,

@@ -1,7 +1,6 @@
 import type { Page } from '@playwright/test'
-import { expect, outwaited, signIn, test } from './scene'
+import { button, expect, outwaited, signIn, test } from './scene'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const sheet = (page: Page, title: string) => page.getByRole('dialog', { name: title })
 const open = (page: Page, query = 'id=1') => page.goto(`/#/pages/article-detail/article-detail?${query}`)
 const renameUser = (page: Page, values: object) =>

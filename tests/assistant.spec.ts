@@ -1,11 +1,7 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test, type Service } from './scene'
+import { button, expect, signIn, tap, test, type Service } from './scene'
 
 const file = 'writing_workbench.php'
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
-const tap = async (page: Page, ...names: string[]) => {
-  for (const name of names) await button(page, name).last().tap()
-}
 const editor = (page: Page) => page.getByRole('textbox', { name: '章节正文' })
 const tools = (page: Page) => page.getByRole('toolbar', { name: '正文 AI 操作' })
 const balance = async (page: Page) => {

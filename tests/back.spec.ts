@@ -1,10 +1,9 @@
 import type { Page } from '@playwright/test'
 import { slowDown } from './arrival'
-import { expect, signIn, test } from './scene'
+import { button, expect, signIn, test } from './scene'
 
 /** The browser's own Back. */
 const back = (page: Page) => page.evaluate(() => history.back())
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const username = (page: Page) => page.getByPlaceholder('请输入用户名或手机号')
 
 async function openLogin(page: Page) {

@@ -1,11 +1,7 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test, type Service } from './scene'
+import { expect, signIn, tap, test, type Service } from './scene'
 
 const endpoint = 'book_analysis_v3.php'
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
-const tap = async (page: Page, ...names: string[]) => {
-  for (const name of names) await button(page, name).last().tap()
-}
 const enter = (page: Page, name: string) => page.getByRole('button', { name: new RegExp(`^${name}`) }).tap()
 const passage = (page: Page) => page.getByPlaceholder('请粘贴小说内容（最多3万字）...')
 const result = (page: Page) => page.getByRole('dialog', { name: '拆书结果' })

@@ -2,9 +2,8 @@ import type { Page } from '@playwright/test'
 import type { MeetingRow } from '../service/worlds/rows'
 import { noMeeting } from '../src/components/meeting/useMeeting'
 import { emptyPlan, subjectOf, type ChapterPlan } from '../src/pages/story-detail/chapter-drawer/plan'
-import { expect, failedLate, outwaited, signIn, test, type Service } from './scene'
+import { button, expect, failedLate, outwaited, signIn, test, type Service } from './scene'
 
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 const worldview = 'worldview.php'
 const words = (service: Service) => service.get('users.1.word_count')
 const drawer = (page: Page) => page.getByRole('dialog', { name: '创建章节' })

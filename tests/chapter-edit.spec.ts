@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
-import { answer, button } from './creation'
-import { expect, outwaited, signIn, test } from './scene'
+import { answer } from './creation'
+import { button, expect, outwaited, signIn, test } from './scene'
 
 const form = '/#/pages/chapter-edit/chapter-edit'
 const file = 'chapter.php'

@@ -1,11 +1,7 @@
 import type { Page, Request } from '@playwright/test'
-import { expect, failedLate, outwaited, signIn, test, type Service } from './scene'
+import { button, expect, failedLate, outwaited, signIn, tap, test, type Service } from './scene'
 
 const run = { file: 'chapter.php', action: 'generate_content_stream' }
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
-const tap = async (page: Page, ...names: string[]) => {
-  for (const name of names) await button(page, name).last().tap()
-}
 const editor = (page: Page) => page.getByRole('textbox', { name: '章节正文' })
 const counter = (page: Page) => page.getByText('本章字数')
 const unsaved = '(已修改)'

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
-import { answer, button } from './creation'
-import { expect, failedLate, numeric, outwaited, signIn, test as base, type Service } from './scene'
+import { answer } from './creation'
+import { button, expect, failedLate, numeric, outwaited, signIn, test as base, type Service } from './scene'
 
 const file = 'character_creator.php'
 const address = '/#/pages/co-create-character/co-create-character'

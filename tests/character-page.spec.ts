@@ -1,8 +1,7 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from './scene'
+import { button, expect, signIn, test } from './scene'
 
 const file = 'character_creator.php'
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const notice = (page: Page, text: string) => page.getByRole('dialog').filter({ hasText: text })
 const open = (page: Page, id: number) => page.goto(`/#/pages/character-detail/character-detail?id=${id}`)
 const ground = (page: Page) =>

@@ -1,7 +1,6 @@
 import type { Page } from '@playwright/test'
-import { endLogin, expect, signIn, test, type Service } from './scene'
+import { button, endLogin, expect, signIn, test, type Service } from './scene'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const sheet = (page: Page, name: string) => page.getByRole('dialog', { name })
 
 async function open(page: Page, service: Service) {

@@ -1,9 +1,8 @@
 import type { Page } from '@playwright/test'
-import { expect, test } from './scene'
+import { button, expect, test } from './scene'
 
 const call = { file: 'character_creator.php', action: 'get_character_stories' }
 const stories = (page: Page) => page.getByRole('article')
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const choices = (page: Page, label: string) => page.getByRole('radiogroup', { name: label })
 const open = (page: Page) => page.goto('/#/pages/character-stories/character-stories?id=1')
 

@@ -1,11 +1,7 @@
 import type { Page } from '@playwright/test'
 import { openRelations } from './graph'
-import { expect, numeric, signIn, test, type Service } from './scene'
+import { button, expect, numeric, signIn, tap, test, type Service } from './scene'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
-const tap = async (page: Page, ...names: string[]) => {
-  for (const name of names) await button(page, name).last().tap()
-}
 const person = (id: number, name: string | null) => ({
   id,
   novel_id: 1,

@@ -1,8 +1,7 @@
 import { readFile } from 'node:fs/promises'
-import type { Locator, Page } from '@playwright/test'
-import { expect, signIn, test, type Service } from './scene'
+import type { Page } from '@playwright/test'
+import { button, expect, signIn, test, type Service } from './scene'
 
-const button = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true })
 const sheet = (page: Page, name: string) => page.getByRole('dialog', { name, exact: true })
 const notice = (page: Page, text: string) => page.getByRole('dialog').filter({ hasText: text })
 

@@ -1,10 +1,9 @@
-import type { Locator, Page } from '@playwright/test'
+import type { Page } from '@playwright/test'
 import { slowDown } from './arrival'
 import { logIn } from './log-in'
 import { draw } from './picture'
-import { endLogin, expect, failedLate, signIn, test, type Service } from './scene'
+import { button, endLogin, expect, failedLate, signIn, test, type Service } from './scene'
 
-const button = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true })
 const notice = (page: Page, text: string) => page.getByRole('dialog').filter({ hasText: text })
 const field = (page: Page) => page.getByPlaceholder('和他说点什么……')
 const row = (page: Page, text: string) => page.getByRole('article').filter({ hasText: text })

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
-import { button, comicFile, comicRequests, note, openComic, shotIn } from './comics'
+import { comicFile, comicRequests, note, openComic, shotIn } from './comics'
 import { logIn } from './log-in'
-import { endLogin, expect, failedLate, test, type Service } from './scene'
+import { button, endLogin, expect, failedLate, test, type Service } from './scene'
 
 const count = async (service: Service, action: string) => (await comicRequests(service, action)).length
 

@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test'
-import { button, comicFile as file, comicRequests as sent, note, openComic, shotIn } from './comics'
+import { comicFile as file, comicRequests as sent, note, openComic, shotIn } from './comics'
 import { drag } from './drag'
 import { logIn } from './log-in'
-import { endLogin, expect, test, type Service } from './scene'
+import { button, endLogin, expect, test, type Service } from './scene'
 
 async function open(page: Page, service: Service, chapter = 1) {
   await openComic(page, service, chapter)

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
-import { button, comicFile, comicRequests, note, openComic, shotIn } from './comics'
+import { comicFile, comicRequests, note, openComic, shotIn } from './comics'
 import { drag, near } from './drag'
-import { expect, failedLate, numeric, outwaited, test, type Service } from './scene'
+import { button, expect, failedLate, numeric, outwaited, test, type Service } from './scene'
 
 const file = comicFile
 

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
-import { button, comicFile, comicRequests, note, openComic, shotIn } from './comics'
-import { expect, outwaited, test, type Service } from './scene'
+import { comicFile, comicRequests, note, openComic, shotIn } from './comics'
+import { button, expect, outwaited, test, type Service } from './scene'
 
 const file = comicFile
 const merging = { file, action: 'generate_page_image' }

@@ -1,8 +1,8 @@
 import type { Locator, Page } from '@playwright/test'
 import { slowDown } from './arrival'
-import { button, comicFile as file, comicRequests, note, openComic, shotIn } from './comics'
+import { comicFile as file, comicRequests, note, openComic, shotIn } from './comics'
 import { drag, type Point } from './drag'
-import { expect, failedLate, outwaited, test, type Service } from './scene'
+import { button, expect, failedLate, outwaited, test, type Service } from './scene'
 
 const count = async (service: Service, action: string) => (await comicRequests(service, action)).length
 

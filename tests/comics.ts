@@ -1,8 +1,7 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, type Service } from './scene'
+import { button, expect, signIn, type Service } from './scene'
 
 export const comicFile = 'comic_editor.php'
-export const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 export const shotIn = (page: Page, number: number) => button(page, `镜头#${number}`)
 export const note = (page: Page, text: string) => expect(page.getByText(text)).toBeVisible()
 

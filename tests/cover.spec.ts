@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test'
-import { answer, button, goToIdea, goToInfo, openDrawer, titleField } from './creation'
+import { answer, goToIdea, goToInfo, openDrawer, titleField } from './creation'
 import { drag } from './drag'
 import { draw } from './picture'
-import { expect, signIn, test } from './scene'
+import { button, expect, signIn, test } from './scene'
 
 /** As large as that by what it takes to draw it: notes and whatever follows the picture are never sent. */
 function filledTo(size: number, jpeg: Buffer) {

@@ -1,16 +1,7 @@
 import type { Page } from '@playwright/test'
 import { slowDown } from './arrival'
-import {
-  answer,
-  button,
-  goToIdea,
-  goToInfo,
-  idea,
-  openDrawer,
-  titleField,
-  loseNextCreation,
-} from './creation'
-import { expect, signIn, test } from './scene'
+import { answer, goToIdea, goToInfo, idea, openDrawer, titleField, loseNextCreation } from './creation'
+import { button, expect, signIn, test } from './scene'
 
 const ideaField = (page: Page) => page.getByRole('textbox', { name: '创作思路' })
 const drawer = (page: Page) => page.getByRole('dialog', { name: /创[建作]新小说/ })

@@ -1,8 +1,7 @@
 import type { Page } from '@playwright/test'
-import type { Service } from './scene'
+import { button, type Service } from './scene'
 
 export const idea = '渡口的守灯人每晚点亮一盏不属于任何船的灯。'
-export const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 export const titleField = (page: Page) => page.getByPlaceholder('请输入小说名称')
 
 /** A question's own button, which may also stand in the step beneath. */

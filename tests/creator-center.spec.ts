@@ -1,9 +1,8 @@
 import type { Page } from '@playwright/test'
 import { logIn } from './log-in'
-import { endLogin, expect, outwaited, signIn, test, type Service } from './scene'
+import { button, endLogin, expect, outwaited, signIn, test, type Service } from './scene'
 
 const file = 'creator_center.php'
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const tile = (page: Page, name: string) =>
   page.getByRole('button', { name }).filter({ has: page.locator('b') })
 const retry = (page: Page) => button(page, '加载失败，点击重试')

@@ -1,8 +1,7 @@
 import type { Page } from '@playwright/test'
-import { expect, failedLate, outwaited, signIn, test, type Service } from './scene'
+import { button, expect, failedLate, outwaited, signIn, test, type Service } from './scene'
 
 const file = 'creator_center.php'
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const sheet = (page: Page, name: string) => page.getByRole('dialog', { name })
 const entries = (page: Page, name: string) => sheet(page, name).getByRole('article')
 const dismiss = (page: Page) => button(page, '我知道了').click()

@@ -1,9 +1,8 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from './scene'
+import { button, expect, signIn, test } from './scene'
 
 const open = (page: Page, query = '') => page.goto(`/#/pages/discover/discover${query}`)
 const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true })
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const cards = (page: Page) => page.getByRole('article')
 const worlds = (page: Page, keyword: string) =>
   page.waitForResponse((reply) => new URL(reply.url()).searchParams.get('keyword') === keyword)

@@ -1,7 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
-import { button } from './creation'
 import { drag, fingerOn } from './drag'
-import { expect, signIn, test, type Service } from './scene'
+import { button, expect, signIn, test, type Service } from './scene'
 
 const tab = (page: Page, name: string) => page.getByRole('tab', { name })
 const cards = (page: Page) => page.locator('[data-page="pages/novels/novels"] li').filter({ visible: true })

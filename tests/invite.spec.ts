@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { create } from 'qrcode'
 import { logIn } from './log-in'
-import { expect, signIn, test } from './scene'
+import { button, expect, signIn, test } from './scene'
 
 test.use({ permissions: ['clipboard-read', 'clipboard-write'] })
 
@@ -9,26 +9,25 @@ test('without a code nobody is invited; with it the link that is copied is the o
   page,
   service,
 }) => {
-  const button = (name: string) => page.getByRole('button', { name, exact: true })
   const code = page.getByRole('img', { name: '二维码' })
   await signIn(page, service)
   await service.next({ file: 'team.php', action: 'info', status: 500, times: 3 })
   await page.goto('/#/pages/invite/invite')
   await expect(page.getByText('余额—')).toBeVisible()
   for (const way of ['分享链接', '邀请二维码']) {
-    await button(way).click()
+    await button(page, way).click()
     await expect(page.getByText('邀请码获取失败，请稍后重试')).toBeVisible()
-    await button('我知道了').click()
+    await button(page, '我知道了').click()
   }
   await expect(page.getByText('复制成功')).toBeHidden()
   await expect(code).toBeHidden()
 
-  await button('分享链接').click()
+  await button(page, '分享链接').click()
   await expect(page.getByText('抓紧去分享吧！')).toBeVisible()
   const link = await page.evaluate(() => navigator.clipboard.readText())
   expect(link).toMatch(/^http.+\/#\/register\?invite=QM0001$/)
-  await button('知道了').click()
-  await button('邀请二维码').click()
+  await button(page, '知道了').click()
+  await button(page, '邀请二维码').click()
   await expect(code).toBeVisible()
   const { modules } = create(link, { errorCorrectionLevel: 'H' })
   const drawn = await code.evaluate((canvas: HTMLCanvasElement, count) => {

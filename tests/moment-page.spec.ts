@@ -1,8 +1,7 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from './scene'
+import { button, expect, signIn, test } from './scene'
 
 const file = 'moments.php'
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const open = (page: Page, id: number | string) => page.goto(`/#/pages/moment-detail/moment-detail?id=${id}`)
 const sheet = (page: Page) => page.getByRole('dialog', { name: '评论' })
 const notice = (page: Page, text: string) => page.getByRole('dialog').filter({ hasText: text })

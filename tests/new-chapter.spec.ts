@@ -1,10 +1,6 @@
 import type { Page } from '@playwright/test'
-import { endLogin, expect, numeric, outwaited, signIn, test, type Service } from './scene'
+import { button, endLogin, expect, numeric, outwaited, signIn, tap, test, type Service } from './scene'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
-const tap = async (page: Page, ...names: string[]) => {
-  for (const name of names) await button(page, name).last().tap()
-}
 const file = 'chapter.php'
 const title = (page: Page) => page.getByPlaceholder('输入章节标题（最多20字）')
 const outline = (page: Page) => page.getByRole('textbox', { name: '章节大纲' })

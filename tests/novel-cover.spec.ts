@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
-import { answer, button } from './creation'
+import { answer } from './creation'
 import { draw } from './picture'
-import { expect, outwaited, signIn, test, type Service } from './scene'
+import { button, expect, outwaited, signIn, test, type Service } from './scene'
 
 const editor = (page: Page) => page.getByRole('dialog', { name: '修改封面' })
 const header = (page: Page) => page.locator('header img')

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
-import { answer, button, idea, titleField } from './creation'
-import { expect, signIn, test } from './scene'
+import { answer, idea, titleField } from './creation'
+import { button, expect, signIn, test } from './scene'
 
 const ideaField = (page: Page) => page.getByRole('textbox', { name: '创作思路' })
 

@@ -1,12 +1,8 @@
 import type { Locator, Page } from '@playwright/test'
 import { holdStream } from './creation'
-import { endLogin, expect, failedLate, outwaited, signIn, test, type Service } from './scene'
+import { button, endLogin, expect, failedLate, outwaited, signIn, tap, test, type Service } from './scene'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true })
-const tap = async (page: Page, ...names: string[]) => {
-  for (const name of names) await button(page, name).last().tap()
-}
 /** The service writes the next step, its price agreed to on the page and in the quote. */
 const generate = (page: Page, what: string) => tap(page, `下一步：生成${what}`, '确定继续', '确认生成')
 const notice = (page: Page) => page.getByRole('dialog', { name: '提示' })

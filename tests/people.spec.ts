@@ -1,7 +1,6 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from './scene'
+import { button, expect, signIn, test } from './scene'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const tab = (page: Page, name: string) => page.getByRole('tab', { name })
 const rows = (page: Page) => page.getByRole('listitem').filter({ visible: true })
 const failure = (page: Page) => button(page, '加载失败，点击重试')

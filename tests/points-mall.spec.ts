@@ -1,8 +1,7 @@
 import type { Page } from '@playwright/test'
-import { expect, outwaited, signIn, test, type Service } from './scene'
+import { button, expect, outwaited, signIn, test, type Service } from './scene'
 
 const file = 'points_mall.php'
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const goods = (page: Page, name: string) => page.getByRole('button', { name: new RegExp(name) })
 const sheet = (page: Page) => page.getByRole('dialog', { name: '商品详情' })
 const dismiss = (page: Page) => button(page, '我知道了').click()

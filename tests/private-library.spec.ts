@@ -1,8 +1,7 @@
 import type { Page } from '@playwright/test'
-import { expect, numeric, signIn, test } from './scene'
+import { button, expect, numeric, signIn, test } from './scene'
 
 const open = (page: Page, tab = '') => page.goto(`/#/pages/private-library/private-library?tab=${tab}`)
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 
 test('joined public libraries stand before the entries of one’s own', async ({ page, service }) => {
   await signIn(page, service)

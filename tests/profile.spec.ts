@@ -2,11 +2,9 @@ import type { Page } from '@playwright/test'
 import { drag } from './drag'
 import { logIn } from './log-in'
 import { draw, withNote } from './picture'
-import { expect, signIn, test, type Service } from './scene'
+import { button, expect, signIn, test, type Service } from './scene'
 
 test.use({ permissions: ['clipboard-read', 'clipboard-write'] })
-
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 
 /** The tab of the own page also tells the number of unread messages. */
 const tab = (page: Page, name: string) =>

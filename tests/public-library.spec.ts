@@ -1,7 +1,6 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from './scene'
+import { button, expect, signIn, test } from './scene'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const cards = (page: Page) => page.getByRole('button', { name: /人使用$/ })
 
 test('the free public libraries are picked out of whole pages', async ({ page, service }) => {

@@ -1,8 +1,7 @@
 import type { Page } from '@playwright/test'
 import { logIn } from './log-in'
-import { endLogin, expect, signIn, test } from './scene'
+import { button, endLogin, expect, signIn, test } from './scene'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const current = (page: Page) => page.locator('[aria-current=page]').filter({ visible: true })
 
 test('the marked page is always the one whose rows are shown', async ({ page, service }) => {

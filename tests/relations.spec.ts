@@ -1,8 +1,7 @@
 import type { Page } from '@playwright/test'
-import { button } from './creation'
 import { drag } from './drag'
 import { openRelations, restingHeroes } from './graph'
-import { expect, numeric, signIn, test } from './scene'
+import { button, expect, numeric, signIn, test } from './scene'
 
 async function addRelation(page: Page, name: string, relationship: string) {
   await button(page, '+ 添加关系').tap()

@@ -1,11 +1,7 @@
 import type { Page } from '@playwright/test'
-import { expect, numeric, signIn, test, type Service } from './scene'
+import { button, expect, numeric, signIn, tap, test, type Service } from './scene'
 
 const endpoint = 'chapter_history_api.php'
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
-const tap = async (page: Page, ...names: string[]) => {
-  for (const name of names) await button(page, name).last().tap()
-}
 const editor = (page: Page) => page.getByRole('textbox', { name: '章节正文' })
 const sent = async (service: Service, action: string) =>
   (await service.requests(endpoint, action)).map(({ body }) => body)

@@ -1,4 +1,4 @@
-import { expect, test as base, type Page } from '@playwright/test'
+import { expect, test as base, type FrameLocator, type Locator, type Page } from '@playwright/test'
 import { preview } from 'vite'
 import { followArrivals, keepNotices } from './arrival'
 
@@ -55,6 +55,14 @@ export class Service {
     const reply = await fetch(`${this.origin}/__service/requests?${new URLSearchParams({ file, action })}`)
     return reply.json()
   }
+}
+
+export const button = (within: Page | Locator | FrameLocator, name: string | RegExp) =>
+  within.getByRole('button', { name, exact: true })
+
+/** One after the other; of several the one on top. */
+export async function tap(page: Page, ...names: string[]) {
+  for (const name of names) await button(page, name).last().tap()
 }
 
 export type User = '13800000000' | '13900000000'

@@ -1,8 +1,7 @@
 import type { Page } from '@playwright/test'
 import { logIn } from './log-in'
-import { expect, signIn, test } from './scene'
+import { button, expect, signIn, test } from './scene'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const tab = (page: Page, name: string) => page.getByRole('tab', { name })
 const results = (page: Page) => page.locator('[data-page="pages/search/search"] li').filter({ visible: true })
 

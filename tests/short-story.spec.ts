@@ -1,10 +1,7 @@
 import type { Page } from '@playwright/test'
-import { answer, button, goPastTemplate, goToIdea, openDrawer, titleField } from './creation'
-import { expect, signIn, test, type Service } from './scene'
+import { answer, goPastTemplate, goToIdea, openDrawer, titleField } from './creation'
+import { button, expect, signIn, tap, test, type Service } from './scene'
 
-const tap = async (page: Page, ...names: string[]) => {
-  for (const name of names) await button(page, name).last().tap()
-}
 const text = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true })
 /** The service writes the next step, its price agreed to on the page and in the quote. */
 const generate = (page: Page, what: string) => tap(page, `下一步：生成${what}`, '确定继续', '确认生成')

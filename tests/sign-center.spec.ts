@@ -1,9 +1,8 @@
 import type { Page } from '@playwright/test'
 import { logIn } from './log-in'
-import { endLogin, expect, signIn, test, type Service } from './scene'
+import { button, endLogin, expect, signIn, test, type Service } from './scene'
 
 const file = 'sign_center.php'
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const retry = (page: Page) => button(page, '加载失败，点击重试')
 const looks = async (service: Service) => (await service.requests(file, 'sync_sign_status')).length
 

@@ -1,9 +1,8 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test, type Service } from './scene'
+import { button, expect, signIn, test, type Service } from './scene'
 import { showApp } from './show-app'
 
 const file = 'index.php'
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 const signInButton = (page: Page) => button(page, /^立即签到/)
 const retry = (page: Page) => button(page, '加载失败，点击重试')
 

@@ -1,7 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test, type Service } from './scene'
-
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+import { button, expect, signIn, test, type Service } from './scene'
 
 async function openDrawer(page: Page, service: Service, world = 1) {
   await signIn(page, service)

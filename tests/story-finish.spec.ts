@@ -2,9 +2,8 @@ import type { Page } from '@playwright/test'
 import type { MeetingRow } from '../service/worlds/rows'
 import { picture } from '../service/core/pictures'
 import { emptyPlan, noQuest, type StoryPlan } from '../src/pages/world-detail/story-drawer/plan'
-import { expect, outwaited, signIn, test, type Service } from './scene'
+import { button, expect, outwaited, signIn, test, type Service } from './scene'
 
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 const worldview = 'worldview.php'
 const words = (service: Service) => service.get('users.1.word_count')
 

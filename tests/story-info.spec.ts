@@ -1,8 +1,8 @@
 import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
-import { answer, button } from './creation'
+import { answer } from './creation'
 import { draw } from './picture'
-import { expect, signIn, test } from './scene'
+import { button, expect, signIn, test } from './scene'
 
 const cover = (page: Page) => page.getByRole('dialog', { name: '作品信息' }).locator('img')
 const title = (page: Page) => page.getByPlaceholder('请输入书名')

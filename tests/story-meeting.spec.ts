@@ -1,7 +1,6 @@
 import type { Page } from '@playwright/test'
-import { expect, failedLate, outwaited, signIn, test, type Service } from './scene'
+import { button, expect, failedLate, outwaited, signIn, test, type Service } from './scene'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const start = { file: 'worldview.php', action: 'start_character_meeting' }
 const query = { file: 'worldview.php', action: 'query_meeting_task' }
 

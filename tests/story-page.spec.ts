@@ -1,13 +1,9 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test, type Service } from './scene'
+import { button, expect, signIn, tap, test, type Service } from './scene'
 
 /** Every scene writes, waits for a run, and looks again. */
 const run = { file: 'chapter.php', action: 'generate_short_story_stream' }
 const save = { file: 'novel.php', action: 'update_short_story_content' }
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
-const tap = async (page: Page, ...names: string[]) => {
-  for (const name of names) await button(page, name).last().tap()
-}
 const editor = (page: Page) => page.getByRole('textbox', { name: '短篇正文' })
 const typed = '船上多了一张票。'
 

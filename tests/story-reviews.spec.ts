@@ -1,11 +1,7 @@
 import type { Page } from '@playwright/test'
-import { expect, failedLate, numeric, outwaited, signIn, test, type Service } from './scene'
+import { button, expect, failedLate, numeric, outwaited, signIn, tap, test, type Service } from './scene'
 
 const endpoint = 'short_story_history_api.php'
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
-const tap = async (page: Page, ...names: string[]) => {
-  for (const name of names) await button(page, name).last().tap()
-}
 const editor = (page: Page) => page.getByRole('textbox', { name: '短篇正文' })
 const latest = 90
 

@@ -1,12 +1,9 @@
 import type { Page } from '@playwright/test'
 import { slowDown } from './arrival'
-import { answer, button, idea, loseNextCreation, titleField } from './creation'
+import { answer, idea, loseNextCreation, titleField } from './creation'
 import { draw } from './picture'
-import { expect, signIn, test, type Service } from './scene'
+import { button, expect, signIn, tap, test, type Service } from './scene'
 
-const tap = async (page: Page, ...names: string[]) => {
-  for (const name of names) await button(page, name).last().tap()
-}
 const text = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true })
 const openWizard = (page: Page) => page.goto('/#/pages/short-story-create/short-story-create')
 

@@ -1,7 +1,6 @@
 import type { Page } from '@playwright/test'
-import { expect, signIn, test } from './scene'
+import { button, expect, signIn, test } from './scene'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const template = (page: Page, name: string) => page.getByRole('article').filter({ hasText: name })
 
 test('an author makes a template, changes it and deletes it', async ({ page, service }) => {

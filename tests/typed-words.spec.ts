@@ -1,8 +1,7 @@
 import type { Page } from '@playwright/test'
 import { logIn } from './log-in'
-import { endLogin, expect, signIn, test } from './scene'
+import { button, endLogin, expect, signIn, test } from './scene'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const comment = (page: Page) => page.getByPlaceholder('写下你的评论...')
 const words = '他没有回头，却把灯留给了我。'
 

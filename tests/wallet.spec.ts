@@ -1,8 +1,5 @@
-import type { Page } from '@playwright/test'
 import { openPackages } from './packages'
-import { expect, signIn, test } from './scene'
-
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+import { button, expect, signIn, test } from './scene'
 
 test('what could not be loaded is neither empty nor nothing', async ({ page, service }) => {
   await signIn(page, service)

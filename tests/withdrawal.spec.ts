@@ -1,8 +1,7 @@
 import type { Page } from '@playwright/test'
 import { logIn } from './log-in'
-import { expect, failedLate, outwaited, signIn, test, type Service } from './scene'
+import { button, expect, failedLate, outwaited, signIn, test, type Service } from './scene'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const amount = (page: Page) => page.getByPlaceholder('请输入提现金额')
 const card = (page: Page) => page.getByRole('button', { name: /行 6/ })
 const unknown = '网络中断，请先查看提现记录，避免重复提现'

@@ -1,8 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, failedLate, numeric, signIn, test, type Service } from './scene'
+import { button, expect, failedLate, numeric, signIn, test, type Service } from './scene'
 import { showApp } from './show-app'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const openTab = (page: Page, name: string) => page.getByRole('tab', { name }).tap()
 
 async function openNovel(page: Page, service: Service) {

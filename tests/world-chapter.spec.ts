@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { endLogin, expect, outwaited, signIn, test, type NextReply, type Service } from './scene'
+import { button, endLogin, expect, outwaited, signIn, tap, test, type NextReply, type Service } from './scene'
 
 const file = 'worldview.php'
 const stream = { file, action: 'generate_chapter_content_stream' }
@@ -7,10 +7,6 @@ const stream = { file, action: 'generate_chapter_content_stream' }
 const sixth = 574
 const blank = 593
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
-const tap = async (page: Page, ...names: string[]) => {
-  for (const name of names) await button(page, name).last().tap()
-}
 const editor = (page: Page) => page.getByRole('textbox', { name: '章节正文' })
 const dialog = (page: Page, name: string) => page.getByRole('dialog', { name, exact: true })
 const counter = (page: Page) => page.getByText('本章字数：')

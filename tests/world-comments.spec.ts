@@ -1,9 +1,8 @@
 import type { Page } from '@playwright/test'
 import { test as hosted } from './hosted'
 import { logIn } from './log-in'
-import { endLogin, expect, signIn, test } from './scene'
+import { button, endLogin, expect, signIn, test } from './scene'
 
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 const sheet = (page: Page) => page.getByRole('dialog', { name: '评论', exact: true })
 const comments = (page: Page) => sheet(page).locator('article:not(article article)')
 const notice = (page: Page, text: string) => page.getByRole('dialog').filter({ hasText: text }).last()

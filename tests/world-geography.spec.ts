@@ -1,9 +1,8 @@
 import type { Locator, Page } from '@playwright/test'
 import { drag } from './drag'
-import { expect, test } from './scene'
+import { button, expect, test } from './scene'
 import { addContinent, openGeography } from './world'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const canvas = (page: Page) => page.getByRole('list', { name: '世界画布' })
 const continents = (page: Page) => canvas(page).getByRole('listitem')
 const nameField = (page: Page) => page.getByRole('textbox', { name: /(大陆|区域)名称/ })

@@ -1,10 +1,9 @@
 import type { Locator, Page } from '@playwright/test'
 import { picture } from '../service/core/pictures'
 import { logIn } from './log-in'
-import { endLogin, expect, outwaited, test, type Service } from './scene'
+import { button, endLogin, expect, outwaited, test, type Service } from './scene'
 import { openArchive, openMapStyles } from './world'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const map = (page: Page) => page.getByRole('region', { name: '已生成的世界地图' })
 const status = { file: 'image_task.php', action: 'check_status' }
 

@@ -1,8 +1,7 @@
 import type { Page } from '@playwright/test'
-import { expect, failedLate, outwaited, test, type Service } from './scene'
+import { button, expect, failedLate, outwaited, test, type Service } from './scene'
 import { openArchive, openConfirmation, openMapStyles } from './world'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const part = (page: Page, name: string) => page.getByRole('textbox', { name })
 const file = 'worldview.php'
 

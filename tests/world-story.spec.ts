@@ -1,7 +1,6 @@
 import type { Page } from '@playwright/test'
-import { expect, numeric, outwaited, signIn, test, type Service, type User } from './scene'
+import { button, expect, numeric, outwaited, signIn, test, type Service, type User } from './scene'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const sheet = (page: Page, name: string) => page.getByRole('dialog', { name })
 const tab = (page: Page, name: string) => page.getByRole('tab', { name })
 const known = (page: Page) => button(page, '我知道了').tap()

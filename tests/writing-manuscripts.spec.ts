@@ -1,12 +1,10 @@
-import type { FrameLocator, Page } from '@playwright/test'
+import type { Page } from '@playwright/test'
 import { drag, pinch } from './drag'
 import { logIn } from './log-in'
-import { endLogin, expect, signIn, test, type Service } from './scene'
+import { button, endLogin, expect, signIn, test, type Service } from './scene'
 
 const file = 'writing_community.php'
 const reel = (page: Page) => page.frameLocator('iframe[title=创作社区]')
-const button = (within: FrameLocator, name: string | RegExp) =>
-  within.getByRole('button', { name, exact: true })
 const dialog = (page: Page, name: string) => reel(page).getByRole('dialog', { name })
 
 async function openReel(page: Page, service: Service, route = '/writing/manuscripts?post=201') {

@@ -1,11 +1,10 @@
 import type { Page } from '@playwright/test'
-import { endLogin, expect, signIn, test, type Service } from './scene'
+import { button, endLogin, expect, signIn, test, type Service } from './scene'
 import { showApp } from './show-app'
 import { slide } from './slide'
 
 test.use({ offersYouthMode: true })
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const field = (page: Page, placeholder: string) => page.getByPlaceholder(placeholder, { exact: true })
 const tabs = (page: Page) => page.getByRole('navigation', { name: '主导航' }).filter({ visible: true })
 const at = (time: string) => new Date(`2025-12-23T${time}+08:00`)
