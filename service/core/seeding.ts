@@ -1,7 +1,7 @@
 /** Names, or sentences without a gap in them. */
 export const inTurn = (text: string) => text.trim().split(/\s+/)
 
-export const pick = <T>(choices: readonly T[], index: number) => choices[index % choices.length]
+export const pick = <T>(choices: readonly T[], index: number) => choices[index % choices.length]!
 /** How well known, and whose, is what users share, by its place in the seed: the first are the most popular. */
 export const heatOf = (index: number) => Math.round(34_000 / (index + 1)) + ((index * 137) % 90)
 export const likesOf = (index: number) => Math.round(heatOf(index) / 9)

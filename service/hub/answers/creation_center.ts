@@ -9,8 +9,8 @@ const ownRows = <Row extends { user_id: number }>({ user }: Call, table: Table<R
 
 const orderKey = ({ user }: Call, type: unknown) => `${user.id}:${type}`
 
-/** In the user's own order; what was never put anywhere comes behind it. */
-function inOrder<Row extends { id: number }>(call: Call, type: string, rows: Row[]) {
+/** What was never put anywhere comes behind it. */
+function inOwnOrder<Row extends { id: number }>(call: Call, type: string, rows: Row[]) {
   const places = call.store.itemOrders[orderKey(call, type)] ?? {}
   const placeOf = ({ id }: Row) => places[id] ?? rows.length
   return rows.sort((one, other) => placeOf(one) - placeOf(other))
@@ -57,9 +57,9 @@ export const creationCenter: Endpoint = {
   },
 
   get_creation_characters: (call) =>
-    ok(pageOf(inOrder(call, 'character', ownRows(call, call.store.ocCharacters)), call.query)),
+    ok(pageOf(inOwnOrder(call, 'character', ownRows(call, call.store.ocCharacters)), call.query)),
   get_creation_worlds: (call) =>
-    ok(pageOf(inOrder(call, 'world', ownRows(call, call.store.worlds)), call.query)),
+    ok(pageOf(inOwnOrder(call, 'world', ownRows(call, call.store.worlds)), call.query)),
   get_creation_stories: (call) => ok(pageOf(ownRows(call, call.store.worldStories), call.query)),
 
   get_history: (call) => {

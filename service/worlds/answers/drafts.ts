@@ -1,6 +1,7 @@
 import { ok, open, Refusal, required, type Call, type Endpoint, type Store } from '../../core/call.ts'
 import { picture } from '../../core/pictures.ts'
 import { mapPrice } from '../../core/prices.ts'
+import { pick } from '../../core/seeding.ts'
 import type { ImageTaskRow } from '../../core/tables.ts'
 import { continentTemplates, eraDimensions, mapElements, worldOptions } from '../seed/catalogues.ts'
 
@@ -34,7 +35,6 @@ const sights = [
   '风从雪山吹来，麦子只在夜里生长',
   '旧王的钟楼还在报时，却没有人住在那里',
 ]
-const inOrder = <T>(list: T[], turn: number) => list[turn % list.length]!
 
 export const worldDrafts: Endpoint = {
   get_options: open(() => ok(worldOptions)),
@@ -121,8 +121,8 @@ export const worldDrafts: Endpoint = {
     const turn = store.placeTurn++
     return ok(
       body.generate_type === 'desc'
-        ? { desc: `${inOrder(sights, turn)}。这里的${place}，老人们从不在天黑以后说起。` }
-        : { name: inOrder(names, turn) + place.slice(0, 4) },
+        ? { desc: `${pick(sights, turn)}。这里的${place}，老人们从不在天黑以后说起。` }
+        : { name: pick(names, turn) + place.slice(0, 4) },
     )
   },
 }

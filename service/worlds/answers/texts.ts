@@ -1,10 +1,10 @@
 import { ok, required, type Call, type Endpoint } from '../../core/call.ts'
 import { picture } from '../../core/pictures.ts'
+import { pick } from '../../core/seeding.ts'
 import type { WorldDraftRow } from '../rows.ts'
 import { eraDimensions, worldOptions } from '../seed/catalogues.ts'
 import { draftOf, refuseWords } from './drafts.ts'
 
-const inOrder = <T>(list: T[], turn: number) => list[turn % list.length]!
 type Named = { id: number | string; name: string }[]
 const nameOf = (options: Named, id: unknown) => options.find((option) => option.id === Number(id))?.name
 
@@ -40,9 +40,9 @@ function composeArchive(
   const lands = continents.map((land) => land.custom_name || '无名之地').join('、')
   const parts = {
     世界名称: name,
-    世界概览: `${inOrder(openings, turn)}\n\n后来的史书把这片土地叫作「${name}」。`,
-    规则体系: `${powers.join('、')}。${inOrder(customs, turn)}`,
-    地理状态: `${lands}。${inOrder(coasts, turn)}`,
+    世界概览: `${pick(openings, turn)}\n\n后来的史书把这片土地叫作「${name}」。`,
+    规则体系: `${powers.join('、')}。${pick(customs, turn)}`,
+    地理状态: `${lands}。${pick(coasts, turn)}`,
     时代背景设定: `${era.join('；')}。`,
   }
   return Object.entries(parts)
@@ -65,7 +65,7 @@ export const worldTexts: Endpoint = {
     return ok({ worldview_id: draft.id, description })
   },
 
-  generate_world_name: (call) => ok({ name: inOrder(names, nextTurn(call)), word_cost: 20 }),
+  generate_world_name: (call) => ok({ name: pick(names, nextTurn(call)), word_cost: 20 }),
 
   /** What has been published already is changed. */
   finalize_worldview: (call) => {

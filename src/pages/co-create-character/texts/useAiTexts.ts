@@ -43,11 +43,11 @@ export function useAiTexts(plan: CharacterPlan, { payload, isWanted, show, onPai
     return !missing
   }
 
-  function order(field: TextField, isWanted: PaidOrder): Promise<ApiReply<WrittenTexts>> {
+  function request(field: TextField, order: PaidOrder): Promise<ApiReply<WrittenTexts>> {
     running[field] = true
-    if (field === 'name') return api.aiGenerateName({ ...payload(), style: '' }, isWanted)
+    if (field === 'name') return api.aiGenerateName({ ...payload(), style: '' }, order)
     const generate_type = profileTexts.find((text) => text.field === field)!.type
-    return api.aiGenerateProfile({ ...payload(), generate_type }, isWanted)
+    return api.aiGenerateProfile({ ...payload(), generate_type }, order)
   }
 
   const tell = (message: string, say: () => unknown) =>
@@ -62,7 +62,7 @@ export function useAiTexts(plan: CharacterPlan, { payload, isWanted, show, onPai
         subject: `${plan.characterId}:${field}`,
         isWanted,
         agree,
-        ask: (isWanted) => order(field, isWanted),
+        ask: (order) => request(field, order),
       })
       const text = textIn(reply, field)
       if (text) {
