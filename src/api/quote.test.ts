@@ -61,6 +61,13 @@ test('an estimate says so; without a proof the address stays', async () => {
   expect(await sent).toEqual({ url: background, data: '{}' })
 })
 
+test('a price of 0 is one, also where the balance is not told', async () => {
+  network.mockResolvedValue(reply({ code: 200, data: { ...price, words: 0, balance: null } }))
+  const sent = confirmGenerationQuote(background)
+  expect((await answer(true)).content).toBe('本次配置费用 0 字包。')
+  await sent
+})
+
 test('nothing may be sent when the user says no', async () => {
   const sent = confirmGenerationQuote(background, '{}')
   const refused = expect(sent).rejects.toThrow('已取消生成')
@@ -88,6 +95,7 @@ test.each([
   ['a refusal by status', async () => reply({ code: 200, msg: '请先登录', data: price }, 401), '请先登录'],
   ['an error page', async () => reply('<h1>502</h1>', 502), '无法获取本次报价'],
   ['no price', async () => reply({ code: 200, msg: '操作成功' }), '无法获取本次报价'],
+  ['an empty price', async () => reply({ code: 200, data: [] }), '无法获取本次报价'],
 ])('nothing may be sent after %s', async (_, result, message) => {
   network.mockImplementation(result)
   await expect(confirmGenerationQuote(background, {})).rejects.toThrow(message)

@@ -43,7 +43,7 @@ interface Quote {
   /** The price is an estimate that is settled later. */
   variable: boolean
   words: number | string
-  balance: number | string
+  balance?: number | string
   proof?: string
 }
 
@@ -78,6 +78,9 @@ function findQuoted(url: string, body: unknown) {
   return QUOTED_ACTIONS[file]?.includes(action) ? { file, action, stream } : null
 }
 
+/** 0 is told, too. */
+const isTold = (words: unknown) => (words ?? '') !== ''
+
 async function askPrice(quoted: object): Promise<Quote> {
   const reply = await request({
     url: `${API_BASE}/writing_legacy_quote.php`,
@@ -90,7 +93,7 @@ async function askPrice(quoted: object): Promise<Quote> {
   const answer = reply && answerIn(reply)
   const isAccepted = reply && reply.status >= 200 && reply.status < 300 && acceptedByCode(answer)
   if (!isAccepted) throw new Error(replyText(answer, unavailable))
-  if (!answer.data) throw new Error(unavailable)
+  if (!isTold(answer.data?.words)) throw new Error(unavailable)
   return answer.data
 }
 
@@ -98,7 +101,7 @@ function priceText({ variable, words, balance }: Quote) {
   const price = variable
     ? `预计先核对或预扣 ${words} 字包，最终按原有规则结算。`
     : `本次配置费用 ${words} 字包。`
-  return `${price}\n当前可用 ${balance} 字包。`
+  return isTold(balance) ? `${price}\n当前可用 ${balance} 字包。` : price
 }
 
 /**
