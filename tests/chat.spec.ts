@@ -289,6 +289,7 @@ test('a character speaks from the memory that was chosen', async ({ page, servic
   await service.next({ file: 'chat.php', action: 'switch_moment', body: { code: 403, msg: '暂不可用' } })
   await memory.tap()
   await button(notice(page, '暂不可用'), '我知道了').tap()
+  await service.next({ file: 'chat.php', action: 'switch_moment', ...failedLate })
   await memory.tap()
   await expect(page.getByText('已切换至：今天渡口没有客人')).toBeVisible()
   await expect(panel).toBeHidden()
@@ -301,6 +302,16 @@ test('a character speaks from the memory that was chosen', async ({ page, servic
   await panel.getByText('日常闲聊', { exact: true }).tap()
   await expect(page.getByText('已切换至：日常闲聊')).toBeVisible()
   await expect(label).toBeHidden()
+
+  // Nobody can say whether it was taken up: the way back is open all the same.
+  await service.next({ file: 'chat.php', action: 'switch_moment', ...failedLate })
+  await service.next({ file: 'chat.php', action: 'get_or_create_session', drop: true })
+  await button(page, '选择时刻').tap()
+  await memory.tap()
+  await button(notice(page, '暂时无法确认结果'), '我知道了').tap()
+  await panel.getByText('日常闲聊', { exact: true }).tap()
+  await expect(panel).toBeHidden()
+  expect(await service.get('chats.1.moment_type')).toBe('none')
 })
 
 test('a suggestion gives back the words whose place it took', async ({ page, service }) => {
