@@ -92,6 +92,9 @@ it.each([
 
 it('takes one line of text out of HTML and cuts no character in half', () => {
   expect(plainTextExcerpt('<p class="a">江面&nbsp;&nbsp;起雾\n\n<b>了</b></p>')).toBe('江面 起雾 了')
+  expect(plainTextExcerpt('<p>&ldquo;雨&#x201D;&amp;雪&nosuch;</p>&lt;b&gt;&amp;lt;')).toBe(
+    '“雨”&雪&nosuch;<b>&lt;',
+  )
   expect(plainTextExcerpt('写🖋️作', 2)).toBe('写🖋')
   expect(plainTextExcerpt(null)).toBe('')
 })

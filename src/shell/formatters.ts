@@ -87,10 +87,22 @@ export function formatCountShort(value: unknown): string {
   return count >= 1000 ? `${(count / 1000).toFixed(1)}k` : String(count)
 }
 
+/** By their names in HTML. The browser knows them all, but takes too long to be asked anew for every row. */
+const signs = new Map([['&nbsp;', ' ']])
+function signOf(name: string) {
+  if (!signs.has(name)) {
+    const reader = document.createElement('i')
+    reader.innerHTML = name
+    signs.set(name, reader.textContent!)
+  }
+  return signs.get(name)!
+}
+
+/** The result is text, even where it looks like a tag: `&lt;b&gt;` speaks of one. */
 export const htmlToText = (html: unknown) =>
   String(html ?? '')
     .replace(/<[^>]*>/g, '')
-    .replaceAll('&nbsp;', ' ')
+    .replace(/&#?\w+;/g, signOf)
 
 /** Of a text that is typed out. Half of a character that takes two places would show as a mark of its own. */
 export const textUpTo = (text: string, length: number) =>
