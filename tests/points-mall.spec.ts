@@ -76,7 +76,7 @@ test('goods are chosen, sent to a new address and paid with points, once', async
   await button(page, '+ 新增收货地址').click()
   await expect(field('收货人姓名')).toHaveValue('沈听澜')
   await expect(street).toHaveValue('渡口路18号')
-  await field('手机号').fill('138 0000 0000')
+  await field('手机号').fill('+86 138 0000 0000')
   await button(page, '保存').dblclick()
   await expect(page.getByText('沈听澜 13800000000默认')).toBeVisible()
   expect(await service.requests(file, 'address_save')).toHaveLength(1)

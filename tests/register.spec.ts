@@ -19,7 +19,10 @@ test('a new user gets a code, hears what is missing and arrives in the creation 
     await page.clock.fastForward(5000)
     await expect(page.getByText('手机号格式不正确')).toBeHidden()
   }
-  await phone.fill('13712345678')
+  // Pasted, it comes in one piece.
+  await phone.fill('')
+  await page.keyboard.insertText('+86 137-1234-5678')
+  await expect(phone).toHaveValue('13712345678')
   await page.getByText('发送验证码').click()
   await expect(page.getByText('验证码已发送到您的手机，请注意查收')).toBeVisible()
   await page.getByRole('button', { name: '我知道了' }).click()

@@ -1,4 +1,4 @@
-import { typedNumber } from '@/components/wallet/typed-number'
+import { typedNumber, typedPhone } from '@/composables/typed-number'
 
 export interface IdentityForm {
   real_name: string
@@ -13,7 +13,7 @@ export const filters = {
   id_card: (text: string) => typedNumber(text.toUpperCase().replace(/[^\dX]/g, ''), 18),
   bank_card: (text: string) =>
     typedNumber(text.replace(/\D/g, ''), 19).replace(/\d{4}(?=\d)/g, (group) => `${group} `),
-  bank_phone: (text: string) => typedNumber(text, 11),
+  bank_phone: typedPhone,
 }
 
 export const sentForm = (form: IdentityForm) => ({
