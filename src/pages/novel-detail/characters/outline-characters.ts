@@ -20,9 +20,16 @@ function blockOf(outline: string, name: string, stops: string[]): string {
   return rest.slice(0, Math.min(rest.length, ...found))
 }
 
+/** Without the marks of lists and headings. `姓名：林远` reads like `林远：`. */
+const plainLine = (line: string) =>
+  line
+    .replace(/^\s*(?:[-•·●*#]+|\d+[.、)）])\s*|\*\*/g, '')
+    .replace(new RegExp(`^姓名${separator}(.*)`), '$1：')
+    .trim()
+
 function peopleIn(block: string, type: NovelCharacter['type']): NovelCharacter[] {
   const people: NovelCharacter[] = []
-  for (const line of block.split('\n').map((line) => line.trim())) {
+  for (const line of block.split('\n').map(plainLine)) {
     const [label, field] = fields.find(([label]) => new RegExp(`^${label}${separator}`).test(line)) ?? []
     const person = people.at(-1)
     if (field) {
