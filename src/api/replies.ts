@@ -18,6 +18,8 @@ export const withoutZero = (reply: ApiReply): ApiReply =>
 
 /** The service sends ids as numbers or as text. */
 export const isSameId = (one: unknown, other: unknown) => String(one) === String(other)
+/** Of an id: 0 stands for none, also as text. */
+export const isNone = (id: unknown) => !id || isSameId(id, 0)
 export const isIn = (ids: readonly unknown[], id: unknown) => ids.some((other) => isSameId(other, id))
 
 /** Of a flag, which may come as a number: a missing one says nothing. */

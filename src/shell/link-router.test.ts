@@ -66,7 +66,7 @@ describe('a link to the community', () => {
 
   it.each([
     [{ kind: 'help', mine: true, page: 0, tag: '' }, '/writing/help?mine=1'],
-    [{ kind: 'discussion', post: 12 }, '/writing?kind=discussion&post=12'],
+    [{ kind: 'discussion', post: 12, answer: '0' }, '/writing?kind=discussion&post=12'],
     [{ kind: 'calls', word: '甲&#乙' }, `/writing/calls?word=${encodeURIComponent('甲&#乙')}`],
     [{}, '/writing'],
   ])('%j', (request, community) => {
@@ -116,6 +116,7 @@ it.each([undefined, null, '', '  ', 12, {}])('opens nothing for %j', (link) => {
 it.each([
   [{ external_url: '/novel/3', article_id: 4 }, 'novel-detail', { id: '3' }],
   [{ article_id: '4&x=1' }, 'article-detail', { id: '4&x=1' }],
+  [{ article_id: '0' }, home, {}],
   [null, home, {}],
 ])('opens the promoted item %j', (item, page, query) => {
   openBannerItem(item)
@@ -125,6 +126,7 @@ it.each([
 it.each([
   [{ uid: '15' }, true, ['user-profile', { id: '15', tab: 'community' }]],
   [{ user_id: 0, user: { id: 9 } }, true, ['user-profile', { id: '9', tab: 'community' }]],
+  [{ user_id: '0', author_id: 7 }, true, ['user-profile', { id: '7', tab: 'community' }]],
   [{ user: { id: 0 } }, false, [home, {}]],
   [{ user_id: 'x&tab=1' }, false, [home, {}]],
   [undefined, false, [home, {}]],

@@ -1,3 +1,4 @@
+import { isNone } from '@/api/replies'
 import type { QueryValues } from '@/platform/address'
 import type { Lent } from '@/platform/lent'
 
@@ -14,7 +15,7 @@ export type CommunityPlace = { kind?: string } & QueryValues
 export function communityRoute({ kind, ...values }: CommunityPlace): string {
   const own = kind && Object.hasOwn(communityPaths, kind) ? communityPaths[kind] : undefined
   const query = Object.entries(own ? values : { kind, ...values })
-    .filter(([, value]) => value)
+    .filter(([, value]) => !isNone(value))
     .map(([key, value]) => `${key}=${encodeURIComponent(value === true ? '1' : String(value))}`)
   return [own ?? '/writing', ...(query.length ? [query.join('&')] : [])].join('?')
 }
