@@ -53,7 +53,7 @@ test('a template that could not be loaded cannot be overwritten', async ({ page,
   await page.goto('/#/pages/template-edit/template-edit?id=9')
   await expect(page.getByText('加载失败，请重试')).toBeVisible()
   await expect(button(page, '保存')).toBeDisabled()
-  await service.set('templates.9.fields', '[{"field":"线索","type":"text","required":false,"hint":"三条"}]')
+  await service.set('templates.9.fields', '[{"field":"线索","type":"text","required":"0","hint":"三条"}]')
   await button(page, '加载失败，点击重试').tap()
   await page.getByPlaceholder('字段名称').fill('三条线索')
 
@@ -70,6 +70,6 @@ test('a template that could not be loaded cannot be overwritten', async ({ page,
   await button(page, '保存').tap()
   await expect(page).toHaveURL(/templates\/templates/)
   expect(JSON.parse(await service.get('templates.9.fields'))).toEqual([
-    { field: '三条线索', type: 'textarea', required: false, hint: '三条' },
+    { field: '三条线索', type: 'textarea', required: 0, hint: '三条' },
   ])
 })

@@ -1,6 +1,7 @@
 import type { NovelTemplate, TemplateField } from '@/api/records/novel'
 import { findRecord, listIn } from '@/api/replies'
 import { parseJson } from '@/platform/json'
+import { readFields } from '@/platform/reply-fields'
 
 export type TemplateData = Record<string, unknown>
 
@@ -14,7 +15,8 @@ export function readTemplateData(stored: unknown): TemplateData | null {
 export const isBuiltIn = ({ is_system }: NovelTemplate) => Number(is_system) === 1
 
 /** What a template asks for. Throws when it cannot be read. */
-export const templateFields = ({ fields }: NovelTemplate) => listIn<TemplateField>(JSON.parse(fields || '[]'))
+export const templateFields = ({ fields }: NovelTemplate) =>
+  listIn<TemplateField>(readFields(JSON.parse(fields || '[]')))
 
 export const fieldLabel = (key: string) => (key === 'chapter_count' ? '目标章节' : key)
 /** Such a value can be read, not edited. */
