@@ -5,7 +5,7 @@ import { accepted } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
 import { onAppEvent } from '@/platform/events'
 import { onShow } from '@/platform/page-hooks'
-import { navigateTo } from '@/platform/pages'
+import { navigateTo, topPage } from '@/platform/pages'
 import { getStorage } from '@/platform/storage'
 import { copyText } from '@/platform/system'
 import { readUser } from '@/shell/session'
@@ -63,10 +63,11 @@ export function useInspiration() {
     openLogin()
   }
 
-  /** The user reads first what has happened. */
+  /** The user reads first what has happened, and may have gone elsewhere by then. */
   const { start: leaveSoon } = useTimeoutFn(
-    () => {
+    (here: ReturnType<typeof topPage>) => {
       copying.value = false
+      if (topPage() !== here) return
       if (checkLogin()) void openCreationDrawer()
       else openLogin()
     },
@@ -77,10 +78,11 @@ export function useInspiration() {
   async function startBook() {
     if (!content.value || copying.value) return
     copying.value = true
+    const here = topPage()
     try {
       await copyText(content.value)
       showToast('已复制，正在跳转...')
-      leaveSoon()
+      leaveSoon(here)
     } catch {
       copying.value = false
     }
