@@ -161,6 +161,10 @@ test('a chapter that did not come, or was handed in with its comic, is not open 
   await service.next({ file, action: 'get_chapter_detail', body: refusal })
   await page.goto(`/world-story-chapter/${sixth}`)
   await expect(page.getByText('系统维护中')).toBeVisible()
+  const nothing = { code: 200, msg: '获取成功', data: [] }
+  await service.next({ file, action: 'get_chapter_detail', body: nothing })
+  await tap(page, '重新加载')
+  await expect(page.getByText('加载章节失败')).toBeVisible()
   await tap(page, '重新加载', '漫画编辑器')
   await expect(page).toHaveURL(/comic-editor/)
   await service.set(`worldChapters.${sixth}.audit_status`, 'pending')

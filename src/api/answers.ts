@@ -52,7 +52,8 @@ export const hasAgreed = (outcome: Outcome) => hasReplied(outcome) && !isRefused
 
 type Field = [name: string, value: unknown]
 const verdictFields = ['code', 'success', 'msg', 'message', 'response']
-const successText = /^(ok|[a-z ]*\bsuccess\w*|((?!请先|请您)[^不未没无])*成功)[！!。.]?$/i
+/** What stands beside an answer, and gives no reason for anything. */
+export const successText = /^(ok|[a-z ]*\bsuccess\w*|((?!请先|请您)[^不未没无])*成功)[！!。.]?$/i
 
 /** Beside a reason, a time or the number of the request is no answer. */
 const isAnswer = ([name, value]: Field) => name === 'total' || isRecord(value)

@@ -1,4 +1,4 @@
-import { isClosed } from './answers'
+import { isClosed, successText } from './answers'
 import { closedArticleWords, containsAny } from './failure-words'
 import type { ApiError, ApiReply } from './records/reply'
 import { readableReason } from './replies'
@@ -6,6 +6,7 @@ import { readableReason } from './replies'
 /** Why something is not shown: in the service's own words, if any, and whether asking again is in vain. */
 export function whyMissing(outcome: ApiReply | ApiError) {
   // What did not come back has no words of the service.
-  const reason = outcome instanceof Error && !outcome.response ? '' : readableReason(outcome)
+  const said = outcome instanceof Error && !outcome.response ? '' : readableReason(outcome)
+  const reason = successText.test(said) ? '' : said
   return { reason, isFinal: isClosed(outcome) || containsAny(reason, closedArticleWords) }
 }

@@ -93,6 +93,12 @@ export function recordIn(value: unknown): Record<string, any> {
   return findRecord(value) ?? {}
 }
 
+/** For what exists or does not: an empty record, or an empty list in its place, is none. */
+export function filledRecord<T extends object>(value: T | null | undefined): T | undefined {
+  const record = findRecord(value)
+  return record && Object.keys(record).length ? (record as T) : undefined
+}
+
 /** What a reply says, which may stand beside its verdict. */
 export function dataOf<T>(reply: ApiReply<T> | null | undefined): Read<T>
 export function dataOf(reply: ApiReply | null | undefined): Record<string, any> {

@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { api } from '@/api'
 import type { NovelChapter } from '@/api/records/novel'
-import { accepted, readableReason } from '@/api/replies'
+import { accepted, filledRecord, readableReason } from '@/api/replies'
 import { readStoredText } from '@/components/editor/read-stored-text'
 import { useVolumes } from './saving/useVolumes'
 import type { ChapterText } from './useChapterText'
@@ -22,11 +22,12 @@ export function useChapter(id: string, text: ChapterText) {
     try {
       const reply = await api.getChapter(id)
       if (!accepted(reply)) throw reply
-      if (!reply.data) throw null
-      text.load(readStoredText(reply.data.content))
-      chapterOutline.value = reply.data.chapter_outline ?? ''
-      chapter.value = reply.data
-      if (reply.data.novel_id) void volumes.load()
+      const record = filledRecord(reply.data)
+      if (!record) throw null
+      text.load(readStoredText(record.content))
+      chapterOutline.value = record.chapter_outline ?? ''
+      chapter.value = record
+      if (record.novel_id) void volumes.load()
     } catch (error) {
       failure.value = readableReason(error) || '加载失败'
     } finally {

@@ -3,10 +3,8 @@ import { api } from '@/api'
 import { isUndecided, outcomeOf } from '@/api/answers'
 import type { Novel } from '@/api/records/novel'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted, isRefused, recordIn, replyText } from '@/api/replies'
+import { accepted, filledRecord, isRefused, recordIn, replyText } from '@/api/replies'
 import { useNewest } from '@/composables/useNewest'
-
-const isEmpty = (record: object) => !Object.keys(record).length
 
 /** The novel's own record: its title, its outline, its settings. */
 export function useNovel(novelId: string) {
@@ -29,10 +27,9 @@ export function useNovel(novelId: string) {
     if (novel.value !== shown) return void (await reloadNovel().catch(() => {}))
     if (!accepted(reply)) return replyText(reply, '加载失败')
     const data = recordIn(reply.data)
-    const record = recordIn(data.novel ?? data)
-    if (isEmpty(record)) return '没有找到这部小说'
-    const template = recordIn(record.template)
-    novel.value = { ...record, template: isEmpty(template) ? null : template } as Novel
+    const record = filledRecord(data.novel ?? data)
+    if (!record) return '没有找到这部小说'
+    novel.value = { ...record, template: filledRecord(record.template) ?? null } as Novel
     isBehind = false
   }
 

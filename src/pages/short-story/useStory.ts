@@ -1,6 +1,6 @@
 import { ref, shallowRef } from 'vue'
 import type { ShortStory } from '@/api/records/novel'
-import { listIn } from '@/api/replies'
+import { filledRecord, listIn } from '@/api/replies'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showNotice } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
@@ -20,8 +20,9 @@ export function useStory(storyId: string, onLoaded: (text: string) => void) {
   async function ask() {
     const sent = { params: { id: storyId } }
     const { data } = await requestStory<ShortStory>('novel.php?action=detail', sent, '加载失败')
-    if (!data) throw new Error('加载失败')
-    return data
+    const record = filledRecord(data)
+    if (!record) throw new Error('加载失败')
+    return record
   }
 
   async function loadShortStory() {

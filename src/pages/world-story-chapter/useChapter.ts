@@ -3,7 +3,7 @@ import { api } from '@/api'
 import { whyMissing } from '@/api/missing'
 import type { ApiReply } from '@/api/records/reply'
 import type { CastMember, WorldChapter } from '@/api/records/world-story'
-import { dataOf, findRecord, isRefused, listIn, recordIn, replyText } from '@/api/replies'
+import { dataOf, filledRecord, findRecord, isRefused, listIn, recordIn, replyText } from '@/api/replies'
 import { usePage } from '@/platform/page-hooks'
 
 const unknown = 404
@@ -30,8 +30,8 @@ export function useChapter(onLoaded: (record: WorldChapter) => void) {
   async function ask(): Promise<WorldChapter> {
     const reply: ApiReply = await api.getWorldChapterDetail({ chapter_id: currentChapterId })
     const { code, success, msg, message, data, ...fields } = recordIn(reply)
-    const record = findRecord(data) ?? fields
-    if (isRefused({ code, success }) || !Object.keys(record).length)
+    const record = filledRecord(findRecord(data) ?? fields)
+    if (isRefused({ code, success }) || !record)
       throw { code, msg: replyText({ msg, message }, '加载章节失败') }
     return record
   }
