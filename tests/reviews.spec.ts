@@ -67,6 +67,12 @@ test('a judgement says what came and no more; one that cannot be read opens noth
 
   await editor(page).press('Control+End')
   await page.keyboard.insertText('灯灭了。')
+  const msg = '正文字数过多，请分段后审稿'
+  await service.next({ file: endpoint, action: 'ai_review', body: { code: 400, msg } })
+  await startReview(page)
+  await expect(page.getByText(msg)).toBeVisible()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+
   await service.next({ file: endpoint, action: 'ai_review', body: '<html>502</html>' })
   await startReview(page)
   // Nobody knows whether this one was charged.
@@ -91,6 +97,13 @@ test('the better of two versions comes into the editor', async ({ page, service 
   await expect(versions('B').filter({ hasText: '第45次生成' })).toHaveCount(0)
   await tap(page, '开始智选（消耗500字）')
   await expect(page.getByText('请选择两个版本进行对比')).toBeVisible()
+  await versions('B').filter({ hasText: '第43次生成' }).tap()
+  const msg = '剩余字数不够'
+  await service.next({ file: endpoint, action: 'ai_compare_versions', body: { code: 400, msg } })
+  await tap(page, '开始智选（消耗500字）')
+  await expect(page.getByRole('dialog', { name: '字数不足' })).toContainText(msg)
+  await tap(page, '取消', 'AI智选')
+  await versions('A').filter({ hasText: '第45次生成' }).tap()
   await versions('B').filter({ hasText: '第43次生成' }).tap()
   await tap(page, '开始智选（消耗500字）')
 
@@ -117,7 +130,7 @@ test('the better of two versions comes into the editor', async ({ page, service 
   await tap(page, '查看智选结果')
   await result.getByRole('radio', { name: '版本B 第43次' }).tap()
   await tap(page, '采用智选版本', '确定恢复')
-  const [compared, ...others] = await sent(service, 'ai_compare_versions')
+  const [, compared, ...others] = await sent(service, 'ai_compare_versions')
   expect(compared).toMatchObject({
     chapter_id: numeric(1),
     version_a_id: numeric(45),

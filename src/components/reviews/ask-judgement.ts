@@ -9,10 +9,10 @@ import type { PaidRun } from '@/composables/usePaidRun'
 import { showToast } from '@/platform/dialogs'
 import { tellFailedRun } from '@/shell/failed-run'
 import { offerPurchase } from '@/shell/purchase-prompts'
-import type { VersionedText } from './versioned-text'
+import type { JudgementKind, VersionedText } from './versioned-text'
 
 interface Judgement<T> {
-  what: '审稿' | '智选'
+  what: JudgementKind
   subject: VersionedText
   action: string
   /** What is judged. */
@@ -58,7 +58,7 @@ export async function askJudgement<T>(asked: Judgement<T>): Promise<T | undefine
 
 /** The purchases that a refusal may lead to are asked for in words of their own. */
 function tellRefusal({ what, subject }: Judgement<unknown>, code: number, message: string, fallback: string) {
-  const { words, member } = subject.purchaseWords
+  const { words, member } = subject.purchaseWords[what]
   if (code === 402 || (code === 400 && containsAny(message, words))) {
     const text = code === 402 ? `字数不足，AI${what}需要500字。是否前往充值？` : message
     void offerPurchase(text, { title: '字数不足', confirmText: '去购买' })

@@ -4,6 +4,9 @@ import { loginHeader } from '@/api/login-header'
 import type { Id } from '@/api/records/reply'
 import { request, type HttpRequest } from '@/platform/http'
 
+/** One text is graded, or two versions of it are compared. */
+export type JudgementKind = '审稿' | '智选'
+
 /** A text whose versions the service keeps and judges. Every kind of text has an endpoint and words of its own. */
 export interface VersionedText {
   /** The endpoint file. */
@@ -12,7 +15,7 @@ export interface VersionedText {
   named: () => Record<string, Id>
   actions: { list: string; compare: string }
   /** Which purchase a refused judgement leads to. */
-  purchaseWords: PurchaseWords
+  purchaseWords: Record<JudgementKind, PurchaseWords>
   /** A version that comes back takes the place of the stored text at once. */
   replacesStored?: boolean
   /** Told when a version has come back into the editor. */

@@ -6,7 +6,8 @@ export const versionedChapter = ({ chapter }: Chapter): VersionedText => ({
   file: 'chapter_history_api.php',
   named: () => ({ chapter_id: chapter.value!.id }),
   actions: { list: 'get_generation_history_list', compare: 'ai_compare_versions' },
-  purchaseWords: judgementWords,
+  // A chapter that is too long to be graded is refused by the same words as a balance that is too low.
+  purchaseWords: { 审稿: { ...judgementWords, words: [] }, 智选: judgementWords },
   restoredText: '已恢复到编辑器，请保存',
   adoptText: '采用智选版本',
   unreadableText: '失败，请重试',
