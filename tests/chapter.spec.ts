@@ -185,6 +185,13 @@ test('what the service may have written before it failed is asked about, not pai
   service,
 }) => {
   await openChapter(page, service)
+  // A refusal has cost nothing: the next run begins without a question.
+  const refusal = { success: false, msg: '本章正在审核，暂不能生成' }
+  await service.next({ ...run, body: refusal })
+  await generate(page)
+  await expect(page.getByRole('dialog', { name: '生成失败' })).toContainText(refusal.msg)
+  await tap(page, '知道了')
+
   await service.next({ ...run, ...failedLate, times: 2 })
   await generate(page)
   await expect(page.getByRole('dialog')).toContainText('服务器繁忙')
@@ -197,8 +204,21 @@ test('what the service may have written before it failed is asked about, not pai
   await tap(page, '同步进展')
   await expect(question).toBeVisible()
   await tap(page, '再等等')
-  expect(await sent(service, run.action)).toHaveLength(2)
+  expect(await sent(service, run.action)).toHaveLength(3)
 })
+
+for (const [name, file, place] of [
+  ['章节正文', 'chapter.php', 'chapter-read/chapter-read?id=24'],
+  ['章节内容', 'chapter.php', 'chapter-edit/chapter-edit?id=24'],
+  ['短篇正文', 'novel.php', 'short-story/short-story?id=3'],
+] as const)
+  test(`a text that has not come is not written over: ${name}`, async ({ page, service }) => {
+    await signIn(page, service)
+    await service.next({ file, action: 'detail', body: { code: 200, msg: '获取成功', data: [] } })
+    await page.goto(`/#/pages/${place}`)
+    await tap(page, '重新加载')
+    await expect(page.getByRole('textbox', { name })).toHaveValue(/./)
+  })
 
 test('a text that is refused, or saved but not put into its volume, says so', async ({ page, service }) => {
   await openChapter(page, service)

@@ -51,11 +51,12 @@ it.each([
   expect(modal).not.toHaveBeenCalled()
 })
 
-it('shows what the service said, and leads to the shop', async () => {
+it.each([
+  ['字数不足，请购买字包', '字数不足，请购买字包'],
+  ['HTTP 402: Payment Required', expect.stringContaining('是否前往会员中心')],
+])('shows what the service said, if anything, and leads to the shop: %s', async (said, content) => {
   modal.mockResolvedValueOnce({ confirm: true, cancel: false })
-  promptPurchase('words', '字数不足，请购买字包')
+  promptPurchase('words', said)
   await vi.waitFor(() => expect(switchTab).toHaveBeenCalledWith('/pages/vip/vip'))
-  expect(modal).toHaveBeenCalledWith(
-    expect.objectContaining({ title: '字包余额不足', content: '字数不足，请购买字包' }),
-  )
+  expect(modal).toHaveBeenCalledWith(expect.objectContaining({ title: '字包余额不足', content }))
 })

@@ -1,7 +1,7 @@
 import { api } from '@/api'
 import { containsAny, type PurchaseWords } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
-import { dataOf } from '@/api/replies'
+import { dataOf, isBareStatus } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
 import { switchTab } from '@/platform/pages'
 import { showConfirm } from './dialogs'
@@ -31,7 +31,7 @@ export function promptPurchase(kind: Purchase = 'words', text = '') {
     kind === 'member'
       ? ['需要开通会员', '您的会员未开通或已过期，开通后即可继续使用该功能。是否前往会员中心？']
       : ['字包余额不足', '字包余额不足，购买字包后即可继续生成。是否前往会员中心？']
-  void offerPurchase(text || content, { title })
+  void offerPurchase(isBareStatus(text) ? content : text || content, { title })
 }
 
 /** For pages that do not ask: says why, and leads there unless their user has left. */

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { maybePaidText } from '@/api/failure-words'
+import { maybePaidText, networkText } from '@/api/failure-words'
 import { paidOrder } from '@/composables/paid-order'
 import { runStream } from './run-stream'
 import type { StreamCallbacks } from './stream-fetcher'
@@ -35,6 +35,8 @@ it.each<[string, (stream: Required<StreamCallbacks>) => void, object]>([
   ['an error event', ({ onChunk }) => onChunk({ error: '字数不足' }), { failure: '字数不足' }],
   ['a code', ({ onChunk }) => onChunk({ code: '402', message: '会员已过期' }), { failure: '会员已过期' }],
   ['a refused price', ({ onError }) => onError(new Error('已取消生成')), { failure: '已取消生成' }],
+  ['a bare status', ({ onError }) => onError(new Error('HTTP 500: Server Error')), { failure: networkText }],
+  ['one that leads to a membership', ({ onError }) => onError('HTTP 403'), { failure: 'HTTP 403' }],
   ['an error without words', ({ onError }) => onError({}), incomplete],
 ])('%s ends a run, once, with all of its text', async (_, end, outcome) => {
   const run = begin()

@@ -1,6 +1,7 @@
 import { mayBePaid } from '@/api/answers'
-import { incompleteText, maybePaidText } from '@/api/failure-words'
+import { incompleteText, maybePaidText, networkText } from '@/api/failure-words'
 import type { ApiError } from '@/api/records/reply'
+import { isBareStatus } from '@/api/replies'
 import type { StreamEvent } from '@/api/streams/stream-events'
 import type { PaidOrder } from '@/composables/paid-order'
 import type { StreamCallbacks } from './stream-fetcher'
@@ -24,8 +25,13 @@ const lastChance = 5000
 /** Pieces reach the screen together, so that a fast stream leaves the page time to answer taps. */
 const drawEvery = 60
 
-const textOf = (reason: any): string =>
-  (typeof reason === 'string' ? reason : reason?.error || reason?.message || reason?.msg) || incompleteText
+/** A bare status tells an author nothing, unless it leads to a login or a membership. */
+const saysNothing = (text: string) => isBareStatus(text) && !/40[13]/.test(text)
+
+function textOf(reason: any): string {
+  const text = typeof reason === 'string' ? reason : reason?.error || reason?.message || reason?.msg
+  return text && saysNothing(text) ? networkText : text || incompleteText
+}
 
 const isError = ({ error, code, type }: StreamEvent) =>
   Boolean(error) || Number(code) >= 400 || type === 'error'

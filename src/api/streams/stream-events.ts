@@ -37,7 +37,8 @@ export const saidIn = (fields: Record<string, unknown> | null | undefined): stri
 
 function checkFailure(event: StreamEvent) {
   const said = saidIn(event)
-  if (event.error || (Number(event.code) >= 400 && said)) throw new StreamFailure(said)
+  const isRefusal = event.success === false || (Number(event.code) >= 400 && said)
+  if (event.error || isRefusal) throw new StreamFailure(said)
 }
 
 /** Of an event "error" without a record. */
