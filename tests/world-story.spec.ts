@@ -115,9 +115,11 @@ test('a story that is kept from a reader differs from one that did not load', as
     await button(page, '重新加载').tap()
     await expect(page.getByText('系统繁忙')).toBeVisible()
   }
-  await service.next({ file: worldview, action: 'get_story_detail', body: null })
-  await button(page, '重新加载').tap()
-  await expect(page.getByText('加载失败')).toBeVisible()
+  for (const body of [null, { code: 200, data: [] }]) {
+    await service.next({ file: worldview, action: 'get_story_detail', body })
+    await button(page, '重新加载').tap()
+    await expect(page.getByText('加载失败')).toBeVisible()
+  }
   await service.set('worldStories.42.objectives.background', null)
   await button(page, '重新加载').tap()
   await expect(page.getByRole('heading', { name: '纸上城', level: 1 })).toBeVisible()

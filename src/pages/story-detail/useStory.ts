@@ -4,7 +4,7 @@ import { outcomeOf } from '@/api/answers'
 import { whyMissing } from '@/api/missing'
 import type { Id } from '@/api/records/reply'
 import type { StoryDetail } from '@/api/records/world'
-import { accepted, listIn } from '@/api/replies'
+import { accepted, filledRecord, listIn } from '@/api/replies'
 import { useNewest } from '@/composables/useNewest'
 import { onAppEvent } from '@/platform/events'
 
@@ -17,7 +17,10 @@ const readStory = (story: StoryDetail): StoryDetail => ({
 /** As the service has it now; nothing when it does not say. */
 export const findStory = (story_id: Id): Promise<StoryDetail | undefined> =>
   api.getStoryDetail({ story_id }).then(
-    ({ data }) => data && readStory(data),
+    ({ data }) => {
+      const found = filledRecord(data)
+      return found && readStory(found)
+    },
     () => undefined,
   )
 
@@ -39,7 +42,8 @@ export function useStory(id: number) {
     // The reply knows nothing of what was changed meanwhile.
     if (story.value !== shown) return load()
     loading.value = false
-    if (accepted(outcome) && outcome.data) story.value = readStory(outcome.data)
+    const found = accepted(outcome) && filledRecord(outcome.data)
+    if (found) story.value = readStory(found)
     else {
       missing.value = whyMissing(outcome)
       if (missing.value.isFinal) story.value = undefined

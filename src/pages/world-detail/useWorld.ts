@@ -3,7 +3,7 @@ import { api } from '@/api'
 import { outcomeOf } from '@/api/answers'
 import { whyMissing } from '@/api/missing'
 import type { World } from '@/api/records/world'
-import { accepted } from '@/api/replies'
+import { accepted, filledRecord } from '@/api/replies'
 import { onAppEvent } from '@/platform/events'
 
 /** The world whose page is open. */
@@ -16,7 +16,8 @@ export function useWorld(id: number) {
     loading.value = true
     error.value = ''
     const reply = await outcomeOf(api.getWorldviewDetail({ id }))
-    if (accepted(reply) && reply?.data) world.value = reply.data
+    const found = accepted(reply) && filledRecord(reply?.data)
+    if (found) world.value = found
     else error.value = whyMissing(reply).reason || '加载失败'
     loading.value = false
   }
