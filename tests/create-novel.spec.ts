@@ -79,7 +79,13 @@ test('a novel whose creation was not answered is not created twice', async ({ pa
   await loseNextCreation(service)
   await button(page, '完成创建').tap()
   await expect(page.getByText('创建失败，请重试')).toBeVisible()
+  await page.setViewportSize({ width: 320, height: 568 })
   await button(page, '完成创建').tap()
+  const cover = page.getByRole('dialog').locator(':has(> img[alt=封面])')
+  await expect(async () => {
+    const { width, height } = (await cover.boundingBox())!
+    expect(height / width).toBeCloseTo(4 / 3)
+  }).toPass()
   await button(page, '返回列表').tap()
   await expect(page.getByRole('button', { name: '长夜渡' })).toHaveCount(2)
   expect(await service.requests('novel.php', 'create')).toHaveLength(1)
