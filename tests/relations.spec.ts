@@ -85,6 +85,7 @@ test('the relations of a short story are changed in one go, and wait for a servi
 
 test('a new relation waits with its character until it is added or given up', async ({ page, service }) => {
   await service.set('characters.9.type', 'protagonist')
+  await service.set('characters.10.name', '')
   await signIn(page, service)
   const open = async (name: string) => {
     await page.goto('/#/pages/short-story/short-story?id=3')
@@ -97,7 +98,7 @@ test('a new relation waits with its character until it is added or given up', as
   await open('阿满')
   await button(page, '+ 添加关系').tap()
   await page.getByText('请选择角色').tap()
-  await page.getByRole('radio', { name: '第八位乘客' }).tap()
+  await page.getByRole('radio', { name: '未命名' }).tap()
   await page.getByPlaceholder('如：父子、恋人、师徒').fill('师徒')
   await description.fill('他教她打第一个绳结，却从不说从哪里学来。')
   await page.goBack()

@@ -1,9 +1,12 @@
 import type { Person, Relation } from './useRelations'
 
-/** Somebody as the service tells of them, who may have neither a name nor a place in life yet. */
+/**
+ * Somebody as the service tells of them, who may have neither a name nor a place in life yet. The name is only shown:
+ * what is sent goes by ids.
+ */
 export const readPerson = (told: Person): Person => ({
   ...told,
-  name: told.name ?? '',
+  name: String(told.name ?? '').trim() || '未命名',
   identity: told.identity ?? '',
 })
 
