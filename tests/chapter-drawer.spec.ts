@@ -114,14 +114,19 @@ test('characters discuss the next chapter, which gets its quest, its title and a
   await expect(page.getByText('标题不合规：包含血腥暴力内容')).toBeVisible()
   await button(page, '我知道了').tap()
   await title.fill('第八盏灯')
+  await service.next({ file: worldview, action: 'check_title_pen', held: true })
   await button(page, '下一步').dblclick()
+  await expect(page.getByText('正在审核内容是否合规')).toBeVisible()
+  // Nobody would check that.
+  await title.pressSequentially('血祭')
+  await service.release()
   await expect(page.getByText('章节创建成功')).toBeVisible()
   await button(page, '进入章节详情').tap()
   await expect(page).toHaveURL(/world-story-chapter\?id=\d+$/)
   await page.goBack()
   await expect(button(page, /第八盏灯/)).toBeVisible()
   await expect(drawer(page)).toBeHidden()
-  expect(await service.requests(worldview, 'create_chapter')).toHaveLength(1)
+  expect(await service.requests(worldview, 'create_chapter')).toMatchObject([{ body: { title: '第八盏灯' } }])
 })
 
 test('a meeting that began while its drawer closed is found, and what was said outlives the app', async ({

@@ -127,8 +127,14 @@ test('texts are written by hand and by the service, and nobody goes on with what
   await button(page, '下一步').tap()
   await expect(page.getByText('内容审核请求失败，请检查网络后重试')).toBeVisible()
   expect(await sent(service, 'save_base_setting')).toEqual([])
+  await service.next({ file: 'worldview.php', action: 'content_moderation', held: true })
   await button(page, '下一步').tap()
+  await expect(page.getByText('正在保存角色资料…')).toBeVisible()
+  // Nobody would check that.
+  await field(page, '性格').pressSequentially('赌坊')
+  await service.release()
   await expect(page.getByRole('tab', { name: '骨骼姿态' })).toBeVisible()
+  expect(JSON.stringify(await sent(service, 'save_base_setting'))).not.toContain('赌坊')
 })
 
 test('whoever has to change their name first goes on where they stood', async ({ page, service }) => {

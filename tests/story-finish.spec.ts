@@ -80,8 +80,14 @@ test('a story is begun, discussed, named and created, and stands in its world', 
   await button(page, '确认并起名').tap()
   await agreeToPrice(page)
 
-  await page.getByRole('textbox', { name: '故事标题' }).fill('没有回音的渡口')
+  const title = page.getByRole('textbox', { name: '故事标题' })
+  await title.fill('没有回音的渡口')
+  await service.next({ file: worldview, action: 'check_title_pen', held: true })
   await button(page, '下一步').tap()
+  await expect(page.getByText('正在保存标题')).toBeVisible()
+  // Nobody would check that.
+  await title.pressSequentially('血祭')
+  await service.release()
   await page.getByRole('radio', { name: '系统封面' }).tap()
   await button(page, '开始生成').tap()
 
@@ -102,7 +108,7 @@ test('a story is begun, discussed, named and created, and stands in its world', 
   await create.tap()
   await expect(page.getByRole('tab', { name: '章节' })).toBeVisible()
   await page.goBack()
-  await expect(page.getByText('没有回音的渡口')).toBeVisible()
+  await expect(page.getByText('没有回音的渡口', { exact: true })).toBeVisible()
   expect(await service.requests(worldview, 'create_world_story')).toHaveLength(2)
 })
 

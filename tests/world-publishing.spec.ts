@@ -188,8 +188,15 @@ test('what was written into the archive outlives failures, the page and a look a
 
   await button(page, '返回编辑').tap()
   await expect(page.getByText('已生成的世界地图')).toBeVisible()
+  await service.next({ file, action: 'content_moderation', held: true })
   await button(page, '继续编辑世界观档案').tap()
+  await expect(page.getByText('正在保存您输入的内容')).toBeVisible()
+  // Nobody would check that.
+  await part(page, '给你的世界起个名字').pressSequentially('赌坊')
+  await service.release()
   await expect(part(page, '世界概览')).toHaveValue('潮水退去的那一天，灯先灭了。')
+  await button(page, '确认完成').tap()
+  await expect(page.getByLabel('世界名称').getByText('听潮洲', { exact: true })).toBeVisible()
 })
 
 test('a world is opened to others only by an author who agrees, and is never created twice', async ({

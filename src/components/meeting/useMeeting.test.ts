@@ -46,7 +46,7 @@ function hold(
   const meeting = scope.run(() => useMeeting(host))!
   const said = () => meeting.replay.shown.value.map(({ content }) => content)
   const goOn = () => {
-    meeting.say()
+    meeting.say(host.opinion.value.trim())
     return meeting.begin('continuation')
   }
   return { meeting, said, goOn, close: () => scope.stop(), ...host }
@@ -183,7 +183,7 @@ it.each<[string, Discussion, object, string[], number]>([
   })
   calls.findLatest.mockRejectedValueOnce(lost)
   const user_opinion = (opinion.value = kind === 'continuation' ? '说实话' : '')
-  meeting.say()
+  meeting.say(user_opinion)
   await meeting.begin(kind)
 
   const task = { task_id: 8, payload: { user_opinion }, ...found }

@@ -163,10 +163,9 @@ export function useMeeting(host: MeetingHost) {
     void task.watch(record.task_id)
   }
 
-  /** What the user has written stands in the discussion from now on, whatever comes of it. */
-  function say() {
-    const text = opinion.value.trim()
-    opinion.value = ''
+  /** Stands in the discussion from now on, whatever comes of it. What its user has typed since then waits in the field. */
+  function say(text: string) {
+    if (opinion.value.trim() === text) opinion.value = ''
     if (!text) return
     replay.show([...replay.entries.value, opinionEntry(text)])
     // Nor has anybody heard what was said before a declined price; together they may be too long for the service.

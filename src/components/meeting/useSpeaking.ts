@@ -20,7 +20,7 @@ export function useSpeaking(
     const deed = text ? '发表意见' : '继续讨论'
     const question = `${deed}将重新预扣 2000 字包，结束后返还差额。是否继续？`
     if (!(await showConfirm(question)) || !isWanted()) return
-    meeting.say()
+    meeting.say(text)
     await goOn()
   }
 
