@@ -88,6 +88,46 @@ test('a second meeting that is found late stands alone, with those who have met'
   expect(await service.requests(start.file, start.action)).toHaveLength(2)
 })
 
+test('who was chosen after a meeting stays chosen, and who was deleted since is out of it', async ({
+  page,
+  service,
+}) => {
+  await service.set('meetingPolls', 0)
+  await callMeeting(page, service)
+  await button(page, '确认生成').tap()
+  await button(page, '跳过动画').tap()
+  await page.goBack()
+  await expect(page.getByRole('dialog', { name: '创建故事' })).toBeHidden()
+
+  await service.set('residents.2', undefined)
+  const list = { file: start.file, action: 'get_story_characters' }
+  await service.next({ ...list, body: { code: 500 } })
+  await button(page, '添加故事').first().tap()
+  await button(page, '跳过动画').tap()
+  await button(page, '上一步').tap()
+  await expect(page.getByText('参会角色 4 人')).toBeVisible()
+  await page.getByRole('tab', { name: '世界主角色' }).tap()
+  await expect(page.getByText('参会角色 3 人')).toBeVisible()
+  // What was said with them still counts.
+  await button(page, '下一步').tap()
+  await button(page, '查看上次讨论').tap()
+  await button(page, '上一步').tap()
+  const characters = page.getByRole('dialog', { name: '创建故事' }).getByRole('listitem').getByRole('button')
+  for (const place of [3, 4]) await characters.nth(place).tap()
+  await expect(page.getByText('参会角色 5 人')).toBeVisible()
+  await page.goBack()
+  await expect(page.getByRole('dialog', { name: '创建故事' })).toBeHidden()
+
+  await page.reload()
+  await button(page, '添加故事').first().tap()
+  await button(page, '跳过动画').tap()
+  await expect(said(page, lastWords)).toHaveCount(1)
+  await button(page, '上一步').tap()
+  await expect(page.getByText('参会角色 5 人')).toBeVisible()
+  await button(page, '下一步').tap()
+  await expect(page.getByText('即将开始 AI 角色会议')).toBeVisible()
+})
+
 test('an opinion whose price is refused costs neither the meeting nor its quest', async ({
   page,
   service,
@@ -110,9 +150,14 @@ test('an opinion whose price is refused costs neither the meeting nor its quest'
   await button(page, '我知道了').tap()
   await opinion.fill('让她在渡口回头看一次')
   await button(page, '发表意见').tap()
+  await expect(page.getByText('发表意见将重新预扣 2000 字包')).toBeVisible()
+  // Only what was checked is said.
+  await opinion.fill('让血祭提前')
   await button(page, '确定').tap()
   await button(page, '取消').tap()
   await expect(page.getByText('已取消生成')).toBeVisible()
+  await expect(opinion).toHaveValue('让血祭提前')
+  await opinion.fill('')
   await expect(said(page, '让她在渡口回头看一次')).toHaveCount(1)
   await button(page, '查看任务目标').tap()
   await expect(page.getByText('确认故事任务')).toBeVisible()

@@ -25,6 +25,8 @@ export interface StoryPlan {
   cast: StoryCastMember[]
   /** Those who take part in the meeting. */
   attendants: StoryCastMember[]
+  /** The last meeting that its author has seen, and the `castKey` with which it was held. */
+  met: { task_id: string; cast: string }
   /** What its author is about to say in the meeting. */
   opinion: string
   /** The meeting that was last gone on with, and the `castKey` of that time. */
@@ -70,6 +72,7 @@ export const emptyPlan = (): StoryPlan => ({
   form: { gender: 1, title: '' },
   cast: [],
   attendants: [],
+  met: { task_id: '', cast: '' },
   opinion: '',
   continued: { task_id: '', cast: '' },
   quest: noQuest(),

@@ -2,6 +2,7 @@ import { computed, reactive, ref } from 'vue'
 import { api } from '@/api'
 import type { Id } from '@/api/records/reply'
 import type { StoryCharacter, StorySource } from '@/api/records/world-story'
+import { findList } from '@/api/replies'
 import { usePagedList } from '@/composables/usePagedList'
 import { useTypedSearch } from '@/composables/useTypedSearch'
 import { keyOf } from './members'
@@ -39,6 +40,12 @@ export function useCharacters(worldId: Id) {
 
   const { text, keyword, run: search } = useTypedSearch(300, () => void list.value.restart())
 
+  /** Nobody of its source is missing in what has come. */
+  const isWhole = computed(() => {
+    const { status, empty, data } = list.value
+    return !keyword.value && (status === 'nomore' || empty) && findList(data.list) !== undefined
+  })
+
   function showSource(next: StorySource) {
     source.value = next
     search()
@@ -48,5 +55,5 @@ export function useCharacters(worldId: Id) {
     search()
   }
 
-  return reactive({ source, sort, list, text, search, showSource, sortBy })
+  return reactive({ source, sort, list, isWhole, text, keyword, search, showSource, sortBy })
 }

@@ -19,8 +19,6 @@ const tooFewWords = 402
 /** What the characters say about the new story. Called with every opening of the drawer. */
 export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
   const { plan, context, worldId, isOpen } = drawer
-  /** The `castKey` of the last one that has begun. */
-  const discussed = ref('')
 
   const talk = useMeeting({
     order: { kind: 'story_meeting', subject: worldId },
@@ -78,19 +76,21 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
     const refusal = await (drawer.meetingRequest = talk.begin(kind, cast))
     if (!isOpen()) return
     if (refusal) tell(kind, refusal)
-    else discussed.value = cast
+    else plan.met = { task_id: String(talk.taskId.value), cast }
   }
 
-  /** Who has met, and for whom the story is written. */
-  function takeCast(payload: NonNullable<LatestMeeting['payload']>) {
+  /** Who has met, and for whom the story is written, unless its author knows the meeting and has chosen since. */
+  function takeCast(task_id: string, payload: NonNullable<LatestMeeting['payload']>) {
     const members = listIn<StoryCastMember>(payload.appearing_characters)
     const attendants = listIn<StoryCastMember>(payload.attending_characters)
-    const cast = members.length ? members : listIn<StoryCastMember>(payload.characters)
-    if (payload.gender) plan.form.gender = Number(payload.gender) === 2 ? 2 : 1
-    if (cast.length) plan.cast = cast
+    const told = members.length ? members : listIn<StoryCastMember>(payload.characters)
+    const cast = told.length ? told : plan.cast
     if (attendants.length) plan.attendants = attendants
-    else plan.attendants = plan.cast.length <= most ? [...plan.cast] : []
-    discussed.value = castKey(plan)
+    else plan.attendants = cast.length <= most ? [...cast] : []
+    if (plan.met.task_id === task_id) return
+    if (payload.gender) plan.form.gender = Number(payload.gender) === 2 ? 2 : 1
+    plan.cast = cast
+    plan.met = { task_id, cast: castKey(plan) }
   }
 
   function takeQuest(task_id: string, result: MeetingResult) {
@@ -116,10 +116,11 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
     const task = await talk.restore(found)
     if (!task) return false
     // Whoever was chosen since then stays chosen.
-    if (!task.hasFailed || !plan.cast.length) takeCast(recordIn(task.payload))
+    const task_id = String(task.task_id)
+    if (!task.hasFailed || !plan.cast.length) takeCast(task_id, recordIn(task.payload))
     if (task.hasFailed) await restoreContinued()
     else {
-      takeQuest(String(task.task_id), recordIn(task.result))
+      takeQuest(task_id, recordIn(task.result))
       drawer.step = stepOf.meeting
     }
     return !task.hasFailed
@@ -131,7 +132,7 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
     const { task_id, cast } = plan.continued
     const task = task_id && cast === castKey(plan) ? await talk.restore(task_id) : undefined
     if (!task) return
-    discussed.value = cast
+    plan.met = { task_id, cast }
     takeQuest(task_id, recordIn(task.result))
     drawer.step = stepOf.meeting
   }
@@ -142,7 +143,7 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
     running: computed(() => Boolean(talk.running.value)),
     discussion: talk.discussion,
     cost: talk.cost,
-    heldBy: computed(() => (talk.isDiscussed.value ? discussed.value : '')),
+    heldBy: computed(() => (talk.isDiscussed.value ? plan.met.cast : '')),
     mayBegin: () => talk.mayBegin(restore),
     start: () => start('opening'),
     goOn: () => start('continuation'),
