@@ -25,8 +25,8 @@ test('of a large cast the author chooses who takes part in the meeting', async (
   const size = page.getByText('已选 11 个出场角色，超出 10 人上限，请先减少')
   await expect(size).toBeVisible()
   await button(page, '下一步').tap()
-  // The second tap is not meant for whoever stands beneath the question.
-  await button(page, '取消').dblclick()
+  // The taps that follow the first are not meant for whoever stands beneath the question.
+  await button(page, '取消').click({ clickCount: 4 })
   await expect(size).toBeVisible()
   await button(page, '下一步').tap()
   await button(page, '确定').tap()

@@ -32,7 +32,8 @@ document.addEventListener(
       on !== last.on &&
       at - last.at < patience &&
       Math.hypot(x - last.x, y - last.y) < reach
-    if (!isStray) taps.lastTap = { on, at, x, y }
+    // Nor do the third one and those that follow as fast.
+    taps.lastTap = isStray ? { ...last!, at } : { on, at, x, y }
   },
   { capture: true, passive: true },
 )
