@@ -117,6 +117,18 @@ test('a new relation waits with its character until it is added or given up', as
   await button(page, '关闭').last().tap()
   await openRelations(page, '阿满的关系')
   await expect(description).toBeHidden()
+
+  // The second tap on a button of the sheet is not meant for whoever stands beneath it.
+  const cancel = (await button(page, '取消').boundingBox())!
+  const place = { x: cancel.x + cancel.width / 2, y: cancel.y + 10 }
+  await button(page, '取消').tap()
+  const [hero] = await restingHeroes(page)
+  await drag(page, { x: hero!.x, y: hero!.y + 8 }, place)
+  await openRelations(page, '阿满的关系')
+  await page.touchscreen.tap(place.x, place.y)
+  await page.waitForFunction(({ x, y }) => document.elementFromPoint(x, y)?.matches('canvas'), place)
+  await page.touchscreen.tap(place.x, place.y)
+  await expect(page.getByRole('dialog', { name: '编辑关系' })).toBeHidden()
 })
 
 test('the creator of a world ties its characters, and its readers see how', async ({ page, service }) => {
