@@ -51,13 +51,15 @@ const isDecided = (submission: Submission) =>
 export async function submitPlay(order: Order, draft: Draft): Promise<Submission> {
   const { portrait_id } = order
   const params = { ...order.params }
-  if (!draft.sent || !isRecent(draft.sent) || !isSame(draft.sent, order))
-    draft.sent = { client_token: newToken(), portrait_id, params }
-  const { client_token } = draft.sent
+  const isFirst = !draft.sent || !isRecent(draft.sent) || !isSame(draft.sent, order)
+  if (isFirst) draft.sent = { client_token: newToken(), portrait_id, params }
+  const { client_token } = draft.sent!
   draft.keep()
   const reply = await outcomeOf(api.submitGuguPlay({ ...order, params, client_token }))
   const submission = readSubmission(reply)
-  if (isDecided(submission) && draft.sent?.client_token === client_token) {
+  // A refusal says nothing of an earlier try without an answer.
+  const isOver = isDecided(submission) && (isFirst || submission.state === 'taken')
+  if (isOver && draft.sent?.client_token === client_token) {
     if (submission.state === 'taken') draft.taken = JSON.stringify(params)
     draft.sent = null
     draft.keep()

@@ -92,6 +92,13 @@ it.each([
   },
 )
 
+it('a refusal after a lost answer leaves the order its token', async () => {
+  api.submitGuguPlay.mockRejectedValueOnce(gone).mockRejectedValue(refusal(429, '操作过于频繁'))
+  const { adventure } = await begin()
+  for (let tries = 0; tries < 3; tries++) await adventure.submit()
+  expect(new Set(api.submitGuguPlay.mock.calls.map(([{ client_token }]) => client_token)).size).toBe(1)
+})
+
 const weather = { key: 'weather', label: '天气', type: 'select', options: ['细雨', 7], default: '细雨' }
 const sent = { client_token: '1_a', portrait_id: 3, params: { weather: '大雪' } }
 it.each([
