@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { logIn } from './log-in'
 import { button, expect, signIn, test } from './scene'
 
 const file = 'moments.php'
@@ -38,11 +39,16 @@ test('a comment leaves with its replies, and a report counts only when it has ar
   ])
 })
 
-test('two quick taps on the heart of a comment are one like', async ({ page, service }) => {
-  await signIn(page, service)
+test('a guest finds the comment that they like after the login, and two quick taps are one like', async ({
+  page,
+  service,
+}) => {
   await open(page, 1)
   await button(page, '💬 7').tap()
   const heart = sheet(page).getByRole('button', { name: /^点赞/ }).first()
+  await heart.tap()
+  await notice(page, '请先登录').getByRole('button', { name: '确定' }).tap()
+  await logIn(page)
   // Two taps before anything else can happen.
   await heart.evaluate((element: HTMLElement) => [element.click(), element.click()])
   await expect(heart).toHaveAttribute('aria-pressed', 'true')

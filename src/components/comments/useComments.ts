@@ -114,7 +114,7 @@ export function useComments(subject: Ref<CommentSubject | undefined>, manner: Co
   const findPosted = (draft: CommentDraft) => senderTo(subject.value!).find(draft)
 
   const toggleLike = oneAtATime(async (comment: Comment) => {
-    if (!hasLoginToken()) return void confirmLogin('点赞')
+    if (!hasLoginToken()) return void confirmLogin('点赞', { returns: true })
     const said = await agreed(subject.value!.like(comment.id, !comment.is_liked), ...failures.like)
     if (said) takeLike(comment, said)
   })
