@@ -24,6 +24,16 @@ test('a power that was written about is taken back only on purpose', async ({ pa
   await expect(page.getByRole('group', { name: '特殊力量' }).locator('[aria-pressed=true]')).toHaveText(
     /无特殊力量/,
   )
+
+  // Nor do the levels of one system give way to those of another.
+  const system = page.getByRole('textbox', { name: '体系名称' })
+  await button(page, '修真九境').tap()
+  await system.fill('听雨九境')
+  await button(page, '保存配置').tap()
+  await button(page, '无等级体系').tap()
+  await button(page, '保存配置').tap()
+  await button(page, '修真九境').tap()
+  await expect(system).toHaveValue('听雨九境')
 })
 
 test('what others may not read stops the author, and a check that cannot be reached does not', async ({
