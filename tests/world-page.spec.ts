@@ -138,8 +138,12 @@ test('a world that cannot be shown says why, and what its reader likes stays as 
     await expect(like).toHaveAttribute('aria-pressed', 'false')
   }
   await expect(like).toHaveText('1.9k')
+  // It may say no more than yes.
+  const yes = { lose: true, status: 200, body: { code: 200, msg: '操作成功' } }
+  await service.next({ file: 'worldview.php', action: 'toggle_worldview_like', ...yes })
   await like.tap()
   await expect(like).toHaveAttribute('aria-pressed', 'true')
+  await expect(like).toHaveText('1.9k')
 })
 
 test('stories are searched once the typing pauses, and the newest choice wins', async ({ page, service }) => {

@@ -26,6 +26,9 @@ interface Toggled<Subject> {
   tell?: (text: string) => unknown
 }
 
+const tells = ({ is_liked, is_favorite, is_favorited }: Told) =>
+  (is_liked ?? is_favorite ?? is_favorited ?? null) !== null
+
 /** Whether a reader likes or keeps something. Nothing changes before the service has answered. */
 export function useToggle<Subject extends Told>({
   action,
@@ -48,9 +51,16 @@ export function useToggle<Subject extends Told>({
       if (!found) throw new Error()
       return isOn(found)
     }
-    const reply = await once({ id: action, isOn: isOn(subject()), send, ask })
+    function sendAnew() {
+      found = undefined
+      return send()
+    }
+    const reply = await once({ id: action, isOn: isOn(subject()), send: sendAnew, ask })
     if (!hasAgreed(reply)) return void tell(replyText(reply, failedText))
-    take(reply.data ?? found ?? dataOf(reply))
+    const told = dataOf(reply)
+    // It may say no more than yes.
+    const now = tells(told) ? told : (found ?? (await find()))
+    if (now) take(now)
   }
 
   async function toggle() {
