@@ -67,7 +67,11 @@ test('the role of a new resident is kept until the service has taken it, and is 
 
   await button(page, '编辑船长').tap()
   await field.fill('摆渡人')
+  await service.next({ file: change.file, action: 'get_main_characters', status: 500 })
   await button(page, '确认修改').tap()
+  await button(page, '编辑船长').tap()
+  await expect(field).toHaveValue('摆渡人')
+  await page.goBack()
   await expect(button(page, '船长 摆渡人')).toBeVisible()
   await button(page, '移除船长').tap()
   await button(page, '确定').tap()

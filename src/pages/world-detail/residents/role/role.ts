@@ -1,5 +1,6 @@
 import type { Id } from '@/api/records/reply'
 import type { Candidate, Resident } from '@/api/records/world'
+import { isSameId } from '@/api/replies'
 import { introOf, nameOf } from '../resident-texts'
 
 /** What somebody is in a world, before it is stored. */
@@ -30,5 +31,11 @@ export const roleOf = (resident: Resident): Role => ({
   title: resident.role_title || '',
   intro: introOf(resident),
 })
+
+/** Nobody yet, while it is new. */
+export const isHeldBy =
+  ({ ids }: Role) =>
+  ({ id }: Resident) =>
+    'id' in ids && isSameId(id, ids.id)
 
 export const isNew = ({ ids }: Role) => 'character_id' in ids

@@ -1,11 +1,12 @@
 import { computed, ref } from 'vue'
 import { api } from '@/api'
 import type { Id } from '@/api/records/reply'
+import { noteSaved } from '@/composables/note-saved'
 import { useModeration } from '@/composables/useModeration'
 import { showAlert } from '@/shell/dialogs'
 import { tellOutcome } from '@/shell/tell-outcome'
 import type { Residents } from '../useResidents'
-import type { Role } from './role'
+import { isHeldBy, type Role } from './role'
 
 /** Stores what somebody is in a world, once the service has found nothing wrong with it. */
 export function useRoleSaving(worldId: () => Id, residents: Residents) {
@@ -28,7 +29,9 @@ export function useRoleSaving(worldId: () => Id, residents: Residents) {
     const isMade = () => residents.holds(role, title)
     const reply = await tellOutcome(request, { ...words, isMade, tell: showAlert })
     saving.value = false
-    return Boolean(reply)
+    if (!reply) return false
+    noteSaved(residents.rows.find(isHeldBy(role)), { role_title: title })
+    return true
   }
 
   return { checking, saving, busy, save }
