@@ -113,6 +113,13 @@ test('a world whose page has asked for a login is there after it', async ({ page
   await expect(page.getByText('半盏灯')).toBeVisible()
 })
 
+test('a guest who follows a link to a world finds it after the login', async ({ page }) => {
+  await page.goto(`${world}1`)
+  await button(page, '确定').tap()
+  await logIn(page)
+  await expect(page.getByText('世界介绍')).toBeVisible()
+})
+
 test('a world that cannot be shown says why, and what its reader likes stays as the service has it', async ({
   page,
   service,

@@ -50,7 +50,7 @@ export async function confirmLogin(action = '', { returns = false } = {}): Promi
 export async function requireLoginOrLeave(action = '', { silent = false } = {}): Promise<boolean> {
   if (hasLoginToken()) return true
   const page = topPage()
-  if (!silent && (await confirmLogin(action))) return false
+  if (!silent && (await confirmLogin(action, { returns: true }))) return false
   if (topPage() !== page) return false
   await goBackOrHome()
   return false
