@@ -1,5 +1,7 @@
 import { ref, shallowRef, watch } from 'vue'
 import { api } from '@/api'
+import { outcomeOf } from '@/api/answers'
+import { whyMissing } from '@/api/missing'
 import { accepted } from '@/api/replies'
 import type { StreamEvent } from '@/api/streams/stream-events'
 import { useStillWanted } from '@/composables/useStillWanted'
@@ -51,13 +53,14 @@ export function useIntel({ chapter }: Chapter, text: ChapterText) {
       return false
     }
     showLoading('加载中...')
-    const reply = await api.getChapter(chapter.value.id).catch(() => null)
+    const reply = await outcomeOf(api.getChapter(chapter.value.id))
     hideLoading()
-    const stored = accepted(reply) && reply?.data ? storedFindings(reply.data) : undefined
+    const stored = accepted(reply) && reply.data ? storedFindings(reply.data) : undefined
     if (stored) {
       syncedIntel.value = null
       replace(stored)
-    } else if (isWanted() && hasLoginToken()) showToast(stored === null ? '暂无章节情报' : '加载失败')
+    } else if (isWanted() && hasLoginToken())
+      showToast(stored === null ? '暂无章节情报' : whyMissing(reply).reason || '加载失败')
     return Boolean(stored)
   }
 
