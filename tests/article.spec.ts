@@ -36,7 +36,10 @@ test('an article shows its pictures and its tags, and nothing in it runs', async
   await expect(page.getByText('渡口')).toBeVisible()
 })
 
-test('a like needs a login, and stands once the service has taken it', async ({ page, service }) => {
+test('a like needs a login, and stands once the service has taken it; one of a comment loads none again', async ({
+  page,
+  service,
+}) => {
   await open(page)
   await button(page, '点赞').first().click()
   await expect(page.getByText('请先登录')).toBeVisible()
@@ -50,6 +53,18 @@ test('a like needs a login, and stands once the service has taken it', async ({ 
   await expect(page.getByText('已点赞')).toBeHidden()
   await service.release()
   await expect(page.getByText('已点赞')).toBeVisible()
+
+  const loaded = (await service.requests('creator.php', 'get_comments')).length
+  await page
+    .getByRole('button', { name: /的主页$/ })
+    .first()
+    .click()
+  await expect(page).toHaveURL(/user-profile/)
+  await page.goBack()
+  const like = page.locator('#comment-section').getByRole('button', { name: '点赞' }).first()
+  await like.click()
+  await expect(like).toHaveAttribute('aria-pressed', 'true')
+  expect(await service.requests('creator.php', 'get_comments')).toHaveLength(loaded)
 })
 
 test('what has been taken is neither undone nor posted twice because its answer was lost', async ({

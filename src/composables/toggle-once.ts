@@ -15,11 +15,11 @@ interface Toggle<Data> {
  * For what each request turns around, such as a like. One that nobody has decided may have done so, and the next one
  * would undo it: how things stand is asked before anything is sent again. The reply says no more than yes then.
  */
-export function toggleOnce() {
+export function toggleOnce({ changesElsewhere = true } = {}) {
   const unsure = new Set<string>()
   /** Asked since the page was last left, if ever. Another page may have changed it, or a login what its reader sees. */
   let asked: Set<string> | undefined
-  onHide(() => (asked = new Set()))
+  if (changesElsewhere) onHide(() => (asked = new Set()))
 
   return async <Data>({ id, isOn, send, ask }: Toggle<Data>): Promise<ApiReply<Data>> => {
     const key = String(id)

@@ -47,7 +47,6 @@ export function useComments({ articleId, countComments, scrollTo }: Page, wanted
     wanted = ''
   }
   if (articleId) void loadMore()
-  onAppEvent('loginSuccess', comments.refresh)
 
   const thread = ref<ArticleComment | null>(null)
   const threadOpen = ref(false)
@@ -59,6 +58,10 @@ export function useComments({ articleId, countComments, scrollTo }: Page, wanted
     threadOpen.value = true
     void replies.restart()
   }
+  onAppEvent('loginSuccess', () => {
+    void comments.refresh()
+    if (threadOpen.value) void replies.refresh()
+  })
 
   /** The service is asked again for what somebody has just written: it may have changed it, or still hold it back. */
   async function showPosted(isReply: boolean, isPublished: boolean) {
@@ -86,7 +89,8 @@ export function useComments({ articleId, countComments, scrollTo }: Page, wanted
     return withReplies(list.rows).find(isSame)
   }
 
-  const like = toggleOnce()
+  // Asking for one heart loads all comments again; after a login they have come anew.
+  const like = toggleOnce({ changesElsewhere: false })
   const toggleLike = oneAtATime(async (comment: ArticleComment) => {
     const wait = (takenBack.get(comment.id) ?? 0) + likePause - Date.now()
     if (!comment.is_liked && wait > 0) {
