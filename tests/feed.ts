@@ -8,15 +8,20 @@ export const retry = (page: Page) => page.getByRole('button', { name: '重试' }
 /** Lists that come late may still change the order of rows that nobody has read. */
 export const waitForLists = (page: Page) => expect(page.getByText('加载中…')).toBeHidden()
 
-/** Scrolls to the last row until something is so; once it is, no further page is asked for. */
-const scrollUntil = (page: Page, isSo: () => Promise<boolean>) =>
-  expect
+/**
+ * Scrolls to the last row until something is so. Rows that join below it meanwhile are left alone: on a slow machine they
+ * would lead from page to page, to the end of the feed.
+ */
+async function scrollUntil(page: Page, isSo: () => Promise<boolean>) {
+  const last = rows(page).nth(Math.max(await rows(page).count(), 1) - 1)
+  await expect
     .poll(async () => {
       const isReached = await isSo()
-      if (!isReached) await rows(page).last().scrollIntoViewIfNeeded()
+      if (!isReached) await last.scrollIntoViewIfNeeded()
       return isReached
     })
     .toBe(true)
+}
 
 /** Until there are more rows than so many. */
 export async function readOn(page: Page, count: number) {

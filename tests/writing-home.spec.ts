@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { fingerOn } from './drag'
-import { readPastFailure, readThreePages, retry, rows, titlesIn } from './feed'
+import { readOn, readPastFailure, readThreePages, retry, rows, titlesIn, waitForLists } from './feed'
 import { test } from './hosted'
 import { expect, signIn } from './scene'
 
@@ -18,6 +18,35 @@ test('three pages of the feed: what was read stays where it is, and nothing come
   await readThreePages(page)
   await service.next({ file: 'discover.php', drop: true })
   await readPastFailure(page)
+})
+
+test('after the last article the feed asks once for each scroll, and not for what was read', async ({
+  page,
+  service,
+}) => {
+  const articles = Object.entries(await service.get('articles'))
+  await service.set('articles', Object.fromEntries(articles.slice(0, 20)))
+  await service.fill({ kind: 'posts', count: 12 })
+  const asked = async () =>
+    (await service.requests('discover.php', 'get_writing_sources')).map(({ url }) =>
+      ['page', 'article_before'].map((name) => new URL(url, 'http://x').searchParams.get(name)).join(),
+    )
+  await open(page)
+  await readOn(page, 0)
+  await readOn(page, await rows(page).count())
+  await service.next({ file: 'discover.php', drop: true })
+  const scroll = async () => {
+    await rows(page).first().scrollIntoViewIfNeeded()
+    await rows(page).last().scrollIntoViewIfNeeded()
+  }
+  await scroll()
+  await retry(page).tap()
+  await expect(retry(page)).toBeHidden()
+  await waitForLists(page)
+  await scroll()
+  await expect.poll(asked).toHaveLength(5)
+  const [, , ...last] = await asked()
+  expect(last).toEqual(['3,10~', '3,10~', '4,10~'])
 })
 
 test('a section that is left while it loads leaves nothing in the next one', async ({ page, service }) => {

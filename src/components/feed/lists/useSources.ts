@@ -49,9 +49,10 @@ export function useSources(
         itemsOf(sources).filter(({ kind }) => kind === 'article'),
         known,
       ),
-    nextOf(sources: Sources, { page } = { page: 1, before: '' }) {
+    nextOf(sources: Sources, { page, before } = { page: 1, before: '' }) {
       const goesOn = page < lastPage && Object.values(sources).some((source) => source?.has_more)
-      return goesOn ? { page: page + 1, before: sources.article?.next_cursor ?? '' } : undefined
+      // Works may go on after the last article. Without a place the service would begin with the first one again.
+      return goesOn ? { page: page + 1, before: sources.article?.next_cursor || before } : undefined
     },
     stateOf: ({ article }: Sources) => ({
       refresh_applied: article?.refresh_applied,
