@@ -113,6 +113,16 @@ test('an answer that is held comes when it is released, also to whoever asks lat
   await late
 })
 
+test('the id of a deleted row is not given away again', async () => {
+  const { steer, stored } = await start()
+  expect(await stored('novels.29.user_id')).toBe(2)
+  for (const id of [30, 31]) {
+    await steer('fill', { kind: 'works', user: 2, count: 0 })
+    await steer('fill', { kind: 'works', user: 2, count: 1 })
+    expect(await stored(`novels.${id}.id`)).toBe(id)
+  }
+})
+
 test('the next replies can be steered, and what arrived can be read', async () => {
   const { get, steer, stored, service } = await start()
   await steer('next', { file: 'novel.php', action: 'list', status: 500, body: '<h1>维护中</h1>', times: 2 })

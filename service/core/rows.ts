@@ -3,9 +3,15 @@ export type Table<Row> = Record<string, Row>
 
 export const rowsOf = <Row>(table: Table<Row>) => Object.values(table)
 
-/** Gives the row the next free id and keeps it. */
+/** The highest id that each table has given away: that of a deleted row does not come again. */
+const lastIds = new WeakMap<object, number>()
+const lastIdIn = (table: object) => Math.max(lastIds.get(table) ?? 0, Number(Object.keys(table).at(-1)) || 0)
+export const noteLastId = (table: object) => void lastIds.set(table, lastIdIn(table))
+
+/** Gives the row the next id and keeps it. */
 export function addRow<Row extends { id: number }>(table: Table<Row>, values: Omit<Row, 'id'>): Row {
-  const id = Number(Object.keys(table).at(-1) ?? 0) + 1
+  const id = lastIdIn(table) + 1
+  lastIds.set(table, id)
   return (table[id] = { ...values, id } as Row)
 }
 

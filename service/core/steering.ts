@@ -3,6 +3,7 @@ import { createStore } from '../store.ts'
 import type { Store } from './call.ts'
 import { jsonReply } from './json.ts'
 import type { LoggedRequest } from './requests.ts'
+import { noteLastId } from './rows.ts'
 import { fill } from './sizes.ts'
 import { sleep, streamReply, type StreamPiece } from './streams.ts'
 
@@ -37,7 +38,9 @@ interface ServiceState {
 
 export function createState(): ServiceState {
   // Some rows of the seed are made once: a change must not outlive a reset.
-  return { store: structuredClone(createStore()), steered: [], requests: [], releases: [] }
+  const store = structuredClone(createStore())
+  for (const table of Object.values(store)) if (typeof table === 'object') noteLastId(table)
+  return { store, steered: [], requests: [], releases: [] }
 }
 
 export function takeSteered({ steered }: ServiceState, { file, action }: LoggedRequest) {
