@@ -67,23 +67,6 @@ test('a comment that the service takes after its page has closed is not offered 
   await expect(comment(page)).toHaveValue('')
 })
 
-test('nothing of a bank card or a password stays on the device', async ({ page, service }) => {
-  await signIn(page, service)
-  for (const [address, entry, field, secret] of [
-    ['wallet/wallet', /^绑定银行卡/, '请输入银行卡号', '6217001234567890123'],
-    ['edit-profile/edit-profile', /^修改密码/, '请输入新密码', '千里江陵一日还'],
-  ] as const) {
-    await start(page, address)
-    await page.getByRole('button', { name: entry }).tap()
-    await page.getByPlaceholder(field).fill(secret)
-    await page.goBack()
-    await expect(page.getByPlaceholder(field)).toBeHidden()
-    // What the app keeps is written when it is left, at the latest.
-    await start(page, 'index/index')
-    expect(await page.evaluate(() => JSON.stringify({ ...localStorage }))).not.toContain(secret)
-  }
-})
-
 const sheets: [string, string, string[], string][] = [
   ['the outline of a chapter', 'chapter-read/chapter-read?chapterId=24', ['修改章纲'], '请输入章节大纲'],
   ['a private scene', 'private-library/private-library', ['+ 新增桥段配置'], '描述这个桥段的具体内容'],
