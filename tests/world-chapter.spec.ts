@@ -144,7 +144,8 @@ test('who leaves while the words are held back finds the chapter in the history'
   await service.set('stream.pause', 0)
   await service.next({ file, action: 'pre_deduct_chapter_words', held: true })
   await tap(page, '重生成', '跳过', '确认生成', '返回')
-  await expect(page).toHaveURL(/story-detail/)
+  // What arrives while it still slides away would be offered as unsaved.
+  await expect(page.locator('[data-page$="world-story-chapter"]')).toHaveCount(0)
   await service.release()
   await expect.poll(() => sent(service, stream.action)).toHaveLength(1)
   await page.getByText('第6章', { exact: true }).tap()
