@@ -225,7 +225,10 @@ test('a text that is refused, or saved but not put into its volume, says so', as
   await write(page, '最后一句。')
   const refusal = { status: 400, body: { code: 400, msg: '正文包含违规内容' } }
   await service.next({ file: 'chapter.php', action: 'save_content', ...refusal })
-  await tap(page, '保存', '确定', '确定')
+  // The second tap marks no word of the question.
+  await button(page, '保存').dblclick()
+  expect(await page.evaluate(() => String(getSelection()))).toBe('')
+  await tap(page, '确定', '确定')
   await expect(page.getByText(refusal.body.msg)).toBeVisible()
   await service.next({ file: 'volumes.php', action: 'add_chapter', body: { code: 400, msg: '分卷已锁定' } })
   await tap(page, '保存', '确定')

@@ -38,6 +38,15 @@ document.addEventListener(
   { capture: true, passive: true },
 )
 
+// Nor does it choose a word of what has come up, or open the keyboard for a field.
+document.addEventListener(
+  'mousedown',
+  (event) => {
+    if (isStray && event.isTrusted) event.preventDefault()
+  },
+  true,
+)
+
 document.addEventListener(
   'click',
   (event) => {
