@@ -145,6 +145,17 @@ test('a world that cannot be shown says why, and what its reader likes stays as 
     await expect(like).toHaveAttribute('aria-pressed', 'false')
   }
   await expect(like).toHaveText('1.9k')
+  // The service may be faster than the second tap of a double tap, which takes nothing back.
+  const isLiked = () => document.querySelector('[aria-label=点赞][aria-pressed=true]')
+  const { x, y } = (await like.boundingBox())!
+  const likes = async () => (await service.requests('worldview.php', 'toggle_worldview_like')).length
+  const before = await likes()
+  await page.touchscreen.tap(x + 9, y + 9)
+  await page.waitForFunction(isLiked)
+  await page.touchscreen.tap(x + 9, y + 9)
+  await like.tap()
+  await expect(like).toHaveAttribute('aria-pressed', 'false')
+  expect(await likes()).toBe(before + 2)
   // It may say no more than yes.
   const yes = { lose: true, status: 200, body: { code: 200, msg: '操作成功' } }
   await service.next({ file: 'worldview.php', action: 'toggle_worldview_like', ...yes })

@@ -1,5 +1,5 @@
 // The second tap of a double tap is meant for what the first one has met. Where something else has come up under the
-// finger since, it counts for nothing.
+// finger since, it counts for nothing. Nor does it take back what the first one has switched, such as a like.
 
 const controls = 'a, button, input, label, li, select, summary, textarea, [role]'
 const patience = 300
@@ -23,13 +23,13 @@ document.addEventListener(
   ({ target, timeStamp, clientX: x, clientY: y, isTrusted }) => {
     // One that is handed on belongs to the same tap.
     if (!isTrusted) return
-    const on = (target as Element).closest(controls) ?? target
+    const on = (target as Element).closest(controls) ?? (target as Element)
     // By the app's clock: dates would tell two times, since clocks of windows stand still while a phone sleeps.
     const at = timeStamp + taps.performance.now() - performance.now()
     const last = taps.lastTap
     isStray =
       last !== undefined &&
-      on !== last.on &&
+      (on !== last.on || on.closest('[aria-pressed]') !== null) &&
       at - last.at < patience &&
       Math.hypot(x - last.x, y - last.y) < reach
     // Nor do the third one and those that follow as fast.
