@@ -1,5 +1,6 @@
 import { spawn } from 'node:child_process'
-import { ensureBrowser, ensurePackages, isRoomy, run } from './setup.mjs'
+import { once } from 'node:events'
+import { ensureBrowser, ensurePackages, isRoomy } from './setup.mjs'
 
 /** Resolves with whether it went well, and prints it in one piece: several may run at a time. */
 const check = ([name, command]) =>
@@ -19,16 +20,20 @@ ensurePackages()
 process.env.CHROMIUM = await ensureBrowser()
 const checks = {
   types: ['vue-tsc', '--noEmit'],
-  lint: ['eslint', '.'],
   unit: ['vitest', 'run'],
   build: ['vite', 'build', '--logLevel', 'warn'],
+  lint: ['eslint', '.'],
 }
 const passed = []
 for (const one of Object.entries(checks)) {
   passed.push(check(one))
   if (!isRoomy()) await passed.at(-1)
 }
+// It takes longest, and one processor: where there is room, the scenes do not wait for it.
+const lint = isRoomy() && passed.pop()
 if ((await Promise.all(passed)).includes(false)) process.exit(1)
 
 console.log('\n== scenes')
-run('npx', ['playwright', 'test'])
+const scenes = spawn('npx', ['playwright', 'test'], { stdio: 'inherit', shell: process.platform === 'win32' })
+const [status] = await once(scenes, 'close')
+if (status !== 0 || (lint && !(await lint))) process.exit(1)
