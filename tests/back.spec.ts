@@ -53,6 +53,29 @@ test('a slow double tap opens the list, and nothing that has come up in it', asy
   await expect(page).toHaveURL(/world-detail\?id=1$/)
 })
 
+test('a double tap on the arrow closes one page, and whoever taps on goes back further', async ({ page }) => {
+  await page.goto('/#/pages/user-profile/user-profile?id=2')
+  await page.getByRole('button', { name: /^\d+\s*粉丝$/ }).tap()
+  await page.getByRole('button', { name: /听风的人/ }).tap()
+  await expect(page).toHaveURL(/id=22$/)
+  const { x, y, width, height } = (await page.locator('[aria-label=返回]:visible').boundingBox())!
+  const place = [x + width / 2, y + height / 2] as const
+  // The next arrow has come up.
+  const arrowOf = (path: string) =>
+    page.waitForFunction(
+      ([path, x, y]) =>
+        document.elementFromPoint(x, y)?.closest(`[data-page*=${path}] [aria-label=返回]`) &&
+        location.hash.includes(path),
+      [path, ...place] as const,
+    )
+  await page.touchscreen.tap(...place)
+  await arrowOf('user-follows')
+  await page.touchscreen.tap(...place)
+  await arrowOf('user-follows')
+  await page.touchscreen.tap(...place)
+  await expect(page).toHaveURL(/user-profile\?id=2$/)
+})
+
 test('two fast presses close two pages', async ({ page }) => {
   await openLogin(page)
   await button(page, '注册').tap()

@@ -150,7 +150,9 @@ test('a message whose answer was lost is there with its reply', async ({ page, s
   await expect(button(row(page, '还听得见吗？'), '删除')).toBeVisible()
   await expect(rows).toHaveCount(7)
 
-  await service.next({ file: 'chat.php', action: 'send_message', ...failedLate })
+  // Whatever it says, what was paid for is there.
+  const refusal = { code: 500, msg: '会员服务繁忙' }
+  await service.next({ file: 'chat.php', action: 'send_message', ...failedLate, body: refusal })
   await say(page, '现在呢？')
   await expect(button(row(page, '现在呢？'), '删除')).toBeVisible()
   await expect(rows).toHaveCount(9)

@@ -94,3 +94,31 @@ test('a meeting that was still being asked for when its drawer closed is found, 
   await button(page, '下一步').tap()
   await expect(page.getByText('角色会议正在进行中…')).toBeVisible()
 })
+
+test('nobody is taken out of the cast because others have left the list while it came', async ({
+  page,
+  service,
+}) => {
+  const characters = await service.get('ocCharacters')
+  const shared = Object.values<any>(characters).filter((row) => row.publish_type === 'co_create')
+  const more = Array.from({ length: 65 - shared.length }, (_, place) => 1001 + place)
+  const added = Object.fromEntries(more.map((id) => [id, { ...shared[0], id, name: `路人${id}` }]))
+  await service.set('ocCharacters', { ...characters, ...added })
+  // The first one of the third page.
+  const name = `路人${1001 + 40 - shared.length}`
+  await openDrawer(page, service)
+  await button(page, '下一步').tap()
+  await page.getByRole('tab', { name: '共创角色' }).tap()
+  await page.getByPlaceholder('搜索角色名').fill(name)
+  await page.getByRole('dialog').getByRole('listitem').filter({ hasText: name }).getByRole('button').tap()
+
+  const list = { file: 'worldview.php', action: 'get_story_characters' }
+  const before = (await service.requests(list.file, list.action)).length
+  for (const held of [false, false, true]) await service.next({ ...list, held, delay: 1 })
+  await page.getByPlaceholder('搜索角色名').fill('')
+  await expect.poll(() => service.requests(list.file, list.action)).toHaveLength(before + 3)
+  await service.set('ocCharacters.1001', undefined)
+  await service.release()
+  await expect.poll(() => service.requests(list.file, list.action)).toHaveLength(before + 5)
+  await expect(page.getByText('参会角色 1 人')).toBeVisible()
+})

@@ -122,7 +122,8 @@ test('who was chosen after a meeting stays chosen, and who was deleted since is 
   await button(page, '添加故事').first().tap()
   await button(page, '跳过动画').tap()
   await expect(said(page, lastWords)).toHaveCount(1)
-  await button(page, '上一步').tap()
+  // No quest is paid for with a cast that has not met.
+  await button(page, '查看任务目标').tap()
   await expect(page.getByText('参会角色 5 人')).toBeVisible()
   await button(page, '下一步').tap()
   await expect(page.getByText('即将开始 AI 角色会议')).toBeVisible()

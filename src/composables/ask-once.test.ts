@@ -149,6 +149,7 @@ it('a service that has failed is believed where nothing is found, and where it c
   const find = vi.fn().mockResolvedValueOnce(cover).mockResolvedValueOnce(undefined)
   const { order } = service(busy, { find })
   expect(await order()).toEqual(cover)
+  expect(await service(failed('会员服务繁忙'), { find: async () => cover }).order()).toEqual(cover)
   expect(await order()).toBe('服务器繁忙')
   expect(await asksFirst()).toBe(false)
   find.mockRejectedValue(new Error())

@@ -1,4 +1,4 @@
-import { isUnanswered, mayBePaid, outcomeOf } from '@/api/answers'
+import { isUnanswered, isUndecided, mayBePaid, outcomeOf } from '@/api/answers'
 import { cancelledText, maybePaidText, networkText } from '@/api/failure-words'
 import type { ApiReply } from '@/api/records/reply'
 import { isRefused } from '@/api/replies'
@@ -54,10 +54,12 @@ export async function sendOrder<Data>(
   // Without a connection it has never left.
   if (!isAnswered && !order.isOpen()) throw navigator.onLine ? outcome : unanswered(networkText)
 
-  const mayBeMade = order.isOpen() && mayBePaid(outcome)
+  // Looked for whatever the service says: its words only decide what is believed where nobody can look.
+  const mayBeMade = order.isOpen() && isUndecided(outcome)
   const late =
     mayBeMade &&
     (await look(order, find).catch((failure) => {
+      if (!mayBePaid(outcome)) return
       if (isSafe || failure?.message === cancelledText) throw failure
       isAnswered = false
     }))

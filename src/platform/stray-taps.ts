@@ -6,11 +6,16 @@ const patience = 300
 const reach = 24
 
 interface Tap {
-  on: EventTarget | null
+  on: Element
   at: number
   x: number
   y: number
+  /** The finger has tapped on since. */
+  goesOn?: boolean
 }
+
+/** Every page has one of its own. */
+const isWayBack = (on: Element) => on.matches('[aria-label^=返回]')
 
 /** The app and the writing community in its frame share it: what comes up may lie in the other window. */
 const taps = (frameElement ? parent : window) as Window & { lastTap?: Tap }
@@ -27,13 +32,15 @@ document.addEventListener(
     // By the app's clock: dates would tell two times, since clocks of windows stand still while a phone sleeps.
     const at = timeStamp + taps.performance.now() - performance.now()
     const last = taps.lastTap
-    isStray =
-      last !== undefined &&
-      (on !== last.on || on.closest('[aria-pressed]') !== null) &&
-      at - last.at < patience &&
-      Math.hypot(x - last.x, y - last.y) < reach
+    const isHurried =
+      last !== undefined && at - last.at < patience && Math.hypot(x - last.x, y - last.y) < reach
+    // Two taps may be a double tap; whoever taps on wants to go back further than one page.
+    const goesOn = isHurried && last.goesOn && isWayBack(last.on) && isWayBack(on)
+    // What lies within the first thing was there: its button was not ready yet, or the finger has just missed it.
+    const isOther = isHurried && !last.on.contains(on)
+    isStray = isHurried && !goesOn && (isOther || on.closest('[aria-pressed]') !== null)
     // Nor do the third one and those that follow as fast.
-    taps.lastTap = isStray ? { ...last!, at } : { on, at, x, y }
+    taps.lastTap = isStray ? { ...last!, at, goesOn: true } : { on, at, x, y, goesOn }
   },
   { capture: true, passive: true },
 )

@@ -32,6 +32,14 @@ test.each<[string, string, unknown[], StreamRules?]>([
   ['a refusal in place of a stream', '{"code":402,"msg":"字数不足"}', ['字数不足']],
   ['one that ends its line', '{"code":402,"msg":"字数不足"}\n', ['字数不足']],
   ['one without a code', '{"success":false,"msg":"本章正在审核"}', ['本章正在审核']],
+  [
+    'a part that has failed beside the text',
+    data({ type: 'intelligence', success: false }) + data({ done: 1, success: false, ...rain }),
+    [
+      { type: 'intelligence', success: false },
+      { done: 1, success: false, ...rain },
+    ],
+  ],
   ['broken data', `data: [DONE]\ndata: {"content":\n${data(rain)}`, [rain]],
   ['a final object', data(rain) + data({ done: 1 }) + data(rain), [rain, { done: 1 }], { endsAtDone: true }],
   ['more behind a final object', data({ done: 1 }) + data(rain), [{ done: 1 }, rain]],

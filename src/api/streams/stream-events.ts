@@ -35,9 +35,12 @@ export const saidIn = (fields: Record<string, unknown> | null | undefined): stri
     (text): text is string => Boolean(text) && typeof text === 'string',
   ) ?? ''
 
+/** Beside a text, or of a part that has a name, it is only said of that part: the text is there, and paid for. */
+const isRefused = ({ success, type, content }: StreamEvent) => success === false && !type && !content
+
 function checkFailure(event: StreamEvent) {
   const said = saidIn(event)
-  const isRefusal = event.success === false || (Number(event.code) >= 400 && said)
+  const isRefusal = isRefused(event) || (Number(event.code) >= 400 && said)
   if (event.error || isRefusal) throw new StreamFailure(said)
 }
 

@@ -74,6 +74,13 @@ test.each<[string, typeof answers, string, boolean]>([
     '服务器繁忙',
     false,
   ],
+  [
+    'a failure, and a look that comes too soon',
+    { generate: [busy], job_status: [says(null, 429, '操作太频繁'), ready] },
+    '',
+    false,
+  ],
+  ['a look while nobody may', { generate: [lost], job_status: [fails('系统维护中'), ready] }, '', false],
   ['a failure for want of words', { generate: [fails('字包不足')], job_status: [ready] }, '字包不足', false],
   ['an ended login', { generate: [says(null, 401, '请先登录')] }, '请先登录', true],
   ['a failed job', { generate: [lost], job_status: [says({ state: 'failed' })] }, '本次生成未完成', false],

@@ -39,6 +39,11 @@ const isUsable = ({ text, cards }: AssistantResult, tool: string) =>
     ? parseResultCards(text, cards).some(({ paragraphs }) => paragraphs.some((paragraph) => paragraph.text))
     : typeof text === 'string' && text.trim() !== ''
 
+const tooOften = 429
+/** Whether a refused look says nothing of the job: it came too soon, or the service has failed, whatever its reason. */
+const isPassing = ({ mayHaveBegun, code = 0 }: WorkbenchError) =>
+  mayHaveBegun || code === tooOften || code >= 500
+
 /**
  * A priced job of the assistant. Once confirmed it stays until its result has been shown or the service has given it up,
  * also when the phone closes the app: nobody pays twice because a reply was lost.
@@ -124,7 +129,7 @@ export function useJob(
       // Judged before the pause: a phone that slept through it looks once more.
       isLast = Date.now() + pause > deadline
       const status = await look().catch((failure: WorkbenchError) => {
-        if (failure.canRecover || (failure.mayHaveBegun && (sent || !isLast))) return
+        if (failure.canRecover || (isPassing(failure) && (sent || !isLast))) return
         if (failure.code === 401) throw failure
         if (sent?.refusal) giveUp(sent.refusal)
         // Nobody who opens the page anew is held up by it.

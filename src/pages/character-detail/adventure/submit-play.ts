@@ -21,7 +21,9 @@ const newToken = () => `${Date.now()}_${Math.random().toString(36).slice(2, 10)}
 
 /** So long a second try brings what the first one was paid for; later its user wants another picture. */
 const keptFor = 30 * 24 * 60 * 60_000
-const isRecent = ({ client_token }: Sent) => Date.now() - parseInt(client_token, 10) < keptFor
+/** So long it may be on its way; what has come of it by then stands among the results. */
+const mayLast = 30 * 60_000
+const ageOf = ({ client_token }: Sent) => Date.now() - parseInt(client_token, 10)
 
 const isSame = (sent: Sent, { portrait_id, params }: Order) =>
   JSON.stringify([String(sent.portrait_id), sent.params]) === JSON.stringify([String(portrait_id), params])
@@ -36,7 +38,7 @@ function readSubmission(reply: ApiReply): Submission {
   const reason = readableReason(reply)
   const needsWords = code === 402 || containsAny(reason, wordBalanceWords)
   const mayHaveBegun = isUndecided(reply) || accepted(reply) || code === endedLogin
-  const isUnpaid = needsWords || containsAny(reason, unpaidWords)
+  const isUnpaid = needsWords || (!accepted(reply) && containsAny(reason, unpaidWords))
   const isRefusal = isUnpaid || (!mayHaveBegun && (isRefused(reply) || Boolean(reason)))
   if (isRefusal) return { state: 'refused', reason, needsWords }
   return { state: 'unknown', reason: accepted(reply) ? '' : reason }
@@ -51,14 +53,15 @@ const isDecided = (submission: Submission) =>
 export async function submitPlay(order: Order, draft: Draft): Promise<Submission> {
   const { portrait_id } = order
   const params = { ...order.params }
-  const isFirst = !draft.sent || !isRecent(draft.sent) || !isSame(draft.sent, order)
+  const isFirst = !draft.sent || ageOf(draft.sent) > keptFor || !isSame(draft.sent, order)
   if (isFirst) draft.sent = { client_token: newToken(), portrait_id, params }
   const { client_token } = draft.sent!
   draft.keep()
   const reply = await outcomeOf(api.submitGuguPlay({ ...order, params, client_token }))
   const submission = readSubmission(reply)
-  // A refusal says nothing of an earlier try without an answer.
-  const isOver = isDecided(submission) && (isFirst || submission.state === 'taken')
+  // A refusal says nothing of an earlier try without an answer, but nobody is held up by that for good.
+  const isAlone = isFirst || (draft.sent && ageOf(draft.sent) > mayLast)
+  const isOver = isDecided(submission) && (isAlone || submission.state === 'taken')
   if (isOver && draft.sent?.client_token === client_token) {
     if (submission.state === 'taken') draft.taken = JSON.stringify(params)
     draft.sent = null

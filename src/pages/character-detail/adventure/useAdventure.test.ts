@@ -66,6 +66,7 @@ it.each([
   ['a service that has failed', () => Promise.reject(refusal(500, '服务器繁忙')), true, unknown],
   ['an ended login', () => Promise.reject(refusal(401, '请先登录')), true, unknown],
   ['an empty yes', async () => ({ code: 200, msg: '操作成功' }), true, unknown],
+  ['one to a member', async () => ({ code: 200, msg: '会员奇遇已开始' }), true, unknown],
   ['words that are refused, as an error', () => Promise.reject(refusal(500, '内容违规')), false, '内容违规'],
   ['a refusal without a reason', async () => ({ code: 400 }), true, '生成失败，请重试'],
   ['a refusal', async () => ({ code: 400, msg: '玩法已下架' }), false, '玩法已下架'],
@@ -92,11 +93,15 @@ it.each([
   },
 )
 
-it('a refusal after a lost answer leaves the order its token', async () => {
+it('a refusal after a lost answer leaves the order its token, for half an hour', async () => {
   api.submitGuguPlay.mockRejectedValueOnce(gone).mockRejectedValue(refusal(429, '操作过于频繁'))
   const { adventure } = await begin()
+  const tokens = () => new Set(api.submitGuguPlay.mock.calls.map(([{ client_token }]) => client_token)).size
   for (let tries = 0; tries < 3; tries++) await adventure.submit()
-  expect(new Set(api.submitGuguPlay.mock.calls.map(([{ client_token }]) => client_token)).size).toBe(1)
+  expect(tokens()).toBe(1)
+  vi.setSystemTime(Date.now() + 31 * 60_000)
+  for (let tries = 0; tries < 2; tries++) await adventure.submit()
+  expect(tokens()).toBe(2)
 })
 
 const weather = { key: 'weather', label: '天气', type: 'select', options: ['细雨', 7], default: '细雨' }

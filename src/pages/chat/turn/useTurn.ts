@@ -1,6 +1,6 @@
 import { shallowReadonly, shallowRef } from 'vue'
 import { api } from '@/api'
-import { isUnanswered, mayBePaid, outcomeOf } from '@/api/answers'
+import { isUnanswered, isUndecided, mayBePaid, outcomeOf } from '@/api/answers'
 import { maybePaidText, networkText } from '@/api/failure-words'
 import type { ChatReply } from '@/api/records/chat'
 import type { ApiReply, Id } from '@/api/records/reply'
@@ -75,9 +75,9 @@ export function useTurn({ session, messages, typewriter, writing, cost }: ChatPa
   }
 
   async function settle(row: Id, turn: ChatTurn, order: PaidOrder, outcome?: ApiReply<ChatReply>) {
-    const mayBeThere = mayCome(row, order) && mayBePaid(outcome)
-    // A service that has failed is done with it: nothing comes later.
-    const isLost = mayBeThere && (isUnanswered(outcome) || !(await lookOnce()))
+    const mayBeThere = mayCome(row, order) && isUndecided(outcome)
+    // A service that has failed is done with it: nothing comes later. Its reason is believed where nobody can look.
+    const isLost = mayBeThere && (isUnanswered(outcome) || (!(await lookOnce()) && mayBePaid(outcome)))
     if (isLost) await waitForTurn(row, order)
     const isOpen = isLost && mayCome(row, order)
     const isThere = mayBeThere ? takeStored(row) : accepted(outcome)

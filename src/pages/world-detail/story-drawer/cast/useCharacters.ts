@@ -3,6 +3,7 @@ import { api } from '@/api'
 import type { Id } from '@/api/records/reply'
 import type { StoryCharacter, StorySource } from '@/api/records/world-story'
 import { findList } from '@/api/replies'
+import { readListPage } from '@/composables/list-page'
 import { usePagedList } from '@/composables/usePagedList'
 import { useTypedSearch } from '@/composables/useTypedSearch'
 import { keyOf } from './members'
@@ -14,6 +15,8 @@ export const sorts = {
   newest: '最新',
   oldest: '最早',
 }
+
+const perPage = 20
 
 /** Who may appear in a story of the world, from one source at a time. */
 export function useCharacters(worldId: Id) {
@@ -27,7 +30,7 @@ export function useCharacters(worldId: Id) {
             worldview_id: worldId,
             source,
             page,
-            per_page: 20,
+            per_page: perPage,
             keyword: keyword.value,
             sort: sort.value,
           }),
@@ -46,6 +49,20 @@ export function useCharacters(worldId: Id) {
     return !keyword.value && (status === 'nomore' || empty) && findList(data.list) !== undefined
   })
 
+  /** Asked by name: rows move from page to page while a list comes, and whoever is missing in it may still be there. */
+  async function isGone({ source, id, name = '' }: StoryCharacter) {
+    const found = {
+      worldview_id: worldId,
+      source,
+      page: 1,
+      per_page: perPage,
+      keyword: name,
+      sort: 'default',
+    }
+    const rows = await api.getStoryCharacters(found).then((reply) => readListPage<StoryCharacter>(reply).rows)
+    return rows.length < perPage && !rows.some((row) => keyOf(row) === keyOf({ source, id }))
+  }
+
   function showSource(next: StorySource) {
     source.value = next
     search()
@@ -55,5 +72,5 @@ export function useCharacters(worldId: Id) {
     search()
   }
 
-  return reactive({ source, sort, list, isWhole, text, keyword, search, showSource, sortBy })
+  return reactive({ source, sort, list, isWhole, isGone, text, keyword, search, showSource, sortBy })
 }

@@ -2,9 +2,10 @@ import { api } from '@/api'
 import type { StoryQuest } from '@/api/records/world-story'
 import { isSameId, listIn } from '@/api/replies'
 import { requestQuest } from '@/components/world/creation/quest'
+import { showGlobalToast } from '@/platform/dialogs'
 import { mainFields } from '../cast/members'
 import type { StoryDrawer } from '../drawer'
-import { questIn, stepOf } from '../plan'
+import { castKey, questIn, stepOf } from '../plan'
 
 /** Of the meeting as it stands: each continuation needs a quest of its own. */
 const hasQuest = ({ plan, meeting }: StoryDrawer) =>
@@ -12,8 +13,13 @@ const hasQuest = ({ plan, meeting }: StoryDrawer) =>
 
 /** Leads to the quest; it is written first where there is none. */
 export async function viewStoryQuest(drawer: StoryDrawer) {
-  if (hasQuest(drawer)) return void (drawer.step = stepOf.quest)
   const { plan, worldId, context } = drawer
+  // An opened drawer shows the last meeting, also where others were chosen since: nobody pays for a quest without them.
+  if (drawer.meeting.heldBy !== castKey(plan)) {
+    showGlobalToast('出场角色已更改，请先重新开会')
+    return void (drawer.step = stepOf.cast)
+  }
+  if (hasQuest(drawer)) return void (drawer.step = stepOf.quest)
   const task_id = drawer.meeting.taskId
   const wanted = { worldview_id: worldId, task_id, gender: plan.form.gender, ...mainFields(plan.cast) }
   const isWritten = await requestQuest(drawer, {
