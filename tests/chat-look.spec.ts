@@ -22,7 +22,10 @@ const wallpaper = (page: Page) => page.locator('.wallpaper i')
 
 test.beforeEach(({ page, service }) => signIn(page, service))
 
-test('a colour typed fast is stored as it was typed', async ({ page, service }) => {
+test('a colour that is typed while the settings are being saved is stored completely', async ({
+  page,
+  service,
+}) => {
   await service.next({ file: 'chat.php', action: 'update_session_ui', held: true })
   await open(page)
   await button(page, '聊天设置').tap()
@@ -41,10 +44,7 @@ test('a colour typed fast is stored as it was typed', async ({ page, service }) 
   await expect(bubble(page)).toHaveCSS('background-color', 'rgba(26, 29, 38, 0.78)')
 })
 
-test('a new wallpaper takes blur and colours along, but not the size of the letters', async ({
-  page,
-  service,
-}) => {
+test('a new wallpaper resets blur and colours, but not the font size', async ({ page, service }) => {
   await open(page)
   const plain = await bubble(page).evaluate((element) => getComputedStyle(element).fontSize)
   await button(page, '聊天设置').tap()
@@ -77,7 +77,7 @@ test('a new wallpaper takes blur and colours along, but not the size of the lett
   }
 })
 
-test('each kind of wallpaper shows its own pictures', async ({ page, service }) => {
+test('each tab of the wallpaper panel lists its own pictures', async ({ page, service }) => {
   await open(page)
   await openPanel(page, '切换壁纸')
   const choices = sheet(page, '选择壁纸')
@@ -134,14 +134,14 @@ async function saveLongImage(page: Page, service: Service) {
   return { width: picture.readUInt32BE(16), height: picture.readUInt32BE(20) }
 }
 
-test('chosen messages become one long picture', async ({ page, service }) => {
+test('selected messages are exported as one long picture', async ({ page, service }) => {
   const { width, height } = await saveLongImage(page, service)
   expect(width).toBe(750)
   expect(height).toBeGreaterThan(600)
   expect(await service.requests('chat.php', 'export_chat')).toHaveLength(0)
 })
 
-test('where a phone cannot draw, the service does', async ({ page, service }) => {
+test('the service draws the long picture if the phone cannot', async ({ page, service }) => {
   await page.addInitScript(() => {
     HTMLCanvasElement.prototype.toBlob = HTMLCanvasElement.prototype.toDataURL = () => {
       throw new Error('no picture')
@@ -156,7 +156,7 @@ test('where a phone cannot draw, the service does', async ({ page, service }) =>
   })
 })
 
-test('messages are copied as text, or the choice stays', async ({ page }) => {
+test('selected messages are copied as text, and stay selected if that fails', async ({ page }) => {
   await page.addInitScript(() => {
     const taken: string[] = []
     const clipboard = {
@@ -185,7 +185,7 @@ test('messages are copied as text, or the choice stays', async ({ page }) => {
   expect(await page.evaluate(() => (window as any).taken[1].split('\n').length)).toBe(2)
 })
 
-test('an export that comes late leaves the panel alone that was opened meanwhile', async ({
+test('a finished export does not close a panel that was opened meanwhile', async ({
   page,
   service,
   context,

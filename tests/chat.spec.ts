@@ -34,7 +34,10 @@ async function pickPicture(page: Page, name: string) {
 
 test.beforeEach(({ page, service }) => signIn(page, service))
 
-test('a character greets, whatever is said meanwhile', async ({ page, service }) => {
+test('a late greeting appears above the message that the user has already sent', async ({
+  page,
+  service,
+}) => {
   await service.set('chats.7.greeting_in', 1000)
   await service.set('chats.7.no_deduct_tip', 1)
   await open(page, 7)
@@ -53,7 +56,7 @@ test('a character greets, whatever is said meanwhile', async ({ page, service })
   await expect(button(rows.nth(2), '删除')).toBeVisible()
 })
 
-test('what a message costs is told until the user knows it', async ({ page, service }) => {
+test('the cost of a message is shown until the user ticks 不再提示', async ({ page, service }) => {
   const question = notice(page, '字包扣费说明')
   await open(page, 2)
   await say(page, `${'灯'.repeat(1000)} `)
@@ -81,7 +84,7 @@ test('what a message costs is told until the user knows it', async ({ page, serv
   await expect(question).toBeHidden()
 })
 
-test('what the service refuses comes back, with its picture', async ({ page, service }) => {
+test('a refused message returns to the input field, with its picture', async ({ page, service }) => {
   await openKnown(page, service)
   await pickPicture(page, 'lamp.jpg')
   const picture = button(page, '移除图片')
@@ -104,7 +107,7 @@ test('what the service refuses comes back, with its picture', async ({ page, ser
   await expect(field(page)).toHaveValue('看这盏灯')
 })
 
-test('the key that sends waits for a picture, and for the word that is being chosen', async ({
+test('Enter sends nothing while a picture is uploading or an input method is open', async ({
   page,
   service,
 }) => {
@@ -126,7 +129,7 @@ test('the key that sends waits for a picture, and for the word that is being cho
   expect(picture.x).toBeGreaterThan(100)
 })
 
-test('a message whose answer was lost is there with its reply', async ({ page, service }) => {
+test('a message and its reply appear even if the response was lost', async ({ page, service }) => {
   await openKnown(page, service)
   await service.next({ file: 'chat.php', action: 'send_message', lose: true })
   await say(page, '听得见吗？')
@@ -158,7 +161,7 @@ test('a message whose answer was lost is there with its reply', async ({ page, s
   await expect(rows).toHaveCount(9)
 })
 
-test('words that nobody has answered are looked for before they are sent again', async ({
+test('an unanswered message is looked for on the service before it is sent again', async ({
   page,
   service,
 }) => {
@@ -193,10 +196,7 @@ test('words that nobody has answered are looked for before they are sent again',
   expect(await service.requests('chat.php', 'send_message')).toHaveLength(2)
 })
 
-test('a chat is cleared by a yes only, which may be heard though its answer is lost', async ({
-  page,
-  service,
-}) => {
+test('clearing a chat asks first, and succeeds even if the response is lost', async ({ page, service }) => {
   await openKnown(page, service)
   await button(page, '聊天设置').tap()
   const clear = async (answer: string) => {
@@ -211,7 +211,7 @@ test('a chat is cleared by a yes only, which may be heard though its answer is l
   expect(await service.requests('chat.php', 'clear_messages')).toHaveLength(1)
 })
 
-test('a reply that is on its way when the page is left is there at the next opening', async ({
+test('a reply that arrives after the page was left is shown when the chat opens again', async ({
   page,
   service,
 }) => {
@@ -228,7 +228,7 @@ test('a reply that is on its way when the page is left is there at the next open
   await expect(field(page)).toHaveValue('')
 })
 
-test('a long talk can be read back, each message once', async ({ page, service }) => {
+test('scrolling up loads the older messages of a long chat, each of them once', async ({ page, service }) => {
   await openKnown(page, service, 1)
   const rows = page.getByRole('article')
   await expect(rows).toHaveCount(20)
@@ -273,7 +273,7 @@ test('a long talk can be read back, each message once', async ({ page, service }
   await expect(page.getByText('已重新编辑')).toBeVisible()
 })
 
-test('a character speaks from the memory that was chosen', async ({ page, service }) => {
+test('the user can switch the chat to another memory', async ({ page, service }) => {
   await openKnown(page, service, 1)
   const panel = page.getByRole('dialog', { name: '选择时刻' })
   await service.next({ file: 'chat.php', action: 'list_moments', held: true })
@@ -316,7 +316,7 @@ test('a character speaks from the memory that was chosen', async ({ page, servic
   expect(await service.get('chats.1.moment_type')).toBe('none')
 })
 
-test('a suggestion gives back the words whose place it took', async ({ page, service }) => {
+test('a text that was replaced by a quick reply returns to the input field', async ({ page, service }) => {
   await slowDown(page)
   await open(page, 2)
   await field(page).fill('我想说')
@@ -346,7 +346,10 @@ test('a suggestion gives back the words whose place it took', async ({ page, ser
   expect(await service.requests('chat.php', 'send_message')).toHaveLength(2)
 })
 
-test('of two pictures the last one counts, also after a login that has ended', async ({ page, service }) => {
+test('the picture that was picked last is sent, even if the user has to log in again first', async ({
+  page,
+  service,
+}) => {
   await openKnown(page, service)
   const taken: string[] = []
   page.on('response', async (reply) => {
@@ -376,7 +379,7 @@ test('of two pictures the last one counts, also after a login that has ended', a
   await expect.poll(async () => (await sent()).content).toBe(taken[2])
 })
 
-test('an idea that led to nothing is there for the next try', async ({ page, service }) => {
+test('the idea for a rephrased reply is kept until that reply has arrived', async ({ page, service }) => {
   await openKnown(page, service)
   const reply = page.getByRole('article').last()
   const text = (await reply.textContent())!
@@ -411,7 +414,7 @@ test('an idea that led to nothing is there for the next try', async ({ page, ser
   await expect(idea).toHaveValue('')
 })
 
-test('a reply is shown as it was written, or missed', async ({ page, service }) => {
+test('HTML in a reply is shown as text, and a missing reply is reported', async ({ page, service }) => {
   await openKnown(page, service)
   const reply = (content: string) =>
     service.next({
@@ -430,7 +433,7 @@ test('a reply is shown as it was written, or missed', async ({ page, service }) 
   await expect(page.getByText('对方暂时没有回复，请稍后再试')).toBeVisible()
 })
 
-test('a character that is gone says so', async ({ page, service }) => {
+test('opening a chat with a deleted character shows why it fails', async ({ page, service }) => {
   await service.set('ocCharacters.2', undefined)
   await page.goto('/#/pages/chat/chat?id=2')
   await button(notice(page, '角色不存在或已被删除'), '我知道了').tap()

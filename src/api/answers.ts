@@ -74,7 +74,7 @@ export function hasTold(outcome: Outcome, counts = isAnswer) {
   return hasReplied(outcome) && !isRefused(tells(reply, counts) ? withoutZero(reply) : reply)
 }
 
-/** For questions that `useAnswer` or `sendOnce` asks: what comes without a verdict is the answer. */
+/** For questions that `useRemoteValue` or `sendOnce` asks: what comes without a verdict is the answer. */
 export function withVerdict<T>(
   ask: () => Promise<ApiReply<T>>,
   counts?: typeof isAnswer,

@@ -19,7 +19,7 @@ export const requestPaid = (address: string, data: unknown, timeout = longestWai
  * tells how far that can be believed.
  */
 export async function askPaid(address: string, data: unknown, isWanted?: StillWanted): Promise<ApiReply> {
-  isWanted?.leaves?.()
+  isWanted?.markSent?.()
   const reply: HttpReply | null = await requestPaid(address, data).catch(() => null)
   const answer = reply && answerIn(reply)
   if (answer && typeof answer === 'object') {

@@ -50,17 +50,18 @@ interface Quote {
 const timeout = 12_000
 const unavailable = '无法获取本次报价'
 
-/** Told by whoever waits for a paid result: a page, a drawer or a sheet that was closed no longer wants it. */
+/** Returns false once the page, drawer or sheet that waits for a result was closed. */
 export interface StillWanted {
   (): boolean
-  /** Called when nothing stands between the order and the service any more. */
-  leaves?(): void
+  /** Called right before the request is sent, when the user has agreed to the price. */
+  markSent?(): void
 }
 
-/** Handed to whatever costs words: the device remembers from its leaving on what may have to be paid. */
-export type Leaving = StillWanted & { leaves(): void }
-/** For the free one of two ways that share a call. */
-export const free = (isWanted: StillWanted): Leaving => Object.assign(() => isWanted(), { leaves() {} })
+/** Passed to calls that cost credits. From `markSent` on, the device remembers that the user may have been charged. */
+export type TrackedRequest = StillWanted & { markSent(): void }
+/** For a free request that uses the same call as a paid one. */
+export const untracked = (isWanted: StillWanted): TrackedRequest =>
+  Object.assign(() => isWanted(), { markSent() {} })
 
 /** A record or list, also a reactive one; files and forms are neither. */
 const isPlain = (body: unknown) =>
@@ -115,7 +116,7 @@ export async function confirmGenerationQuote(
   isWanted: StillWanted = () => true,
 ): Promise<{ url: string; data: unknown }> {
   const sent = await agreeToPrice(url, data, isWanted)
-  isWanted.leaves?.()
+  isWanted.markSent?.()
   return sent
 }
 

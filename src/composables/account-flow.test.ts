@@ -2,7 +2,7 @@ import { beforeAll, expect, test } from 'vitest'
 import { noteEndedLogin } from '@/api/ended-login'
 import { definePages, livePages, navigateTo, reLaunch } from '@/platform/pages'
 import { setStorage, storageKeys } from '@/platform/storage'
-import { wayAfterLogin } from './account-flow'
+import { navigationAfterLogin } from './account-flow'
 
 beforeAll(() => {
   const page = async () => ({ default: {} })
@@ -18,27 +18,27 @@ beforeAll(() => {
 })
 
 test.each([
-  ['no login has ended', undefined, ['home'], ['search_history_novels']],
-  ['the same user comes back', { id: 7 }, ['works', 'novel'], ['search_history_novels', 'debug_prompt']],
-  ['somebody else comes', { id: 8 }, ['home'], []],
-  ['nobody knows who was there', '{broken', ['home'], []],
-])('%s: these pages stay alive, and so does what the device has noted', async (_, before, alive, noted) => {
+  ['a guest signs in', undefined, ['home'], ['search_history_novels']],
+  ['the same user signs in again', { id: 7 }, ['works', 'novel'], ['search_history_novels', 'debug_prompt']],
+  ['another user signs in', { id: 8 }, ['home'], []],
+  ['the previous user is unknown', '{broken', ['home'], []],
+])('after a login the right pages and stored data are kept: %s', async (_, before, alive, noted) => {
   await reLaunch('works')
   await navigateTo('novel')
   await navigateTo('login')
   if (before) noteEndedLogin(before)
   const notes = ['search_history_novels', 'debug_prompt']
   notes.forEach((key) => setStorage(key, '夜雨'))
-  await wayAfterLogin({ id: 7 }, 'home')()
+  await navigationAfterLogin({ id: 7 }, 'home')()
   expect(livePages.map(({ entry }) => entry.path)).toEqual(alive)
   expect(notes.filter((key) => storageKeys().includes(key))).toEqual(noted)
 })
 
-test('a guest who is to return does so, also by way of another page', async () => {
+test('a guest returns to the page that asked for a login, also if they registered in between', async () => {
   await reLaunch('works')
   await navigateTo('novel')
   await navigateTo('login', { returns: 1 })
   await navigateTo('login')
-  await wayAfterLogin({ id: 7 }, 'home')()
+  await navigationAfterLogin({ id: 7 }, 'home')()
   expect(livePages.map(({ entry }) => entry.path)).toEqual(['works', 'novel'])
 })

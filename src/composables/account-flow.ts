@@ -9,41 +9,43 @@ import { forgetNotes } from '@/shell/session'
 
 export const isMobileNumber = (text: string) => /^1[3-9]\d{9}$/.test(text)
 
-/** Why the service said no in a reply that did arrive. */
+/** The reason that the service gives in a reply that refuses something. */
 export const refusalText = (reply: ApiReply | undefined, fallback: string): string =>
   [reply?.msg, reply?.data?.msg, reply?.message, reply?.data?.message].find(Boolean) ?? fallback
 
-/** Why a call failed: in the service's words when it has any. */
-export function failureText(error: any, fallback: string, lostText = interruptedText) {
+/** The text to show for a failed call: the service's reason if there is one, `offlineText` for a network error. */
+export function failureText(error: any, fallback: string, offlineText = interruptedText) {
   const { msg, message } = error?.response?.data ?? {}
   const text = String(error?.msg || msg || message || error?.message || '')
   if (!text || isBareStatus(text)) return fallback
-  return containsAny(text.toLowerCase(), requestNetworkWords) ? lostText : text
+  return containsAny(text.toLowerCase(), requestNetworkWords) ? offlineText : text
 }
 
-/** Back to the login page, which lies beneath unless the app was opened on this very page. */
+/** Returns to the login page. There is none to go back to if the app was opened on the current page. */
 export const backToLogin = () => (pageStack.length > 1 ? navigateBack() : redirectTo('/pages/login/login'))
 
 /**
- * Where a new login leads. Whoever was signed in until the service ended it finds the page beneath as it was left, and
- * so does a guest where the login page was opened with `returns`, since they may have begun to write. For anybody else
- * all pages close, tabs included: they may still show what belongs to another user.
+ * Returns a function that leaves the login page after a login.
+ *
+ * It goes back to the page below if the same user has signed in again after their login expired, or if the login page
+ * was opened with `returns`, as for a guest who was writing something. Otherwise it closes all pages and opens `tab`,
+ * since the open pages may show data of another user.
  */
-export function wayAfterLogin(user: Partial<User> | undefined, tab: string): () => Promise<void> {
-  const ended = takeEndedLogin()
-  const here = topPage()
-  const asker = pageStack.findIndex(({ query }) => query.returns) - 1
-  if (!ended && asker >= 0)
+export function navigationAfterLogin(user: Partial<User> | undefined, tab: string): () => Promise<void> {
+  const previousUser = takeEndedLogin()
+  const loginPage = topPage()
+  const returnIndex = pageStack.findIndex(({ query }) => query.returns) - 1
+  if (!previousUser && returnIndex >= 0)
     return async () => {
-      if (topPage() === here) await navigateBack(pageStack.length - 1 - asker)
+      if (topPage() === loginPage) await navigateBack(pageStack.length - 1 - returnIndex)
     }
-  if (!ended || ended !== String(user?.id ?? user?.user_id)) {
+  if (!previousUser || previousUser !== String(user?.id ?? user?.user_id)) {
     forgetNotes()
-    if (ended) forgetSearches()
+    if (previousUser) forgetSearches()
     return () => reLaunch(tab)
   }
   if (pageStack.length < 2) return () => switchTab(tab)
   return async () => {
-    if (topPage() === here) await navigateBack()
+    if (topPage() === loginPage) await navigateBack()
   }
 }

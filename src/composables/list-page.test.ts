@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { readListPage } from './list-page'
 
 const rows = [{ id: 1 }, { id: 2 }]
-const unsaid = { hasMore: undefined, total: undefined, totalPages: undefined, nextCursor: '' }
+const missingFields = { hasMore: undefined, total: undefined, totalPages: undefined, nextCursor: '' }
 
 it.each<[string, unknown, object]>([
   ['a bare list', rows, {}],
@@ -13,14 +13,14 @@ it.each<[string, unknown, object]>([
   ['list with has_more', { code: 200, data: { list: rows, has_more: true } }, { hasMore: true }],
   ['items with hasMore', { code: '200', data: { items: rows, hasMore: 0 } }, { hasMore: false }],
   ['"0" is the end', { list: rows, has_more: '0' }, { hasMore: false }],
-  ['null says nothing', { list: rows, has_more: null, total: '41' }, { total: 41 }],
+  ['null in has_more is ignored', { list: rows, has_more: null, total: '41' }, { total: 41 }],
   [
-    'an empty text says nothing',
+    'empty texts are ignored',
     { list: rows, has_more: '', total: '', pagination: { total: 9 } },
     { total: 9 },
   ],
-  ['0 beside rows is no total', { list: rows, total: '0' }, {}],
-  ['0 beside rows is no verdict', { code: 0, msg: '获取成功', data: { list: rows } }, {}],
+  ['a total of 0 beside rows is ignored', { list: rows, total: '0' }, {}],
+  ['code 0 beside rows is no error', { code: 0, msg: '获取成功', data: { list: rows } }, {}],
   [
     'a pagination record',
     {
@@ -33,7 +33,7 @@ it.each<[string, unknown, object]>([
   ['a cursor', { code: 200, data: { entries: rows, next_cursor: 77 } }, { nextCursor: '77' }],
   ['the last cursor', { code: 200, data: { items: rows, next_cursor: null } }, {}],
 ])('reads %s', (_, reply, said) => {
-  expect(readListPage(reply)).toMatchObject({ rows, ...unsaid, ...said })
+  expect(readListPage(reply)).toMatchObject({ rows, ...missingFields, ...said })
 })
 
 it.each([
@@ -43,9 +43,7 @@ it.each([
   { code: 0, msg: 'ok', data: [] },
   { code: 0, msg: '暂无数据', data: { list: [] } },
   {},
-])('takes a reply without rows for an empty list: %j', (reply) =>
-  expect(readListPage(reply).rows).toEqual([]),
-)
+])('reads a reply without rows as an empty list: %j', (reply) => expect(readListPage(reply).rows).toEqual([]))
 
 it.each([
   [{ code: 403, msg: '无权查看', data: { list: rows } }, '无权查看'],
@@ -56,12 +54,12 @@ it.each([
   ['<html>502 Bad Gateway</html>', ''],
   ['', ''],
   [null, ''],
-])('tells a refusal from an empty list: %j', (reply, reason) => {
+])('throws if the service refuses: %j', (reply, reason) => {
   expect(() => readListPage(reply)).toThrow(expect.objectContaining({ message: reason }))
 })
 
 it.each([{ events: [rows[0], null, rows[1]] }, { events: null, items: { 0: rows[0], 2: rows[1] } }])(
-  'reads rows that may go by a name of their own: %j',
+  'reads rows from a field with an unusual name: %j',
   (data) => {
     const reply = { code: 200, data: { data: { ...data, has_more: true } } }
     expect(readListPage(reply, ({ events }) => events)).toMatchObject({ rows, hasMore: true })

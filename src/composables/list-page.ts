@@ -4,48 +4,48 @@ import { isRecord } from '@/platform/json'
 
 type Row = Record<string, any>
 
-export interface PageOfRows<T> {
+export interface ListPage<T> {
   rows: T[]
-  /** What the rows came in, with whatever stands beside them. */
+  /** The record that contains the rows, with its other fields. */
   data: Row
-  /** Undefined where the reply does not say it. */
+  /** Undefined if the reply does not say whether more rows follow. */
   hasMore?: boolean
   total?: number
   totalPages?: number
-  /** Empty at the end. */
+  /** Empty on the last page. */
   nextCursor: string
 }
 
-/** Reads a page of a list in every form in which the service sends one; throws when it refuses. */
+/** Reads one page of a list from a reply, whichever format the service uses. Throws if the service refuses. */
 export function readListPage<T = any>(
   reply: any,
-  /** Picks rows that may go by a name of their own. */
+  /** Finds the rows if their field has an unusual name. */
   pick: (data: any) => T[] | undefined = () => undefined,
-): PageOfRows<T> {
+): ListPage<T> {
   if (!hasTold(reply)) throw new Error(replyText(reply, ''))
 
-  // The rows lie in the innermost `data`; what is said about them may stand there or further out.
+  // The rows are in the innermost `data`. Fields such as `total` may be there or in a record around it.
   const levels: any[] = [reply]
   while (!findRows(levels[0]) && typeof levels[0].data === 'object' && levels[0].data)
     levels.unshift(levels[0].data)
   const records = levels.filter(isRecord)
-  const places = records.flatMap((record) => [record, record.pagination].filter(isRecord))
-  const said = (...names: string[]) =>
-    places
-      .flatMap((place) => names.map((name) => place[name]))
+  const sources = records.flatMap((record) => [record, record.pagination].filter(isRecord))
+  const findField = (...names: string[]) =>
+    sources
+      .flatMap((source) => names.map((name) => source[name]))
       .find((value) => ![undefined, null, ''].includes(value))
-  const count = (name: string) => (said(name) === undefined ? undefined : numberIn(said(name)))
+  const findCount = (name: string) => (findField(name) === undefined ? undefined : numberIn(findField(name)))
 
-  const more = said('has_more', 'hasMore')
+  const hasMore = findField('has_more', 'hasMore')
   const rows = findList<T>(pick(levels[0])) ?? rowsIn<T>(levels[0])
-  const total = count('total')
+  const total = findCount('total')
   return {
     rows,
     data: records[0] ?? {},
-    hasMore: more === undefined ? undefined : !['0', 'false'].includes(more) && Boolean(more),
-    // None beside rows means that nobody has counted them.
+    hasMore: hasMore === undefined ? undefined : !['0', 'false'].includes(hasMore) && Boolean(hasMore),
+    // The service sends a total of 0 with a full list if it has not counted the rows.
     total: rows.length ? total || undefined : total,
-    totalPages: count('total_pages'),
-    nextCursor: String(said('next_cursor') || ''),
+    totalPages: findCount('total_pages'),
+    nextCursor: String(findField('next_cursor') || ''),
   }
 }

@@ -6,8 +6,8 @@ import { accepted, recordIn } from '@/api/replies'
 import { requestClient } from '@/api/request-client'
 import { userIn } from '@/shell/session'
 
-/** Before anything is kept of their login. */
-const askUser = (token: string) =>
+/** Loads the user of a login that is not stored yet. */
+const loadUser = (token: string) =>
   requestClient
     .get(address('index.php', 'get_user_info'), {
       headers: { Authorization: `Bearer ${token}` },
@@ -15,29 +15,31 @@ const askUser = (token: string) =>
     })
     .then(userIn, () => undefined)
 
-/** What a reply brings along for a new login; undefined where it brings none. One without its user is completed. */
+/** Reads a new login from a reply; undefined if the reply has no token. Loads the user if the reply lacks it. */
 export async function loginIn(reply: any): Promise<Login | undefined> {
   const token = reply?.token || reply?.data?.token
   if (!token) return undefined
   const user = recordIn<Partial<User>>(reply.user ?? reply.data?.user)
-  return { token, user: Object.keys(user).length ? user : await askUser(token) }
+  return { token, user: Object.keys(user).length ? user : await loadUser(token) }
 }
 
-/** Past the service client, for which a wrong password would be a login that has ended. */
+/** Does not use the service client, which takes a wrong password for an expired login and opens the login page. */
 const tryLogin = (username: string, password: string) =>
   requestClient.post(address('index.php', 'login'), { username, password }).then(loginIn, () => undefined)
 
 /**
- * Sends what gives an account its password. When the answer is lost the account may have it all the same, and the next
- * attempt would be refused: whoever can sign in with that password has it.
+ * Returns a function for requests that set an account's password, such as a registration.
+ *
+ * If the reply is lost, the password may be set all the same, and a retry would be refused. So we try to sign in with
+ * it: if that works, the request counts as successful.
  */
 export function passwordSender() {
-  let unanswered = ''
+  let userWithoutReply = ''
   return async (username: string, password: string, request: Promise<ApiReply>): Promise<ApiReply> => {
     const outcome = await outcomeOf(request)
-    if (isUndecided(outcome)) unanswered = username
-    const mayHold = unanswered === username && !accepted(outcome)
-    const login = mayHold && (await tryLogin(username, password))
+    if (isUndecided(outcome)) userWithoutReply = username
+    const mayBeSet = userWithoutReply === username && !accepted(outcome)
+    const login = mayBeSet && (await tryLogin(username, password))
     return login ? { code: 200, data: login } : request
   }
 }

@@ -1,6 +1,6 @@
 import type { Id } from '@/api/records/reply'
 
-/** For each of them, however often it is tapped: what is on its way ends first. */
+/** Wraps `act` so that further taps on the same item are ignored until its request has ended. */
 export function oneAtATime<Item extends { id: Id }>(act: (item: Item) => Promise<void>) {
   const busy = new Set<string>()
   return async (item: Item) => {

@@ -1,107 +1,110 @@
 import { isUndecided, outcomeOf } from '@/api/answers'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { accepted, isRefused, recordIn, rowsIn } from '@/api/replies'
-import type { lookOrAsk } from './look-or-ask'
+import type { findOrConfirmRetry } from './find-or-confirm-retry'
 
-/** What was sent without an answer, and the ids of what there was before. */
-export interface Unanswered {
+/** A request without a reply, as it is stored on the device. */
+export interface PendingCreation {
+  /** What `compareBy` returned for the request, as JSON. */
   body: string
+  /** The ids of the rows that existed before the request; null if they could not be loaded. */
   known: string[] | null
 }
 
-interface Creation<Body, Row, Data> {
+interface SendOnceOptions<Body, Row, Data> {
   send: (body: Body) => Promise<ApiReply<Data>>
-  /** What there was before; null when that is not known, so that nothing can be looked for. */
-  before: () => Row[] | null
-  /** What there is now, where it would stand. */
-  load: (body: Body) => Promise<ApiReply>
-  isFrom: (row: Row, body: Body) => boolean
-  /** Whether a reply says that it has been created; for most it has to name it. */
-  isCreated?: (reply: ApiReply) => boolean
-  /** What makes two of them the same; all that is sent, unless some of it changes by itself. */
-  identity?: (body: Body) => unknown
-  /** Before the same is sent again; `lookOrAsk` where its author decides what nobody can tell. */
-  lookAgain?: typeof lookOrAsk
-  /** Of an earlier run of the app, which the phone may close before the answer has come. */
-  former?: Unanswered | null
-  /** Called with what has to outlive this run of the app. */
-  keep?: (unanswered: Unanswered | null) => void
+  /** The rows that exist before the request; null if they are not loaded. Then a new row cannot be recognized. */
+  existingRows: () => Row[] | null
+  /** Loads the list in which the new row would appear. */
+  loadRows: (body: Body) => Promise<ApiReply>
+  isCreatedFrom: (row: Row, body: Body) => boolean
+  /** Whether the reply confirms that the row was created. By default it has to contain the new id. */
+  confirmsCreation?: (reply: ApiReply) => boolean
+  /** Two requests are the same if this returns the same for both. By default the whole `body` is compared. */
+  compareBy?: (body: Body) => unknown
+  /** Runs before the same request is sent again. With `findOrConfirmRetry` the user decides if no row can be found. */
+  beforeRetry?: typeof findOrConfirmRetry
+  /** The pending request that was stored before the app was closed: see `pendingOnDevice`. */
+  pending?: PendingCreation | null
+  storePending?: (pending: PendingCreation | null) => void
 }
 
-/** The service may keep a title without the spaces around it, and an empty one as none. */
+/** The service may store a title without the spaces around it, and null instead of an empty title. */
 export const isSameTitle = (stored: string | null | undefined, sent: string) =>
   (stored ?? '').trim() === sent.trim()
 
-/** What a reply has created; null when it names nothing. */
+/** The id of the row that a reply says was created; null if the reply contains no id. */
 export function createdIdIn(reply: ApiReply | undefined): Id | null {
   const { novel_id, id, novelId } = recordIn(accepted(reply) && reply?.data)
   return novel_id || id || novelId || null
 }
 
 /**
- * Creates something that must not exist twice. What was sent and not answered, or by a service that failed, may be there
- * all the same: it is looked for among what is new, at once and before it is sent again. Only a refusal and what
- * `isCreated` are answers.
+ * Returns a function that creates a row, such as a comment or a novel, without creating it twice.
+ *
+ * If the reply is lost or the service fails, the row may exist all the same. It is looked for among the new rows of the
+ * list: right away, and again before the same request is sent another time.
  */
 export function sendOnce<Body extends object, Row extends Data & { id: Id | null }, Data = any>({
   send,
-  before,
-  load,
-  isFrom,
-  isCreated = (reply) => createdIdIn(reply) !== null,
-  identity = (body) => body,
-  lookAgain = (_, look) => look(),
-  former = null,
-  keep = () => {},
-}: Creation<Body, Row, Data>) {
-  let unanswered = former
+  existingRows,
+  loadRows,
+  isCreatedFrom,
+  confirmsCreation = (reply) => createdIdIn(reply) !== null,
+  compareBy = (body) => body,
+  beforeRetry = (_, findResult) => findResult(),
+  pending = null,
+  storePending = () => {},
+}: SendOnceOptions<Body, Row, Data>) {
+  let lastPending = pending
 
-  async function findCreated(body: Body, known: string[]) {
-    const reply = await load(body)
+  async function findNewRow(body: Body, existingIds: string[]) {
+    const reply = await loadRows(body)
     if (!accepted(reply)) throw reply
     return rowsIn<Row>(reply.data ?? reply).find(
-      (row) => isFrom(row, body) && !known.includes(String(row.id)),
+      (row) => isCreatedFrom(row, body) && !existingIds.includes(String(row.id)),
     )
   }
 
-  function note(next: Unanswered | null) {
-    unanswered = next
-    keep(next)
+  function setPending(next: PendingCreation | null) {
+    lastPending = next
+    storePending(next)
   }
 
-  /** What is there although nobody has said so. */
-  async function recover(body: Body): Promise<ApiReply<Data> | undefined> {
-    const created = unanswered?.known && (await findCreated(body, unanswered.known))
+  /** Returns the new row as if it were the lost reply; undefined if there is no new row. */
+  async function recoverReply(body: Body): Promise<ApiReply<Data> | undefined> {
+    const created = lastPending?.known && (await findNewRow(body, lastPending.known))
     if (!created) return undefined
-    note(null)
+    setPending(null)
     return { code: 200, data: created }
   }
 
-  async function sendAndLook(body: Body): Promise<ApiReply<Data>> {
+  async function sendAndRecover(body: Body): Promise<ApiReply<Data>> {
     const sent = send(body)
-    const isOpen = isUndecided(await outcomeOf(sent))
-    const created = isOpen ? await recover(body).catch(() => undefined) : undefined
-    return created ?? sent
+    const mayBeCreated = isUndecided(await outcomeOf(sent))
+    const recovered = mayBeCreated ? await recoverReply(body).catch(() => undefined) : undefined
+    return recovered ?? sent
   }
 
-  const nameOf = (body: Body) => JSON.stringify(identity(body))
+  const keyOf = (body: Body) => JSON.stringify(compareBy(body))
   async function create(body: Body): Promise<ApiReply<Data>> {
-    const isNew = nameOf(body) !== unanswered?.body
-    if (isNew) note({ body: nameOf(body), known: before()?.map(({ id }) => String(id)) ?? null })
+    const isNew = keyOf(body) !== lastPending?.body
+    if (isNew) setPending({ body: keyOf(body), known: existingRows()?.map(({ id }) => String(id)) ?? null })
     else {
-      const created = await lookAgain(unanswered!.known, () => recover(body))
-      if (created) return created
+      const recovered = await beforeRetry(lastPending!.known, () => recoverReply(body))
+      if (recovered) return recovered
     }
-    const reply = await sendAndLook(body).catch((failure) => {
-      if (isNew && !isUndecided(failure)) note(null)
+    const reply = await sendAndRecover(body).catch((failure) => {
+      // A refused retry says nothing about the first request, which stays pending.
+      if (isNew && !isUndecided(failure)) setPending(null)
       throw failure
     })
-    if (isRefused(reply) || (!isUndecided(reply) && isCreated(reply))) note(null)
+    if (isRefused(reply) || (!isUndecided(reply) && confirmsCreation(reply))) setPending(null)
     return reply
   }
 
   return Object.assign(create, {
-    /** What has come of the same without an answer, for a page that opens again: nothing is sent. */
-    find: async (body: Body) => (nameOf(body) === unanswered?.body ? recover(body) : undefined),
+    /** Looks for the row of a request whose reply was lost, for example when its page opens again. Sends nothing. */
+    findCreated: async (body: Body) => (keyOf(body) === lastPending?.body ? recoverReply(body) : undefined),
   })
 }

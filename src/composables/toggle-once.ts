@@ -4,38 +4,44 @@ import { onHide } from '@/platform/page-hooks'
 
 interface Toggle<Data> {
   id: Id
-  /** As the user sees it. */
+  /** The state on the screen, before the tap. */
   isOn: boolean
   send: () => Promise<ApiReply<Data>>
-  /** How it stands at the service; rejects while that is unknown. */
-  ask: () => Promise<boolean>
+  /** Loads the current state from the service. */
+  loadIsOn: () => Promise<boolean>
 }
 
 /**
- * For what each request turns around, such as a like. One that nobody has decided may have done so, and the next one
- * would undo it: how things stand is asked before anything is sent again. The reply says no more than yes then.
+ * Returns a function for requests that switch a state on or off, such as a like.
+ *
+ * If the reply to such a request is lost, sending it again could undo it. So the current state is loaded first, and
+ * nothing is sent if the service already has the state that the user wants.
  */
 export function toggleOnce({ changesElsewhere = true } = {}) {
+  /** Ids whose last request had no clear reply. */
   const unsure = new Set<string>()
-  /** Asked since the page was last left, if ever. Another page may have changed it, or a login what its reader sees. */
-  let asked: Set<string> | undefined
-  if (changesElsewhere) onHide(() => (asked = new Set()))
+  /**
+   * Ids whose state was loaded since the user came back to the page; undefined until they first leave it. Meanwhile
+   * another page, or another login, may have changed the state.
+   */
+  let loadedIds: Set<string> | undefined
+  if (changesElsewhere) onHide(() => (loadedIds = new Set()))
 
-  return async <Data>({ id, isOn, send, ask }: Toggle<Data>): Promise<ApiReply<Data>> => {
+  return async <Data>({ id, isOn, send, loadIsOn }: Toggle<Data>): Promise<ApiReply<Data>> => {
     const key = String(id)
-    const isDone = async () => {
-      const isOnNow = await ask()
+    const isAlreadySwitched = async () => {
+      const isOnNow = await loadIsOn()
       unsure.delete(key)
-      asked?.add(key)
+      loadedIds?.add(key)
       return isOnNow !== isOn
     }
-    const done = { code: 200, success: true }
-    if (unsure.has(key) && (await isDone())) return done
-    // As a rule nothing has changed: where nobody can say, it counts as it is shown.
-    if (asked?.has(key) === false && (await isDone().catch(() => false))) return done
+    const success = { code: 200, success: true }
+    if (unsure.has(key) && (await isAlreadySwitched())) return success
+    // If the state cannot be loaded, we trust the state on the screen.
+    if (loadedIds?.has(key) === false && (await isAlreadySwitched().catch(() => false))) return success
     const sent = send()
     if (!isUndecided(await outcomeOf(sent))) return sent
     unsure.add(key)
-    return (await isDone().catch(() => false)) ? done : sent
+    return (await isAlreadySwitched().catch(() => false)) ? success : sent
   }
 }

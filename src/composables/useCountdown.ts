@@ -1,7 +1,7 @@
 import { useTimeoutFn } from '@vueuse/core'
 import { ref } from 'vue'
 
-/** Whole seconds down to 0. Reads the clock, so that a phone that slept does not prolong the wait. */
+/** Counts down to 0 in seconds. Uses the clock, so that the countdown goes on while the phone sleeps. */
 export function useCountdown() {
   const seconds = ref(0)
   let end = 0

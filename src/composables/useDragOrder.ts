@@ -1,7 +1,7 @@
 import { unrefElement, useEventListener, type MaybeElement } from '@vueuse/core'
 import { computed, onScopeDispose, shallowRef, useTemplateRef } from 'vue'
 import { vibrate } from '@/platform/system'
-import { placeAfter } from './moved-row'
+import { indexAfterDrag } from './reorder'
 import { useLongPress } from './useLongPress'
 
 interface Point {
@@ -11,41 +11,41 @@ interface Point {
 
 export interface DragOrderOptions<T> {
   rows: () => readonly T[]
-  move: (from: number, to: number) => void
-  /** The finger has left the screen. */
-  drop: (hasMoved: boolean) => void
-  /** How many places a drag over this distance is worth; `size` is that of the dragged row. */
-  placesOver: (distance: Point, size: DOMRect) => number
+  /** Called while the row is being dragged, each time it crosses another one. */
+  onMove: (from: number, to: number) => void
+  onDrop: (hasMoved: boolean) => void
+  /** Returns how many rows a drag over `distance` has crossed. `size` is the size of the dragged row. */
+  rowsCrossed: (distance: Point, size: DOMRect) => number
   canMove?: (row: T) => boolean
-  /** Finds the dragged row again when the list is loaded anew under the finger. */
+  /** Identifies the dragged row if the list is reloaded during the drag. */
   keyOf?: (row: T) => unknown
-  /** The part of a row that it is dragged by, at once. It needs `touch-action: none`. */
+  /** The selector of a drag handle. It needs `touch-action: none`. */
   handle?: string
-  /** Without a handle: milliseconds that a finger rests on a row before the row lifts. Until then it scrolls. */
-  hold?: number
+  /** Without a handle a row can be dragged after a long press of this duration. */
+  holdMs?: number
 }
 
-/** Rows that their user drags to other places. The element with the given ref holds them, a child each. */
+/** Lets the user drag rows to reorder them. The element with the ref `listRef` has one child for each row. */
 export function useDragOrder<T>(
   listRef: string,
   {
     rows,
-    move,
-    drop,
-    placesOver,
+    onMove,
+    onDrop,
+    rowsCrossed,
     canMove = () => true,
     keyOf = (row) => row,
     handle = '',
-    hold = 450,
+    holdMs = 450,
   }: DragOrderOptions<T>,
 ) {
-  const holder = useTemplateRef<MaybeElement>(listRef)
-  const list = computed(() => unrefElement(holder) as HTMLElement | null | undefined)
+  const listElement = useTemplateRef<MaybeElement>(listRef)
+  const list = computed(() => unrefElement(listElement) as HTMLElement | null | undefined)
 
   const dragged = shallowRef<T>()
   const finger = shallowRef<Point>({ x: 0, y: 0 })
-  /** Since the row was lifted: the way of the finger, and the places that the row has changed. */
-  const way = shallowRef({ x: 0, y: 0, places: 0 })
+  /** How far the finger has moved since the drag began, and over how many rows. */
+  const offset = shallowRef({ x: 0, y: 0, places: 0 })
   let drag: { pointer: number; from: Point; start: number; size: DOMRect; hasMoved: boolean } | undefined
 
   function lift(event: PointerEvent) {
@@ -56,13 +56,13 @@ export function useDragOrder<T>(
     const row = rows()[start]
     if (row === undefined || !canMove(row)) return
 
-    // The list and not the row, which leaves the document for a moment whenever it changes its place.
+    // Captured by the list, since the row is removed from the document for a moment whenever it moves.
     list.value.setPointerCapture(event.pointerId)
     const from = { x: event.clientX, y: event.clientY }
     const size = list.value.children[start].getBoundingClientRect()
     drag = { pointer: event.pointerId, from, start, size, hasMoved: false }
     finger.value = from
-    way.value = { x: 0, y: 0, places: 0 }
+    offset.value = { x: 0, y: 0, places: 0 }
     dragged.value = row
     if (!handle) vibrate()
   }
@@ -72,11 +72,11 @@ export function useDragOrder<T>(
     drag.hasMoved = true
     const { from, start, size } = drag
     const distance = { x: clientX - from.x, y: clientY - from.y }
-    const place = rows().findIndex((row) => keyOf(row) === keyOf(dragged.value!))
-    const target = placeAfter(start, placesOver(distance, size), rows().length)
-    if (place >= 0 && place !== target) move(place, target)
+    const index = rows().findIndex((row) => keyOf(row) === keyOf(dragged.value!))
+    const target = indexAfterDrag(start, rowsCrossed(distance, size), rows().length)
+    if (index >= 0 && index !== target) onMove(index, target)
     finger.value = { x: clientX, y: clientY }
-    way.value = { ...distance, places: target - start }
+    offset.value = { ...distance, places: target - start }
   }
 
   function release() {
@@ -84,20 +84,20 @@ export function useDragOrder<T>(
     const { hasMoved } = drag
     drag = undefined
     dragged.value = undefined
-    drop(hasMoved)
+    onDrop(hasMoved)
   }
 
   useEventListener(list, 'pointermove', follow)
-  // Comes after every end, also one outside the window or by a call that interrupts.
+  // Unlike `pointerup`, this event also comes if the drag ends outside the window or is interrupted by a phone call.
   useEventListener(list, 'lostpointercapture', release)
   onScopeDispose(release)
 
   if (handle) useEventListener(list, 'pointerdown', lift)
   else {
-    useLongPress(list, hold, lift)
-    // What a touch does is settled when it begins: only this keeps the page still once a row has been lifted.
+    useLongPress(list, holdMs, lift)
+    // Keeps the page from scrolling during the drag. `touch-action` is read only when the touch begins.
     useEventListener(list, 'touchmove', (event) => drag && event.preventDefault(), { passive: false })
   }
 
-  return { dragged, finger, way }
+  return { dragged, finger, offset }
 }

@@ -3,23 +3,23 @@ import { expect, it, vi } from 'vitest'
 import { setStorage } from '@/platform/storage'
 import { showConfirm } from '@/shell/dialogs'
 import { useFormDraft } from './useFormDraft'
-import { unsavedKey } from './useUnsaved'
+import { unsavedBackupKey } from './useUnsavedBackup'
 
 vi.mock('@/platform/page-hooks', () => ({ onHide: vi.fn() }))
 vi.mock('@/shell/dialogs', () => ({ showConfirm: vi.fn(async () => true) }))
 
-it('a form that was left before it had come asks nothing, and the next one offers its words', async () => {
-  setStorage(unsavedKey('form', '1'), '手写')
+it('a form that was closed while loading does not ask about the draft; the next one offers to restore it', async () => {
+  setStorage(unsavedBackupKey('form', '1'), '手写')
   const put = vi.fn()
   const open = () => {
     const scope = effectScope()
-    const form = { changes: () => null, isNews: () => true, put }
+    const form = { unsavedChanges: () => null, isDifferent: () => true, restore: put }
     return { scope, ...scope.run(() => useFormDraft<string>('form', '1', form))! }
   }
   const left = open()
   left.scope.stop()
-  await left.offer()
+  await left.offerRestore()
   expect(showConfirm).not.toHaveBeenCalled()
-  await open().offer()
+  await open().offerRestore()
   expect(put).toHaveBeenCalledWith('手写')
 })

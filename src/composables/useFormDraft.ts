@@ -1,34 +1,41 @@
 import { showConfirm } from '@/shell/dialogs'
 import { useStillWanted } from './useStillWanted'
-import { useUnsaved } from './useUnsaved'
+import { useUnsavedBackup } from './useUnsavedBackup'
 
 interface Form<Changes> {
-  /** What its author has changed, or null when all of it is saved. */
-  changes: () => Changes | null
-  /** These changes would change the form. */
-  isNews: (found: Changes) => boolean
-  put: (found: Changes) => void
+  /** Returns null if everything is saved. */
+  unsavedChanges: () => Changes | null
+  /** Whether stored changes differ from what the form shows now. */
+  isDifferent: (stored: Changes) => boolean
+  restore: (stored: Changes) => void
 }
 
-/** The unsaved words of a form stay on the device until they are saved or left behind knowingly. */
-export function useFormDraft<Changes>(kind: string, id: string, { changes, isNews, put }: Form<Changes>) {
-  /** What was not taken back stays as well, until something new is written. */
-  let found: Changes | null = null
-  const unsaved = useUnsaved<Changes>(kind, id, () => changes() ?? found)
+/**
+ * Stores the unsaved changes of a form on the device until they are saved or discarded, and offers to restore them when
+ * the form opens again.
+ */
+export function useFormDraft<Changes>(
+  kind: string,
+  id: string,
+  { unsavedChanges, isDifferent, restore }: Form<Changes>,
+) {
+  /** Changes that the user did not restore. They stay on the device until the form is changed again. */
+  let declined: Changes | null = null
+  const backup = useUnsavedBackup<Changes>(kind, id, () => unsavedChanges() ?? declined)
   const isWanted = useStillWanted()
 
-  /** Once what is stored has come. */
-  async function offer() {
+  /** Call this when the form has loaded. */
+  async function offerRestore() {
     if (!isWanted()) return
-    const kept = unsaved.read()
-    found = kept && isNews(kept) ? kept : null
+    const stored = backup.read()
+    declined = stored && isDifferent(stored) ? stored : null
     const question = '有上次未保存的内容，是否恢复到编辑器？'
-    if (found && (await showConfirm(question, { confirmText: '恢复', closesBeside: false, isWanted }))) {
-      put(found)
-      found = null
+    if (declined && (await showConfirm(question, { confirmText: '恢复', closesBeside: false, isWanted }))) {
+      restore(declined)
+      declined = null
     }
-    unsaved.start()
+    backup.start()
   }
 
-  return { offer, keep: unsaved.keep, drop: () => unsaved.stop() }
+  return { offerRestore, store: backup.store, discard: () => backup.stop() }
 }

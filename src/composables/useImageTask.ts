@@ -10,24 +10,24 @@ import { usePoll } from './usePoll'
 export type ImageOutcome =
   | { ok: true; data: ImageTask }
   /**
-   * The error is empty where the service gives no reason. A picture that is `late` was still being drawn when the time was
-   * over, or the service could not be asked.
+   * `error` is empty if the service gives no reason. `late` is set after a timeout: `drawn` if the service was still
+   * drawing the image, `unknown` if it could not be reached.
    */
   | { ok: false; error: string; isGone?: true; late?: 'drawn' | 'unknown' }
 
-/** 0 while it waits, then 1, and 2 or 3 for the end. */
-type NoteStatus = (status: number) => void
+/** Called with the status of the task: 0 waiting, 1 being drawn, 2 done, 3 failed. */
+type OnStatus = (status: number) => void
 
 /**
- * Begins a picture, as an order of `askOnce`. Rejects with the service's reason, or unanswered when nobody knows whether
- * it was begun.
+ * Asks the service to draw an image. Use it as the `send` of a `sendPaidRequest`. Rejects with the service's reason, or
+ * with `isUnanswered` if the task may have been created although no id arrived.
  */
 export async function submitImageTask(
-  picture: ImageOrder,
+  image: ImageOrder,
   isWanted: StillWanted,
 ): Promise<ApiReply<{ task_id: Id }>> {
-  isWanted.leaves?.()
-  const reply = await outcomeOf(api.submitImageTaskApi(picture))
+  isWanted.markSent?.()
+  const reply = await outcomeOf(api.submitImageTaskApi(image))
   const { task_id } = dataOf(reply)
   if (task_id) return { code: 200, data: { task_id } }
   const isLost = accepted(reply) || isUnanswered(reply)
@@ -35,10 +35,10 @@ export async function submitImageTask(
   throw failureOf({ message, response: reply?.response, isUnanswered: isLost })
 }
 
-/** What has come of a picture; undefined while it is being drawn. */
-export async function lookAtImageTask(
+/** Loads the result of a task. Resolves with undefined while the image is being drawn. */
+export async function checkImageTask(
   task_id: Id,
-  noteStatus: NoteStatus = () => {},
+  onStatus: OnStatus = () => {},
 ): Promise<ImageOutcome | undefined> {
   const reply = await outcomeOf(api.checkImageTaskStatusApi({ task_id }))
   if (Number(reply?.code) === 404)
@@ -46,36 +46,37 @@ export async function lookAtImageTask(
   if (reply instanceof Error) throw reply
   const data = dataOf(reply)
   const status = Number(data.status)
-  noteStatus(status)
+  onStatus(status)
   if (status === 2) return { ok: true, data }
   if (status !== 3) return undefined
   return { ok: false, error: data.error_message || replyText(data, data.error || '') }
 }
 
-export const imageIn = (data: ImageTask): string =>
+export const imageUrlIn = (data: ImageTask): string =>
   data.result_image_url || data.image_url || data.map_url || ''
 
 /**
- * Waits for a picture that the service draws, one at a time. It goes on being drawn when nobody waits any more: whoever
- * keeps the task's id can fetch it later.
+ * Waits until the service has drawn an image. If the page stops waiting, the service still finishes the image: store the
+ * task's id to load it later.
  */
-export function useImageTask(noteStatus?: NoteStatus) {
+export function useImageTask(onStatus?: OnStatus) {
   let outcome: ImageOutcome | undefined
+  /** Whether the last request for the status failed. */
   let isUnknown = true
   let limit = 0
-  async function look(id: Id) {
+  async function check(id: Id) {
     isUnknown = true
-    const found = await lookAtImageTask(id, noteStatus)
+    const result = await checkImageTask(id, onStatus)
     isUnknown = false
-    return found
+    return result
   }
-  const { start, stop } = usePoll(look, {
-    isDone: (found) => Boolean((outcome = found)),
-    every: 3000,
-    timeLimit: () => limit,
+  const { start, stop } = usePoll(check, {
+    isDone: (result) => Boolean((outcome = result)),
+    intervalMs: 3000,
+    timeLimitMs: () => limit,
   })
 
-  async function pollImageTask(taskId: Id, timeLimit = Infinity): Promise<ImageOutcome> {
+  async function waitForImage(taskId: Id, timeLimit = Infinity): Promise<ImageOutcome> {
     limit = timeLimit
     const end = await start(taskId)
     if (end === 'done') return outcome!
@@ -83,5 +84,5 @@ export function useImageTask(noteStatus?: NoteStatus) {
     return { ok: false, error: 'timeout', late: isUnknown ? 'unknown' : 'drawn' }
   }
 
-  return { pollImageTask, cancel: stop }
+  return { waitForImage, cancel: stop }
 }

@@ -1,6 +1,6 @@
 import { onLongPress, useEventListener, type MaybeElementRef } from '@vueuse/core'
 
-/** A finger, or the mouse button, that rests on the element. What follows when it is lifted is no tap. */
+/** Calls `onHold` when the element is pressed for `delay` ms. Lifting the finger afterwards does not count as a tap. */
 export function useLongPress(
   element: MaybeElementRef<HTMLElement | null | undefined>,
   delay: number,

@@ -7,26 +7,28 @@ import type { NoticeKind } from '@/shell/dialogs'
 
 export interface CheckedText {
   text: string
-  /** What the user knows it by. */
+  /** The name of the field, as the user sees it. */
   label: string
 }
 
 interface CheckRules {
-  /** Has the service look for names that belong to somebody else, too. */
+  /** Also checks whether the texts contain protected names. */
   check_copyright?: boolean
-  /** Said where no check was made and the service does not say why, which then stops the user. */
-  unchecked?: string
+  /**
+   * If this is set, texts that could not be checked are refused. The text is shown if the service gives no reason.
+   */
+  unavailableText?: string
 }
 
-const tooOften = 429
+const tooManyRequests = 429
 
 /**
- * Has the service check texts that others may read. `show` tells the user what it refuses. Unless the rules say
- * otherwise, a check that cannot be reached stops nobody: the service checks again what is published.
+ * Asks the service whether texts may be published. If it refuses them, `show` tells the user why. If it cannot be
+ * reached, the texts are accepted, since the service checks them again when they are published.
  */
 export function useModeration(
   show: (message: string, kind: NoticeKind) => void,
-  { unchecked, ...asked }: CheckRules = {},
+  { unavailableText, ...rules }: CheckRules = {},
 ) {
   const checking = ref(false)
 
@@ -45,17 +47,18 @@ export function useModeration(
     return refuse(`${prefix}\n\n${lines.join('\n')}`, 'info')
   }
 
-  /** True when the texts may be used. */
+  /** Resolves with true if the texts may be used. */
   async function moderateTexts(texts: CheckedText[], prefix = '检测到不合规内容，请修改后再继续：') {
     if (!texts.length) return true
     checking.value = true
     try {
-      const reply = await api.contentModeration({ texts, ...asked })
+      const reply = await api.contentModeration({ texts, ...rules })
       if (Number(reply?.code ?? 0) !== 200)
-        return refuse(replyText(reply, unchecked ?? '审核服务异常，请稍后重试'))
+        return refuse(replyText(reply, unavailableText ?? '审核服务异常，请稍后重试'))
       return judge(listIn<ModerationResult>(dataOf(reply).results), prefix)
     } catch (failure: any) {
-      if (Number(failure?.code) !== tooOften) return unchecked ? refuse(whyRefused(failure, unchecked)) : true
+      if (Number(failure?.code) !== tooManyRequests)
+        return unavailableText ? refuse(whyRefused(failure, unavailableText)) : true
       return refuse(failure.msg || '操作太频繁，请稍后再试')
     } finally {
       checking.value = false

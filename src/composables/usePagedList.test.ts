@@ -8,19 +8,19 @@ interface Row {
 const ids = (from: number, to: number): Row[] =>
   Array.from({ length: to - from + 1 }, (_, index) => ({ id: from + index }))
 
-/** A list whose replies are given by hand. */
-function listen(options: PagedListOptions<Row> = {}) {
-  const asked: PageRequest[] = []
-  const waiting: { answer: (reply: unknown) => Promise<void>; fail: (failure: unknown) => Promise<void> }[] =
+/** A list whose requests wait until the test calls `answer` or `fail`. */
+function openList(options: PagedListOptions<Row> = {}) {
+  const requests: PageRequest[] = []
+  const pending: { answer: (reply: unknown) => Promise<void>; fail: (failure: unknown) => Promise<void> }[] =
     []
   const settled = () => new Promise<void>((done) => setTimeout(done))
   const scope = effectScope()
   const list = scope.run(() =>
     reactive(
       usePagedList<Row>((request) => {
-        asked.push(request)
+        requests.push(request)
         return new Promise((resolve, reject) =>
-          waiting.push({
+          pending.push({
             answer: (reply) => (resolve(reply), settled()),
             fail: (failure) => (reject(failure), settled()),
           }),
@@ -28,63 +28,63 @@ function listen(options: PagedListOptions<Row> = {}) {
       }, options),
     ),
   )!
-  const answer = (reply: unknown) => waiting.at(-1)!.answer(reply)
-  return { list, asked, waiting, answer, shown: () => list.rows.map(({ id }) => id), scope }
+  const answer = (reply: unknown) => pending.at(-1)!.answer(reply)
+  return { list, requests, pending, answer, shownIds: () => list.rows.map(({ id }) => id), scope }
 }
 
-it('grows page by page to the end', async () => {
-  const { list, asked, answer, shown } = listen()
+it('loads page by page until the end', async () => {
+  const { list, requests, answer, shownIds } = openList()
   expect(list.status).toBe('idle')
 
   void list.loadMore()
   expect(list.status).toBe('loading')
   void list.loadMore()
-  expect(asked).toHaveLength(1)
+  expect(requests).toHaveLength(1)
 
   await answer({ code: 200, data: { list: ids(1, 2), has_more: true } })
   expect(list.status).toBe('more')
 
   void list.loadMore()
   await answer({ code: 200, data: { list: [{ id: '2' }, { id: 3 }, {}, {}], has_more: false } })
-  expect(asked.map(({ page }) => page)).toEqual([1, 2])
-  expect(shown()).toEqual([1, 2, 3, undefined, undefined])
+  expect(requests.map(({ page }) => page)).toEqual([1, 2])
+  expect(shownIds()).toEqual([1, 2, 3, undefined, undefined])
   expect(list.status).toBe('nomore')
 
   await list.loadMore()
-  expect(asked).toHaveLength(2)
+  expect(requests).toHaveLength(2)
 })
 
 it.each<[string, PagedListOptions<Row>, unknown, string]>([
-  ['a full page without a word', { pageSize: 2 }, ids(1, 2), 'more'],
-  ['a short page without a word', { pageSize: 3 }, ids(1, 2), 'nomore'],
+  ['a full page without further fields', { pageSize: 2 }, ids(1, 2), 'more'],
+  ['a short page without further fields', { pageSize: 3 }, ids(1, 2), 'nomore'],
   ['a higher total', {}, { list: ids(1, 2), total: 3 }, 'more'],
   ['a total that is reached', { pageSize: 2 }, { list: ids(1, 2), total: 2 }, 'nomore'],
   [
-    'a full page beside a total that tells nothing',
+    'a full page if the total is ignored',
     { pageSize: 2, endsAtTotal: false },
     { list: ids(1, 2), total: 2 },
     'more',
   ],
-  ['a full page that nobody has counted', { pageSize: 2 }, { list: ids(1, 2), total: 0 }, 'more'],
+  ['a full page with a total of 0', { pageSize: 2 }, { list: ids(1, 2), total: 0 }, 'more'],
   ['further pages', {}, { list: ids(1, 2), pagination: { page: 1, total_pages: 2 } }, 'more'],
   ['the last of the pages', { pageSize: 2 }, { list: ids(1, 2), pagination: { total_pages: 1 } }, 'nomore'],
   ['an empty page that promises more', {}, { list: [], has_more: true }, 'idle'],
   ['a cursor', { by: 'cursor' }, { items: ids(1, 2), next_cursor: 'b' }, 'more'],
   ['no cursor', { by: 'cursor', pageSize: 2 }, { items: ids(1, 2), has_more: true }, 'nomore'],
   ['an empty page with a cursor', { by: 'cursor' }, { items: [], next_cursor: 'b' }, 'more'],
-])('knows from %s whether more follows', async (_, options, reply, status) => {
-  const { list, answer } = listen(options)
+])('knows whether more rows follow after %s', async (_, options, reply, status) => {
+  const { list, answer } = openList(options)
   void list.reload()
   await answer(reply)
   expect(list.status).toBe(status)
 })
 
-it('hands on the cursor and ends when it stays the same', async () => {
-  const { list, asked, answer } = listen({ by: 'cursor' })
+it('sends the cursor of the last page, and ends when it stays the same', async () => {
+  const { list, requests, answer } = openList({ by: 'cursor' })
   void list.reload()
   await answer({ items: ids(1, 2), next_cursor: 'b' })
   void list.loadMore()
-  expect(asked[1].cursor).toBe('b')
+  expect(requests[1].cursor).toBe('b')
   await answer({ items: ids(3, 4), next_cursor: 'b' })
   expect(list.status).toBe('nomore')
 })
@@ -95,23 +95,23 @@ it.each([
   [new TypeError('x is undefined'), '加载失败'],
   [{ msg: '<html>错误</html>' }, '加载失败'],
   [undefined, '加载失败'],
-])('keeps the rows after %o and asks for the same page again', async (failure, reason) => {
-  const { list, asked, waiting, answer, shown } = listen()
+])('keeps the rows after the error %o, and loads the same page again', async (failure, reason) => {
+  const { list, requests, pending, answer, shownIds } = openList()
   void list.reload()
   await answer({ list: ids(1, 2), has_more: true })
   void list.loadMore()
-  await waiting[1].fail(failure)
+  await pending[1].fail(failure)
   expect(list).toMatchObject({ status: 'error', error: reason, empty: false })
 
   void list.loadMore()
   expect(list.error).toBe('')
   await answer({ list: ids(3, 3), has_more: false })
-  expect(asked.map(({ page }) => page)).toEqual([1, 2, 2])
-  expect(shown()).toEqual([1, 2, 3])
+  expect(requests.map(({ page }) => page)).toEqual([1, 2, 2])
+  expect(shownIds()).toEqual([1, 2, 3])
 })
 
-it('tells a refused first page from an empty one', async () => {
-  const { list, answer } = listen()
+it('shows an error, not an empty list, if the first page is refused', async () => {
+  const { list, answer } = openList()
   void list.reload()
   await answer({ code: 403, msg: '仅主人可见' })
   expect(list).toMatchObject({ status: 'error', error: '仅主人可见', empty: false })
@@ -120,30 +120,30 @@ it('tells a refused first page from an empty one', async () => {
   expect(list).toMatchObject({ status: 'idle', error: '', empty: true })
 })
 
-it('keeps the rows of a reload until the new ones are here; the newest request wins', async () => {
-  const { list, asked, waiting, shown } = listen()
+it('shows the old rows during a reload, and ignores outdated requests', async () => {
+  const { list, requests, pending, shownIds } = openList()
   void list.reload()
-  await waiting[0].answer({ list: ids(1, 2), has_more: true })
+  await pending[0].answer({ list: ids(1, 2), has_more: true })
 
   void list.loadMore()
   void list.reload()
-  await waiting[1].answer({ list: ids(3, 4), has_more: true })
-  expect(shown()).toEqual([1, 2])
+  await pending[1].answer({ list: ids(3, 4), has_more: true })
+  expect(shownIds()).toEqual([1, 2])
   expect(list.status).toBe('loading')
 
-  void list.restart()
-  expect(shown()).toEqual([])
-  await waiting[3].answer({ list: ids(9, 9), has_more: true })
-  await waiting[2].fail(new Error('late'))
-  expect(shown()).toEqual([9])
+  void list.clearAndReload()
+  expect(shownIds()).toEqual([])
+  await pending[3].answer({ list: ids(9, 9), has_more: true })
+  await pending[2].fail(new Error('late'))
+  expect(shownIds()).toEqual([9])
   expect(list.status).toBe('more')
 
   void list.loadMore()
-  expect(asked.at(-1)!.page).toBe(2)
+  expect(requests.at(-1)!.page).toBe(2)
 })
 
-it('misses no row that moved up when one was deleted', async () => {
-  const { list, asked, answer, shown } = listen({ pageSize: 3 })
+it('skips no row after one was deleted', async () => {
+  const { list, requests, answer, shownIds } = openList({ pageSize: 3 })
   void list.reload()
   await answer({ list: ids(1, 3), total: 5 })
   list.remove(list.rows[1])
@@ -153,13 +153,13 @@ it('misses no row that moved up when one was deleted', async () => {
   await answer({ list: [{ id: 1 }, { id: 3 }, { id: 4 }], total: 4 })
   void list.loadMore()
   await answer({ list: [{ id: 5 }], total: 4 })
-  expect(asked.map(({ page }) => page)).toEqual([1, 1, 2])
-  expect(shown()).toEqual([1, 3, 4, 5])
+  expect(requests.map(({ page }) => page)).toEqual([1, 1, 2])
+  expect(shownIds()).toEqual([1, 3, 4, 5])
   expect(list.status).toBe('nomore')
 })
 
-it('misses no row when one is deleted while the next page is on its way', async () => {
-  const { list, asked, answer, shown } = listen({ pageSize: 3 })
+it('skips no row if one is deleted while the next page is loading', async () => {
+  const { list, requests, answer, shownIds } = openList({ pageSize: 3 })
   void list.reload()
   await answer({ list: ids(1, 3), total: 6 })
   void list.loadMore()
@@ -168,13 +168,13 @@ it('misses no row when one is deleted while the next page is on its way', async 
   await answer({ list: [{ id: 1 }, { id: 3 }, { id: 4 }], total: 5 })
   void list.loadMore()
   await answer({ list: ids(5, 6), total: 5 })
-  expect(asked.map(({ page }) => page)).toEqual([1, 2, 1, 2])
-  expect(shown()).toEqual([1, 3, 4, 5, 6])
+  expect(requests.map(({ page }) => page)).toEqual([1, 2, 1, 2])
+  expect(shownIds()).toEqual([1, 3, 4, 5, 6])
   expect(list.status).toBe('nomore')
 })
 
-it('takes out a row that was chosen before the list was read again, and counts it once', async () => {
-  const { list, answer, shown } = listen()
+it('removes a row by its old copy after a reload, and counts it once', async () => {
+  const { list, answer, shownIds } = openList()
   void list.reload()
   await answer({ list: [{ id: 1 }, {}, {}], total: 3 })
   const [chosen, , nameless] = list.rows
@@ -182,18 +182,18 @@ it('takes out a row that was chosen before the list was read again, and counts i
   await answer({ list: [{ id: '1' }, nameless, {}], total: 3 })
   list.remove(chosen)
   list.remove(chosen)
-  expect([shown(), list.total]).toEqual([[undefined, undefined], 2])
+  expect([shownIds(), list.total]).toEqual([[undefined, undefined], 2])
   list.remove(nameless)
-  expect([shown(), list.total]).toEqual([[undefined], 1])
+  expect([shownIds(), list.total]).toEqual([[undefined], 1])
 })
 
-it('misses no row when some that stay in sight have left the list', async () => {
-  const { list, asked, answer, shown } = listen({ pageSize: 2 })
+it("skips no row if some rows on the screen have left the service's list", async () => {
+  const { list, requests, answer, shownIds } = openList({ pageSize: 2 })
   void list.reload()
   await answer({ list: ids(1, 2), total: 6 })
   void list.refresh()
-  list.unlist()
-  list.unlist()
+  list.noteUnlistedRow()
+  list.noteUnlistedRow()
   await answer({ list: ids(1, 2), total: 6 })
 
   void list.loadMore()
@@ -201,53 +201,53 @@ it('misses no row when some that stay in sight have left the list', async () => 
   expect(list.status).toBe('more')
   void list.loadMore()
   await answer({ list: ids(5, 6), total: 4 })
-  expect(asked.map(({ page }) => page)).toEqual([1, 1, 1, 2])
-  expect(shown()).toEqual([1, 2, 3, 4, 5, 6])
+  expect(requests.map(({ page }) => page)).toEqual([1, 1, 1, 2])
+  expect(shownIds()).toEqual([1, 2, 3, 4, 5, 6])
   expect(list.status).toBe('nomore')
 })
 
-it('loads what is shown once more in one go, and changes nothing when a part of it fails', async () => {
-  const { list, asked, waiting, answer, shown } = listen({ pageSize: 2 })
+it('refreshes all pages on the screen at once, and changes nothing if one of them fails', async () => {
+  const { list, requests, pending, answer, shownIds } = openList({ pageSize: 2 })
   void list.reload()
   await answer({ list: ids(1, 2), total: 5 })
   void list.loadMore()
   await answer({ list: ids(3, 4), total: 5 })
 
-  const refresh = () => (void list.refresh(), waiting.slice(-2))
+  const refresh = () => (void list.refresh(), pending.slice(-2))
   const [first, second] = refresh()
-  expect(asked.slice(-2).map(({ page }) => page)).toEqual([1, 2])
+  expect(requests.slice(-2).map(({ page }) => page)).toEqual([1, 2])
   expect(list.status).toBe('more')
   await first.answer({ list: ids(8, 9), total: 6 })
   await second.fail(new Error('lost'))
-  expect(shown()).toEqual([1, 2, 3, 4])
+  expect(shownIds()).toEqual([1, 2, 3, 4])
 
   const [newFirst, newSecond] = refresh()
   await newSecond.answer({ list: ids(1, 2), total: 6 })
   await newFirst.answer({ list: ids(0, 1), total: 6 })
-  expect(shown()).toEqual([0, 1, 2])
+  expect(shownIds()).toEqual([0, 1, 2])
   void list.loadMore()
-  expect(asked.at(-1)!.page).toBe(3)
+  expect(requests.at(-1)!.page).toBe(3)
 })
 
-it('asks for five pages once more at most, and keeps what lies beyond them', async () => {
-  const { list, asked, waiting, answer, shown } = listen({ pageSize: 2 })
+it('refreshes at most five pages, and keeps the rows below them', async () => {
+  const { list, requests, pending, answer, shownIds } = openList({ pageSize: 2 })
   for (let page = 1; page <= 6; page++) {
     void list.loadMore()
     await answer({ list: ids(2 * page - 1, 2 * page), has_more: true })
   }
   void list.refresh()
-  const pages = waiting.slice(-5)
-  // One is new, and another has come up from far below.
+  const pages = pending.slice(-5)
+  // Row 0 is new, and row 11 has moved to the top.
   const now = [{ id: 0 }, { id: 11 }, ...ids(1, 8)]
   for (const [index, page] of pages.entries())
     await page.answer({ list: now.slice(2 * index, 2 * index + 2), has_more: true })
-  expect(shown()).toEqual([0, 11, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 12])
+  expect(shownIds()).toEqual([0, 11, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 12])
   void list.loadMore()
-  expect(asked.at(-1)!.page).toBe(7)
+  expect(requests.at(-1)!.page).toBe(7)
 })
 
-it('follows the cursors of what is shown once more, and goes on from the last one', async () => {
-  const { list, asked, answer, shown } = listen({ by: 'cursor' })
+it('refreshes a list with cursors page by page, and continues from the last cursor', async () => {
+  const { list, requests, answer, shownIds } = openList({ by: 'cursor' })
   void list.reload()
   await answer({ items: ids(1, 2), next_cursor: 'b' })
   void list.loadMore()
@@ -256,39 +256,39 @@ it('follows the cursors of what is shown once more, and goes on from the last on
   void list.refresh()
   await answer({ items: ids(0, 1), next_cursor: 'a' })
   await answer({ items: ids(2, 3), next_cursor: 'c' })
-  expect(shown()).toEqual([0, 1, 2, 3])
+  expect(shownIds()).toEqual([0, 1, 2, 3])
   void list.loadMore()
-  expect(asked.slice(2).map(({ cursor }) => cursor)).toEqual(['', 'a', 'c'])
+  expect(requests.slice(2).map(({ cursor }) => cursor)).toEqual(['', 'a', 'c'])
 })
 
-it('does not put back what was moved or taken out while a reply was on its way', async () => {
-  const { list, asked, waiting, answer, shown } = listen()
+it('does not undo a move or removal that happened while a request was running', async () => {
+  const { list, requests, pending, answer, shownIds } = openList()
   void list.reload()
   await answer({ list: ids(1, 3), has_more: false })
 
   void list.refresh()
   list.move(0, 2)
-  await waiting[1].answer({ list: ids(1, 3), has_more: false })
-  expect(shown()).toEqual([2, 3, 1])
+  await pending[1].answer({ list: ids(1, 3), has_more: false })
+  expect(shownIds()).toEqual([2, 3, 1])
 
   void list.reload()
   list.remove(list.rows[0])
-  await waiting[2].answer({ list: ids(1, 3), has_more: false })
-  expect(asked).toHaveLength(4)
-  expect(shown()).toEqual([3, 1])
+  await pending[2].answer({ list: ids(1, 3), has_more: false })
+  expect(requests).toHaveLength(4)
+  expect(shownIds()).toEqual([3, 1])
   await answer({ list: [{ id: 3 }, { id: 1 }], has_more: false })
   expect(list.status).toBe('nomore')
 })
 
-it('drops a reply that outlives its component', async () => {
-  const { list, answer, scope, shown } = listen()
+it('ignores a reply that arrives after the component was unmounted', async () => {
+  const { list, answer, scope, shownIds } = openList()
   void list.reload()
   scope.stop()
   await answer({ list: ids(1, 2) })
-  expect(shown()).toEqual([])
+  expect(shownIds()).toEqual([])
 })
 
-it('survives a request that fails before it is sent', async () => {
+it('shows an error if `load` throws before it sends a request', async () => {
   const load = vi.fn(() => {
     throw new Error('请先登录')
   })

@@ -1,43 +1,40 @@
 import { computed, ref, shallowRef, toRaw, type Ref } from 'vue'
 import { isSameId, readableReason } from '@/api/replies'
 import { onAppEvent } from '@/platform/events'
-import { readListPage, type PageOfRows } from './list-page'
-import { withMoved } from './moved-row'
-import { tryMissingPictures } from './useMissingPictures'
-import { useNewest } from './useNewest'
+import { readListPage, type ListPage } from './list-page'
+import { withRowMoved } from './reorder'
+import { retryFailedImages } from './useFailedImages'
+import { useNewestRequest } from './useNewestRequest'
 
 export interface PageRequest {
-  /** From 1. */
+  /** Starts at 1. */
   page: number
-  /** Where the last page ended; empty for the first. */
+  /** The `nextCursor` of the page before; empty for the first page. */
   cursor: string
 }
 
 export interface PagedListOptions<T> {
-  /** How the service pages this list. */
+  /** Whether the service expects a page number or a cursor. */
   by?: 'page' | 'cursor'
-  /** Rows of a full page. */
+  /** The number of rows in a full page. */
   pageSize?: number
-  /** Whether the total that the service gives tells where the list ends. */
+  /** Set this to false if the service sends a `total` that is not the length of the list. */
   endsAtTotal?: boolean
-  /** A row whose key is there already is dropped; one without a key never is. */
+  /** Rows with the same key are shown once. Rows without a key are all shown. */
   keyOf?: (row: T) => unknown
-  /**
-   * Picks the rows out of the reply's data when they go by a name of their own, or turns them into another form. The data
-   * is the innermost of the reply, which no type of a call describes.
-   */
+  /** Reads the rows from the innermost `data` of the reply, if their field has an unusual name or they need converting. */
   rows?: (data: any) => T[] | undefined
-  /** What is there before anything is asked for, such as rows from a cache. */
-  kept?: T[]
-  /** Told where the service gives no reason. */
+  /** Shown until the first page has loaded, such as rows from a cache. */
+  initialRows?: T[]
+  /** The error text if the service gives no reason. */
   failedText?: string
 }
 
 const firstPage: PageRequest = { page: 1, cursor: '' }
-const mostRefreshed = 5
+const maxRefreshedPages = 5
 
 /**
- * A list that grows page by page. `load` sends the request and returns the reply as it came.
+ * A list that loads page by page. `load` sends the request for one page and returns the whole reply.
  *
  *     const works = reactive(usePagedList<Work>(({ page }) => api.getWorks({ page, page_size: 20 })))
  *
@@ -52,11 +49,11 @@ export function usePagedList<T = any>(
     endsAtTotal = true,
     keyOf = (row: any) => row?.id,
     rows: pick,
-    kept = [],
+    initialRows = [],
     failedText = '加载失败',
   }: PagedListOptions<T> = {},
 ) {
-  const rows = ref(kept) as Ref<T[]>
+  const rows = ref(initialRows) as Ref<T[]>
   const total = ref<number>()
   const data = shallowRef<Record<string, any>>({})
   const loading = ref(false)
@@ -64,12 +61,13 @@ export function usePagedList<T = any>(
   const hasMore = ref(true)
   const error = ref('')
 
-  const newest = useNewest()
-  let next = firstPage
-  let replaces = true
-  /** Rows on the screen that the service no longer lists. */
-  let unlisted = 0
-  const listed = () => rows.value.length - unlisted
+  const newest = useNewestRequest()
+  let nextPage = firstPage
+  /** Whether the next page replaces the current rows instead of following them. */
+  let replacesRows = true
+  /** The number of rows on the screen that are no longer in the service's list. */
+  let unlistedCount = 0
+  const listedCount = () => rows.value.length - unlistedCount
 
   const empty = computed(() => loaded.value && !rows.value.length && !hasMore.value)
   const status = computed(() => {
@@ -82,17 +80,17 @@ export function usePagedList<T = any>(
 
   const read = async (request: PageRequest) => readListPage<T>(await load(request), pick)
 
-  async function run(): Promise<void> {
+  async function loadNext(): Promise<void> {
     loading.value = true
     error.value = ''
-    const asked = next
-    const shown = rows.value
+    const request = nextPage
+    const rowsBefore = rows.value
     try {
-      const page = await newest(read(asked))
+      const page = await newest(read(request))
       if (!page) return
-      // The reply knows nothing of what was moved or taken out meanwhile.
-      if (next !== asked || (replaces && rows.value !== shown)) return run()
-      take(page, asked)
+      // Rows were moved or removed meanwhile: the reply may still contain the old order, so we load the page again.
+      if (nextPage !== request || (replacesRows && rows.value !== rowsBefore)) return loadNext()
+      addPage(page, request)
     } catch (failure) {
       error.value = readableReason(failure) || failedText
       if (!rows.value.length) loaded.value = false
@@ -100,133 +98,140 @@ export function usePagedList<T = any>(
     loading.value = false
   }
 
-  /** Adds the rows that are not there yet, and returns how many those are. */
+  /** Adds the rows that are not in the list yet, and returns their number. */
   function append(received: T[]) {
     const keys = new Set(rows.value.map(keyOf).filter(isKey).map(String))
-    const fresh = received.filter((row) => {
+    const newRows = received.filter((row) => {
       const key = keyOf(row)
       if (!isKey(key)) return true
       if (keys.has(String(key))) return false
       return keys.add(String(key))
     })
-    rows.value = [...rows.value, ...fresh]
-    return fresh.length
+    rows.value = [...rows.value, ...newRows]
+    return newRows.length
   }
 
-  function take(page: PageOfRows<T>, asked: PageRequest) {
-    if (replaces) {
+  function addPage(page: ListPage<T>, request: PageRequest) {
+    if (replacesRows) {
       rows.value = []
-      unlisted = 0
-      tryMissingPictures()
+      unlistedCount = 0
+      retryFailedImages()
     }
-    const fresh = append(page.rows)
+    const newCount = append(page.rows)
     total.value = page.total
     data.value = page.data
-    hasMore.value = moreFollows(page, asked, fresh)
-    next = { page: asked.page + 1, cursor: page.nextCursor }
-    replaces = false
+    hasMore.value = hasMoreAfter(page, request, newCount)
+    nextPage = { page: request.page + 1, cursor: page.nextCursor }
+    replacesRows = false
     loaded.value = true
   }
 
-  function moreFollows({ rows: received, ...page }: PageOfRows<T>, asked: PageRequest, fresh: number) {
+  function hasMoreAfter({ rows: received, ...page }: ListPage<T>, request: PageRequest, newCount: number) {
     if (by === 'cursor')
-      return page.hasMore !== false && page.nextCursor !== '' && page.nextCursor !== asked.cursor
+      return page.hasMore !== false && page.nextCursor !== '' && page.nextCursor !== request.cursor
     if (!received.length) return false
     if (page.hasMore !== undefined) return page.hasMore
-    if (page.totalPages !== undefined) return asked.page < page.totalPages
-    if (endsAtTotal && page.total !== undefined) return listed() < page.total
-    return fresh > 0 && received.length >= pageSize
+    if (page.totalPages !== undefined) return request.page < page.totalPages
+    if (endsAtTotal && page.total !== undefined) return listedCount() < page.total
+    return newCount > 0 && received.length >= pageSize
   }
 
-  /** The next page; after a failure the page that failed. */
+  /** Loads the next page, or the page that failed to load. */
   async function loadMore() {
-    if (!loading.value && (hasMore.value || error.value)) await run()
+    if (!loading.value && (hasMore.value || error.value)) await loadNext()
   }
 
-  /** From the first page again. The rows stay until the new ones are here. */
+  /** Loads the first page again. The old rows stay on the screen until then. */
   function reload() {
-    next = firstPage
-    replaces = true
-    return run()
+    nextPage = firstPage
+    replacesRows = true
+    return loadNext()
   }
 
-  const readPage = async (asked: PageRequest) => ({ asked, page: await read(asked) })
-  const readAtOnce = (count: number) =>
+  const readPage = async (request: PageRequest) => ({ request, page: await read(request) })
+  const readParallel = (count: number) =>
     Promise.all(Array.from({ length: count }, (_, index) => readPage({ page: index + 1, cursor: '' })))
-  /** Each page tells where the next one begins. */
-  async function readInTurn(count: number, asked = firstPage): ReturnType<typeof readAtOnce> {
-    const first = await readPage(asked)
-    const following = { page: asked.page + 1, cursor: first.page.nextCursor }
-    return [first, ...(following.cursor && count > 1 ? await readInTurn(count - 1, following) : [])]
+  /** With cursors each page has to wait for the one before. */
+  async function readInSequence(count: number, request = firstPage): ReturnType<typeof readParallel> {
+    const first = await readPage(request)
+    const following = { page: request.page + 1, cursor: first.page.nextCursor }
+    return [first, ...(following.cursor && count > 1 ? await readInSequence(count - 1, following) : [])]
   }
 
-  /** The pages on the screen once more, five at most, without a sign of it. A failure leaves them as they are. */
+  /**
+   * Updates the pages on the screen, at most five, without a loading indicator. If that fails, the list stays unchanged.
+   */
   async function refresh() {
     if (loading.value) return
     if (!loaded.value) return reload()
-    const shown = rows.value
-    const end = { next, hasMore: hasMore.value }
-    const shownPages = by === 'cursor' ? next.page - 1 : Math.ceil(shown.length / pageSize) || 1
-    const count = Math.min(shownPages, mostRefreshed)
-    const pages = await newest((by === 'cursor' ? readInTurn : readAtOnce)(count)).catch(() => undefined)
-    if (!pages || rows.value !== shown || next !== end.next) return
+    const rowsBefore = rows.value
+    const end = { nextPage, hasMore: hasMore.value }
+    const pageCount = by === 'cursor' ? nextPage.page - 1 : Math.ceil(rowsBefore.length / pageSize) || 1
+    const refreshedCount = Math.min(pageCount, maxRefreshedPages)
+    const pages = await newest((by === 'cursor' ? readInSequence : readParallel)(refreshedCount)).catch(
+      () => undefined,
+    )
+    if (!pages || rows.value !== rowsBefore || nextPage !== end.nextPage) return
     error.value = ''
-    replaces = true
-    pages.forEach(({ page, asked }) => take(page, asked))
-    if (shownPages > count && hasMore.value) keepBeyond(shown, end)
+    replacesRows = true
+    pages.forEach(({ page, request }) => addPage(page, request))
+    if (pageCount > refreshedCount && hasMore.value) appendUnrefreshed(rowsBefore, end)
   }
 
-  /** Whether the service has it no more, as far as it says so. */
-  async function lacks(row: T) {
+  /** Refreshes the list, and resolves with true if the row is no longer in it. */
+  async function isGoneAfterRefresh(row: T) {
     await refresh()
     return !rows.value.some((other) => isSameId(keyOf(other), keyOf(row)))
   }
 
-  /** What followed the last refreshed row stays, and with it the place of whoever has scrolled there. */
-  function keepBeyond(shown: T[], end: { next: PageRequest; hasMore: boolean }) {
-    const last = String(keyOf(rows.value.at(-1)!))
-    append(shown.slice(shown.findIndex((row) => String(keyOf(row)) === last) + 1))
+  /** Adds the old rows below the refreshed pages again, so that the scroll position does not change. */
+  function appendUnrefreshed(rowsBefore: T[], end: { nextPage: PageRequest; hasMore: boolean }) {
+    const lastKey = String(keyOf(rows.value.at(-1)!))
+    append(rowsBefore.slice(rowsBefore.findIndex((row) => String(keyOf(row)) === lastKey) + 1))
     hasMore.value = end.hasMore
-    next = end.next
-    askAgainForMoved()
+    nextPage = end.nextPage
+    adjustNextPage()
   }
 
-  /** Rows that have moved up stand on an earlier page now; a cursor still names its place. */
-  function askAgainForMoved() {
+  /** After rows were removed, the following rows have moved to an earlier page. Cursors need no adjustment. */
+  function adjustNextPage() {
     if (by === 'cursor') return
-    next = { ...next, page: Math.min(next.page, Math.floor(listed() / pageSize) + 1) }
+    nextPage = { ...nextPage, page: Math.min(nextPage.page, Math.floor(listedCount() / pageSize) + 1) }
   }
 
-  /** For another kind or another search, whose old rows would mislead. */
-  function restart() {
+  /** Removes the old rows at once. Use it after a change of the filter or the search text. */
+  function clearAndReload() {
     rows.value = []
     loaded.value = false
     return reload()
   }
 
-  /** Takes out a deleted row, also when the list was read again since it was chosen. */
+  /** Removes a deleted row from the list. `row` may be an old copy, from before a reload. */
   function remove(row: T) {
     const key = keyOf(row)
     const isGone = (other: T) => (isKey(key) ? isSameId(keyOf(other), key) : toRaw(other) === toRaw(row))
     if (total.value && rows.value.some(isGone)) total.value--
     rows.value = rows.value.filter((other) => !isGone(other))
-    askAgainForMoved()
+    adjustNextPage()
   }
 
-  /** One more row is gone from the service's list, but stays in sight until this one is loaded again. */
-  function unlist() {
-    unlisted++
+  /**
+   * Call this when a row has left the service's list but stays on the screen, such as a message that was read while only
+   * unread ones are listed. Otherwise the next page would skip a row.
+   */
+  function noteUnlistedRow() {
+    unlistedCount++
     if (total.value) total.value--
-    askAgainForMoved()
+    adjustNextPage()
   }
 
-  /** Puts a row at another place, until the list is loaded again. */
+  /** Moves a row on the screen. The service is not told. */
   function move(from: number, to: number) {
-    rows.value = withMoved(rows.value, from, to)
+    rows.value = withRowMoved(rows.value, from, to)
   }
 
-  // What failed because the login had ended is asked for by the page that lies beneath the login.
-  onAppEvent('loginSuccess', () => void (error.value && run()))
+  // The request may have failed because the login had expired.
+  onAppEvent('loginSuccess', () => void (error.value && loadNext()))
 
   return {
     rows,
@@ -239,10 +244,10 @@ export function usePagedList<T = any>(
     loadMore,
     reload,
     refresh,
-    lacks,
-    restart,
+    isGoneAfterRefresh,
+    clearAndReload,
     remove,
-    unlist,
+    noteUnlistedRow,
     move,
   }
 }

@@ -2,18 +2,17 @@ import { onScopeDispose, readonly, ref, toValue, type MaybeRefOrGetter } from 'v
 import { hasLoginToken } from '@/shell/login-gates'
 
 export interface PollOptions<Reply> {
-  /** Looks at a reply; true ends the polling. Hears of nothing that arrives after `stop`. */
+  /** Called with each reply. Returns true to end the polling. Not called after `stop`. */
   isDone: (reply: Reply) => boolean | void
-  /** Milliseconds from the end of one check to the start of the next. */
-  every: MaybeRefOrGetter<number>
-  /** Counts them from start to start: an answer that is still out keeps no other waiting. */
-  overlaps?: boolean
-  /** Milliseconds before the first check. */
-  delay?: number
-  /** Milliseconds from the start after which it gives up. */
-  timeLimit?: MaybeRefOrGetter<number>
-  /** Checks after which it gives up. */
-  countLimit?: number
+  /** The pause between a reply and the next request. */
+  intervalMs: MaybeRefOrGetter<number>
+  /** Sends the next request on time even if the last one has no reply yet. */
+  canOverlap?: boolean
+  /** The pause before the first request. */
+  delayMs?: number
+  timeLimitMs?: MaybeRefOrGetter<number>
+  /** The polling ends after so many requests. */
+  maxChecks?: number
 }
 
 const sleep = (time: number, { signal }: AbortController) =>
@@ -28,64 +27,64 @@ const sleep = (time: number, { signal }: AbortController) =>
   })
 
 /**
- * Asks until it is done. A failed check is no answer: the next one follows. Waits while its login has ended, and ends
- * with its component.
+ * Sends a request again and again until `isDone` returns true or a limit is reached. Failed requests are ignored. The
+ * polling pauses while the user is signed out, and ends when the component is unmounted.
  */
 export function usePoll<Reply, Args extends unknown[]>(
-  ask: (...args: Args) => Promise<Reply>,
+  request: (...args: Args) => Promise<Reply>,
   {
     isDone,
-    every,
-    overlaps = false,
-    delay = 0,
-    timeLimit = Infinity,
-    countLimit = Infinity,
+    intervalMs,
+    canOverlap = false,
+    delayMs = 0,
+    timeLimitMs = Infinity,
+    maxChecks = Infinity,
   }: PollOptions<Reply>,
 ) {
   const polling = ref(false)
   let run = new AbortController()
-  let isOver = false
+  let isUnmounted = false
 
   function stop() {
     run.abort()
     polling.value = false
   }
   onScopeDispose(() => {
-    isOver = true
+    isUnmounted = true
     stop()
   }, true)
 
-  /** Resolves with the way it ended. Starting again stops the run before. */
+  /** Resolves when the polling has ended. A new start stops the polling before. */
   async function start(...args: Args): Promise<'done' | 'limit' | 'stopped'> {
     stop()
-    if (isOver) return 'stopped'
+    if (isUnmounted) return 'stopped'
     const own = (run = new AbortController())
     polling.value = true
-    const end = Date.now() + toValue(timeLimit)
+    const end = Date.now() + toValue(timeLimitMs)
     const hadLogin = hasLoginToken()
     let done = false
 
-    async function look() {
-      // Each refusal would open the login page again for whoever has left it.
+    async function sendRequest() {
+      // Without a login each request would open the login page again.
       if (hadLogin && !hasLoginToken()) return
       try {
-        const reply = await ask(...args)
+        const reply = await request(...args)
         if (own.signal.aborted || !isDone(reply)) return
         done = true
         stop()
       } catch {
-        // Asked again below.
+        // The loop below sends the next request.
       }
     }
 
-    if (delay) await sleep(delay, own)
+    if (delayMs) await sleep(delayMs, own)
     for (let count = 1; !own.signal.aborted; count++) {
-      const looked = look()
-      if (!overlaps) await looked
+      const sent = sendRequest()
+      if (!canOverlap) await sent
       if (own.signal.aborted) break
-      const wait = toValue(every)
-      // Judged before the wait: a phone that slept through it looks at the answer once more.
-      const over = count >= countLimit || Date.now() + wait >= end
+      const wait = toValue(intervalMs)
+      // Decided before the pause: if the phone sleeps during it, one more request is sent afterwards.
+      const over = count >= maxChecks || Date.now() + wait >= end
       await sleep(wait, own)
       if (over && !own.signal.aborted) {
         stop()

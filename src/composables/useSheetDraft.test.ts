@@ -17,8 +17,8 @@ function openSheet() {
       subject: () => stored.id,
     }),
   )!
-  /** Whoever shows a sheet may close it after its words have been looked after. */
-  function close(by: 'mark' | 'slip') {
+  /** Some parents hide the sheet only after `close` has returned. */
+  function close(by: 'button' | 'outside') {
     sheet.close(by)
     open.value = false
   }
@@ -29,29 +29,29 @@ function openSheet() {
   return { stored, draft, sending, send: sheet.send, close, show }
 }
 
-test('a sheet that was only looked at shows what is stored now', async () => {
+test('a sheet without changes shows the newest stored values when it opens again', async () => {
   const { stored, draft, close, show } = openSheet()
   await show()
-  close('slip')
+  close('outside')
   await nextTick()
   stored.progress = '第十章再现'
   await show()
   expect(draft.value.progress).toBe('第十章再现')
 })
 
-test('after a slip only the fields that were typed in are kept, for their subject alone', async () => {
+test('after a tap outside, only changed fields are kept, and only for the same subject', async () => {
   const { stored, draft, close, show } = openSheet()
   await show()
   draft.value.name = '碎玉'
   draft.value.data.境界 = '筑基'
-  close('slip')
+  close('outside')
   await nextTick()
   Object.assign(stored, { progress: '第十章再现', data: { 境界: '炼气', 门派: '归云' } })
 
   stored.id = 2
   await show()
   expect(draft.value.name).toBe('玉佩')
-  close('mark')
+  close('button')
   await nextTick()
 
   stored.id = 1
@@ -61,22 +61,22 @@ test('after a slip only the fields that were typed in are kept, for their subjec
     progress: '第十章再现',
     data: { 境界: '筑基', 门派: '归云' },
   })
-  close('mark')
+  close('button')
   await nextTick()
   await show()
   expect(draft.value.name).toBe('玉佩')
 })
 
 test.each<[string, unknown, unknown, unknown]>([
-  ['emptied list stays empty', ['沈渡'], [], []],
-  ['emptied text is given up', '玉佩', '', '玉佩'],
-])('after a slip an %s', async (_, stored, emptied, found) => {
+  ['emptied list is kept', ['沈渡'], [], []],
+  ['emptied text is not kept', '玉佩', '', '玉佩'],
+])('after a tap outside, an %s', async (_, stored, emptied, found) => {
   const open = ref(true)
   const { draft, close } = effectScope().run(() =>
     useSheetDraft({ isOpen: () => open.value, stored: () => stored }),
   )!
   draft.value = emptied
-  close('slip')
+  close('outside')
   for (const isOpen of [false, true]) {
     open.value = isOpen
     await nextTick()
@@ -84,7 +84,7 @@ test.each<[string, unknown, unknown, unknown]>([
   expect(draft.value).toEqual(found)
 })
 
-test('what changes under an open sheet leaves the typed words alone', async () => {
+test('if the stored values change while the sheet is open, the typed text stays', async () => {
   const { stored, draft, show } = openSheet()
   await show()
   draft.value.name = '碎玉'
@@ -92,7 +92,7 @@ test('what changes under an open sheet leaves the typed words alone', async () =
   await vi.waitFor(() => expect(draft.value).toMatchObject({ name: '碎玉', progress: '第十章再现' }))
 })
 
-test('a request that had to wait sends what was typed for it, over what is stored by then', async () => {
+test('`latest` merges the draft into the newest stored values of the same subject', async () => {
   const { stored, draft, close, show, send } = openSheet()
   for (const [name, goesOn] of [
     ['碎玉', false],
@@ -101,7 +101,7 @@ test('a request that had to wait sends what was typed for it, over what is store
     await show()
     draft.value.name = name
     const sent = send(async (_, latest) => {
-      close('slip')
+      close('outside')
       await nextTick()
       if (goesOn) Object.assign(stored, { id: 2, name: '铜钱' })
       else stored.progress = '第十章再现'
@@ -112,14 +112,14 @@ test('a request that had to wait sends what was typed for it, over what is store
   }
 })
 
-test('what is being saved is sent once, and stays after a mark, since it may be refused', async () => {
+test('a draft is sent once, and kept if the sheet is closed before the service refuses it', async () => {
   const { draft, sending, close, show, send } = openSheet()
   await show()
   draft.value.name = '碎玉'
   let refuse!: (isTaken: false) => void
   const request = vi.fn(() => new Promise<false>((resolve) => (refuse = resolve)))
   const sent = [send(request), send(request)]
-  close('mark')
+  close('button')
   await nextTick()
   await show()
   expect(sending.value).toBe(true)

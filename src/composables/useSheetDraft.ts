@@ -1,105 +1,113 @@
 import { computed, ref, shallowReactive, shallowRef, watch, type Ref } from 'vue'
 import { isRecord } from '@/platform/json'
-import { typedWords, type TypedWords } from './typed-words'
+import { draftStore, type DraftStore } from './draft-store'
 
 const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
 
-/** What was typed since `opened`, over what is stored now: nobody writes back an old text by looking at it. */
-function typedOver<T>(stored: T, opened: T, typed: T): T {
+/**
+ * Returns `stored` with the fields that the user has changed. Fields that the user has not touched, which are as in
+ * `opened`, get their newest stored value.
+ */
+function mergeTyped<T>(stored: T, opened: T, typed: T): T {
   if (!isRecord(stored) || !isRecord(opened) || !isRecord(typed))
     return isSame(typed, opened) ? stored : typed
   const fields = Object.keys({ ...stored, ...typed })
-    .map((name) => [name, typedOver(stored[name], opened[name], typed[name])])
+    .map((name) => [name, mergeTyped(stored[name], opened[name], typed[name])])
     .filter(([, value]) => value !== undefined)
   return Object.fromEntries(fields) as T
 }
 
-/** A text that was emptied is given up; a list may well be empty. */
-function isTyped(typed: unknown, opened: unknown): boolean {
+/** Whether the user has typed something worth keeping. An emptied text is not kept, an emptied list is. */
+function hasDraft(typed: unknown, opened: unknown): boolean {
   if (isRecord(typed) && isRecord(opened))
-    return Object.keys(typed).some((name) => isTyped(typed[name], opened[name]))
+    return Object.keys(typed).some((name) => hasDraft(typed[name], opened[name]))
   return !isSame(typed, opened) && (Array.isArray(typed) || String(typed ?? '').trim() !== '')
 }
 
-/** What was typed, and what stood there before it. */
-export interface SheetWords<T = any> {
+export interface SheetDraft<T = any> {
+  /** The stored values at the time when the sheet was opened. */
   opened: T
   typed: T
 }
 
 interface Sheet<T> {
   isOpen: () => boolean
+  /** The saved values of the fields. */
   stored: () => T
+  /** What the sheet edits, such as the id of a chapter. Each subject has its own draft. */
   subject?: () => unknown
   onClose?: () => void
   /**
-   * Names what is typed, such as `outline:${novel}`, which then waits on the device. Never for a sheet that takes
-   * passwords, phone numbers, addresses, bank cards or amounts. A wizard hands in a place in its own plan.
+   * Stores the draft on the device under this name, such as `outline:${novel}`. Never use it for passwords, phone
+   * numbers, addresses, bank cards or amounts. Wizards pass a store that writes into their own data.
    */
-  keeps?: string | TypedWords<SheetWords<T>>
+  storeAs?: string | DraftStore<SheetDraft<T>>
 }
 
 /**
- * What is typed in a sheet. Every opening starts from what is stored, and a slip beside the sheet costs no words: they
- * are there when it opens for the same subject again. Fields that the author has left alone always show what is stored
- * now, also when that changes under the open sheet.
+ * The fields of a sheet in which the user edits something.
+ *
+ * If the sheet is closed by a tap outside, the draft is kept, and it is there when the sheet opens again. The close
+ * button discards it. Fields that the user has not changed always show the newest stored value.
  */
-export function useSheetDraft<T>({ isOpen, stored, subject = () => '', onClose, keeps }: Sheet<T>) {
+export function useSheetDraft<T>({ isOpen, stored, subject = () => '', onClose, storeAs }: Sheet<T>) {
   const draft = ref(stored()) as Ref<T>
   let opened = stored()
-  const about = shallowRef(subject())
-  const words: TypedWords<SheetWords<T>> =
-    typeof keeps === 'string' ? typedWords(keeps) : (keeps ?? new Map<unknown, SheetWords<T>>())
+  /** The subject for which the sheet was opened. */
+  const openSubject = shallowRef(subject())
+  const drafts: DraftStore<SheetDraft<T>> =
+    typeof storeAs === 'string' ? draftStore(storeAs) : (storeAs ?? new Map<unknown, SheetDraft<T>>())
 
-  function keep() {
-    if (isTyped(draft.value, opened)) words.set(about.value, { opened, typed: draft.value })
-    else words.delete(about.value)
+  function storeDraft() {
+    if (hasDraft(draft.value, opened)) drafts.set(openSubject.value, { opened, typed: draft.value })
+    else drafts.delete(openSubject.value)
   }
 
-  const underway = shallowReactive(new Set<unknown>())
-  /** For the panel: words that are added to what is on its way would go with it. */
-  const sending = computed(() => underway.has(about.value))
+  const sendingSubjects = shallowReactive(new Set<unknown>())
+  /** Pass this to the sheet's panel, which disables the fields: text that is typed now would not be sent. */
+  const sending = computed(() => sendingSubjects.has(openSubject.value))
 
-  let isSlip = false
+  let keepsDraft = false
   watch(
     [isOpen, stored],
     ([open], [wasOpen]) => {
-      // Whatever closes it but a slip has saved it or given it up.
-      if (wasOpen && !open && !isSlip) words.delete(about.value)
+      if (wasOpen && !open && !keepsDraft) drafts.delete(openSubject.value)
       if (!open) return
-      if (!wasOpen) about.value = subject()
-      const before = wasOpen ? { opened, typed: draft.value } : words.get(about.value)
+      if (!wasOpen) openSubject.value = subject()
+      const previous = wasOpen ? { opened, typed: draft.value } : drafts.get(openSubject.value)
       opened = stored()
-      draft.value = before ? typedOver(stored(), before.opened, before.typed) : stored()
+      draft.value = previous ? mergeTyped(stored(), previous.opened, previous.typed) : stored()
     },
     { immediate: true },
   )
-  if (keeps) watch(draft, () => isOpen() && keep(), { deep: true })
+  if (storeAs) watch(draft, () => isOpen() && storeDraft(), { deep: true })
 
-  function close(by: 'mark' | 'slip') {
-    // What is on its way may still be refused.
-    isSlip = by === 'slip' || sending.value
-    if (isSlip) keep()
-    else words.delete(about.value)
+  function close(by: 'button' | 'outside') {
+    // A draft that is being sent is kept as well: the service may refuse it.
+    keepsDraft = by === 'outside' || sending.value
+    if (keepsDraft) storeDraft()
+    else drafts.delete(openSubject.value)
     onClose?.()
-    // Whoever shows the sheet may hear of it only now, or leave it open.
-    setTimeout(() => (isSlip = false))
+    // The watcher above reads `keepsDraft` after this function has returned.
+    setTimeout(() => (keepsDraft = false))
   }
 
   /**
-   * Resolves with what `request` does. Once that is true, what was sent is gone and its sheet closed, whatever the author
-   * has turned to since. A request that has to wait for what is stored asks for the `latest` then.
+   * Sends the draft with `request`. If that resolves with true, the draft is deleted and the sheet closed, unless the user
+   * has opened it for something else meanwhile. Resolves with the result of `request`.
+   *
+   * A request that first loads the newest stored values calls `latest` afterwards, which merges the draft into them.
    */
-  async function send<Taken>(request: (typed: T, latest: () => T) => Promise<Taken>) {
+  async function send<Result>(request: (typed: T, latest: () => T) => Promise<Result>) {
     if (sending.value) return undefined
-    const [place, typed, sent] = [about.value, draft.value, JSON.stringify(draft.value)]
-    const latest = () => (subject() === place ? typedOver(stored(), opened, draft.value) : typed)
-    underway.add(place)
-    const isTaken = await request(typed, latest).finally(() => underway.delete(place))
-    if (!isTaken) return isTaken
-    if (isOpen() && about.value === place) close('mark')
-    else if (JSON.stringify(words.get(place)?.typed) === sent) words.delete(place)
-    return isTaken
+    const [sentSubject, typed, sentText] = [openSubject.value, draft.value, JSON.stringify(draft.value)]
+    const latest = () => (subject() === sentSubject ? mergeTyped(stored(), opened, draft.value) : typed)
+    sendingSubjects.add(sentSubject)
+    const isSaved = await request(typed, latest).finally(() => sendingSubjects.delete(sentSubject))
+    if (!isSaved) return isSaved
+    if (isOpen() && openSubject.value === sentSubject) close('button')
+    else if (JSON.stringify(drafts.get(sentSubject)?.typed) === sentText) drafts.delete(sentSubject)
+    return isSaved
   }
 
   return { draft, sending, close, send }

@@ -1,9 +1,12 @@
 import { onScopeDispose } from 'vue'
 import type { StillWanted } from '@/api/quote'
 
-/** For everything a component waits for: false once it is gone, or while `isOpen` says that it was closed. */
+/**
+ * Returns a function that tells whether the component still waits for a result: false once it is unmounted, and while
+ * `isOpen` returns false.
+ */
 export function useStillWanted(isOpen: StillWanted = () => true): StillWanted {
-  let isGone = false
-  onScopeDispose(() => (isGone = true))
-  return () => !isGone && isOpen()
+  let isUnmounted = false
+  onScopeDispose(() => (isUnmounted = true))
+  return () => !isUnmounted && isOpen()
 }

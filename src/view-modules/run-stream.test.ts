@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { maybePaidText, networkText } from '@/api/failure-words'
-import { paidOrder } from '@/composables/paid-order'
+import { createPaidRequest } from '@/composables/create-paid-request'
 import { runStream } from './run-stream'
 import type { StreamCallbacks } from './stream-fetcher'
 
@@ -92,31 +92,31 @@ it('waits as long as its page says, and tells it of every event', async () => {
 })
 
 it('only a stream that has spoken to its end has answered an order', async () => {
-  const order = () => {
-    const made = paidOrder({ kind: 'text', subject: 1, isWanted: () => true })
-    made.leaves()
+  const newPaidRequest = () => {
+    const made = createPaidRequest({ kind: 'text', subject: 1, isWanted: () => true })
+    made.markSent()
     return made
   }
-  const lost = order()
-  const { stream, outcome } = begin(Promise.resolve(), { order: lost })
+  const lost = newPaidRequest()
+  const { stream, outcome } = begin(Promise.resolve(), { paidRequest: lost })
   stream.onChunk({ content: '一' })
   stream.onError(Object.assign(new Error('网络中断'), { isUnanswered: true }))
   await vi.runAllTimersAsync()
   expect(outcome).toHaveBeenCalledWith({ failure: maybePaidText, isUnanswered: true })
-  expect(lost.isOpen()).toBe(true)
+  expect(lost.isPending()).toBe(true)
 
   const end = (reason: unknown) => {
-    const ended = order()
-    begin(Promise.resolve(), { order: ended }).stream.onError(reason)
-    return ended.isOpen()
+    const ended = newPaidRequest()
+    begin(Promise.resolve(), { paidRequest: ended }).stream.onError(reason)
+    return ended.isPending()
   }
   const failure = (message: string) => Object.assign(new Error(message), { response: { status: 500 } })
   expect([failure('服务器繁忙'), failure('字包不足'), '内容违规'].map(end)).toEqual([true, false, false])
 
-  const refused = order()
-  begin(Promise.resolve(), { order: refused }).stream.onChunk({ error: '模型繁忙' })
-  expect(refused.isOpen()).toBe(false)
+  const refused = newPaidRequest()
+  begin(Promise.resolve(), { paidRequest: refused }).stream.onChunk({ error: '模型繁忙' })
+  expect(refused.isPending()).toBe(false)
   // The answer may come after nobody waits for it any more.
   stream.onChunk({ done: true })
-  expect(lost.isOpen()).toBe(false)
+  expect(lost.isPending()).toBe(false)
 })

@@ -3,7 +3,7 @@ import { incompleteText, maybePaidText, networkText } from '@/api/failure-words'
 import type { ApiError } from '@/api/records/reply'
 import { isBareStatus } from '@/api/replies'
 import type { StreamEvent } from '@/api/streams/stream-events'
-import type { PaidOrder } from '@/composables/paid-order'
+import type { PaidRequest } from '@/composables/create-paid-request'
 import type { StreamCallbacks } from './stream-fetcher'
 
 /** How a run ended: with the service's final event, or with a text that says why not. */
@@ -11,7 +11,7 @@ type StreamOutcome = { done: StreamEvent } | { failure: string; isUnanswered?: b
 
 interface RunOptions {
   /** What is paid for: it hears of the end, and says what its author reads where a stream breaks off. */
-  order?: PaidOrder
+  paidRequest?: PaidRequest
   /** Milliseconds without an event after which nobody waits any longer. */
   longestSilence?: number
   /** Told of each event before its text is drawn: some streams know more than their text. */
@@ -46,7 +46,7 @@ const hasText = ({ content }: StreamEvent) => typeof content === 'string' && con
 export function runStream(
   start: (callbacks: StreamCallbacks) => Promise<unknown> | void,
   onText: (piece: string, isWhole: boolean) => void,
-  { order, longestSilence = 300_000, onEvent, isText = () => true }: RunOptions = {},
+  { paidRequest, longestSilence = 300_000, onEvent, isText = () => true }: RunOptions = {},
 ): Promise<StreamOutcome> {
   return new Promise((resolve) => {
     let ended = false
@@ -74,17 +74,17 @@ export function runStream(
       resolve(outcome)
     }
     const finish = (event: StreamEvent) => {
-      order?.answered(true)
+      paidRequest?.markReplied(true)
       end({ done: event })
     }
     const fail = (reason?: unknown) => {
       // A service that has failed may have written it before.
-      if (!(reason instanceof Error && mayBePaid(reason as ApiError & Error))) order?.answered(false)
+      if (!(reason instanceof Error && mayBePaid(reason as ApiError & Error))) paidRequest?.markReplied(false)
       end({ failure: textOf(reason) })
     }
     /** The service may have written it all the same. */
     const breakOff = (reason?: unknown) =>
-      end({ failure: order?.isOpen() ? maybePaidText : textOf(reason), isUnanswered: true })
+      end({ failure: paidRequest?.isPending() ? maybePaidText : textOf(reason), isUnanswered: true })
     const listen = () => {
       clearTimeout(silence)
       if (!ended)

@@ -62,10 +62,10 @@ export function useAssistant(subject: Subject, host: AssistantHost) {
     if (mode) openTask(mode as TaskKey)
   }
 
-  function requestClose(by?: 'mark' | 'slip') {
+  function requestClose(by?: 'button' | 'outside') {
     if (busy.value) return
     if (job.offer.value) return void (job.offer.value = null)
-    if (by === 'slip') leftOver = subject.draft
+    if (by === 'outside') leftOver = subject.draft
     host.close()
   }
 

@@ -4,7 +4,7 @@ import { outcomeOf, whyRefused } from '@/api/answers'
 import type { NovelCharacter } from '@/api/records/character'
 import type { Id } from '@/api/records/reply'
 import { accepted, findRows, isSameId, listIn, recordIn } from '@/api/replies'
-import { useNewest } from '@/composables/useNewest'
+import { useNewestRequest } from '@/composables/useNewestRequest'
 import { tellOutcome, type Change } from '@/shell/tell-outcome'
 
 export type CastRole = 'protagonist' | 'supporting'
@@ -29,7 +29,7 @@ export function useCast(workId: string, { hasCome = accepted } = {}) {
   const loaded = ref(false)
   const loading = ref(false)
   const failure = ref('')
-  const newest = useNewest()
+  const newest = useNewestRequest()
 
   /** True when they have come; those that are there stay until then. */
   async function reload(): Promise<boolean> {

@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { api } from '@/api'
 import type { NewCharacter, NovelCharacter } from '@/api/records/character'
 import { accepted, isSameId } from '@/api/replies'
-import { noteSaved } from '@/composables/note-saved'
+import { updateRow } from '@/composables/update-row'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { showNotice } from '@/shell/dialogs'
 import { tellOutcome } from '@/shell/tell-outcome'
@@ -24,13 +24,13 @@ export function useCharacterForm(workId: string, { everyone, reload }: Members) 
 
   const create = sendOnce<NewCharacter, NovelCharacter>({
     send: api.createNovelCharacter,
-    before: everyone,
-    async load() {
+    existingRows: everyone,
+    async loadRows() {
       const reply = await api.getCharacters(workId)
       return { ...reply, data: everyoneIn(castIn(reply.data)) }
     },
-    isFrom: (character, { name }) => isSameTitle(character.name, name),
-    isCreated: accepted,
+    isCreatedFrom: (character, { name }) => isSameTitle(character.name, name),
+    confirmsCreation: accepted,
   })
 
   function edit(role: CastRole, character: Partial<NovelCharacter> = {}) {
@@ -54,7 +54,7 @@ export function useCharacterForm(workId: string, { everyone, reload }: Members) 
     })
     if (!isTaken) return
     const stored = everyone()?.find((other) => isSameId(other.id, id))
-    if (id !== null) noteSaved(stored, changes)
+    if (id !== null) updateRow(stored, changes)
     showNotice(id === null ? '创建成功' : '更新成功')
     void reload()
     return true

@@ -1,6 +1,6 @@
 import { computed, reactive, watch, type Ref } from 'vue'
 import type { Comment } from '@/api/records/comment'
-import { typedWords } from '@/composables/typed-words'
+import { draftStore } from '@/composables/draft-store'
 import { hideKeyboard } from '@/platform/system'
 import { confirmLogin, hasLoginToken } from '@/shell/login-gates'
 import type { CommentManner } from './comment-manner'
@@ -25,7 +25,7 @@ export function useCommentDraft(
   manner: CommentManner,
   { post, findPosted }: Pick<Talk, 'post' | 'findPosted'>,
 ) {
-  const words = typedWords<CommentDraft>('comment')
+  const words = draftStore<CommentDraft>('comment')
   const about = () => subject.value?.id
   const draft = computed<CommentDraft>(() => words.get(about()) ?? { text: '' })
   function change(changed: Partial<CommentDraft>) {

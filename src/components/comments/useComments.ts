@@ -7,7 +7,7 @@ import { isSameId, listIn, rowsIn } from '@/api/replies'
 import { readListPage } from '@/composables/list-page'
 import { oneAtATime } from '@/composables/one-at-a-time'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
-import { unansweredOnDevice } from '@/composables/unanswered'
+import { pendingOnDevice } from '@/composables/pending-on-device'
 import { usePagedList } from '@/composables/usePagedList'
 import { onShow } from '@/platform/page-hooks'
 import { showConfirm } from '@/shell/dialogs'
@@ -53,7 +53,7 @@ export function useComments(subject: Ref<CommentSubject | undefined>, manner: Co
       rows: (data) => rowsIn<Comment>(data).map(keepUnfolded),
     }),
   )
-  watch(subject, (now) => now && comments.restart(), { immediate: true })
+  watch(subject, (now) => now && comments.clearAndReload(), { immediate: true })
 
   const rowOf = (comment: Comment): Comment | undefined => comments.rows.find(isSame(comment))
   const threadOf = (reply: Comment) => comments.rows.find(({ replies }) => replies?.some(isSame(reply)))
@@ -93,25 +93,25 @@ export function useComments(subject: Ref<CommentSubject | undefined>, manner: Co
     (to: CommentSubject) =>
       sendOnce<CommentDraft, Comment>({
         send: to.add,
-        before: () =>
+        existingRows: () =>
           comments.rows.length || comments.empty
             ? comments.rows.flatMap((row) => [row, ...(row.replies ?? [])])
             : null,
-        async load({ thread }) {
+        async loadRows({ thread }) {
           const end = thread && Math.floor(replyCount(rowOf(thread) ?? thread) / repliesAtOnce) + 1
           const reply = await (end ? to.getReplies(thread.id, end, repliesAtOnce) : to.getComments(1))
           return { code: 200, data: readListPage<Comment>(reply).rows }
         },
-        isFrom: (row, { text }) => isOwn(row) && isSaid(row.content, text),
-        isCreated: manner.hasTaken,
-        identity: ({ answered, text }) => [answered?.id, text],
-        ...unansweredOnDevice(`unanswered_comment:${to.id}`),
+        isCreatedFrom: (row, { text }) => isOwn(row) && isSaid(row.content, text),
+        confirmsCreation: manner.hasTaken,
+        compareBy: ({ answered, text }) => [answered?.id, text],
+        ...pendingOnDevice(`unanswered_comment:${to.id}`),
       }),
     { getKey: ({ id }) => id },
   )
   const post = (draft: CommentDraft) => senderTo(subject.value!)(draft)
   /** For one that was sent when the app closed. */
-  const findPosted = (draft: CommentDraft) => senderTo(subject.value!).find(draft)
+  const findPosted = (draft: CommentDraft) => senderTo(subject.value!).findCreated(draft)
 
   const toggleLike = oneAtATime(async (comment: Comment) => {
     if (!hasLoginToken()) return void confirmLogin('点赞', { returns: true })
@@ -158,7 +158,7 @@ export function useComments(subject: Ref<CommentSubject | undefined>, manner: Co
     const count = 1 + replyCount(comment)
     if (row && manner.keepsDeleted) {
       Object.assign(row, { is_deleted: true, content: '该评论已删除', replies: [], replies_count: 0 })
-      comments.unlist()
+      comments.noteUnlistedRow()
     } else if (row) comments.remove(row)
     return count
   }

@@ -1,13 +1,13 @@
 import { computed, ref, shallowRef } from 'vue'
 import { cancelledText, type PurchaseWords } from '@/api/failure-words'
-import { free, type Leaving, type StillWanted } from '@/api/quote'
+import { untracked, type TrackedRequest, type StillWanted } from '@/api/quote'
 import type { CoverOrder } from '@/api/records/novel'
 import type { ApiReply, Id } from '@/api/records/reply'
 import type { CoverMode } from '@/components/creation/creation-form'
-import { sendOrder } from '@/composables/ask-once'
-import { paidOrder, type PaidOrder } from '@/composables/paid-order'
-import { usePaidRun } from '@/composables/usePaidRun'
-import { usePresence } from '@/composables/usePresence'
+import { sendConfirmedRequest } from '@/composables/send-paid-request'
+import { createPaidRequest, type PaidRequest } from '@/composables/create-paid-request'
+import { usePaidRequest } from '@/composables/usePaidRequest'
+import { useWizardVisibility } from '@/composables/useWizardVisibility'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
 import { toBase64 } from '@/platform/local-file'
 import type { LocalPicture } from '@/platform/pictures'
@@ -29,7 +29,7 @@ export interface CoverRules {
   workId: Id
   /** Before an AI cover, which has its price. */
   question: { title: string; confirmText: string }
-  draw: (request: CoverOrder, order: Leaving) => Promise<ApiReply>
+  draw: (request: CoverOrder, paidRequest: TrackedRequest) => Promise<ApiReply>
   /** Why there is no cover: a text, or whatever the request has come to. */
   reasonOf: (failure: any) => string
   /** Resolves with the text that says why the work has not got its cover, and with nothing when it has. */
@@ -59,7 +59,7 @@ const largestKept = 1_000_000
  */
 export function useCoverEditor(draft: Partial<CoverDraft> | null, rules: CoverRules) {
   const { say, words, takesWhole = false } = rules
-  const { shown, open: show, close, isHere, isWatching } = usePresence()
+  const { shown, open: show, close, isPageOpen, isVisible } = useWizardVisibility()
   const mode = ref(draft?.mode ?? 'ai')
   const covers = shallowRef<NewCovers>(draft?.covers ?? {})
   /** Of the chosen way. */
@@ -71,7 +71,7 @@ export function useCoverEditor(draft: Partial<CoverDraft> | null, rules: CoverRu
   const cropSource = shallowRef<LocalPicture | null>(null)
   const { noteShown, pickPicture } = usePicturePicker(rules.picker)
 
-  const aiRun = usePaidRun(isWatching)
+  const aiRun = usePaidRequest(isVisible)
 
   function open(isOpen: StillWanted) {
     if (!cover.value) mode.value = 'ai'
@@ -91,17 +91,19 @@ export function useCoverEditor(draft: Partial<CoverDraft> | null, rules: CoverRu
   }
 
   /** Only one by AI has a price, and an order. */
-  async function requestCover(way: keyof CoverRequests, requests: CoverRequests, order?: PaidOrder) {
+  async function requestCover(way: keyof CoverRequests, requests: CoverRequests, paidRequest?: PaidRequest) {
     making.value = way
-    const ask = (order: Leaving) => rules.draw(requests[way], order)
+    const send = (paidRequest: TrackedRequest) => rules.draw(requests[way], paidRequest)
     try {
-      const reply = await (order ? sendOrder(order, { ask }) : ask(free(isWatching)))
+      const reply = await (paidRequest
+        ? sendConfirmedRequest(paidRequest, { send })
+        : send(untracked(isVisible)))
       const image = resolveCoverUrl(coverOf(reply, '生成失败'))
       take(way, { image, isOwn: false, drawnFor: JSON.stringify(requests[way]) })
     } catch (failure) {
       const message = rules.reasonOf(failure)
       // Whoever closed the window over the price has answered it.
-      const isWanted = message === cancelledText ? isWatching : isHere
+      const isWanted = message === cancelledText ? isVisible : isPageOpen
       void tellFailedRun({ message, words, isWanted, say })
     } finally {
       making.value = undefined
@@ -115,8 +117,10 @@ export function useCoverEditor(draft: Partial<CoverDraft> | null, rules: CoverRu
     else if (mode.value === 'default') void requestCover('default', requests)
     else {
       const text = priceOfCover('智能生成', covers.value.ai)
-      const order = paidOrder({ kind: 'cover', subject: rules.workId, isWanted: isWatching })
-      void aiRun.start({ ...rules.question, text, order }, () => requestCover('ai', requests, order))
+      const paidRequest = createPaidRequest({ kind: 'cover', subject: rules.workId, isWanted: isVisible })
+      void aiRun.confirmAndRun({ ...rules.question, text, paidRequest }, () =>
+        requestCover('ai', requests, paidRequest),
+      )
     }
   }
 
@@ -126,7 +130,7 @@ export function useCoverEditor(draft: Partial<CoverDraft> | null, rules: CoverRu
 
   async function pickCoverImage() {
     const picture = await pickPicture()
-    if (!picture || !isWatching()) return
+    if (!picture || !isVisible()) return
     if (takesWhole) await takePicture(picture.blob)
     else cropSource.value = picture
   }
@@ -149,7 +153,7 @@ export function useCoverEditor(draft: Partial<CoverDraft> | null, rules: CoverRu
     const problem = await rules.save(cover.value)
     saving.value = false
     isOver.value = !problem
-    if (!isHere()) return
+    if (!isPageOpen()) return
     hideLoading()
     if (!problem) {
       close()

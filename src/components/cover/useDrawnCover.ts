@@ -3,9 +3,9 @@ import type { StillWanted } from '@/api/quote'
 import type { DescribedWork, TitledWork } from '@/api/records/novel'
 import type { ApiReply } from '@/api/records/reply'
 import { chosenCover, type CoverMode, type CreationForm } from '@/components/creation/creation-form'
-import { sendOrder } from '@/composables/ask-once'
-import { paidOrder, type PaidOrder } from '@/composables/paid-order'
-import { usePaidRun } from '@/composables/usePaidRun'
+import { sendConfirmedRequest } from '@/composables/send-paid-request'
+import { createPaidRequest, type PaidRequest } from '@/composables/create-paid-request'
+import { usePaidRequest } from '@/composables/usePaidRequest'
 import { mayRemovePaid, priceOfCover } from './paid-cover'
 import { coverOf } from './send-cover'
 
@@ -33,7 +33,7 @@ export interface CoverOptions {
 
 interface Drawing extends CoverOptions {
   question: { title: string; confirmText?: string }
-  drawByAi: (work: DescribedWork, order: PaidOrder) => Promise<ApiReply>
+  drawByAi: (work: DescribedWork, paidRequest: PaidRequest) => Promise<ApiReply>
   /** Left out where the service gives a plain cover by itself. */
   drawPlain?: (work: TitledWork) => Promise<ApiReply>
   onPlainError?: (error: unknown) => void
@@ -50,7 +50,7 @@ export function useDrawnCover({
   ...service
 }: Drawing) {
   const generating = ref(false)
-  const aiRun = usePaidRun(isWanted)
+  const aiRun = usePaidRequest(isWanted)
 
   /** The former cover stays until the new one has arrived. */
   async function draw(
@@ -90,10 +90,11 @@ export function useDrawnCover({
   }
 
   function drawByAi() {
-    const order = paidOrder({ kind: 'cover', subject: form.key, isWanted })
-    const ask = () => service.drawByAi(wholeWork(), order)
-    return aiRun.start({ text: priceOfCover('AI生成', form.covers.ai), order, ...question }, () =>
-      draw('ai', () => sendOrder(order, { ask }), onError),
+    const paidRequest = createPaidRequest({ kind: 'cover', subject: form.key, isWanted })
+    const send = () => service.drawByAi(wholeWork(), paidRequest)
+    return aiRun.confirmAndRun(
+      { text: priceOfCover('AI生成', form.covers.ai), paidRequest, ...question },
+      () => draw('ai', () => sendConfirmedRequest(paidRequest, { send }), onError),
     )
   }
 

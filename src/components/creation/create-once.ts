@@ -2,7 +2,7 @@ import { api } from '@/api'
 import type { NewWork, Novel } from '@/api/records/novel'
 import { accepted, listIn } from '@/api/replies'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
-import { unansweredOnDevice } from '@/composables/unanswered'
+import { pendingOnDevice } from '@/composables/pending-on-device'
 
 /** Creates a work. To be called when its wizard begins: what there is by then is not taken for the new work. */
 export function createOnce() {
@@ -13,9 +13,9 @@ export function createOnce() {
   )
   return sendOnce<NewWork, Novel>({
     send: api.createNovel,
-    before: () => worksBefore,
-    load: api.getNovels,
-    isFrom: (work, { title }) => isSameTitle(work.title, title),
-    ...unansweredOnDevice('unanswered_work'),
+    existingRows: () => worksBefore,
+    loadRows: api.getNovels,
+    isCreatedFrom: (work, { title }) => isSameTitle(work.title, title),
+    ...pendingOnDevice('unanswered_work'),
   })
 }

@@ -1,6 +1,6 @@
 import type { NovelTemplate } from '@/api/records/novel'
 import type { Id } from '@/api/records/reply'
-import type { SheetWords } from '@/composables/useSheetDraft'
+import type { SheetDraft } from '@/composables/useSheetDraft'
 import type { TemplateData } from './template-data'
 
 /** What a template gives to a new work. */
@@ -27,7 +27,7 @@ export interface CreationForm extends TemplateChoice {
   /** One for each way: another way throws none away. */
   covers: Partial<Record<CoverMode, string>>
   /** About characters whose form was left open. */
-  typed: Record<string, SheetWords>
+  typed: Record<string, SheetDraft>
 }
 
 export const noTemplate = (): TemplateChoice => ({

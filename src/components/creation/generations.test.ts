@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { api } from '@/api'
-import { paidOrder } from '@/composables/paid-order'
+import { createPaidRequest } from '@/composables/create-paid-request'
 import { emptyCreationForm } from './creation-form'
 import { generateTemplate, generateTitle } from './generations'
 import { blankChoice, type TemplatePiece } from './template-choice'
@@ -12,7 +12,7 @@ const titleStream = vi.mocked(api.generateTitleStream)
 const mystery = { id: 1, name: '旧案迷踪', category: '悬疑', sub_category: '民国' }
 const incomplete = '未收到完整的生成结果，请重试'
 
-const order = paidOrder({ kind: 'template', subject: 1, isWanted: () => true })
+const paidRequest = createPaidRequest({ kind: 'template', subject: 1, isWanted: () => true })
 const written = () => ({
   ...emptyCreationForm(),
   key: 1,
@@ -73,7 +73,7 @@ it.each<[string, TemplatePiece[], object]>([
 ])('a template stream %s', async (_, pieces, result) => {
   const form = { ...emptyCreationForm(), idea: '守灯人' }
   deliverTemplate(pieces)
-  await generateTemplate(form, order)
+  await generateTemplate(form, paidRequest)
   expect(form).toMatchObject(result)
   expect(form.template_data).toEqual((result as typeof form).template_data)
 })
@@ -84,10 +84,10 @@ it('a template stays until the next has arrived, and comes back when the run fai
   templateStream.mockImplementation(async () => {
     during = structuredClone(form)
   })
-  await expect(generateTemplate(form, order)).rejects.toThrow(incomplete)
+  await expect(generateTemplate(form, paidRequest)).rejects.toThrow(incomplete)
   expect(during).toEqual(written())
   deliverTemplate([{ template: { id: 2, name: '半截' } }], new Error('断'))
-  await expect(generateTemplate(form, order)).rejects.toThrow('断')
+  await expect(generateTemplate(form, paidRequest)).rejects.toThrow('断')
   expect(form).toEqual(written())
 })
 
@@ -105,11 +105,11 @@ it('a title grows in the place of the former one, which comes back when the run 
     })
 
   deliver(['长夜', '灯火'])
-  await generateTitle(form, order)
+  await generateTitle(form, paidRequest)
   expect(seen).toEqual(['南墙', '长夜', '长夜灯火'])
   deliver(['渡'], new Error('断'))
-  await expect(generateTitle(form, order)).rejects.toThrow('断')
+  await expect(generateTitle(form, paidRequest)).rejects.toThrow('断')
   deliver([' '])
-  await expect(generateTitle(form, order)).rejects.toThrow(incomplete)
+  await expect(generateTitle(form, paidRequest)).rejects.toThrow(incomplete)
   expect(form.title).toBe('长夜灯火')
 })

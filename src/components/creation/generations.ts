@@ -1,26 +1,26 @@
 import { api } from '@/api'
 import { incompleteText } from '@/api/failure-words'
-import { sendOrder } from '@/composables/ask-once'
-import type { PaidOrder } from '@/composables/paid-order'
+import { sendConfirmedRequest } from '@/composables/send-paid-request'
+import type { PaidRequest } from '@/composables/create-paid-request'
 import { noTemplate, type CreationForm } from './creation-form'
 import { addPiece } from './template-choice'
 
 /** Of a stream that is read to its end. It throws when nothing of use has come. */
-const readPaid = (order: PaidOrder, read: () => Promise<void>) =>
-  sendOrder(order, {
-    async ask() {
-      order.leaves()
+const readPaid = (paidRequest: PaidRequest, read: () => Promise<void>) =>
+  sendConfirmedRequest(paidRequest, {
+    async send() {
+      paidRequest.markSent()
       await read()
       return { code: 200 }
     },
   })
 
 /** Has a template chosen for the idea. The former one stays until then, and after a run that failed. */
-export async function generateTemplate(form: CreationForm, order: PaidOrder) {
+export async function generateTemplate(form: CreationForm, paidRequest: PaidRequest) {
   const { template, template_id, category, subCategory, template_data } = form
   let choice = noTemplate()
   try {
-    await readPaid(order, async () => {
+    await readPaid(paidRequest, async () => {
       await api.autoSelectTemplateStream({ idea: form.idea, gender: form.gender }, (piece) => {
         choice = addPiece(choice, piece)
         if (choice.template) Object.assign(form, choice)
@@ -46,13 +46,13 @@ const aboutNovel = ({ idea, template_id, template_data, gender }: CreationForm) 
  */
 export async function generateTitle(
   form: CreationForm,
-  order: PaidOrder,
+  paidRequest: PaidRequest,
   { about = aboutNovel(form) as object, emptyText = incompleteText } = {},
 ) {
   const { title: former } = form
   let title = ''
   try {
-    await readPaid(order, async () => {
+    await readPaid(paidRequest, async () => {
       await api.generateTitleStream(about, (piece) => {
         title += piece
         form.title = title

@@ -16,7 +16,7 @@ interface Wizard {
 }
 
 /** What closing a wizard means: a slip beside it keeps it for the next opening. */
-export async function leaveWizard(by: 'mark' | 'slip', { unsaved, close, giveUp }: Wizard) {
-  if (by === 'slip') close()
+export async function leaveWizard(by: 'button' | 'outside', { unsaved, close, giveUp }: Wizard) {
+  if (by === 'outside') close()
   else if (await mayGiveUp(unsaved)) giveUp()
 }

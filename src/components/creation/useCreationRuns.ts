@@ -1,7 +1,7 @@
 import { promiseTimeout } from '@vueuse/core'
 import type { StillWanted } from '@/api/quote'
-import { paidOrder } from '@/composables/paid-order'
-import { usePaidRun } from '@/composables/usePaidRun'
+import { createPaidRequest } from '@/composables/create-paid-request'
+import { usePaidRequest } from '@/composables/usePaidRequest'
 import { passes } from './checks'
 import type { CreationForm } from './creation-form'
 import { generateTemplate, generateTitle } from './generations'
@@ -18,17 +18,17 @@ const untilStepIsSeen = 300
 
 /** What the service does for a new work before its cover: it finds a template for the idea, and a name. */
 export function useCreationRuns(form: CreationForm, { isWanted, onError, titles, confirmText }: RunOptions) {
-  const templateRun = usePaidRun(isWanted)
-  const nameRun = usePaidRun(isWanted)
-  const orderOf = (kind: string) => paidOrder({ kind, subject: form.key, isWanted })
+  const templateRun = usePaidRequest(isWanted)
+  const nameRun = usePaidRequest(isWanted)
+  const newPaidRequest = (kind: string) => createPaidRequest({ kind, subject: form.key, isWanted })
 
   function askForTemplate(title: string, text: string, openStep: () => void) {
     if (!passes([[!form.idea.trim(), '请先填写创作思路']])) return
-    const order = orderOf('template')
-    void templateRun.start({ title, text, confirmText, order }, async () => {
+    const paidRequest = newPaidRequest('template')
+    void templateRun.confirmAndRun({ title, text, confirmText, paidRequest }, async () => {
       openStep()
       await promiseTimeout(untilStepIsSeen)
-      if (isWanted()) await generateTemplate(form, order).catch(onError)
+      if (isWanted()) await generateTemplate(form, paidRequest).catch(onError)
     })
   }
 
@@ -37,10 +37,11 @@ export function useCreationRuns(form: CreationForm, { isWanted, onError, titles,
       [!form.idea, '请先填写创作思路'],
       [!form.template_id, '请先选择模板'],
     ])
-    const order = orderOf('title')
+    const paidRequest = newPaidRequest('title')
     const text = '生成小说名称将消耗20字包，确定继续吗？'
-    const question = { title: titles.name, text, confirmText, order }
-    if (isReady) void nameRun.start(question, () => generateTitle(form, order).then(onDone, onError))
+    const question = { title: titles.name, text, confirmText, paidRequest }
+    if (isReady)
+      void nameRun.confirmAndRun(question, () => generateTitle(form, paidRequest).then(onDone, onError))
   }
 
   return {

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, ref } from 'vue'
-import { paidOrder } from '@/composables/paid-order'
+import { createPaidRequest } from '@/composables/create-paid-request'
 import { startGeneration, type StreamCallbacks } from '@/view-modules/stream-fetcher'
 import { useLiveText } from './useLiveText'
 
@@ -15,10 +15,10 @@ beforeEach(() => {
   })
 })
 
-const order = () => paidOrder({ kind: 'plot', subject: 1, isWanted: () => true })
+const newPaidRequest = () => createPaidRequest({ kind: 'plot', subject: 1, isWanted: () => true })
 function liveText(former: string, options = {}) {
   const text = ref(former)
-  const live = effectScope().run(() => useLiveText(text, { order, ...options }))!
+  const live = effectScope().run(() => useLiveText(text, { newPaidRequest, ...options }))!
   return { text, ...live }
 }
 const say = async (...pieces: string[]) => {

@@ -3,14 +3,14 @@ import { computed, ref, type Ref } from 'vue'
 import { API_BASE } from '@/api'
 import { loginHeader } from '@/api/login-header'
 import type { StreamEvent } from '@/api/streams/stream-events'
-import type { PaidOrder } from '@/composables/paid-order'
+import type { PaidRequest } from '@/composables/create-paid-request'
 import { runStream } from '@/view-modules/run-stream'
 import { startGeneration, type StreamCallbacks } from '@/view-modules/stream-fetcher'
 import { useByAi } from './useByAi'
 
 interface LiveTextOptions {
   /** What each run is for. */
-  order: () => PaidOrder
+  newPaidRequest: () => PaidRequest
   /** Milliseconds without a word after which the author may write; what still arrives joins a text left alone. */
   patience?: number
   onSilence?: () => void
@@ -34,7 +34,7 @@ const toText = ({ onChunk, onError }: StreamCallbacks): StreamCallbacks => ({
  */
 export function useLiveText(
   text: Ref<string>,
-  { order: newOrder, patience = 0, onSilence, former = ref('') }: LiveTextOptions,
+  { newPaidRequest, patience = 0, onSilence, former = ref('') }: LiveTextOptions,
 ) {
   /** Nothing else may change the text. */
   const writing = ref(false)
@@ -89,8 +89,13 @@ export function useLiveText(
 
     writing.value = true
     hasArrived.value = false
-    const order = newOrder()
-    const request = { method: 'POST', headers: loginHeader(), body: JSON.stringify(body), isWanted: order }
+    const paidRequest = newPaidRequest()
+    const request = {
+      method: 'POST',
+      headers: loginHeader(),
+      body: JSON.stringify(body),
+      isWanted: paidRequest,
+    }
     const outcome = await runStream(
       (callbacks) => startGeneration(`${API_BASE}/${address}`, request, toText(callbacks)).then(listen),
       (piece) => {
@@ -103,7 +108,7 @@ export function useLiveText(
         ours.value = written = unfinished = received
         hasArrived.value = true
       },
-      { order },
+      { paidRequest },
     )
     if (own !== newest) return undefined
     stopWaiting()

@@ -4,7 +4,7 @@ import { whyRefused } from '@/api/answers'
 import type { NovelTemplate } from '@/api/records/novel'
 import type { Id } from '@/api/records/reply'
 import { accepted, findList, recordIn, replyText } from '@/api/replies'
-import { useNewest } from '@/composables/useNewest'
+import { useNewestRequest } from '@/composables/useNewestRequest'
 import { showToast } from '@/platform/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 import type { TemplateChoice } from './creation-form'
@@ -37,7 +37,7 @@ export function useTemplatePicker(rules: PickerRules = {}) {
   const source = ref<TemplateSource>('system')
   const category = ref('')
   const selectedId = ref<Id | null>(null)
-  const newest = useNewest()
+  const newest = useNewestRequest()
   let answer: ((choice: TemplateChoice | null) => void) | undefined
 
   watch(source, () => {

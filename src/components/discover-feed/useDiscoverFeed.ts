@@ -60,7 +60,7 @@ export function useDiscoverFeed(props: Readonly<DiscoverFeedProps>) {
   void feed.reload()
   watch(
     () => [props.source, props.feedType, props.sort, props.keyword, chosen()].join('\n'),
-    () => void feed.restart(),
+    () => void feed.clearAndReload(),
   )
   return feed
 }

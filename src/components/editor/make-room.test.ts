@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { CoverDraft } from '@/components/cover/useCoverEditor'
-import { keepUnsaved } from '@/composables/useUnsaved'
+import { createUnsavedBackup } from '@/composables/useUnsavedBackup'
 import { lent } from '@/platform/lent'
 import { setStorage } from '@/platform/storage'
 import { PageCache } from '@/shell/page-cache'
@@ -14,7 +14,7 @@ beforeEach(() => {
 
 it('replaced texts give way to those of a hundred works opened later, unsaved ones never', () => {
   const held = { text: '旧文', intel: null }
-  const draft = (id: string) => keepUnsaved<object>('draft', id, () => null)
+  const draft = (id: string) => createUnsavedBackup<object>('draft', id, () => null)
   draft('replaced').stop({ current: null, setAside: [held] })
   draft('unsaved').stop({ current: held, setAside: [held] })
   // Nothing has come yet in place of the first one.
@@ -38,9 +38,9 @@ it('replaced texts give way to those of a hundred works opened later, unsaved on
 it('on a full device what can be had again gives way first, then photos, then the texts replaced longest ago', () => {
   const long = '字'.repeat(1000)
   const cache = new PageCache('articles')
-  const cover = keepUnsaved<CoverDraft>('story_cover', '1', () => null)
+  const cover = createUnsavedBackup<CoverDraft>('story_cover', '1', () => null)
   const kinds = ['world_chapter_draft', 'story_draft', 'chapter_draft']
-  const drafts = kinds.map((kind) => keepUnsaved<Draft<null>>(kind, '1', () => null))
+  const drafts = kinds.map((kind) => createUnsavedBackup<Draft<null>>(kind, '1', () => null))
   const covers = { ai: { image: 'paid.jpg', isOwn: false }, upload: { image: long, isOwn: true } }
   const unsaved = { text: '未存', intel: null }
   const draft = { current: unsaved, setAside: [{ text: long, intel: null }], wasWriting: false }

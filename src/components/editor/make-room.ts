@@ -1,4 +1,4 @@
-import { unsavedKey } from '@/composables/useUnsaved'
+import { unsavedBackupKey } from '@/composables/useUnsavedBackup'
 import { openedTexts, withoutReplaced } from '@/platform/room'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 
@@ -9,7 +9,7 @@ const mostTexts = 100
  * Unsaved ones stay.
  */
 export function makeRoom(kind: string, id: string) {
-  const key = unsavedKey(kind, id)
+  const key = unsavedBackupKey(kind, id)
   const keys = [...(getStorage<string[]>(openedTexts) || []).filter((other) => other !== key), key]
   for (const old of keys.splice(0, keys.length - mostTexts)) {
     const rest = withoutReplaced(getStorage(old) || {})

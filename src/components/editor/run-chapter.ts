@@ -4,12 +4,12 @@ import type { ChapterReading, ChapterWish } from '@/api/records/novel'
 import type { ApiReply } from '@/api/records/reply'
 import { failureOf } from '@/api/request-client'
 import type { StreamEvent } from '@/api/streams/stream-events'
-import type { PaidOrder } from '@/composables/paid-order'
+import type { PaidRequest } from '@/composables/create-paid-request'
 
-/** For `askOnce`: has the service write a chapter, or read it, and resolves with the final event. */
+/** For `sendPaidRequest`: has the service write a chapter, or read it, and resolves with the final event. */
 export async function runChapter(
   chapter: ChapterWish | ChapterReading,
-  order: PaidOrder,
+  paidRequest: PaidRequest,
   onText?: (piece: string) => void,
 ): Promise<ApiReply<StreamEvent>> {
   let final: StreamEvent | undefined
@@ -22,7 +22,7 @@ export async function runChapter(
     _lines: any,
     event: StreamEvent,
   ) => void (final = event)
-  order.leaves()
+  paidRequest.markSent()
   await api
     .generateContentStream(chapter, onText, onDone, (text) => void (reason ||= text))
     .catch((failure) => {

@@ -1,6 +1,6 @@
 import { effectScope, nextTick } from 'vue'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { unsavedKey } from '@/composables/useUnsaved'
+import { unsavedBackupKey } from '@/composables/useUnsavedBackup'
 import { onHide } from '@/platform/page-hooks'
 import { setStorage } from '@/platform/storage'
 import { showConfirm } from '@/shell/dialogs'
@@ -34,7 +34,7 @@ it.each([
   ['that was never saved is', 1, '灯*灭了。'],
 ])('a text on the device %s offered', async (_, questions, stored) => {
   const current = { text: '灯*灭了。\n\n\n船也走了。', intel: null, synced: { character_result: {} } }
-  setStorage(unsavedKey('draft', '1'), { current })
+  setStorage(unsavedBackupKey('draft', '1'), { current })
   const { text, draft } = openPage(stored)
   await draft.offer()
   expect(showConfirm).toHaveBeenCalledTimes(questions)
@@ -81,7 +81,7 @@ it.each<[string, (page: Page) => void, { questions: number; aside: object[] }]>(
 })
 
 it('a page that was left before its text had come asks nothing, and the next one does', async () => {
-  setStorage(unsavedKey('draft', '1'), { current: { text: '手写', intel: null } })
+  setStorage(unsavedBackupKey('draft', '1'), { current: { text: '手写', intel: null } })
   const left = openPage('旧文')
   left.close()
   await left.draft.offer()

@@ -1,6 +1,6 @@
 import { effectScope, watch } from 'vue'
 import { useStillWanted } from '@/composables/useStillWanted'
-import { completed, useUnsaved } from '@/composables/useUnsaved'
+import { fillMissingFields, useUnsavedBackup } from '@/composables/useUnsavedBackup'
 import { showToast } from '@/platform/dialogs'
 import { showConfirm } from '@/shell/dialogs'
 import { makeRoom } from './make-room'
@@ -36,14 +36,14 @@ export function useDraft<Intel>(
       ? { current: held, setAside: setAside.value, wasWriting, wasStored: isStored() }
       : null
   }
-  const unsaved = useUnsaved<Draft<Intel>>(kind, id, () => {
+  const unsaved = useUnsavedBackup<Draft<Intel>>(kind, id, () => {
     const held = current()
     const isLost = !isStored() || held.synced !== null
     return draftOf(isLost && held.text.trim() !== '' ? held : null)
   })
   // A save may go well after its page has closed. What a later one has kept stays.
   effectScope(true).run(() =>
-    watch([savedText, syncedIntel], () => void (unsaved.isOvertaken() || unsaved.keep())),
+    watch([savedText, syncedIntel], () => void (unsaved.isChangedElsewhere() || unsaved.store())),
   )
 
   /** Once the stored text is here: brings back what was never saved. */
@@ -51,7 +51,7 @@ export function useDraft<Intel>(
     if (!isWanted()) return
     makeRoom(kind, id)
     const empty: Draft<Intel> = { current: null, setAside: [], wasWriting: false }
-    const draft = completed(empty, unsaved.read())
+    const draft = fillMissingFields(empty, unsaved.read())
     // The stored text may have been taken out of the editor meanwhile, or still stand there.
     const replaced = draft.setAside.filter(({ text }) => text !== editorText.value)
     keepAside([...setAside.value, ...replaced])

@@ -3,8 +3,8 @@ import { api } from '@/api'
 import { outcomeOf, whyRefused } from '@/api/answers'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { accepted, isSameId, listIn, recordIn } from '@/api/replies'
-import { useNewest } from '@/composables/useNewest'
-import { useUnsaved } from '@/composables/useUnsaved'
+import { useNewestRequest } from '@/composables/useNewestRequest'
+import { useUnsavedBackup } from '@/composables/useUnsavedBackup'
 import { onAppEvent } from '@/platform/events'
 import { tellOutcome, type Change } from '@/shell/tell-outcome'
 import { readPerson, readRelation, sentRelation, type SentRelation } from './relation-records'
@@ -29,8 +29,8 @@ export function useRelationNet({ id, load, save, failedText }: Source) {
   const relations = useRelations()
   const loaded = ref(false)
   const failure = ref('')
-  const newest = useNewest()
-  const unsaved = useUnsaved<UnsavedRelations>('relations', id, () => relations.unsaved.value)
+  const newest = useNewestRequest()
+  const unsaved = useUnsavedBackup<UnsavedRelations>('relations', id, () => relations.unsaved.value)
 
   async function reload() {
     const reply = await newest(outcomeOf(load()))
@@ -83,7 +83,7 @@ export function useRelationNet({ id, load, save, failedText }: Source) {
     saving,
     send,
     /** What was changed is on the device now, not in a second. */
-    keep: unsaved.keep,
+    keep: unsaved.store,
   }
 }
 

@@ -9,12 +9,12 @@ type NewEntry = Parameters<typeof api.addLibraryItem>[0] & Pick<PrivateLibraryIt
 export const addEntryOnce = () =>
   sendOnce<NewEntry, PrivateLibraryItem>({
     send: api.addLibraryItem,
-    isCreated: accepted,
-    before: () => [],
-    async load() {
+    confirmsCreation: accepted,
+    existingRows: () => [],
+    async loadRows() {
       const reply = await api.getPrivateLibrary()
       return { ...reply, data: Object.values(recordIn(reply.data)).flatMap(listIn<PrivateLibraryItem>) }
     },
-    isFrom: (entry, { name, content }) =>
+    isCreatedFrom: (entry, { name, content }) =>
       isSameTitle(entry.name, name) && isSameTitle(String(entry.content), String(content)),
   })

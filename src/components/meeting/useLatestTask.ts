@@ -2,8 +2,12 @@ import { mayBePaid, outcomeOf } from '@/api/answers'
 import type { LatestMeeting } from '@/api/records/meeting'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { acceptedByCode, dataOf, isIn, isSameId, recordIn } from '@/api/replies'
-import { findOrdered, sendOrder } from '@/composables/ask-once'
-import { paidOrder, type Ordered, type PaidOrder } from '@/composables/paid-order'
+import { findPendingResult, sendConfirmedRequest } from '@/composables/send-paid-request'
+import {
+  createPaidRequest,
+  type PaidRequestOptions,
+  type PaidRequest,
+} from '@/composables/create-paid-request'
 import { showAlert } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 import { askAbout } from './useMeetingTask'
@@ -23,12 +27,12 @@ export function takeNamed(outcome: NamedTask, former: readonly unknown[]): Named
  * the answer to its beginning was lost; elsewhere its author is asked before they pay for another one.
  */
 export function useLatestTask(
-  ordered: Omit<Ordered, 'known'>,
+  ordered: Omit<PaidRequestOptions, 'snapshot'>,
   ask?: () => Promise<ApiReply<{ task?: LatestMeeting | null }>>,
 ) {
   /** The last one that the service has told of: empty for none, undefined while that is unknown. */
   let known: Id | undefined
-  const newOrder = () => paidOrder({ ...ordered, known: () => known })
+  const newPaidRequest = () => createPaidRequest({ ...ordered, snapshot: () => known })
 
   /** Rejects while the service does not say whether there is one. */
   async function look(): Promise<LatestMeeting | undefined> {
@@ -42,7 +46,7 @@ export function useLatestTask(
     const task = before === undefined ? undefined : await look()
     return task && !isSameId(task.task_id, before) ? { code: 200, data: task } : undefined
   }
-  const findLost = async () => ask && (await findOrdered({ ...ordered, find: findNew }))?.data
+  const findLost = async () => ask && (await findPendingResult({ ...ordered, findResult: findNew }))?.data
 
   const find = async (): Promise<LatestMeeting | undefined> => (await findLost()) ?? look()
 
@@ -58,7 +62,7 @@ export function useLatestTask(
     isAsking = true
     try {
       const lost = await findLost()
-      return lost ? !(await takeUp(lost)) : await newOrder().mayBegin()
+      return lost ? !(await takeUp(lost)) : await newPaidRequest().confirmRetry()
     } catch {
       if (hasLoginToken()) void showAlert('暂时无法确认会议是否已经开始，请稍后再试')
       return false
@@ -68,11 +72,15 @@ export function useLatestTask(
   }
 
   /** Resolves with the answer, or with why there is none. `last` is the one that its user sees. */
-  async function begin(start: (order: PaidOrder) => Promise<NamedTask>, last: Id): Promise<NamedTask> {
+  async function begin(
+    start: (paidRequest: PaidRequest) => Promise<NamedTask>,
+    last: Id,
+  ): Promise<NamedTask> {
     const reply = await outcomeOf(
-      sendOrder<{ task_id?: Id }>(newOrder(), {
-        ask: (order) => outcomeOf(start(order)).then((outcome) => takeNamed(outcome, [known, last])),
-        find: ask && findNew,
+      sendConfirmedRequest<{ task_id?: Id }>(newPaidRequest(), {
+        send: (paidRequest) =>
+          outcomeOf(start(paidRequest)).then((outcome) => takeNamed(outcome, [known, last])),
+        findResult: ask && findNew,
       }),
     )
     if (acceptedByCode(reply)) known = dataOf(reply).task_id ?? known

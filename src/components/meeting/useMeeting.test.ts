@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { maybePaidText } from '@/api/failure-words'
 import type { LatestMeeting } from '@/api/records/meeting'
 import { failureOf } from '@/api/request-client'
-import type { PaidOrder } from '@/composables/paid-order'
+import type { PaidRequest } from '@/composables/create-paid-request'
 import { noMeeting, useMeeting, type Discussion, type MeetingCalls, type MeetingRecord } from './useMeeting'
 import type { TaskManner } from './useMeetingTask'
 
@@ -121,8 +121,8 @@ it('goes on from the last discussion when a continuation has failed, and says th
 
 it('finds a meeting whose beginning was not answered, also when the service could not be asked at first', async () => {
   const { meeting, calls } = hold()
-  const lose = async (_: unknown, order: PaidOrder) => {
-    order.leaves()
+  const lose = async (_: unknown, paidRequest: PaidRequest) => {
+    paidRequest.markSent()
     throw lost
   }
   const latest = (task_id: number) => ok({ task: { task_id, status: 1 } })
@@ -177,8 +177,8 @@ it.each<[string, Discussion, object, string[], number]>([
   await meeting.restore()
   await meeting.begin('opening')
   await vi.advanceTimersByTimeAsync(1000)
-  calls.start.mockImplementationOnce(async (_: unknown, order: PaidOrder) => {
-    order.leaves()
+  calls.start.mockImplementationOnce(async (_: unknown, paidRequest: PaidRequest) => {
+    paidRequest.markSent()
     throw lost
   })
   calls.findLatest.mockRejectedValueOnce(lost)

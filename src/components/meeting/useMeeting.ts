@@ -1,10 +1,10 @@
 import { computed, markRaw, onScopeDispose, shallowReactive, toRef, type Ref } from 'vue'
-import type { Leaving, StillWanted } from '@/api/quote'
+import type { TrackedRequest, StillWanted } from '@/api/quote'
 import type { LatestMeeting, MeetingResult } from '@/api/records/meeting'
 import type { ApiReply, Id } from '@/api/records/reply'
 import type { MeetingEntry } from '@/api/records/world-story'
 import { acceptedByCode, dataOf, isSameId, numberIn, recordIn, replyText } from '@/api/replies'
-import type { Ordered } from '@/composables/paid-order'
+import type { PaidRequestOptions } from '@/composables/create-paid-request'
 import { entriesBefore, entriesIn, isOwn, opinionEntry } from './entries'
 import { useLatestTask, type NamedTask } from './useLatestTask'
 import {
@@ -23,7 +23,10 @@ export const longestOpinion = 200
 
 export interface MeetingCalls extends TaskCalls {
   /** Begins a discussion, or goes on with the one that is named. */
-  start: (more: { parent_task_id?: Id; user_opinion?: string }, order: Leaving) => Promise<NamedTask>
+  start: (
+    more: { parent_task_id?: Id; user_opinion?: string },
+    paidRequest: TrackedRequest,
+  ) => Promise<NamedTask>
   markRead: TaskCall
   /** The user's last task in this place, as `task`. */
   findLatest?: () => Promise<ApiReply<{ task?: LatestMeeting | null }>>
@@ -59,7 +62,7 @@ export const noMeeting = (): MeetingRecord => ({
 
 export interface MeetingHost {
   /** What its price is paid for. */
-  order: Pick<Ordered, 'kind' | 'subject'>
+  order: Pick<PaidRequestOptions, 'kind' | 'subject'>
   calls: MeetingCalls
   manner?: TaskManner
   /** Kept by whoever wants to `resume` the meeting later; left out, it is over when nobody looks at it. */
@@ -137,7 +140,7 @@ export function useMeeting(host: MeetingHost) {
     waiting.start(waitingLines())
     const { task_id: parent_task_id, unheard: user_opinion } = record
     const more = kind === 'continuation' ? { parent_task_id, user_opinion } : {}
-    const reply = await latest.begin((order) => calls.start(more, order), record.task_id)
+    const reply = await latest.begin((paidRequest) => calls.start(more, paidRequest), record.task_id)
     const { task_id } = dataOf(reply)
     if (!acceptedByCode(reply) || !task_id) {
       if (!isWanted()) return undefined

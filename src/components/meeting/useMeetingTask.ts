@@ -27,7 +27,7 @@ export interface TaskEnd {
   error: string
 }
 
-const every = 5000
+const intervalMs = 5000
 const timeLimit = 600_000
 const noneThere = 404
 
@@ -53,9 +53,9 @@ export function useMeetingTask(
   let end: TaskEnd | undefined
   const { start, stop } = usePoll(look, {
     isDone: (found) => Boolean((end = found)),
-    every,
-    overlaps: !inTurn,
-    timeLimit: () => (lateText ? startedAt + timeLimit - Date.now() : Infinity),
+    intervalMs,
+    canOverlap: !inTurn,
+    timeLimitMs: () => (lateText ? startedAt + timeLimit - Date.now() : Infinity),
   })
 
   /** Undefined while it runs. */

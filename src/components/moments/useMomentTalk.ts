@@ -35,7 +35,7 @@ export function useMomentTalk(likeFailedText: string) {
       id: moment.id,
       isOn: Boolean(moment.is_liked),
       send: () => api.likeMoment({ moment_id: moment.id }),
-      ask: () => isLiked(moment),
+      loadIsOn: () => isLiked(moment),
     })
     const said = await agreed(request, likeFailedText)
     if (said) takeLike(moment, said)

@@ -35,7 +35,7 @@ export function useOrderCoupons(sale: () => Sale, isOpen: () => boolean) {
   async function load() {
     const own = sale()
     chosenId.value = 0
-    await list.restart()
+    await list.clearAndReload()
     if (sale() !== own || !isOpen() || list.error || own.type === 'chirp') return
     const wish = takeWish()
     if (list.rows.some(({ id }) => isSameId(id, wish))) chosenId.value = wish

@@ -10,7 +10,7 @@ import type {
 } from '@/api/records/library'
 import type { ApiError, ApiReply } from '@/api/records/reply'
 import { accepted, isIn, isSameId, listIn, rowsIn, recordIn, replyText } from '@/api/replies'
-import { useNewest } from '@/composables/useNewest'
+import { useNewestRequest } from '@/composables/useNewestRequest'
 import { showToast } from '@/platform/dialogs'
 import { onAppEvent } from '@/platform/events'
 import {
@@ -36,7 +36,7 @@ export function useLibraryPicker() {
   const picks = reactive<LibraryPicks>(everyKind(() => []))
   const selection = computed(() => selectionOf(picks, entries))
   const presets = ref<LibraryPreset[]>([])
-  const newest = useNewest()
+  const newest = useNewestRequest()
   let waiting: Answer | undefined
   /** Lists that have not come. */
   let missing = { own: true, joined: true }

@@ -5,7 +5,7 @@ import { containsAny } from '@/api/failure-words'
 import type { LibraryEntry, LibraryKind, PublicLibrary } from '@/api/records/library'
 import type { Id } from '@/api/records/reply'
 import { accepted, replyText, rowsIn } from '@/api/replies'
-import { useNewest } from '@/composables/useNewest'
+import { useNewestRequest } from '@/composables/useNewestRequest'
 import { showToast } from '@/platform/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 import { kindOf, publicEntry } from '../libraries/library-entries'
@@ -23,7 +23,7 @@ export function useLibrarySearch(onJoined: (kind: LibraryKind, entry: LibraryEnt
   const expanded = ref<Id>()
   const adding = reactive(new Set<Id>())
   const added = reactive(new Set<Id>())
-  const newest = useNewest()
+  const newest = useNewestRequest()
 
   function open() {
     keyword.value = ''

@@ -2,7 +2,7 @@ import { computed, reactive, ref, shallowRef } from 'vue'
 import { whyRefused } from '@/api/answers'
 import type { ApiError, ApiReply } from '@/api/records/reply'
 import { readListPage } from '@/composables/list-page'
-import { useNewest } from '@/composables/useNewest'
+import { useNewestRequest } from '@/composables/useNewestRequest'
 import { showToast } from '@/platform/dialogs'
 import { onAppEvent } from '@/platform/events'
 import { hasLoginToken } from '@/shell/login-gates'
@@ -19,7 +19,7 @@ export function useRecords<Row>(load: (query: { page: number; limit: number }) =
   const last = ref(1)
   const loading = ref(false)
   const error = ref('')
-  const newest = useNewest()
+  const newest = useNewestRequest()
 
   /** True once its rows are here. */
   async function open(wanted: number): Promise<boolean> {

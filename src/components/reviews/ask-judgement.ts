@@ -4,8 +4,8 @@ import { askPaid } from '@/api/paid-request'
 import type { StillWanted } from '@/api/quote'
 import type { ApiReply } from '@/api/records/reply'
 import { accepted, isBareStatus, isRefused, replyText } from '@/api/replies'
-import type { PaidOrder } from '@/composables/paid-order'
-import type { PaidRun } from '@/composables/usePaidRun'
+import type { PaidRequest } from '@/composables/create-paid-request'
+import type { PaidRequestState } from '@/composables/usePaidRequest'
 import { showToast } from '@/platform/dialogs'
 import { tellFailedRun } from '@/shell/failed-run'
 import { offerPurchase } from '@/shell/purchase-prompts'
@@ -19,7 +19,7 @@ interface Judgement<T> {
   about: object
   /** Undefined for a reply that holds nothing to show. */
   read: (reply: ApiReply) => T | undefined
-  request: PaidRun['request']
+  request: PaidRequestState['request']
   /** Asks about the price, where nothing has named it yet. */
   agree: () => Promise<boolean>
   isWanted: StillWanted
@@ -29,19 +29,26 @@ interface Judgement<T> {
 const otherSuccess = 280
 
 /** What the service says is read whatever its status. */
-async function ask({ subject, action, about }: Judgement<unknown>, order: PaidOrder): Promise<ApiReply> {
-  const reply = await askPaid(`${subject.file}?action=${action}`, { ...subject.named(), ...about }, order)
+async function ask(
+  { subject, action, about }: Judgement<unknown>,
+  paidRequest: PaidRequest,
+): Promise<ApiReply> {
+  const reply = await askPaid(
+    `${subject.file}?action=${action}`,
+    { ...subject.named(), ...about },
+    paidRequest,
+  )
   return Number(reply.code) === otherSuccess ? { ...reply, code: 200 } : reply
 }
 
 /** Asks for a judgement that costs words. When none has come, its author has been told why. */
 export async function askJudgement<T>(asked: Judgement<T>): Promise<T | undefined> {
-  const { subject, action, agree, isWanted } = asked
+  const { subject, action, agree: confirmPrice, isWanted } = asked
   const answer = asked.request({
     kind: `${subject.file}:${action}`,
     subject: Object.values(subject.named()).join(),
-    agree,
-    ask: (order) => ask(asked, order),
+    confirmPrice,
+    send: (paidRequest) => ask(asked, paidRequest),
   })
   const reply = await outcomeOf(answer)
   if (!reply) return undefined

@@ -1,5 +1,5 @@
 import { ref, shallowRef } from 'vue'
-import { usePaidRun } from '@/composables/usePaidRun'
+import { usePaidRequest } from '@/composables/usePaidRequest'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showToast } from '@/platform/dialogs'
 import { showConfirm } from '@/shell/dialogs'
@@ -19,7 +19,7 @@ export const leavingWarning = '审稿期间请勿切屏或关闭页面'
 /** The way of a text to its judgement. */
 export function useAiReview(subject: VersionedText, text: () => string) {
   const isWanted = useStillWanted()
-  const { running, request } = usePaidRun(isWanted)
+  const { running, request } = usePaidRequest(isWanted)
   const judgements = paidJudgements<AiReviewResult>(subject)
   const resultVisible = ref(false)
   const result = shallowRef<AiReviewResult>()

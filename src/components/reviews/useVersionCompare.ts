@@ -2,7 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import type { GenerationHistoryItem } from '@/api/records/generation'
 import type { Id } from '@/api/records/reply'
 import { isSameId } from '@/api/replies'
-import { usePaidRun } from '@/composables/usePaidRun'
+import { usePaidRequest } from '@/composables/usePaidRequest'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showToast } from '@/platform/dialogs'
 import { askJudgement } from './ask-judgement'
@@ -25,7 +25,7 @@ export const isSame = (one?: GenerationHistoryItem, other?: GenerationHistoryIte
 /** The way of two stored versions to the judgement between them. */
 export function useVersionCompare(subject: VersionedText, history: () => GenerationHistoryItem[]) {
   const isWanted = useStillWanted()
-  const { running, request } = usePaidRun(isWanted)
+  const { running, request } = usePaidRequest(isWanted)
   const pickerVisible = ref(false)
   const resultVisible = ref(false)
   const picked = ref<Partial<Versions>>({})

@@ -1,5 +1,5 @@
 import type { StillWanted } from '@/api/quote'
-import { lookOrAsk } from '@/composables/look-or-ask'
+import { findOrConfirmRetry } from '@/composables/find-or-confirm-retry'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 
 interface Undecided<Body> {
@@ -36,8 +36,8 @@ export function undecidedRequest<Body>(key: string, trace: (body: Body) => Promi
       }
     },
     isFound,
-    /** The same before another one is sent, where its user decides what nobody can tell: see `lookOrAsk`. */
+    /** The same before another one is sent, where its user decides what nobody can tell: see `findOrConfirmRetry`. */
     isFoundOrAsk: async (isWanted: StillWanted) =>
-      Boolean(read()?.body && (await lookOrAsk(read()!.known, isFound, isWanted))),
+      Boolean(read()?.body && (await findOrConfirmRetry(read()!.known, isFound, isWanted))),
   }
 }

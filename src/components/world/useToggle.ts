@@ -46,7 +46,7 @@ export function useToggle<Subject extends Told>({
 
   async function change() {
     let found: Subject | undefined
-    async function ask() {
+    async function loadIsOn() {
       found = await find()
       if (!found) throw new Error()
       return isOn(found)
@@ -55,7 +55,7 @@ export function useToggle<Subject extends Told>({
       found = undefined
       return send()
     }
-    const reply = await once({ id: action, isOn: isOn(subject()), send: sendAnew, ask })
+    const reply = await once({ id: action, isOn: isOn(subject()), send: sendAnew, loadIsOn })
     if (!hasAgreed(reply)) return void tell(replyText(reply, failedText))
     const told = dataOf(reply)
     // It may say no more than yes.

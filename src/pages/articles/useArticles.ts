@@ -11,10 +11,10 @@ const cache = new PageCache('articles')
 /** The articles of a category. Those of the last minutes are shown as they were, without a request. */
 export function useArticles(category: string) {
   const key = `list_${category || 'all'}`
-  const kept = cache.isValid(key, CACHE_TTL.MEDIUM) ? listIn<Article>(cache.get(key)) : []
+  const initialRows = cache.isValid(key, CACHE_TTL.MEDIUM) ? listIn<Article>(cache.get(key)) : []
   const list = usePagedList<Article>(({ page }) => api.getArticles({ category, page, limit: pageSize }), {
     pageSize,
-    kept,
+    initialRows,
   })
   // Cards need no texts, and those of a few pages could fill the device.
   watch(list.rows, (articles) =>
@@ -23,6 +23,6 @@ export function useArticles(category: string) {
       articles.map((article) => ({ ...article, content: undefined })),
     ),
   )
-  if (!kept.length) void list.reload()
+  if (!initialRows.length) void list.reload()
   return reactive(list)
 }

@@ -2,7 +2,7 @@ import { computed, reactive, ref, shallowRef, toRef } from 'vue'
 import { api } from '@/api'
 import { accepted, filledRecord } from '@/api/replies'
 import { withLineFeeds } from '@/components/prose-field/line-feeds'
-import { useNewest } from '@/composables/useNewest'
+import { useNewestRequest } from '@/composables/useNewestRequest'
 
 export interface ChapterFields {
   chapter_num: string
@@ -31,7 +31,7 @@ export function useChapterForm(chapterId: string) {
   const failed = ref(false)
   /** Changes with every text that takes the place of another: each gets a field made for its length. */
   const edition = ref(0)
-  const newest = useNewest()
+  const newest = useNewestRequest()
 
   function put(next: Partial<ChapterFields>) {
     if (next.content !== undefined && next.content !== content.value) edition.value++

@@ -3,29 +3,29 @@ import { api } from '@/api'
 import type { NovelChapter } from '@/api/records/novel'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { accepted, listIn } from '@/api/replies'
-import { isSameTitle, sendOnce, type Unanswered } from '@/composables/send-once'
+import { isSameTitle, sendOnce, type PendingCreation } from '@/composables/send-once'
 import type { ChapterFields } from './useChapterForm'
 
 /** Creates the chapter once, however often its author has to try. */
-export function useCreation(novel_id: string | undefined, unanswered: Ref<Unanswered | null>) {
+export function useCreation(novel_id: string | undefined, unanswered: Ref<PendingCreation | null>) {
   let before: NovelChapter[] | null = null
-  const load = () => api.getChapters(novel_id!)
+  const loadRows = () => api.getChapters(novel_id!)
   /** Not before its author has decided about what an earlier visit has left. */
   const begin = () =>
     sendOnce<ChapterFields, NovelChapter>({
       send: (fields) => api.createChapter({ novel_id, ...fields }),
-      before: () => before,
-      load,
-      isFrom: (chapter, { chapter_title }) => isSameTitle(chapter.chapter_title, chapter_title),
-      identity: ({ chapter_title }) => chapter_title,
-      former: unanswered.value,
-      keep: (next) => (unanswered.value = next),
+      existingRows: () => before,
+      loadRows,
+      isCreatedFrom: (chapter, { chapter_title }) => isSameTitle(chapter.chapter_title, chapter_title),
+      compareBy: ({ chapter_title }) => chapter_title,
+      pending: unanswered.value,
+      storePending: (next) => (unanswered.value = next),
     })
   let send: ReturnType<typeof begin> | undefined
   let created: Id | undefined
 
   async function noteChapters() {
-    const reply = novel_id ? await load().catch(() => null) : null
+    const reply = novel_id ? await loadRows().catch(() => null) : null
     if (accepted(reply)) before = listIn(reply?.data)
   }
 

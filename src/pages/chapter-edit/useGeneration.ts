@@ -2,7 +2,7 @@ import { nextTick } from 'vue'
 import { creationRefusalWords, incompleteText } from '@/api/failure-words'
 import type { ChapterWish } from '@/api/records/novel'
 import { runChapter } from '@/components/editor/run-chapter'
-import { usePaidRun } from '@/composables/usePaidRun'
+import { usePaidRequest } from '@/composables/usePaidRequest'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showToast } from '@/platform/dialogs'
 import { hideKeyboard } from '@/platform/system'
@@ -11,7 +11,7 @@ import { tellFailedRun } from '@/shell/failed-run'
 /** Has the service write a text. It joins what stands in the editor when it comes. */
 export function useGeneration(chapter: () => string, append: (text: string) => void) {
   const isWanted = useStillWanted()
-  const { running: generating, request } = usePaidRun(isWanted)
+  const { running: generating, request } = usePaidRequest(isWanted)
 
   /** True when the whole text has come. A part of one stays as well. */
   async function generate(wish: ChapterWish): Promise<boolean> {
@@ -19,7 +19,7 @@ export function useGeneration(chapter: () => string, append: (text: string) => v
     const outcome = await request({
       kind: 'chapter_text',
       subject: chapter(),
-      ask: (order) => runChapter(wish, order, (piece) => void (text += piece)),
+      send: (paidRequest) => runChapter(wish, paidRequest, (piece) => void (text += piece)),
     }).catch((failure: Error) => failure)
     if (!outcome || !isWanted()) return false
     if (text) {

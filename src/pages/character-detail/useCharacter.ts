@@ -4,7 +4,7 @@ import type { CharacterDetail, OcCharacter } from '@/api/records/oc-character'
 import type { ApiReply } from '@/api/records/reply'
 import { accepted, dataOf, replyText } from '@/api/replies'
 import { samplePortraitTone } from '@/components/character/tone/portrait-tone'
-import { useAnswer } from '@/composables/useAnswer'
+import { useRemoteValue } from '@/composables/useRemoteValue'
 import type { Rgb } from '@/view-modules/picture-colour'
 import { useGugu } from './gugu/useGugu'
 
@@ -26,9 +26,9 @@ export function useCharacter(id: number) {
   const gugu = useGugu(id)
   const {
     value: visited,
-    take,
+    setValue,
     ...answer
-  } = useAnswer<Visited>(ask, (data) => {
+  } = useRemoteValue<Visited>(ask, (data) => {
     gugu.points.take(data.gugu)
     return data
   })
@@ -39,7 +39,7 @@ export function useCharacter(id: number) {
     ...part
   }: Partial<Omit<Visited, 'character'>> & { character?: Partial<OcCharacter> }) {
     const before = visited.value!
-    take({ ...before, ...part, character: { ...before.character, ...character } })
+    setValue({ ...before, ...part, character: { ...before.character, ...character } })
   }
 
   return reactive({ id, visited, ...answer, change, gugu })

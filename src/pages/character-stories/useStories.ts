@@ -48,7 +48,7 @@ export function useStories(character_id: number) {
 
   function choose(next: Filter) {
     filter.value = next
-    void list.restart()
+    void list.clearAndReload()
   }
 
   return reactive({

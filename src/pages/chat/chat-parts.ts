@@ -1,14 +1,14 @@
+import type { CostQuestion } from './composer/useCostQuestion'
+import type { Draft } from './composer/useDraft'
 import type { Messages } from './messages/useMessages'
 import type { Typewriter } from './messages/useTypewriter'
 import type { Session } from './session/useSession'
-import type { CostQuestion } from './turn/useCostQuestion'
-import type { Writing } from './turn/useWriting'
 
-/** What everything stands on that happens in a chat. */
+/** The parts of the chat state that sending, rephrasing and deleting messages share. */
 export interface ChatParts {
   session: Session
   messages: Messages
   typewriter: Typewriter
-  writing: Writing
+  draft: Draft
   cost: CostQuestion
 }

@@ -7,28 +7,28 @@ import { useOlderMessages } from './messages/useOlderMessages'
 import { useRephrasing } from './messages/useRephrasing'
 import { useTypewriter } from './messages/useTypewriter'
 import { useSession } from './session/useSession'
-import { useChatImage } from './turn/useChatImage'
-import { useCostQuestion } from './turn/useCostQuestion'
-import { useTurn } from './turn/useTurn'
-import { useWriting } from './turn/useWriting'
+import { useImageUpload } from './composer/useImageUpload'
+import { useCostQuestion } from './composer/useCostQuestion'
+import { useSending } from './composer/useSending'
+import { useDraft } from './composer/useDraft'
 
-/** What lies over the chat. */
+/** The panels that open over the chat, one at a time. */
 export type Panel = 'settings' | 'wallpaper' | 'export' | 'character'
 
-/** What the parts of one chat share, with a member for every subject. */
+/** The state of one chat. Its components read it through `useChat`. */
 function createChat() {
   const messages = useMessages()
   const session = useSession(messages)
   const typewriter = useTypewriter()
-  const writing = useWriting()
+  const draft = useDraft()
   const cost = useCostQuestion(session)
-  const parts = { session, messages, typewriter, writing, cost }
+  const parts = { session, messages, typewriter, draft, cost }
 
   return {
     ...parts,
-    turn: useTurn(parts),
-    image: useChatImage(writing),
-    older: useOlderMessages(session, messages),
+    sending: useSending(parts),
+    imageUpload: useImageUpload(draft),
+    olderMessages: useOlderMessages(session, messages),
     rephrasing: useRephrasing(parts),
     deletion: useDeletion(parts),
     memory: useMemory(session),

@@ -2,8 +2,8 @@ import { computed, markRaw, reactive, ref } from 'vue'
 import type { StillWanted } from '@/api/quote'
 import { numberIn } from '@/api/replies'
 import { usePageToast } from '@/components/creation/usePageToast'
-import { useOwnUser } from '@/composables/useOwnUser'
-import { completed } from '@/composables/useUnsaved'
+import { useCurrentUser } from '@/composables/useCurrentUser'
+import { fillMissingFields } from '@/composables/useUnsavedBackup'
 import { hasLoginToken } from '@/shell/login-gates'
 import type { Entry } from './entry'
 import { buildCharacterPayload, newPlan, stepOf, type CharacterPlan } from './plan'
@@ -16,7 +16,7 @@ import { useRace } from './traits/useRace'
 
 /** A plan that the device has kept. What is never changed in place need not be watched inside. */
 function revived(draft: Partial<CharacterPlan> | null): CharacterPlan {
-  const plan = completed(newPlan(), draft)
+  const plan = fillMissingFields(newPlan(), draft)
   for (const painted of [plan.painting, plan.portrait]) if (painted) markRaw(painted.payload)
   return { ...plan, pose: markRaw(plan.pose) }
 }
@@ -34,7 +34,7 @@ export function useCharacterWizard(entry: Entry, draft: Partial<CharacterPlan> |
   const { toast, showPageToast, hidePageToast } = usePageToast()
   // That a login has ended is said by the login page.
   const show = (text: string) => void (hasLoginToken() && showPageToast(text))
-  const { user, refresh, change } = useOwnUser()
+  const { user, refresh, change } = useCurrentUser()
   const race = useRace()
   const youngest = () => race.youngest.value
   const payload = () => buildCharacterPayload(plan, youngest())

@@ -1,7 +1,7 @@
 import { computed, inject, provide, reactive, ref, type InjectionKey } from 'vue'
 import { usePageToast } from '@/components/creation/usePageToast'
 import { useModeration } from '@/composables/useModeration'
-import { completed, useUnsaved } from '@/composables/useUnsaved'
+import { fillMissingFields, useUnsavedBackup } from '@/composables/useUnsavedBackup'
 import { useArchive } from './archive/useArchive'
 import { useEra } from './era/useEra'
 import { useWorldMap } from './map/useWorldMap'
@@ -17,10 +17,10 @@ import { useWorldDraft } from './useWorldDraft'
 function createWorld() {
   const plan = reactive(newPlan())
   /** The way to a purchase closes the page, and only the author gives up a world that was begun. */
-  const unsaved = useUnsaved<WorldPlan>('world_plan', '', () =>
+  const unsaved = useUnsavedBackup<WorldPlan>('world_plan', '', () =>
     Object.keys(plan.config.era).length ? plan : null,
   )
-  Object.assign(plan, completed(newPlan(), unsaved.read()))
+  Object.assign(plan, fillMissingFields(newPlan(), unsaved.read()))
   unsaved.start()
 
   const { toast, showPageToast, hidePageToast } = usePageToast()
@@ -41,7 +41,7 @@ function createWorld() {
 
   const generation = useGeneration(hidePageToast)
   /** Now, also once its page has closed; not over what a later one has kept. */
-  const keep = () => void (unsaved.isOvertaken() || unsaved.keep())
+  const keep = () => void (unsaved.isChangedElsewhere() || unsaved.store())
 
   return {
     /** What the author has made; kept on the device until it is given up. */

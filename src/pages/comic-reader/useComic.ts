@@ -3,7 +3,7 @@ import { isClosed, outcomeOf } from '@/api/answers'
 import { SERVICE_ORIGIN } from '@/api/origin'
 import type { ApiReply } from '@/api/records/reply'
 import { accepted, isNo, listIn, readableReason, recordIn, replyText } from '@/api/replies'
-import { askOnce } from '@/composables/ask-once'
+import { sendPaidRequest } from '@/composables/send-paid-request'
 import { showToast } from '@/platform/dialogs'
 import { onAppEvent } from '@/platform/events'
 import { showAlert } from '@/shell/dialogs'
@@ -102,16 +102,16 @@ export function useComic() {
     if (unlocking.value) return
     if (!hasLoginToken()) return void confirmLogin('解锁', { returns: true })
     unlocking.value = true
-    const asked = askOnce({
+    const asked = sendPaidRequest({
       kind: 'unlocked-comic',
       subject: chapter_id,
       isWanted: () => true,
-      ask(order) {
-        order.leaves()
+      send(paidRequest) {
+        paidRequest.markSent()
         return post('unlock_chapter', { chapter_id })
       },
-      find: findUnlocked,
-      isSafe: true,
+      findResult: findUnlocked,
+      isRetryFree: true,
     })
     const isToldByLogin = watchLogin()
     const outcome = await outcomeOf(asked)

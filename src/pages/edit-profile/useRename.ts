@@ -6,14 +6,14 @@ import type { ApiReply } from '@/api/records/reply'
 import type { RenamePrice } from '@/api/records/user'
 import { accepted, recordIn } from '@/api/replies'
 import { failureOf } from '@/api/request-client'
-import { askOnce } from '@/composables/ask-once'
-import type { PaidOrder } from '@/composables/paid-order'
+import { sendPaidRequest } from '@/composables/send-paid-request'
+import type { PaidRequest } from '@/composables/create-paid-request'
 import { userIn } from '@/shell/session'
 
 /** `found` is the name that the last change has brought. */
 type Renamed = ApiReply<{ need_buy?: boolean | number; found?: string }>
 
-const question = {
+const retryQuestion = {
   title: '仍要修改用户名？',
   content: '上次修改没有收到答复，可能稍后生效，也可能已经扣费。再次修改会另外扣费。',
   confirmText: '仍要修改',
@@ -40,31 +40,31 @@ export function useRename(ownName: () => string, onFound: (username: string) => 
   }
 
   /** What has come of the last name without an answer, which took the place of another. */
-  async function find(former: string): Promise<Renamed | undefined> {
+  async function findResult(former: string): Promise<Renamed | undefined> {
     const user = userIn(await api.getUserInfo().catch(() => null))
     if (!user) throw failureOf(unknown)
     return user.username === former ? undefined : { code: 200, data: { found: user.username } }
   }
 
-  async function send(name: string, order: PaidOrder): Promise<Renamed> {
+  async function send(name: string, paidRequest: PaidRequest): Promise<Renamed> {
     const isFree = Boolean(price.value.isFirstChange)
     if (!(await loadPrice())) return unpriced
     if (Boolean(price.value.isFirstChange) !== isFree) return repriced
-    order.leaves()
+    paidRequest.markSent()
     reviewing.value = true
     return api.updateUsername(name).finally(() => (reviewing.value = false))
   }
 
   /** Resolves with the answer, or with what took its place; with nothing for whoever would rather wait. */
   async function rename(name: string): Promise<Renamed | undefined> {
-    const asked = askOnce({
+    const asked = sendPaidRequest({
       kind: 'username',
       subject: 'own',
-      question,
+      retryQuestion,
       isWanted: () => true,
-      known: ownName,
-      find,
-      ask: (order) => send(name, order),
+      snapshot: ownName,
+      findResult,
+      send: (paidRequest) => send(name, paidRequest),
     })
     const reply = await outcomeOf(asked)
     if (reply.message === cancelledText) return undefined

@@ -3,7 +3,7 @@ import { api } from '@/api'
 import { BUILT_IN_ORIGIN } from '@/api/origin'
 import type { Banner } from '@/api/records/article'
 import { findList, listIn, numberIn } from '@/api/replies'
-import { useNewest } from '@/composables/useNewest'
+import { useNewestRequest } from '@/composables/useNewestRequest'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import { resolveCoverUrl } from '@/shell/asset-url'
 import { CACHE_TTL, isRecent } from '@/shell/page-cache'
@@ -28,7 +28,7 @@ function keep(banners: Banner[]) {
 /** Fetched every few minutes at most, unless the reader asks for it or somebody has signed in. */
 export function useBanners() {
   const banners = shallowRef<Banner[]>(findFresh() ?? [])
-  const newest = useNewest()
+  const newest = useNewestRequest()
 
   async function fetch() {
     const reply = await newest(api.getBanners().catch(() => ({ data: [] })))

@@ -3,7 +3,7 @@ import { api } from '@/api'
 import type { LibraryDetail, PublicLibrary } from '@/api/records/library'
 import type { ApiReply } from '@/api/records/reply'
 import { accepted, isSameId, listIn, recordIn, rowsIn } from '@/api/replies'
-import { useAnswer } from '@/composables/useAnswer'
+import { useRemoteValue } from '@/composables/useRemoteValue'
 import { switchTab } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
 import { tellOutcome } from '@/shell/tell-outcome'
@@ -20,14 +20,14 @@ export function useLibrary(id: string) {
   const {
     value: library,
     failed,
-    missing,
+    failure,
     load,
-    take,
-  } = useAnswer<LibraryDetail>(ask, (data) => {
+    setValue,
+  } = useRemoteValue<LibraryDetail>(ask, (data) => {
     void loadRelated(data)
     return { ...data, ratings: listIn(data.ratings) }
   })
-  const change = (part: Partial<LibraryDetail>) => take({ ...library.value!, ...part })
+  const change = (part: Partial<LibraryDetail>) => setValue({ ...library.value!, ...part })
 
   const others = (libraries: unknown) =>
     rowsIn<PublicLibrary>(libraries)
@@ -84,5 +84,5 @@ export function useLibrary(id: string) {
     return true
   }
 
-  return { library, related, failed, missing, load, join, use, rate }
+  return { library, related, failed, missing: failure, load, join, use, rate }
 }

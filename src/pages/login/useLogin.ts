@@ -1,7 +1,7 @@
 import { onScopeDispose, reactive, ref } from 'vue'
 import { api } from '@/api'
 import type { User } from '@/api/records/user'
-import { failureText, refusalText, wayAfterLogin } from '@/composables/account-flow'
+import { failureText, refusalText, navigationAfterLogin } from '@/composables/account-flow'
 import { loginIn } from '@/composables/new-password'
 import { showToast } from '@/platform/dialogs'
 import { emitAppEvent } from '@/platform/events'
@@ -60,7 +60,7 @@ export function useLogin() {
     feedKeys.forEach(removeStorage)
     showToast({ title: '登录成功', icon: 'success' })
     emitAppEvent('loginSuccess')
-    setTimeout(wayAfterLogin(user, '/pages/index/index'), 500)
+    setTimeout(navigationAfterLogin(user, '/pages/index/index'), 500)
   }
 
   return { form, busy, submit }

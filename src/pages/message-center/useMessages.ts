@@ -36,13 +36,13 @@ export function useMessages() {
       { rows: (data) => rowsIn<Notification>(data).map(asReadHere) },
     ),
   )
-  watch(filter, list.restart)
+  watch(filter, list.clearAndReload)
 
   function noteRead(messages: Notification[]) {
     for (const message of messages.filter(isUnread)) {
       message.is_read = 1
       readHere.add(String(message.id))
-      if (filter.value === 'unread') list.unlist()
+      if (filter.value === 'unread') list.noteUnlistedRow()
     }
   }
 

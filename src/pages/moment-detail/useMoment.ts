@@ -3,7 +3,7 @@ import { api } from '@/api'
 import type { Moment } from '@/api/records/moment'
 import type { ApiReply } from '@/api/records/reply'
 import { accepted, dataOf, recordIn, replyText } from '@/api/replies'
-import { useAnswer } from '@/composables/useAnswer'
+import { useRemoteValue } from '@/composables/useRemoteValue'
 
 /** The moment with whoever tells it. What is known of them may stand in either. */
 function withTeller({ moment, character }: Record<string, any>): Moment {
@@ -25,5 +25,5 @@ export function useMoment(id: number) {
     if (!found.moment) return accepted(reply) ? { code: 0, msg: replyText(reply, '') } : reply
     return { code: 200, data: found }
   }
-  return useAnswer(ask, withTeller)
+  return useRemoteValue(ask, withTeller)
 }

@@ -4,12 +4,12 @@ import { isUndecided, outcomeOf } from '@/api/answers'
 import type { Novel } from '@/api/records/novel'
 import type { ApiReply } from '@/api/records/reply'
 import { accepted, filledRecord, isRefused, recordIn, replyText } from '@/api/replies'
-import { useNewest } from '@/composables/useNewest'
+import { useNewestRequest } from '@/composables/useNewestRequest'
 
 /** The novel's own record: its title, its outline, its settings. */
 export function useNovel(novelId: string) {
   const novel = ref<Novel | null>(null)
-  const newest = useNewest()
+  const newest = useNewestRequest()
   /** What stands here may be stored no more. */
   let isBehind = false
   /** `taken` is what the service is known to have all the same. */

@@ -5,8 +5,8 @@ import type { Novel } from '@/api/records/novel'
 import type { ApiError } from '@/api/records/reply'
 import { accepted, listIn, replyText } from '@/api/replies'
 import { slices } from '@/components/long-list/slices'
-import { useJoiningRows } from '@/composables/useJoiningRows'
-import { useNewest } from '@/composables/useNewest'
+import { useRowsByFrame } from '@/composables/useRowsByFrame'
+import { useNewestRequest } from '@/composables/useNewestRequest'
 import { showToast } from '@/platform/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 
@@ -15,7 +15,7 @@ const pageSize = 10
 /** All works are on the device at once; the list shows them ten at a time. */
 export function useWorkList() {
   const works = shallowRef<Novel[]>([])
-  const newest = useNewest()
+  const newest = useNewestRequest()
   const searchText = ref('')
   const loading = ref(false)
   /** Why there is nothing to show; an author with works must not read that there are none. */
@@ -31,12 +31,12 @@ export function useWorkList() {
   const limit = ref(pageSize)
   const hasMore = computed(() => limit.value < found.value.length)
 
-  const { drawn, isComplete } = useJoiningRows(
+  const { renderedRows, areAllRendered } = useRowsByFrame(
     computed(() => found.value.slice(0, limit.value)),
     1,
   )
   /** In groups of ten, so that what joins the last one leaves the others as they are. */
-  const groups = computed(() => slices(drawn.value, pageSize))
+  const groups = computed(() => slices(renderedRows.value, pageSize))
 
   /** True when the list has come. */
   async function load(): Promise<boolean> {
@@ -79,5 +79,17 @@ export function useWorkList() {
     limit.value += pageSize
   }
 
-  return { searchText, found, groups, isComplete, hasMore, loading, failure, load, refresh, search, showMore }
+  return {
+    searchText,
+    found,
+    groups,
+    isComplete: areAllRendered,
+    hasMore,
+    loading,
+    failure,
+    load,
+    refresh,
+    search,
+    showMore,
+  }
 }

@@ -42,7 +42,7 @@ export function usePublicLibraries(category: string) {
 
   function show(change: Partial<typeof filter>) {
     Object.assign(filter, change)
-    return change.sort ? withEnough(list.restart, 0) : list.restart()
+    return change.sort ? withEnough(list.clearAndReload, 0) : list.clearAndReload()
   }
 
   return {

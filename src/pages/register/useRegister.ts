@@ -4,7 +4,7 @@ import { outcomeOf } from '@/api/answers'
 import type { NewUserReward } from '@/api/records/invite'
 import type { Login } from '@/api/records/user'
 import { accepted, replyText } from '@/api/replies'
-import { failureText, isMobileNumber, wayAfterLogin } from '@/composables/account-flow'
+import { failureText, isMobileNumber, navigationAfterLogin } from '@/composables/account-flow'
 import { loginIn, passwordSender } from '@/composables/new-password'
 import { useCountdown } from '@/composables/useCountdown'
 import { showModal, showToast } from '@/platform/dialogs'
@@ -83,7 +83,7 @@ export function useRegister(invitation = '') {
       return void showAlert('注册成功，但存储空间不足，请清理后登录')
     }
     showToast({ title: welcomeText(reward.value), icon: 'success', duration: 2000 })
-    setTimeout(wayAfterLogin(user, '/pages/novels/novels'), 1500)
+    setTimeout(navigationAfterLogin(user, '/pages/novels/novels'), 1500)
   }
 
   const refuse = (content: string) =>

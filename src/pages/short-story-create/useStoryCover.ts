@@ -12,7 +12,7 @@ export function useStoryCover(options: CoverOptions) {
   const { drawByAi, ...drawn } = useDrawnCover({
     ...options,
     question: { title: '提示', confirmText: '确定' },
-    drawByAi: (_, order) => api.generateCover({ title: form.title, style: 'short-story' }, order),
+    drawByAi: (_, paidRequest) => api.generateCover({ title: form.title, style: 'short-story' }, paidRequest),
   })
   const { noteShown, pickPicture } = usePicturePicker({
     largest: Infinity,

@@ -7,9 +7,9 @@ import { isClean, passes } from '@/components/creation/checks'
 import { noTemplate, type CreationForm, type TemplateChoice } from '@/components/creation/creation-form'
 import type { CreationStep } from '@/components/creation/flow'
 import { addPiece } from '@/components/creation/template-choice'
-import { sendOrder } from '@/composables/ask-once'
-import { paidOrder, type PaidOrder } from '@/composables/paid-order'
-import { usePaidRun } from '@/composables/usePaidRun'
+import { sendConfirmedRequest } from '@/composables/send-paid-request'
+import { createPaidRequest, type PaidRequest } from '@/composables/create-paid-request'
+import { usePaidRequest } from '@/composables/usePaidRequest'
 import { passesAudit } from './audit'
 import type { TellFailure } from './wizard-failure'
 
@@ -24,14 +24,14 @@ interface Wizard {
 /** The template of a new short story: found by the service for the idea, or chosen by the author. */
 export function useStoryTemplate(form: CreationForm, { step, isWanted, tellFailure, wasPicked }: Wizard) {
   const picksTemplate = ref(wasPicked ?? false)
-  const { running, start } = usePaidRun(isWanted)
+  const { running, confirmAndRun } = usePaidRequest(isWanted)
 
-  async function requestTemplate(order: PaidOrder) {
-    const ask = () => {
-      order.leaves()
+  async function requestTemplate(paidRequest: PaidRequest) {
+    const send = () => {
+      paidRequest.markSent()
       return api.generateShortStoryTemplate({ idea: form.idea, gender: form.gender })
     }
-    const reply = await sendOrder(order, { ask })
+    const reply = await sendConfirmedRequest(paidRequest, { send })
     if (!accepted(reply)) throw reply
     const choice = addPiece(noTemplate(), { template: reply.data })
     if (!choice.template) throw incompleteText
@@ -40,18 +40,18 @@ export function useStoryTemplate(form: CreationForm, { step, isWanted, tellFailu
 
   function findTemplate() {
     if (!passes([[!form.idea.trim(), '请先填写创作思路']])) return
-    const order = paidOrder({ kind: 'template', subject: form.key, isWanted })
-    void start(
+    const paidRequest = createPaidRequest({ kind: 'template', subject: form.key, isWanted })
+    void confirmAndRun(
       {
         title: '提示',
         text: '创建小说将消耗500字符，用于AI智能生成模板设定，确定继续吗？',
         confirmText: '确定',
-        order,
+        paidRequest,
       },
       async () => {
         const asked = step.value
         step.value = 'template'
-        await requestTemplate(order).catch((failure) => {
+        await requestTemplate(paidRequest).catch((failure) => {
           step.value = asked
           void tellFailure(failure)
         })

@@ -8,8 +8,8 @@ import { shortStoryWork, type ShortStoryForm } from '@/components/creation/story
 import { useShortStory } from '@/components/creation/story/useShortStory'
 import { useNewWork } from '@/components/creation/useNewWork'
 import { isWorthKeeping } from '@/components/creation/worth-keeping'
-import { paidOrder } from '@/composables/paid-order'
-import { usePaidRun } from '@/composables/usePaidRun'
+import { createPaidRequest } from '@/composables/create-paid-request'
+import { usePaidRequest } from '@/composables/usePaidRequest'
 import { storyRules } from './story-rules'
 import { useStoryCover } from './useStoryCover'
 import { useStoryTemplate } from './useStoryTemplate'
@@ -57,7 +57,7 @@ export function useStoryWizard(draft: Partial<Draft> | null) {
     onError: tellFailure,
     isWanted,
   })
-  const titleRun = usePaidRun(isWanted)
+  const titleRun = usePaidRequest(isWanted)
   const { createdId, create } = useNewWork(messageIn, (problem) => tellFailure(problem, '创建失败'))
   const creating = ref(false)
 
@@ -69,9 +69,9 @@ export function useStoryWizard(draft: Partial<Draft> | null) {
     const { story_background, main_plot } = story
     const about = { story_background, main_plot }
     const text = 'AI生成小说标题将消耗20字包，确定继续吗？'
-    const order = paidOrder({ kind: 'title', subject: form.key, isWanted })
-    return titleRun.start({ title: '提示', text, confirmText: '确定', order }, () =>
-      generateTitle(form, order, { about, emptyText: '生成失败，请重试' }).catch(tellFailure),
+    const paidRequest = createPaidRequest({ kind: 'title', subject: form.key, isWanted })
+    return titleRun.confirmAndRun({ title: '提示', text, confirmText: '确定', paidRequest }, () =>
+      generateTitle(form, paidRequest, { about, emptyText: '生成失败，请重试' }).catch(tellFailure),
     )
   }
 

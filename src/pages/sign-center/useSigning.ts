@@ -10,7 +10,7 @@ import type {
   VerifyStatus,
 } from '@/api/records/signing'
 import { bodyOf, listIn, rowsIn, recordIn } from '@/api/replies'
-import { useAnswer } from '@/composables/useAnswer'
+import { useRemoteValue } from '@/composables/useRemoteValue'
 import { usePoll } from '@/composables/usePoll'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { onAppEvent } from '@/platform/events'
@@ -43,10 +43,10 @@ const pageIn = (reply: ApiReply) => securePage(bodyOf(reply).url ?? reply.url)
 
 /** What the service knows of the author's contract, and the steps to it. */
 export function useSigning() {
-  const center = useAnswer(withVerdict(api.getSignCenterConfig, anyField), readCenter)
-  const status = useAnswer(withVerdict(api.getMySignStatus, anyField), laidOver<SignStatus>)
-  const identity = useAnswer(withVerdict(api.getVerifyStatus, anyField), laidOver<VerifyStatus>)
-  const contracts = useAnswer(withVerdict(api.listMyContracts, anyField), (body) =>
+  const center = useRemoteValue(withVerdict(api.getSignCenterConfig, anyField), readCenter)
+  const status = useRemoteValue(withVerdict(api.getMySignStatus, anyField), laidOver<SignStatus>)
+  const identity = useRemoteValue(withVerdict(api.getVerifyStatus, anyField), laidOver<VerifyStatus>)
+  const contracts = useRemoteValue(withVerdict(api.listMyContracts, anyField), (body) =>
     rowsIn<SignContract>(body),
   )
 
@@ -94,7 +94,7 @@ export function useSigning() {
   async function hasApplied() {
     await status.load()
     if (!status.failed.value) return !mayApplyAt(stageOf(status.value.value))
-    status.forget()
+    status.clear()
     return undefined
   }
 
@@ -111,10 +111,10 @@ export function useSigning() {
 
   const signature = usePoll(api.awaitSignature, {
     isDone: saysSigned,
-    every: 6000,
-    delay: 6000,
-    overlaps: true,
-    countLimit: 40,
+    intervalMs: 6000,
+    delayMs: 6000,
+    canOverlap: true,
+    maxChecks: 40,
   })
   // Every further look would open the login page once more.
   onAppEvent('loginEnded', signature.stop)

@@ -2,7 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { api } from '@/api'
 import type { SignInReward, SignInStatus } from '@/api/records/daily-tasks'
 import { givenNumber, numberIn, recordIn } from '@/api/replies'
-import { useAnswer } from '@/composables/useAnswer'
+import { useRemoteValue } from '@/composables/useRemoteValue'
 import { onShow } from '@/platform/page-hooks'
 import { formatDate } from '@/shell/formatters'
 import { hasLoginToken } from '@/shell/login-gates'
@@ -14,10 +14,10 @@ const todayText = () => formatDate(new Date())
 /** What the user has signed so far, and today's sign-in. `onReward` hears that there is a new reward. */
 export function useSignIn(onReward: () => void) {
   const today = ref(todayText())
-  const config = useAnswer(api.getSignInConfig, rewardsIn)
+  const config = useRemoteValue(api.getSignInConfig, rewardsIn)
   const rewards = computed(() => config.value.value ?? usualRewards)
 
-  const status = useAnswer(api.getSignInStatus, (data) => {
+  const status = useRemoteValue(api.getSignInStatus, (data) => {
     const { today_signed, total_days, continuous_days } = recordIn(data) as Partial<SignInStatus>
     return {
       signedOn: today_signed ? today.value : '',
@@ -65,7 +65,7 @@ export function useSignIn(onReward: () => void) {
     // Found by looking, it is counted already.
     const isCounted = isSignedToday.value
     const streak = isCounted ? before : givenNumber(continuous_days, before + 1)
-    if (!isCounted) status.take({ signedOn: today.value, days: days + 1, streak })
+    if (!isCounted) status.setValue({ signedOn: today.value, days: days + 1, streak })
     reward.value = {
       words: Number(reward_words) || rewards.value.words,
       vipDays: numberIn(reward_vip_days),

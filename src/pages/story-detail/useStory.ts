@@ -5,7 +5,7 @@ import { whyMissing } from '@/api/missing'
 import type { Id } from '@/api/records/reply'
 import type { StoryDetail } from '@/api/records/world'
 import { accepted, filledRecord, listIn } from '@/api/replies'
-import { useNewest } from '@/composables/useNewest'
+import { useNewestRequest } from '@/composables/useNewestRequest'
 import { onAppEvent } from '@/platform/events'
 
 const casts = ['main_characters', 'supporting_characters', 'characters', 'available_characters'] as const
@@ -32,7 +32,7 @@ export function useStory(id: number) {
   const story = ref<StoryDetail>()
   const loading = ref(id > 0)
   const missing = ref({ reason: '', isFinal: id <= 0 })
-  const newest = useNewest()
+  const newest = useNewestRequest()
 
   async function load(): Promise<void> {
     loading.value = true

@@ -8,7 +8,7 @@ import { templateFields } from '@/components/creation/template-data'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { useFormDraft } from '@/composables/useFormDraft'
 import { useStillWanted } from '@/composables/useStillWanted'
-import { completed } from '@/composables/useUnsaved'
+import { fillMissingFields } from '@/composables/useUnsavedBackup'
 import { showToast } from '@/platform/dialogs'
 import { onAppEvent } from '@/platform/events'
 import { leaveFor, topPage } from '@/platform/pages'
@@ -48,10 +48,10 @@ const namesOf = (fields: unknown) => String(listIn<TemplateField>(fields).map(({
 const createOnce = () =>
   sendOnce<Form, NovelTemplate>({
     send: api.createTemplate,
-    isCreated: accepted,
-    before: () => [],
-    load: api.getTemplates,
-    isFrom: ({ name, category, fields }, form) =>
+    confirmsCreation: accepted,
+    existingRows: () => [],
+    loadRows: api.getTemplates,
+    isCreatedFrom: ({ name, category, fields }, form) =>
       isSameTitle(name, form.name) &&
       isSameTitle(category, form.category) &&
       namesOf(fields) === namesOf(form.fields),
@@ -67,9 +67,9 @@ export function useTemplateForm(id: string) {
   let stored = ''
   const isNews = (other: Form) => JSON.stringify(other) !== stored
   const draft = useFormDraft<Form>('template', id, {
-    changes: () => (isNews(form.value) ? form.value : null),
-    isNews: (found) => isNews(completed(form.value, found)),
-    put: (found) => void (form.value = completed(form.value, found)),
+    unsavedChanges: () => (isNews(form.value) ? form.value : null),
+    isDifferent: (found) => isNews(fillMissingFields(form.value, found)),
+    restore: (found) => void (form.value = fillMissingFields(form.value, found)),
   })
 
   async function load() {
@@ -85,7 +85,7 @@ export function useTemplateForm(id: string) {
     }
     stored = JSON.stringify(form.value)
     state.value = 'ready'
-    await draft.offer()
+    await draft.offerRestore()
   }
 
   const create = createOnce()
@@ -101,7 +101,7 @@ export function useTemplateForm(id: string) {
       failed: '保存失败，请重试',
     })
     if (!isSaved) return void (state.value = 'ready')
-    draft.drop()
+    draft.discard()
     // What has been saved is not saved again while its author reads so.
     setTimeout(() => topPage() === here && leaveEditor(), 1500)
   }

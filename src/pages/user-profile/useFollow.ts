@@ -17,7 +17,7 @@ export function useFollow(visit: Visit) {
 
   const once = toggleOnce()
   const send = () => api.followUser({ target_user_id: visit.id })
-  async function ask() {
+  async function loadIsOn() {
     if (!(await visit.reload())) throw new Error()
     return isFollowing.value
   }
@@ -29,7 +29,7 @@ export function useFollow(visit: Visit) {
     busy.value = true
     paused.value = true
     setTimeout(() => (paused.value = false), pause)
-    const reply = await tellOutcome(once({ id: visit.id, isOn: isFollowing.value, send, ask }), {
+    const reply = await tellOutcome(once({ id: visit.id, isOn: isFollowing.value, send, loadIsOn }), {
       refused: '操作失败',
       failed: '操作失败，请重试',
       tell: showAlert,

@@ -2,7 +2,7 @@ import { reactive, ref } from 'vue'
 import { api } from '@/api'
 import type { Id } from '@/api/records/reply'
 import { usePagedList } from '@/composables/usePagedList'
-import { useTypedSearch } from '@/composables/useTypedSearch'
+import { useDebouncedSearch } from '@/composables/useDebouncedSearch'
 
 export type Category = ReturnType<typeof useCategory>
 
@@ -12,7 +12,7 @@ export function useCategory(worldId: number, type: 'primary' | 'secondary', labe
   const options = usePagedList<{ id: Id; name: string }>(({ page }) =>
     api.getStoryCategories({ worldview_id: worldId, type, keyword: keyword.value, page, page_size: 20 }),
   )
-  const { text, keyword, run: search } = useTypedSearch(300, options.reload)
+  const { text, keyword, searchNow: search } = useDebouncedSearch(300, options.reload)
 
   function choose(name: string) {
     chosen.value = name

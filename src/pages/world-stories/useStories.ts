@@ -2,7 +2,7 @@ import { computed, reactive, ref, watch } from 'vue'
 import { api } from '@/api'
 import type { WorldStory } from '@/api/records/world'
 import { usePagedList } from '@/composables/usePagedList'
-import { useTypedSearch } from '@/composables/useTypedSearch'
+import { useDebouncedSearch } from '@/composables/useDebouncedSearch'
 import { useCategory } from './useCategory'
 
 export const audiences: Record<'0' | '1' | '2', string> = { 0: '全部', 1: '男频', 2: '女频' }
@@ -31,7 +31,7 @@ export function useStories(worldId: number) {
         })
       : [],
   )
-  const { text, keyword, run: search } = useTypedSearch(500, list.restart)
+  const { text, keyword, searchNow: search } = useDebouncedSearch(500, list.clearAndReload)
   void list.reload()
   watch([audience, () => primary.chosen, () => secondary.chosen], search)
 

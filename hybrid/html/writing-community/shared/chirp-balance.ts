@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { recordIn } from '@/api/replies'
-import { useNewest } from '@/composables/useNewest'
+import { useNewestRequest } from '@/composables/useNewestRequest'
 import { onAppEvent } from '@/platform/events'
 import { communityRequest } from '../request'
 import { session } from '../session'
@@ -8,7 +8,7 @@ import { session } from '../session'
 /** What stands where a user reads how many 啾币 they can spend. */
 export function useChirpBalance() {
   const balance = ref('读取中…')
-  const newest = useNewest()
+  const newest = useNewestRequest()
 
   async function refreshChirpBalance() {
     const { token } = session

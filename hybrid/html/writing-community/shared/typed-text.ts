@@ -1,20 +1,20 @@
 import { shallowReactive, shallowRef } from 'vue'
-import { typedWords, type TypedWords } from '@/composables/typed-words'
-import { typedTextIn } from '@/composables/useTypedText'
+import { draftStore, type DraftStore } from '@/composables/draft-store'
+import { textDraftIn } from '@/composables/useTextDraft'
 
 const ofGuest = shallowReactive(new Map<unknown, string>())
-const words = shallowRef<TypedWords<string>>(ofGuest)
+const words = shallowRef<DraftStore<string>>(ofGuest)
 
 /**
  * A text that is being typed about something, such as a comment on a post. Another subject, Back and a slip beside its
  * form cost no words: they are there when it is about the same thing again. Nor does the login that a guest needs to
  * send them.
  */
-export const useTypedText = (subject: () => string) => typedTextIn(() => words.value, subject)
+export const useTypedText = (subject: () => string) => textDraftIn(() => words.value, subject)
 
 /** From now on a user finds their own words, and those that they have typed as a guest. */
 export function keepTypedOf(user: number) {
-  const own = typedWords<string>('community', user)
+  const own = draftStore<string>('community', user)
   words.value = {
     get: (subject) => ofGuest.get(subject) ?? own.get(subject),
     set(subject, text) {

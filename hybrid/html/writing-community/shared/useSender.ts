@@ -4,7 +4,7 @@ import { isUndecided } from '@/api/answers'
 import type { ApiError, Id } from '@/api/records/reply'
 import { accepted, isSameId, listIn } from '@/api/replies'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
-import { unansweredOnDevice } from '@/composables/unanswered'
+import { pendingOnDevice } from '@/composables/pending-on-device'
 import type { WritingReply } from '../records'
 import { writingV2Request } from '../request'
 import { requireLogin, session } from '../session'
@@ -63,14 +63,14 @@ export function useSender({
   const senderTo = useMemoize((id: Id) =>
     sendOnce<NewReply, WritingReply>({
       send: async (body) => ({ code: 200, data: await writingV2Request('reply', {}, body) }),
-      before: () => listIn(post()?.replies),
-      load: async (body) => ({ code: 200, data: (await loadReplies(body)) ?? [] }),
-      isFrom: ({ author_id, parent_id, body: text }, sent) =>
+      existingRows: () => listIn(post()?.replies),
+      loadRows: async (body) => ({ code: 200, data: (await loadReplies(body)) ?? [] }),
+      isCreatedFrom: ({ author_id, parent_id, body: text }, sent) =>
         isSameId(author_id, session.userId) &&
         isSameId(parent_id || 0, sent.parent_id) &&
         isSameTitle(text, sent.text),
-      isCreated: accepted,
-      ...unansweredOnDevice(`unanswered_reply:${id}`),
+      confirmsCreation: accepted,
+      ...pendingOnDevice(`unanswered_reply:${id}`),
     }),
   )
   const sendReply = (body: NewReply) => senderTo(body.post_id)(body)

@@ -1,6 +1,6 @@
 import { promiseTimeout } from '@vueuse/core'
 import { ref, shallowRef } from 'vue'
-import { paidOrder } from '@/composables/paid-order'
+import { createPaidRequest } from '@/composables/create-paid-request'
 import type { EditorPosition } from '../results/edit-text'
 import { parseResultCards } from '../results/read-cards'
 import { givesCards, type TaskKey } from '../tools'
@@ -54,21 +54,23 @@ export function useJob(
   show: (result: AssistantResult, job: AssistantJob) => void,
 ) {
   const offer = shallowRef<Offer | null>(null)
-  const orderOf = (job?: AssistantJob) =>
-    paidOrder({
+  const newPaidRequest = (job?: AssistantJob) =>
+    createPaidRequest({
       kind: 'assistant',
       subject: Object.entries(scope).join(),
       isWanted: () => true,
       // The place in the text may be another by the time that the page opens again.
-      known: () => ({ ...job, anchor: null }),
+      snapshot: () => ({ ...job, anchor: null }),
     })
-  let order = orderOf()
-  const pending = shallowRef<AssistantJob | null>((order.former()?.known as AssistantJob) ?? null)
+  let paidRequest = newPaidRequest()
+  const pending = shallowRef<AssistantJob | null>(
+    (paidRequest.oldestPending()?.known as AssistantJob) ?? null,
+  )
   const waiting = ref(false)
 
   function settle() {
     pending.value = null
-    order.settle()
+    paidRequest.clearPending()
   }
 
   function finish(result: AssistantResult, job: AssistantJob) {
@@ -133,7 +135,7 @@ export function useJob(
         if (failure.code === 401) throw failure
         if (sent?.refusal) giveUp(sent.refusal)
         // Nobody who opens the page anew is held up by it.
-        order.settle()
+        paidRequest.clearPending()
         throw failure
       })
       if (status?.state === 'ready') {
@@ -166,8 +168,8 @@ export function useJob(
     if (!offer.value || work.busy.value) return
     const { job } = offer.value
     pending.value = job
-    order = orderOf(job)
-    order.leaves()
+    paidRequest = newPaidRequest(job)
+    paidRequest.markSent()
     const progress = job.tool === 'research' ? '正在检索网页并整理资料…' : '正在生成候选内容…'
     return wait(() => send(job), progress)
   }

@@ -4,7 +4,7 @@ import { api } from '@/api'
 import type { CharacterStyle } from '@/api/records/character-style'
 import { acceptedByCode, listIn, replyText } from '@/api/replies'
 import { usePagedList } from '@/composables/usePagedList'
-import { useTypedSearch } from '@/composables/useTypedSearch'
+import { useDebouncedSearch } from '@/composables/useDebouncedSearch'
 import type { ERA_FILTERS, STYLE_SORTS, WardrobeSlot } from '../model/wardrobe'
 
 export type StyleSource = 'shop' | 'warehouse'
@@ -56,10 +56,10 @@ export function useStyles(slot: WardrobeSlot, source: StyleSource, seed: number)
       },
     ),
   )
-  const { text, keyword, run } = useTypedSearch(typingPause, list.restart)
-  watch(() => [filters.era, filters.sort, filters.isFree], list.restart)
-  watchDebounced(() => [filters.lowest, filters.highest], list.restart, { debounce: typingPause })
+  const { text, keyword, searchNow } = useDebouncedSearch(typingPause, list.clearAndReload)
+  watch(() => [filters.era, filters.sort, filters.isFree], list.clearAndReload)
+  watchDebounced(() => [filters.lowest, filters.highest], list.clearAndReload, { debounce: typingPause })
   void list.reload()
 
-  return { filters, text, search: run, list }
+  return { filters, text, search: searchNow, list }
 }

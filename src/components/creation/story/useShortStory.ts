@@ -1,12 +1,12 @@
 import { computed, reactive, ref, toRef, type Ref } from 'vue'
 import { api } from '@/api'
 import { incompleteText } from '@/api/failure-words'
-import type { Leaving, StillWanted } from '@/api/quote'
+import type { TrackedRequest, StillWanted } from '@/api/quote'
 import type { PlannedRelation } from '@/api/records/character'
 import { accepted } from '@/api/replies'
-import { sendOrder } from '@/composables/ask-once'
-import { paidOrder } from '@/composables/paid-order'
-import { typedWordsIn } from '@/composables/typed-words'
+import { sendConfirmedRequest } from '@/composables/send-paid-request'
+import { createPaidRequest } from '@/composables/create-paid-request'
+import { draftStoreIn } from '@/composables/draft-store'
 import { showToast } from '@/platform/dialogs'
 import type { CreationForm } from '../creation-form'
 import type { CreationStep, StoryStep } from '../flow'
@@ -53,10 +53,12 @@ export function useShortStory(
   rules: StoryRules,
 ) {
   const shortStoryForm = reactive({ ...emptyShortStory(), ...draft })
-  const orderOf = (kind: StoryStep) => () => paidOrder({ kind, subject: creationForm.key, isWanted })
+  const orderOf = (kind: StoryStep) => () => createPaidRequest({ kind, subject: creationForm.key, isWanted })
   const texts = {
-    background: useLiveText(toRef(shortStoryForm, 'story_background'), { order: orderOf('background') }),
-    plot: useLiveText(toRef(shortStoryForm, 'main_plot'), { order: orderOf('plot') }),
+    background: useLiveText(toRef(shortStoryForm, 'story_background'), {
+      newPaidRequest: orderOf('background'),
+    }),
+    plot: useLiveText(toRef(shortStoryForm, 'main_plot'), { newPaidRequest: orderOf('plot') }),
   }
   const inventing = ref(false)
   const isCastByAi = useByAi(() => hasPeople(shortStoryForm))
@@ -92,8 +94,8 @@ export function useShortStory(
     inventing.value = true
     try {
       const body = { ...aboutWork(), background: shortStoryForm.story_background }
-      const ask = (order: Leaving) => api.generateShortStoryCharacters(body, order)
-      const reply = await sendOrder(orderOf('cast')(), { ask })
+      const send = (paidRequest: TrackedRequest) => api.generateShortStoryCharacters(body, paidRequest)
+      const reply = await sendConfirmedRequest(orderOf('cast')(), { send })
       if (!accepted(reply)) throw reply
       const cast = readCast(reply.data)
       if (!hasPeople(cast)) throw new Error(incompleteText)
@@ -128,7 +130,7 @@ export function useShortStory(
       isReady: () => isStoryLength(wantedLength()),
       problem: rules.lengthProblem,
       price: rules.prices.length,
-      order: orderOf('background'),
+      newPaidRequest: orderOf('background'),
       run: writeBackground,
       running: texts.background.writing,
     },
@@ -137,7 +139,7 @@ export function useShortStory(
       isReady: () => shortStoryForm.story_background.trim() !== '',
       problem: '请先填写故事背景',
       price: rules.prices.background,
-      order: orderOf('cast'),
+      newPaidRequest: orderOf('cast'),
       run: inventCast,
       running: inventing,
     },
@@ -146,7 +148,7 @@ export function useShortStory(
       isReady: () => shortStoryForm.protagonists.length > 0,
       problem: '请先添加主角',
       price: rules.prices.cast,
-      order: orderOf('plot'),
+      newPaidRequest: orderOf('plot'),
       run: writePlot,
       running: texts.plot.writing,
     },
@@ -175,7 +177,7 @@ export function useShortStory(
 
   return {
     shortStoryForm,
-    typed: typedWordsIn(creationForm.typed),
+    typed: draftStoreIn(creationForm.typed),
     lasting,
     texts,
     inventing,

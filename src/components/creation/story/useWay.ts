@@ -1,6 +1,6 @@
 import type { StillWanted } from '@/api/quote'
-import type { PaidOrder } from '@/composables/paid-order'
-import { usePaidRun } from '@/composables/usePaidRun'
+import type { PaidRequest } from '@/composables/create-paid-request'
+import { usePaidRequest } from '@/composables/usePaidRequest'
 
 /** From one step of a wizard to the next, by a run of the service or without. */
 export interface Way {
@@ -11,7 +11,7 @@ export interface Way {
   /** The question before a run that costs words. */
   price?: string
   /** What that run is for. */
-  order?: () => PaidOrder
+  newPaidRequest?: () => PaidRequest
   run: () => unknown
 }
 
@@ -25,13 +25,16 @@ interface WayOptions {
 
 /** Takes the way that its author stands before. */
 export function useWay({ way, isWanted, say, confirmText = '确定继续' }: WayOptions) {
-  const { start } = usePaidRun(isWanted)
+  const { confirmAndRun } = usePaidRequest(isWanted)
 
   return function goOn() {
-    const { isReady, problem, price, order, run } = way()
+    const { isReady, problem, price, newPaidRequest, run } = way()
     if (!isReady()) return say(problem)
     if (!price) return run()
     // The wizard tells itself how long a run holds its author up: one that has fallen silent does so no more.
-    return start({ title: '提示', text: price, confirmText, order: order?.() }, async () => void run())
+    return confirmAndRun(
+      { title: '提示', text: price, confirmText, paidRequest: newPaidRequest?.() },
+      async () => void run(),
+    )
   }
 }

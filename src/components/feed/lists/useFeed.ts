@@ -1,5 +1,5 @@
 import { computed, onScopeDispose, ref, type Ref } from 'vue'
-import { tryMissingPictures } from '@/composables/useMissingPictures'
+import { retryFailedImages } from '@/composables/useFailedImages'
 import { showToast } from '@/platform/dialogs'
 import { getStorage } from '@/platform/storage'
 import { newRefreshSeed } from '@/view-modules/feed/refresh-history'
@@ -65,7 +65,7 @@ export function useFeed({ rows, hasMore, sourcesOf, keepPlaces, onLoaded }: Feed
       if (isShown) keepPlaces?.(countRead())
       isShown = true
       arrived.splice(0).forEach((put) => put())
-      if (kind !== 'more') tryMissingPictures()
+      if (kind !== 'more') retryFailedImages()
     }
     async function ask(source: FeedSource) {
       try {

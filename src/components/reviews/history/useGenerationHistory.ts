@@ -49,7 +49,7 @@ export function useGenerationHistory(
   function openGenerationHistory() {
     selected.value = undefined
     historyVisible.value = true
-    void list.restart()
+    void list.clearAndReload()
   }
 
   const closeGenerationHistory = () => void (historyVisible.value = false)

@@ -28,7 +28,7 @@ export const requestQuest = (
     run: 'quest',
     question,
     price,
-    order: { kind, subject: task_id, find: () => findQuest(place, task_id, query), isSlow: true },
+    order: { kind, subject: task_id, findResult: () => findQuest(place, task_id, query), isSlow: true },
     refusedText: '生成任务目标失败',
     ...wanted,
   })

@@ -1,11 +1,11 @@
 import type { UnwrapRef } from 'vue'
 import { answerIn, isUnanswered, outcomeOf } from '@/api/answers'
 import { cancelledText, containsAny, networkText, generationNetworkWords } from '@/api/failure-words'
-import type { Leaving, StillWanted } from '@/api/quote'
+import type { TrackedRequest, StillWanted } from '@/api/quote'
 import type { ApiError, ApiReply } from '@/api/records/reply'
 import { acceptedByCode, dataOf, isBareStatus, replyText, type Read } from '@/api/replies'
-import type { PaidRequest } from '@/composables/ask-once'
-import type { PaidRun } from '@/composables/usePaidRun'
+import type { SendOptions } from '@/composables/send-paid-request'
+import type { PaidRequestState } from '@/composables/usePaidRequest'
 import { showAlert, showConfirm } from '@/shell/dialogs'
 import { tellFailedRun } from '@/shell/failed-run'
 import { offerWords, type CreationContext } from './useCreationContext'
@@ -17,18 +17,18 @@ export interface CreationPlace<Run extends string> {
   /** One of the drawer's `stepOf`. */
   step: number
   /** What is on its way, also while the drawer is closed. */
-  runs: Record<Run, UnwrapRef<PaidRun>>
+  runs: Record<Run, UnwrapRef<PaidRequestState>>
   context: CreationContext
 }
 
 export interface Request<Run extends string, Data = any> {
   run: Run
   /** Of what costs words: the last one is looked for, or asked about, before it is paid for again. */
-  order?: Pick<PaidRequest<Data>, 'kind' | 'subject' | 'find' | 'isSlow'>
+  order?: Pick<SendOptions<Data>, 'kind' | 'subject' | 'findResult' | 'isSlow'>
   question?: string
   /** Compared with the balance before anything is sent. */
   price?: number
-  send: (order: Leaving) => Promise<ApiReply<Data>>
+  send: (paidRequest: TrackedRequest) => Promise<ApiReply<Data>>
   /** Also when the drawer has been closed meanwhile. False when it is not what was asked for. */
   take: (data: Read<Data>) => boolean | void
   /** What the author gets where the call itself has failed. */
@@ -75,12 +75,12 @@ export async function request<Run extends string, Data>(
   const { run, order, question, price, send, take, instead, refusedText, failedText } = wanted
   const { isShort = isUnpaid, shortText } = wanted
   const { isOpen } = place
-  const agree = async () =>
+  const confirmPrice = async () =>
     (!question || (await showConfirm(question))) &&
     isOpen() &&
     (!price || (await place.context.hasWordsFor(price)))
-  const free = { kind: run, subject: '', isSafe: true }
-  const reply = await outcomeOf(place.runs[run].request({ ...(order ?? free), agree, ask: send }))
+  const free = { kind: run, subject: '', isRetryFree: true }
+  const reply = await outcomeOf(place.runs[run].request({ ...(order ?? free), confirmPrice, send }))
   if (!reply) return false
   if (acceptedByCode(reply) && take(dataOf(reply)) !== false) return true
 

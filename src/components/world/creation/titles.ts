@@ -2,7 +2,7 @@ import { api } from '@/api'
 import type { Id } from '@/api/records/reply'
 import type { SuggestedTitles, TitleSuggestion } from '@/api/records/world-story'
 import type { Speaker } from '@/components/meeting/speaker'
-import { isOrdered } from '@/composables/paid-order'
+import { hasPendingRequest } from '@/composables/create-paid-request'
 import { commonSteps } from './common-steps'
 import { request, topUpText, type CreationPlace, type Request } from './request'
 
@@ -27,7 +27,7 @@ const generateTitles = (place: TitlePlace, { kind, about, take, instead }: Title
     run: 'titles',
     order: { kind, subject: place.plan.quest.task_id },
     question,
-    send: (order) => api.generateStoryName(about(), order),
+    send: (paidRequest) => api.generateStoryName(about(), paidRequest),
     take,
     instead,
     refusedText: '起名失败',
@@ -43,7 +43,7 @@ export async function goToTitles(place: TitlePlace, wanted: TitleRequest) {
   const hasTitles =
     place.plan.titles.suggestions.length > 0 || (await generateTitles(place, wanted, question))
   // Where those that were ordered have no answer, the author can think of one.
-  const isReady = hasTitles || isOrdered({ kind: wanted.kind, subject: place.plan.quest.task_id })
+  const isReady = hasTitles || hasPendingRequest({ kind: wanted.kind, subject: place.plan.quest.task_id })
   if (isReady && place.isOpen() && place.step === commonSteps.quest) place.step = commonSteps.title
 }
 

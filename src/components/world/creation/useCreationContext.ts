@@ -3,7 +3,7 @@ import { api } from '@/api'
 import { hasTold } from '@/api/answers'
 import type { Id } from '@/api/records/reply'
 import { dataOf } from '@/api/replies'
-import { useNewest } from '@/composables/useNewest'
+import { useNewestRequest } from '@/composables/useNewestRequest'
 import { switchTab } from '@/platform/pages'
 import { showConfirm } from '@/shell/dialogs'
 import { readUser } from '@/shell/session'
@@ -27,7 +27,7 @@ export function useCreationContext(worldId: Id) {
       return readUser()?.username ?? ''
     },
   })
-  const newest = useNewest()
+  const newest = useNewestRequest()
 
   async function load() {
     const reply = await newest(api.prepareStoryCreation({ worldview_id: worldId })).catch(() => null)

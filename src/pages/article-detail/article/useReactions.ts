@@ -46,7 +46,7 @@ function useReaction(field: 'is_liked' | 'is_favorite', ask: () => Answer, send:
     if (!hasLoginToken()) return showToast('请先登录')
     const wasOn = isOn.value
     const failed = '操作失败'
-    const reply = await tellOutcome(once({ id: field, isOn: wasOn, send, ask: look }), {
+    const reply = await tellOutcome(once({ id: field, isOn: wasOn, send, loadIsOn: look }), {
       refused: failed,
       failed,
       isYes: ({ success }) => Boolean(success),

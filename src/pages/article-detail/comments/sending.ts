@@ -3,7 +3,7 @@ import type { ArticleComment, NewArticleComment, NewArticleReply } from '@/api/r
 import type { Id } from '@/api/records/reply'
 import { accepted, isSameId } from '@/api/replies'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
-import { unansweredOnDevice } from '@/composables/unanswered'
+import { pendingOnDevice } from '@/composables/pending-on-device'
 import type { Comments } from './useComments'
 
 const pageSize = 20
@@ -11,29 +11,29 @@ const pageSize = 20
 /** Sends what is said about an article. What got no answer is looked for among the newest comments or the last replies. */
 export function senders(article: Id, { comments, replies, isOwn }: Comments) {
   const way = {
-    before: () =>
+    existingRows: () =>
       comments.rows.length || comments.empty
         ? [...comments.rows.flatMap((row) => [row, ...(row.replies ?? [])]), ...replies.rows]
         : null,
-    isFrom: (row: ArticleComment, { content }: { content: string }) =>
+    isCreatedFrom: (row: ArticleComment, { content }: { content: string }) =>
       isOwn(row) && isSameTitle(row.content, content),
-    isCreated: accepted,
+    confirmsCreation: accepted,
   }
   return {
     sendComment: sendOnce<NewArticleComment, ArticleComment>({
       ...way,
       send: api.addComment,
-      load: ({ article_id }) => api.getComments(article_id),
-      ...unansweredOnDevice(`unanswered_article_comment:${article}`),
+      loadRows: ({ article_id }) => api.getComments(article_id),
+      ...pendingOnDevice(`unanswered_article_comment:${article}`),
     }),
     sendReply: sendOnce<NewArticleReply, ArticleComment>({
       ...way,
       send: api.submitReply,
-      load({ parent_id }) {
+      loadRows({ parent_id }) {
         const count = comments.rows.find(({ id }) => isSameId(id, parent_id))?.reply_total ?? 0
         return api.getCommentReplies(parent_id, Math.floor(count / pageSize) + 1)
       },
-      ...unansweredOnDevice(`unanswered_article_reply:${article}`),
+      ...pendingOnDevice(`unanswered_article_reply:${article}`),
     }),
   }
 }

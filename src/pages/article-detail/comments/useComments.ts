@@ -56,7 +56,7 @@ export function useComments({ articleId, countComments, scrollTo }: Page, wanted
   function openThread(comment: ArticleComment) {
     thread.value = comment
     threadOpen.value = true
-    void replies.restart()
+    void replies.clearAndReload()
   }
   onAppEvent('loginSuccess', () => {
     void comments.refresh()
@@ -102,7 +102,7 @@ export function useComments({ articleId, countComments, scrollTo }: Page, wanted
       id: comment.id,
       isOn: wasLiked,
       send: () => api.likeComment(comment.id),
-      ask: async () => Boolean((await lookAgain(comment))?.is_liked),
+      loadIsOn: async () => Boolean((await lookAgain(comment))?.is_liked),
     })
     const failed = '操作失败'
     const reply = await tellOutcome(request, { refused: failed, failed })

@@ -4,7 +4,7 @@ import type { ArticleComment } from '@/api/records/article'
 import type { ApiReply } from '@/api/records/reply'
 import { replyText } from '@/api/replies'
 import { quoteReply } from '@/components/comments/reply-quote'
-import { useTypedText } from '@/composables/useTypedText'
+import { useTextDraft } from '@/composables/useTextDraft'
 import { showToast } from '@/platform/dialogs'
 import { showAlert } from '@/shell/dialogs'
 import { readUser } from '@/shell/session'
@@ -37,7 +37,7 @@ export function usePosting({ articleId, loadArticle, comments }: Page) {
   }
 
   const writing = ref(false)
-  const comment = useTypedText('article_comment', () => articleId)
+  const comment = useTextDraft('article_comment', () => articleId)
   const write = () => (writing.value = isSignedIn())
 
   const bodyOf = (text: string) => {
@@ -45,7 +45,7 @@ export function usePosting({ articleId, loadArticle, comments }: Page) {
     return { article_id: articleId, content: text.trim(), user_id, username }
   }
   // The phone may have closed the app before the service could say that it has it.
-  void comment.send((text) => sendComment.find(bodyOf(text)).catch(() => undefined))
+  void comment.send((text) => sendComment.findCreated(bodyOf(text)).catch(() => undefined))
 
   /** True when the service has taken it. */
   async function post(text: string): Promise<boolean> {

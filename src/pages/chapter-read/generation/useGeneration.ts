@@ -5,7 +5,7 @@ import type { LibrarySelection } from '@/api/records/library'
 import { listIn } from '@/api/replies'
 import type { StreamEvent } from '@/api/streams/stream-events'
 import { publicIdsOf } from '@/components/libraries/library-entries'
-import { paidOrder, type PaidOrder } from '@/composables/paid-order'
+import { createPaidRequest, type PaidRequest } from '@/composables/create-paid-request'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showModal, showToast } from '@/platform/dialogs'
 import { tellFailedRun } from '@/shell/failed-run'
@@ -53,9 +53,9 @@ export function useGeneration({ chapter, loading }: Chapter, text: ChapterText, 
     if ([...advice].length > longestAdvice) return showToast('请选择不超过 12000 字的审查建议')
     preparing = true
     try {
-      const order = paidOrder({ kind: 'chapter_text', subject: chapter.value.id, isWanted })
-      const selection = (await order.mayBegin()) && (await prepare(advice))
-      if (selection) void runGeneration(selection, advice, order)
+      const paidRequest = createPaidRequest({ kind: 'chapter_text', subject: chapter.value.id, isWanted })
+      const selection = (await paidRequest.confirmRetry()) && (await prepare(advice))
+      if (selection) void runGeneration(selection, advice, paidRequest)
     } catch (error: any) {
       showToast(error?.message || '暂时无法打开生成设置，请重试')
     } finally {
@@ -63,7 +63,7 @@ export function useGeneration({ chapter, loading }: Chapter, text: ChapterText, 
     }
   }
 
-  async function runGeneration(selection: LibrarySelection, advice: string, order: PaidOrder) {
+  async function runGeneration(selection: LibrarySelection, advice: string, paidRequest: PaidRequest) {
     const body = {
       chapter_id: chapter.value!.id,
       timeline_ids: listIn(chapter.value!.timeline_ids),
@@ -71,7 +71,12 @@ export function useGeneration({ chapter, loading }: Chapter, text: ChapterText, 
       public_library_ids: publicIdsOf(selection),
       ...(advice && { assistant_advice: advice }),
     }
-    const request = { method: 'POST', headers: loginHeader(), body: JSON.stringify(body), isWanted: order }
+    const request = {
+      method: 'POST',
+      headers: loginHeader(),
+      body: JSON.stringify(body),
+      isWanted: paidRequest,
+    }
     const run = text.beginRun()
     const outcome = await runStream(
       async (callbacks) => {
@@ -79,7 +84,7 @@ export function useGeneration({ chapter, loading }: Chapter, text: ChapterText, 
         if (await options.startStream(url, request, callbacks)) run.send()
       },
       run.add,
-      { order },
+      { paidRequest },
     )
     // Whoever left has been told where to find it.
     if (!isWanted()) return
@@ -91,7 +96,7 @@ export function useGeneration({ chapter, loading }: Chapter, text: ChapterText, 
     }
     const isPartial = run.fail({ replacing: advice !== '' })
     const failure = 'failure' in outcome ? outcome.failure : incompleteText
-    report(failure, order.isOpen(), isPartial && run.hasSetAside())
+    report(failure, paidRequest.isPending(), isPartial && run.hasSetAside())
   }
 
   function report(message: string, isLost: boolean, hasSetAside: boolean) {

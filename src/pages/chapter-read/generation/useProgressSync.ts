@@ -5,7 +5,7 @@ import { listIn } from '@/api/replies'
 import type { StreamEvent } from '@/api/streams/stream-events'
 import { runChapter } from '@/components/editor/run-chapter'
 import { countWords } from '@/components/editor/useEditorText'
-import { usePaidRun } from '@/composables/usePaidRun'
+import { usePaidRequest } from '@/composables/usePaidRequest'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showModal, showToast } from '@/platform/dialogs'
 import { tellFailedRun } from '@/shell/failed-run'
@@ -20,7 +20,7 @@ export function useProgressSync(
 ) {
   const syncing = computed(() => activity.value === 'reading')
   const isWanted = useStillWanted()
-  const { request } = usePaidRun(isWanted)
+  const { request } = usePaidRequest(isWanted)
 
   async function agreeToPrice(words: number) {
     const { confirm } = await showModal({
@@ -46,10 +46,12 @@ export function useProgressSync(
     const outcome = await request({
       kind: 'chapter_sync',
       subject: chapter_id,
-      agree: () => agreeToPrice(words),
-      ask(order) {
+      confirmPrice: () => agreeToPrice(words),
+      send(paidRequest) {
         activity.value = 'reading'
-        return runChapter({ ...text, extract_mode: true }, order).finally(() => (activity.value = undefined))
+        return runChapter({ ...text, extract_mode: true }, paidRequest).finally(
+          () => (activity.value = undefined),
+        )
       },
     }).catch((failure) => failure as Error)
     if (!outcome || !isWanted()) return

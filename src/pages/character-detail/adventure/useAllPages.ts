@@ -1,6 +1,6 @@
 import type { ApiReply } from '@/api/records/reply'
 import { readListPage } from '@/composables/list-page'
-import { useAnswer } from '@/composables/useAnswer'
+import { useRemoteValue } from '@/composables/useRemoteValue'
 
 const pageSize = 50
 const mostPages = 100
@@ -26,7 +26,7 @@ async function readAll<Row>(load: LoadPage): Promise<ApiReply<WholeList<Row>>> {
 
 /** A list that is looked through as a whole. */
 export const useAllPages = <Row>(load: LoadPage, onRead?: (rows: Row[]) => void) =>
-  useAnswer<WholeList<Row>>(
+  useRemoteValue<WholeList<Row>>(
     () => readAll<Row>(load),
     (list: WholeList<Row>) => {
       onRead?.(list.rows)

@@ -1,7 +1,7 @@
 import { getCurrentScope, reactive } from 'vue'
 import type { GuguPlay } from '@/api/records/gugu'
 import type { Id } from '@/api/records/reply'
-import { keepUnsaved } from '@/composables/useUnsaved'
+import { createUnsavedBackup } from '@/composables/useUnsavedBackup'
 import { onHide } from '@/platform/page-hooks'
 
 export type Wishes = Record<string, string>
@@ -41,8 +41,8 @@ export function useDrafts(characterId: Id) {
       const isFilled = !isTaken(draft) && Object.values(params).some(Boolean)
       return isFilled || sent ? { params, sent } : null
     }
-    const unsaved = scope.run(() => keepUnsaved<Kept>('gugu_play', `${characterId}:${playId}`, what))!
-    Object.assign(draft, unsaved.read(), { keep: unsaved.keep })
+    const unsaved = scope.run(() => createUnsavedBackup<Kept>('gugu_play', `${characterId}:${playId}`, what))!
+    Object.assign(draft, unsaved.read(), { keep: unsaved.store })
     unsaved.start()
     return draft
   }

@@ -21,8 +21,8 @@ export function useReturn() {
       data = dataOf(reply)
       return [done, failed].includes(Number(data.status))
     },
-    every: 3000,
-    countLimit: 120,
+    intervalMs: 3000,
+    maxChecks: 120,
   })
 
   return async function waitFor(task: Id): Promise<Return | undefined> {

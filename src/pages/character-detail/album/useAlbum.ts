@@ -38,7 +38,7 @@ export function useAlbum(character_id: Id) {
   function show(next: AlbumTab) {
     tab.value = next
     seen.value = undefined
-    void list.value.restart()
+    void list.value.clearAndReload()
   }
   const lookAt = (place: number) => void (seen.value = list.value.rows[place]?.id)
 

@@ -5,20 +5,18 @@ import { layOut, pageWidth, pictureOf } from './layout'
 import { paintPart } from './paint-part'
 import type { Pen } from './pen'
 
-export interface ExportImagePayload {
+export interface Transcript {
   character: { name: string; avatar: string }
   exportedAt: number
-  theme: Pick<ChatUiSettings, 'font_scale'>
-  /** Behind everything; empty without one. */
+  settings: Pick<ChatUiSettings, 'font_scale'>
   wallpaper: string
-  /** In the order in which they are drawn. */
   messages: readonly ChatMessage[]
 }
 
 async function loadPictures(addresses: string[]) {
-  const wanted = [...new Set(addresses)]
-  const loaded = await Promise.all(wanted.map((address) => loadPicture(resolveAssetUrl(address))))
-  return new Map(wanted.map((address, place) => [address, loaded[place]]))
+  const uniqueAddresses = [...new Set(addresses)]
+  const loaded = await Promise.all(uniqueAddresses.map((address) => loadPicture(resolveAssetUrl(address))))
+  return new Map(uniqueAddresses.map((address, index) => [address, loaded[index]]))
 }
 
 const pngOf = (canvas: HTMLCanvasElement) =>
@@ -26,12 +24,12 @@ const pngOf = (canvas: HTMLCanvasElement) =>
     canvas.toBlob((picture) => (picture ? resolve(picture) : reject(new Error('canvas:fail'))), 'image/png'),
   )
 
-/** The messages as one long picture, or as several where they are very many: PNG, the first one first. */
-export async function drawTranscript(payload: ExportImagePayload): Promise<Blob[]> {
-  const { character, exportedAt, theme, wallpaper, messages } = payload
-  const shown = messages.filter(({ type }) => type === 'image').map(pictureOf)
+/** Draws the messages on one long PNG image, or on several if there are too many for one. */
+export async function drawTranscript(transcript: Transcript): Promise<Blob[]> {
+  const { character, exportedAt, settings, wallpaper, messages } = transcript
+  const messagePictures = messages.filter(({ type }) => type === 'image').map(pictureOf)
   const [pictures] = await Promise.all([
-    loadPictures([character.avatar, wallpaper, ...shown]),
+    loadPictures([character.avatar, wallpaper, ...messagePictures]),
     document.fonts.ready.catch(() => {}),
   ])
   const canvas = document.createElement('canvas')
@@ -40,10 +38,10 @@ export async function drawTranscript(payload: ExportImagePayload): Promise<Blob[
     context,
     character,
     pictureAt: (address) => pictures.get(address),
-    onPage: (quiet) => (pictures.get(wallpaper) ? '#1A1A1A' : quiet),
+    textColour: (grey) => (pictures.get(wallpaper) ? '#1A1A1A' : grey),
   }
   const { scale, parts } = layOut(messages, {
-    fontScale: theme.font_scale || 1,
+    fontScale: settings.font_scale || 1,
     widthOf(text, fontSize) {
       context.font = `${fontSize}px sans-serif`
       return context.measureText(text).width
@@ -62,7 +60,7 @@ export async function drawTranscript(payload: ExportImagePayload): Promise<Blob[
     paintPart(pen, part, wallpaper, exportedAt)
     files.push(await pngOf(canvas))
   }
-  // Phones keep the memory of a canvas for long.
+  // Frees the memory of the canvas at once. Otherwise phones keep it for long.
   canvas.width = canvas.height = 0
   return files
 }

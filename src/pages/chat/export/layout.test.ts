@@ -7,7 +7,7 @@ const measures: Measures = {
   widthOf: (text, fontSize) => [...text].length * fontSize,
   sizeOf: (address) => ({ small: { width: 300, height: 600 }, wide: { width: 1040, height: 520 } })[address],
 }
-const say = (content: string, more: Partial<ChatMessage> = {}): ChatMessage => ({
+const textMessage = (content: string, more: Partial<ChatMessage> = {}): ChatMessage => ({
   id: 1,
   role: 'user',
   type: 'text',
@@ -16,7 +16,7 @@ const say = (content: string, more: Partial<ChatMessage> = {}): ChatMessage => (
   ...more,
 })
 const heightOf = (...messages: ChatMessage[]) => layOut(messages, measures).parts[0]!.height
-const empty = 180 + 140
+const headerAndFooter = 180 + 140
 const divider = 70
 
 it.each([
@@ -27,40 +27,41 @@ it.each([
   ['一二三四。」五', ['一二三', '四。」五']],
   ['……………', ['…………', '…']],
   ['', []],
-])('%j is written as %j', (text, lines) =>
+])('the text %j is wrapped into the lines %j', (text, lines) =>
   expect(wrapText(text, 4, (line) => [...line].length)).toEqual(lines),
 )
 
-it('every message has its place', () => {
-  expect(heightOf()).toBe(empty)
-  expect(heightOf(say('灯'))).toBe(empty + divider + 47 + 48 + 20)
-  expect(heightOf(say('灯', { role: 'character' }))).toBe(empty + divider + 47 + 48 + 60)
-  const picture = (address: string) => heightOf(say(address, { type: 'image' })) - empty - divider
+it('the image is as tall as its messages, pictures and time dividers', () => {
+  expect(heightOf()).toBe(headerAndFooter)
+  expect(heightOf(textMessage('灯'))).toBe(headerAndFooter + divider + 47 + 48 + 20)
+  expect(heightOf(textMessage('灯', { role: 'character' }))).toBe(headerAndFooter + divider + 47 + 48 + 60)
+  const picture = (address: string) =>
+    heightOf(textMessage(address, { type: 'image' })) - headerAndFooter - divider
   expect([picture('small'), picture('wide'), picture('missing')]).toEqual([668, 328, 718])
 
-  const later = (seconds: number) => say('灯', { created_at: 1_700_000_000 + seconds })
+  const later = (seconds: number) => textMessage('灯', { created_at: 1_700_000_000 + seconds })
   const { rows } = layOut([later(0), later(300), later(601), later(0)], measures).parts[0]!
-  expect(rows.map(({ row }) => row.divider !== '')).toEqual([true, false, true, false])
+  expect(rows.map(({ row }) => row.dividerText !== '')).toEqual([true, false, true, false])
   expect(rows[1]!.y).toBe(180 + divider + 115)
 })
 
-it('a page that is too tall is shrunk, then goes on in parts that cut no message', () => {
-  const long = say('灯'.repeat(15 * 20))
+it('a long transcript is scaled down, and a longer one continues on further images between two messages', () => {
+  const long = textMessage('灯'.repeat(15 * 20))
   const height = 20 * 47 + 68
-  const talk = (count: number) => layOut(Array(count).fill(long), measures)
-  expect(talk(7)).toMatchObject({ scale: 1, parts: { length: 1 } })
-  const shrunk = talk(12)
+  const layOutMessages = (count: number) => layOut(Array(count).fill(long), measures)
+  expect(layOutMessages(7)).toMatchObject({ scale: 1, parts: { length: 1 } })
+  const shrunk = layOutMessages(12)
   expect(shrunk.parts).toHaveLength(1)
   expect(shrunk.scale * shrunk.parts[0]!.height).toBeCloseTo(8000)
 
-  const { scale, parts } = talk(40)
+  const { scale, parts } = layOutMessages(40)
   expect(scale).toBe(0.5)
   expect(parts.map(({ rows }) => rows.length)).toEqual([15, 15, 10])
-  expect(parts[1]!.height).toBe(empty + 15 * height)
+  expect(parts[1]!.height).toBe(headerAndFooter + 15 * height)
 })
 
-it('a message longer than a part goes on in the next', () => {
-  const { parts } = layOut([say('灯'.repeat(15 * 700))], measures)
+it('a message that is longer than an image continues on the next one', () => {
+  const { parts } = layOut([textMessage('灯'.repeat(15 * 700))], measures)
   expect(Math.max(...parts.map(({ height }) => height))).toBeLessThanOrEqual(16_000)
   const lines = parts.flatMap(({ rows }) => rows.map(({ row }) => (bubbleHeight(row) - 48) / 47))
   expect(lines.reduce((sum, count) => sum + count)).toBe(700)

@@ -1,34 +1,34 @@
 import type { ChatMessage } from '@/api/records/chat'
-import { groupMessagesByTime } from '../messages/time-groups'
-import { noCaption } from '../turn/chat-turn'
+import { placeholderCaption } from '../composer/user-message'
+import { withTimeDividers } from '../messages/time-dividers'
 
-/** In units of the page, which are pixels as long as it is not shrunk. */
+/** All lengths are in pixels of the exported image before it is scaled down. */
 export const pageWidth = 750
-export const inset = 24
+export const bubblePadding = 24
 export const bubbleWidth = 520
 export const dividerHeight = 70
-/** Of a character, above its bubble. */
+/** The character's name above its bubble. */
 export const nameHeight = 36
-const top = 180
-const bottom = 140
+const headerHeight = 180
+const footerHeight = 140
 const captionHeight = 50
-const missingRatio = 1.25
+/** Height divided by width, for an image that could not be loaded. */
+const missingImageRatio = 1.25
 
-const tallest = 8000
-const smallestScale = 0.5
+const maxImageHeight = 8000
+const minScale = 0.5
 
-interface RowPlace {
+interface BaseRow {
   isUser: boolean
-  /** The time above it, or nothing. */
-  divider: string
+  dividerText: string
 }
-export interface TextRow extends RowPlace {
+export interface TextRow extends BaseRow {
   kind: 'text'
   lines: string[]
   lineHeight: number
   fontSize: number
 }
-export interface PictureRow extends RowPlace {
+export interface PictureRow extends BaseRow {
   kind: 'picture'
   address: string
   width: number
@@ -37,6 +37,7 @@ export interface PictureRow extends RowPlace {
 }
 export type Row = TextRow | PictureRow
 
+/** What is drawn on one image. A long transcript needs several. */
 export interface Part {
   height: number
   rows: { y: number; row: Row }[]
@@ -45,101 +46,104 @@ export interface Part {
 export interface Measures {
   fontScale: number
   widthOf: (text: string, fontSize: number) => number
-  /** Nothing for a picture that is missing. */
   sizeOf: (address: string) => { width: number; height: number } | undefined
 }
 
 export const pictureOf = ({ extra, image_url, content }: ChatMessage) =>
   extra?.image_url || image_url || content || ''
 
-const closing = '，。、；：！？…」』）》】”’'
-const lastWord = new RegExp(`[^${closing}][${closing}]*$`, 'u')
+const closingMarks = '，。、；：！？…」』）》】”’'
+const lastCharacterWithMarks = new RegExp(`[^${closingMarks}][${closingMarks}]*$`, 'u')
 
-/** No line begins with what closes one: the character before it goes along. */
+/** Breaks a text into lines. A closing mark never starts a line: the character before it moves to the next line too. */
 export function wrapText(text: string, width: number, widthOf: (text: string) => number): string[] {
   const lines: string[] = []
   let line = ''
   for (const character of text) {
     const isBreak = character === '\n'
     if (isBreak || (line && widthOf(line + character) > width)) {
-      const kept = closing.includes(character) ? line.replace(lastWord, '') : line
-      lines.push(kept || line)
-      line = kept && line.slice(kept.length)
+      // Empty if nothing would be left of the line. Then the line is not shortened.
+      const finished = closingMarks.includes(character) ? line.replace(lastCharacterWithMarks, '') : line
+      lines.push(finished || line)
+      line = finished && line.slice(finished.length)
     }
     if (!isBreak) line += character
   }
   return line ? [...lines, line] : lines
 }
 
-function pictureRow(message: ChatMessage, place: RowPlace, { sizeOf }: Measures): PictureRow {
+function pictureRow(message: ChatMessage, base: BaseRow, { sizeOf }: Measures): PictureRow {
   const address = pictureOf(message)
-  const size = sizeOf(address) ?? { width: bubbleWidth, height: bubbleWidth * missingRatio }
+  const size = sizeOf(address) ?? { width: bubbleWidth, height: bubbleWidth * missingImageRatio }
   const width = Math.min(size.width, bubbleWidth)
   const caption = message.extra?.caption ?? ''
   return {
-    ...place,
+    ...base,
     kind: 'picture',
     address,
     width,
     height: Math.round((width * size.height) / size.width),
-    caption: caption === noCaption ? '' : caption,
+    caption: caption === placeholderCaption ? '' : caption,
   }
 }
 
-function textRow({ content }: ChatMessage, place: RowPlace, { fontScale, widthOf }: Measures): TextRow {
+function textRow({ content }: ChatMessage, base: BaseRow, { fontScale, widthOf }: Measures): TextRow {
   const fontSize = Math.round(30 * fontScale)
-  const lines = wrapText(content ?? '', bubbleWidth - 2 * inset, (text) => widthOf(text, fontSize))
-  return { ...place, kind: 'text', lines, lineHeight: Math.round(30 * fontScale * 1.55), fontSize }
+  const lines = wrapText(content ?? '', bubbleWidth - 2 * bubblePadding, (text) => widthOf(text, fontSize))
+  return { ...base, kind: 'text', lines, lineHeight: Math.round(30 * fontScale * 1.55), fontSize }
 }
 
 export const bubbleHeight = (row: Row) =>
-  2 * inset +
+  2 * bubblePadding +
   (row.kind === 'text' ? row.lines.length * row.lineHeight : row.height + (row.caption ? captionHeight : 0))
 
 const rowHeight = (row: Row) =>
-  (row.divider ? dividerHeight : 0) + bubbleHeight(row) + (row.kind === 'text' && !row.isUser ? 60 : 20)
+  (row.dividerText ? dividerHeight : 0) + bubbleHeight(row) + (row.kind === 'text' && !row.isUser ? 60 : 20)
 
-/** A text that is taller than a whole part goes on in the next. */
-function split(row: Row, room: number): Row[] {
-  const excess = rowHeight(row) - room
+/** Splits a text that is taller than a whole image into several rows. */
+function splitRow(row: Row, maxHeight: number): Row[] {
+  const excess = rowHeight(row) - maxHeight
   if (row.kind === 'picture' || excess <= 0) return [row]
-  const fitting = row.lines.length - Math.ceil(excess / row.lineHeight)
-  const rest = { ...row, divider: '', lines: row.lines.slice(fitting) }
-  return [{ ...row, lines: row.lines.slice(0, fitting) }, ...split(rest, room)]
+  const lineCount = row.lines.length - Math.ceil(excess / row.lineHeight)
+  const rest = { ...row, dividerText: '', lines: row.lines.slice(lineCount) }
+  return [{ ...row, lines: row.lines.slice(0, lineCount) }, ...splitRow(rest, maxHeight)]
 }
 
-function partOf(rows: Row[]): Part {
-  let y = top
-  const placed = rows.map((row) => {
+function createPart(rows: Row[]): Part {
+  let y = headerHeight
+  const placedRows = rows.map((row) => {
     y += rowHeight(row)
     return { y: y - rowHeight(row), row }
   })
-  return { height: y + bottom, rows: placed }
+  return { height: y + footerHeight, rows: placedRows }
 }
 
-/** One page as long as it can be shrunk to what a picture holds, else parts that end between two messages. */
+/**
+ * Arranges the messages on one image, which is scaled down if it gets too tall. If that is not enough, they are
+ * distributed over several images.
+ */
 export function layOut(
   messages: readonly ChatMessage[],
   measures: Measures,
 ): { scale: number; parts: Part[] } {
-  const rows = groupMessagesByTime(messages).map(({ message, divider }): Row => {
-    const place = { isUser: message.role === 'user', divider }
-    return message.type === 'image' ? pictureRow(message, place, measures) : textRow(message, place, measures)
+  const rows = withTimeDividers(messages).map(({ message, dividerText }): Row => {
+    const base = { isUser: message.role === 'user', dividerText }
+    return message.type === 'image' ? pictureRow(message, base, measures) : textRow(message, base, measures)
   })
-  const whole = partOf(rows)
-  const scale = Math.min(1, Math.max(smallestScale, tallest / whole.height))
-  const room = tallest / scale - top - bottom
-  if (whole.height <= tallest / smallestScale) return { scale, parts: [whole] }
+  const whole = createPart(rows)
+  const scale = Math.min(1, Math.max(minScale, maxImageHeight / whole.height))
+  const maxRowsHeight = maxImageHeight / scale - headerHeight - footerHeight
+  if (whole.height <= maxImageHeight / minScale) return { scale, parts: [whole] }
 
   const parts: Row[][] = [[]]
-  let used = 0
-  for (const row of rows.flatMap((row) => split(row, room))) {
-    used += rowHeight(row)
-    if (used > room) {
+  let usedHeight = 0
+  for (const row of rows.flatMap((row) => splitRow(row, maxRowsHeight))) {
+    usedHeight += rowHeight(row)
+    if (usedHeight > maxRowsHeight) {
       parts.push([])
-      used = rowHeight(row)
+      usedHeight = rowHeight(row)
     }
     parts.at(-1)!.push(row)
   }
-  return { scale, parts: parts.map(partOf) }
+  return { scale, parts: parts.map(createPart) }
 }

@@ -17,24 +17,24 @@ import { drawTranscript } from './draw-transcript'
 export const exportTypes = { text: '文本', image: '长图' }
 export type ExportType = keyof typeof exportTypes
 
-const mostMessages = 200
-/** Then the service draws. */
-const longestDrawing = 60_000
+const maxMessages = 200
+/** If drawing takes longer on this device, the service draws the image. */
+const drawingTimeoutMs = 60_000
 
-/** Chosen messages, to take along as text or as a picture. */
-export function useExport({ session: { session, character }, look }: Chat) {
-  const busy = ref(false)
+/** Exports selected messages: copies them as text or saves them as a long image. */
+export function useExport({ session: { chatSession, character }, look }: Chat) {
+  const isExporting = ref(false)
 
-  const ask = (messages: ChatMessage[], export_type: ExportType, more = {}): Promise<ApiReply> =>
+  const requestExport = (messages: ChatMessage[], export_type: ExportType, more = {}): Promise<ApiReply> =>
     api.exportChat({
-      session_id: session.value.id,
+      session_id: chatSession.value.id,
       message_ids: messages.map(({ id }) => id),
       export_type,
       ...more,
     })
 
   async function copyTranscript(messages: ChatMessage[]) {
-    const reply = await ask(messages, 'text')
+    const reply = await requestExport(messages, 'text')
     const { content, text } = dataOf(reply)
     if (!content && !text) return showAlert(replyText(reply, '导出失败')).then(() => false)
     await copyText(content || text)
@@ -42,21 +42,21 @@ export function useExport({ session: { session, character }, look }: Chat) {
     return true
   }
 
-  const wallpaper = () => session.value.wallpaper_url || character.value.portrait_url || ''
+  const wallpaperAddress = () => chatSession.value.wallpaper_url || character.value.portrait_url || ''
 
-  const drawHere = (messages: ChatMessage[]) => {
+  const drawOnDevice = (messages: ChatMessage[]) => {
     const { name, portrait_thumb_url, portrait_url } = character.value
     return drawTranscript({
       character: { name: name || '角色', avatar: portrait_thumb_url || portrait_url || '' },
       exportedAt: Date.now(),
-      theme: look.settings.value,
-      wallpaper: wallpaper(),
+      settings: look.settings.value,
+      wallpaper: wallpaperAddress(),
       messages,
     })
   }
 
   async function drawOnService(messages: ChatMessage[]): Promise<Blob[]> {
-    const reply = await ask(messages, 'image', { background_url: wallpaper() })
+    const reply = await requestExport(messages, 'image', { background_url: wallpaperAddress() })
     if (!accepted(reply)) throw new Error(replyText(reply, '导出失败'))
     const { image_base64 } = dataOf(reply)
     if (!image_base64) throw new Error('后端未返回长图')
@@ -70,7 +70,7 @@ export function useExport({ session: { session, character }, look }: Chat) {
 
   async function saveLongImage(messages: ChatMessage[]) {
     showLoading('长图生成中...')
-    const drawn = await Promise.race([drawHere(messages), promiseTimeout(longestDrawing)]).catch(
+    const drawn = await Promise.race([drawOnDevice(messages), promiseTimeout(drawingTimeoutMs)]).catch(
       () => undefined,
     )
     const pictures = drawn ?? (await drawOnService(messages))
@@ -83,25 +83,25 @@ export function useExport({ session: { session, character }, look }: Chat) {
     return true
   }
 
-  /** True when there is nothing left to do. */
+  /** Resolves with true if the export is finished and its panel can close. */
   async function exportChatRecords(type: ExportType, messages: ChatMessage[]): Promise<boolean> {
-    if (busy.value) return false
+    if (isExporting.value) return false
     if (!messages.length) return showAlert('请选择要导出的消息').then(() => false)
-    if (messages.length > mostMessages) return showAlert('最多支持导出 200 条消息').then(() => false)
-    busy.value = true
+    if (messages.length > maxMessages) return showAlert('最多支持导出 200 条消息').then(() => false)
+    isExporting.value = true
     try {
       return await (type === 'text' ? copyTranscript(messages) : saveLongImage(messages))
     } catch (failure) {
       hideLoading()
-      // That a login has ended is said by the login page.
+      // If the login has expired, the login page already tells the user.
       if (!hasLoginToken()) return false
       const reason = type === 'image' ? readableReason(failure) : whyRefused(failure as ApiReply, '')
       await showAlert(reason || (type === 'text' ? '导出失败，请重试' : '长图生成失败，请重试'))
       return false
     } finally {
-      busy.value = false
+      isExporting.value = false
     }
   }
 
-  return { busy, exportChatRecords }
+  return { isExporting, exportChatRecords }
 }

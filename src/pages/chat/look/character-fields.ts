@@ -14,22 +14,21 @@ const eras: Record<string, string> = {
   wuxia: '武侠',
   other: '其他',
 }
-/** A character may have none. */
-const named = (names: Record<string, string>, code?: string | null) =>
-  code ? (names[code.toLowerCase()] ?? code) : ''
+const labelOf = (labels: Record<string, string>, code?: string | null) =>
+  code ? (labels[code.toLowerCase()] ?? code) : ''
 
-const shown = ['occupation', 'gender', 'age', 'race_code', 'era', 'personality', 'mental_state', 'biography']
+const fields = ['occupation', 'gender', 'age', 'race_code', 'era', 'personality', 'mental_state', 'biography']
 
-/** Who somebody is talking with. A chat brings some of it in words. */
+/** The profile of the character. Some fields come with a readable label, the others are translated here. */
 export const characterFields = (character: Partial<OcCharacter>) =>
   buildProfileFields(
     {
       ...character,
       occupation: character.occupation_label || character.occupation,
-      gender: character.gender_label || named(genders, character.gender),
+      gender: character.gender_label || labelOf(genders, character.gender),
       age: Number(character.age) || undefined,
       race_code: character.race_name,
-      era: named(eras, character.era),
+      era: labelOf(eras, character.era),
     },
-    shown,
+    fields,
   )

@@ -4,17 +4,18 @@ import { resolveAssetUrl } from '@/shell/asset-url'
 import { averageColour, type Rgb } from '@/view-modules/picture-colour'
 import { defaultTheme, deriveChatTheme, type ChatTheme } from './theme'
 
+/** The image is scaled down to this width and height to find its average colour. */
 const side = 64
 
-/** The colours that suit a picture: as the service knows them, else as they are seen. */
+/** Finds the theme for an image. If the service does not know its average colour, the app calculates it. */
 export async function findTheme(address: string): Promise<ChatTheme> {
   if (!address) return defaultTheme
   const reply = await api.analyzeWallpaper({ image_url: address }).catch(() => null)
   const { r, g, b, brightness } = dataOf(reply)
   if ((r ?? '') !== '') {
-    const known: Rgb = [Number(r), Number(g), Number(b)]
-    return deriveChatTheme(known, (brightness ?? '') === '' ? undefined : Number(brightness))
+    const average: Rgb = [Number(r), Number(g), Number(b)]
+    return deriveChatTheme(average, (brightness ?? '') === '' ? undefined : Number(brightness))
   }
-  const seen = await averageColour(resolveAssetUrl(address), { side })
-  return seen ? deriveChatTheme(seen) : defaultTheme
+  const calculated = await averageColour(resolveAssetUrl(address), { side })
+  return calculated ? deriveChatTheme(calculated) : defaultTheme
 }

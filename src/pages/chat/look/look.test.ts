@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest'
-import { defaultSettings, readSessionSettings, readSettings, withNewWallpaper } from './settings'
+import { defaultSettings, readSessionSettings, readSettings, settingsForNewWallpaper } from './settings'
 import { chatStyle } from './style-values'
 import { defaultTheme, deriveChatTheme } from './theme'
 
-it('a side without a value of its own has that of both', () => {
+it('the common bubble colour and blur apply to a side that has none', () => {
   expect(
     readSettings({ bubble_color: '#1A1D26', bubble_blur: '4', font_scale: 'x', dialogue_action: '0' }),
   ).toEqual({
@@ -12,18 +12,18 @@ it('a side without a value of its own has that of both', () => {
     ...{ bubble_blur: 4, bubble_blur_user: 4, bubble_blur_char: 4 },
     dialogue_action: 0,
   })
-  // An empty colour was chosen; in the record of a chat it is only missing.
+  // In the settings an empty colour means the default one, but in a session it means that the colour is missing.
   expect(readSettings({ bubble_color: '#1A1D26', bubble_color_user: '' }).bubble_color_user).toBe('')
   const session = { ui_bubble_color: '#1A1D26', ui_bubble_color_user: '', ui_bubble_blur_user: null, id: 7 }
   expect(readSessionSettings(session)).toMatchObject({ bubble_color_user: '#1A1D26', bubble_blur_user: 0 })
 })
 
-it('a new wallpaper keeps only what has nothing to do with it', () => {
+it('a new wallpaper resets the colours and blur, but not the font size', () => {
   const settings = { ...defaultSettings, font_scale: 1.2, wallpaper_blur: 5, bubble_color_user: '#3A4256' }
-  expect(withNewWallpaper(settings)).toEqual({ ...defaultSettings, font_scale: 1.2 })
+  expect(settingsForNewWallpaper(settings)).toEqual({ ...defaultSettings, font_scale: 1.2 })
 })
 
-it('colours suit the wallpaper', () => {
+it('the bubbles of a light and of a dark wallpaper take its colour', () => {
   expect(deriveChatTheme([255, 255, 255])).toMatchObject({
     tone: 'light',
     accent: '#919191',
@@ -44,11 +44,11 @@ it.each([
   ['font_color_user', '#E8C57C', '--chat-bubble-right-text', '#E8C57C'],
   ['font_color', '#E8C57C', '--chat-bubble-left-text', '#E8C57C'],
   ['font_scale', 1.25, '--chat-font-size', 'calc(38 * var(--u))'],
-])('%s %s gives %s %s', (name, value, style, drawn) =>
-  expect(chatStyle({ ...defaultSettings, [name]: value }, defaultTheme, '')[style]).toBe(drawn),
+])('the setting %s = %s sets %s to %s', (name, value, variable, expected) =>
+  expect(chatStyle({ ...defaultSettings, [name]: value }, defaultTheme, '')[variable]).toBe(expected),
 )
 
-it('no address ends the style that it stands in', () => {
+it('quotes and brackets in the address of a wallpaper are escaped', () => {
   const style = chatStyle(defaultSettings, defaultTheme, '/a") ; x: url("b')
   expect(style['--chat-wallpaper']).toBe('url("/a\\") ; x: url(\\"b")')
 })

@@ -20,8 +20,8 @@ export const defaultSettings: Readonly<ChatUiSettings> = {
   dialogue_action: 1,
 }
 
-/** What suited a wallpaper may hide the next one; these two have nothing to do with it. */
-export const withNewWallpaper = ({ font_scale, dialogue_action }: ChatUiSettings): ChatUiSettings => ({
+/** The defaults, except for the two settings that do not depend on the wallpaper. */
+export const settingsForNewWallpaper = ({ font_scale, dialogue_action }: ChatUiSettings): ChatUiSettings => ({
   ...defaultSettings,
   font_scale,
   dialogue_action,
@@ -29,18 +29,18 @@ export const withNewWallpaper = ({ font_scale, dialogue_action }: ChatUiSettings
 
 type Fields = Record<string, unknown>
 
-/** The settings as they are stored. A side without a value of its own has that of both. */
+/** If a setting for one side, such as `bubble_color_user`, is missing, the common one (`bubble_color`) is used. */
 export function readSettings(stored: Fields): ChatUiSettings {
-  const read = Object.entries(defaultSettings).map(([name, fallback]) => {
+  const entries = Object.entries(defaultSettings).map(([name, fallback]) => {
     const value = stored[name] ?? stored[name.replace(/_(user|char)$/, '')]
     return [name, typeof fallback === 'number' ? givenNumber(value, fallback) : String(value ?? '')]
   })
-  const settings: ChatUiSettings = Object.fromEntries(read)
+  const settings: ChatUiSettings = Object.fromEntries(entries)
   return { ...settings, dialogue_action: settings.dialogue_action === 0 ? 0 : 1 }
 }
 
-/** As the record of a chat names them. There an empty value is none. */
+/** Reads the settings from a chat session, where their names begin with `ui_` and an empty value counts as missing. */
 export function readSessionSettings(session: Fields): ChatUiSettings {
-  const own = Object.entries(session).filter(([name, value]) => name.startsWith('ui_') && value !== '')
-  return readSettings(Object.fromEntries(own.map(([name, value]) => [name.slice(3), value])))
+  const uiFields = Object.entries(session).filter(([name, value]) => name.startsWith('ui_') && value !== '')
+  return readSettings(Object.fromEntries(uiFields.map(([name, value]) => [name.slice(3), value])))
 }

@@ -5,7 +5,7 @@ export interface Tint {
   opacity: number
 }
 
-/** The colours that suit a wallpaper. */
+/** Colours of the chat that go with a wallpaper. */
 export interface ChatTheme {
   tone: 'light' | 'dark'
   accent: string
@@ -13,14 +13,14 @@ export interface ChatTheme {
   accentSoft: string
   accentStrong: string
   text: string
-  /** Times, hints, and what a character does. */
+  /** For times, hints and the character's actions. */
   meta: string
   bubbleShadow: string
   charBubble: Tint
   charBorder: Tint
   userBubble: Tint
   userBorder: Tint
-  /** Behind white words that stand on the wallpaper itself, where that is too light for them. */
+  /** Background of text that stands outside of the bubbles. Missing if the wallpaper is dark enough for white text. */
   plate?: Tint
 }
 
@@ -39,38 +39,46 @@ export const defaultTheme: Readonly<ChatTheme> = {
   userBorder: { colour: [255, 255, 255], opacity: 0.15 },
 }
 
-const brightestWithoutPlate = 80
+const maxBrightnessWithoutPlate = 80
 
-/** As bright as the eye sees it. */
+/** Perceived brightness, from 0 to 255. */
 export const brightnessOf = ([red, green, blue]: Rgb) => 0.299 * red + 0.587 * green + 0.114 * blue
 
-export const tintText = ({ colour, opacity }: Tint) => `rgba(${colour.map(Math.round).join(',')},${opacity})`
-const hexText = (colour: Rgb) =>
+export const cssColour = ({ colour, opacity }: Tint) => `rgba(${colour.map(Math.round).join(',')},${opacity})`
+const hexColour = (colour: Rgb) =>
   `#${colour.map((channel) => Math.round(channel).toString(16).padStart(2, '0')).join('')}`
 
-/** From the average colour of a wallpaper. White text can be read on every bubble. */
+/** The bubbles are always dark enough for white text. */
 export function deriveChatTheme(average: Rgb, brightness = brightnessOf(average)): ChatTheme {
   const { hue, saturation, lightness } = toHsl(average)
-  const depth = lightness > 0.5 ? 0.22 : Math.max(lightness, 0.2)
-  const colour = toRgb({ hue, saturation: Math.min(0.55, saturation * 0.75), lightness: depth })
-  const accent = toRgb({ hue, saturation: Math.min(0.75, saturation * 0.9), lightness: depth + 0.35 })
+  const bubbleLightness = lightness > 0.5 ? 0.22 : Math.max(lightness, 0.2)
+  const bubbleColour = toRgb({
+    hue,
+    saturation: Math.min(0.55, saturation * 0.75),
+    lightness: bubbleLightness,
+  })
+  const accent = toRgb({
+    hue,
+    saturation: Math.min(0.75, saturation * 0.9),
+    lightness: bubbleLightness + 0.35,
+  })
   const isLight = brightness > 130
   const plate = { colour: toRgb({ hue, saturation: saturation * 0.5, lightness: 0.2 }), opacity: 0.6 }
   return {
     tone: isLight ? 'light' : 'dark',
-    accent: hexText(accent),
-    accentWeak: tintText({ colour: accent, opacity: 0.15 }),
-    accentSoft: tintText({ colour: accent, opacity: 0.5 }),
-    accentStrong: tintText({ colour: accent, opacity: 0.75 }),
+    accent: hexColour(accent),
+    accentWeak: cssColour({ colour: accent, opacity: 0.15 }),
+    accentSoft: cssColour({ colour: accent, opacity: 0.5 }),
+    accentStrong: cssColour({ colour: accent, opacity: 0.75 }),
     text: '#fff',
     meta: 'rgba(255,255,255,0.85)',
     bubbleShadow: isLight
       ? '0 3px 14px rgba(0,0,0,0.28), 0 0 0 1px rgba(0,0,0,0.18)'
       : '0 3px 14px rgba(0,0,0,0.25), 0 0 0 1px rgba(255,255,255,0.12)',
-    charBubble: { colour, opacity: 0.72 },
-    charBorder: { colour, opacity: 0.85 },
-    userBubble: { colour, opacity: 0.78 },
-    userBorder: { colour, opacity: 0.9 },
-    plate: brightness > brightestWithoutPlate ? plate : undefined,
+    charBubble: { colour: bubbleColour, opacity: 0.72 },
+    charBorder: { colour: bubbleColour, opacity: 0.85 },
+    userBubble: { colour: bubbleColour, opacity: 0.78 },
+    userBorder: { colour: bubbleColour, opacity: 0.9 },
+    plate: brightness > maxBrightnessWithoutPlate ? plate : undefined,
   }
 }

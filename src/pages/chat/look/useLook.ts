@@ -6,30 +6,32 @@ import { chatStyle } from './style-values'
 import { useSettings } from './useSettings'
 import { useWallpaper } from './useWallpaper'
 
-/** A chat is not shown in colours that change at once, unless those that suit it take longer than this. */
-const longestWait = 3000
+/** The chat waits for its colours, so that they do not change in front of the user, but not longer than this. */
+const maxWaitMs = 3000
 
+/** The appearance of the chat: its settings, its wallpaper and the colours that go with it. */
 export function useLook(session: Session) {
-  const ui = useSettings(session)
-  const { theme, wallpaper, ...paper } = useWallpaper(session, ui)
-  /** From then on the chat can be shown. */
-  const isKnown = ref(false)
+  const uiSettings = useSettings(session)
+  const { theme, wallpaper, ...wallpaperActions } = useWallpaper(session, uiSettings)
+  const isLookReady = ref(false)
 
   watch(session.state, async (state) => {
-    isKnown.value = false
+    isLookReady.value = false
     if (state !== 'open') return
     await Promise.race([
-      Promise.all([ui.loadChatUi(), paper.analyzeChatWallpaper()]),
-      promiseTimeout(longestWait),
+      Promise.all([uiSettings.loadSettings(), wallpaperActions.updateTheme()]),
+      promiseTimeout(maxWaitMs),
     ])
-    isKnown.value = true
+    isLookReady.value = true
   })
 
   return {
-    ...ui,
-    ...paper,
-    isKnown,
+    ...uiSettings,
+    ...wallpaperActions,
+    isLookReady,
     wallpaper,
-    style: computed(() => chatStyle(ui.settings.value, theme.value, resolveAssetUrl(wallpaper.value))),
+    style: computed(() =>
+      chatStyle(uiSettings.settings.value, theme.value, resolveAssetUrl(wallpaper.value)),
+    ),
   }
 }

@@ -6,48 +6,49 @@ import { dataOf, findRecord } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 import type { Session } from '../session/useSession'
-import { defaultSettings, readSessionSettings, readSettings, withNewWallpaper } from './settings'
+import { defaultSettings, readSessionSettings, readSettings, settingsForNewWallpaper } from './settings'
 
-/** How a chat looks. Every change is seen at once; saved is always the newest state, one request at a time. */
-export function useSettings({ session }: Session) {
+/** The settings of the chat. A change is visible at once. Changes made during a save are saved together after it. */
+export function useSettings({ chatSession }: Session) {
   const settings = ref<ChatUiSettings>({ ...defaultSettings })
-  /** Counts the changes: a reply to what stood before one of them knows nothing of it. */
-  let state = 0
+  /** A reply is outdated if this number has changed since its request was sent. */
+  let changeCount = 0
   let saving: Promise<void> | undefined
 
   function change(fields: Partial<ChatUiSettings>) {
-    state++
+    changeCount++
     settings.value = { ...settings.value, ...fields }
   }
 
-  async function loadChatUi() {
+  async function loadSettings() {
     if (saving) return
-    const asked = state
-    const reply = await api.getChatSessionUi({ session_id: session.value.id }).catch(() => null)
-    if (asked !== state) return
-    const data = hasTold(reply) ? dataOf(reply) : { ui: undefined, session: session.value }
+    const countBefore = changeCount
+    const reply = await api.getChatSessionUi({ session_id: chatSession.value.id }).catch(() => null)
+    if (countBefore !== changeCount) return
+    const data = hasTold(reply) ? dataOf(reply) : { ui: undefined, session: chatSession.value }
     const ui = findRecord(data.ui)
     settings.value = ui ? readSettings(ui) : readSessionSettings(findRecord(data.session) ?? data)
   }
 
   async function save() {
-    let sent: number
+    let savedCount: number
     let isSaved: boolean
     let reason: string
     do {
-      sent = state
-      const request = { session_id: session.value.id, ui: { ...settings.value } }
+      savedCount = changeCount
+      const request = { session_id: chatSession.value.id, ui: { ...settings.value } }
       const reply = await outcomeOf(api.updateChatSessionUi(request))
       isSaved = hasAgreed(reply)
       reason = whyRefused(reply, '保存失败，请重试')
       const ui = findRecord(dataOf(reply).ui)
-      if (isSaved && ui && sent === state) settings.value = readSettings({ ...settings.value, ...ui })
-    } while (sent !== state)
-    // That a login has ended is said by the login page.
+      if (isSaved && ui && savedCount === changeCount)
+        settings.value = readSettings({ ...settings.value, ...ui })
+    } while (savedCount !== changeCount)
+    // If the login has expired, the login page already tells the user.
     if (isSaved || hasLoginToken()) showToast(isSaved ? '设置已保存' : reason)
   }
 
-  async function saveChatUi(fields: Partial<ChatUiSettings>) {
+  async function saveSettings(fields: Partial<ChatUiSettings>) {
     change(fields)
     saving ??= save().finally(() => (saving = undefined))
     await saving
@@ -55,12 +56,12 @@ export function useSettings({ session }: Session) {
 
   return {
     settings: readonly(settings),
+    /** Does not save, for example while a slider is dragged. */
     change,
-    loadChatUi,
-    saveChatUi,
-    /** Resolves once nothing is on its way. */
-    saved: async () => saving,
-    resetForWallpaper: () => change(withNewWallpaper(settings.value)),
+    loadSettings,
+    saveSettings,
+    whenSaved: async () => saving,
+    resetForWallpaper: () => change(settingsForNewWallpaper(settings.value)),
   }
 }
 

@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { api } from '@/api'
-import { useNewest } from '@/composables/useNewest'
+import { useNewestRequest } from '@/composables/useNewestRequest'
 import { showAlert } from '@/shell/dialogs'
 import { tellOutcome } from '@/shell/tell-outcome'
 import type { Session } from '../session/useSession'
@@ -8,47 +8,53 @@ import { findTheme } from './find-theme'
 import { defaultTheme } from './theme'
 import type { Settings } from './useSettings'
 
-/** The picture behind a chat, and the colours that suit it. */
-export function useWallpaper({ session, character }: Session, settings: Settings) {
+/** The image behind the chat, and the colours that go with it. */
+export function useWallpaper({ chatSession, character }: Session, settings: Settings) {
   const wallpaper = computed(
     () =>
-      session.value.wallpaper_url || character.value.portrait_url || character.value.portrait_thumb_url || '',
+      chatSession.value.wallpaper_url ||
+      character.value.portrait_url ||
+      character.value.portrait_thumb_url ||
+      '',
   )
   const theme = shallowRef(defaultTheme)
-  const newest = useNewest()
-  /** The one that is being hung up. */
-  const next = ref('')
+  const newest = useNewestRequest()
+  /** The wallpaper that is being saved, or empty. */
+  const nextWallpaper = ref('')
 
-  async function analyzeChatWallpaper() {
+  async function updateTheme() {
     theme.value = (await newest(findTheme(wallpaper.value))) ?? theme.value
   }
 
-  async function hangUp(wallpaper_url: string) {
-    const request = api.updateChatWallpaper({ session_id: session.value.id, wallpaper_url })
-    const words = { refused: '设置失败', failed: '设置失败，请重试', tell: showAlert }
-    if (!(await tellOutcome(request, words))) return false
-    session.value = { ...session.value, wallpaper_url }
+  async function saveWallpaper(wallpaper_url: string) {
+    const request = api.updateChatWallpaper({ session_id: chatSession.value.id, wallpaper_url })
+    const options = { refused: '设置失败', failed: '设置失败，请重试', tell: showAlert }
+    if (!(await tellOutcome(request, options))) return false
+    chatSession.value = { ...chatSession.value, wallpaper_url }
     settings.resetForWallpaper()
-    await analyzeChatWallpaper()
+    await updateTheme()
     return true
   }
 
-  /** True once the wallpaper is there. Of several in quick succession the last one counts. */
+  /**
+   * Resolves with true once the wallpaper is saved. If the user taps another one during a save, the running call saves
+   * that one next, and the new call resolves with false at once.
+   */
   async function chooseWallpaper(address: string) {
-    const isBusy = next.value !== ''
-    next.value = address
-    if (isBusy) return false
-    // What is still being saved belongs to the wallpaper before.
-    await settings.saved()
+    const isSaving = nextWallpaper.value !== ''
+    nextWallpaper.value = address
+    if (isSaving) return false
+    // Settings that are still being saved belong to the previous wallpaper.
+    await settings.whenSaved()
     let sent: string
-    let isThere: boolean
+    let isSaved: boolean
     do {
-      sent = next.value
-      isThere = await hangUp(sent)
-    } while (sent !== next.value)
-    next.value = ''
-    return isThere
+      sent = nextWallpaper.value
+      isSaved = await saveWallpaper(sent)
+    } while (sent !== nextWallpaper.value)
+    nextWallpaper.value = ''
+    return isSaved
   }
 
-  return { wallpaper, theme, next, analyzeChatWallpaper, chooseWallpaper }
+  return { wallpaper, theme, nextWallpaper, updateTheme, chooseWallpaper }
 }

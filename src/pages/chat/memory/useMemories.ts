@@ -2,7 +2,7 @@ import { computed, reactive, ref } from 'vue'
 import { api } from '@/api'
 import type { MemoryMoment } from '@/api/records/chat'
 import { usePagedList } from '@/composables/usePagedList'
-import { useTypedSearch } from '@/composables/useTypedSearch'
+import { useDebouncedSearch } from '@/composables/useDebouncedSearch'
 
 export const tabs = { adventure: '奇遇时刻', moment: '动态时刻', story: '故事时刻' }
 export type Tab = keyof typeof tabs
@@ -15,30 +15,33 @@ export const filters: Record<Tab, Record<string, string> | undefined> = {
   story: undefined,
 }
 
-/** What a character remembers, one kind at a time. */
+/** The memories of a character that a chat can be about. Each tab has a list of its own. */
 export function useMemories(characterId: () => number) {
   const tab = ref<Tab>('adventure')
   const sort = ref('newest')
   const filter = ref('')
-  const wanted = () => ({ sort: sort.value, keyword: keyword.value, filter_type: filter.value })
+  const searchParams = () => ({ sort: sort.value, keyword: keyword.value, filter_type: filter.value })
 
-  function listOf(tab: Tab) {
-    let asked = ''
+  function createList(tab: Tab) {
+    let loadedParams = ''
     const list = reactive(
       usePagedList<MemoryMoment>(({ page }) => {
-        asked = JSON.stringify(wanted())
-        return api.listChatMoments({ character_id: characterId(), tab, page, limit: 20, ...wanted() })
+        loadedParams = JSON.stringify(searchParams())
+        return api.listChatMoments({ character_id: characterId(), tab, page, limit: 20, ...searchParams() })
       }),
     )
-    const isShowing = () => list.rows.length > 0 && asked === JSON.stringify(wanted())
-    return { list, isShowing }
+    const isUpToDate = () => list.rows.length > 0 && loadedParams === JSON.stringify(searchParams())
+    return { list, isUpToDate }
   }
-  const lists = { adventure: listOf('adventure'), moment: listOf('moment'), story: listOf('story') }
+  const lists = {
+    adventure: createList('adventure'),
+    moment: createList('moment'),
+    story: createList('story'),
+  }
   const current = computed(() => lists[tab.value])
 
-  /** What was found before is not asked for again. */
-  const show = () => void (current.value.isShowing() || current.value.list.restart())
-  const { text, keyword, run: search } = useTypedSearch(300, show)
+  const loadIfOutdated = () => void (current.value.isUpToDate() || current.value.list.clearAndReload())
+  const { text, keyword, searchNow: search } = useDebouncedSearch(300, loadIfOutdated)
 
   function showTab(next: Tab) {
     tab.value = next
@@ -46,11 +49,11 @@ export function useMemories(characterId: () => number) {
   }
   function filterBy(next: string) {
     filter.value = next
-    show()
+    loadIfOutdated()
   }
   function sortBy(next: string) {
     sort.value = next
-    show()
+    loadIfOutdated()
   }
 
   return reactive({
@@ -59,7 +62,7 @@ export function useMemories(characterId: () => number) {
     filter,
     text,
     list: computed(() => current.value.list),
-    show,
+    loadIfOutdated,
     search,
     showTab,
     filterBy,

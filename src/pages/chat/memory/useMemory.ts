@@ -9,63 +9,63 @@ import { tellOutcome } from '@/shell/tell-outcome'
 import type { Session } from '../session/useSession'
 import { memoryLabel } from './memory-label'
 
-/** The memory from which the character speaks. */
-export function useMemory({ session, characterId, snapshot }: Session) {
-  const isOpen = ref(false)
-  /** The one that is being taken up. */
-  const next = shallowRef<MemoryMoment>()
+/** The memory that the chat is about. The user can switch to another one. */
+export function useMemory({ chatSession, characterId, memorySnapshot }: Session) {
+  const isPanelOpen = ref(false)
+  /** The memory that the chat is being switched to. */
+  const nextMemory = shallowRef<MemoryMoment>()
   const notice = ref('')
-  const { start: hideLater } = useTimeoutFn(() => (notice.value = ''), 2500, { immediate: false })
+  const { start: hideNoticeLater } = useTimeoutFn(() => (notice.value = ''), 2500, { immediate: false })
 
-  const type = computed(() => session.value.moment_type || 'none')
+  const type = computed(() => chatSession.value.moment_type || 'none')
   const isCurrent = (entry: MemoryMoment) =>
-    entry.type === type.value && (entry.type === 'none' || isSameId(entry.id, session.value.moment_id))
+    entry.type === type.value && (entry.type === 'none' || isSameId(entry.id, chatSession.value.moment_id))
 
-  /** A change may have been made or not: what looks current can be chosen again. */
-  let isUnsure = false
+  /** Set if nobody knows whether the last switch was saved. Then the memory that looks current can be chosen again. */
+  let isCurrentUncertain = false
 
-  /** Whether the service has it so. Undefined while it does not say. */
-  async function isTakenUp(entry: MemoryMoment) {
-    const chat = { character_id: characterId.value, source: 'start', source_id: 0 }
-    const reply = await outcomeOf(api.getOrCreateChatSession(chat))
-    const { session: found, snapshot: taken } = dataOf(reply)
-    isUnsure = !accepted(reply) || !found
-    if (isUnsure) return undefined
-    const { moment_type, moment_id } = recordIn(found)
-    session.value = { ...session.value, moment_type, moment_id }
-    snapshot.value = recordIn(taken)
+  /** Loads the current memory. Resolves with whether it is `entry`, or with undefined if the service does not answer. */
+  async function checkSwitched(entry: MemoryMoment) {
+    const query = { character_id: characterId.value, source: 'start', source_id: 0 }
+    const reply = await outcomeOf(api.getOrCreateChatSession(query))
+    const { session: storedSession, snapshot: storedSnapshot } = dataOf(reply)
+    isCurrentUncertain = !accepted(reply) || !storedSession
+    if (isCurrentUncertain) return undefined
+    const { moment_type, moment_id } = recordIn(storedSession)
+    chatSession.value = { ...chatSession.value, moment_type, moment_id }
+    memorySnapshot.value = recordIn(storedSnapshot)
     return isCurrent(entry)
   }
 
   async function switchMemoryMoment(entry: MemoryMoment) {
-    if (next.value) return
-    if (isCurrent(entry) && !isUnsure) return void (isOpen.value = false)
-    next.value = entry
-    const request = { session_id: session.value.id, moment_type: entry.type, moment_id: entry.id }
+    if (nextMemory.value) return
+    if (isCurrent(entry) && !isCurrentUncertain) return void (isPanelOpen.value = false)
+    nextMemory.value = entry
+    const request = { session_id: chatSession.value.id, moment_type: entry.type, moment_id: entry.id }
     const reply = await tellOutcome(api.switchChatMoment(request), {
       refused: '切换失败，请重试',
       failed: '切换失败，请重试',
       isYes: hasAgreed,
-      isMade: () => isTakenUp(entry),
+      isMade: () => checkSwitched(entry),
       tell: showAlert,
     })
-    next.value = undefined
+    nextMemory.value = undefined
     if (!reply) return
-    isUnsure = false
+    isCurrentUncertain = false
     const data = dataOf(reply)
     const { type: moment_type, id: moment_id, title: moment_title } = entry
-    session.value = { ...session.value, moment_type, moment_id, ...recordIn(data.session) }
-    snapshot.value = { moment_title, ...recordIn(data.snapshot) }
-    isOpen.value = false
+    chatSession.value = { ...chatSession.value, moment_type, moment_id, ...recordIn(data.session) }
+    memorySnapshot.value = { moment_title, ...recordIn(data.snapshot) }
+    isPanelOpen.value = false
     notice.value = `已切换至：${entry.title}`
-    hideLater()
+    hideNoticeLater()
   }
 
   return {
-    isOpen,
-    next,
+    isPanelOpen,
+    nextMemory,
     notice,
-    label: computed(() => memoryLabel(session.value, snapshot.value)),
+    label: computed(() => memoryLabel(chatSession.value, memorySnapshot.value)),
     hasMemory: computed(() => type.value !== 'none'),
     isCurrent,
     switchMemoryMoment,

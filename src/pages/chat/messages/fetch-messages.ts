@@ -6,14 +6,17 @@ import { dataOf, listIn, recordIn, rowsIn } from '@/api/replies'
 
 export const messagesPerPage = 20
 
-/** What the service leaves empty takes the place of nothing. */
-const filledIn = (extra: unknown) =>
+/** The service may send empty fields, which must not replace values that the app already has. */
+const withoutEmptyFields = (extra: unknown) =>
   Object.fromEntries(Object.entries(recordIn(extra)).filter(([, value]) => value))
 
 export const readMessages = (list: unknown): ChatMessage[] =>
-  listIn<ChatMessage>(list).map((message) => ({ ...message, extra: filledIn(message.extra) }))
+  listIn<ChatMessage>(list).map((message) => ({ ...message, extra: withoutEmptyFields(message.extra) }))
 
-/** One page, the oldest message first; without a number the latest. A refusal is no page. */
+/**
+ * Loads one page of messages, with the oldest message of the page first. Page 1, the default, holds the latest
+ * messages. Throws if the service refuses.
+ */
 export async function fetchMessages(session_id: Id, page?: number): Promise<ChatMessage[]> {
   const reply = await api.getChatMessages({ session_id, limit: messagesPerPage, page })
   if (!hasTold(reply)) throw reply ?? new Error()

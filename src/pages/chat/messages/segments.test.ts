@@ -8,20 +8,20 @@ it.each([
   ['乙「甲」', ['speech 乙', 'speech 「甲」']],
   ['**', ['speech **']],
   ['<b>灯</b> & 船', ['speech <b>灯</b> & 船']],
-])('reads %j', (text, expected) => {
+])('splits the reply %j into segments', (text, expected) => {
   const segments = segmentReplyText(text)
   expect(segments.map(({ type, content }) => `${type} ${content}`)).toEqual(expected)
   expect(segments.map(({ start }) => start)).toEqual(
-    segments.map((_, place) =>
-      segments.slice(0, place).reduce((sum, { content }) => sum + content.length, 0),
+    segments.map((_, index) =>
+      segments.slice(0, index).reduce((sum, { content }) => sum + content.length, 0),
     ),
   )
 })
 
-it('sets quotes apart from what stands around them', () =>
+it('splits speech into quotes and the text around them', () =>
   expect(splitQuotedSpeech('他说「走」，「快」')).toEqual([
-    { text: '他说', quote: false },
-    { text: '「走」', quote: true },
-    { text: '，', quote: false },
-    { text: '「快」', quote: true },
+    { text: '他说', isQuote: false },
+    { text: '「走」', isQuote: true },
+    { text: '，', isQuote: false },
+    { text: '「快」', isQuote: true },
   ]))

@@ -1,37 +1,41 @@
-/** A piece of a reply: what the character says, or what it does and what is to be seen. */
+/** A part of a reply: something that the character says, or an action or a description of the scene. */
 export interface ReplySegment {
   type: 'action' | 'speech'
   content: string
-  /** The characters of the reply that are shown before it. */
+  /** The total length of the segments before this one. */
   start: number
 }
 
-const marks = /(\*[^*]+\*|「[^」]+」)/
-const quotes = /(「[^」]+」)/
+const markedText = /(\*[^*]+\*|「[^」]+」)/
+const quotedText = /(「[^」]+」)/
 
 const segment = (type: ReplySegment['type'], text: string) => {
   const content = text.trim()
   return content ? [{ type, content }] : []
 }
 
-/** Never empty: a reply of nothing but signs is said as it stands. */
+/**
+ * Splits a reply into segments: *…* is an action, 「…」 is speech. Text before the first mark is speech, with one segment
+ * for each line. Any other text is an action.
+ */
 export function segmentReplyText(text: string): ReplySegment[] {
-  const found = text.split(marks).flatMap((piece, place) => {
-    if (place % 2)
+  // Splitting by a pattern with a group puts the marked pieces at the odd indexes.
+  const segments = text.split(markedText).flatMap((piece, index) => {
+    if (index % 2)
       return piece.startsWith('*') ? segment('action', piece.slice(1, -1)) : segment('speech', piece)
-    // Words without a mark are said, until the first mark shows that this reply marks what is.
-    return place ? segment('action', piece) : piece.split('\n').flatMap((line) => segment('speech', line))
+    return index ? segment('action', piece) : piece.split('\n').flatMap((line) => segment('speech', line))
   })
+  // A reply that consists only of marks, such as `**`, is shown as it is.
   let end = 0
-  return (found.length ? found : [{ type: 'speech' as const, content: text }]).map((one) => {
+  return (segments.length ? segments : [{ type: 'speech' as const, content: text }]).map((one) => {
     end += one.content.length
     return { ...one, start: end - one.content.length }
   })
 }
 
-/** What is said, with its 「…」 apart. */
+/** Splits speech into its 「…」 quotes and the text around them. */
 export const splitQuotedSpeech = (text: string) =>
   text
-    .split(quotes)
-    .map((piece, place) => ({ text: piece, quote: place % 2 === 1 }))
+    .split(quotedText)
+    .map((piece, index) => ({ text: piece, isQuote: index % 2 === 1 }))
     .filter((piece) => piece.text)

@@ -12,55 +12,59 @@ const exchangeQuestion =
   '确定删除这一轮对话吗？\n用户提问和角色回复会一起删除，删除后对话上下文中将不再包含它们。'
 const clearingQuestion = '确定要清空当前聊天记录吗？\n角色将失去所有记忆，从 0 开始。'
 
-export function useDeletion({ session: { session }, messages, typewriter }: ChatParts) {
+export function useDeletion({ session: { chatSession }, messages, typewriter }: ChatParts) {
   function remove(ids: readonly Id[]) {
     messages.remove(ids)
-    if (ids.some((id) => isSameId(id, typewriter.typing.value))) typewriter.finish()
+    if (ids.some((id) => isSameId(id, typewriter.typingId.value))) typewriter.finish()
   }
 
-  /** The question and the reply to it, as they stand on the screen. */
-  function exchangeOf(message: ChatMessage) {
+  /** The ids of the message and of the reply to it, or of the question before it. */
+  function exchangeIds(message: ChatMessage) {
     const isQuestion = message.role === 'user'
-    const other = messages.messages.value[messages.placeOf(message.id) + (isQuestion ? 1 : -1)]
-    return other && (other.role === 'user') !== isQuestion ? [message.id, other.id] : [message.id]
+    const neighbour = messages.list.value[messages.indexOf(message.id) + (isQuestion ? 1 : -1)]
+    return neighbour && (neighbour.role === 'user') !== isQuestion ? [message.id, neighbour.id] : [message.id]
   }
 
-  async function isGone(message: ChatMessage) {
+  async function checkDeleted(message: ChatMessage) {
     const page = messages.pageOf(message.id)
-    const there = await fetchMessages(session.value.id!, page).catch(() => [message])
-    return !there.some(({ id }) => isSameId(id, message.id))
+    const stored = await fetchMessages(chatSession.value.id!, page).catch(() => [message])
+    return !stored.some(({ id }) => isSameId(id, message.id))
   }
 
   async function deleteChatExchange(message: ChatMessage) {
     if (!(await showConfirm(exchangeQuestion))) return
-    const request = api.deleteChatMessage({ session_id: session.value.id, message_id: message.id })
-    const words = { refused: '删除失败', failed: '删除失败，请重试' }
+    const request = api.deleteChatMessage({ session_id: chatSession.value.id, message_id: message.id })
+    const texts = { refused: '删除失败', failed: '删除失败，请重试' }
     showLoading('删除中...')
-    const reply = await tellOutcome(request, { ...words, isMade: () => isGone(message), tell: showAlert })
+    const reply = await tellOutcome(request, {
+      ...texts,
+      isMade: () => checkDeleted(message),
+      tell: showAlert,
+    })
     hideLoading()
     if (!reply) return
     const { deleted_ids } = dataOf(reply)
-    // Only an answer that was lost has no data.
-    remove(findList<Id>(deleted_ids) ?? (reply.data ? [message.id] : exchangeOf(message)))
+    // Without data the response was lost, so the ids of the exchange are taken from the list.
+    remove(findList<Id>(deleted_ids) ?? (reply.data ? [message.id] : exchangeIds(message)))
     showToast('已删除')
   }
 
-  /** What the character says after that is new. */
-  const isCleared = () =>
-    fetchMessages(session.value.id!).then(
-      (there) => !there.some(({ id }) => messages.has(id)),
+  /** The service may already list a new greeting, so only the messages that are shown here count. */
+  const checkCleared = () =>
+    fetchMessages(chatSession.value.id!).then(
+      (stored) => !stored.some(({ id }) => messages.has(id)),
       () => false,
     )
 
   async function clearChatHistory(): Promise<boolean> {
     if (!(await showConfirm(clearingQuestion))) return false
-    const request = api.clearChatMessages({ session_id: session.value.id })
-    const words = { refused: '清空失败', failed: '清空失败，请重试' }
+    const request = api.clearChatMessages({ session_id: chatSession.value.id })
+    const texts = { refused: '清空失败', failed: '清空失败，请重试' }
     showLoading('清空中...')
-    const reply = await tellOutcome(request, { ...words, isMade: isCleared, tell: showAlert })
+    const reply = await tellOutcome(request, { ...texts, isMade: checkCleared, tell: showAlert })
     hideLoading()
     if (!reply) return false
-    remove(messages.messages.value.map(({ id }) => id))
+    remove(messages.list.value.map(({ id }) => id))
     showToast('聊天记录已清空')
     return true
   }

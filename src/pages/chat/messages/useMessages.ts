@@ -2,100 +2,104 @@ import { shallowReadonly, shallowRef } from 'vue'
 import type { ChatMessage } from '@/api/records/chat'
 import type { Id } from '@/api/records/reply'
 import { isSameId } from '@/api/replies'
-import type { ChatTurn } from '../turn/chat-turn'
+import type { UserMessage } from '../composer/user-message'
 import { messagesPerPage } from './fetch-messages'
-import { joinMessages } from './join-messages'
+import { mergeMessages } from './merge-messages'
 
-const sentId = 'temp-'
-/** Shown already, but not yet named by the service. */
-export const isOnItsWay = ({ id }: Pick<ChatMessage, 'id'>) => String(id).startsWith(sentId)
+const temporaryIdPrefix = 'temp-'
+/** A message of the user that is already shown, but has no id of the service yet. */
+export const isPending = ({ id }: Pick<ChatMessage, 'id'>) => String(id).startsWith(temporaryIdPrefix)
 
-/** The messages of a chat, the oldest first. Each stays the same record until it changes. */
+/** The loaded messages of a chat, oldest first. A message stays the same object until it changes. */
 export function useMessages() {
-  const messages = shallowRef<readonly ChatMessage[]>([])
-  /** Pages that were asked for before a deletion may still bring them. */
-  const deleted = new Set<string>()
+  const list = shallowRef<readonly ChatMessage[]>([])
+  /** A page that was requested before a deletion may still contain the deleted messages. */
+  const deletedIds = new Set<string>()
 
-  const placeOf = (id: Id) => messages.value.findIndex((message) => isSameId(message.id, id))
-  const has = (id: Id) => placeOf(id) >= 0
-  /** Where the service has it: the latest are on the first page. */
-  const pageOf = (id: Id) => Math.floor((messages.value.length - 1 - placeOf(id)) / messagesPerPage) + 1
+  const indexOf = (id: Id) => list.value.findIndex((message) => isSameId(message.id, id))
+  const has = (id: Id) => indexOf(id) >= 0
+  /** The page on which the service lists this message. Page 1 holds the latest messages. */
+  const pageOf = (id: Id) => Math.floor((list.value.length - 1 - indexOf(id)) / messagesPerPage) + 1
 
-  /** Returns how many of them are new. */
-  function join(received: readonly ChatMessage[]) {
-    const before = messages.value.length
-    messages.value = joinMessages(
-      messages.value,
-      received.filter(({ id }) => !deleted.has(String(id))),
+  /** Returns how many of the received messages are new. */
+  function merge(received: readonly ChatMessage[]) {
+    const lengthBefore = list.value.length
+    list.value = mergeMessages(
+      list.value,
+      received.filter(({ id }) => !deletedIds.has(String(id))),
     )
-    return messages.value.length - before
+    return list.value.length - lengthBefore
   }
 
-  /** All of them where that one is not among them. */
-  const following = (id: Id = '', among = messages.value) =>
+  /** The messages that follow the one with this id, or all if that message is missing. */
+  const messagesAfter = (id: Id = '', among = list.value) =>
     among.slice(among.findIndex((message) => isSameId(message.id, id)) + 1)
 
-  /** A message of the user that says this. */
-  const findStored = (turn: Partial<ChatTurn>, among: readonly ChatMessage[]) =>
-    among.find(({ role, type, content }) => role === 'user' && type === turn.type && content === turn.content)
+  const findUserMessage = (wanted: Partial<UserMessage>, among: readonly ChatMessage[]) =>
+    among.find(
+      ({ role, type, content }) => role === 'user' && type === wanted.type && content === wanted.content,
+    )
 
-  const isAnswered = () => messages.value.at(-1)?.role !== 'user'
-  /** Also where the user has said more since. */
+  const isLatestAnswered = () => list.value.at(-1)?.role !== 'user'
   const hasReply = (message?: ChatMessage) =>
-    message !== undefined && following(message.id).some(({ role }) => role !== 'user')
+    message !== undefined && messagesAfter(message.id).some(({ role }) => role !== 'user')
 
-  /** The latest ones, which may hold what is on its way: each stands behind what was said before it. */
-  function joinLatest(received: readonly ChatMessage[]) {
-    for (const sent of messages.value.filter(isOnItsWay)) {
-      const before = messages.value.slice(0, placeOf(sent.id)).filter((message) => !isOnItsWay(message))
-      const fresh = following(before.at(-1)?.id, received).filter(({ id }) => !has(id))
-      const stored = findStored(sent as ChatTurn, fresh)
-      if (stored) change(sent.id, stored)
+  /** Merges the latest page of messages. If it contains a pending message, that one gets its real id. */
+  function mergeLatest(received: readonly ChatMessage[]) {
+    for (const pending of list.value.filter(isPending)) {
+      // The user may have sent the same text before, so only messages after the last confirmed one can match.
+      const confirmedBefore = list.value
+        .slice(0, indexOf(pending.id))
+        .filter((message) => !isPending(message))
+      const newMessages = messagesAfter(confirmedBefore.at(-1)?.id, received).filter(({ id }) => !has(id))
+      const stored = findUserMessage(pending as UserMessage, newMessages)
+      if (stored) change(pending.id, stored)
     }
-    join(received)
+    merge(received)
   }
 
   function change(id: Id, fields: Partial<ChatMessage>) {
-    messages.value = messages.value.map((message) =>
+    list.value = list.value.map((message) =>
       isSameId(message.id, id)
         ? { ...message, ...fields, extra: { ...message.extra, ...fields.extra } }
         : message,
     )
   }
 
-  /** False when it is there already. */
+  /** Returns false if the message is already in the list. */
   function append(message: ChatMessage) {
     if (has(message.id)) return false
-    messages.value = [...messages.value, message]
+    list.value = [...list.value, message]
     return true
   }
 
-  function appendSent(turn: ChatTurn): Id {
+  /** Returns the temporary id. */
+  function appendPending(message: UserMessage): Id {
     const now = new Date()
-    const id = `${sentId}${now.getTime()}`
-    append({ id, role: 'user', ...turn, created_at: now.toISOString() })
+    const id = `${temporaryIdPrefix}${now.getTime()}`
+    append({ id, role: 'user', ...message, created_at: now.toISOString() })
     return id
   }
 
   function remove(ids: readonly Id[]) {
-    const gone = ids.map(String)
-    gone.forEach((id) => deleted.add(id))
-    messages.value = messages.value.filter(({ id }) => !gone.includes(String(id)))
+    const removedIds = ids.map(String)
+    removedIds.forEach((id) => deletedIds.add(id))
+    list.value = list.value.filter(({ id }) => !removedIds.includes(String(id)))
   }
 
   return {
-    messages: shallowReadonly(messages),
-    placeOf,
+    list: shallowReadonly(list),
+    indexOf,
     pageOf,
-    join,
-    joinLatest,
-    findStored,
-    following,
+    merge,
+    mergeLatest,
+    findUserMessage,
+    messagesAfter,
     has,
-    isAnswered,
+    isLatestAnswered,
     hasReply,
     append,
-    appendSent,
+    appendPending,
     change,
     remove,
   }

@@ -5,91 +5,97 @@ import { cancelledText } from '@/api/failure-words'
 import type { ChatMessage, OtherWords } from '@/api/records/chat'
 import type { ApiReply } from '@/api/records/reply'
 import { accepted, dataOf, isSameId, readableReason, recordIn } from '@/api/replies'
-import { askOnce } from '@/composables/ask-once'
+import { sendPaidRequest } from '@/composables/send-paid-request'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showToast } from '@/platform/dialogs'
 import { digestOf } from '@/shell/digest'
 import type { ChatParts } from '../chat-parts'
-import { tellFailedTurn } from '../tell-failed-turn'
-import { useLookAgain } from '../useLookAgain'
+import { showReplyFailure } from '../show-reply-failure'
+import { useMessagePoll } from '../useMessagePoll'
 import { fetchMessages } from './fetch-messages'
 
 const failedText = '重说失败，请重试'
 
-const textIn = (reply: ApiReply<OtherWords>) => {
+const newTextIn = (reply: ApiReply<OtherWords>) => {
   const { message, content } = accepted(reply) ? dataOf(reply) : {}
   return String(recordIn(message).content || content || '').trim()
 }
 
-/** The character says something once more, in other words. The old ones stay until the new ones are there. */
+/** Lets the character rephrase one of its replies, for credits. The old text stays until the new one has arrived. */
 export function useRephrasing({ session, messages, typewriter, cost }: ChatParts) {
-  const running = shallowRef<readonly string[]>([])
+  const runningIds = shallowRef<readonly string[]>([])
   const isWanted = useStillWanted()
-  const lookAgain = useLookAgain(session)
+  const pollMessages = useMessagePoll(session)
 
-  /** Other words than those that are shown: looked for once, and for a while where they may still be on their way. */
-  async function findText(message: ChatMessage, mayCome: boolean): Promise<ApiReply<OtherWords> | undefined> {
+  /**
+   * Looks for the result of a request whose response was lost. Polls for a while if the service may still be working on
+   * it.
+   */
+  async function findNewText(
+    message: ChatMessage,
+    mayBeRunning: boolean,
+  ): Promise<ApiReply<OtherWords> | undefined> {
     const page = () => messages.pageOf(message.id)
-    let text = ''
-    const isThere = (found: ChatMessage[]) => {
-      const { content } = found.find(({ id }) => isSameId(id, message.id)) ?? {}
-      if (content?.trim() && content !== message.content) text = content
-      return text !== ''
+    let newText = ''
+    const readNewText = (received: ChatMessage[]) => {
+      const { content } = received.find(({ id }) => isSameId(id, message.id)) ?? {}
+      if (content?.trim() && content !== message.content) newText = content
+      return newText !== ''
     }
-    if (mayCome) await lookAgain(isThere, page)
-    else isThere(await fetchMessages(session.session.value.id!, page()))
-    if (!text) return undefined
-    void session.askBalance()
-    return { code: 200, data: { content: text } }
+    if (mayBeRunning) await pollMessages(readNewText, page)
+    else readNewText(await fetchMessages(session.chatSession.value.id!, page()))
+    if (!newText) return undefined
+    void session.loadBalance()
+    return { code: 200, data: { content: newText } }
   }
 
-  function show(message: ChatMessage, text: string) {
+  function showNewText(message: ChatMessage, text: string) {
     messages.change(message.id, { content: text })
     typewriter.typeOutReply(message.id, text)
     showToast('已重新编辑')
   }
 
-  /** Resolves with whether the idea is done with. */
+  /** `idea` tells the character what to change. Resolves with true if the typed idea need not be kept for a retry. */
   async function requestRephrase(message: ChatMessage, idea: string) {
     const id = String(message.id)
     let isSent = false
-    let isLost = false
-    const request = { session_id: session.session.value.id, message_id: message.id, idea }
-    const asked = askOnce({
+    let isResponseLost = false
+    const body = { session_id: session.chatSession.value.id, message_id: message.id, idea }
+    const request = sendPaidRequest({
       kind: 'rephrased_reply',
       subject: digestOf([id, message.content]),
       isWanted,
-      isHeard: isWanted,
-      agree: () => cost.confirmCost(idea),
-      async ask(order) {
+      canShowResult: isWanted,
+      confirmPrice: () => cost.confirmCost(idea),
+      async send(paidRequest) {
         isSent = true
-        running.value = [...running.value, id]
-        order.leaves()
-        const outcome = await outcomeOf(api.rephraseChatMessage(request))
-        isLost = isUnanswered(outcome)
+        runningIds.value = [...runningIds.value, id]
+        paidRequest.markSent()
+        const outcome = await outcomeOf(api.rephraseChatMessage(body))
+        isResponseLost = isUnanswered(outcome)
         return outcome
       },
-      find: () => findText(message, isLost),
+      findResult: () => findNewText(message, isResponseLost),
     })
-    const outcome = await outcomeOf(asked)
-    running.value = running.value.filter((other) => other !== id)
-    session.takeBalance(dataOf(outcome))
+    const outcome = await outcomeOf(request)
+    runningIds.value = runningIds.value.filter((other) => other !== id)
+    session.updateBalance(dataOf(outcome))
 
-    const text = textIn(outcome)
-    const isGone = !messages.has(message.id)
-    if (isWanted() && !isGone) {
-      if (text) show(message, text)
+    const newText = newTextIn(outcome)
+    const isDeleted = !messages.has(message.id)
+    if (isWanted() && !isDeleted) {
+      if (newText) showNewText(message, newText)
       else if (outcome.message !== cancelledText)
-        tellFailedTurn(outcome, (!accepted(outcome) && readableReason(outcome)) || failedText)
+        showReplyFailure(outcome, (!accepted(outcome) && readableReason(outcome)) || failedText)
     }
-    // What was found had been asked for before.
-    return isGone || (isSent && text !== '')
+    // A text that was found without sending anything belongs to an earlier request, not to this idea.
+    return isDeleted || (isSent && newText !== '')
   }
 
   return {
-    /** The reply that is to be said again. */
-    target: shallowRef<ChatMessage>(),
-    running: shallowReadonly(running),
+    /** The reply for which the rephrase dialog is open. */
+    selectedReply: shallowRef<ChatMessage>(),
+    runningIds: shallowReadonly(runningIds),
     requestRephrase,
   }
 }

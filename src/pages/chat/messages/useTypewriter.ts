@@ -2,32 +2,34 @@ import { useIntervalFn } from '@vueuse/core'
 import { readonly, ref, shallowRef } from 'vue'
 import type { Id } from '@/api/records/reply'
 
-const pace = 30
+const msPerCharacter = 30
 
-/** Types out one reply at a time. Its message holds the whole text from the start. */
+/** Shows a new reply character by character. The message itself contains the whole text from the start. */
 export function useTypewriter() {
-  const typing = shallowRef<Id>()
-  const typedChars = ref(0)
-  let length = 0
+  const typingId = shallowRef<Id>()
+  const typedLength = ref(0)
+  let fullLength = 0
 
-  const { pause, resume } = useIntervalFn(() => ++typedChars.value >= length && finish(), pace, {
-    immediate: false,
-  })
+  const { pause, resume } = useIntervalFn(
+    () => ++typedLength.value >= fullLength && finish(),
+    msPerCharacter,
+    { immediate: false },
+  )
 
   function finish() {
     pause()
-    typing.value = undefined
+    typingId.value = undefined
   }
 
-  /** The one before is shown whole at once. */
-  function typeOutReply(message: Id, text: string) {
-    length = text.length
-    typedChars.value = 0
-    typing.value = message
+  /** If another reply is still being typed out, that one is shown in full at once. */
+  function typeOutReply(id: Id, text: string) {
+    fullLength = text.length
+    typedLength.value = 0
+    typingId.value = id
     resume()
   }
 
-  return { typing: readonly(typing), typedChars: readonly(typedChars), typeOutReply, finish }
+  return { typingId: readonly(typingId), typedLength: readonly(typedLength), typeOutReply, finish }
 }
 
 export type Typewriter = ReturnType<typeof useTypewriter>

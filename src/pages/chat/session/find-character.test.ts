@@ -1,21 +1,21 @@
 import { expect, it, vi } from 'vitest'
 import { api } from '@/api'
 import { removeStorage, setStorage } from '@/platform/storage'
-import { findCharacter } from './find-character'
+import { findCharacterId } from './find-character'
 
 vi.mock('@/api', () => ({ api: { getCreationChats: vi.fn() } }))
 
 it.each([
-  ['the address', { id: '5', character_id: '6' }, '7', 5],
-  ['its other name', { id: 'x', character_id: '6' }, '7', 6],
-  ['what was noted before', { session_id: '31' }, '7', 7],
-  ['the chat', { session_id: '31' }, '', 9],
-  ['nobody', { session_id: '32' }, '', 0],
-])('whom a chat is with is told by %s', async (_, query, noted, character) => {
+  ['from id in the address', { id: '5', character_id: '6' }, '7', 5],
+  ['from character_id if id is not a number', { id: 'x', character_id: '6' }, '7', 6],
+  ['from the device if the address names only the session', { session_id: '31' }, '7', 7],
+  ['from the list of chats if the device has none', { session_id: '31' }, '', 9],
+  ['as 0 if the session is not in that list', { session_id: '32' }, '', 0],
+])('the id of the character is read %s', async (_, query, storedId, characterId) => {
   vi.mocked(api.getCreationChats).mockResolvedValue({
     list: [{ session_id: '31', character_id: 0, target_id: 9 }],
   })
-  if (noted) setStorage('chat_entry_character_id', noted)
+  if (storedId) setStorage('chat_entry_character_id', storedId)
   else removeStorage('chat_entry_character_id')
-  expect(await findCharacter(query as Record<string, string>)).toBe(character)
+  expect(await findCharacterId(query as Record<string, string>)).toBe(characterId)
 })

@@ -9,16 +9,19 @@ const idIn = (value: unknown) => {
   return id > 0 ? id : 0
 }
 
-async function findBySession(session: number) {
+async function findIdBySession(sessionId: number) {
   const reply = await api.getCreationChats({ page: 1, page_size: 100 }).catch(() => null)
   const chats = rowsIn<ChatListEntry>(reply?.data ?? reply)
-  const chat = chats.find(({ session_id }) => isSameId(session_id, session))
+  const chat = chats.find(({ session_id }) => isSameId(session_id, sessionId))
   return idIn(chat?.character_id || chat?.target_id)
 }
 
-/** Whoever the page was opened for: whoever opens it also notes the character on the device. 0 when nobody is known. */
-export async function findCharacter(query: PageQuery): Promise<number> {
-  const known = idIn(query.id) || idIn(query.character_id) || idIn(getStorage('chat_entry_character_id'))
-  const session = idIn(query.session_id)
-  return known || (session ? findBySession(session) : 0)
+/**
+ * Finds the id of the character to chat with: in the page's address, on the device, where the page before may have
+ * stored it, or in the user's list of chats. Returns 0 if there is none.
+ */
+export async function findCharacterId(query: PageQuery): Promise<number> {
+  const knownId = idIn(query.id) || idIn(query.character_id) || idIn(getStorage('chat_entry_character_id'))
+  const sessionId = idIn(query.session_id)
+  return knownId || (sessionId ? findIdBySession(sessionId) : 0)
 }

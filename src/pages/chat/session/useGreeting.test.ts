@@ -10,15 +10,15 @@ it.each([
   ['user', 1],
   ['character', 0],
 ])(
-  'after four minutes without a greeting, when the %s spoke last, %i notices come up',
-  async (role, count) => {
+  'if the only message is from the %s and no greeting comes within four minutes, %i alerts are shown',
+  async (role, alertCount) => {
     vi.useFakeTimers()
     openDialogs.splice(0)
     const messages = useMessages()
-    messages.join([{ id: 1, role, type: 'text', content: '在吗？' }])
+    messages.merge([{ id: 1, role, type: 'text', content: '在吗？' }])
     void effectScope().run(() => useGreeting(messages).wait(2))
     await vi.advanceTimersByTimeAsync(250_000)
-    expect(openDialogs).toHaveLength(count)
+    expect(openDialogs).toHaveLength(alertCount)
     vi.useRealTimers()
   },
 )

@@ -5,28 +5,29 @@ import { showAlert } from '@/shell/dialogs'
 import { fetchMessages } from '../messages/fetch-messages'
 import type { Messages } from '../messages/useMessages'
 
-/** The first words of a character, which it writes when it is met for the first time. */
+/** Waits for the greeting that the character writes when a chat is opened for the first time. */
 export function useGreeting(messages: Messages) {
-  function take(latest: ChatMessage[]) {
-    // Whoever does not wait for it may have a reply before.
-    const hasSpoken = latest.some(({ role }) => role === 'user')
-    const hasCome = latest.some(
-      ({ role, is_greeting }) => Number(is_greeting) === 1 || (role === 'character' && !hasSpoken),
+  /** Returns false if the greeting is not among the latest messages yet. */
+  function takeGreeting(latest: ChatMessage[]) {
+    // If the user has already written, a message of the character may be a reply and not the greeting.
+    const hasUserWritten = latest.some(({ role }) => role === 'user')
+    const hasGreeting = latest.some(
+      ({ role, is_greeting }) => Number(is_greeting) === 1 || (role === 'character' && !hasUserWritten),
     )
-    if (hasCome) messages.joinLatest(latest)
-    return hasCome
+    if (hasGreeting) messages.mergeLatest(latest)
+    return hasGreeting
   }
-  const { polling, start } = usePoll((session: Id) => fetchMessages(session), {
-    isDone: take,
-    every: 2500,
-    delay: 2500,
-    timeLimit: 240_000,
+  const { polling, start } = usePoll((sessionId: Id) => fetchMessages(sessionId), {
+    isDone: takeGreeting,
+    intervalMs: 2500,
+    delayMs: 2500,
+    timeLimitMs: 240_000,
   })
 
-  async function wait(session: Id) {
-    const end = await start(session)
-    const hasAnswered = messages.messages.value.some(({ role }) => role !== 'user')
-    if (end === 'limit' && !hasAnswered) await showAlert('开场白生成超时，请返回重试')
+  async function wait(sessionId: Id) {
+    const end = await start(sessionId)
+    const hasReply = messages.list.value.some(({ role }) => role !== 'user')
+    if (end === 'limit' && !hasReply) await showAlert('开场白生成超时，请返回重试')
   }
 
   return { isPending: polling, wait }

@@ -5,7 +5,7 @@ import { whyMissing } from '@/api/missing'
 import type { ChatOpening, ChatSession, MemorySnapshot } from '@/api/records/chat'
 import type { OcCharacter } from '@/api/records/oc-character'
 import { accepted, dataOf, listIn, numberIn, recordIn } from '@/api/replies'
-import { useOwnUser } from '@/composables/useOwnUser'
+import { useCurrentUser } from '@/composables/useCurrentUser'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { onAppEvent } from '@/platform/events'
 import { usePage } from '@/platform/page-hooks'
@@ -15,53 +15,53 @@ import { showAlert, showConfirm } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 import { readMessages } from '../messages/fetch-messages'
 import type { Messages } from '../messages/useMessages'
-import { findCharacter } from './find-character'
+import { findCharacterId } from './find-character'
 import { useGreeting } from './useGreeting'
 
-/** Who talks with whom, what about, and what the user has to spend on it. */
+/** Opens the chat: loads the session, the character, suggested replies and the credits. */
 export function useSession(messages: Messages) {
   const { query } = usePage()
   const isWanted = useStillWanted()
   const state = ref<'loading' | 'open' | 'failed'>('loading')
-  const missing = ref({ reason: '', isFinal: false })
+  const loadFailure = ref({ reason: '', isFinal: false })
   const characterId = ref(0)
-  const session = ref<Partial<ChatSession>>({})
+  const chatSession = ref<Partial<ChatSession>>({})
   const character = ref<Partial<OcCharacter>>({})
-  const snapshot = ref<MemorySnapshot>({})
+  const memorySnapshot = ref<MemorySnapshot>({})
   const suggestions = shallowRef<string[]>([])
-  const wordBalance = ref(0)
+  const creditBalance = ref(0)
   const greeting = useGreeting(messages)
 
-  const own = useOwnUser()
-  const givenAvatar = ref('')
-  const userAvatar = computed(() => resolveAssetUrl(givenAvatar.value || own.user.value.avatar))
+  const ownUser = useCurrentUser()
+  const chatUserAvatar = ref('')
+  const userAvatar = computed(() => resolveAssetUrl(chatUserAvatar.value || ownUser.user.value.avatar))
 
   const portrait = computed(() =>
     resolveAssetUrl(character.value.portrait_thumb_url || character.value.portrait_url),
   )
 
-  /** Every paid reply says what is left. */
-  function takeBalance({ word_balance }: { word_balance?: number | string | null }) {
-    wordBalance.value = numberIn(word_balance ?? wordBalance.value)
+  /** The service sends the new balance with every reply that costs credits. */
+  function updateBalance({ word_balance }: { word_balance?: number | string | null }) {
+    creditBalance.value = numberIn(word_balance ?? creditBalance.value)
   }
 
-  /** Where a reply was lost, with what it said. */
-  async function askBalance() {
+  /** Used if a reply was lost, and with it the new balance. */
+  async function loadBalance() {
     const reply = await api.getBalance().catch(() => null)
     const { word_count, user } = dataOf(reply)
-    takeBalance({ word_balance: recordIn(user).word_count ?? word_count })
+    updateBalance({ word_balance: recordIn(user).word_count ?? word_count })
   }
 
-  function take(opening: ChatOpening) {
-    session.value = recordIn(opening.session)
+  function showChat(opening: ChatOpening) {
+    chatSession.value = recordIn(opening.session)
     character.value = recordIn(opening.character)
-    snapshot.value = recordIn(opening.snapshot)
+    memorySnapshot.value = recordIn(opening.snapshot)
     suggestions.value = listIn(opening.suggestions)
-    takeBalance(opening)
-    messages.joinLatest(readMessages(opening.messages))
-    givenAvatar.value = opening.user_avatar || session.value.user_avatar || ''
-    if (!userAvatar.value) void own.refresh()
-    if (Number(opening.generating) === 1) void greeting.wait(session.value.id!)
+    updateBalance(opening)
+    messages.mergeLatest(readMessages(opening.messages))
+    chatUserAvatar.value = opening.user_avatar || chatSession.value.user_avatar || ''
+    if (!userAvatar.value) void ownUser.refresh()
+    if (Number(opening.generating) === 1) void greeting.wait(chatSession.value.id!)
   }
 
   async function askForLogin(text: string) {
@@ -69,10 +69,10 @@ export function useSession(messages: Messages) {
     if (await showConfirm(text)) await navigateTo('/pages/login/login', hasLoginToken() ? {} : { returns: 1 })
   }
 
-  async function loadChatSession() {
+  async function loadChat() {
     if (!hasLoginToken()) return askForLogin('请先登录后再和角色对话，是否前往登录？')
     state.value = 'loading'
-    characterId.value ||= await findCharacter(query)
+    characterId.value ||= await findCharacterId(query)
     if (!isWanted()) return
     if (!characterId.value) {
       await showAlert('未能识别角色，请从角色详情页发起对话')
@@ -88,37 +88,37 @@ export function useSession(messages: Messages) {
       .catch((failure) => (isUnanswered(failure) ? { code: 0 } : failure))
     if (!isWanted()) return
     if (accepted(reply)) {
-      take(dataOf(reply))
+      showChat(dataOf(reply))
       state.value = 'open'
       return
     }
     state.value = 'failed'
-    // The service client has opened the login page already.
+    // If the login has expired, the API client has already opened the login page.
     if (!hasLoginToken()) return
     if (!reply || Number(reply.code) === 401) return askForLogin('登录状态已过期，请重新登录')
-    missing.value = whyMissing(reply)
-    await showAlert(missing.value.reason || '加载失败，请重试')
+    loadFailure.value = whyMissing(reply)
+    await showAlert(loadFailure.value.reason || '加载失败，请重试')
   }
 
-  onAppEvent('loginSuccess', () => void (state.value === 'failed' && loadChatSession()))
-  void loadChatSession()
+  onAppEvent('loginSuccess', () => void (state.value === 'failed' && loadChat()))
+  void loadChat()
 
   return {
     state,
-    /** Why there is no chat. */
-    missing,
+    /** Why the chat could not be opened, and whether retrying is pointless. */
+    loadFailure,
     characterId,
-    session,
+    chatSession,
     character,
-    snapshot,
+    memorySnapshot,
     suggestions,
-    wordBalance,
+    creditBalance,
     isGreetingPending: greeting.isPending,
     portrait,
     userAvatar,
-    takeBalance,
-    askBalance,
-    loadChatSession,
+    updateBalance,
+    loadBalance,
+    loadChat,
   }
 }
 

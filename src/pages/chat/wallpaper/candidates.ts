@@ -3,19 +3,20 @@ import type { OcCharacter, Portrait } from '@/api/records/oc-character'
 import type { Id } from '@/api/records/reply'
 import { firstCharacters } from '@/shell/formatters'
 
-/** A picture that can lie behind a chat. */
+/** An image that the user can choose as wallpaper. */
 export interface WallpaperCandidate {
   id: Id
-  /** Empty where the picture is missing. */
+  /** Empty if the service has none. */
   image: string
   thumb: string
   title: string
-  isCurrent?: boolean
+  isCurrentPortrait?: boolean
 }
 
-type Listed = Portrait & Pick<Moment, 'content'> & { name?: string; title?: string }
+/** The album, the collection and the moments name their images differently. */
+type ImageEntry = Portrait & Pick<Moment, 'content'> & { name?: string; title?: string }
 
-export function readCandidate(row: Listed): WallpaperCandidate {
+export function readCandidate(row: ImageEntry): WallpaperCandidate {
   const image = row.url || row.portrait_url || row.image_url || row.thumb_url || ''
   const content = firstCharacters((row.content ?? '').replace(/\s+/g, ' ').trim(), 20)
   return {
@@ -26,16 +27,25 @@ export function readCandidate(row: Listed): WallpaperCandidate {
   }
 }
 
-/** The album with the portrait that stands for the character once, and first. */
-export function withCurrentPortrait(rows: Listed[], character: Partial<OcCharacter>): WallpaperCandidate[] {
+/** The album with the current portrait of the character in front. Other entries with the same image are left out. */
+export function withCurrentPortrait(
+  rows: ImageEntry[],
+  character: Partial<OcCharacter>,
+): WallpaperCandidate[] {
   const { portrait_url, portrait_thumb_url } = character
   const image = portrait_url || portrait_thumb_url
   if (!image) return rows.map(readCandidate)
-  const isCurrent = (row: Listed) =>
+  const isCurrentPortrait = (row: ImageEntry) =>
     Number(row.is_display) === 1 ||
     [portrait_url, portrait_thumb_url].includes(
       readCandidate(row).image || row.portrait_thumb_url || undefined,
     )
-  const current = { id: 'current', image, thumb: portrait_thumb_url || image, title: '', isCurrent: true }
-  return [current, ...rows.filter((row) => !isCurrent(row)).map(readCandidate)]
+  const current = {
+    id: 'current',
+    image,
+    thumb: portrait_thumb_url || image,
+    title: '',
+    isCurrentPortrait: true,
+  }
+  return [current, ...rows.filter((row) => !isCurrentPortrait(row)).map(readCandidate)]
 }

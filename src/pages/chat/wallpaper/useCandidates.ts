@@ -6,26 +6,30 @@ import { readCandidate, withCurrentPortrait } from './candidates'
 
 export const tabs = { album: '立绘·相册', collection: '收集册', moments: '动态' }
 export type Tab = keyof typeof tabs
-export const orders = { newest: '最新', oldest: '最早' }
+export const sortOrders = { newest: '最新', oldest: '最早' }
 
 const pageSize = 10
 
-/** What a chat can have for a wallpaper, one kind at a time. Search and order arrange what has been loaded. */
+/** The images that can become the wallpaper, with a list for each tab. Only loaded images are searched and sorted. */
 export function useCandidates({ character, characterId }: Session) {
   const tab = ref<Tab>('album')
   const text = ref('')
-  const order = ref('newest')
+  const sortOrder = ref('newest')
 
-  const listOf = (load: (query: { character_id: number; page: number }) => Promise<unknown>, size: string) =>
+  const createList = (
+    request: (query: { character_id: number; page: number }) => Promise<unknown>,
+    pageSizeField: string,
+  ) =>
     reactive(
-      usePagedList(({ page }) => load({ character_id: characterId.value, page, [size]: pageSize }), {
-        pageSize,
-      }),
+      usePagedList(
+        ({ page }) => request({ character_id: characterId.value, page, [pageSizeField]: pageSize }),
+        { pageSize },
+      ),
     )
   const lists = {
-    album: listOf(api.getGuguPlayAlbum, 'limit'),
-    collection: listOf(api.getGuguCollection, 'limit'),
-    moments: listOf(api.listMomentsByCharacter, 'page_size'),
+    album: createList(api.getGuguPlayAlbum, 'limit'),
+    collection: createList(api.getGuguCollection, 'limit'),
+    moments: createList(api.listMomentsByCharacter, 'page_size'),
   }
   const current = computed(() => lists[tab.value])
 
@@ -34,21 +38,21 @@ export function useCandidates({ character, characterId }: Session) {
       tab.value === 'album'
         ? withCurrentPortrait(current.value.rows, character.value)
         : current.value.rows.map(readCandidate)
-    const found = loaded.filter(({ title }) => title.includes(text.value.trim()))
-    return order.value === 'oldest' ? found.reverse() : found
+    const matching = loaded.filter(({ title }) => title.includes(text.value.trim()))
+    return sortOrder.value === 'oldest' ? matching.reverse() : matching
   })
   const list = computed(() => {
     const { error, empty, loadMore } = current.value
     const status = empty ? 'nomore' : current.value.status
-    // What is searched for may be among those that have not been loaded.
+    // If nothing matches the search, the panel offers to load more images, which may match.
     const isEmpty = !rows.value.length && ['more', 'nomore'].includes(status)
     return { rows: rows.value, status, error, empty: isEmpty, loadMore }
   })
 
-  function show(next = tab.value) {
+  function load(next = tab.value) {
     tab.value = next
     void current.value.reload()
   }
 
-  return reactive({ tab, text, order, list, show })
+  return reactive({ tab, text, sortOrder, list, load })
 }

@@ -3,7 +3,7 @@ import { withVerdict } from '@/api/answers'
 import type { Portrait } from '@/api/records/oc-character'
 import { accepted, isRefused, rowsIn } from '@/api/replies'
 import { sendOnce } from '@/composables/send-once'
-import { unansweredOnDevice } from '@/composables/unanswered'
+import { pendingOnDevice } from '@/composables/pending-on-device'
 import type { CharacterPayload, PaintedPortrait } from '../plan'
 
 interface Confirmation extends CharacterPayload {
@@ -17,19 +17,19 @@ interface Confirmation extends CharacterPayload {
  */
 export function savePortraitOnce({ url, payload }: PaintedPortrait) {
   const { character_id } = payload
-  const load = withVerdict(() => api.getCharacterPortraits({ character_id, page: 1, page_size: 100 }))
+  const loadRows = withVerdict(() => api.getCharacterPortraits({ character_id, page: 1, page_size: 100 }))
   let before: Portrait[] | null = null
-  load().then(
+  loadRows().then(
     (reply) => accepted(reply) && (before = rowsIn<Portrait>(reply.data)),
     () => {},
   )
   return sendOnce<Confirmation, Portrait>({
     send: api.confirmCharacter,
-    before: () => before,
-    load,
-    isFrom: () => true,
-    isCreated: (reply) => !isRefused(reply),
-    identity: () => url,
-    ...unansweredOnDevice('unanswered_portrait'),
+    existingRows: () => before,
+    loadRows,
+    isCreatedFrom: () => true,
+    confirmsCreation: (reply) => !isRefused(reply),
+    compareBy: () => url,
+    ...pendingOnDevice('unanswered_portrait'),
   })
 }

@@ -5,8 +5,8 @@ import { maybePaidText, networkText } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
 import type { ImageTask } from '@/api/records/image-task'
 import { dataOf, isRefused, replyText } from '@/api/replies'
-import { paidOrder } from '@/composables/paid-order'
-import { imageIn, type ImageOutcome } from '@/composables/useImageTask'
+import { createPaidRequest } from '@/composables/create-paid-request'
+import { imageUrlIn, type ImageOutcome } from '@/composables/useImageTask'
 import { stepOf, type CharacterPayload, type CharacterPlan } from '../plan'
 
 interface Needs {
@@ -22,7 +22,7 @@ const failedText = '生成失败，请重试'
  * is there.
  */
 export function usePainting(plan: CharacterPlan, { payload, isWanted, onPaid }: Needs) {
-  const newOrder = () => paidOrder({ kind: 'portrait', subject: plan.characterId, isWanted })
+  const newPaidRequest = () => createPaidRequest({ kind: 'portrait', subject: plan.characterId, isWanted })
 
   function fail(text: string, reason = text) {
     plan.painting = null
@@ -31,7 +31,7 @@ export function usePainting(plan: CharacterPlan, { payload, isWanted, onPaid }: 
   }
 
   function take(data: ImageTask) {
-    const url = imageIn(data) || data.portrait_url
+    const url = imageUrlIn(data) || data.portrait_url
     if (!url) return fail(failedText)
     plan.portrait = { url, payload: plan.painting!.payload }
     plan.painting = null
@@ -44,18 +44,18 @@ export function usePainting(plan: CharacterPlan, { payload, isWanted, onPaid }: 
       plan.portrait.isSaved = false
       await api.reEditCharacter({ character_id }).catch(() => {})
     }
-    const order = newOrder()
-    order.leaves()
+    const paidRequest = newPaidRequest()
+    paidRequest.markSent()
     const reply = await outcomeOf(api.generatePortrait({ ...sent, async: true }))
     const text =
       reply instanceof Error
         ? whyRefused(reply, failedText)
         : `${failedText}（错误码 ${reply?.code ?? '未知'}）`
-    if (isUnanswered(reply)) return fail(order.isOpen() ? maybePaidText : networkText)
+    if (isUnanswered(reply)) return fail(paidRequest.isPending() ? maybePaidText : networkText)
     const data = dataOf(reply)
     // A service that has failed may be painting it.
-    if (data.task_id || !mayBePaid(reply)) order.answered(Boolean(data.task_id) || !isRefused(reply))
-    if (imageIn(data) || data.status === 'SUCCEEDED') take(data)
+    if (data.task_id || !mayBePaid(reply)) paidRequest.markReplied(Boolean(data.task_id) || !isRefused(reply))
+    if (imageUrlIn(data) || data.status === 'SUCCEEDED') take(data)
     else if (data.task_id) plan.painting!.taskId = data.task_id
     else fail(text, replyText(reply, text))
   }
@@ -78,7 +78,8 @@ export function usePainting(plan: CharacterPlan, { payload, isWanted, onPaid }: 
   }
 
   // The app was closed before the service had answered.
-  if (plan.painting && !plan.painting.taskId) fail(newOrder().former() ? maybePaidText : failedText)
+  if (plan.painting && !plan.painting.taskId)
+    fail(newPaidRequest().oldestPending() ? maybePaidText : failedText)
 
-  return { mayBegin: () => newOrder().mayBegin(), start, end }
+  return { mayBegin: () => newPaidRequest().confirmRetry(), start, end }
 }

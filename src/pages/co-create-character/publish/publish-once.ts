@@ -3,7 +3,7 @@ import { isUndecided, outcomeOf } from '@/api/answers'
 import type { Id } from '@/api/records/reply'
 import { accepted, dataOf, recordIn } from '@/api/replies'
 import { sendOnce } from '@/composables/send-once'
-import { unansweredOnDevice } from '@/composables/unanswered'
+import { pendingOnDevice } from '@/composables/pending-on-device'
 import type { CharacterPlan } from '../plan'
 
 interface Publication {
@@ -31,10 +31,10 @@ export function publishOnce(character_id: Id) {
   )
   return sendOnce<Publication, { id: string }>({
     send: (sent) => api.publishCharacter({ ...sent, parts: {}, bones: [], face_params: {}, styles: {} }),
-    before: () => before,
-    load: wayOf,
-    isFrom: ({ id }, { publish_type }) => id === publish_type,
-    isCreated: accepted,
-    ...unansweredOnDevice('unanswered_character'),
+    existingRows: () => before,
+    loadRows: wayOf,
+    isCreatedFrom: ({ id }, { publish_type }) => id === publish_type,
+    confirmsCreation: accepted,
+    ...pendingOnDevice('unanswered_character'),
   })
 }

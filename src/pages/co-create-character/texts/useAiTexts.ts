@@ -6,8 +6,8 @@ import type { StillWanted } from '@/api/quote'
 import type { WrittenTexts } from '@/api/records/oc-character'
 import type { ApiReply } from '@/api/records/reply'
 import { dataOf, isRefused, listIn, readableReason, replyText } from '@/api/replies'
-import { askOnce } from '@/composables/ask-once'
-import type { PaidOrder } from '@/composables/paid-order'
+import { sendPaidRequest } from '@/composables/send-paid-request'
+import type { PaidRequest } from '@/composables/create-paid-request'
 import { showAlert } from '@/shell/dialogs'
 import { tellFailedRun } from '@/shell/failed-run'
 import type { CharacterPayload, CharacterPlan } from '../plan'
@@ -43,26 +43,26 @@ export function useAiTexts(plan: CharacterPlan, { payload, isWanted, show, onPai
     return !missing
   }
 
-  function request(field: TextField, order: PaidOrder): Promise<ApiReply<WrittenTexts>> {
+  function request(field: TextField, paidRequest: PaidRequest): Promise<ApiReply<WrittenTexts>> {
     running[field] = true
-    if (field === 'name') return api.aiGenerateName({ ...payload(), style: '' }, order)
+    if (field === 'name') return api.aiGenerateName({ ...payload(), style: '' }, paidRequest)
     const generate_type = profileTexts.find((text) => text.field === field)!.type
-    return api.aiGenerateProfile({ ...payload(), generate_type }, order)
+    return api.aiGenerateProfile({ ...payload(), generate_type }, paidRequest)
   }
 
   const tell = (message: string, say: () => unknown) =>
     void tellFailedRun({ message, words: creationRefusalWords, isWanted, say })
 
   /** Once its author has agreed to the price. */
-  async function write(field: TextField, agree: () => Promise<boolean>) {
+  async function write(field: TextField, confirmPrice: () => Promise<boolean>) {
     if (running[field]) return
     try {
-      const reply = await askOnce({
+      const reply = await sendPaidRequest({
         kind: 'character_text',
         subject: `${plan.characterId}:${field}`,
         isWanted,
-        agree,
-        ask: (order) => request(field, order),
+        confirmPrice,
+        send: (paidRequest) => request(field, paidRequest),
       })
       const text = textIn(reply, field)
       if (text) {

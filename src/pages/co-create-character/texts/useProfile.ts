@@ -13,7 +13,7 @@ interface Needs {
 export function useProfile(plan: CharacterPlan, { payload, show }: Needs) {
   const { moderateTexts } = useModeration(show, {
     check_copyright: true,
-    unchecked: '内容审核请求失败，请检查网络后重试',
+    unavailableText: '内容审核请求失败，请检查网络后重试',
   })
 
   const areTextsFilled = () =>

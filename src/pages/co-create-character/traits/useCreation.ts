@@ -1,7 +1,7 @@
 import { api } from '@/api'
 import { outcomeOf, whyRefused } from '@/api/answers'
 import { dataOf } from '@/api/replies'
-import { isOrdered } from '@/composables/paid-order'
+import { hasPendingRequest } from '@/composables/create-paid-request'
 import { isDefaultUsername, openUsernameGate } from '@/shell/username-gate'
 import { buildCharacterPayload, type CharacterPlan } from '../plan'
 import { dimensions } from './trait-choices'
@@ -28,7 +28,7 @@ export function useCreation(plan: CharacterPlan, { youngest, show }: Needs) {
 
   /** True when there is a character with these traits. */
   async function create() {
-    if (plan.portrait || isOrdered({ kind: 'portrait', subject: plan.characterId })) return true
+    if (plan.portrait || hasPendingRequest({ kind: 'portrait', subject: plan.characterId })) return true
     if (isDefaultUsername()) {
       openUsernameGate({ scene: '创建角色', redirectTo: '/pages/novels/novels' })
       return false

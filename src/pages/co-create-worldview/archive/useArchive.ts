@@ -36,7 +36,7 @@ interface Needs {
 /** The text about the world: the service writes it, its author edits it and then has it published. */
 export function useArchive(plan: WorldPlan, needs: Needs) {
   const { eraComplete, generation, lock, moderateTexts, show, keep } = needs
-  const { isWanted, busy, running, order, ordered, findOrdered } = useWorldOrder('text', plan, {
+  const { isWanted, busy, running, order, ordered, findPendingResult } = useWorldOrder('text', plan, {
     find: findText,
     show,
   })
@@ -101,9 +101,9 @@ export function useArchive(plan: WorldPlan, needs: Needs) {
     return receive(
       order(
         async () => (await agree()) && isNameFine(),
-        (order) => {
+        (paidRequest) => {
           former = text.value
-          return generation.run('text', () => api.generateWorldText(request(), order))
+          return generation.run('text', () => api.generateWorldText(request(), paidRequest))
         },
         () => isBlank(plan.archive) || text.value === former || (isWanted() && agreeToFormer()),
       ),
@@ -115,7 +115,7 @@ export function useArchive(plan: WorldPlan, needs: Needs) {
     const writing = ordered()
     if (writing) return receive(generation.run('text', () => writing))
     const isFree = () => isBlank(plan.archive) && !generation.making.value
-    const found = await findOrdered(isFree).catch(() => undefined)
+    const found = await findPendingResult(isFree).catch(() => undefined)
     if (!found) return
     take(dataOf(found).description)
     plan.resultPhase = 'text_done'

@@ -1,6 +1,6 @@
 import { api } from '@/api'
 import { accepted, dataOf, readableReason, replyText } from '@/api/replies'
-import { usePaidRun } from '@/composables/usePaidRun'
+import { usePaidRequest } from '@/composables/usePaidRequest'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showConfirm } from '@/shell/dialogs'
 import { failureTeller } from '../failure-teller'
@@ -13,7 +13,7 @@ const price = 20
 export function useWorldNaming() {
   const { plan, catalogues, era, showPageToast, keep } = useWorld()
   const isWanted = useStillWanted()
-  const { running, request } = usePaidRun(isWanted)
+  const { running, request } = usePaidRequest(isWanted)
 
   const tell = failureTeller(isWanted, showPageToast)
 
@@ -28,8 +28,8 @@ export function useWorldNaming() {
       const reply = await request({
         kind: 'world_name',
         subject: wanted.worldview_id,
-        agree: () => showConfirm(`AI起名将扣除您${price}个字，是否确认？`),
-        ask: (order) => api.generateWorldName(wanted, order),
+        confirmPrice: () => showConfirm(`AI起名将扣除您${price}个字，是否确认？`),
+        send: (paidRequest) => api.generateWorldName(wanted, paidRequest),
       })
       if (!reply) return
       const { name, word_cost } = dataOf(reply)

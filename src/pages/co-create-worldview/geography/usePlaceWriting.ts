@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { api } from '@/api'
 import { accepted, dataOf, readableReason, replyText } from '@/api/replies'
-import { usePaidRun } from '@/composables/usePaidRun'
+import { usePaidRequest } from '@/composables/usePaidRequest'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showConfirm } from '@/shell/dialogs'
 import { failureTeller } from '../failure-teller'
@@ -15,7 +15,7 @@ const prices = { name: 10, desc: 50 }
 export function usePlaceWriting() {
   const { plan, catalogues, showPageToast } = useWorld()
   const isWanted = useStillWanted()
-  const { running, request } = usePaidRun(isWanted)
+  const { running, request } = usePaidRequest(isWanted)
   const writing = ref<keyof PlaceText>()
   /** Which texts are not the author's own. */
   const written = ref({ name: false, desc: false })
@@ -36,10 +36,10 @@ export function usePlaceWriting() {
       const reply = await request({
         kind: `place_${kind}`,
         subject: [wanted.worldview_id, ...Object.values(subject)].join(),
-        agree: () => showConfirm(question + (isReplaced ? '\n已填写的介绍会被替换。' : '')),
-        ask(order) {
+        confirmPrice: () => showConfirm(question + (isReplaced ? '\n已填写的介绍会被替换。' : '')),
+        send(paidRequest) {
           writing.value = kind
-          return api.generateContinentName(wanted, order)
+          return api.generateContinentName(wanted, paidRequest)
         },
       })
       if (!reply) return

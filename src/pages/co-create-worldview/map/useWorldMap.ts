@@ -1,8 +1,8 @@
 import type { ImageTask } from '@/api/records/image-task'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { dataOf } from '@/api/replies'
-import type { PaidOrder } from '@/composables/paid-order'
-import { imageIn, submitImageTask, useImageTask, type ImageOutcome } from '@/composables/useImageTask'
+import type { PaidRequest } from '@/composables/create-paid-request'
+import { imageUrlIn, submitImageTask, useImageTask, type ImageOutcome } from '@/composables/useImageTask'
 import { showConfirm } from '@/shell/dialogs'
 import { isBlank } from '../archive/archive-text'
 import { failureTeller } from '../failure-teller'
@@ -35,14 +35,14 @@ interface Needs {
 /** The map is drawn for minutes, and paid when it begins: until it has come, the plan remembers its task. */
 export function useWorldMap(plan: WorldPlan, { generation, lock, show, keep }: Needs) {
   const { isWanted, busy, order, ordered } = useWorldOrder('map', plan, { find: findMap, show })
-  const { pollImageTask } = useImageTask()
+  const { waitForImage } = useImageTask()
   const isFirst = () => plan.resultPhase === 'idle'
 
   function take(data: ImageTask) {
     // A map that comes late may find another style chosen.
     if (plan.mapTask) plan.config.map_style = plan.mapTask.style
     plan.mapTask = null
-    const map_url = imageIn(data)
+    const map_url = imageUrlIn(data)
     if (!map_url) return show(`地图生成失败${isFirst() ? ': ' : '：'}未返回图片`)
     plan.creationResult = { ...plan.creationResult, map_url, worldview_id: worldIdOf(plan)! }
     if (isFirst()) plan.currentStep = stepOf.confirm
@@ -54,7 +54,7 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, show, keep }: N
 
   /** The service forgets its tasks, but not what has come of them. */
   async function poll({ id, until }: MapTask): Promise<ImageOutcome> {
-    const outcome = await pollImageTask(id, Math.min(patience, until - Date.now()))
+    const outcome = await waitForImage(id, Math.min(patience, until - Date.now()))
     if (outcome.ok || !outcome.isGone) return outcome
     return findMap().then(
       (found) => (found ? { ok: true, data: dataOf(found) } : outcome),
@@ -110,12 +110,12 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, show, keep }: N
 
   async function draw(agree: () => Promise<boolean>) {
     if (plan.mapTask && (await waitsForLast(plan.mapTask))) return
-    const submit = (order: PaidOrder) => {
+    const submit = (paidRequest: PaidRequest) => {
       const { map_style } = plan.config
       const params = { action: 'generate_map', worldview_id: worldIdOf(plan), map_style }
-      return submitImageTask({ type: 'map', params }, order)
+      return submitImageTask({ type: 'map', params }, paidRequest)
     }
-    await receive(order(agree, (order) => generation.run('map', () => submit(order))))
+    await receive(order(agree, (paidRequest) => generation.run('map', () => submit(paidRequest))))
   }
 
   function askForMap() {

@@ -1,9 +1,9 @@
 import { isUnanswered, outcomeOf } from '@/api/answers'
 import { cancelledText } from '@/api/failure-words'
 import type { ApiReply } from '@/api/records/reply'
-import { findOrdered } from '@/composables/ask-once'
-import { isOrdered, type PaidOrder } from '@/composables/paid-order'
-import { usePaidRun } from '@/composables/usePaidRun'
+import { findPendingResult } from '@/composables/send-paid-request'
+import { hasPendingRequest, type PaidRequest } from '@/composables/create-paid-request'
+import { usePaidRequest } from '@/composables/usePaidRequest'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { worldIdOf, type WorldPlan } from '../plan'
 
@@ -22,7 +22,7 @@ const underWay = new Map<string, Answer<any>>()
 const orderOf = (kind: Kind, plan: WorldPlan) => ({ kind: `world_${kind}`, subject: worldIdOf(plan) ?? 0 })
 
 /** It was asked for, and nobody has answered. */
-export const mayCome = (kind: Kind, plan: WorldPlan) => isOrdered(orderOf(kind, plan))
+export const mayCome = (kind: Kind, plan: WorldPlan) => hasPendingRequest(orderOf(kind, plan))
 
 interface Needs<Data> {
   /** What the service has made since. */
@@ -33,7 +33,7 @@ interface Needs<Data> {
 /** The world's text or its map: the last one is looked for before anybody pays again. */
 export function useWorldOrder<Data>(kind: Kind, plan: WorldPlan, { find, show }: Needs<Data>) {
   const isWanted = useStillWanted()
-  const { busy, running, request } = usePaidRun(isWanted)
+  const { busy, running, request } = usePaidRequest(isWanted)
   const nameOf = () => Object.values(orderOf(kind, plan)).join(':')
 
   /** What may not be taken is remembered, and found again later. */
@@ -53,8 +53,8 @@ export function useWorldOrder<Data>(kind: Kind, plan: WorldPlan, { find, show }:
 
   /** Undefined where its author has said no. */
   async function order(
-    agree: () => Promise<boolean>,
-    ask: (order: PaidOrder) => Promise<ApiReply<Data>>,
+    confirmPrice: () => Promise<boolean>,
+    ask: (paidRequest: PaidRequest) => Promise<ApiReply<Data>>,
     mayTake: MayTake = () => true,
   ): Answer<Data> {
     if (busy.value) return undefined
@@ -62,12 +62,12 @@ export function useWorldOrder<Data>(kind: Kind, plan: WorldPlan, { find, show }:
     let isSent = false
     const answer = request({
       ...orderOf(kind, plan),
-      find: findIf(mayTake),
+      findResult: findIf(mayTake),
       isSlow: true,
-      agree,
-      ask(order) {
+      confirmPrice,
+      send(paidRequest) {
         isSent = true
-        return ask(order)
+        return ask(paidRequest)
       },
     })
     underWay.set(name, answer)
@@ -86,6 +86,7 @@ export function useWorldOrder<Data>(kind: Kind, plan: WorldPlan, { find, show }:
       const answer = underWay.get(nameOf())
       return answer && take(nameOf(), answer)
     },
-    findOrdered: (mayTake: MayTake) => findOrdered({ ...orderOf(kind, plan), find: findIf(mayTake) }),
+    findPendingResult: (mayTake: MayTake) =>
+      findPendingResult({ ...orderOf(kind, plan), findResult: findIf(mayTake) }),
   }
 }

@@ -25,8 +25,8 @@ export function useRuleDraft<T>(subject: () => string, stored: () => T) {
     { deep: true },
   )
 
-  function close(by: 'mark' | 'slip') {
-    if (by === 'mark') forget()
+  function close(by: 'button' | 'outside') {
+    if (by === 'button') forget()
     isOpen.value = false
   }
 

@@ -2,7 +2,7 @@ import { computed, ref, shallowRef, type Ref } from 'vue'
 import { isClosed } from '@/api/answers'
 import type { ComicPage, FrameLine, PageFrame, Sides } from '@/api/records/comics'
 import type { ApiError, Id } from '@/api/records/reply'
-import { useLateSaving } from '@/composables/useLateSaving'
+import { useDebouncedSaving } from '@/composables/useDebouncedSaving'
 import { callComicAction } from '../calls/comic-action'
 import { clampNumber } from '../clamp-number'
 import type { PendingSaves } from '../frame/usePendingSaves'
@@ -58,7 +58,7 @@ export function useBorders({ projectId, pages, saves, say }: Editor) {
     if (`${page}` === `${currentPage.value?.id}`) isOutdated.value = true
     refreshSlotFrames(page)
   }
-  const { unsaved, saveLater, saveNow } = useLateSaving(400, save)
+  const { unsaved, saveLater, saveNow } = useDebouncedSaving(400, save)
   saves.join(saveNow, () => !unsaved.size)
 
   /** As its author has left it, whether the service knows that already or not. */

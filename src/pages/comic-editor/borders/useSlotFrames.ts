@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef, watch, type Ref } from 'vue'
 import type { Id } from '@/api/records/reply'
-import { useNewest } from '@/composables/useNewest'
+import { useNewestRequest } from '@/composables/useNewestRequest'
 import { callComicAction } from '../calls/comic-action'
 import type { Pages } from '../page-list/usePages'
 
@@ -12,7 +12,7 @@ export function useSlotFrames({ projectId, pages }: { projectId: Ref<Id | undefi
   /** They show a frame that has been changed since. */
   const isOutdated = ref(false)
 
-  const newest = useNewest()
+  const newest = useNewestRequest()
   /** The former pictures stay until there are new ones. */
   async function fetchSlotFrames(page_id: Id) {
     const body = { project_id: projectId.value, page_id }

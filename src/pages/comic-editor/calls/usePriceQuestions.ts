@@ -2,7 +2,7 @@ import { computed, onScopeDispose, ref, shallowReactive, watch } from 'vue'
 import { cancelledText } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
 import { numberIn } from '@/api/replies'
-import { askOnce } from '@/composables/ask-once'
+import { sendPaidRequest } from '@/composables/send-paid-request'
 import { callComicAction } from './comic-action'
 
 export type BilledKind = 'split' | 'shot' | 'scene'
@@ -71,8 +71,11 @@ export function usePriceQuestions() {
 
   /** Resolves with the token that stands for the yes. The words are taken with it, whether an answer comes or not. */
   async function askPrice(subject: string, quote: BillingQuote, usual: Usual, isWanted: StillWanted) {
-    const ask = async (order: StillWanted) => ({ code: 200, data: await show(quote, usual, order) })
-    const paid = await askOnce({ kind: 'comic', subject, isWanted, ask }).catch((failure) => {
+    const send = async (paidRequest: StillWanted) => ({
+      code: 200,
+      data: await show(quote, usual, paidRequest),
+    })
+    const paid = await sendPaidRequest({ kind: 'comic', subject, isWanted, send }).catch((failure) => {
       // What it was to pay for has not been ordered yet: there is nothing to look for.
       throw Object.assign(failure, { isUnanswered: false })
     })
@@ -85,7 +88,7 @@ export function usePriceQuestions() {
     if (agreed) {
       const { action, quantity, isWanted } = open
       confirming.value = true
-      isWanted.leaves?.()
+      isWanted.markSent?.()
       await callComicAction('confirm_comic_billing', { action, quantity, use_free: useFree.value })
         .then((reply) => reply?.token || reply?.billing_token || '')
         .then(open.resolve, open.reject)

@@ -1,10 +1,10 @@
 import { listIn } from '@/api/replies'
-import { useAnswer } from '@/composables/useAnswer'
+import { useRemoteValue } from '@/composables/useRemoteValue'
 import { callComicAction } from '../calls/comic-action'
 
 /** A list of what there is to choose from. */
 export const useOptions = <Option>(action: string, name: string, body = () => ({})) =>
-  useAnswer(
+  useRemoteValue(
     async () => ({ code: 200, data: await callComicAction(action, body()) }),
     (data) => listIn<Option>(data?.[name]),
   )

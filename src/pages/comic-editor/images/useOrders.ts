@@ -40,7 +40,7 @@ const pictureOf = ({ generated_image_url, shot_image_url }: ComicShot) =>
 /** Pictures are paid for: each is ordered once, and one order at a time for a shot. */
 export function useOrders({ projectId, pages, shotChanges, queue, billing }: OrdersEditor) {
   /** Nobody has said whether it was taken: the queue knows, or the shot has another picture. */
-  async function findOrdered(shot: ComicShot, page_id: Id, failure: any): Promise<OrderReply> {
+  async function findPendingResult(shot: ComicShot, page_id: Id, failure: any): Promise<OrderReply> {
     if (!isUndecided(failure)) throw failure
     await queue.listAnew()
     if (queue.isQueued(shot.id)) return { status: 'queued' }
@@ -57,7 +57,7 @@ export function useOrders({ projectId, pages, shotChanges, queue, billing }: Ord
     const { id: shot_id, shot_no, shot_type, camera_angle } = shot
     const body = { project_id: projectId.value, page_id, shot_id, ...fields }
     const find = async (failure: unknown) => {
-      const found = await findOrdered(shot, page_id, failure)
+      const found = await findPendingResult(shot, page_id, failure)
       billing.settle(action, body)
       return found
     }

@@ -2,7 +2,7 @@ import { computed, ref, shallowRef, type Ref } from 'vue'
 import type { ComicPage } from '@/api/records/comics'
 import type { Id } from '@/api/records/reply'
 import { isSameId, rowsIn } from '@/api/replies'
-import { useNewest } from '@/composables/useNewest'
+import { useNewestRequest } from '@/composables/useNewestRequest'
 import { callComicAction, isGone, type ComicFailure } from '../calls/comic-action'
 import { recentChanges } from '../calls/recent-changes'
 import type { Shots } from '../shots/useShots'
@@ -35,8 +35,8 @@ export function usePages({ projectId, shots, layers, say, saveAll }: Editor) {
   /** After the last one, for a page that is still to be made. */
   const showBlankNextPage = ref(false)
 
-  const newestList = useNewest()
-  const newestPage = useNewest()
+  const newestList = useNewestRequest()
+  const newestPage = useNewestRequest()
 
   const taken = recentChanges<ComicPage>()
   const show = (id: Id, changes: Partial<ComicPage>) =>

@@ -84,7 +84,7 @@ export function useMerges({ projectId, pages, shots, billing, say }: Editor) {
     else if (status === 3) Object.assign(merge, { state: 'failed', text: page.merge_error ?? '' })
   }
   const listing = usePoll(() => pages.listAnew({ polled: true }), {
-    every: () => (all().some(({ state }) => state === 'waiting') ? 1000 : 3000),
+    intervalMs: () => (all().some(({ state }) => state === 'waiting') ? 1000 : 3000),
     isDone() {
       const isWaiting = ({ state }: Merge) => state === 'waiting' || state === 'slow'
       all().filter(isWaiting).forEach(look)

@@ -16,7 +16,7 @@ async function showSignPrompt(text: string) {
 
 /** Hands the comic in for review, after which it cannot be changed. */
 export function useSubmission({ project, say }: { project: Project; say: (text: string) => void }) {
-  const { start: askForState } = usePoll(project.refreshState, { every: 3000, isDone: () => true })
+  const { start: askForState } = usePoll(project.refreshState, { intervalMs: 3000, isDone: () => true })
 
   /** Without a clear answer it may have arrived all the same. */
   async function findSubmitted(failure: ComicFailure) {

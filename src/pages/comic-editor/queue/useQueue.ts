@@ -66,7 +66,7 @@ export function useQueue({ projectId, pages, shots, say }: Editor) {
       return { listed, waiting }
     },
     {
-      every: 10_000,
+      intervalMs: 10_000,
       isDone({ listed, waiting }) {
         const ending = queue.value.filter((row) => isDrawn(row) && !isIn(waiting, 'render_id', row))
         const listedAs = ({ render_id }: Row) =>
@@ -101,8 +101,8 @@ export function useQueue({ projectId, pages, shots, say }: Editor) {
       return recordIn((await poll('check_generate_status_batch', { render_ids }))?.results)
     },
     {
-      delay: 3000,
-      every: 3000,
+      delayMs: 3000,
+      intervalMs: 3000,
       isDone(results) {
         finish(results)
         return !queue.value.some(isDrawn)

@@ -3,10 +3,10 @@ import { isUndecided } from '@/api/answers'
 import type { ComicScene } from '@/api/records/comics'
 import type { ApiError, Id } from '@/api/records/reply'
 import { accepted, rowsIn } from '@/api/replies'
-import { noteSaved } from '@/composables/note-saved'
+import { updateRow } from '@/composables/update-row'
 import { sendOnce } from '@/composables/send-once'
 import { usePagedList } from '@/composables/usePagedList'
-import { useTypedSearch } from '@/composables/useTypedSearch'
+import { useDebouncedSearch } from '@/composables/useDebouncedSearch'
 import { showConfirm } from '@/shell/dialogs'
 import { callComicAction } from '../calls/comic-action'
 import { sceneForm, type SceneForm } from './scene-form'
@@ -35,12 +35,12 @@ export function useScenes({ projectId, say }: Editor) {
       keyOf: sceneId,
     }),
   )
-  const search = reactive(useTypedSearch(600, () => void list.restart()))
+  const search = reactive(useDebouncedSearch(600, () => void list.clearAndReload()))
 
   function open(purpose: 'manage' | 'choose') {
     if (search.text || search.keyword) {
       search.text = ''
-      search.run()
+      search.searchNow()
     } else void list.reload()
     return ask(purpose)
   }
@@ -51,10 +51,11 @@ export function useScenes({ projectId, say }: Editor) {
     JSON.stringify(sceneForm(one)) === JSON.stringify(sceneForm(other))
   const send = sendOnce<SceneBody, ComicScene>({
     send: async (body) => ({ code: 200, data: await call('save_scene', body) }),
-    before: () => [],
-    load: async ({ name }) => ({ code: 200, data: await named(name) }),
-    isFrom: (scene, body) => isSame(scene, body) && (!body.scene_id || sceneId(scene) === body.scene_id),
-    isCreated: accepted,
+    existingRows: () => [],
+    loadRows: async ({ name }) => ({ code: 200, data: await named(name) }),
+    isCreatedFrom: (scene, body) =>
+      isSame(scene, body) && (!body.scene_id || sceneId(scene) === body.scene_id),
+    confirmsCreation: accepted,
   })
 
   /** A scene without an id is a new one. True when the service has it. */
@@ -66,7 +67,7 @@ export function useScenes({ projectId, say }: Editor) {
       return false
     }
     const stored = list.rows.find((scene) => sceneId(scene) === id)
-    noteSaved(stored, form)
+    updateRow(stored, form)
     void list.reload()
     say(id ? '场景已更新' : '场景已创建')
     return true

@@ -7,11 +7,11 @@ interface Size {
   height: number
 }
 
-export const zoomRange = { smallest: 0.5, largest: 3 }
+export const zoomRange = { minScale: 0.5, maxScale: 3 }
 const furthestPan = 50
 
 export const fitCrop = (crop?: Partial<ShotCrop> | null): ShotCrop => ({
-  zoom: clampNumber(crop?.zoom ?? 1, zoomRange.smallest, zoomRange.largest),
+  zoom: clampNumber(crop?.zoom ?? 1, zoomRange.minScale, zoomRange.maxScale),
   panX: clampNumber(crop?.panX ?? 0, -furthestPan, furthestPan),
   panY: clampNumber(crop?.panY ?? 0, -furthestPan, furthestPan),
 })

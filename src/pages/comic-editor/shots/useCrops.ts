@@ -2,7 +2,7 @@ import { ref, shallowReactive, type Ref } from 'vue'
 import { isClosed } from '@/api/answers'
 import type { ComicShot, ShotCrop } from '@/api/records/comics'
 import type { Id } from '@/api/records/reply'
-import { useLateSaving } from '@/composables/useLateSaving'
+import { useDebouncedSaving } from '@/composables/useDebouncedSaving'
 import { callComicAction } from '../calls/comic-action'
 import type { PendingSaves } from '../frame/usePendingSaves'
 import type { Pages } from '../page-list/usePages'
@@ -43,7 +43,7 @@ export function useCrops({ projectId, pages, shots, saves, borders, say }: Edito
     pages.changePage(page, { image_url: '', merge_status: 0 })
     borders.refreshSlotFrames(page)
   }
-  const saving = useLateSaving(300, save)
+  const saving = useDebouncedSaving(300, save)
   const { unsaved, saveLater, saveNow } = saving
   saves.join(saveNow, () => !unsaved.size)
 

@@ -58,7 +58,7 @@ export function useSplit({ project, pages, billing, say }: Editor) {
     pause = usualPause
     return split
   }
-  const { polling, start } = usePoll(look, { isDone: (split) => !isRunning(split), every: () => pause })
+  const { polling, start } = usePoll(look, { isDone: (split) => !isRunning(split), intervalMs: () => pause })
 
   /** `lost` is why nobody knows whether it was begun: only new pages tell that it was. */
   async function waitForSplit(told?: SplitStatus, lost?: ApiError) {

@@ -4,9 +4,9 @@ import { isClosed } from '@/api/answers'
 import type { ComicTextLayer } from '@/api/records/comics'
 import type { ApiError, Id } from '@/api/records/reply'
 import { isSameId, listIn } from '@/api/replies'
-import { useLateSaving } from '@/composables/useLateSaving'
+import { useDebouncedSaving } from '@/composables/useDebouncedSaving'
 import { useStillWanted } from '@/composables/useStillWanted'
-import { useUnsaved } from '@/composables/useUnsaved'
+import { useUnsavedBackup } from '@/composables/useUnsavedBackup'
 import { onHide } from '@/platform/page-hooks'
 import { showConfirm } from '@/shell/dialogs'
 import { callComicAction } from '../calls/comic-action'
@@ -36,7 +36,7 @@ interface Editor {
 /** Brings to the service what its author has changed in texts and bubbles. */
 export function useLayerSaving({ comic, projectId, pages, layers, saves, say }: Editor) {
   const { changed } = layers
-  const unsaved = useUnsaved('comic_texts', comic, () => (changed.size ? [...changed] : null))
+  const unsaved = useUnsavedBackup('comic_texts', comic, () => (changed.size ? [...changed] : null))
   /** By id: not saved on an earlier visit. */
   const kept = new Map(unsaved.read())
   kept.forEach((change, id) => changed.set(id, change))
@@ -81,7 +81,7 @@ export function useLayerSaving({ comic, projectId, pages, layers, saves, say }: 
       layers.settleLayer(normalizeLayer(known), sent)
       outdatePage(page_id)
       // The page may be closed by now, and nobody else would take it off the device.
-      unsaved.keep()
+      unsaved.store()
     } catch (failure) {
       const isRefused = tellViolation(failure, sent.content)
       if (!isRefused) say((failure as Error).message)
@@ -89,7 +89,7 @@ export function useLayerSaving({ comic, projectId, pages, layers, saves, say }: 
       if (isRefused || isClosed(failure as ApiError)) layers.noteRefusal(id, sent.content)
     }
   }
-  const late = useLateSaving(250, save)
+  const late = useDebouncedSaving(250, save)
   const saveLater = (id: Id, isStyled = false) =>
     late.saveLater(id, { id, isStyled: isStyled || Boolean(late.unsaved.get(`${id}`)?.isStyled) })
 

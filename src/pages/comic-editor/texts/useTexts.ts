@@ -2,7 +2,7 @@ import { computed, ref } from 'vue'
 import type { ComicTextLayer, LayerPosition } from '@/api/records/comics'
 import type { Id } from '@/api/records/reply'
 import { isSameId } from '@/api/replies'
-import { useNewest } from '@/composables/useNewest'
+import { useNewestRequest } from '@/composables/useNewestRequest'
 import { showConfirm } from '@/shell/dialogs'
 import { callComicAction } from '../calls/comic-action'
 import { makeChange } from '../calls/make-change'
@@ -26,7 +26,7 @@ export function useTexts(editor: Editor) {
   /** Layers that were dragged and are on their way to the service. */
   const placing = ref(0)
 
-  const newestLayers = useNewest()
+  const newestLayers = useNewestRequest()
   async function reloadLayers() {
     const page = pages.currentPage.value
     if (!page) return

@@ -1,6 +1,6 @@
 import type { CreatorOverview } from '@/api/records/creator-center'
 import { recordIn } from '@/api/replies'
-import { useAnswer } from '@/composables/useAnswer'
+import { useRemoteValue } from '@/composables/useRemoteValue'
 import { creatorCenterGet } from '../requests'
 
 /** What the service leaves out. */
@@ -32,7 +32,7 @@ const withoutNull = (told: Record<string, any>) =>
   )
 
 export const useOverview = () =>
-  useAnswer<CreatorOverview>(
+  useRemoteValue<CreatorOverview>(
     () => creatorCenterGet('get_overview'),
     (data, before = usual) => ({ ...before, ...withoutNull(recordIn(data.overview ?? data)) }),
   )

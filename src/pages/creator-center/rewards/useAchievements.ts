@@ -1,7 +1,7 @@
 import { computed, reactive } from 'vue'
 import type { CreatorAchievement } from '@/api/records/creator-center'
 import { isSameId } from '@/api/replies'
-import { useAnswer } from '@/composables/useAnswer'
+import { useRemoteValue } from '@/composables/useRemoteValue'
 import { rowsNamed } from '@/shell/plain-endpoint'
 import { creatorCenterGet } from '../requests'
 import { useClaim } from './useClaim'
@@ -10,7 +10,7 @@ export const isClaimable = ({ status }: CreatorAchievement) => Number(status) ==
 export const isClaimed = ({ status }: CreatorAchievement) => Number(status) === 2
 
 export function useAchievements(onClaimed: () => void) {
-  const answer = useAnswer<CreatorAchievement[]>(
+  const answer = useRemoteValue<CreatorAchievement[]>(
     () => creatorCenterGet('get_achievement_list'),
     rowsNamed('achievements'),
   )
@@ -30,7 +30,7 @@ export function useAchievements(onClaimed: () => void) {
       return rows.value!.some((row) => isSameId(row.id, id) && isClaimed(row))
     })
     if (!isDone) return
-    answer.take(rows.value!.map((row) => (isSameId(row.id, id) ? { ...row, status: 2 } : row)))
+    answer.setValue(rows.value!.map((row) => (isSameId(row.id, id) ? { ...row, status: 2 } : row)))
     onClaimed()
   }
 

@@ -1,7 +1,7 @@
 import { computed, reactive, type Ref } from 'vue'
 import type { CreatorLevel, CreatorOverview, CreatorReward } from '@/api/records/creator-center'
 import { listIn } from '@/api/replies'
-import { useAnswer } from '@/composables/useAnswer'
+import { useRemoteValue } from '@/composables/useRemoteValue'
 import { showAlert } from '@/shell/dialogs'
 import { rowsNamed } from '@/shell/plain-endpoint'
 import { creatorCenterGet } from '../requests'
@@ -11,7 +11,7 @@ export const rewardKey = (level: number, key: unknown) => `${level}_${key}`
 
 /** The levels as they stand for somebody: which are reached tells the overview. */
 export function useLevels(overview: Ref<CreatorOverview | undefined>, onClaimed: () => void) {
-  const answer = useAnswer<CreatorLevel[]>(
+  const answer = useRemoteValue<CreatorLevel[]>(
     () => creatorCenterGet('get_level_config_list'),
     rowsNamed('levels'),
   )
@@ -57,7 +57,7 @@ export function useLevels(overview: Ref<CreatorOverview | undefined>, onClaimed:
     })
     if (!isDone) return
     const withIt = (row: CreatorLevel) => ({ ...row, claimed_keys: [...listIn(row.claimed_keys), key] })
-    answer.take(rows.value!.map((row) => (row.level === level ? withIt(row) : row)))
+    answer.setValue(rows.value!.map((row) => (row.level === level ? withIt(row) : row)))
     onClaimed()
   }
 

@@ -4,7 +4,7 @@ import { threeTries } from '@/api/auto-retry'
 import type { NovelChapter } from '@/api/records/novel'
 import type { Id } from '@/api/records/reply'
 import { accepted, findList, isSameId, listIn, replyText } from '@/api/replies'
-import { useNewest } from '@/composables/useNewest'
+import { useNewestRequest } from '@/composables/useNewestRequest'
 import { showToast } from '@/platform/dialogs'
 import { navigateTo } from '@/platform/pages'
 import { chapterNumber, useChapterSearch } from './useChapterSearch'
@@ -17,7 +17,7 @@ export function useChapters(novelId: string) {
   const all = shallowRef<NovelChapter[]>([])
   const loaded = ref(false)
   const { findAll, ...search } = useChapterSearch(all)
-  const newest = useNewest()
+  const newest = useNewestRequest()
 
   const latest = computed(() =>
     all.value.reduce<NovelChapter | null>(

@@ -45,13 +45,13 @@ export function useVolumeChanges(
 
   const create = sendOnce<Pick<NovelVolume, 'volume_name'> & { novel_id: string }, NovelVolume>({
     send: api.addVolume,
-    before: volumes.all,
-    load: async () => ({
+    existingRows: volumes.all,
+    loadRows: async () => ({
       code: 200,
       data: readListPage<NovelVolume>(await api.getVolumes({ novel_id: novelId })).rows,
     }),
-    isFrom: (volume, { volume_name }) => isSameTitle(volume.volume_name, volume_name),
-    isCreated: accepted,
+    isCreatedFrom: (volume, { volume_name }) => isSameTitle(volume.volume_name, volume_name),
+    confirmsCreation: accepted,
   })
 
   function name(volume: Partial<NovelVolume> = {}) {

@@ -71,7 +71,7 @@ export function useVolumes(novelId: string, chapters: Chapters) {
       all: () => (rows.value.length || empty.value ? rows.value : null),
       reload,
       drop: stored.remove,
-      lacks: stored.lacks,
+      lacks: stored.isGoneAfterRefresh,
     }),
   }
 }

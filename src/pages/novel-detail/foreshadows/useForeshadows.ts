@@ -35,10 +35,11 @@ export function useForeshadows(novel: Readonly<Ref<Novel | null>>) {
 
   const create = sendOnce<ForeshadowForm & { novel_id: Id }, Foreshadow>({
     send: api.createForeshadow,
-    before: () => (rows.value.length || empty.value ? rows.value : null),
-    load: async () => ({ code: 200, data: readListPage<Foreshadow>(await load()).rows }),
-    isFrom: (item, { name, content }) => isSameTitle(item.name, name) && isSameTitle(item.content, content),
-    isCreated: accepted,
+    existingRows: () => (rows.value.length || empty.value ? rows.value : null),
+    loadRows: async () => ({ code: 200, data: readListPage<Foreshadow>(await load()).rows }),
+    isCreatedFrom: (item, { name, content }) =>
+      isSameTitle(item.name, name) && isSameTitle(item.content, content),
+    confirmsCreation: accepted,
   })
 
   const { editing, saving, send } = useEditing(reload)
@@ -82,7 +83,7 @@ export function useForeshadows(novel: Readonly<Ref<Novel | null>>) {
         const isGone = await tellOutcome(api.deleteForeshadow({ id: item.id }), {
           refused: '删除失败',
           failed: '删除失败，请稍后重试',
-          isMade: () => stored.lacks(item),
+          isMade: () => stored.isGoneAfterRefresh(item),
           tell: showPageAlert,
         })
         if (!isGone) return

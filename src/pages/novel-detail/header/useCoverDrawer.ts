@@ -1,7 +1,7 @@
 import { useCoverEditor } from '@/components/cover/useCoverEditor'
-import { useLastingWizard } from '@/composables/useLastingWizard'
+import { usePersistentWizard } from '@/composables/usePersistentWizard'
 import { novelCoverRules } from './cover-rules'
 
 /** Where a novel gets another cover. */
 export const useCoverDrawer = (novelId: string) =>
-  useLastingWizard('cover', novelId, (draft) => useCoverEditor(draft, novelCoverRules(novelId)))
+  usePersistentWizard('cover', novelId, (draft) => useCoverEditor(draft, novelCoverRules(novelId)))

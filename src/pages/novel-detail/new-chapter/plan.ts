@@ -1,7 +1,7 @@
 import type { Recommendation } from '@/api/records/plot-line'
 import type { Id } from '@/api/records/reply'
 import { isIn, isSameId } from '@/api/replies'
-import type { Unanswered } from '@/composables/send-once'
+import type { PendingCreation } from '@/composables/send-once'
 
 export const stepNames = ['线索', '角色', '伏笔', '剧情', '大纲', '确认']
 export const stepTitles = [
@@ -32,7 +32,7 @@ export interface ChapterPlan {
   title: string
   outline: string
   /** The chapter was sent, and nobody has said what came of it. */
-  unanswered: Unanswered | null
+  unanswered: PendingCreation | null
 }
 
 export const emptyPlan = (): ChapterPlan => ({

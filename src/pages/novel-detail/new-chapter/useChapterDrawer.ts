@@ -1,11 +1,11 @@
 import { ref } from 'vue'
 import type { LineKind } from '@/api/records/plot-line'
-import { useLastingWizard } from '@/composables/useLastingWizard'
+import { usePersistentWizard } from '@/composables/usePersistentWizard'
 import { useChapterWizard } from './useChapterWizard'
 
 /** Where the next chapter is prepared. */
 export const useChapterDrawer = (novelId: string) => ({
-  ...useLastingWizard('chapter', novelId, (draft) => useChapterWizard(novelId, draft)),
+  ...usePersistentWizard('chapter', novelId, (draft) => useChapterWizard(novelId, draft)),
   /** Of the lines to choose from, whichever chapter they are for. */
   unfolded: ref<Partial<Record<LineKind, boolean>>>({}),
 })

@@ -6,10 +6,10 @@ import type { NewChapter, NovelChapter } from '@/api/records/novel'
 import type { Id } from '@/api/records/reply'
 import { accepted, replyText } from '@/api/replies'
 import { useLiveText } from '@/components/creation/useLiveText'
-import { paidOrder } from '@/composables/paid-order'
+import { createPaidRequest } from '@/composables/create-paid-request'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
-import { usePaidRun } from '@/composables/usePaidRun'
-import { usePresence } from '@/composables/usePresence'
+import { usePaidRequest } from '@/composables/usePaidRequest'
+import { useWizardVisibility } from '@/composables/useWizardVisibility'
 import { showModal, showToast } from '@/platform/dialogs'
 import { watchLogin } from '@/shell/login-gates'
 import { tellFailedGeneration, wordsOf } from '../failed-generation'
@@ -23,36 +23,37 @@ const nothingCame = '生成失败，未获得任何大纲内容。请重试；�
 export function useChapterWizard(novelId: string, draft: Partial<ChapterPlan> | null) {
   const plan = reactive({ ...emptyPlan(), ...draft })
   const advice = reactive({ running: false, options: toRef(plan, 'recommendations') })
-  const { shown, isGivenUp, open, close, giveUp, isHere, isWatching } = usePresence()
+  const { shown, isGivenUp, open, close, giveUp, isPageOpen, isVisible } = useWizardVisibility()
   const isCreated = ref(false)
   const isOver = computed(() => isGivenUp.value || isCreated.value)
-  const order = () => paidOrder({ kind: 'chapter_outline', subject: novelId, isWanted: isWatching })
-  const live = useLiveText(toRef(plan, 'outline'), { order })
+  const newPaidRequest = () =>
+    createPaidRequest({ kind: 'chapter_outline', subject: novelId, isWanted: isVisible })
+  const live = useLiveText(toRef(plan, 'outline'), { newPaidRequest })
   const unsaved = computed<ChapterPlan | null>(() =>
     isOver.value || !(advice.running || isBegun(plan)) ? null : { ...plan, outline: live.lasting.value },
   )
 
-  const { start } = usePaidRun(isWatching)
+  const { confirmAndRun } = usePaidRequest(isVisible)
   const question = {
     title: '确认生成章节大纲',
     text: '生成章节将消耗500字数，确定继续吗？',
     confirmText: '确定',
   }
   const writeOutline = () =>
-    start({ ...question, order: order() }, async () => {
+    confirmAndRun({ ...question, paidRequest: newPaidRequest() }, async () => {
       const address = 'chapter.php?action=generate_chapter_stream'
       const isFirst = !plan.outline.trim()
       const result = await live.write(address, outlineRequest(novelId, plan))
       if (!result) return
       if ('done' in result) {
         plan.title = extractChapterTitle(plan.outline)
-        if (isWatching()) showToast({ title: '大纲生成完成', icon: 'success' })
+        if (isVisible()) showToast({ title: '大纲生成完成', icon: 'success' })
         return
       }
       if (isFirst) plan.outline = ''
       const { failure } = result
       const message = failure ? wordsOf(failure, '生成失败，请重试') : nothingCame
-      const isWanted = message === cancelledText ? isWatching : isHere
+      const isWanted = message === cancelledText ? isVisible : isPageOpen
       void tellFailedGeneration(message, { isWanted, close })
     })
 
@@ -60,12 +61,12 @@ export function useChapterWizard(novelId: string, draft: Partial<ChapterPlan> | 
   let chaptersBefore: NovelChapter[] | null = null
   const send = sendOnce<NewChapter, NovelChapter>({
     send: api.createChapter,
-    before: () => chaptersBefore,
-    load: () => api.getChapters(novelId),
-    isFrom: ({ chapter_title }, body) => isSameTitle(chapter_title, body.chapter_title),
-    identity: ({ chapter_title, chapter_outline }) => [chapter_title, chapter_outline],
-    former: plan.unanswered,
-    keep: (unanswered) => (plan.unanswered = unanswered),
+    existingRows: () => chaptersBefore,
+    loadRows: () => api.getChapters(novelId),
+    isCreatedFrom: ({ chapter_title }, body) => isSameTitle(chapter_title, body.chapter_title),
+    compareBy: ({ chapter_title, chapter_outline }) => [chapter_title, chapter_outline],
+    pending: plan.unanswered,
+    storePending: (unanswered) => (plan.unanswered = unanswered),
   })
 
   /**
@@ -81,7 +82,7 @@ export function useChapterWizard(novelId: string, draft: Partial<ChapterPlan> | 
     creating.value = false
     const id: Id | undefined = accepted(reply) ? reply?.data?.id : undefined
     if (id !== undefined) {
-      const isAwaited = isWatching()
+      const isAwaited = isVisible()
       isCreated.value = true
       close()
       showToast({ title: done, icon: 'success' })

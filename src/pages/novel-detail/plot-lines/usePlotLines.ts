@@ -4,7 +4,7 @@ import type { LineKind, PlotLine } from '@/api/records/plot-line'
 import type { Id } from '@/api/records/reply'
 import { accepted, bodyOf, isSameId, listIn } from '@/api/replies'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
-import { useNewest } from '@/composables/useNewest'
+import { useNewestRequest } from '@/composables/useNewestRequest'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
 import { showNotice } from '@/shell/dialogs'
 import { tellOutcome } from '@/shell/tell-outcome'
@@ -24,7 +24,7 @@ export function usePlotLines(novelId: string) {
   const loaded = ref(false)
   /** They did not come, and none are there. */
   const failed = ref(false)
-  const newest = useNewest()
+  const newest = useNewestRequest()
 
   /** True when they have come; what is there stays until then. */
   async function reload(): Promise<boolean> {
@@ -44,13 +44,13 @@ export function usePlotLines(novelId: string) {
 
   const create = sendOnce<NewLine, PlotLine>({
     send: api.createPlotLine,
-    before: () => (loaded.value ? allKinds.flatMap((kind) => lines.value[kind]) : null),
-    async load() {
+    existingRows: () => (loaded.value ? allKinds.flatMap((kind) => lines.value[kind]) : null),
+    async loadRows() {
       const reply = await api.getPlotLines(novelId)
       const data = bodyOf(reply)
       return { ...reply, data: allKinds.flatMap((kind) => listIn<PlotLine>(data[kind])) }
     },
-    isFrom: (line, { name }) => isSameTitle(line.name, name),
+    isCreatedFrom: (line, { name }) => isSameTitle(line.name, name),
   })
 
   /** The kind of line that is being added. */

@@ -37,7 +37,7 @@ export function useLineEvents(kind: LineKind, { lines }: ReturnType<typeof usePl
     const isSame = isSameId(shown, line.value.id)
     // Chosen, too: the service may list a new one first.
     shown = chosen.value = line.value.id
-    return isSame ? list.refresh() : list.restart()
+    return isSame ? list.refresh() : list.clearAndReload()
   }
 
   function choose(id: Id) {

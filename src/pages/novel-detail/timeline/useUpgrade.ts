@@ -35,8 +35,8 @@ export function useUpgrade(novelId: string, onCompleted: () => void) {
   }
 
   const { polling, start: watch } = usePoll(look, {
-    every: 2000,
-    delay: 2000,
+    intervalMs: 2000,
+    delayMs: 2000,
     isDone({ upgrade_status }) {
       if (upgrade_status === 'completed') onCompleted()
       return upgrade_status === 'completed' || upgrade_status === 'failed'

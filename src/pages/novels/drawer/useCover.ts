@@ -1,6 +1,6 @@
 import { onScopeDispose, shallowRef } from 'vue'
 import { api } from '@/api'
-import { free } from '@/api/quote'
+import { untracked } from '@/api/quote'
 import type { Box } from '@/components/cover/crop-box'
 import { cutCover } from '@/components/cover/cut-cover'
 import { sendCover } from '@/components/cover/send-cover'
@@ -23,8 +23,8 @@ export function useCover({ form, onStep, onError, isWanted }: CoverOptions) {
     onPlainError: (error) => hasLoginToken() && showToast(creationErrorText(error, '生成失败')),
     isWanted,
     question: { title: '确认生成' },
-    drawByAi: (work, order) => api.generateCover({ action: 'ai_generate', ...work }, order),
-    drawPlain: (work) => api.generateCover({ action: 'default_generate', ...work }, free(isWanted)),
+    drawByAi: (work, paidRequest) => api.generateCover({ action: 'ai_generate', ...work }, paidRequest),
+    drawPlain: (work) => api.generateCover({ action: 'default_generate', ...work }, untracked(isWanted)),
   })
   const cropSource = shallowRef<LocalPicture | null>(null)
   const { noteShown, pickPicture } = usePicturePicker()

@@ -15,7 +15,7 @@ import { useShortStory } from '@/components/creation/story/useShortStory'
 import { useCreationRuns } from '@/components/creation/useCreationRuns'
 import { useNewWork } from '@/components/creation/useNewWork'
 import { isWorthKeeping } from '@/components/creation/worth-keeping'
-import { usePresence } from '@/composables/usePresence'
+import { useWizardVisibility } from '@/composables/useWizardVisibility'
 import { showToast } from '@/platform/dialogs'
 import { navigateTo } from '@/platform/pages'
 import { tellFailedRun } from '@/shell/failed-run'
@@ -41,7 +41,7 @@ export function useCreation(draft: Partial<Draft> | null) {
     whyRefused(failure, works[creationType.value || 'long'].failed),
   )
 
-  const { shown, isGivenUp, open, close, giveUp, isWatching: isWanted } = usePresence()
+  const { shown, isGivenUp, open, close, giveUp, isVisible: isWanted } = useWizardVisibility()
   const isOver = computed(() => isGivenUp.value || creationStep.value === 'done')
 
   async function handleCreationError(error: unknown, { words = creationRefusalWords, fallback = '' } = {}) {

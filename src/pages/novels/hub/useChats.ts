@@ -28,7 +28,7 @@ export function useChats(list: HubItems) {
 
   async function remove(chat: ChatListEntry) {
     const { session_id } = chat
-    const isGone = () => list.lacks(chat)
+    const isGone = () => list.isGoneAfterRefresh(chat)
     if (!(await succeeds(api.deleteCreationChat({ session_id }), '删除失败', isGone))) return
     list.remove(chat)
     if (!list.rows.length) void list.loadMore()

@@ -6,8 +6,8 @@ import { interruptedText } from '@/api/failure-words'
 import type { Novel } from '@/api/records/novel'
 import type { ApiError, Id } from '@/api/records/reply'
 import { accepted, isSameId, listIn } from '@/api/replies'
-import { tryMissingPictures } from '@/composables/useMissingPictures'
-import { useNewest } from '@/composables/useNewest'
+import { retryFailedImages } from '@/composables/useFailedImages'
+import { useNewestRequest } from '@/composables/useNewestRequest'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
 import { onAppEvent } from '@/platform/events'
 import { hasLoginToken } from '@/shell/login-gates'
@@ -31,7 +31,7 @@ export function useWorks() {
   const currentId = ref<Id | null>(null)
   const loading = ref(false)
   const loaded = ref(false)
-  const newest = useNewest()
+  const newest = useNewestRequest()
   onAppEvent('loginEnded', () => (user.value = null))
 
   const current = computed(() => works.value.find(({ id }) => isSameId(id, currentId.value)) ?? null)
@@ -71,7 +71,7 @@ export function useWorks() {
       // Another work must not slip under the finger of whoever has just chosen one.
       const justChosen = currentId.value === shownId ? null : current.value
       show(fetched.all, fetched.chosen)
-      tryMissingPictures()
+      retryFailedImages()
       if (justChosen) currentId.value = justChosen.id
       // Where there is no room for all of it, nobody owns what is left.
       cache.remove('owner')

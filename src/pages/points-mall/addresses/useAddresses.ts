@@ -1,7 +1,7 @@
 import { reactive, ref } from 'vue'
 import type { MallAddress } from '@/api/records/points-mall'
 import { isSameId } from '@/api/replies'
-import { useAnswer } from '@/composables/useAnswer'
+import { useRemoteValue } from '@/composables/useRemoteValue'
 import { showAlert, showConfirm } from '@/shell/dialogs'
 import { rowsNamed } from '@/shell/plain-endpoint'
 import { tellOutcome } from '@/shell/tell-outcome'
@@ -25,7 +25,7 @@ export function useAddresses() {
     value: rows,
     failed,
     load,
-  } = useAnswer<MallAddress[]>(
+  } = useRemoteValue<MallAddress[]>(
     () => pointsMallGet('address_list'),
     (data) => rowsNamed('addresses')<MallAddress>(data).map(readAddress),
   )

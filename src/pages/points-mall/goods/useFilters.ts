@@ -1,7 +1,7 @@
 import { computed, reactive } from 'vue'
 import type { ToldPoints } from '@/api/records/points-mall'
 import { listIn, recordIn } from '@/api/replies'
-import { useAnswer } from '@/composables/useAnswer'
+import { useRemoteValue } from '@/composables/useRemoteValue'
 import { pointsMallGet } from '../requests'
 
 interface Chip {
@@ -42,7 +42,7 @@ export function useFilters(onPoints: (data: ToldPoints) => void) {
     value: named,
     failed,
     load,
-  } = useAnswer(
+  } = useRemoteValue(
     () => pointsMallGet('goods_filters'),
     (data) => {
       onPoints(data)

@@ -3,7 +3,7 @@ import { outcomeOf } from '@/api/answers'
 import type { MallAddress, MallGoods, ToldPoints } from '@/api/records/points-mall'
 import type { Id } from '@/api/records/reply'
 import { accepted, isSameId, listIn, readableReason, recordIn } from '@/api/replies'
-import { useNewest } from '@/composables/useNewest'
+import { useNewestRequest } from '@/composables/useNewestRequest'
 import { showAlert } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 import { readAddress } from '../addresses/full-address'
@@ -17,7 +17,7 @@ export function useGoodsDetail(onPoints: (data: ToldPoints) => void) {
   const opening = ref<Id>()
   /** 0 for none. */
   const addressId = ref<Id>(0)
-  const newest = useNewest()
+  const newest = useNewestRequest()
 
   function take(data: Record<string, any>) {
     onPoints(data)

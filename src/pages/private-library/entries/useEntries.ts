@@ -3,7 +3,7 @@ import { api } from '@/api'
 import type { LibraryEntry, LibraryKind, LibrarySelection, PublicLibrary } from '@/api/records/library'
 import { accepted, isSameId, listIn, rowsIn, recordIn, replyText } from '@/api/replies'
 import { buildEntries, everyKind } from '@/components/libraries/library-entries'
-import { useNewest } from '@/composables/useNewest'
+import { useNewestRequest } from '@/composables/useNewestRequest'
 import { showToast } from '@/platform/dialogs'
 import { onAppEvent } from '@/platform/events'
 import { showConfirm } from '@/shell/dialogs'
@@ -18,7 +18,7 @@ export function useEntries() {
   const loading = ref(false)
   /** The last time that they were asked for. */
   const failed = ref(false)
-  const newest = useNewest()
+  const newest = useNewestRequest()
   let joined: PublicLibrary[] = []
 
   async function load() {

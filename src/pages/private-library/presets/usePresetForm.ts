@@ -4,7 +4,7 @@ import type { LibraryPreset } from '@/api/records/library'
 import type { Id } from '@/api/records/reply'
 import { accepted, isSameId } from '@/api/replies'
 import { isConfigured } from '@/components/libraries/library-entries'
-import { noteSaved } from '@/composables/note-saved'
+import { updateRow } from '@/composables/update-row'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { useSheetDraft } from '@/composables/useSheetDraft'
 import { showToast } from '@/platform/dialogs'
@@ -15,10 +15,10 @@ import { emptyConfig, isSameChoice } from './preset-config'
 const createOnce = () =>
   sendOnce<Omit<LibraryPreset, 'id'>, LibraryPreset>({
     send: api.createPrivateLibraryPreset,
-    isCreated: accepted,
-    before: () => [],
-    load: api.getPrivateLibraryPresets,
-    isFrom: (preset, { name, config }) =>
+    confirmsCreation: accepted,
+    existingRows: () => [],
+    loadRows: api.getPrivateLibraryPresets,
+    isCreatedFrom: (preset, { name, config }) =>
       isSameTitle(preset.name, name) && isSameChoice(preset.config, config),
   })
 
@@ -42,7 +42,7 @@ export function usePresetForm(presets: () => LibraryPreset[], onSaved: () => voi
     },
     subject: () => id.value,
     onClose: () => (isOpen.value = false),
-    keeps: 'library_preset',
+    storeAs: 'library_preset',
   })
 
   const create = createOnce()
@@ -50,7 +50,7 @@ export function usePresetForm(presets: () => LibraryPreset[], onSaved: () => voi
   async function update(preset: LibraryPreset) {
     const words = { done: '预设更新成功', refused: '更新失败', failed }
     const isTaken = await tellOutcome(api.updatePrivateLibraryPreset(preset), words)
-    if (isTaken) noteSaved(storedAs(preset.id), preset)
+    if (isTaken) updateRow(storedAs(preset.id), preset)
     return isTaken
   }
 

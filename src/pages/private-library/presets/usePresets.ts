@@ -26,7 +26,7 @@ export function usePresets() {
       done: '预设删除成功',
       refused: '删除失败',
       failed: '删除失败，请重试',
-      isMade: () => presets.lacks(preset),
+      isMade: () => presets.isGoneAfterRefresh(preset),
     })
     if (!isGone) return
     presets.remove(preset)

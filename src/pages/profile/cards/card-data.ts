@@ -1,8 +1,8 @@
 import { inject, onScopeDispose, provide, shallowRef, type InjectionKey } from 'vue'
 import type { ApiReply } from '@/api/records/reply'
 import { accepted } from '@/api/replies'
-import { tryMissingPictures } from '@/composables/useMissingPictures'
-import { useNewest } from '@/composables/useNewest'
+import { retryFailedImages } from '@/composables/useFailedImages'
+import { useNewestRequest } from '@/composables/useNewestRequest'
 import { onShow } from '@/platform/page-hooks'
 import { hasLoginToken } from '@/shell/login-gates'
 
@@ -22,7 +22,7 @@ export function provideCards() {
 
   async function reload() {
     await Promise.all([...loads].map((load) => load()))
-    tryMissingPictures()
+    retryFailedImages()
   }
   return { onReload, reload }
 }
@@ -33,7 +33,7 @@ export function provideCards() {
  */
 export function useCardData<T>(load: () => Promise<ApiReply<T>>) {
   const data = shallowRef<T | null>()
-  const newest = useNewest()
+  const newest = useNewestRequest()
   inject(key)!(async () => {
     const reply = await newest(load()).catch(() => null)
     if (reply === undefined) return

@@ -5,7 +5,7 @@ import type { BookAnalysisRow, NewAnalysis } from '@/api/records/book-analysis'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { accepted, isIn, isRefused, rowsIn, recordIn } from '@/api/replies'
 import { isSameTitle } from '@/composables/send-once'
-import { usePaidRun } from '@/composables/usePaidRun'
+import { usePaidRequest } from '@/composables/usePaidRequest'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showToast } from '@/platform/dialogs'
 import { digestOf } from '@/shell/digest'
@@ -17,7 +17,7 @@ import { longestScene, type Inputs } from './useInputs'
 type Kind = 'scene' | 'full'
 const shortestScene = 100
 
-const question = {
+const retryQuestion = {
   title: '重新开始拆书？',
   content: '上次的分析可能仍在进行，完成后会出现在“拆书历史”中。重新开始将再次消耗字数。',
   confirmText: '重新开始',
@@ -36,7 +36,7 @@ export function useAnalysis({ scene, book, settle }: Inputs, records: Records) {
   /** The sheet in which something is typed. */
   const inputOpen = ref<Kind>()
   const isWanted = useStillWanted()
-  const { busy, running, request } = usePaidRun(isWanted)
+  const { busy, running, request } = usePaidRequest(isWanted)
   const lastKind = ref<Kind>()
   const opening = ref(false)
   const analysing = computed(() => (running.value || opening.value ? lastKind.value : undefined))
@@ -82,14 +82,14 @@ export function useAnalysis({ scene, book, settle }: Inputs, records: Records) {
     const asking = request({
       kind: `analysis_${kind}`,
       subject,
-      question,
-      isHeard: isWanted,
-      known: knownIds,
+      retryQuestion,
+      canShowResult: isWanted,
+      snapshot: knownIds,
       isSlow: true,
-      find: (known) => findRecord(asked, subject, known),
-      async ask(order) {
-        order.leaves()
-        const noteRecord = order.isOpen() ? sent.note(kind + title, subject) : () => {}
+      findResult: (known) => findRecord(asked, subject, known),
+      async send(paidRequest) {
+        paidRequest.markSent()
+        const noteRecord = paidRequest.isPending() ? sent.note(kind + title, subject) : () => {}
         const outcome = await outcomeOf(send())
         const { log_id: id } = recordIn(outcome.data)
         if (!isUndecided(outcome) && (id || isRefused(outcome))) noteRecord(id, !isWanted())

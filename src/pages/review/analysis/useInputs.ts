@@ -1,5 +1,5 @@
 import { reactive, shallowReactive } from 'vue'
-import { useUnsaved } from '@/composables/useUnsaved'
+import { useUnsavedBackup } from '@/composables/useUnsavedBackup'
 import type { Dimension } from './dimensions'
 
 export const longestScene = 30_000
@@ -16,7 +16,7 @@ export function useInputs() {
   const done = shallowReactive({ text: '', title: '' })
 
   // The way to a purchase closes the page.
-  const unsaved = useUnsaved('book_analysis', '', () => {
+  const unsaved = useUnsavedBackup('book_analysis', '', () => {
     const text = scene.text === done.text ? '' : scene.text
     const isBookLeft = (book.title || book.author) && book.title !== done.title
     return text || isBookLeft ? { text, book: isBookLeft ? { ...book } : {} } : null

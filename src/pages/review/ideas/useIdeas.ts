@@ -3,7 +3,7 @@ import { api } from '@/api'
 import { isUnanswered, outcomeOf } from '@/api/answers'
 import { accepted, numberIn, replyText } from '@/api/replies'
 import { useStillWanted } from '@/composables/useStillWanted'
-import { useUnsaved } from '@/composables/useUnsaved'
+import { useUnsavedBackup } from '@/composables/useUnsavedBackup'
 import { showToast } from '@/platform/dialogs'
 import { switchTab } from '@/platform/pages'
 import { copyText } from '@/platform/system'
@@ -24,7 +24,7 @@ export function useIdeas({ record }: Records) {
 
   /** By record: each has cost one of ten tries. */
   const unsaved = ref<Record<string, string>>({})
-  const device = useUnsaved('book_ideas', '', () =>
+  const device = useUnsavedBackup('book_ideas', '', () =>
     Object.keys(unsaved.value).length ? unsaved.value : null,
   )
   unsaved.value = device.read() ?? {}
@@ -34,7 +34,7 @@ export function useIdeas({ record }: Records) {
     const others = Object.entries(unsaved.value).filter(([record]) => record !== String(id))
     const kept = others.slice(1 - mostKept)
     unsaved.value = Object.fromEntries(isSaved ? kept : [...kept, [String(id), idea]])
-    device.keep()
+    device.store()
   }
 
   function openImitation() {

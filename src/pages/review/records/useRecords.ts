@@ -3,8 +3,8 @@ import { api } from '@/api'
 import type { BookAnalysisRecord, BookAnalysisRow } from '@/api/records/book-analysis'
 import type { Id } from '@/api/records/reply'
 import { accepted, rowsIn, numberIn, replyText } from '@/api/replies'
-import { useAnswer } from '@/composables/useAnswer'
-import { useNewest } from '@/composables/useNewest'
+import { useRemoteValue } from '@/composables/useRemoteValue'
+import { useNewestRequest } from '@/composables/useNewestRequest'
 import { showToast } from '@/platform/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 import { refusalOf } from '../refusal-of'
@@ -41,8 +41,8 @@ export function useRecords() {
   const historyOpen = ref(false)
   /** The row whose record is on its way. */
   const opening = ref<Id>()
-  const history = useAnswer(loadHistory, (data) => rowsIn<BookAnalysisRow>(data))
-  const newest = useNewest()
+  const history = useRemoteValue(loadHistory, (data) => rowsIn<BookAnalysisRow>(data))
+  const newest = useNewestRequest()
 
   function show(next: ShownRecord) {
     record.value = next

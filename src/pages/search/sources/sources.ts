@@ -1,7 +1,7 @@
 import { api } from '@/api'
 import type { ApiReply } from '@/api/records/reply'
 import { accepted, findList, readableReason } from '@/api/replies'
-import { readListPage, type PageOfRows } from '@/composables/list-page'
+import { readListPage, type ListPage } from '@/composables/list-page'
 import { formatAddress } from '@/platform/address'
 import { firstCharacters, htmlToText } from '@/shell/formatters'
 import { publicName } from '@/shell/public-name'
@@ -40,7 +40,7 @@ interface Source {
   /** The page that shows a record. */
   page?: string
   /** Where the reply does not say it, more follows a full page. */
-  hasMore?: (page: PageOfRows<SourceRecord>) => boolean
+  hasMore?: (page: ListPage<SourceRecord>) => boolean
   whenFailed?: string
 }
 
@@ -57,7 +57,7 @@ const coCreated = (type: SourceKind) => (request: SourceRequest) =>
     sort: request.text ? 'hot' : 'random',
   })
 
-const saysMore = ({ hasMore }: PageOfRows<SourceRecord>) => hasMore === true
+const saysMore = ({ hasMore }: ListPage<SourceRecord>) => hasMore === true
 
 /** Nothing but a list that the service agreed to counts as an answer of the writing community. */
 const fromCommunity = async (request: Promise<ApiReply>) => {

@@ -1,6 +1,6 @@
 import { computed, watch } from 'vue'
 import { useCoverEditor } from '@/components/cover/useCoverEditor'
-import { useLastingWizard } from '@/composables/useLastingWizard'
+import { usePersistentWizard } from '@/composables/usePersistentWizard'
 import { useStoryWorkspace } from '../workspace'
 import { storyCoverRules } from './cover-rules'
 
@@ -11,7 +11,7 @@ export function useStoryCover() {
     wizard: editor,
     opening,
     open,
-  } = useLastingWizard('story_cover', storyId, (draft) => useCoverEditor(draft, storyCoverRules(storyId)))
+  } = usePersistentWizard('story_cover', storyId, (draft) => useCoverEditor(draft, storyCoverRules(storyId)))
 
   watch(
     () => editor.value?.isOver.value,

@@ -12,7 +12,7 @@ import { loginHeader } from '@/api/login-header'
 import type { LibrarySelection } from '@/api/records/library'
 import type { StreamEvent } from '@/api/streams/stream-events'
 import { publicIdsOf } from '@/components/libraries/library-entries'
-import { paidOrder, type PaidOrder } from '@/composables/paid-order'
+import { createPaidRequest, type PaidRequest } from '@/composables/create-paid-request'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { switchTab } from '@/platform/pages'
 import { showAlert } from '@/shell/dialogs'
@@ -57,10 +57,10 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
     if (guard) return showStoryToast('请勿重复点击生成按钮', 'info')
     guard = setTimeout(release, guardTime)
     try {
-      const order = paidOrder({ kind: 'short_story_text', subject: storyId, isWanted })
-      const selection = (await order.mayBegin()) && (await options.pickMaterials())
+      const paidRequest = createPaidRequest({ kind: 'short_story_text', subject: storyId, isWanted })
+      const selection = (await paidRequest.confirmRetry()) && (await options.pickMaterials())
       if (!selection) return release()
-      if ((await options.confirm()) && isWanted()) await write(selection, order)
+      if ((await options.confirm()) && isWanted()) await write(selection, paidRequest)
     } catch {
       release()
       showStoryToast(interruptedText, 'error')
@@ -89,16 +89,16 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
     return { method: 'POST', headers: loginHeader(), body: JSON.stringify(body) }
   }
 
-  async function write(selection: LibrarySelection, order: PaidOrder) {
+  async function write(selection: LibrarySelection, paidRequest: PaidRequest) {
     const url = `${API_BASE}/chapter.php?action=generate_short_story_stream`
     const request = requestFor(selection)
     const run = text.beginRun()
     run.send()
-    order.leaves()
+    paidRequest.markSent()
     const outcome = await runStoryStream(
       (callbacks) => options.startStream(url, request, callbacks),
       run.add,
-      { order },
+      { paidRequest },
     )
     release()
     // Whoever left has been told where to find it.
@@ -115,7 +115,7 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
     if (isPartial) noteWords(storyText.value.length)
     const note = isPartial && run.hasSetAside() ? `\n${asideText}` : ''
     const failure = 'failure' in outcome ? outcome.failure : incompleteText
-    if (order.isOpen()) report(`${failure}\n\n${writtenText}`, note, showAlert)
+    if (paidRequest.isPending()) report(`${failure}\n\n${writtenText}`, note, showAlert)
     else report(failure, note)
   }
 

@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
 import type { ShortStory } from '@/api/records/novel'
 import { useStillWanted } from '@/composables/useStillWanted'
-import { useUnsaved } from '@/composables/useUnsaved'
+import { useUnsavedBackup } from '@/composables/useUnsavedBackup'
 import { hasLoginToken } from '@/shell/login-gates'
 import { friendlyShortStoryError, requestStory } from '../story-requests'
 import { useStoryWorkspace } from '../workspace'
@@ -30,7 +30,7 @@ export function useStoryInfo() {
     const typed = fields.filter((field) => form.value[field] !== stored.value[field])
     return typed.length ? Object.fromEntries(typed.map((field) => [field, form.value[field]])) : null
   }
-  const unsaved = useUnsaved<Partial<Info>>('story_info', storyId, findUnsaved)
+  const unsaved = useUnsavedBackup<Partial<Info>>('story_info', storyId, findUnsaved)
   /** Typed on an earlier visit. */
   const former = unsaved.read() ?? {}
   Object.assign(form.value, former)

@@ -1,4 +1,4 @@
-import { typedNumber, typedPhone } from '@/composables/typed-number'
+import { cleanNumber, cleanPhoneNumber } from '@/composables/clean-number'
 
 export interface IdentityForm {
   real_name: string
@@ -10,10 +10,10 @@ export interface IdentityForm {
 }
 
 export const filters = {
-  id_card: (text: string) => typedNumber(text.toUpperCase().replace(/[^\dX]/g, ''), 18),
+  id_card: (text: string) => cleanNumber(text.toUpperCase().replace(/[^\dX]/g, ''), 18),
   bank_card: (text: string) =>
-    typedNumber(text.replace(/\D/g, ''), 19).replace(/\d{4}(?=\d)/g, (group) => `${group} `),
-  bank_phone: typedPhone,
+    cleanNumber(text.replace(/\D/g, ''), 19).replace(/\d{4}(?=\d)/g, (group) => `${group} `),
+  bank_phone: cleanPhoneNumber,
 }
 
 export const sentForm = (form: IdentityForm) => ({

@@ -4,7 +4,7 @@ import { isUnanswered, isUndecided, outcomeOf } from '@/api/answers'
 import type { ApiReply } from '@/api/records/reply'
 import type { VerifyStatus } from '@/api/records/signing'
 import { bodyOf, findRecord, readableReason } from '@/api/replies'
-import type { useAnswer } from '@/composables/useAnswer'
+import type { useRemoteValue } from '@/composables/useRemoteValue'
 import { getStorage } from '@/platform/storage'
 import { hasLoginToken } from '@/shell/login-gates'
 import { readUser } from '@/shell/session'
@@ -26,7 +26,7 @@ const storedPhone = () => String((findRecord(getStorage('userInfo')) ?? readUser
 
 /** The form in which authors prove who they are. What they type stays as long as the page, and nowhere else. */
 export function useIdentityCheck(
-  identity: ReturnType<typeof useAnswer<VerifyStatus>>,
+  identity: ReturnType<typeof useRemoteValue<VerifyStatus>>,
   onPassed: () => unknown,
 ) {
   const form = ref<IdentityForm>({ real_name: '', id_card: '', bank_card: '', bank_phone: '', agree: false })
@@ -54,10 +54,10 @@ export function useIdentityCheck(
   /** Lays what the reply tells over what is known, and asks for the rest. Nothing where both stay silent. */
   async function findState(reply?: ApiReply): Promise<VerifyStatus | undefined> {
     const told: VerifyStatus = reply ? bodyOf(reply) : {}
-    if (reply) identity.take({ ...known.value, ...told })
+    if (reply) identity.setValue({ ...known.value, ...told })
     await identity.load()
     if (!failed.value || told.verify_status !== undefined) return known.value
-    identity.forget()
+    identity.clear()
   }
 
   async function check() {

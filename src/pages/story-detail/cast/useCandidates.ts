@@ -3,7 +3,7 @@ import { api } from '@/api'
 import type { StoryDetail } from '@/api/records/world'
 import type { StorySource } from '@/api/records/world-story'
 import { usePagedList } from '@/composables/usePagedList'
-import { useTypedSearch } from '@/composables/useTypedSearch'
+import { useDebouncedSearch } from '@/composables/useDebouncedSearch'
 import type { Candidate } from './character-texts'
 
 /** The characters who may come into a story, from one source at a time. */
@@ -21,7 +21,7 @@ export function useCandidates(story: () => StoryDetail) {
       }),
     ),
   )
-  const { text, keyword, run: search } = useTypedSearch(400, list.restart)
+  const { text, keyword, searchNow: search } = useDebouncedSearch(400, list.clearAndReload)
 
   function show(next: StorySource) {
     source.value = next

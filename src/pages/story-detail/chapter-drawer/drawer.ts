@@ -5,9 +5,9 @@ import type { StoryDetail, StoryMember } from '@/api/records/world'
 import type { StoryChapter } from '@/api/records/world-story'
 import type { CreationPlace } from '@/components/world/creation/request'
 import { useCreationContext } from '@/components/world/creation/useCreationContext'
-import { useLastingWizard } from '@/composables/useLastingWizard'
-import { usePaidRun } from '@/composables/usePaidRun'
-import { completed } from '@/composables/useUnsaved'
+import { usePersistentWizard } from '@/composables/usePersistentWizard'
+import { usePaidRequest } from '@/composables/usePaidRequest'
+import { fillMissingFields } from '@/composables/useUnsavedBackup'
 import { idOf, membersOf } from './cast/members'
 import type { ChapterMeeting } from './meeting/useChapterMeeting'
 import { emptyPlan, isBegun, isThere, stepOf, type ChapterPlan } from './plan'
@@ -39,8 +39,8 @@ export interface ChapterDrawer extends CreationPlace<'quest' | 'titles' | 'creat
 /** It outlives the drawer on the screen: what was paid for arrives also while that is closed. */
 function prepareChapter(story: StoryDetail, draft: Partial<ChapterPlan> | null) {
   const isOver = ref(false)
-  const plan = reactive<ChapterPlan>(completed(emptyPlan(), draft))
-  const paidRun = () => usePaidRun(() => drawer.isOpen())
+  const plan = reactive<ChapterPlan>(fillMissingFields(emptyPlan(), draft))
+  const paidRun = () => usePaidRequest(() => drawer.isOpen())
   const among = (ids: string[]) => drawer.members.filter((member) => ids.includes(idOf(member)))
   const drawer = reactive({
     story,
@@ -78,7 +78,7 @@ export function provideChapterDrawer(
   lastChapter: StoryChapter | null,
   close: ChapterDrawer['close'],
 ): ChapterDrawer {
-  const { wizard, open } = useLastingWizard(
+  const { wizard, open } = usePersistentWizard(
     'world_chapter',
     String(story.id),
     (draft: Partial<ChapterPlan> | null) => prepareChapter(story, draft),

@@ -3,7 +3,7 @@ import type { StoryChapter, ChapterQuest, TitleSuggestion } from '@/api/records/
 import { isSameId } from '@/api/replies'
 import { noMeeting, type MeetingRecord } from '@/components/meeting/useMeeting'
 import { commonSteps } from '@/components/world/creation/common-steps'
-import type { Unanswered } from '@/composables/send-once'
+import type { PendingCreation } from '@/composables/send-once'
 
 export const stepOf = { wishes: 1, ...commonSteps, done: 6 }
 
@@ -29,7 +29,7 @@ export interface ChapterPlan {
     chosen: number
   }
   /** The chapter was sent, and nobody has said what came of it. */
-  unanswered: Unanswered | null
+  unanswered: PendingCreation | null
 }
 
 export const emptyPlan = (): ChapterPlan => ({

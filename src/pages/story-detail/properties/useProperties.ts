@@ -6,8 +6,8 @@ import type { ApiReply, Id } from '@/api/records/reply'
 import { acceptedByCode, dataOf, recordIn, replyText } from '@/api/replies'
 import { mayRemovePaid } from '@/components/cover/paid-cover'
 import { isUnpaid } from '@/components/world/creation/request'
-import { usePaidRun } from '@/composables/usePaidRun'
-import { usePresence } from '@/composables/usePresence'
+import { usePaidRequest } from '@/composables/usePaidRequest'
+import { useWizardVisibility } from '@/composables/useWizardVisibility'
 import { showAlert, showConfirm } from '@/shell/dialogs'
 import { tellFailedRun } from '@/shell/failed-run'
 import { tellOutcome } from '@/shell/tell-outcome'
@@ -31,11 +31,11 @@ function failureOf(reply: ApiReply) {
  * by the time it comes.
  */
 export function useProperties(story_id: Id, draft: Partial<Unsaved> | null) {
-  const { shown, open, close, isHere, isWatching } = usePresence()
+  const { shown, open, close, isPageOpen, isVisible } = useWizardVisibility()
   const changes = ref<Unsaved['changes']>({ ...draft?.changes })
   const previewing = ref(false)
   const saving = ref(false)
-  const { running: drawing, request } = usePaidRun(isWatching)
+  const { running: drawing, request } = usePaidRequest(isVisible)
 
   function drop() {
     changes.value = {}
@@ -53,9 +53,9 @@ export function useProperties(story_id: Id, draft: Partial<Unsaved> | null) {
     const asked = request({
       kind: 'renewed_story_cover',
       subject: story_id,
-      agree: () => showConfirm('重新生成封面将消耗生成封面所需的字数，确定要继续吗？'),
-      ask(order) {
-        order.leaves()
+      confirmPrice: () => showConfirm('重新生成封面将消耗生成封面所需的字数，确定要继续吗？'),
+      send(paidRequest) {
+        paidRequest.markSent()
         return api.regenerateStoryCover({ story_id, ...texts })
       },
     })
@@ -64,8 +64,8 @@ export function useProperties(story_id: Id, draft: Partial<Unsaved> | null) {
     const { cover_image } = acceptedByCode(reply) ? dataOf(reply) : {}
     if (cover_image) {
       changes.value.cover = cover_image
-      previewing.value = isWatching()
-    } else void tellFailedRun({ message: failureOf(reply), isWanted: isHere, say: showAlert })
+      previewing.value = isVisible()
+    } else void tellFailedRun({ message: failureOf(reply), isWanted: isPageOpen, say: showAlert })
   }
 
   /** What has become of the story; nothing while it is not saved, which is told. */

@@ -68,7 +68,7 @@ export function usePackages() {
     if (next === tab.value) return
     tab.value = next
     chosenId.value = undefined
-    void coupons.restart()
+    void coupons.clearAndReload()
     if (next === 'chirp' && (!lists.chirp.rows.length || lists.chirp.error)) void lists.chirp.reload()
   }
   /** Of several quick taps only the last one counts. */

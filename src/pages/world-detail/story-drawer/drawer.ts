@@ -5,9 +5,9 @@ import type { MeetingEntry } from '@/api/records/world-story'
 import type { Meeting } from '@/components/meeting/useMeeting'
 import type { CreationPlace } from '@/components/world/creation/request'
 import { useCreationContext } from '@/components/world/creation/useCreationContext'
-import { useLastingWizard } from '@/composables/useLastingWizard'
-import { usePaidRun } from '@/composables/usePaidRun'
-import { completed } from '@/composables/useUnsaved'
+import { usePersistentWizard } from '@/composables/usePersistentWizard'
+import { usePaidRequest } from '@/composables/usePaidRequest'
+import { fillMissingFields } from '@/composables/useUnsavedBackup'
 import { emitAppEvent } from '@/platform/events'
 import { emptyPlan, isBegun, stepOf, type StoryPlan } from './plan'
 
@@ -50,11 +50,11 @@ export interface StoryDrawer extends CreationPlace<'quest' | 'titles' | 'cover' 
 /** It outlives the drawer on the screen: what was paid for arrives also while that is closed. */
 function prepareStory(worldId: Id, draft: Partial<StoryPlan> | null) {
   const isOver = ref(false)
-  const paidRun = () => usePaidRun(() => drawer.isOpen())
+  const paidRun = () => usePaidRequest(() => drawer.isOpen())
   const drawer = reactive({
     worldId,
     step: stepOf.positioning,
-    plan: completed(emptyPlan(), draft),
+    plan: fillMissingFields(emptyPlan(), draft),
     runs: { quest: paidRun(), titles: paidRun(), cover: paidRun(), creation: paidRun() },
     context: useCreationContext(worldId),
     isOpen: () => false,
@@ -82,7 +82,7 @@ export const useStoryDrawer = () => inject(key)!
 
 /** In the frame of the drawer, for the steps in it. */
 export function provideStoryDrawer(worldId: Id, close: StoryDrawer['close']): StoryDrawer {
-  const { wizard, open } = useLastingWizard(
+  const { wizard, open } = usePersistentWizard(
     'world_story',
     String(worldId),
     (draft: Partial<StoryPlan> | null) => prepareStory(worldId, draft),

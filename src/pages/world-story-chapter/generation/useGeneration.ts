@@ -4,7 +4,7 @@ import { maybePaidText, networkText } from '@/api/failure-words'
 import { loginHeader } from '@/api/login-header'
 import type { LibrarySelection } from '@/api/records/library'
 import { publicIdsOf } from '@/components/libraries/library-entries'
-import { isOrdered, paidOrder } from '@/composables/paid-order'
+import { hasPendingRequest, createPaidRequest } from '@/composables/create-paid-request'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showAlert } from '@/shell/dialogs'
 import { tellFailedRun } from '@/shell/failed-run'
@@ -17,7 +17,7 @@ import { writeChapter } from './write-chapter'
 
 /** The service keeps what it writes. */
 const keptText = '写好的正文会出现在“历史”中。'
-const question = {
+const retryQuestion = {
   title: '提示',
   content: `上次没有收到答复，可能仍在生成，也可能已经扣费。${keptText}再次生成会另外扣费。`,
   confirmText: '仍要生成',
@@ -36,14 +36,14 @@ export function useGeneration(
   const preDeductWords = computed(() => targetWordsOf(chapter.value))
   const isWanted = useStillWanted()
   const ordered = { kind: 'world_chapter', subject: currentChapterId }
-  const newOrder = () => paidOrder({ ...ordered, isWanted, question })
+  const newPaidRequest = () => createPaidRequest({ ...ordered, isWanted, retryQuestion })
   /** Of a run that was left: its text will stand in the history. */
-  const mayCome = () => isOrdered(ordered)
+  const mayCome = () => hasPendingRequest(ordered)
 
   async function openGenerateDialog() {
     if (text.generating.value) return
     if (locked.value) return showPageTip('该章节正在审核中或已发布，禁止生成')
-    if (!(await newOrder().mayBegin())) return
+    if (!(await newPaidRequest().confirmRetry())) return
     const selection = await pickMaterials().catch(() => null)
     if (selection && isWanted()) pendingSelection.value = selection
   }
@@ -59,13 +59,13 @@ export function useGeneration(
     const headers = { 'Content-Type': 'application/json', ...loginHeader() }
 
     runStatusText.value = '正在预扣字包...'
-    const order = newOrder()
-    order.leaves()
+    const paidRequest = newPaidRequest()
+    paidRequest.markSent()
     const held = await askForRun(api.preDeductWorldChapterWords({ chapter_id, public_library_ids }), () =>
-      order.isOpen() ? maybePaidText : networkText,
+      paidRequest.isPending() ? maybePaidText : networkText,
     )
     if ('tell' in held) {
-      if (!held.mayBePaid) order.answered(false)
+      if (!held.mayBePaid) paidRequest.markReplied(false)
       run.fail()
       return held.tell(isWanted)
     }
@@ -78,7 +78,7 @@ export function useGeneration(
       { chapter_id, task_id, private_library: selection, public_library_ids },
       headers,
       {
-        order,
+        paidRequest,
         onText: run.add,
         onStatus: (status) => (runStatusText.value = status),
         onWordCount: run.countWords,
@@ -87,7 +87,7 @@ export function useGeneration(
     if (!isWanted()) return
     const found = intel.readIntel(intelligence)
     if (done && run.finish(done, found)) return intel.openIntelPanel()
-    const hint = order.isOpen() ? `\n\n如果服务端已开始写作，${keptText}` : ''
+    const hint = paidRequest.isPending() ? `\n\n如果服务端已开始写作，${keptText}` : ''
     const message = failure + hint + run.fail(found)
     void tellFailedRun({ message, isWanted, say: showAlert })
   }

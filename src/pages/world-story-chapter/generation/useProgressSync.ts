@@ -6,7 +6,7 @@ import type { GenerationHistoryItem } from '@/api/records/generation'
 import type { ApiReply } from '@/api/records/reply'
 import { dataOf, rowsIn } from '@/api/replies'
 import { countWords } from '@/components/editor/useEditorText'
-import { askOnce } from '@/composables/ask-once'
+import { sendPaidRequest } from '@/composables/send-paid-request'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showAlert } from '@/shell/dialogs'
 import { showPageTip } from '../show-page-tip'
@@ -52,18 +52,18 @@ export function useProgressSync({ text, stored, words, intel }: ChapterWorkspace
     const sent = { chapter_id: currentChapterId, content, title: title || chapter_title || '' }
     let isSent = false
     const answer = await askForRun(
-      askOnce({
+      sendPaidRequest({
         kind: 'synced-world-chapter',
         subject: currentChapterId,
         isWanted,
-        isHeard: isWanted,
-        ask(order) {
-          order.leaves()
-          isSent = order.isOpen()
+        canShowResult: isWanted,
+        send(paidRequest) {
+          paidRequest.markSent()
+          isSent = paidRequest.isPending()
           return api.syncWorldChapterIntelligence(sent)
         },
-        find: () => findRead(content),
-        isSafe: true,
+        findResult: () => findRead(content),
+        isRetryFree: true,
       }),
       () => (isSent ? lostText : networkText),
     )

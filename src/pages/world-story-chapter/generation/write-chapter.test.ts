@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { networkText, interruptedText, maybePaidText } from '@/api/failure-words'
 import { failureOf } from '@/api/request-client'
-import { paidOrder } from '@/composables/paid-order'
+import { createPaidRequest } from '@/composables/create-paid-request'
 import { startGeneration, type StreamCallbacks } from '@/view-modules/stream-fetcher'
 import { writeChapter } from './write-chapter'
 
@@ -12,9 +12,9 @@ async function write(play: (stream: Required<StreamCallbacks>) => void, onText =
     play(callbacks as Required<StreamCallbacks>)
     return true
   })
-  const order = paidOrder({ kind: 'chapter', subject: 1, isWanted: () => true })
-  order.leaves()
-  return writeChapter({}, {}, { order, onText, onStatus: vi.fn(), onWordCount: vi.fn() })
+  const paidRequest = createPaidRequest({ kind: 'chapter', subject: 1, isWanted: () => true })
+  paidRequest.markSent()
+  return writeChapter({}, {}, { paidRequest, onText, onStatus: vi.fn(), onWordCount: vi.fn() })
 }
 
 it.each<[string, (stream: Required<StreamCallbacks>) => void, string]>([

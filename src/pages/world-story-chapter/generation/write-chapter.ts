@@ -8,13 +8,13 @@ import {
 } from '@/api/failure-words'
 import { isBareStatus } from '@/api/replies'
 import type { StreamEvent } from '@/api/streams/stream-events'
-import type { PaidOrder } from '@/composables/paid-order'
+import type { PaidRequest } from '@/composables/create-paid-request'
 import { runStream } from '@/view-modules/run-stream'
 import { startGeneration } from '@/view-modules/stream-fetcher'
 
 interface Run {
   /** Its words are held back already. */
-  order: PaidOrder
+  paidRequest: PaidRequest
   onText: (piece: string, isWhole: boolean) => void
   onStatus: (text: string) => void
   onWordCount: (count: number) => void
@@ -44,7 +44,7 @@ function reasonFor(failure: string) {
 export async function writeChapter(
   chapter: object,
   headers: Record<string, string>,
-  { order, onText, onStatus, onWordCount }: Run,
+  { paidRequest, onText, onStatus, onWordCount }: Run,
 ): Promise<WrittenChapter> {
   let intelligence: unknown
   /** Why the service itself has given up. */
@@ -58,7 +58,7 @@ export async function writeChapter(
   const url = `${API_BASE}/worldview.php?action=generate_chapter_content_stream`
   const request = { method: 'POST', headers, body: JSON.stringify(chapter) }
   const outcome = await runStream((callbacks) => startGeneration(url, request, callbacks), onText, {
-    order,
+    paidRequest,
     longestSilence,
     onEvent,
     isText: ({ type }) => textTypes.includes(type ?? 'content'),

@@ -35,7 +35,7 @@ export function useTextHistory({ text, stored, words, intel }: ChapterWorkspace)
   function openHistory() {
     if (locked.value) return showPageTip('该章节正在审核中或已发布，禁止切换版本')
     visible.value = true
-    void list.restart()
+    void list.clearAndReload()
   }
 
   function showRestored() {

@@ -52,7 +52,7 @@ export function useCalls(named: number) {
   function choose(changes: Partial<typeof wanted>) {
     focused.value = 0
     Object.assign(wanted, changes)
-    void list.restart()
+    void list.clearAndReload()
   }
 
   return { wanted, offered, focused, list, choose }

@@ -1,6 +1,6 @@
 import { computed, reactive, ref } from 'vue'
-import type { Unanswered } from '@/composables/send-once'
-import { useLastingWizard } from '@/composables/useLastingWizard'
+import type { PendingCreation } from '@/composables/send-once'
+import { usePersistentWizard } from '@/composables/usePersistentWizard'
 import type { LocalFile } from '@/platform/local-file'
 
 const blank = {
@@ -19,7 +19,7 @@ interface Kept {
   words: Words
   /** The words as they were last sent, and that nobody knows what has come of them. */
   sent: string
-  unanswered: Unanswered | null
+  unanswered: PendingCreation | null
 }
 
 function createDraft(kept: Partial<Kept> | null) {
@@ -44,14 +44,14 @@ function createDraft(kept: Partial<Kept> | null) {
   const releasePhotos = () => photos.value.forEach(({ url }) => URL.revokeObjectURL(url))
 
   /** Words that were sent or emptied elsewhere take their photos with them. */
-  function takeOver(kept: Partial<Kept> | null) {
+  function onChangedElsewhere(kept: Partial<Kept> | null) {
     Object.assign(words, blank, kept?.words)
     Object.assign(attempt, { sent: kept?.sent ?? '', unanswered: kept?.unanswered ?? null })
     if (kept) return
     releasePhotos()
     photos.value = []
   }
-  takeOver(kept)
+  onChangedElsewhere(kept)
 
   function finish() {
     isOver.value = true
@@ -67,7 +67,7 @@ function createDraft(kept: Partial<Kept> | null) {
     suggest,
     /** The service has taken it. */
     finish,
-    takeOver,
+    onChangedElsewhere,
     open() {},
   }
 }
@@ -75,7 +75,7 @@ export type Draft = ReturnType<typeof createDraft>
 
 /** Words stay on the device, photos as long as the community is open, until the service has taken them. */
 export function useDraft(key: string): Draft {
-  const { wizard, open } = useLastingWizard<Kept, Draft>('writing_draft', key, createDraft)
+  const { wizard, open } = usePersistentWizard<Kept, Draft>('writing_draft', key, createDraft)
   open()
   return wizard.value!
 }

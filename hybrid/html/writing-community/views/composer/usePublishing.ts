@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import type { Id } from '@/api/records/reply'
 import { accepted, isSameId, rowsIn } from '@/api/replies'
-import { lookOrAsk } from '@/composables/look-or-ask'
+import { findOrConfirmRetry } from '@/composables/find-or-confirm-retry'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import type { WritingPost } from '../../records'
 import { writingV2Request } from '../../request'
@@ -38,7 +38,7 @@ export function usePublishing({ photos, attempt, words }: Draft, mode: Mode, top
   const noteDeeds = async () => void (known = await loadDeeds())
   if (!attempt.unanswered) noteDeeds().catch(() => {})
 
-  const isFrom = ({ activity_kind, post_id, title }: Deed) =>
+  const isCreatedFrom = ({ activity_kind, post_id, title }: Deed) =>
     topic
       ? activity_kind === 'answer' && isSameId(post_id, topic)
       : activity_kind !== 'answer' && isSameTitle(title, JSON.parse(attempt.sent).title)
@@ -57,15 +57,15 @@ export function usePublishing({ photos, attempt, words }: Draft, mode: Mode, top
       const action = topic ? 'discussion_create_answer' : 'create'
       return { code: 200, data: await writingV2Request(action, {}, bodyOf(content)) }
     },
-    before: () => known,
-    load: async () => ({ code: 200, data: await loadDeeds() }),
-    isFrom,
-    isCreated: accepted,
+    existingRows: () => known,
+    loadRows: async () => ({ code: 200, data: await loadDeeds() }),
+    isCreatedFrom,
+    confirmsCreation: accepted,
     // Its author may have changed a word since: it is the same draft.
-    identity: () => '',
-    lookAgain: lookOrAsk,
-    former: attempt.unanswered,
-    keep: (unanswered) => void (attempt.unanswered = unanswered),
+    compareBy: () => '',
+    beforeRetry: findOrConfirmRetry,
+    pending: attempt.unanswered,
+    storePending: (unanswered) => void (attempt.unanswered = unanswered),
   })
 
   /** What has been created. `isFormer`: of the words as they were sent before, not as they are now. */

@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 import type { ApiError, Id } from '@/api/records/reply'
-import { useNewest } from '@/composables/useNewest'
+import { useNewestRequest } from '@/composables/useNewestRequest'
 import type { PageQuery } from '@/platform/address'
 import { writingV2Request } from '../../request'
 import type { AnswerPage, DiscussionTopic } from './records'
@@ -11,7 +11,7 @@ export function useOpenedAnswer(query: PageQuery) {
   /** Stays in sight while another answer is on its way. */
   const topic = shallowRef<DiscussionTopic>()
   const failure = shallowRef<ApiError>()
-  const newest = useNewest()
+  const newest = useNewestRequest()
 
   async function ask() {
     const { post: id, answer, reply, sort = 'hot' } = query

@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 import type { ApiError } from '@/api/records/reply'
-import { useNewest } from '@/composables/useNewest'
+import { useNewestRequest } from '@/composables/useNewestRequest'
 import { writingV2Request } from '../../request'
 import type { HelpRequest } from './help-request'
 
@@ -15,7 +15,7 @@ export function useOpenedRequest(id: string | undefined) {
   const post = shallowRef<HelpRequest>()
   /** Why it could not be loaded. */
   const failure = shallowRef<ApiError>()
-  const newest = useNewest()
+  const newest = useNewestRequest()
 
   async function load() {
     failure.value = undefined

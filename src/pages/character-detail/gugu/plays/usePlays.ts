@@ -5,7 +5,7 @@ import type { GuguPlay, PlayPage } from '@/api/records/gugu'
 import type { Id } from '@/api/records/reply'
 import { listIn, numberIn, recordIn, rowsIn } from '@/api/replies'
 import { DEFAULT_PLAY_COST } from '@/components/character/gugu'
-import { useAnswer } from '@/composables/useAnswer'
+import { useRemoteValue } from '@/composables/useRemoteValue'
 import { hasLoginToken } from '@/shell/login-gates'
 import type { usePoints } from '../points/usePoints'
 import type { Goal } from './play-words'
@@ -66,7 +66,7 @@ export function usePlays(character_id: Id, points: ReturnType<typeof usePoints>)
     goal.value = (next.name && next) || plays.find(isGoal) || (isWhole ? null : goal.value)
     return { plays, last }
   }
-  const { value, loading, failed, load, forget } = useAnswer<PlaysPage>(
+  const { value, loading, failed, load, clear } = useRemoteValue<PlaysPage>(
     withVerdict(() => api.getGuguPlays({ character_id, limit: PLAY_PAGE_SIZE, ...wanted })),
     read,
   )
@@ -74,7 +74,7 @@ export function usePlays(character_id: Id, points: ReturnType<typeof usePoints>)
   /** What was shown before is not what is asked for now. */
   function show(change: Partial<typeof wanted> = {}) {
     Object.assign(wanted, { page: 1 }, change)
-    forget()
+    clear()
     return load()
   }
 

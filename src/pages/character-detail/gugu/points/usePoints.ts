@@ -5,7 +5,7 @@ import type { GuguAward, GuguPoints } from '@/api/records/gugu'
 import type { Id } from '@/api/records/reply'
 import { dataOf, listIn, numberIn, recordIn } from '@/api/replies'
 import { noPoints } from '@/components/character/gugu'
-import { useNewest } from '@/composables/useNewest'
+import { useNewestRequest } from '@/composables/useNewestRequest'
 import { hasLoginToken } from '@/shell/login-gates'
 
 const counts = [
@@ -32,7 +32,7 @@ function readPoints(found: Partial<GuguPoints>): GuguPoints {
 /** What the reader has collected with a character. Whatever else tells of it hands it in; only this is read. */
 export function usePoints(character_id: Id) {
   const record = ref(noPoints())
-  const newest = useNewest()
+  const newest = useNewestRequest()
 
   const take = (told: Partial<GuguPoints> | null | undefined) =>
     void (record.value = readPoints({ ...record.value, ...told }))

@@ -5,7 +5,7 @@ import { judgementWords } from '@/api/failure-words'
 import type { LineKind, PlotLine, Recommendation } from '@/api/records/plot-line'
 import type { ApiReply } from '@/api/records/reply'
 import { accepted, dataOf, findList, replyText } from '@/api/replies'
-import { usePaidRun } from '@/composables/usePaidRun'
+import { usePaidRequest } from '@/composables/usePaidRequest'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { tellFailedRun } from '@/shell/failed-run'
 import { offerPurchase } from '@/shell/purchase-prompts'
@@ -31,7 +31,7 @@ export interface Advice {
 export function useRecommendation(advice: Advice, follow: (kind: LineKind, line: PlotLine) => void) {
   const { novelId, chapters, loadNovelDetail, plotLines } = useWorkspace()
   const isWanted = useStillWanted()
-  const { request } = usePaidRun(isWanted)
+  const { request } = usePaidRequest(isWanted)
   const shown = ref(false)
   const chosen = ref<number>()
 
@@ -45,11 +45,11 @@ export function useRecommendation(advice: Advice, follow: (kind: LineKind, line:
     const asked = request({
       kind: 'thread',
       subject: novelId,
-      agree: () => askNoticeConfirm('AI智能推荐线路', price, '确定消耗 500 字'),
-      ask(order) {
+      confirmPrice: () => askNoticeConfirm('AI智能推荐线路', price, '确定消耗 500 字'),
+      send(paidRequest) {
         advice.running = shown.value = true
         chosen.value = undefined
-        order.leaves()
+        paidRequest.markSent()
         return api.recommendTimeline({ novel_id: novelId, current_chapter_number })
       },
     })

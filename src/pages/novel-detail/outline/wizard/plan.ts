@@ -1,5 +1,5 @@
 import { emptyCast, hasPeople, type Cast } from '@/components/creation/story/cast'
-import type { SheetWords } from '@/composables/useSheetDraft'
+import type { SheetDraft } from '@/composables/useSheetDraft'
 
 export const stepNames = ['章节', '背景', '角色', '情节', '亮点']
 export const steps = { chapters: 0, background: 1, cast: 2, plot: 3, highlights: 4, done: 5 }
@@ -12,7 +12,7 @@ export interface OutlinePlan {
   background: string
   cast: Cast
   /** About characters whose form was left open. */
-  typed: Record<string, SheetWords>
+  typed: Record<string, SheetDraft>
   plot: string
   /** The one that a run was to replace, until that has ended well. */
   formerPlot: string

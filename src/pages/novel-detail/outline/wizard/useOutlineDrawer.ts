@@ -1,6 +1,6 @@
-import { useLastingWizard } from '@/composables/useLastingWizard'
+import { usePersistentWizard } from '@/composables/usePersistentWizard'
 import { useOutlineWizard } from './useOutlineWizard'
 
 /** Where a novel gets a new outline. */
 export const useOutlineDrawer = (novelId: string) =>
-  useLastingWizard('outline', novelId, (draft) => useOutlineWizard(novelId, draft))
+  usePersistentWizard('outline', novelId, (draft) => useOutlineWizard(novelId, draft))

@@ -1,13 +1,13 @@
 import { computed, ref, toRef } from 'vue'
 import { api } from '@/api'
 import { cancelledText } from '@/api/failure-words'
-import type { Leaving, StillWanted } from '@/api/quote'
+import type { TrackedRequest, StillWanted } from '@/api/quote'
 import { accepted, replyText } from '@/api/replies'
 import { hasPeople, readCast, relateCast, withoutRelations } from '@/components/creation/story/cast'
 import { useByAi } from '@/components/creation/useByAi'
 import { useLiveText } from '@/components/creation/useLiveText'
-import { sendOrder } from '@/composables/ask-once'
-import { paidOrder } from '@/composables/paid-order'
+import { sendConfirmedRequest } from '@/composables/send-paid-request'
+import { createPaidRequest } from '@/composables/create-paid-request'
 import { showToast } from '@/platform/dialogs'
 import { tellFailedGeneration, wordsOf } from '../../failed-generation'
 import { steps, type OutlinePlan } from './plan'
@@ -27,16 +27,16 @@ interface Author {
 /** What the service writes of an outline. Each run opens its own step. */
 export function useOutlineRuns(novel_id: string, plan: OutlinePlan, { isHere, isWatching, close }: Author) {
   const orderOf = (kind: WrittenStep | 'cast') => () =>
-    paidOrder({ kind, subject: novel_id, isWanted: isWatching })
+    createPaidRequest({ kind, subject: novel_id, isWanted: isWatching })
   const texts = {
-    background: useLiveText(toRef(plan, 'background'), { order: orderOf('background') }),
+    background: useLiveText(toRef(plan, 'background'), { newPaidRequest: orderOf('background') }),
     plot: useLiveText(toRef(plan, 'plot'), {
-      order: orderOf('plot'),
+      newPaidRequest: orderOf('plot'),
       patience: longestSilence,
       former: toRef(plan, 'formerPlot'),
       onSilence: () => isHere() && showToast('生成超时，请重试或手动填写情节'),
     }),
-    highlights: useLiveText(toRef(plan, 'highlights'), { order: orderOf('highlights') }),
+    highlights: useLiveText(toRef(plan, 'highlights'), { newPaidRequest: orderOf('highlights') }),
   }
   const inventing = ref(false)
   const isCastByAi = useByAi(() => hasPeople(plan.cast))
@@ -64,8 +64,9 @@ export function useOutlineRuns(novel_id: string, plan: OutlinePlan, { isHere, is
     plan.step = steps.cast
     inventing.value = true
     try {
-      const ask = (order: Leaving) => api.generateCharacters({ novel_id, background: plan.background }, order)
-      const reply = await sendOrder(orderOf('cast')(), { ask })
+      const send = (paidRequest: TrackedRequest) =>
+        api.generateCharacters({ novel_id, background: plan.background }, paidRequest)
+      const reply = await sendConfirmedRequest(orderOf('cast')(), { send })
       const cast = readCast(reply?.data)
       if (!accepted(reply)) void fail(replyText(reply, ''), '生成角色失败')
       else if (hasPeople(cast)) {

@@ -1,8 +1,8 @@
 import { computed, reactive, ref } from 'vue'
 import { useWay, type Way } from '@/components/creation/story/useWay'
-import { typedWordsIn } from '@/composables/typed-words'
-import { usePresence } from '@/composables/usePresence'
-import { completed } from '@/composables/useUnsaved'
+import { draftStoreIn } from '@/composables/draft-store'
+import { useWizardVisibility } from '@/composables/useWizardVisibility'
+import { fillMissingFields } from '@/composables/useUnsavedBackup'
 import { showToast } from '@/platform/dialogs'
 import { watchLogin } from '@/shell/login-gates'
 import { askNoticeConfirm, showPageAlert } from '../../page-dialogs'
@@ -22,10 +22,10 @@ const isFilled = (text: string) => text.trim() !== ''
  * paid for arrives also while its author is elsewhere.
  */
 export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | null) {
-  const plan = reactive(completed(emptyPlan(), draft))
-  const { shown, isGivenUp, open, close, giveUp, isHere, isWatching } = usePresence()
+  const plan = reactive(fillMissingFields(emptyPlan(), draft))
+  const { shown, isGivenUp, open, close, giveUp, isPageOpen, isVisible } = useWizardVisibility()
   const isOver = computed(() => isGivenUp.value || plan.step === steps.done)
-  const runs = useOutlineRuns(novelId, plan, { isHere, isWatching, close })
+  const runs = useOutlineRuns(novelId, plan, { isHere: isPageOpen, isWatching: isVisible, close })
   const { texts, inventing, isCastByAi } = runs
   const saving = ref(false)
   const busy = computed(() => runs.running.value || saving.value)
@@ -44,7 +44,7 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
 
   /** Also of whoever has closed the drawer meanwhile. */
   const mayReplace = async (question: string) =>
-    isHere() && (await askNoticeConfirm('提示', question, '确定替换'))
+    isPageOpen() && (await askNoticeConfirm('提示', question, '确定替换'))
 
   async function save() {
     saving.value = true
@@ -53,10 +53,10 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
     saving.value = false
     if (problem) return isToldByLogin() || showPageAlert(problem)
     if (problem === null) {
-      if (!isOver.value && !isHere()) showToast('新大纲还没有保存，回到小说的“大纲”后可以继续')
+      if (!isOver.value && !isPageOpen()) showToast('新大纲还没有保存，回到小说的“大纲”后可以继续')
       return
     }
-    if (!isWatching()) showToast('大纲已创建完成')
+    if (!isVisible()) showToast('大纲已创建完成')
     plan.step = steps.done
   }
 
@@ -66,7 +66,7 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
       isReady: () => isChapterCount(plan.chapterCount),
       problem: '请输入有效的章节数（10-10000）',
       price: 'AI生成故事背景将消耗500字包，确定继续吗？',
-      order: runs.orderOf('background'),
+      newPaidRequest: runs.orderOf('background'),
       run: runs.writeBackground,
     },
     {
@@ -75,7 +75,7 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
       problem: '请先填写故事背景设定',
       skipProblem: '请填写故事背景设定',
       price: 'AI生成角色设定将消耗500字包，确定继续吗？',
-      order: runs.orderOf('cast'),
+      newPaidRequest: runs.orderOf('cast'),
       run: runs.inventCast,
     },
     {
@@ -83,7 +83,7 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
       isReady: () => plan.cast.protagonists.length > 0,
       problem: '必须至少有一个主角才能进入下一步',
       price: 'AI生成故事主要情节将消耗1500字包，确定继续吗？',
-      order: runs.orderOf('plot'),
+      newPaidRequest: runs.orderOf('plot'),
       run: runs.writePlot,
     },
     {
@@ -92,7 +92,7 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
       problem: '请先填写故事情节',
       skipProblem: '请填写故事情节',
       price: 'AI生成亮点&简介将消耗500字包，确定继续吗？',
-      order: runs.orderOf('highlights'),
+      newPaidRequest: runs.orderOf('highlights'),
       run: runs.writeHighlights,
     },
     { label: '完成', isReady: () => isFilled(plan.highlights), problem: '请填写主题亮点', run: save },
@@ -101,7 +101,7 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
     const way = ways[plan.step]!
     return saving.value ? { ...way, label: '保存中...' } : way
   })
-  const goOn = useWay({ way: () => way.value, isWanted: isWatching, say: showPageAlert })
+  const goOn = useWay({ way: () => way.value, isWanted: isVisible, say: showPageAlert })
 
   function skip() {
     const { isReady, problem, skipProblem = problem } = way.value
@@ -111,7 +111,7 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
 
   return {
     plan,
-    typed: typedWordsIn(plan.typed),
+    typed: draftStoreIn(plan.typed),
     shown,
     isOver,
     open,

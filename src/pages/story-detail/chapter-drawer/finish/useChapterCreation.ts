@@ -26,17 +26,17 @@ export function useChapterCreation(drawer: ChapterDrawer) {
 
   const create = sendOnce<ReturnType<typeof chapterOf>, StoryChapter, { chapter_id?: Id; id?: Id }>({
     send: api.createWorldChapter,
-    before: () => (lastChapter ? [lastChapter] : []),
-    async load() {
+    existingRows: () => (lastChapter ? [lastChapter] : []),
+    async loadRows() {
       const last = await findLastChapter(story.id, numberIn(story.chapter_count))
       return { code: 200, data: last ? [last] : [] }
     },
     // Nobody else adds chapters, and this one is the same under another title.
-    isFrom: () => true,
-    identity: () => story.id,
-    isCreated: acceptedByCode,
-    former: plan.unanswered,
-    keep: (unanswered) => (plan.unanswered = unanswered),
+    isCreatedFrom: () => true,
+    compareBy: () => story.id,
+    confirmsCreation: acceptedByCode,
+    pending: plan.unanswered,
+    storePending: (unanswered) => (plan.unanswered = unanswered),
   })
 
   return () =>

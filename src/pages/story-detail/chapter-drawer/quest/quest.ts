@@ -23,9 +23,9 @@ export async function viewQuest(drawer: ChapterDrawer) {
     kind: 'chapter_quest',
     task_id,
     query: api.queryChapterMeetingTask,
-    send(order) {
+    send(paidRequest) {
       drawer.step = stepOf.quest
-      return api.generateWorldChapterQuest(wanted, order)
+      return api.generateWorldChapterQuest(wanted, paidRequest)
     },
     take({ story_quest }) {
       plan.quest = { task_id, story_quest: recordIn(story_quest) }

@@ -4,7 +4,7 @@ import type { Id } from '@/api/records/reply'
 import type { Candidate } from '@/api/records/world'
 import { listIn } from '@/api/replies'
 import { usePagedList } from '@/composables/usePagedList'
-import { useTypedSearch } from '@/composables/useTypedSearch'
+import { useDebouncedSearch } from '@/composables/useDebouncedSearch'
 
 export const sources = { mine: '我的角色', co_create: '共创角色' }
 type Source = keyof typeof sources
@@ -50,10 +50,10 @@ export function useCandidates(worldId: () => Id) {
   const {
     text,
     keyword,
-    run: search,
-  } = useTypedSearch(400, () => {
+    searchNow: search,
+  } = useDebouncedSearch(400, () => {
     settled.value = []
-    void list.restart()
+    void list.clearAndReload()
   })
   watch(filters, search, { deep: true })
 

@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
 import { api } from '@/api'
 import type { Id } from '@/api/records/reply'
-import { noteSaved } from '@/composables/note-saved'
+import { updateRow } from '@/composables/update-row'
 import { useModeration } from '@/composables/useModeration'
 import { showAlert } from '@/shell/dialogs'
 import { tellOutcome } from '@/shell/tell-outcome'
@@ -30,7 +30,7 @@ export function useRoleSaving(worldId: () => Id, residents: Residents) {
     const reply = await tellOutcome(request, { ...words, isMade, tell: showAlert })
     saving.value = false
     if (!reply) return false
-    noteSaved(residents.rows.find(isHeldBy(role)), { role_title: title })
+    updateRow(residents.rows.find(isHeldBy(role)), { role_title: title })
     return true
   }
 

@@ -5,7 +5,7 @@ import type { StoryCharacter, StorySource } from '@/api/records/world-story'
 import { findList } from '@/api/replies'
 import { readListPage } from '@/composables/list-page'
 import { usePagedList } from '@/composables/usePagedList'
-import { useTypedSearch } from '@/composables/useTypedSearch'
+import { useDebouncedSearch } from '@/composables/useDebouncedSearch'
 import { keyOf } from './members'
 
 export const sorts = {
@@ -41,7 +41,7 @@ export function useCharacters(worldId: Id) {
   const lists = { world_main: listOf('world_main'), user: listOf('user'), co_create: listOf('co_create') }
   const list = computed(() => lists[source.value])
 
-  const { text, keyword, run: search } = useTypedSearch(300, () => void list.value.restart())
+  const { text, keyword, searchNow: search } = useDebouncedSearch(300, () => void list.value.clearAndReload())
 
   /** Nobody of its source is missing in what has come. */
   const isWhole = computed(() => {

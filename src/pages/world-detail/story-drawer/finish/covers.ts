@@ -39,8 +39,8 @@ export function requestStoryCover(drawer: StoryDrawer, kind: CoverKind, question
     run: 'cover',
     ...(kind === 'ai' && { order: { kind: 'story_cover', subject: plan.quest.task_id }, price: aiPrice }),
     question,
-    send(order) {
-      if (kind === 'ai') order.leaves?.()
+    send(paidRequest) {
+      if (kind === 'ai') paidRequest.markSent?.()
       return api.generateStoryCover({
         worldview_id: worldId,
         title,

@@ -3,9 +3,9 @@ import type { ApiReply, Id } from '@/api/records/reply'
 import type { WorldStory } from '@/api/records/world'
 import { acceptedByCode, dataOf, rowsIn } from '@/api/replies'
 import { request } from '@/components/world/creation/request'
-import { lookOrAsk } from '@/composables/look-or-ask'
+import { findOrConfirmRetry } from '@/composables/find-or-confirm-retry'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
-import { unansweredOnDevice } from '@/composables/unanswered'
+import { pendingOnDevice } from '@/composables/pending-on-device'
 import { showGlobalToast } from '@/platform/dialogs'
 import { isDefaultUsername, openUsernameGate } from '@/shell/username-gate'
 import { idsOf, mainFields } from '../cast/members'
@@ -58,16 +58,16 @@ export function useStoryCreation(drawer: StoryDrawer) {
       const { story_id, id } = dataOf(reply)
       return { ...reply, data: { id: story_id || id } }
     },
-    before: () => before,
-    async load() {
+    existingRows: () => before,
+    async loadRows() {
       const reply = await load()
       return { ...reply, data: storiesIn(reply) }
     },
     // Nobody else sees a new story yet, so that one with its name is this author's.
-    isFrom: (row, { title }) => isSameTitle(row.title, title) && !Number(row.privacy_status),
-    identity: ({ title, cover_image }) => [title, cover_image],
-    lookAgain: lookOrAsk,
-    ...unansweredOnDevice(`unanswered_story:${worldId}`),
+    isCreatedFrom: (row, { title }) => isSameTitle(row.title, title) && !Number(row.privacy_status),
+    compareBy: ({ title, cover_image }) => [title, cover_image],
+    beforeRetry: findOrConfirmRetry,
+    ...pendingOnDevice(`unanswered_story:${worldId}`),
   })
 
   async function finishStoryCreation() {

@@ -26,7 +26,7 @@ export async function viewStoryQuest(drawer: StoryDrawer) {
     kind: 'story_quest',
     task_id,
     query: api.queryMeetingTask,
-    send: (order) => api.generateStoryQuest(wanted, order),
+    send: (paidRequest) => api.generateStoryQuest(wanted, paidRequest),
     take(data) {
       plan.quest = questIn(task_id, data)
       context.noteWords(data.word_count_remaining)

@@ -1,6 +1,6 @@
 import { ref, shallowRef } from 'vue'
 import type { ApiError } from '@/api/records/reply'
-import { useNewest } from '@/composables/useNewest'
+import { useNewestRequest } from '@/composables/useNewestRequest'
 import { writingV2Request } from '../../../request'
 import { isSame, type Manuscript } from '../manuscript'
 
@@ -16,7 +16,7 @@ export function useOpened() {
   const loading = ref(false)
   /** Why it could not be loaded. */
   const failure = ref('')
-  const newest = useNewest()
+  const newest = useNewestRequest()
   let asked: { id: unknown; answer: Promise<boolean> } | undefined
 
   async function ask(id: unknown): Promise<boolean> {

@@ -1,0 +1,142 @@
+import type { StillWanted } from '@/api/quote'
+import type { Id } from '@/api/records/reply'
+import { recordIn } from '@/api/replies'
+import { showModal } from '@/platform/dialogs'
+import { getStorage, setStorage } from '@/platform/storage'
+import { readUser } from '@/shell/session'
+
+export interface PaidRequestOptions {
+  /** What is paid for, such as `cover`. Two requests with the same `kind` and `subject` count as the same request. */
+  kind: string
+  /** The id of the work, chapter or meeting that the result is for. */
+  subject: Id
+  isWanted: StillWanted
+  /**
+   * Returns what exists before the request, so that the new result can be told from it later. It is stored on the
+   * device: return an id rather than a whole record.
+   */
+  snapshot?: () => unknown
+  /**
+   * Whether the page can still show the result. If it cannot, the request stays pending although it succeeded, and the
+   * page finds the result when it opens again. Not needed if the result is stored wherever the page is.
+   */
+  canShowResult?: StillWanted
+  /** Asked before a retry, instead of the usual question. */
+  retryQuestion?: { title: string; content: string; confirmText: string }
+}
+
+/** A request that was sent and has no reply yet, as it is stored on the device. */
+interface PendingRequest {
+  at: number
+  /** What `snapshot` returned before the request was sent. */
+  known?: unknown
+}
+
+const minute = 60_000
+const day = 24 * 60 * minute
+/** Within this time the service may still be working on a pending request, so a retry needs the user's consent. */
+const maxWorkTime = 30 * minute
+/** Within this time the result of a pending request can still be found. */
+const storageTime = 30 * day
+
+const usualRetryQuestion = {
+  title: '提示',
+  content: '上次没有收到结果，可能仍在生成，也可能已经扣费。再次生成会另外扣费。',
+  confirmText: '仍要生成',
+}
+
+/**
+ * Reads and writes the pending requests with the same kind and subject, the oldest first. They belong to the user who is signed in now,
+ * even if another user has signed in when the reply arrives.
+ */
+function pendingRequests(kindAndSubject: string) {
+  const key = `unanswered_orders:${readUser()?.id ?? ''}`
+  const readAll = (): Record<string, PendingRequest[]> => recordIn(getStorage(key))
+  const read = () => readAll()[kindAndSubject] ?? []
+
+  function write(requests: PendingRequest[]) {
+    const isRecent = ([, requests]: [string, PendingRequest[]]) =>
+      Date.now() - (requests.at(-1)?.at ?? 0) < storageTime
+    try {
+      setStorage(
+        key,
+        Object.fromEntries(Object.entries({ ...readAll(), [kindAndSubject]: requests }).filter(isRecent)),
+      )
+    } catch {
+      // If the device is full, the request is sent without being remembered.
+    }
+  }
+  return { read, write }
+}
+
+/**
+ * A request that costs credits. It is stored on the device until the service replies, so that users whose reply was
+ * lost are not charged twice.
+ *
+ * Pass it to the API call as `isWanted`: the call runs `markSent` when the user has agreed to the price. Code that
+ * sends the request in another way calls `markSent` itself.
+ */
+export function createPaidRequest({
+  kind,
+  subject,
+  isWanted,
+  snapshot,
+  canShowResult = () => true,
+  retryQuestion = usualRetryQuestion,
+}: PaidRequestOptions) {
+  const pending = pendingRequests(`${kind}:${subject}`)
+  let own: PendingRequest | undefined
+  const isOwn = ({ at }: PendingRequest) => at === own?.at
+
+  return Object.assign(() => isWanted(), {
+    /** Call this right before the request is sent. Does nothing offline, where no request can leave the phone. */
+    markSent() {
+      if (!navigator.onLine || own) return
+      const earlier = pending.read()
+      // Each request needs a time of its own, by which it is found again.
+      const at = Math.max(Date.now(), (earlier.at(-1)?.at ?? 0) + 1)
+      own = { at, known: snapshot?.() }
+      pending.write([...earlier, own])
+    },
+    /**
+     * Call this when the service has replied: the request is no longer pending. After a success the earlier requests
+     * with the same kind and subject are no longer pending either; a refusal says nothing about them.
+     */
+    markReplied(hasSucceeded: boolean) {
+      if (own && (!hasSucceeded || canShowResult()))
+        pending.write(
+          pending.read().filter((other) => !isOwn(other) && !(hasSucceeded && other.at < own!.at)),
+        )
+      own = undefined
+    },
+    /** Whether this request was sent and has no reply yet. */
+    isPending: () => own !== undefined,
+    /** The oldest pending request with the same kind and subject, even if it was sent before a restart of the app. */
+    oldestPending: (): PendingRequest | undefined => pending.read()[0],
+    /** Whether a new result can be told from an older one. */
+    canRecognizeResult: () => !snapshot || own?.known !== undefined,
+    /** Call this when the result of a pending request was found. */
+    clearPending: () => pending.write([]),
+    /**
+     * If the last request may still be running, asks the user whether to send and pay for another one. Returns false if
+     * the user would rather wait.
+     */
+    async confirmRetry(): Promise<boolean> {
+      const last = pending.read().at(-1)
+      if (!last || Date.now() - last.at > maxWorkTime) return true
+      const answer = await showModal({
+        ...retryQuestion,
+        cancelText: '再等等',
+        closesBeside: true,
+        isWanted,
+      })
+      return answer.confirm
+    },
+  })
+}
+
+export type PaidRequest = ReturnType<typeof createPaidRequest>
+
+/** Whether a request with this kind and subject was sent and has no reply yet. */
+export const hasPendingRequest = (options: Pick<PaidRequestOptions, 'kind' | 'subject'>) =>
+  createPaidRequest({ ...options, isWanted: () => false }).oldestPending() !== undefined

@@ -1,0 +1,171 @@
+import { effectScope, nextTick, reactive, ref } from 'vue'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { clearLogin, storeLogin } from '@/shell/session'
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => {
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+  localStorage.clear()
+})
+
+const onDevice = () => JSON.stringify({ ...localStorage })
+const logIn = (id: number) => storeLogin(`token ${id}`, { id })
+
+/** Opens a page after a restart of the app: all that is left is what was stored on the device. */
+async function openPage(storeAs?: string) {
+  vi.resetModules()
+  const { useSheetDraft } = await import('./useSheetDraft')
+  const { useTextDraft } = await import('./useTextDraft')
+  const isOpen = ref(false)
+  const stored = reactive({ id: 1, scene: '长安', plot: '寻剑' })
+  const scope = effectScope()
+  const page = scope.run(() => ({
+    comment: useTextDraft('comment', () => stored.id),
+    sheet: useSheetDraft({
+      isOpen: () => isOpen.value,
+      stored: () => ({ scene: stored.scene, plot: stored.plot }),
+      subject: () => stored.id,
+      onClose: () => (isOpen.value = false),
+      storeAs,
+    }),
+  }))!
+  return {
+    stored,
+    ...page,
+    openSheet: () => nextTick(() => (isOpen.value = true)).then(() => nextTick()),
+    close: () => scope.stop(),
+  }
+}
+const pause = () => vi.advanceTimersByTimeAsync(1000)
+
+it('a sheet stores its draft on the device only with `storeAs`, and deletes it when it is discarded', async () => {
+  logIn(1)
+  for (const keeps of [undefined, 'outline']) {
+    const { sheet, openSheet } = await openPage(keeps)
+    await openSheet()
+    sheet.draft.value.scene = '夜雨'
+    await pause()
+    expect(onDevice().includes('夜雨')).toBe(Boolean(keeps))
+    sheet.close('outside')
+    await pause()
+    expect(onDevice().includes('夜雨')).toBe(Boolean(keeps))
+    await openSheet()
+    expect(sheet.draft.value.scene).toBe('夜雨')
+    sheet.draft.value.scene = ' '
+    sheet.close('outside')
+    expect(onDevice()).not.toContain('夜雨')
+    await openSheet()
+    expect(sheet.draft.value.scene).toBe('长安')
+
+    sheet.draft.value.scene = '夜雨'
+    await pause()
+    sheet.close('button')
+    expect(onDevice()).not.toContain('夜雨')
+  }
+})
+
+it('after a restart a sheet shows the typed text, and the newest values of the other fields', async () => {
+  logIn(1)
+  const before = await openPage('outline')
+  await before.openSheet()
+  before.sheet.draft.value.scene = '夜雨'
+  await pause()
+
+  const { stored, sheet, openSheet } = await openPage('outline')
+  Object.assign(stored, { scene: '洛阳', plot: '还剑' })
+  await openSheet()
+  expect(sheet.draft.value).toEqual({ scene: '夜雨', plot: '还剑' })
+})
+
+it('a draft belongs to the user who was signed in when the page opened', async () => {
+  logIn(1)
+  const { comment, stored } = await openPage()
+  clearLogin()
+  comment.text.value = '灯还亮着'
+  logIn(2)
+  stored.id = 2
+  comment.text.value = '又一句'
+  await pause()
+  expect((await openPage()).comment.text.value).toBe('')
+  logIn(1)
+  expect((await openPage()).comment.text.value).toBe('灯还亮着')
+})
+
+it('the draft of a guest survives a login, but is never stored on the device', async () => {
+  const { comment } = await openPage()
+  comment.text.value = '灯还亮着'
+  logIn(1)
+  await pause()
+  expect(comment.text.value).toBe('灯还亮着')
+  expect(onDevice()).not.toContain('灯还亮着')
+})
+
+it.each([
+  ['is deleted if the text was accepted', true, '灯还亮着', ''],
+  ['is kept if the text was refused', false, '灯还亮着', '灯还亮着'],
+  ['is kept if it was changed after sending', true, '灯灭了', '灯灭了'],
+])('a draft whose reply comes after its page has closed %s', async (_, isAccepted, typed, expected) => {
+  logIn(1)
+  const { comment, stored, sheet, openSheet, close } = await openPage('outline')
+  comment.text.value = '灯还亮着'
+  await openSheet()
+  sheet.draft.value.scene = '灯还亮着'
+  await pause()
+  let answer!: (isAccepted: boolean) => void
+  const answered = new Promise<boolean>((resolve) => (answer = resolve))
+  const sent = [comment.send(() => answered), sheet.send(() => answered)]
+  comment.text.value = typed
+  sheet.draft.value.scene = typed
+  await nextTick()
+  sheet.close('outside')
+  stored.id = 2
+  comment.text.value = '另一句'
+  close()
+  answer(isAccepted)
+  await Promise.all(sent)
+  await pause()
+
+  const page = await openPage('outline')
+  await page.openSheet()
+  expect(page.comment.text.value).toBe(expected)
+  expect(page.sheet.draft.value.scene).toBe(expected || '长安')
+  page.stored.id = 2
+  expect(page.comment.text.value).toBe('另一句')
+})
+
+it('drafts are deleted after 30 days', async () => {
+  logIn(1)
+  const { comment } = await openPage()
+  comment.text.value = '灯还亮着'
+  await pause()
+  vi.setSystemTime(Date.now() + 29 * 86_400_000)
+  expect((await openPage()).comment.text.value).toBe('灯还亮着')
+  vi.setSystemTime(Date.now() + 86_400_000)
+  await openPage()
+  expect(onDevice()).not.toContain('灯还亮着')
+})
+
+it('on a full device a draft still survives a tap outside its sheet', async () => {
+  logIn(1)
+  vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new Error('QuotaExceededError')
+  })
+  const { sheet, openSheet } = await openPage('outline')
+  await openSheet()
+  sheet.draft.value.scene = '夜雨'
+  sheet.close('outside')
+  await pause()
+  await openSheet()
+  expect(sheet.draft.value.scene).toBe('夜雨')
+})
+
+it('a draft is stored at once when the user leaves the app', async () => {
+  logIn(1)
+  const { comment } = await openPage()
+  comment.text.value = '灯还亮着'
+  expect(onDevice()).not.toContain('灯还亮着')
+  const { setAppShown } = await import('@/platform/pages')
+  setAppShown(false)
+  expect(onDevice()).toContain('灯还亮着')
+})

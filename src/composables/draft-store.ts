@@ -1,0 +1,90 @@
+import { useDebounceFn } from '@vueuse/core'
+import { shallowReactive, watch } from 'vue'
+import { appShown, onStackChange } from '@/platform/pages'
+import { getStorage, removeStorage, setStorage, storageKeys } from '@/platform/storage'
+import { readUser } from '@/shell/session'
+
+export interface DraftStore<T> {
+  get(subject: unknown): T | undefined
+  set(subject: unknown, draft: T): void
+  delete(subject: unknown): void
+}
+
+/** A draft store that writes into `drafts`. Wizards use it to store the drafts with the rest of their data. */
+export const draftStoreIn = <T>(drafts: Record<string, T>): DraftStore<T> => ({
+  get: (subject) => drafts[String(subject)],
+  set: (subject, draft) => void (drafts[String(subject)] = draft),
+  delete: (subject) => void delete drafts[String(subject)],
+})
+
+/** A draft as it is stored on the device. */
+interface Entry {
+  typedAt: number
+  words: unknown
+}
+
+const prefix = 'typed:'
+const lifetime = 30 * 86_400_000
+
+/** The drafts that were read or changed since the app was started; undefined for deleted drafts. */
+const entries = shallowReactive(new Map<string, Entry | undefined>())
+/** The keys of drafts that are not stored on the device yet. */
+const unwritten = new Set<string>()
+
+function write() {
+  for (const key of unwritten) {
+    try {
+      setStorage(key, entries.get(key))
+      unwritten.delete(key)
+    } catch {
+      // If the device is full, the draft is kept in memory until the app closes.
+    }
+  }
+}
+const writeSoon = useDebounceFn(write, 1000, { maxWait: 5000 })
+onStackChange(write)
+watch(appShown, write, { flush: 'sync' })
+// Another window has changed or deleted the draft.
+addEventListener('storage', ({ key }) => void (key && !unwritten.has(key) && entries.delete(key)))
+
+function find(key: string): Entry | undefined {
+  if (entries.has(key)) return entries.get(key)
+  const entry = getStorage<Entry>(key) || undefined
+  if (!entry || entry.typedAt > Date.now() - lifetime) return entry
+  removeStorage(key)
+}
+
+let areExpiredRemoved = false
+function removeExpired() {
+  if (!areExpiredRemoved) storageKeys().forEach((key) => key.startsWith(prefix) && find(key))
+  areExpiredRemoved = true
+}
+
+/**
+ * Stores texts that were typed but not sent, such as a comment, on the device for 30 days. `subject` is what the text is
+ * about, such as the id of an article.
+ *
+ * The drafts belong to the user who is signed in when the store is created, even if another user signs in later. The
+ * drafts of a guest are lost with the page.
+ */
+export function draftStore<T>(kind: string, user: unknown = readUser()?.id): DraftStore<T> {
+  if (!user) return shallowReactive(new Map<unknown, T>())
+  removeExpired()
+  const keyOf = (subject: unknown) => `${prefix}${user}:${kind}:${subject ?? ''}`
+  return {
+    get: (subject) => find(keyOf(subject))?.words as T | undefined,
+    set(subject, draft) {
+      const key = keyOf(subject)
+      entries.set(key, { typedAt: Date.now(), words: draft })
+      unwritten.add(key)
+      void writeSoon()
+    },
+    delete(subject) {
+      const key = keyOf(subject)
+      if (!find(key)) return
+      entries.set(key, undefined)
+      unwritten.delete(key)
+      removeStorage(key)
+    },
+  }
+}

@@ -1,0 +1,32 @@
+import { isUnanswered } from '@/api/answers'
+import { cancelledText } from '@/api/failure-words'
+import type { StillWanted } from '@/api/quote'
+import type { ApiReply } from '@/api/records/reply'
+import { showConfirm } from '@/shell/dialogs'
+import { watchLogin } from '@/shell/login-gates'
+
+const question = '上次可能已经提交，再次提交可能重复。仍要继续吗？'
+
+/**
+ * Call this before a request whose reply was lost is sent again. Resolves with the result of the lost request, or with
+ * undefined if it can be sent again.
+ *
+ * Without `existingIds`, the ids from before the request, an old result could be taken for the new one. Then, and if the
+ * service refuses to show its results, the user decides about the retry. Rejects if the user declines, or if the service
+ * cannot be reached.
+ */
+export async function findOrConfirmRetry<Found>(
+  existingIds: unknown,
+  findResult: () => Promise<Found>,
+  isWanted?: StillWanted,
+): Promise<Found | undefined> {
+  const isLoginExpired = watchLogin()
+  try {
+    if (existingIds) return await findResult()
+  } catch (reason) {
+    const failure = reason as ApiReply
+    if (isUnanswered(failure) || isLoginExpired(failure)) throw reason
+  }
+  if (await showConfirm(question, { confirmText: '继续提交', isWanted })) return undefined
+  throw new Error(cancelledText)
+}

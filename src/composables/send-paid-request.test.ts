@@ -1,0 +1,229 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { maybePaidText, networkText } from '@/api/failure-words'
+import type { ApiReply } from '@/api/records/reply'
+import { failureOf } from '@/api/request-client'
+import { openDialogs, type OpenModal } from '@/platform/dialogs'
+import { setStorage } from '@/platform/storage'
+import { sendPaidRequest } from './send-paid-request'
+import type { PaidRequest } from './create-paid-request'
+
+const cover: ApiReply = { code: 200, data: { url: '/1.png' } }
+const refusal: ApiReply = { code: 402, msg: '字数不足' }
+const noReply = failureOf({ message: 'HTTP 504', isUnanswered: true })
+
+/** Requests a novel's cover. `outcome` is the reply; without `agrees` the user declines the price. */
+function coverRequest(
+  outcome: ApiReply | Error,
+  { agrees = true, findResult = undefined as any, isSlow = false, snapshot = undefined as any } = {},
+) {
+  const send = vi.fn(async (paidRequest: PaidRequest) => {
+    if (!agrees) throw new Error('已取消生成')
+    paidRequest.markSent()
+    if (outcome instanceof Error) throw outcome
+    return outcome
+  })
+  /** Resolves with the reply or with the text of the error. */
+  const submit = (subject = 1) =>
+    sendPaidRequest({
+      kind: 'cover',
+      subject,
+      isWanted: () => true,
+      send,
+      findResult,
+      isSlow,
+      snapshot,
+    }).then(
+      (reply) => reply,
+      (failure) => failure.message,
+    )
+  return { send, submit }
+}
+const sendWithoutReply = () => coverRequest(noReply).submit()
+
+async function answerDialog(confirm: boolean) {
+  await vi.waitFor(() => expect(openDialogs).toHaveLength(1))
+  ;(openDialogs[0] as unknown as OpenModal).answer({ confirm, cancel: !confirm })
+}
+
+/** Whether the user is asked before a request is sent. */
+async function needsConsent(subject?: number) {
+  const ended = vi.fn()
+  const request = coverRequest(cover).submit(subject).then(ended)
+  await vi.waitFor(() => expect(openDialogs.length || ended.mock.lastCall).toBeTruthy())
+  const isAsked = openDialogs.length > 0
+  if (isAsked) await answerDialog(false)
+  await request
+  return isAsked
+}
+
+beforeEach(() => {
+  localStorage.clear()
+  setStorage('user', { id: 1 })
+  vi.restoreAllMocks()
+})
+
+it('after a lost reply the user is warned, and asked before the request is sent again', async () => {
+  expect(await sendWithoutReply()).toBe(maybePaidText)
+  const { send, submit } = coverRequest(cover)
+  const waits = submit()
+  await answerDialog(false)
+  expect(await waits).toBe('已取消生成')
+  expect(send).not.toHaveBeenCalled()
+
+  const pays = submit()
+  await answerDialog(true)
+  expect(await pays).toEqual(cover)
+  expect(await submit()).toEqual(cover)
+})
+
+it.each<[string, () => unknown]>([
+  ['the service refuses it', () => coverRequest(refusal).submit()],
+  ['the user declines the price', () => coverRequest(cover, { agrees: false }).submit()],
+])('the first request stays pending after a retry if %s', async (_, next) => {
+  await sendWithoutReply()
+  const second = next()
+  await answerDialog(true)
+  await second
+  expect(await needsConsent()).toBe(true)
+})
+
+it('a result that arrived after its page had closed is found when the page opens again', async () => {
+  const send = async (paidRequest: PaidRequest) => (paidRequest.markSent(), cover)
+  const findResult = vi.fn(async () => cover)
+  const submit = (canShow: boolean) =>
+    sendPaidRequest({
+      kind: 'cover',
+      subject: 1,
+      isWanted: () => true,
+      canShowResult: () => canShow,
+      send,
+      findResult,
+    })
+  await submit(false)
+  await submit(true)
+  expect(findResult).toHaveBeenCalledOnce()
+  await submit(true)
+  await submit(true)
+  expect(findResult).toHaveBeenCalledOnce()
+})
+
+it('a retry needs consent for half an hour, and only for the same request of the same user', async () => {
+  await sendWithoutReply()
+  expect(await needsConsent(2)).toBe(false)
+  setStorage('user', { id: 2 })
+  expect(await needsConsent()).toBe(false)
+  setStorage('user', { id: 1 })
+  expect(await needsConsent()).toBe(true)
+  vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 31 * 60_000)
+  expect(await needsConsent()).toBe(false)
+})
+
+it('an expired pending request does not delete a newer one', async () => {
+  await sendWithoutReply()
+  vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 31 * 24 * 3_600_000)
+  await sendWithoutReply()
+  expect(await needsConsent()).toBe(true)
+})
+
+it('offline the user sees a network error, and a retry needs no consent', async () => {
+  vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
+  expect(await sendWithoutReply()).toBe(networkText)
+  expect(await coverRequest(cover).submit()).toEqual(cover)
+})
+
+it('the result of a lost reply is found before the user pays again, also a day later', async () => {
+  const findResult = vi.fn().mockResolvedValue(undefined)
+  expect(await coverRequest(noReply, { findResult }).submit()).toBe(maybePaidText)
+  vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 24 * 3_600_000)
+  findResult.mockResolvedValue(cover)
+  const { send, submit } = coverRequest(cover, { findResult })
+  expect(await submit()).toEqual(cover)
+  expect(send).not.toHaveBeenCalled()
+  // With no pending request left, a new one is sent instead of returning the old result.
+  expect(await submit()).toEqual(cover)
+  expect(send).toHaveBeenCalled()
+})
+
+const failed = (message: string) => failureOf({ message, code: 500, response: { status: 500 } })
+const busy = failed('服务器繁忙')
+const nothing = async () => undefined
+
+it.each<[string, string, Parameters<typeof coverRequest>[1], boolean]>([
+  ['warns of a double charge', '服务器繁忙，如已扣费请勿重复购买', {}, true],
+  ['may still be working on a slow result', '服务器繁忙', { findResult: nothing, isSlow: true }, true],
+  ['cannot be asked for the result', '服务器繁忙', {}, true],
+  [
+    'has a result that cannot be told from older ones',
+    '服务器繁忙',
+    { findResult: nothing, snapshot: () => undefined },
+    true,
+  ],
+  ['says that there are too few credits', '字数不足，请购买字包', {}, false],
+  ['says that there are no credits left', '字包已用完，请先充值', {}, false],
+  ['says that the membership has expired', '会员已过期', {}, false],
+  ['says that the text is forbidden', '内容包含敏感信息', {}, false],
+])('whether a retry needs consent after an error of a service that %s', async (_, message, how, isAsked) => {
+  expect(await coverRequest(failed(message), how).submit()).toBe(message)
+  expect(await needsConsent()).toBe(isAsked)
+})
+
+it('after an error of the service a retry needs no consent if the service has no result', async () => {
+  const findResult = vi.fn().mockResolvedValueOnce(cover).mockResolvedValueOnce(undefined)
+  const { submit } = coverRequest(busy, { findResult })
+  expect(await submit()).toEqual(cover)
+  expect(await coverRequest(failed('会员服务繁忙'), { findResult: async () => cover }).submit()).toEqual(
+    cover,
+  )
+  expect(await submit()).toBe('服务器繁忙')
+  expect(await needsConsent()).toBe(false)
+  findResult.mockRejectedValue(new Error())
+  expect(await submit()).toBe(maybePaidText)
+  expect(await needsConsent()).toBe(true)
+})
+
+it('a reply that arrives after another user has signed in still counts for the first user', async () => {
+  let reply!: (reply: ApiReply) => void
+  const late = sendPaidRequest({
+    kind: 'cover',
+    subject: 1,
+    isWanted: () => false,
+    send(paidRequest) {
+      paidRequest.markSent()
+      return new Promise<ApiReply>((resolve) => (reply = resolve))
+    },
+  })
+  await vi.waitFor(() => expect(reply).toBeDefined())
+  setStorage('user', { id: 2 })
+  reply(cover)
+  await late
+  setStorage('user', { id: 1 })
+  expect(await coverRequest(cover).submit()).toEqual(cover)
+})
+
+it.each([
+  ['a network error if the reply to a free retry is empty', () => null, true, networkText],
+  [
+    'a cancellation if the user declines the result that was found',
+    () => Promise.reject(noReply),
+    false,
+    '已取消生成',
+  ],
+])('rejects with %s', async (_, ask, isRetryFree, told) => {
+  const findResult = () => Promise.reject(new Error('已取消生成'))
+  const asked = sendPaidRequest({
+    kind: 'text',
+    subject: 1,
+    isWanted: () => true,
+    isRetryFree,
+    send: async (paidRequest) => (isRetryFree || paidRequest.markSent(), ask() as Promise<ApiReply>),
+    findResult,
+  })
+  await expect(asked).rejects.toMatchObject({ message: told })
+})
+
+it('the request is sent although the device is full', async () => {
+  vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new Error('QuotaExceededError')
+  })
+  expect(await coverRequest(cover).submit()).toEqual(cover)
+})

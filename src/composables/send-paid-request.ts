@@ -1,0 +1,98 @@
+import { isUnanswered, isUndecided, mayBePaid, outcomeOf } from '@/api/answers'
+import { cancelledText, maybePaidText, networkText } from '@/api/failure-words'
+import type { ApiReply } from '@/api/records/reply'
+import { isRefused } from '@/api/replies'
+import { failureOf } from '@/api/request-client'
+import { createPaidRequest, type PaidRequest, type PaidRequestOptions } from './create-paid-request'
+
+interface ConfirmedSendOptions<Data> {
+  /** Sends the request. Pass `paidRequest` to the API call as `isWanted`. */
+  send: (paidRequest: PaidRequest) => Promise<ApiReply<Data>>
+  /**
+   * Looks for the result of a request whose reply was lost. Gets the `snapshot` that was taken before that request, and
+   * resolves with undefined if there is no new result. If it rejects, nothing is sent again. Leave it out if the service
+   * cannot be asked for the result.
+   */
+  findResult?: (snapshot: any) => Promise<ApiReply<Data> | undefined>
+  /** A retry is never charged again, so the user is not asked before it. */
+  isRetryFree?: boolean
+  /** The service works on the result for minutes, so right after an error it cannot be found yet. */
+  isSlow?: boolean
+}
+
+export interface SendOptions<Data = any> extends PaidRequestOptions, ConfirmedSendOptions<Data> {
+  /** Asks the user to agree to the price, for pages that show the price themselves. */
+  confirmPrice?: () => Promise<boolean>
+}
+
+async function findResultOf<Data>(paidRequest: PaidRequest, findResult: SendOptions<Data>['findResult']) {
+  const pending = paidRequest.oldestPending()
+  const result = pending && (await findResult?.(pending.known))
+  if (result) paidRequest.clearPending()
+  return result
+}
+
+/** Looks for the result of a request whose reply was lost, for example when its page opens again. Sends nothing new. */
+export const findPendingResult = <Data>({
+  findResult,
+  ...options
+}: Pick<SendOptions<Data>, 'kind' | 'subject' | 'findResult'>) =>
+  findResultOf(createPaidRequest({ ...options, isWanted: () => false }), findResult)
+
+const noReply = (message: string) => failureOf({ message, msg: message, isUnanswered: true })
+
+/**
+ * Sends a request to which the user has already agreed. If the reply is lost, or the service fails with an error, the
+ * result may exist all the same: it is looked for, and returned if it is found.
+ */
+export async function sendConfirmedRequest<Data>(
+  paidRequest: PaidRequest,
+  { send, findResult, isRetryFree = false, isSlow = false }: ConfirmedSendOptions<Data>,
+): Promise<ApiReply<Data>> {
+  const outcome = (await outcomeOf(send(paidRequest))) ?? noReply(networkText)
+  let hasReply = !isUnanswered(outcome)
+  // The request never left the phone.
+  if (!hasReply && !paidRequest.isPending()) throw navigator.onLine ? outcome : noReply(networkText)
+
+  // Look for the result whatever the error says. Its text only decides what to believe if we cannot look.
+  const mayHaveResult = paidRequest.isPending() && isUndecided(outcome)
+  const result =
+    mayHaveResult &&
+    (await findResultOf(paidRequest, findResult).catch((failure) => {
+      if (!mayBePaid(outcome)) return
+      if (isRetryFree || failure?.message === cancelledText) throw failure
+      hasReply = false
+    }))
+  if (result) return result
+  if (!hasReply) throw isRetryFree ? outcome : noReply(maybePaidText)
+
+  const isFailure = outcome instanceof Error
+  const hasSucceeded = !isFailure && !isRefused(outcome)
+  // After an error of the service the request stays pending, unless we can be sure that there is no result.
+  const isResultRuledOut = isRetryFree || (findResult && !isSlow && paidRequest.canRecognizeResult())
+  if (hasSucceeded || isResultRuledOut || !mayBePaid(outcome)) paidRequest.markReplied(hasSucceeded)
+  if (isFailure) throw outcome
+  return outcome
+}
+
+/**
+ * Sends a request that costs credits, without charging the user twice for the same result.
+ *
+ * If the reply to the last such request was lost, its result is looked for first. If it is not found, the user decides
+ * whether to pay again. Rejects if there is no result, also when the user declines.
+ */
+export async function sendPaidRequest<Data>({
+  confirmPrice,
+  send,
+  findResult,
+  isRetryFree,
+  isSlow,
+  ...options
+}: SendOptions<Data>): Promise<ApiReply<Data>> {
+  const paidRequest = createPaidRequest(options)
+  const result = await findResultOf(paidRequest, findResult)
+  if (result) return result
+  const maySend = isRetryFree || (await paidRequest.confirmRetry())
+  if (!maySend || (confirmPrice && !(await confirmPrice()))) throw new Error(cancelledText)
+  return sendConfirmedRequest(paidRequest, { send, findResult, isRetryFree, isSlow })
+}

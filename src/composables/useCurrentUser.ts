@@ -1,0 +1,40 @@
+import { ref } from 'vue'
+import { api } from '@/api'
+import type { User } from '@/api/records/user'
+import { getStorage } from '@/platform/storage'
+import { resolveCoverUrl } from '@/shell/asset-url'
+import { readUser, updateUser, userIn } from '@/shell/session'
+import { useNewestRequest } from './useNewestRequest'
+
+/** The signed-in user. `user` is read from the device first; `refresh` loads it from the service. */
+export function useCurrentUser() {
+  const user = ref<User>(readUser() ?? {})
+  const newest = useNewestRequest()
+
+  function store(changes: Partial<User>) {
+    const fields = changes.avatar ? { ...changes, avatar: resolveCoverUrl(changes.avatar) } : changes
+    try {
+      updateUser(fields)
+      user.value = readUser() ?? {}
+    } catch {
+      // If the device is full, the changes are kept until the page closes.
+      user.value = { ...user.value, ...fields }
+    }
+  }
+
+  async function refresh() {
+    user.value = readUser() ?? {}
+    const token = getStorage('token')
+    const reply = await newest(api.getUserInfo()).catch(() => null)
+    const loaded = userIn(reply)
+    if (loaded && getStorage('token') === token) store(loaded)
+  }
+
+  /** Call this with changes that the service has saved. A running `refresh` is ignored, since its reply may be older. */
+  function change(changes: Partial<User>) {
+    void newest(Promise.resolve())
+    store(changes)
+  }
+
+  return { user, refresh, change }
+}

@@ -1,0 +1,21 @@
+import { useTimeoutFn } from '@vueuse/core'
+import { ref, watch } from 'vue'
+
+/** Calls `search` when the user has stopped typing for `pauseMs`. `searchNow` does not wait. */
+export function useDebouncedSearch(pauseMs: number, search: () => void) {
+  /** The text in the search field. */
+  const text = ref('')
+  /** The text of the last search. Use it to load further pages of the results. */
+  const keyword = ref('')
+
+  function searchNow() {
+    stop()
+    keyword.value = text.value.trim()
+    search()
+  }
+  const { start, stop } = useTimeoutFn(searchNow, pauseMs, { immediate: false })
+  // `sync`, so that a `searchNow` right after the change stops the timer.
+  watch(text, () => start(), { flush: 'sync' })
+
+  return { text, keyword, searchNow }
+}

@@ -1,0 +1,28 @@
+import { ref, shallowReactive, watch } from 'vue'
+import { usePage } from '@/platform/page-hooks'
+
+const retryCount = ref(0)
+/** Loads all failed images of the app again. Called when a list was reloaded. */
+export const retryFailedImages = () => void retryCount.value++
+
+/**
+ * Returns the addresses of images that failed to load. They are loaded again when the page is hidden or shown, and when a
+ * list is reloaded. An address is removed as soon as its image has loaded.
+ *
+ *     <img v-if="!failedImages.has(src)" :src @error="failedImages.add(src)" />
+ */
+export function useFailedImages() {
+  const { shown } = usePage()
+  const failedImages = shallowReactive(new Set<string>())
+
+  function retry(address: string) {
+    const image = new Image()
+    image.onload = () => failedImages.delete(address)
+    image.src = address
+  }
+  // Without failed images this watches nothing: a page may have hundreds of these sets.
+  const retryTrigger = () => failedImages.size > 0 && `${shown.value && retryCount.value}`
+  watch(retryTrigger, (now, before) => void (now && before && failedImages.forEach(retry)))
+
+  return failedImages
+}

@@ -1,0 +1,25 @@
+import { onLoad, onShow } from '@/platform/page-hooks'
+import { requireLoginOrLeave } from '@/shell/login-gates'
+
+/**
+ * For pages that need a login. Asks guests to sign in, and leaves the page if they decline. `enter` runs once the user
+ * is signed in, `refresh` each time they come back to the page. `action` is what the question says a login is needed for.
+ */
+export function useLoginGate(action: string, { enter, refresh }: { enter(): void; refresh(): void }) {
+  let isEntered = false
+  function begin() {
+    isEntered = true
+    enter()
+  }
+  onLoad(async () => {
+    if (await requireLoginOrLeave(action)) begin()
+  })
+
+  let isFirstShow = true
+  onShow(async () => {
+    if (isFirstShow) return void (isFirstShow = false)
+    if (!(await requireLoginOrLeave(action, { silent: true }))) return
+    if (isEntered) refresh()
+    else begin()
+  })
+}

@@ -1,0 +1,82 @@
+import { ref } from 'vue'
+import { cancelledText } from '@/api/failure-words'
+import type { StillWanted } from '@/api/quote'
+import { showConfirm } from '@/shell/dialogs'
+import { sendPaidRequest, type SendOptions } from './send-paid-request'
+import type { PaidRequest } from './create-paid-request'
+
+export interface PriceQuestion {
+  title: string
+  text: string
+  confirmText?: string
+  /** If its last reply was lost, the user is asked about a retry before this question. */
+  paidRequest?: PaidRequest
+}
+
+/**
+ * For a button that costs credits. Asks the user before anything is sent, and ignores further taps until the request has
+ * ended. Nothing is sent if the user has left the page by the time they agree.
+ */
+export function usePaidRequest(isWanted: StillWanted = () => true) {
+  /** True while the user is being asked, too. */
+  const busy = ref(false)
+  const running = ref(false)
+
+  /** Asks `text`, then calls `run`. For streams and other results that come in several replies. */
+  async function confirmAndRun(
+    { text, paidRequest, confirmText = '确认', ...question }: PriceQuestion,
+    run: () => Promise<unknown>,
+  ) {
+    if (busy.value) return
+    busy.value = true
+    try {
+      const mayRetry = !paidRequest || (await paidRequest.confirmRetry())
+      const agreed = mayRetry && (await showConfirm(text, { ...question, confirmText }))
+      if (!agreed || !isWanted()) return
+      running.value = true
+      await run()
+    } finally {
+      busy.value = running.value = false
+    }
+  }
+
+  const whileRunning =
+    <A extends unknown[], T>(work: (...values: A) => Promise<T>) =>
+    async (...values: A) => {
+      running.value = true
+      return work(...values).finally(() => (running.value = false))
+    }
+
+  /** Calls `sendPaidRequest`, for results that come in one reply. Resolves with undefined if the user declines. */
+  async function request<Data>({
+    confirmPrice,
+    send,
+    findResult,
+    ...options
+  }: Omit<SendOptions<Data>, 'isWanted'>) {
+    if (busy.value) return undefined
+    busy.value = true
+    let isSent = false
+    try {
+      return await sendPaidRequest({
+        ...options,
+        isWanted,
+        findResult: findResult && whileRunning(findResult),
+        confirmPrice: async () => (!confirmPrice || (await confirmPrice())) && isWanted(),
+        send: whileRunning((paidRequest) => {
+          isSent = true
+          return send(paidRequest)
+        }),
+      })
+    } catch (failure) {
+      if (isSent || (failure as Error).message !== cancelledText) throw failure
+      return undefined
+    } finally {
+      busy.value = false
+    }
+  }
+
+  return { busy, running, confirmAndRun, request }
+}
+
+export type PaidRequestState = ReturnType<typeof usePaidRequest>

@@ -1,0 +1,80 @@
+import { effectScope, onScopeDispose, ref, shallowRef, watch, type Ref } from 'vue'
+import type { StillWanted } from '@/api/quote'
+import { onHide } from '@/platform/page-hooks'
+import { useStillWanted } from './useStillWanted'
+import { createUnsavedBackup, unsavedBackupKey } from './useUnsavedBackup'
+
+interface Wizard<Draft> {
+  /** True once the user has finished the wizard or given it up. */
+  isOver: Readonly<Ref<boolean>>
+  /** The data to store on the device; null if there is nothing to lose. */
+  unsaved: Readonly<Ref<Draft | null>>
+  /** Called each time a page opens the wizard. */
+  open(isPageOpen: StillWanted): void
+  /** Called if another window has changed the stored draft, or deleted it (null). */
+  onChangedElsewhere?(draft: Draft | null): void
+}
+
+interface RunningWizard {
+  wizard: Wizard<unknown>
+  store: () => void
+  syncWithDevice: () => void
+}
+
+/** The wizards since the app was started. They go on after their page has closed, since a paid result may still arrive. */
+const wizards = new Map<string, RunningWizard>()
+
+/**
+ * Opens the wizard that the user has left unfinished, or creates a new one. After a restart of the app the new one gets
+ * the draft that is stored on the device.
+ */
+export function usePersistentWizard<Draft, W extends Wizard<Draft>>(
+  kind: string,
+  id: string,
+  create: (draft: Partial<Draft> | null) => W,
+) {
+  const wizard = shallowRef<W>()
+  /** Changes whenever `wizard` is another one. Use it as the `key` of the wizard's component. */
+  const opening = ref(0)
+  const isPageOpen = useStillWanted()
+  let store = () => {}
+  onHide(() => store())
+  // A drawer gets no `onHide` after it has closed.
+  onScopeDispose(() => store())
+
+  function createWizard(isFirst: boolean) {
+    const created = shallowRef<W>()
+    const backup = createUnsavedBackup<Draft>(kind, id, () => created.value?.unsaved.value ?? null)
+    const draft = backup.read()
+    const wizard = (created.value = create(isFirst ? draft : null))
+    backup.start()
+    watch(wizard.isOver, (isOver) => isOver && backup.stop(), { flush: 'sync' })
+    const syncWithDevice = () =>
+      void (backup.isChangedElsewhere() && wizard.onChangedElsewhere?.(backup.read()))
+    return { wizard, store: backup.store, syncWithDevice }
+  }
+
+  function findOrCreate() {
+    const key = unsavedBackupKey(kind, id)
+    const existing = wizards.get(key)
+    if (existing && !existing.wizard.isOver.value) {
+      existing.syncWithDevice()
+      return existing
+    }
+    // If there was a wizard before, the stored draft belongs to it, and it is over.
+    const created = effectScope(true).run(() => createWizard(!existing))!
+    wizards.set(key, created)
+    return created
+  }
+
+  function open() {
+    const running = findOrCreate()
+    const opened = running.wizard as W
+    store = running.store
+    if (opened !== wizard.value) opening.value++
+    wizard.value = opened
+    opened.open(isPageOpen)
+  }
+
+  return { wizard, opening, open }
+}

@@ -1,0 +1,49 @@
+import { ref, shallowRef } from 'vue'
+import { whyMissing } from '@/api/missing'
+import type { ApiReply } from '@/api/records/reply'
+import { accepted } from '@/api/replies'
+import { onAppEvent } from '@/platform/events'
+import { useNewestRequest } from './useNewestRequest'
+
+/**
+ * A value that is loaded from the service, such as a balance. `value` is undefined until the first `load` succeeds; if a
+ * later one fails, the old value stays.
+ *
+ *     const { value: cards, failed, load } = useRemoteValue(api.getBankCards, (data) => listIn<BankCard>(data))
+ */
+export function useRemoteValue<T, Data = any>(
+  request: () => Promise<ApiReply<Data>>,
+  read: (data: Data, previous?: T) => T,
+) {
+  const value = shallowRef<T>()
+  const loading = ref(false)
+  /** Whether the last request failed. */
+  const failed = ref(false)
+  const failure = ref({ reason: '', isFinal: false })
+  const newest = useNewestRequest()
+
+  async function load() {
+    loading.value = true
+    failed.value = false
+    const reply = await newest(request().catch((error) => error as ApiReply))
+    if (reply === undefined) return
+    loading.value = false
+    failed.value = !accepted(reply)
+    failure.value = failed.value ? whyMissing(reply) : { reason: '', isFinal: false }
+    if (!failed.value) value.value = read(reply.data, value.value)
+  }
+
+  /** Sets a value that came with another reply. A request that is still running is ignored, since it may be older. */
+  function setValue(next: T) {
+    void newest(Promise.resolve())
+    loading.value = failed.value = false
+    value.value = next
+  }
+
+  const clear = () => void (value.value = undefined)
+
+  // The request may have failed because the login had expired.
+  onAppEvent('loginSuccess', () => void (failed.value && load()))
+
+  return { value, loading, failed, failure, load, setValue, clear }
+}

@@ -1,0 +1,27 @@
+import { useIntersectionObserver } from '@vueuse/core'
+import { computed, ref, toValue, useTemplateRef, type MaybeRefOrGetter } from 'vue'
+
+const rowsPerStep = 30
+
+/**
+ * Renders a long list step by step. The next rows are added when the user scrolls near the end of the list: place an
+ * element with the ref `endRef` below the rows.
+ */
+export function useRowsOnScroll<T>(rows: MaybeRefOrGetter<T[]>, endRef: string) {
+  const count = ref(rowsPerStep)
+  const renderedRows = computed(() => toValue(rows).slice(0, count.value))
+
+  const end = useTemplateRef<HTMLElement>(endRef)
+  const { pause, resume } = useIntersectionObserver(
+    end,
+    ([entry]) => {
+      if (!entry?.isIntersecting || count.value >= toValue(rows).length) return
+      count.value += rowsPerStep
+      // Observing the element again reports it once more if it is still near the screen.
+      pause()
+      resume()
+    },
+    { rootMargin: '600px' },
+  )
+  return renderedRows
+}

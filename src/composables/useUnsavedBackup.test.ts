@@ -1,0 +1,77 @@
+import { nextTick, ref } from 'vue'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { fillMissingFields, createUnsavedBackup } from './useUnsavedBackup'
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+test('typing without a pause is stored every few seconds', async () => {
+  const text = ref('')
+  createUnsavedBackup('draft', '1', () => text.value || null).start()
+  for (let second = 0; second < 60; second += 0.5) {
+    text.value += '字'
+    await nextTick()
+    await vi.advanceTimersByTimeAsync(500)
+  }
+  const kept = createUnsavedBackup<string>('draft', '1', () => null).read()
+  expect(kept?.length).toBeGreaterThan(105)
+})
+
+function open() {
+  const text = ref('')
+  const unsaved = createUnsavedBackup<string>('draft', '2', () => text.value || null)
+  unsaved.start()
+  const type = (typed: string) => {
+    text.value = typed
+    unsaved.store()
+  }
+  return { type, ...unsaved }
+}
+type Opened = ReturnType<typeof open>
+
+test.each([
+  ['saving', ({ type }: Opened) => type('')],
+  ['saving after the page has closed', ({ stop }: Opened) => stop()],
+])('%s does not delete the backup of another page or window', (_, save) => {
+  const [first, second] = [open(), open()]
+  first.type('早')
+  second.type('晚')
+  save(first)
+  expect(second.read()).toBe('晚')
+  save(second)
+  expect(second.read()).toBeNull()
+})
+
+test('a backup that was stored without its photo on a full device is deleted after saving', () => {
+  const put = localStorage.setItem.bind(localStorage)
+  vi.spyOn(Storage.prototype, 'setItem').mockImplementation((key, text) => {
+    if (text.includes('photo')) throw new Error('full')
+    put(key, text)
+  })
+  const covers = { mine: { isOwn: true, url: 'photo' }, drawn: { url: 'landscape' } }
+  const unsaved = createUnsavedBackup('cover', '1', () => ({ covers }))
+  unsaved.start()
+  unsaved.store()
+  const kept = () => createUnsavedBackup('cover', '1', () => null).read()
+  expect(kept()).toEqual({ covers: { drawn: covers.drawn } })
+  unsaved.stop()
+  expect(kept()).toBeNull()
+})
+
+test('a backup of an earlier version gets the fields that it lacks', () => {
+  const empty = {
+    step: 0,
+    words: 300,
+    texts: { name: '', motto: '', look: { hair: 'black' } },
+    cast: [1],
+    pose: {},
+  }
+  const kept = { step: 2, texts: { name: null, look: { hat: 'red' } }, cast: [], pose: null }
+  expect(fillMissingFields<object>(empty, kept)).toEqual({
+    step: 2,
+    words: 300,
+    texts: { name: null, motto: '', look: { hair: 'black', hat: 'red' } },
+    cast: [],
+    pose: null,
+  })
+})

@@ -1,0 +1,82 @@
+import { useDebounceFn } from '@vueuse/core'
+import { watch } from 'vue'
+import { isRecord } from '@/platform/json'
+import { onHide } from '@/platform/page-hooks'
+import { getStorage, removeStorage, setStoredText } from '@/platform/storage'
+import { readUser } from '@/shell/session'
+
+/**
+ * Stores unsaved work on the device, since the phone may close the app, and a purchase or a login may close the page. The
+ * backup belongs to the user who opened the page, even if another user signs in later.
+ *
+ *     const backup = useUnsavedBackup('outline_draft', novelId, () => (isWritten.value ? form : null))
+ *
+ * `getUnsaved` returns null if there is nothing to lose. Nothing is stored before `start`, so that the page can first
+ * `read` the old backup and offer to restore it.
+ */
+export function useUnsavedBackup<T>(kind: string, id: string, getUnsaved: () => T | null) {
+  const backup = createUnsavedBackup(kind, id, getUnsaved)
+  onHide(backup.store)
+  return backup
+}
+
+/** The storage key of a backup. Each user has their own. */
+export const unsavedBackupKey = (kind: string, id: string) => `${kind}:${readUser()?.id ?? ''}:${id}`
+
+/**
+ * Adds fields to stored data that an earlier version of the app did not have, also in nested records. Their values are
+ * taken from `defaults`.
+ */
+export function fillMissingFields<T extends object>(defaults: T, stored: Partial<T> | null): T {
+  const fields = Object.entries(stored ?? {}).map(([name, value]) => {
+    const usual = defaults[name as keyof T]
+    return [name, isRecord(usual) && isRecord(value) ? fillMissingFields<object>(usual, value) : value]
+  })
+  return { ...defaults, ...Object.fromEntries(fields) }
+}
+
+/** Like `useUnsavedBackup`, for data that outlives its page: call `store` yourself when the page is hidden. */
+export function createUnsavedBackup<T>(kind: string, id: string, getUnsaved: () => T | null) {
+  const key = unsavedBackupKey(kind, id)
+  let isStarted = false
+  const nothing = JSON.stringify('')
+  /** The backup as this page has last read or written it. Another window may have changed it since. */
+  let lastStored = nothing
+
+  function write(unsaved: T | null) {
+    const text = JSON.stringify(unsaved ?? '')
+    // Writing it again could bring back a backup that another window has deleted.
+    if (text === lastStored) return
+    // A save in this window must not delete the backup of another one.
+    if (unsaved === null && isChangedElsewhere()) return
+    try {
+      if (unsaved === null) removeStorage(key)
+      lastStored = unsaved === null ? nothing : setStoredText(key, text)
+    } catch {
+      // If the device is full, there is no backup.
+    }
+  }
+
+  /** Whether another page or window has changed or deleted the backup. */
+  const isChangedElsewhere = () => JSON.stringify(getStorage(key)) !== lastStored
+
+  const store = () => void (isStarted && write(getUnsaved()))
+  watch(getUnsaved, useDebounceFn(store, 1000, { maxWait: 5000 }), { deep: true })
+
+  return {
+    /** Stores changes at once. Otherwise they are stored after a second without further changes. */
+    store,
+    read(): T | null {
+      const stored = getStorage<T>(key)
+      lastStored = JSON.stringify(stored)
+      return stored === '' ? null : stored
+    },
+    isChangedElsewhere,
+    start: () => void (isStarted = true),
+    /** Stops storing changes, and deletes the backup or replaces it with `rest`. */
+    stop(rest: T | null = null) {
+      isStarted = false
+      write(rest)
+    },
+  }
+}

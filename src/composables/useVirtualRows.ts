@@ -1,0 +1,50 @@
+import {
+  computed,
+  onActivated,
+  onMounted,
+  ref,
+  toValue,
+  useTemplateRef,
+  watch,
+  type MaybeRefOrGetter,
+} from 'vue'
+import { onPageScroll, usePage } from '@/platform/page-hooks'
+
+/** Extra rows above and below the screen. */
+const extraRows = 10
+/** The rendered rows change after the user has scrolled over so many rows. */
+const step = 5
+
+/**
+ * Renders only the rows near the screen, for lists with thousands of rows of the same height. The element with the ref
+ * `listRef` contains the rows; the returned style makes it as high as the whole list.
+ */
+export function useVirtualRows<T>(rows: MaybeRefOrGetter<T[]>, listRef: string, rowHeight: number) {
+  const { root } = usePage()
+  const list = useTemplateRef<HTMLElement>(listRef)
+  const topRow = ref(0)
+  const rowsOnScreen = ref(12)
+
+  function update() {
+    if (!root.value || !list.value?.offsetParent) return
+    const screen = root.value.getBoundingClientRect()
+    const above = (screen.top - list.value.getBoundingClientRect().top) / rowHeight
+    topRow.value = Math.floor(Math.max(0, Math.min(above, toValue(rows).length)) / step) * step
+    rowsOnScreen.value = Math.ceil(screen.height / rowHeight)
+  }
+  onMounted(update)
+  onActivated(update)
+  onPageScroll(update)
+  watch(() => toValue(rows), update, { flush: 'post' })
+
+  const first = computed(() => Math.max(0, topRow.value - extraRows))
+  const renderedRows = computed(() =>
+    toValue(rows).slice(first.value, topRow.value + step + rowsOnScreen.value + extraRows),
+  )
+  const style = computed(() => ({
+    height: `${toValue(rows).length * rowHeight}px`,
+    paddingTop: `${first.value * rowHeight}px`,
+    '--row-height': `${rowHeight}px`,
+  }))
+  return { renderedRows, style }
+}

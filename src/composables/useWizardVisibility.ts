@@ -1,0 +1,25 @@
+import { ref } from 'vue'
+import type { StillWanted } from '@/api/quote'
+
+/** Whether a wizard that outlives its page is on the screen, and whether the user has given it up. */
+export function useWizardVisibility() {
+  const shown = ref(false)
+  const isGivenUp = ref(false)
+  /** Whether the page that opened the wizard last is still open. */
+  let isPageMounted: StillWanted = () => false
+
+  function open(isOpen: StillWanted) {
+    isPageMounted = isOpen
+    shown.value = true
+  }
+  const close = () => void (shown.value = false)
+  function giveUp() {
+    isGivenUp.value = true
+    close()
+  }
+
+  const isPageOpen = () => !isGivenUp.value && isPageMounted()
+  const isVisible = () => isPageOpen() && shown.value
+
+  return { shown, isGivenUp, open, close, giveUp, isPageOpen, isVisible }
+}

@@ -1,0 +1,43 @@
+import { shallowRef } from 'vue'
+import { api } from '@/api'
+import { hasAgreed } from '@/api/answers'
+import type { Session } from '../session/useSession'
+import { inputCost, reservationNote, reservedCredits } from './cost'
+
+interface Question {
+  credits: number
+  note: string
+  answer: (agreed: boolean) => void
+}
+
+/** Asks the user to agree to the cost of each message, until they choose not to be asked again. */
+export function useCostQuestion({ chatSession }: Pick<Session, 'chatSession'>) {
+  const question = shallowRef<Question>()
+  const isQuestionOff = () => Number(chatSession.value.no_deduct_tip) === 1
+
+  /** Resolves with true if the user agrees, or does not want to be asked. */
+  async function confirmCost(text: string, hasImage = false): Promise<boolean> {
+    if (isQuestionOff()) return true
+    const agreed = await new Promise<boolean>(
+      (answer) =>
+        (question.value = {
+          credits: reservedCredits(inputCost(text, hasImage)),
+          note: reservationNote(text, hasImage),
+          answer,
+        }),
+    )
+    question.value = undefined
+    return agreed
+  }
+
+  /** The choice counts at once, because the message that is sent next already contains it. */
+  async function turnQuestionOff() {
+    chatSession.value.no_deduct_tip = 1
+    const reply = await api.toggleDeductTip({ session_id: chatSession.value.id, value: 1 }).catch(() => null)
+    if (!hasAgreed(reply)) chatSession.value.no_deduct_tip = 0
+  }
+
+  return { question, isQuestionOff, confirmCost, turnQuestionOff }
+}
+
+export type CostQuestion = ReturnType<typeof useCostQuestion>

@@ -1,0 +1,49 @@
+import { ref } from 'vue'
+import { api } from '@/api'
+import { outcomeOf } from '@/api/answers'
+import { dataOf, readableReason } from '@/api/replies'
+import { usePhotoAccess } from '@/components/cover/usePhotoAccess'
+import { useNewestRequest } from '@/composables/useNewestRequest'
+import { showToast } from '@/platform/dialogs'
+import { onAppEvent } from '@/platform/events'
+import type { LocalPicture, PictureChoice } from '@/platform/pictures'
+import { checkLogin } from '@/shell/check-login'
+import { showAlert } from '@/shell/dialogs'
+import type { Draft } from './useDraft'
+
+/** Uploads an image for the next message. If the user picks several, the last one is used. */
+export function useImageUpload(draft: Draft) {
+  const { noteShown, choosePhoto } = usePhotoAccess()
+  const isUploading = ref(false)
+  const newest = useNewestRequest()
+  /** Uploaded after the next login, because the login had expired. */
+  let waitingImage: LocalPicture | undefined
+
+  async function sendImage(picture: LocalPicture) {
+    const outcome = await outcomeOf(api.uploadChatImage(picture))
+    const { url, thumb_url } = dataOf(outcome)
+    if (url) return { image: { url, thumbnail: thumb_url || url } }
+    return { failure: readableReason(outcome) || '图片上传失败', isSignedIn: await checkLogin() }
+  }
+
+  async function upload(picture: LocalPicture) {
+    waitingImage = undefined
+    isUploading.value = true
+    const result = await newest(sendImage(picture))
+    if (!result) return
+    isUploading.value = false
+    if (result.image) draft.image.value = result.image
+    else if (result.isSignedIn) void showAlert(result.failure)
+    else waitingImage = picture
+  }
+  onAppEvent('loginSuccess', () => void (waitingImage && upload(waitingImage)))
+
+  async function pickImage(source: PictureChoice['source']) {
+    const choice = await choosePhoto({ source })
+    if (choice?.status === 'picked') await upload(choice.pictures[0]!)
+    if (choice?.status === 'refused') showToast('需要相册或相机权限才能发送图片')
+    if (choice?.status === 'failed') showToast('选择图片失败')
+  }
+
+  return { noteShown, isUploading, pickImage }
+}

@@ -1,0 +1,209 @@
+import { shallowReadonly, shallowRef } from 'vue'
+import { api } from '@/api'
+import { isUnanswered, isUndecided, mayBePaid, outcomeOf } from '@/api/answers'
+import { maybePaidText, networkText } from '@/api/failure-words'
+import type { ChatReply } from '@/api/records/chat'
+import type { ApiReply, Id } from '@/api/records/reply'
+import { accepted, dataOf, listIn, readableReason } from '@/api/replies'
+import { createPaidRequest, type PaidRequest } from '@/composables/create-paid-request'
+import { useStillWanted } from '@/composables/useStillWanted'
+import { showToast } from '@/platform/dialogs'
+import { digestOf } from '@/shell/digest'
+import type { ChatParts } from '../chat-parts'
+import { fetchMessages, readMessages } from '../messages/fetch-messages'
+import { isPending } from '../messages/useMessages'
+import { showReplyFailure } from '../show-reply-failure'
+import { useMessagePoll } from '../useMessagePoll'
+import type { PendingMessage, UserMessage } from './user-message'
+
+/** Sends the user's messages, for credits, and shows the replies of the character. */
+export function useSending({ session, messages, typewriter, draft, cost }: ChatParts) {
+  const pendingMessage = shallowRef<PendingMessage>()
+  const isWanted = useStillWanted()
+  const pollMessages = useMessagePoll(session)
+
+  const showMissingReply = () => showToast('对方暂时没有回复，请稍后再试')
+
+  /** The device remembers a request without a reply, so that nobody pays twice for the same message by mistake. */
+  const newPaidRequest = (message: UserMessage) =>
+    createPaidRequest({
+      kind: 'chat_turn',
+      subject: digestOf([session.chatSession.value.id, message]),
+      isWanted,
+      canShowResult: isWanted,
+      snapshot: () => pendingMessage.value?.after,
+    })
+
+  /** A temporary id leaves the list as soon as the service has stored the message under its own id. */
+  const isStored = (id: Id) => !isPending({ id }) || !messages.has(id)
+
+  function showReply(id: Id, data: ChatReply) {
+    const [userMessage] = readMessages([data.user_message])
+    const [reply] = readMessages([data.character_message])
+    if (userMessage) messages.change(id, userMessage)
+    else
+      void pollMessages((latest) => {
+        messages.mergeLatest(latest)
+        return isStored(id)
+      })
+    if (!reply?.content?.trim()) showMissingReply()
+    else if (messages.append(reply)) typewriter.typeOutReply(reply.id, reply.content)
+    session.suggestions.value = listIn(data.suggestions)
+    session.updateBalance(data)
+  }
+
+  /** Returns false if that fails. */
+  const loadLatest = () =>
+    fetchMessages(session.chatSession.value.id!).then(
+      (latest) => {
+        messages.mergeLatest(latest)
+        return true
+      },
+      () => false,
+    )
+
+  /** False if the message never left the device, or if the service refused it after the page was closed. */
+  const mayBeStored = (id: Id, paidRequest: PaidRequest) =>
+    isStored(id) || paidRequest.isPending() || paidRequest.oldestPending() !== undefined
+
+  const waitForReply = (id: Id, paidRequest: PaidRequest) =>
+    pollMessages((latest) => {
+      messages.mergeLatest(latest)
+      return (isStored(id) && messages.isLatestAnswered()) || !mayBeStored(id, paidRequest)
+    })
+
+  /** For a message whose response was lost. Returns false if the service has not stored the message. */
+  function acceptStored(id: Id) {
+    if (!isStored(id)) return false
+    if (isWanted() && !messages.isLatestAnswered()) showMissingReply()
+    session.suggestions.value = []
+    void session.loadBalance()
+    return true
+  }
+
+  /**
+   * Shows the reply, or puts the message back into the draft if it was not sent. Without a clear `outcome`, the list of
+   * messages shows whether the service has stored the message.
+   */
+  async function finishSending(
+    id: Id,
+    message: UserMessage,
+    paidRequest: PaidRequest,
+    outcome?: ApiReply<ChatReply>,
+  ) {
+    const isUnclear = mayBeStored(id, paidRequest) && isUndecided(outcome)
+    // After an error the service has stopped working on the message, so the list is loaded only once.
+    const isStillUnclear =
+      isUnclear && (isUnanswered(outcome) || (!(await loadLatest()) && mayBePaid(outcome)))
+    if (isStillUnclear) await waitForReply(id, paidRequest)
+    const mayStillArrive = isStillUnclear && mayBeStored(id, paidRequest)
+    const isSent = isUnclear ? acceptStored(id) : accepted(outcome)
+    // Without a reply in the list the request stays pending, because the reply may still come.
+    if (isStillUnclear && isSent && messages.isLatestAnswered()) paidRequest.clearPending()
+    if (!isStillUnclear) paidRequest.markReplied(isSent)
+    if (!isWanted()) return
+    pendingMessage.value = undefined
+    if (accepted(outcome)) return showReply(id, dataOf(outcome))
+    if (isSent) return
+    messages.remove([id])
+    draft.restoreUnsent(message)
+    const refusal = readableReason(outcome) || '发送失败，已返还预扣字包'
+    showReplyFailure(outcome, mayStillArrive ? maybePaidText : refusal)
+  }
+
+  async function send(message: UserMessage, paidRequest: PaidRequest) {
+    pendingMessage.value = { ...message, after: messages.list.value.at(-1)?.id }
+    const id = messages.appendPending(message)
+    draft.clearSent(message)
+    const { type, content, extra = {} } = message
+    const body = {
+      session_id: session.chatSession.value.id,
+      type,
+      content,
+      extra: JSON.stringify(extra),
+      no_tip: cost.isQuestionOff() ? 1 : 0,
+    }
+    paidRequest.markSent()
+    await finishSending(id, message, paidRequest, await outcomeOf(api.sendChatMessage(body)))
+  }
+
+  const findInList = ({ after, ...message }: PendingMessage) =>
+    messages.findUserMessage(message, messages.messagesAfter(after))
+
+  /** For a message that was still pending when its page was closed. */
+  async function resumeSending(pending: PendingMessage) {
+    const { after, ...message } = pending
+    const paidRequest = newPaidRequest(message)
+    const stored = findInList(pending)
+    if (stored && messages.isLatestAnswered()) {
+      paidRequest.clearPending()
+      return session.loadBalance()
+    }
+    pendingMessage.value = { ...message, after }
+    await finishSending(stored?.id ?? messages.appendPending(message), message, paidRequest)
+  }
+
+  /** An earlier attempt to send the same message, if the service never answered it. */
+  const earlierAttempt = (message: UserMessage, paidRequest: PaidRequest): PendingMessage | undefined => {
+    const earlierRequest = paidRequest.oldestPending()
+    return earlierRequest && { ...message, after: earlierRequest.known as Id }
+  }
+
+  /** Clears the pending request and returns true if the reply to the earlier attempt is already in the list. */
+  function settleIfAnswered(message: UserMessage, paidRequest: PaidRequest) {
+    const attempt = earlierAttempt(message, paidRequest)
+    if (!attempt || !messages.hasReply(findInList(attempt))) return false
+    paidRequest.clearPending()
+    return true
+  }
+
+  /** Empties a draft that was answered after all, so that the user does not pay for it again by mistake. */
+  function clearAnsweredDraft() {
+    const message = draft.message.value
+    if (message && settleIfAnswered(message, newPaidRequest(message))) draft.clearSent(message)
+  }
+
+  /** Returns true if an earlier attempt has reached the service after all. Then nothing is sent. */
+  async function resumeEarlierAttempt(message: UserMessage, paidRequest: PaidRequest) {
+    const attempt = earlierAttempt(message, paidRequest)
+    // If the user already sees the reply, they want to say the same thing again.
+    if (!attempt || settleIfAnswered(message, paidRequest)) return false
+    const wasInList = findInList(attempt) !== undefined
+    messages.mergeLatest(await fetchMessages(session.chatSession.value.id!))
+    const stored = findInList(attempt)
+    // If the user already sees that the message has no reply, they may want to send it again.
+    if (!stored || (wasInList && !messages.hasReply(stored))) return false
+    draft.clearSent(message)
+    void resumeSending(attempt)
+    return true
+  }
+
+  let isPreparing = false
+  /** Sends the draft once the user has agreed to the cost. */
+  async function sendDraft() {
+    const message = draft.message.value
+    const text = draft.text.value
+    if (!message || pendingMessage.value || isPreparing) return
+    isPreparing = true
+    const paidRequest = newPaidRequest(message)
+    const agree = async () =>
+      (await paidRequest.confirmRetry()) && cost.confirmCost(text, message.type === 'image')
+    try {
+      if (await resumeEarlierAttempt(message, paidRequest)) return
+      if (await agree()) void send(message, paidRequest)
+      else draft.restoreReplacedText()
+    } catch (failure) {
+      draft.restoreReplacedText()
+      showReplyFailure(failure as ApiReply, readableReason(failure) || networkText)
+    } finally {
+      isPreparing = false
+    }
+  }
+
+  return {
+    pendingMessage: shallowReadonly(pendingMessage),
+    sendDraft,
+    resumeSending,
+    clearAnsweredDraft,
+  }
+}

@@ -1,0 +1,23 @@
+import { useUnsavedBackup } from '@/composables/useUnsavedBackup'
+import type { Chat } from '../chat-state'
+import type { PendingMessage } from './user-message'
+
+interface StoredDraft {
+  text: string
+  /** The message that was still pending when the page was left. */
+  turn?: PendingMessage
+}
+
+/** Stores the draft on the device and restores it when the chat is opened again. */
+export function useStoredDraft({ session, draft, sending }: Chat) {
+  const storage = useUnsavedBackup<StoredDraft>('chat_writing', String(session.characterId.value), () => {
+    const text = draft.typedText()
+    const pendingMessage = sending.pendingMessage.value
+    return text || pendingMessage ? { text, turn: pendingMessage } : null
+  })
+  const stored = storage.read()
+  draft.text.value ||= stored?.text ?? ''
+  sending.clearAnsweredDraft()
+  if (stored?.turn) void sending.resumeSending(stored.turn)
+  storage.start()
+}

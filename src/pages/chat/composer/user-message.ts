@@ -1,0 +1,47 @@
+import type { ChatImage } from '@/api/records/chat'
+import type { Id } from '@/api/records/reply'
+
+/** A message of the user as it is sent: a text, or an image with an optional caption. */
+export interface UserMessage {
+  type: 'text' | 'image'
+  /** The text, or the address of the image. */
+  content: string
+  extra?: ChatImage
+}
+
+/** A message that was sent and not yet answered. */
+export interface PendingMessage extends UserMessage {
+  /** The id of the previous message, because the same text may have been sent before. */
+  after?: Id
+}
+
+/** An image that was uploaded and will be sent with the next message. */
+export interface DraftImage {
+  url: string
+  thumbnail: string
+}
+
+/** Sent as the caption of an image without a text. It is never shown to the user. */
+export const placeholderCaption = '[用户发送了一张图片]'
+
+/** Returns undefined if there is nothing to send. */
+export function toUserMessage(text: string, image: DraftImage | undefined): UserMessage | undefined {
+  const trimmed = text.trim()
+  if (!image) return trimmed ? { type: 'text', content: trimmed } : undefined
+  const extra = {
+    image_url: image.url,
+    thumb_url: image.thumbnail,
+    caption: trimmed || placeholderCaption,
+  }
+  return { type: 'image', content: image.url, extra }
+}
+
+/** The reverse of `toUserMessage`. */
+export function toDraftParts({ type, content, extra }: UserMessage): { text: string; image?: DraftImage } {
+  if (type === 'text') return { text: content }
+  const { caption = '', thumb_url = content } = extra ?? {}
+  return {
+    text: caption === placeholderCaption ? '' : caption,
+    image: { url: content, thumbnail: thumb_url },
+  }
+}

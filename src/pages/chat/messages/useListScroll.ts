@@ -1,0 +1,41 @@
+import { useResizeObserver } from '@vueuse/core'
+import { nextTick, watch, type Ref, type WatchSource } from 'vue'
+
+const nearEndPx = 60
+
+/**
+ * Keeps the scroll position of the message list, which grows at both ends. At the end, the list scrolls along with new
+ * messages. Anywhere else, the visible messages stay where they are when older ones load (`oldestId` changes).
+ */
+export function useListScroll(
+  scroller: Ref<HTMLElement | null>,
+  content: Ref<HTMLElement | null>,
+  oldestId: WatchSource,
+) {
+  let isAtEnd = true
+  let lastScrollTop = 0
+
+  function noteScroll() {
+    const { scrollTop, clientHeight, scrollHeight } = scroller.value!
+    // New content also increases the distance to the end. Only scrolling up means that the user has left the end.
+    isAtEnd = scrollTop + clientHeight >= scrollHeight - nearEndPx || (isAtEnd && scrollTop >= lastScrollTop)
+    lastScrollTop = scrollTop
+  }
+
+  const showEnd = () => scroller.value?.scrollTo(0, scroller.value.scrollHeight)
+  function scrollChatToBottom() {
+    isAtEnd = true
+    showEnd()
+  }
+  useResizeObserver([scroller, content], () => isAtEnd && showEnd())
+
+  watch(oldestId, async () => {
+    const list = scroller.value
+    if (!list || isAtEnd) return
+    const distanceToBottom = list.scrollHeight - list.scrollTop
+    await nextTick()
+    list.scrollTop = list.scrollHeight - distanceToBottom
+  })
+
+  return { noteScroll, scrollChatToBottom }
+}

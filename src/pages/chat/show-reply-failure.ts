@@ -1,0 +1,13 @@
+import type { ApiReply } from '@/api/records/reply'
+import { readableReason } from '@/api/replies'
+import { showAlert } from '@/shell/dialogs'
+import { hasLoginToken } from '@/shell/login-gates'
+import { promptPurchase } from '@/shell/purchase-prompts'
+
+/** Tells the user why the character has not replied. If they have too few credits, the dialog offers to buy some. */
+export function showReplyFailure(outcome: ApiReply | null | undefined, text: string) {
+  // If the login has expired, the login page already tells the user.
+  if (!hasLoginToken()) return
+  if (Number(outcome?.code) === 402) promptPurchase('words', readableReason(outcome))
+  else void showAlert(text)
+}
