@@ -1,4 +1,4 @@
-import { isClosed, successText } from './answers'
+import { isClosed, successText } from './outcomes'
 import { closedArticleWords, containsAny } from './failure-words'
 import type { ApiError, ApiReply } from './records/reply'
 import { readableReason } from './replies'

@@ -1,5 +1,5 @@
 import { request, type HttpReply } from '@/platform/http'
-import { answerIn, hasAnswered } from './answers'
+import { serviceReply, isServiceReply } from './outcomes'
 import { networkText } from './failure-words'
 import { loginHeader } from './login-header'
 import { API_BASE } from './origin'
@@ -11,17 +11,21 @@ import { failureOf, longestWait } from './request-client'
  * What costs words and goes past the client, with nothing of it but the login. The service may take minutes, and its
  * price also from whoever has stopped waiting.
  */
-export const requestPaid = (address: string, data: unknown, timeout = longestWait) =>
+export const postPaid = (address: string, data: unknown, timeout = longestWait) =>
   request({ url: `${API_BASE}/${address}`, method: 'POST', headers: loginHeader(), data, timeout })
 
 /**
  * The same for what answers like the calls of `api`: resolves with what the service says, whatever its status, which
  * tells how far that can be believed.
  */
-export async function askPaid(address: string, data: unknown, isWanted?: StillWanted): Promise<ApiReply> {
+export async function postPaidCall(
+  address: string,
+  data: unknown,
+  isWanted?: StillWanted,
+): Promise<ApiReply> {
   isWanted?.markSent?.()
-  const reply: HttpReply | null = await requestPaid(address, data).catch(() => null)
-  const answer = reply && answerIn(reply)
+  const reply: HttpReply | null = await postPaid(address, data).catch(() => null)
+  const answer = reply && serviceReply(reply)
   if (answer && typeof answer === 'object') {
     const { status } = reply
     // A refusal by the status may have no code of its own.
@@ -29,7 +33,7 @@ export async function askPaid(address: string, data: unknown, isWanted?: StillWa
   }
   throw failureOf({
     message: reply ? `HTTP ${reply.status}` : networkText,
-    isUnanswered: !reply || !hasAnswered(reply),
+    isReplyLost: !reply || !isServiceReply(reply),
     code: reply?.status,
   })
 }

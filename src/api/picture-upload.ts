@@ -1,6 +1,6 @@
 import { upload } from '@/platform/http'
 import type { LocalFile } from '@/platform/local-file'
-import { answerIn } from './answers'
+import { serviceReply } from './outcomes'
 import { containsAny, requestNetworkWords } from './failure-words'
 import { loginHeader } from './login-header'
 import { API_BASE } from './origin'
@@ -36,7 +36,7 @@ const uploadTo =
       const lost = containsAny(message.toLowerCase(), requestNetworkWords)
       throw new Error(lost ? lostText : message)
     })
-    const answer = answerIn(reply)
+    const answer = serviceReply(reply)
     if (!answer || typeof answer !== 'object') throw new Error(unreadableText)
     return answer
   }

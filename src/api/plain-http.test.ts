@@ -19,11 +19,11 @@ it.each([
   [500, 'PHP Uncaught PDOException: gone<br>', 'HTTP 500：Uncaught PDOException: gone', true],
   [500, { code: 500, msg: '维护中' }, 'HTTP 500', false],
   [502, '<title>Bad Gateway</title>', 'HTTP 502：Bad Gateway', true],
-])('a reply with status %i and %o fails as %s', async (status, data, message, isUnanswered) => {
+])('a reply with status %i and %o fails as %s', async (status, data, message, isReplyLost) => {
   answer.mockResolvedValue({ status, headers: {}, data })
   await expect(plainHttp.get('/api/comic.php')).rejects.toMatchObject({
     message,
-    isUnanswered,
+    isReplyLost,
     response: { status, data },
   })
 })
@@ -33,6 +33,6 @@ it('tells of a lost connection in words for users', async () => {
   await expect(plainHttp.get('/api/comic.php')).rejects.toMatchObject({
     message: '您的网络遇到问题，请刷新后重试',
     code: -2,
-    isUnanswered: true,
+    isReplyLost: true,
   })
 })

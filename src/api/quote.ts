@@ -2,10 +2,10 @@ import { showModal } from '@/platform/dialogs'
 import { request } from '@/platform/http'
 import { parseJson } from '@/platform/json'
 import { getStorage } from '@/platform/storage'
-import { answerIn } from './answers'
+import { serviceReply } from './outcomes'
 import { cancelledText, networkText } from './failure-words'
 import { API_BASE } from './origin'
-import { acceptedByCode, replyText } from './replies'
+import { hasSuccessCode, replyText } from './replies'
 
 /** Generations whose price the user confirms before anything is sent, by endpoint file. */
 export const QUOTED_ACTIONS: Record<string, string[]> = {
@@ -91,8 +91,8 @@ async function askPrice(quoted: object): Promise<Quote> {
     timeout,
   }).catch(() => null)
   if (!reply && !navigator.onLine) throw new Error(networkText)
-  const answer = reply && answerIn(reply)
-  const isAccepted = reply && reply.status >= 200 && reply.status < 300 && acceptedByCode(answer)
+  const answer = reply && serviceReply(reply)
+  const isAccepted = reply && reply.status >= 200 && reply.status < 300 && hasSuccessCode(answer)
   if (!isAccepted) throw new Error(replyText(answer, unavailable))
   if (!isTold(answer.data?.words)) throw new Error(unavailable)
   return answer.data

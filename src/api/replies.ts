@@ -2,15 +2,15 @@ import { parseReply } from '@/platform/reply-fields'
 import type { ApiReply } from './records/reply'
 
 /** For calls that are judged by their code alone. */
-export const acceptedByCode = (reply: ApiReply | undefined | null) => Number(reply?.code) === 200
+export const hasSuccessCode = (reply: ApiReply | undefined | null) => Number(reply?.code) === 200
 
 /** Most calls say 200, some say success, a few write the number as text. */
-export const accepted = (reply: ApiReply | undefined | null) =>
-  acceptedByCode(reply) || reply?.success === true
+export const isSuccess = (reply: ApiReply | undefined | null) =>
+  hasSuccessCode(reply) || reply?.success === true
 
 /** For replies that may come without any verdict: those that bring one, and it is no. */
 export const isRefused = (reply: ApiReply | undefined | null) =>
-  !accepted(reply) && ((reply?.code ?? null) !== null || reply?.success === false)
+  !isSuccess(reply) && ((reply?.code ?? null) !== null || reply?.success === false)
 
 /** For replies whose code 0 is no verdict. */
 export const withoutZero = (reply: ApiReply): ApiReply =>
@@ -61,9 +61,9 @@ export function findList<T = any>(value: unknown): T[] | undefined {
 }
 const isThere = (entry: unknown): boolean => entry !== null && entry !== undefined
 
-export function listIn<T>(value: T[] | null | undefined): T[]
-export function listIn<T = any>(value: unknown): T[]
-export function listIn(value: unknown) {
+export function listOrEmpty<T>(value: T[] | null | undefined): T[]
+export function listOrEmpty<T = any>(value: unknown): T[]
+export function listOrEmpty(value: unknown) {
   return findList(value) ?? []
 }
 
@@ -76,9 +76,9 @@ export function findRows<T = any>(data: any, ownName = 'list'): T[] | undefined 
 export const rowsIn = <T = any>(data: unknown, ownName?: string): T[] => findRows<T>(data, ownName) ?? []
 
 /** A record, also as JSON text; an empty one may come as an empty list. Undefined for what is none. */
-export function findRecord<T extends object>(value: T | null | undefined | false): Read<T> | undefined
-export function findRecord(value: unknown): Record<string, any> | undefined
-export function findRecord(value: unknown): Record<string, any> | undefined {
+export function parseRecord<T extends object>(value: T | null | undefined | false): Read<T> | undefined
+export function parseRecord(value: unknown): Record<string, any> | undefined
+export function parseRecord(value: unknown): Record<string, any> | undefined {
   const record = parseReply(value)
   if (Array.isArray(record)) return record.length ? undefined : {}
   return record && typeof record === 'object' ? record : undefined
@@ -87,27 +87,27 @@ export function findRecord(value: unknown): Record<string, any> | undefined {
 /** The fields that a call names for its reply; any, where it names none. */
 export type Read<T> = [0 extends 1 & T ? never : keyof T] extends [never] ? Record<string, any> : Partial<T>
 
-export function recordIn<T extends object>(value: T | null | undefined | false): Read<T>
-export function recordIn(value: unknown): Record<string, any>
-export function recordIn(value: unknown): Record<string, any> {
-  return findRecord(value) ?? {}
+export function recordOrEmpty<T extends object>(value: T | null | undefined | false): Read<T>
+export function recordOrEmpty(value: unknown): Record<string, any>
+export function recordOrEmpty(value: unknown): Record<string, any> {
+  return parseRecord(value) ?? {}
 }
 
 /** For what exists or does not: an empty record, or an empty list in its place, is none. */
-export function filledRecord<T extends object>(value: T | null | undefined): T | undefined {
-  const record = findRecord(value)
+export function nonEmptyRecord<T extends object>(value: T | null | undefined): T | undefined {
+  const record = parseRecord(value)
   return record && Object.keys(record).length ? (record as T) : undefined
 }
 
 /** What a reply says, which may stand beside its verdict. */
-export function dataOf<T>(reply: ApiReply<T> | null | undefined): Read<T>
-export function dataOf(reply: ApiReply | null | undefined): Record<string, any> {
-  return recordIn(reply?.data ?? reply)
+export function replyData<T>(reply: ApiReply<T> | null | undefined): Read<T>
+export function replyData(reply: ApiReply | null | undefined): Record<string, any> {
+  return recordOrEmpty(reply?.data ?? reply)
 }
 
 /** What a reply says, which may stand one or two levels down or beside its verdict. */
 export function bodyOf<T>(reply: ApiReply<T>): Read<T>
 export function bodyOf(reply: ApiReply): Record<string, any> {
-  const outer = dataOf(reply)
-  return recordIn(outer.data ?? outer)
+  const outer = replyData(reply)
+  return recordOrEmpty(outer.data ?? outer)
 }

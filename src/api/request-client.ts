@@ -1,5 +1,5 @@
 import { request } from '@/platform/http'
-import { hasAnswered } from './answers'
+import { isServiceReply } from './outcomes'
 import { containsAny, networkText, transportWords } from './failure-words'
 import { holdLoading } from './loading'
 import type { ApiError } from './records/reply'
@@ -42,14 +42,14 @@ async function send(method: string, url: string, data: unknown, options: Request
   throw failureOf({
     message: `HTTP ${reply.status}`,
     response: { status: reply.status, data: reply.data },
-    isUnanswered: !hasAnswered(reply),
+    isReplyLost: !isServiceReply(reply),
   })
 }
 
 function rejectTransport(failure: any): never {
   const message = failure?.message || '网络请求失败'
   const known = containsAny(message.toLowerCase(), transportWords)
-  throw failureOf({ message: known ? networkText : message, code: failure?.code, isUnanswered: true })
+  throw failureOf({ message: known ? networkText : message, code: failure?.code, isReplyLost: true })
 }
 
 const skipsLoading = (url: string, { showLoading, _abort }: RequestOptions) =>

@@ -4,7 +4,7 @@ import { request, type HttpReply } from '@/platform/http'
 import { listenAppEvent } from '@/platform/events'
 import { definePages, navigateBack, navigateTo, pageStack, reLaunch, topPage } from '@/platform/pages'
 import { getStorage, setStorage } from '@/platform/storage'
-import { isUnanswered } from './answers'
+import { isReplyLost } from './outcomes'
 import { takeEndedLogin } from './ended-login'
 import { networkText } from './failure-words'
 import { API_BASE } from './origin'
@@ -110,7 +110,7 @@ test.each<[string, () => Promise<HttpReply>, boolean, string]>([
 ])('whether the service itself has answered: %s', async (_, answer, unanswered, message) => {
   network.mockImplementation(answer)
   const outcome = await serviceClient.post(`${API_BASE}/novel.php`).catch((failure) => failure)
-  expect(isUnanswered(outcome)).toBe(unanswered)
+  expect(isReplyLost(outcome)).toBe(unanswered)
   expect(outcome.message ?? '').toBe(message)
 })
 
@@ -173,7 +173,7 @@ test('a declined price sends nothing and shows nothing', async () => {
     throw new Error('已取消生成')
   })
   const refusal = await serviceClient.post(`${API_BASE}/novel.php?action=generate_plot`, {}).catch((e) => e)
-  expect([refusal.message, isUnanswered(refusal)]).toEqual(['已取消生成', false])
+  expect([refusal.message, isReplyLost(refusal)]).toEqual(['已取消生成', false])
   expect(network).not.toHaveBeenCalled()
 })
 

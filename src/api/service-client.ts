@@ -1,7 +1,7 @@
 import { emitAppEvent } from '@/platform/events'
 import { navigateTo, pageStack } from '@/platform/pages'
 import { getStorage, removeStorage } from '@/platform/storage'
-import { isGateway } from './answers'
+import { isGateway } from './outcomes'
 import { noteEndedLogin } from './ended-login'
 import { containsAny, networkText, networkCauseWords } from './failure-words'
 import { API_BASE } from './origin'
@@ -71,7 +71,7 @@ function fieldsOf(body: any, status: number) {
 }
 
 /** The body's own fields, with its code and its text in the places where every reader looks. */
-export function toApiError({ response, isUnanswered }: ApiError) {
+export function toApiError({ response, isReplyLost }: ApiError) {
   const { status, data: body } = response!
   const fields = fieldsOf(body, status)
   const code = fields.code ?? status
@@ -82,7 +82,7 @@ export function toApiError({ response, isUnanswered }: ApiError) {
     msg,
     message: fields.message || msg,
     response: { status, data: { ...fields, msg, code } },
-    isUnanswered,
+    isReplyLost,
   })
 }
 

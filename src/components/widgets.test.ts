@@ -6,7 +6,10 @@ import EmptyState from './empty-state.vue'
 import LoadingMore from './loading-more.vue'
 import ReportInputModal from './report-input-modal.vue'
 
-vi.mock('@/platform/page-hooks', () => ({ closeOnBack: () => {}, usePage: () => ({ shown: ref(true) }) }))
+vi.mock('@/platform/page-hooks', () => ({
+  closeOnBack: () => {},
+  usePage: () => ({ isPageVisible: ref(true) }),
+}))
 
 it.each([
   ['loading', {}],

@@ -1,6 +1,6 @@
 import type { StillWanted } from '@/api/quote'
 import type { Id } from '@/api/records/reply'
-import { recordIn } from '@/api/replies'
+import { recordOrEmpty } from '@/api/replies'
 import { showModal } from '@/platform/dialogs'
 import { getStorage, setStorage } from '@/platform/storage'
 import { readUser } from '@/shell/session'
@@ -51,7 +51,7 @@ const usualRetryQuestion = {
  */
 function pendingRequests(kindAndSubject: string) {
   const key = `unanswered_orders:${readUser()?.id ?? ''}`
-  const readAll = (): Record<string, PendingRequest[]> => recordIn(getStorage(key))
+  const readAll = (): Record<string, PendingRequest[]> => recordOrEmpty(getStorage(key))
   const read = () => readAll()[kindAndSubject] ?? []
 
   function write(requests: PendingRequest[]) {

@@ -1,4 +1,4 @@
-import { isUnanswered } from '@/api/answers'
+import { isReplyLost } from '@/api/outcomes'
 import { cancelledText } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
 import type { ApiReply } from '@/api/records/reply'
@@ -25,7 +25,7 @@ export async function findOrConfirmRetry<Found>(
     if (existingIds) return await findResult()
   } catch (reason) {
     const failure = reason as ApiReply
-    if (isUnanswered(failure) || isLoginExpired(failure)) throw reason
+    if (isReplyLost(failure) || isLoginExpired(failure)) throw reason
   }
   if (await showConfirm(question, { confirmText: '继续提交', isWanted })) return undefined
   throw new Error(cancelledText)

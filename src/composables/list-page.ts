@@ -1,4 +1,4 @@
-import { hasTold } from '@/api/answers'
+import { hasRequestedData } from '@/api/outcomes'
 import { findList, findRows, numberIn, replyText, rowsIn } from '@/api/replies'
 import { isRecord } from '@/platform/json'
 
@@ -22,7 +22,7 @@ export function readListPage<T = any>(
   /** Finds the rows if their field has an unusual name. */
   pick: (data: any) => T[] | undefined = () => undefined,
 ): ListPage<T> {
-  if (!hasTold(reply)) throw new Error(replyText(reply, ''))
+  if (!hasRequestedData(reply)) throw new Error(replyText(reply, ''))
 
   // The rows are in the innermost `data`. Fields such as `total` may be there or in a record around it.
   const levels: any[] = [reply]

@@ -1,8 +1,8 @@
-import { isUndecided, outcomeOf } from '@/api/answers'
+import { isOutcomeUnknown, outcomeOf } from '@/api/outcomes'
 import { address, seconds } from '@/api/call-builders'
 import type { Login, User } from '@/api/records/user'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted, recordIn } from '@/api/replies'
+import { isSuccess, recordOrEmpty } from '@/api/replies'
 import { requestClient } from '@/api/request-client'
 import { userIn } from '@/shell/session'
 
@@ -19,7 +19,7 @@ const loadUser = (token: string) =>
 export async function loginIn(reply: any): Promise<Login | undefined> {
   const token = reply?.token || reply?.data?.token
   if (!token) return undefined
-  const user = recordIn<Partial<User>>(reply.user ?? reply.data?.user)
+  const user = recordOrEmpty<Partial<User>>(reply.user ?? reply.data?.user)
   return { token, user: Object.keys(user).length ? user : await loadUser(token) }
 }
 
@@ -37,8 +37,8 @@ export function passwordSender() {
   let userWithoutReply = ''
   return async (username: string, password: string, request: Promise<ApiReply>): Promise<ApiReply> => {
     const outcome = await outcomeOf(request)
-    if (isUndecided(outcome)) userWithoutReply = username
-    const mayBeSet = userWithoutReply === username && !accepted(outcome)
+    if (isOutcomeUnknown(outcome)) userWithoutReply = username
+    const mayBeSet = userWithoutReply === username && !isSuccess(outcome)
     const login = mayBeSet && (await tryLogin(username, password))
     return login ? { code: 200, data: login } : request
   }

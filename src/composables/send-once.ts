@@ -1,6 +1,6 @@
-import { isUndecided, outcomeOf } from '@/api/answers'
+import { isOutcomeUnknown, outcomeOf } from '@/api/outcomes'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { accepted, isRefused, recordIn, rowsIn } from '@/api/replies'
+import { isSuccess, isRefused, recordOrEmpty, rowsIn } from '@/api/replies'
 import type { findOrConfirmRetry } from './find-or-confirm-retry'
 
 /** A request without a reply, as it is stored on the device. */
@@ -35,7 +35,7 @@ export const isSameTitle = (stored: string | null | undefined, sent: string) =>
 
 /** The id of the row that a reply says was created; null if the reply contains no id. */
 export function createdIdIn(reply: ApiReply | undefined): Id | null {
-  const { novel_id, id, novelId } = recordIn(accepted(reply) && reply?.data)
+  const { novel_id, id, novelId } = recordOrEmpty(isSuccess(reply) && reply?.data)
   return novel_id || id || novelId || null
 }
 
@@ -60,7 +60,7 @@ export function sendOnce<Body extends object, Row extends Data & { id: Id | null
 
   async function findNewRow(body: Body, existingIds: string[]) {
     const reply = await loadRows(body)
-    if (!accepted(reply)) throw reply
+    if (!isSuccess(reply)) throw reply
     return rowsIn<Row>(reply.data ?? reply).find(
       (row) => isCreatedFrom(row, body) && !existingIds.includes(String(row.id)),
     )
@@ -81,7 +81,7 @@ export function sendOnce<Body extends object, Row extends Data & { id: Id | null
 
   async function sendAndRecover(body: Body): Promise<ApiReply<Data>> {
     const sent = send(body)
-    const mayBeCreated = isUndecided(await outcomeOf(sent))
+    const mayBeCreated = isOutcomeUnknown(await outcomeOf(sent))
     const recovered = mayBeCreated ? await recoverReply(body).catch(() => undefined) : undefined
     return recovered ?? sent
   }
@@ -96,10 +96,10 @@ export function sendOnce<Body extends object, Row extends Data & { id: Id | null
     }
     const reply = await sendAndRecover(body).catch((failure) => {
       // A refused retry says nothing about the first request, which stays pending.
-      if (isNew && !isUndecided(failure)) setPending(null)
+      if (isNew && !isOutcomeUnknown(failure)) setPending(null)
       throw failure
     })
-    if (isRefused(reply) || (!isUndecided(reply) && confirmsCreation(reply))) setPending(null)
+    if (isRefused(reply) || (!isOutcomeUnknown(reply) && confirmsCreation(reply))) setPending(null)
     return reply
   }
 

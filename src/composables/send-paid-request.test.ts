@@ -9,7 +9,7 @@ import type { PaidRequest } from './create-paid-request'
 
 const cover: ApiReply = { code: 200, data: { url: '/1.png' } }
 const refusal: ApiReply = { code: 402, msg: '字数不足' }
-const noReply = failureOf({ message: 'HTTP 504', isUnanswered: true })
+const noReply = failureOf({ message: 'HTTP 504', isReplyLost: true })
 
 /** Requests a novel's cover. `outcome` is the reply; without `agrees` the user declines the price. */
 function coverRequest(

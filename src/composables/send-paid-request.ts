@@ -1,4 +1,4 @@
-import { isUnanswered, isUndecided, mayBePaid, outcomeOf } from '@/api/answers'
+import { isReplyLost, isOutcomeUnknown, mayBeCharged, outcomeOf } from '@/api/outcomes'
 import { cancelledText, maybePaidText, networkText } from '@/api/failure-words'
 import type { ApiReply } from '@/api/records/reply'
 import { isRefused } from '@/api/replies'
@@ -39,7 +39,7 @@ export const findPendingResult = <Data>({
 }: Pick<SendOptions<Data>, 'kind' | 'subject' | 'findResult'>) =>
   findResultOf(createPaidRequest({ ...options, isWanted: () => false }), findResult)
 
-const noReply = (message: string) => failureOf({ message, msg: message, isUnanswered: true })
+const noReply = (message: string) => failureOf({ message, msg: message, isReplyLost: true })
 
 /**
  * Sends a request to which the user has already agreed. If the reply is lost, or the service fails with an error, the
@@ -50,16 +50,16 @@ export async function sendConfirmedRequest<Data>(
   { send, findResult, isRetryFree = false, isSlow = false }: ConfirmedSendOptions<Data>,
 ): Promise<ApiReply<Data>> {
   const outcome = (await outcomeOf(send(paidRequest))) ?? noReply(networkText)
-  let hasReply = !isUnanswered(outcome)
+  let hasReply = !isReplyLost(outcome)
   // The request never left the phone.
   if (!hasReply && !paidRequest.isPending()) throw navigator.onLine ? outcome : noReply(networkText)
 
   // Look for the result whatever the error says. Its text only decides what to believe if we cannot look.
-  const mayHaveResult = paidRequest.isPending() && isUndecided(outcome)
+  const mayHaveResult = paidRequest.isPending() && isOutcomeUnknown(outcome)
   const result =
     mayHaveResult &&
     (await findResultOf(paidRequest, findResult).catch((failure) => {
-      if (!mayBePaid(outcome)) return
+      if (!mayBeCharged(outcome)) return
       if (isRetryFree || failure?.message === cancelledText) throw failure
       hasReply = false
     }))
@@ -70,7 +70,7 @@ export async function sendConfirmedRequest<Data>(
   const hasSucceeded = !isFailure && !isRefused(outcome)
   // After an error of the service the request stays pending, unless we can be sure that there is no result.
   const isResultRuledOut = isRetryFree || (findResult && !isSlow && paidRequest.canRecognizeResult())
-  if (hasSucceeded || isResultRuledOut || !mayBePaid(outcome)) paidRequest.markReplied(hasSucceeded)
+  if (hasSucceeded || isResultRuledOut || !mayBeCharged(outcome)) paidRequest.markReplied(hasSucceeded)
   if (isFailure) throw outcome
   return outcome
 }

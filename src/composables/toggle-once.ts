@@ -1,4 +1,4 @@
-import { isUndecided, outcomeOf } from '@/api/answers'
+import { isOutcomeUnknown, outcomeOf } from '@/api/outcomes'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { onHide } from '@/platform/page-hooks'
 
@@ -40,7 +40,7 @@ export function toggleOnce({ changesElsewhere = true } = {}) {
     // If the state cannot be loaded, we trust the state on the screen.
     if (loadedIds?.has(key) === false && (await isAlreadySwitched().catch(() => false))) return success
     const sent = send()
-    if (!isUndecided(await outcomeOf(sent))) return sent
+    if (!isOutcomeUnknown(await outcomeOf(sent))) return sent
     unsure.add(key)
     return (await isAlreadySwitched().catch(() => false)) ? success : sent
   }

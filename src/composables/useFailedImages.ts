@@ -12,7 +12,7 @@ export const retryFailedImages = () => void retryCount.value++
  *     <img v-if="!failedImages.has(src)" :src @error="failedImages.add(src)" />
  */
 export function useFailedImages() {
-  const { shown } = usePage()
+  const { isPageVisible: shown } = usePage()
   const failedImages = shallowReactive(new Set<string>())
 
   function retry(address: string) {

@@ -1,10 +1,10 @@
 import { api } from '@/api'
-import { isUnanswered, outcomeOf } from '@/api/answers'
+import { isReplyLost, outcomeOf } from '@/api/outcomes'
 import type { StillWanted } from '@/api/quote'
 import type { ImageOrder, ImageTask } from '@/api/records/image-task'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { failureOf } from '@/api/request-client'
-import { accepted, dataOf, readableReason, replyText } from '@/api/replies'
+import { isSuccess, replyData, readableReason, replyText } from '@/api/replies'
 import { usePoll } from './usePoll'
 
 export type ImageOutcome =
@@ -20,7 +20,7 @@ type OnStatus = (status: number) => void
 
 /**
  * Asks the service to draw an image. Use it as the `send` of a `sendPaidRequest`. Rejects with the service's reason, or
- * with `isUnanswered` if the task may have been created although no id arrived.
+ * with `isReplyLost` if the task may have been created although no id arrived.
  */
 export async function submitImageTask(
   image: ImageOrder,
@@ -28,11 +28,11 @@ export async function submitImageTask(
 ): Promise<ApiReply<{ task_id: Id }>> {
   isWanted.markSent?.()
   const reply = await outcomeOf(api.submitImageTaskApi(image))
-  const { task_id } = dataOf(reply)
+  const { task_id } = replyData(reply)
   if (task_id) return { code: 200, data: { task_id } }
-  const isLost = accepted(reply) || isUnanswered(reply)
+  const isLost = isSuccess(reply) || isReplyLost(reply)
   const message = (!isLost && readableReason(reply)) || '提交失败'
-  throw failureOf({ message, response: reply?.response, isUnanswered: isLost })
+  throw failureOf({ message, response: reply?.response, isReplyLost: isLost })
 }
 
 /** Loads the result of a task. Resolves with undefined while the image is being drawn. */
@@ -44,7 +44,7 @@ export async function checkImageTask(
   if (Number(reply?.code) === 404)
     return { ok: false, error: '生成任务不存在或已过期，请重新生成', isGone: true }
   if (reply instanceof Error) throw reply
-  const data = dataOf(reply)
+  const data = replyData(reply)
   const status = Number(data.status)
   onStatus(status)
   if (status === 2) return { ok: true, data }

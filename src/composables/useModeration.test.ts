@@ -51,7 +51,7 @@ test.each<[string, () => Promise<any>, boolean, [string, string]?]>([
 })
 
 test.each([
-  [{ message: '网络异常', isUnanswered: true }, '请检查网络'],
+  [{ message: '网络异常', isReplyLost: true }, '请检查网络'],
   [{ code: 503, msg: '系统维护中' }, '系统维护中'],
 ])('with `unavailableText`, texts are refused if the check fails with %o', async (failure, message) => {
   vi.mocked(api.contentModeration).mockRejectedValue(failure)

@@ -1,8 +1,8 @@
 import { ref } from 'vue'
 import { api } from '@/api'
-import { whyRefused } from '@/api/answers'
+import { refusalReason } from '@/api/outcomes'
 import type { ModerationResult } from '@/api/records/world'
-import { dataOf, isNo, listIn, replyText } from '@/api/replies'
+import { replyData, isNo, listOrEmpty, replyText } from '@/api/replies'
 import type { NoticeKind } from '@/shell/dialogs'
 
 export interface CheckedText {
@@ -55,10 +55,10 @@ export function useModeration(
       const reply = await api.contentModeration({ texts, ...rules })
       if (Number(reply?.code ?? 0) !== 200)
         return refuse(replyText(reply, unavailableText ?? '审核服务异常，请稍后重试'))
-      return judge(listIn<ModerationResult>(dataOf(reply).results), prefix)
+      return judge(listOrEmpty<ModerationResult>(replyData(reply).results), prefix)
     } catch (failure: any) {
       if (Number(failure?.code) !== tooManyRequests)
-        return unavailableText ? refuse(whyRefused(failure, unavailableText)) : true
+        return unavailableText ? refuse(refusalReason(failure, unavailableText)) : true
       return refuse(failure.msg || '操作太频繁，请稍后再试')
     } finally {
       checking.value = false

@@ -1,7 +1,7 @@
 import { ref, shallowRef } from 'vue'
 import { whyMissing } from '@/api/missing'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted } from '@/api/replies'
+import { isSuccess } from '@/api/replies'
 import { onAppEvent } from '@/platform/events'
 import { useNewestRequest } from './useNewestRequest'
 
@@ -9,7 +9,7 @@ import { useNewestRequest } from './useNewestRequest'
  * A value that is loaded from the service, such as a balance. `value` is undefined until the first `load` succeeds; if a
  * later one fails, the old value stays.
  *
- *     const { value: cards, failed, load } = useRemoteValue(api.getBankCards, (data) => listIn<BankCard>(data))
+ *     const { value: cards, failed, load } = useRemoteValue(api.getBankCards, (data) => listOrEmpty<BankCard>(data))
  */
 export function useRemoteValue<T, Data = any>(
   request: () => Promise<ApiReply<Data>>,
@@ -28,7 +28,7 @@ export function useRemoteValue<T, Data = any>(
     const reply = await newest(request().catch((error) => error as ApiReply))
     if (reply === undefined) return
     loading.value = false
-    failed.value = !accepted(reply)
+    failed.value = !isSuccess(reply)
     failure.value = failed.value ? whyMissing(reply) : { reason: '', isFinal: false }
     if (!failed.value) value.value = read(reply.data, value.value)
   }

@@ -44,7 +44,7 @@ export function usePage() {
     path: page.entry.path,
     title: page.entry.title,
     opener: page.opener,
-    shown: page.shown,
+    isPageVisible: page.shown,
     /** The page's scroll container. */
     root: page.root,
     find: (selector: string) => page.root.value?.querySelector<HTMLElement>(selector) ?? null,

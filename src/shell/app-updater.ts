@@ -1,6 +1,6 @@
 import { containsAny, updateNetworkWords, updatePackageWords, updateStorageWords } from '@/api/failure-words'
 import { BUILT_IN_ORIGIN } from '@/api/origin'
-import { accepted } from '@/api/replies'
+import { isSuccess } from '@/api/replies'
 import { emitAppEvent } from '@/platform/events'
 import { download, request } from '@/platform/http'
 import type { LocalFile } from '@/platform/local-file'
@@ -74,7 +74,7 @@ class Updater {
         version_code: current.versionCode,
       },
     })
-    if (!accepted(reply)) throw new Error(reply?.message)
+    if (!isSuccess(reply)) throw new Error(reply?.message)
     return reply.data
   }
 

@@ -1,4 +1,4 @@
-import { isUndecided } from '@/api/answers'
+import { isOutcomeUnknown } from '@/api/outcomes'
 import { API_BASE } from '@/api/origin'
 import { bearerAuthHeader, plainHttp } from '@/api/plain-http'
 import type { ApiError, ApiReply } from '@/api/records/reply'
@@ -25,7 +25,7 @@ async function settled(request: Promise<ApiReply>): Promise<ApiReply> {
     const failure = reason as ApiError
     if (isLoginMissing(failure.response?.status)) await checkLogin()
     // A refusal by its status says why, like one in a reply.
-    throw failure.response?.data && !isUndecided(failure) ? toApiError(failure) : failure
+    throw failure.response?.data && !isOutcomeUnknown(failure) ? toApiError(failure) : failure
   }
 }
 

@@ -1,7 +1,7 @@
 import { api } from '@/api'
 import { containsAny, type PurchaseWords } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
-import { dataOf, isBareStatus } from '@/api/replies'
+import { replyData, isBareStatus } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
 import { switchTab } from '@/platform/pages'
 import { showConfirm } from './dialogs'
@@ -65,7 +65,7 @@ export async function adviseBeforeCreation({
   scene = '创作',
   isWanted,
 }: CreationFlow = {}): Promise<CreationAdvice> {
-  const { word_count: balance, is_vip } = dataOf(await api.getUserInfo().catch(() => null))
+  const { word_count: balance, is_vip } = replyData(await api.getUserInfo().catch(() => null))
   if (balance === undefined || balance === null)
     return { ok: true, prompted: false, words: null, isVip: true }
 

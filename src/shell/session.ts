@@ -1,6 +1,6 @@
 import type { ApiReply } from '@/api/records/reply'
 import type { ToldUser, User } from '@/api/records/user'
-import { accepted, dataOf, findRecord, numberIn } from '@/api/replies'
+import { isSuccess, replyData, parseRecord, numberIn } from '@/api/replies'
 import { parseJson } from '@/platform/json'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 
@@ -31,9 +31,9 @@ export function readUser(): User | null {
 
 /** The user of whom a reply tells; undefined where it tells of none. */
 export function userIn(reply: ApiReply<ToldUser> | null | undefined): Partial<User> | undefined {
-  if (!accepted(reply)) return undefined
-  const data = dataOf(reply)
-  return findRecord(data.user) ?? data
+  if (!isSuccess(reply)) return undefined
+  const data = replyData(reply)
+  return parseRecord(data.user) ?? data
 }
 
 export function storeLogin(token: string, user?: Partial<User> | null) {

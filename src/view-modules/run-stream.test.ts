@@ -61,7 +61,7 @@ it('fails after 300 s of silence, which begin once the price is agreed', async (
   await vi.advanceTimersByTimeAsync(299_000)
   expect(run.outcome).not.toHaveBeenCalled()
   await vi.advanceTimersByTimeAsync(1000)
-  expect(run.outcome).toHaveBeenCalledWith({ ...incomplete, isUnanswered: true })
+  expect(run.outcome).toHaveBeenCalledWith({ ...incomplete, isReplyLost: true })
 })
 
 it('a whole text takes the place of all that came before, drawn or not', async () => {
@@ -87,7 +87,7 @@ it('waits as long as its page says, and tells it of every event', async () => {
   await vi.advanceTimersByTimeAsync(599_000)
   expect(outcome).not.toHaveBeenCalled()
   await vi.advanceTimersByTimeAsync(1000)
-  expect(outcome).toHaveBeenCalledWith({ ...incomplete, isUnanswered: true })
+  expect(outcome).toHaveBeenCalledWith({ ...incomplete, isReplyLost: true })
   expect(onEvent.mock.calls).toEqual([[{ type: 'status', message: '入场' }]])
 })
 
@@ -100,9 +100,9 @@ it('only a stream that has spoken to its end has answered an order', async () =>
   const lost = newPaidRequest()
   const { stream, outcome } = begin(Promise.resolve(), { paidRequest: lost })
   stream.onChunk({ content: '一' })
-  stream.onError(Object.assign(new Error('网络中断'), { isUnanswered: true }))
+  stream.onError(Object.assign(new Error('网络中断'), { isReplyLost: true }))
   await vi.runAllTimersAsync()
-  expect(outcome).toHaveBeenCalledWith({ failure: maybePaidText, isUnanswered: true })
+  expect(outcome).toHaveBeenCalledWith({ failure: maybePaidText, isReplyLost: true })
   expect(lost.isPending()).toBe(true)
 
   const end = (reason: unknown) => {

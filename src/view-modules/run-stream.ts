@@ -1,4 +1,4 @@
-import { mayBePaid } from '@/api/answers'
+import { mayBeCharged } from '@/api/outcomes'
 import { incompleteText, maybePaidText, networkText } from '@/api/failure-words'
 import type { ApiError } from '@/api/records/reply'
 import { isBareStatus } from '@/api/replies'
@@ -7,7 +7,7 @@ import type { PaidRequest } from '@/composables/create-paid-request'
 import type { StreamCallbacks } from './stream-fetcher'
 
 /** How a run ended: with the service's final event, or with a text that says why not. */
-type StreamOutcome = { done: StreamEvent } | { failure: string; isUnanswered?: boolean }
+type StreamOutcome = { done: StreamEvent } | { failure: string; isReplyLost?: boolean }
 
 interface RunOptions {
   /** What is paid for: it hears of the end, and says what its author reads where a stream breaks off. */
@@ -79,12 +79,13 @@ export function runStream(
     }
     const fail = (reason?: unknown) => {
       // A service that has failed may have written it before.
-      if (!(reason instanceof Error && mayBePaid(reason as ApiError & Error))) paidRequest?.markReplied(false)
+      if (!(reason instanceof Error && mayBeCharged(reason as ApiError & Error)))
+        paidRequest?.markReplied(false)
       end({ failure: textOf(reason) })
     }
     /** The service may have written it all the same. */
     const breakOff = (reason?: unknown) =>
-      end({ failure: paidRequest?.isPending() ? maybePaidText : textOf(reason), isUnanswered: true })
+      end({ failure: paidRequest?.isPending() ? maybePaidText : textOf(reason), isReplyLost: true })
     const listen = () => {
       clearTimeout(silence)
       if (!ended)
@@ -105,7 +106,7 @@ export function runStream(
             take(event.content!, event.type === 'content_snapshot')
         },
         onComplete: () => fail(),
-        onError: (reason) => ((reason as ApiError)?.isUnanswered ? breakOff : fail)(reason),
+        onError: (reason) => ((reason as ApiError)?.isReplyLost ? breakOff : fail)(reason),
       }),
     ).then(listen, fail)
   })

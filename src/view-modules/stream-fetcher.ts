@@ -1,4 +1,4 @@
-import { answerIn, hasAnswered } from '@/api/answers'
+import { serviceReply, isServiceReply } from '@/api/outcomes'
 import { containsAny, networkText, streamNetworkWords } from '@/api/failure-words'
 import { confirmGenerationQuote, type StillWanted } from '@/api/quote'
 import type { ApiError } from '@/api/records/reply'
@@ -28,7 +28,7 @@ export interface StreamCallbacks {
   onChunk?: (event: StreamEvent) => void
   /** The stream has ended; whether it was complete is the page's to say. */
   onComplete?: () => void
-  /** A text, or an error whose `message` is one; it `isUnanswered` where the service may go on with the run. */
+  /** A text, or an error whose `message` is one; it `isReplyLost` where the service may go on with the run. */
   onError?: (reason: unknown) => void
 }
 
@@ -47,8 +47,8 @@ async function* read(
   if (status < 200 || status > 299) {
     const data = parseReply(await readText(reply.body).catch(() => ''))
     const response = { status, data }
-    const message = saidIn(answerIn(response)) || host.statusText(reply)
-    throw failureOf({ message, response, isUnanswered: !hasAnswered(response) })
+    const message = saidIn(serviceReply(response)) || host.statusText(reply)
+    throw failureOf({ message, response, isReplyLost: !isServiceReply(response) })
   }
   if (status === 204 || status === 205) throw new Error('响应没有包含数据流')
   yield* readEvents(linesOf(reply.body), host)
@@ -57,9 +57,9 @@ async function* read(
 /** What the stream itself says is an answer; a connection that has broken is none. */
 function reasonFor(failure: Error) {
   if (failure instanceof StreamFailure) return failure.message
-  const { message, response, isUnanswered = true } = failure as Error & Partial<ApiError>
+  const { message, response, isReplyLost = true } = failure as Error & Partial<ApiError>
   const isNetwork = containsAny(message.toLowerCase(), streamNetworkWords)
-  return failureOf({ message: isNetwork ? networkText : message, response, isUnanswered })
+  return failureOf({ message: isNetwork ? networkText : message, response, isReplyLost })
 }
 
 /** A fault in the page must not end a generation that was paid for. */

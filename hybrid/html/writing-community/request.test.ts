@@ -1,5 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest'
-import { isUndecided, outcomeOf } from '@/api/answers'
+import { isOutcomeUnknown, outcomeOf } from '@/api/outcomes'
 import { lent, type Lent } from '@/platform/lent'
 import { writingV2Request } from './request'
 import { session } from './session'
@@ -38,7 +38,7 @@ it.each([
 ])('status %i with %j: "%s", and may have been done: %s', async (status, data, message, mayBeDone) => {
   answer(status, data)
   const failure = await outcomeOf(writingV2Request('vote', {}, { id: 7 }))
-  expect([failure.message, isUndecided(failure)]).toEqual([message, mayBeDone])
+  expect([failure.message, isOutcomeUnknown(failure)]).toEqual([message, mayBeDone])
   expect(checkLogin).not.toHaveBeenCalled()
 })
 

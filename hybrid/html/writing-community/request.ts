@@ -1,5 +1,5 @@
-import { hasAnswered } from '@/api/answers'
-import { acceptedByCode, replyText } from '@/api/replies'
+import { isServiceReply } from '@/api/outcomes'
+import { hasSuccessCode, replyText } from '@/api/replies'
 import { failureOf } from '@/api/request-client'
 import { request, type HttpReply } from '@/platform/http'
 import { lent } from '@/platform/lent'
@@ -32,7 +32,7 @@ async function ask(file: File, params: object, body: unknown): Promise<HttpReply
 
 /**
  * One call of a file of the service, and the `data` of its answer; a POST when there is a body. Rejects with words for
- * the user and the `code` that the service has given; `isUnanswered` tells a refusal from silence, and `response` a
+ * the user and the `code` that the service has given; `isReplyLost` tells a refusal from silence, and `response` a
  * service that has failed.
  */
 export async function communityRequest<T = any>(
@@ -43,16 +43,16 @@ export async function communityRequest<T = any>(
 ): Promise<T> {
   const reply = await ask(file, { action, ...params }, body)
   const { status, data } = reply
-  if (acceptedByCode(data)) return withAssets(data.data)
+  if (hasSuccessCode(data)) return withAssets(data.data)
 
-  const isUnanswered = !hasAnswered(reply)
-  if (isUnanswered || typeof data !== 'object') {
+  const isReplyLost = !isServiceReply(reply)
+  if (isReplyLost || typeof data !== 'object') {
     const lost = body === undefined ? noConnection : `${noConnection}，请稍后重试`
-    throw failureOf({ message: status === 404 ? '创作社区服务暂未开放' : lost, isUnanswered })
+    throw failureOf({ message: status === 404 ? '创作社区服务暂未开放' : lost, isReplyLost })
   }
   if (Number(data.code) === 401 && session.token) await lent.checkLogin?.()
   const message = replyText(data, refusals[file] ?? '操作失败')
-  throw failureOf({ message, code: data.code, response: { status }, isUnanswered })
+  throw failureOf({ message, code: data.code, response: { status }, isReplyLost })
 }
 
 export const writingV2Request = <T = any>(action: string, params: object = {}, body?: unknown): Promise<T> =>

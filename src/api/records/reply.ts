@@ -26,8 +26,8 @@ export interface ApiError {
   /** Also an error page, or nothing. */
   response?: { status: number; data?: any }
   isNetworkError?: boolean
-  /** It was sent, and the service has not answered: see `isUnanswered`. */
-  isUnanswered?: boolean
+  /** It was sent, and the service has not answered: see `isReplyLost`. */
+  isReplyLost?: boolean
   /** Marks a failure that no retry can mend. */
   isBackendError?: boolean
   [field: string]: unknown

@@ -1,5 +1,5 @@
 import { setStorage } from '@/platform/storage'
-import { mayBePaid } from '../answers'
+import { mayBeCharged } from '../outcomes'
 import {
   containsAny,
   networkText,
@@ -70,7 +70,7 @@ function chapterFailureText(failure: ApiError, hasText: boolean) {
   const { message } = failure
   if (containsAny(message, keptChapterWords)) return message
   if (!(failure instanceof StreamFailure))
-    return (!mayBePaid(failure) && readableReason(failure)) || networkText
+    return (!mayBeCharged(failure) && readableReason(failure)) || networkText
   const isReason = failure.said && !containsAny(failure.said.toLowerCase(), streamNetworkWords)
   return isReason ? message : hasText ? brokenOffText : networkText
 }

@@ -1,7 +1,7 @@
 import type { HttpReply } from '@/platform/http'
-import { answerIn, hasAnswered } from '../answers'
+import { serviceReply, isServiceReply } from '../outcomes'
 import { networkText } from '../failure-words'
-import { requestPaid } from '../paid-request'
+import { postPaid } from '../paid-request'
 import { failureOf } from '../request-client'
 import { readEvents, saidIn, StreamFailure, type StreamEvent, type StreamRules } from './stream-events'
 
@@ -31,12 +31,12 @@ export async function* readGeneration(
 ): AsyncGenerator<StreamEvent, void> {
   const { timeout, lostText = networkText, pace } = rules
   const { statusText = (status) => `HTTP ${status}` } = rules
-  const reply = await requestPaid(address, data, timeout).catch(() => {
-    throw failureOf({ message: lostText, isUnanswered: true })
+  const reply = await postPaid(address, data, timeout).catch(() => {
+    throw failureOf({ message: lostText, isReplyLost: true })
   })
   if (reply.status !== 200) {
-    const message = saidIn(answerIn(reply)) || statusText(reply.status)
-    throw failureOf({ message, response: reply, isUnanswered: !hasAnswered(reply) })
+    const message = saidIn(serviceReply(reply)) || statusText(reply.status)
+    throw failureOf({ message, response: reply, isReplyLost: !isServiceReply(reply) })
   }
   const lines = linesIn(reply)
   yield* readEvents(pace ? pace(lines) : lines, rules)

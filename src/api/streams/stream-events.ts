@@ -1,6 +1,6 @@
 import { readFields } from '@/platform/reply-fields'
 import { parseJson } from '@/platform/json'
-import { findRecord, readableReason } from '../replies'
+import { parseRecord, readableReason } from '../replies'
 
 /** One object of a generation stream. What else it holds depends on the stream. */
 export interface StreamEvent {
@@ -86,7 +86,7 @@ export async function* readEvents(
     if (!payload) continue
     if (isError) {
       said = [said, payload].filter(Boolean).join('\n')
-      const record = findRecord(payload) ?? findRecord(said)
+      const record = parseRecord(payload) ?? parseRecord(said)
       if (record) throw new StreamFailure(saidIn(record))
       continue
     }

@@ -1,8 +1,8 @@
 import { API_BASE } from '@/api'
-import { answerIn, hasAnswered, mayBePaid } from '@/api/answers'
+import { serviceReply, isServiceReply, mayBeCharged } from '@/api/outcomes'
 import { loginHeader } from '@/api/login-header'
 import type { Id } from '@/api/records/reply'
-import { listIn, recordIn, replyText } from '@/api/replies'
+import { listOrEmpty, recordOrEmpty, replyText } from '@/api/replies'
 import { queryText, type QueryValues } from '@/platform/address'
 import { request, type HttpReply } from '@/platform/http'
 import type { AssistantSource } from './results/sources'
@@ -65,14 +65,14 @@ const lostOnTheWay = [408, 502, 503, 504]
 
 /** The reply's `data`, whatever its status; a refusal throws. */
 export function judgeReply(reply: Pick<HttpReply, 'status' | 'data'>): any {
-  const body = answerIn(reply)
+  const body = serviceReply(reply)
   const code = Number(body?.code) || reply.status || 0
   if (code === 200 && body && 'data' in body) return body.data
   const reason = replyText(body, '')
   const isBalance = code === 503 && reason.includes('字包')
-  const canRecover = !hasAnswered(reply) || code === 202 || (lostOnTheWay.includes(code) && !isBalance)
+  const canRecover = !isServiceReply(reply) || code === 202 || (lostOnTheWay.includes(code) && !isBalance)
   const refusal = { msg: reason, response: { status: Math.max(code, reply.status) } }
-  throw new WorkbenchError(reason, canRecover, code, !isBalance && mayBePaid(refusal))
+  throw new WorkbenchError(reason, canRecover, code, !isBalance && mayBeCharged(refusal))
 }
 
 /** The assistant has prices and jobs of its own: nothing of `api` applies to it but the login. */
@@ -95,6 +95,6 @@ export async function workbenchRequest<T = any>(
 
 /** What the assistant has made for a text so far, and the drafts of it. */
 export async function readHistory(scope: AssistantScope, timeout?: number): Promise<AssistantHistory> {
-  const reply = recordIn(await workbenchRequest('chapter', scope, undefined, timeout))
-  return { ...reply, history: listIn(reply.history), versions: listIn(reply.versions) }
+  const reply = recordOrEmpty(await workbenchRequest('chapter', scope, undefined, timeout))
+  return { ...reply, history: listOrEmpty(reply.history), versions: listOrEmpty(reply.versions) }
 }

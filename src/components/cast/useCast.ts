@@ -1,21 +1,21 @@
 import { ref } from 'vue'
 import { api } from '@/api'
-import { outcomeOf, whyRefused } from '@/api/answers'
+import { outcomeOf, refusalReason } from '@/api/outcomes'
 import type { NovelCharacter } from '@/api/records/character'
 import type { Id } from '@/api/records/reply'
-import { accepted, findRows, isSameId, listIn, recordIn } from '@/api/replies'
+import { isSuccess, findRows, isSameId, listOrEmpty, recordOrEmpty } from '@/api/replies'
 import { useNewestRequest } from '@/composables/useNewestRequest'
-import { tellOutcome, type Change } from '@/shell/tell-outcome'
+import { reportOutcome, type Change } from '@/shell/report-outcome'
 
 export type CastRole = 'protagonist' | 'supporting'
 export type Cast = Record<CastRole, NovelCharacter[]>
 
 export function castIn(data: unknown): Cast {
-  const { protagonists, supportings } = recordIn(data)
+  const { protagonists, supportings } = recordOrEmpty(data)
   const all = findRows<NovelCharacter>(data)
   return {
-    protagonist: named(all ? all.filter(({ type }) => type === 'protagonist') : listIn(protagonists)),
-    supporting: named(all ? all.filter(({ type }) => type !== 'protagonist') : listIn(supportings)),
+    protagonist: named(all ? all.filter(({ type }) => type === 'protagonist') : listOrEmpty(protagonists)),
+    supporting: named(all ? all.filter(({ type }) => type !== 'protagonist') : listOrEmpty(supportings)),
   }
 }
 /** The service knows characters without a name. */
@@ -24,7 +24,7 @@ const named = (characters: NovelCharacter[]) =>
 export const everyoneIn = ({ protagonist, supporting }: Cast) => [...protagonist, ...supporting]
 
 /** Whom the service knows in a work. A reply that names nobody changes nothing, unless it counts as a failure. */
-export function useCast(workId: string, { hasCome = accepted } = {}) {
+export function useCast(workId: string, { hasCome = isSuccess } = {}) {
   const cast = ref<Cast>({ protagonist: [], supporting: [] })
   const loaded = ref(false)
   const loading = ref(false)
@@ -37,7 +37,7 @@ export function useCast(workId: string, { hasCome = accepted } = {}) {
     const reply = await newest(outcomeOf(api.getCharacters(workId)))
     if (reply === undefined) return false
     loading.value = false
-    failure.value = hasCome(reply) ? '' : whyRefused(accepted(reply) ? null : reply, '加载失败')
+    failure.value = hasCome(reply) ? '' : refusalReason(isSuccess(reply) ? null : reply, '加载失败')
     if (failure.value) return false
     if (reply.data) cast.value = castIn(reply.data)
     return (loaded.value = true)
@@ -48,7 +48,7 @@ export function useCast(workId: string, { hasCome = accepted } = {}) {
 
   /** Resolves with nothing while the character is still there. */
   const deleteCharacter = (character_id: Id, change: Change) =>
-    tellOutcome(api.deleteNovelCharacter({ character_id }), {
+    reportOutcome(api.deleteNovelCharacter({ character_id }), {
       ...change,
       isMade: async () =>
         (await reload()) && everyoneIn(cast.value).every(({ id }) => !isSameId(id, character_id)),
@@ -59,7 +59,7 @@ export function useCast(workId: string, { hasCome = accepted } = {}) {
 
 /** Resolves with nothing unless it was taken away. */
 export const deleteLatestMemory = (character_id: Id, tell: Change['tell']) =>
-  tellOutcome(api.deleteLatestMemory({ character_id }), {
+  reportOutcome(api.deleteLatestMemory({ character_id }), {
     refused: '删除失败',
     // The next try would take an older one as well.
     isMade: async () => undefined,

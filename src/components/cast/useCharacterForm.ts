@@ -1,11 +1,11 @@
 import { ref } from 'vue'
 import { api } from '@/api'
 import type { NewCharacter, NovelCharacter } from '@/api/records/character'
-import { accepted, isSameId } from '@/api/replies'
+import { isSuccess, isSameId } from '@/api/replies'
 import { updateRow } from '@/composables/update-row'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { showNotice } from '@/shell/dialogs'
-import { tellOutcome } from '@/shell/tell-outcome'
+import { reportOutcome } from '@/shell/report-outcome'
 import { castIn, everyoneIn, type CastRole } from './useCast'
 
 interface Members {
@@ -30,7 +30,7 @@ export function useCharacterForm(workId: string, { everyone, reload }: Members) 
       return { ...reply, data: everyoneIn(castIn(reply.data)) }
     },
     isCreatedFrom: (character, { name }) => isSameTitle(character.name, name),
-    confirmsCreation: accepted,
+    confirmsCreation: isSuccess,
   })
 
   function edit(role: CastRole, character: Partial<NovelCharacter> = {}) {
@@ -47,7 +47,7 @@ export function useCharacterForm(workId: string, { everyone, reload }: Members) 
     const body = { novel_id: workId, ...changes }
     const call =
       id === null ? create({ ...body, type: role }) : api.updateCharacter({ ...body, character_id: id })
-    const isTaken = await tellOutcome(call, {
+    const isTaken = await reportOutcome(call, {
       refused: '操作失败',
       failed: '保存失败，请重试',
       tell: (text) => showNotice(text, 'error'),

@@ -1,4 +1,4 @@
-import { findRecord } from '@/api/replies'
+import { parseRecord } from '@/api/replies'
 import type { Bone } from './model/bones'
 import { FACE_PARAMS } from './model/face-params'
 import type { Pose } from './pose/pose'
@@ -26,7 +26,7 @@ const sliders = new Map(FACE_PARAMS.map(([name, slider]) => [name, slider]))
 
 /** The sliders of a face, by the names that the service uses or by their own. Undefined without any. */
 export function readFace(values: unknown): Record<string, number> | undefined {
-  const record = typeof values === 'object' ? findRecord(values) : undefined
+  const record = typeof values === 'object' ? parseRecord(values) : undefined
   const face = Object.entries(record ?? {})
     .map(([name, value]) => [sliders.get(name) ?? name, parseFloat(value)] as const)
     .filter(([name, value]) => name !== '__proto__' && Number.isFinite(value))

@@ -1,6 +1,6 @@
 import type { Comment } from '@/api/records/comment'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted } from '@/api/replies'
+import { isSuccess } from '@/api/replies'
 import { resolveAssetUrl } from '@/shell/asset-url'
 import { showAlert } from '@/shell/dialogs'
 import { formatRelativeTime, type TimeValue } from '@/shell/formatters'
@@ -57,6 +57,6 @@ export const usualManner = {
     remove: ['删除失败'],
     report: ['举报失败'],
   },
-  hasTaken: accepted,
+  hasTaken: isSuccess,
   tellReported: ({ msg }) => void showAlert(msg || '举报成功'),
 } satisfies Partial<CommentManner>

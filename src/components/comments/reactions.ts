@@ -1,6 +1,6 @@
-import { isUnanswered, whyRefused } from '@/api/answers'
+import { isReplyLost, refusalReason } from '@/api/outcomes'
 import type { ApiError, ApiReply } from '@/api/records/reply'
-import { isRefused, readableReason, recordIn } from '@/api/replies'
+import { isRefused, readableReason, recordOrEmpty } from '@/api/replies'
 import { showAlert } from '@/shell/dialogs'
 
 /**
@@ -15,14 +15,14 @@ export async function agreed(
 ): Promise<Record<string, any> | undefined> {
   try {
     const reply = await request
-    const said = { ...reply, ...recordIn(reply?.data) }
-    const isReply = !isUnanswered(reply)
+    const said = { ...reply, ...recordOrEmpty(reply?.data) }
+    const isReply = !isReplyLost(reply)
     if (isReply && agrees({ ...said, ...reply })) return said
     void showAlert((isReply && readableReason(said)) || whenRefused)
   } catch (failure) {
     // The login page, which opens then, says why.
     if ((failure as ApiError).response?.status !== 401)
-      void showAlert(whyRefused(failure as ApiError, whenFailed))
+      void showAlert(refusalReason(failure as ApiError, whenFailed))
   }
 }
 

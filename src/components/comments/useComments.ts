@@ -1,9 +1,9 @@
 import { useMemoize } from '@vueuse/core'
 import { reactive, ref, watch, type Ref } from 'vue'
-import { isUndecided, outcomeOf } from '@/api/answers'
+import { isOutcomeUnknown, outcomeOf } from '@/api/outcomes'
 import type { Comment } from '@/api/records/comment'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { isSameId, listIn, rowsIn } from '@/api/replies'
+import { isSameId, listOrEmpty, rowsIn } from '@/api/replies'
 import { readListPage } from '@/composables/list-page'
 import { oneAtATime } from '@/composables/one-at-a-time'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
@@ -60,7 +60,7 @@ export function useComments(subject: Ref<CommentSubject | undefined>, manner: Co
 
   /** The list brings the first replies only. Whoever has read on keeps the rest. */
   function keepUnfolded(comment: Comment): Comment {
-    const first = listIn<Comment>(comment.replies)
+    const first = listOrEmpty<Comment>(comment.replies)
     const held = (!foldsReplies && rowOf(comment)?.replies) || []
     return { ...comment, replies: held.length > first.length ? held : first }
   }
@@ -134,7 +134,7 @@ export function useComments(subject: Ref<CommentSubject | undefined>, manner: Co
   /** Without a clear answer the comment may be gone all the same. */
   async function sendDeletion(comment: Comment): Promise<ApiReply> {
     const sent = subject.value!.remove(comment.id)
-    const mayBeGone = isUndecided(await outcomeOf(sent))
+    const mayBeGone = isOutcomeUnknown(await outcomeOf(sent))
     return mayBeGone && (await isGone(comment).catch(() => false)) ? { code: 200 } : sent
   }
 

@@ -1,8 +1,8 @@
 import { API_BASE } from '@/api'
-import { answerIn } from '@/api/answers'
+import { serviceReply } from '@/api/outcomes'
 import { loginHeader } from '@/api/login-header'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted, recordIn, replyText } from '@/api/replies'
+import { isSuccess, recordOrEmpty, replyText } from '@/api/replies'
 import { upload } from '@/platform/http'
 import type { LocalFile } from '@/platform/local-file'
 import { checkLogin } from '@/shell/check-login'
@@ -11,8 +11,8 @@ export type CoverFile = Pick<LocalFile, 'blob' | 'name'>
 
 /** The cover as the service names it. Throws the text that says why there is none. */
 export function coverOf(reply: ApiReply, failed: string): string {
-  if (!accepted(reply)) throw replyText(reply, failed)
-  const { image_url, cover_url, url } = recordIn(reply.data)
+  if (!isSuccess(reply)) throw replyText(reply, failed)
+  const { image_url, cover_url, url } = recordOrEmpty(reply.data)
   const address = image_url || cover_url || url
   if (!address) throw failed
   return address
@@ -30,7 +30,7 @@ export async function sendCover({ blob, name }: CoverFile): Promise<string> {
   }).catch(() => null)
   if (!sent) throw '上传失败'
   if (sent.status === 401) await checkLogin()
-  const answer = answerIn(sent)
+  const answer = serviceReply(sent)
   if (!answer || typeof answer !== 'object') throw '上传失败，请稍后重试'
   return coverOf(answer, '上传失败')
 }

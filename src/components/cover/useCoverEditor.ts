@@ -13,7 +13,7 @@ import { toBase64 } from '@/platform/local-file'
 import type { LocalPicture } from '@/platform/pictures'
 import { resolveCoverUrl } from '@/shell/asset-url'
 import { checkLogin } from '@/shell/check-login'
-import { tellFailedRun } from '@/shell/failed-run'
+import { reportFailedRun } from '@/shell/report-failed-run'
 import type { Box } from './crop-box'
 import { cutCover } from './cut-cover'
 import { priceOfCover } from './paid-cover'
@@ -104,7 +104,7 @@ export function useCoverEditor(draft: Partial<CoverDraft> | null, rules: CoverRu
       const message = rules.reasonOf(failure)
       // Whoever closed the window over the price has answered it.
       const isWanted = message === cancelledText ? isVisible : isPageOpen
-      void tellFailedRun({ message, words, isWanted, say })
+      void reportFailedRun({ message, words, isWanted, say })
     } finally {
       making.value = undefined
     }

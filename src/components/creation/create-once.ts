@@ -1,6 +1,6 @@
 import { api } from '@/api'
 import type { NewWork, Novel } from '@/api/records/novel'
-import { accepted, listIn } from '@/api/replies'
+import { isSuccess, listOrEmpty } from '@/api/replies'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { pendingOnDevice } from '@/composables/pending-on-device'
 
@@ -8,7 +8,7 @@ import { pendingOnDevice } from '@/composables/pending-on-device'
 export function createOnce() {
   let worksBefore: Novel[] | null = null
   api.getNovels().then(
-    (reply) => accepted(reply) && (worksBefore = listIn<Novel>(reply.data)),
+    (reply) => isSuccess(reply) && (worksBefore = listOrEmpty<Novel>(reply.data)),
     () => {},
   )
   return sendOnce<NewWork, Novel>({

@@ -1,5 +1,5 @@
 import type { NovelTemplate } from '@/api/records/novel'
-import { recordIn } from '@/api/replies'
+import { recordOrEmpty } from '@/api/replies'
 import type { TemplateChoice } from './creation-form'
 import { readTemplateData, templateFields, type TemplateData } from './template-data'
 
@@ -12,7 +12,7 @@ export interface TemplatePiece {
 /** One more piece of a template that the service has filled in. Values that cannot be read leave none. */
 export function addPiece(choice: TemplateChoice, piece: TemplatePiece): TemplateChoice {
   const values = readTemplateData(piece.template_data ?? piece.template?.template_data)
-  const template = recordIn(piece.template) as NovelTemplate
+  const template = recordOrEmpty(piece.template) as NovelTemplate
   return {
     ...choice,
     ...(Object.keys(template).length > 0 && {

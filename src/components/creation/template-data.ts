@@ -1,5 +1,5 @@
 import type { NovelTemplate, TemplateField } from '@/api/records/novel'
-import { findRecord, listIn } from '@/api/replies'
+import { parseRecord, listOrEmpty } from '@/api/replies'
 import { parseJson } from '@/platform/json'
 import { readFields } from '@/platform/reply-fields'
 
@@ -8,7 +8,7 @@ export type TemplateData = Record<string, unknown>
 /** The filled-in fields of a novel's template; null when what is stored cannot be read. */
 export function readTemplateData(stored: unknown): TemplateData | null {
   if (stored === undefined || stored === null || stored === '') return {}
-  return findRecord(parseJson(stored)) ?? null
+  return parseRecord(parseJson(stored)) ?? null
 }
 
 /** One that comes with the app, not the author's own. */
@@ -16,7 +16,7 @@ export const isBuiltIn = ({ is_system }: NovelTemplate) => Number(is_system) ===
 
 /** What a template asks for. Throws when it cannot be read. */
 export const templateFields = ({ fields }: NovelTemplate) =>
-  listIn<TemplateField>(readFields(JSON.parse(fields || '[]')))
+  listOrEmpty<TemplateField>(readFields(JSON.parse(fields || '[]')))
 
 export const fieldLabel = (key: string) => (key === 'chapter_count' ? '目标章节' : key)
 /** Such a value can be read, not edited. */

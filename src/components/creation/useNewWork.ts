@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import type { NewWork } from '@/api/records/novel'
 import type { Id } from '@/api/records/reply'
-import { accepted, replyText } from '@/api/replies'
+import { isSuccess, replyText } from '@/api/replies'
 import { createdIdIn } from '@/composables/send-once'
 import { showToast } from '@/platform/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
@@ -26,7 +26,7 @@ export function useNewWork(
     try {
       const reply = await createNovel(work)
       createdId.value = createdIdIn(reply)
-      if (!accepted(reply)) say(replyText(reply, '创建失败'))
+      if (!isSuccess(reply)) say(replyText(reply, '创建失败'))
       else if (createdId.value === null) say('创建成功但获取ID失败')
     } catch (failure) {
       if (hasLoginToken()) say(failedText(failure))

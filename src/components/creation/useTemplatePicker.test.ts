@@ -20,7 +20,7 @@ const templates = [
   { id: 5, name: '戊', category: '', is_system: 1 },
 ]
 
-const lost = failureOf({ message: '断', isUnanswered: true })
+const lost = failureOf({ message: '断', isReplyLost: true })
 
 const picker = () => effectScope().run(useTemplatePicker)!
 const settled = () => new Promise((resolve) => setTimeout(resolve))

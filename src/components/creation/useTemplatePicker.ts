@@ -1,9 +1,9 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { api } from '@/api'
-import { whyRefused } from '@/api/answers'
+import { refusalReason } from '@/api/outcomes'
 import type { NovelTemplate } from '@/api/records/novel'
 import type { Id } from '@/api/records/reply'
-import { accepted, findList, recordIn, replyText } from '@/api/replies'
+import { isSuccess, findList, recordOrEmpty, replyText } from '@/api/replies'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 import { showToast } from '@/platform/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
@@ -64,10 +64,10 @@ export function useTemplatePicker(rules: PickerRules = {}) {
       const reply = await newest(api.getTemplates())
       if (reply === undefined) return
       const list = findList<NovelTemplate>(reply.data)
-      if (list || accepted(reply)) templates.value = list ?? []
+      if (list || isSuccess(reply)) templates.value = list ?? []
       else failure.value = replyText(reply, failedText)
     } catch (reason: any) {
-      failure.value = whyRefused(reason, failedText)
+      failure.value = refusalReason(reason, failedText)
     }
     loading.value = false
     // Where the former list still stands, nothing else says it.
@@ -99,12 +99,12 @@ export function useTemplatePicker(rules: PickerRules = {}) {
     try {
       const reply = await api.getTemplate(selectedId.value)
       if (isLeft()) return
-      const template = recordIn(reply.data) as NovelTemplate
+      const template = recordOrEmpty(reply.data) as NovelTemplate
       if (template.id) return leave(blankChoice(template))
       showToast(replyText(reply, failedText))
     } catch (reason: any) {
       if (isLeft()) return
-      if (hasLoginToken()) showToast(whyRefused(reason, failedText))
+      if (hasLoginToken()) showToast(refusalReason(reason, failedText))
     }
     taking.value = false
   }

@@ -1,12 +1,12 @@
 import { ref, shallowRef } from 'vue'
 import { api } from '@/api'
-import { outcomeOf, whyRefused } from '@/api/answers'
+import { outcomeOf, refusalReason } from '@/api/outcomes'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { accepted, isSameId, listIn, recordIn } from '@/api/replies'
+import { isSuccess, isSameId, listOrEmpty, recordOrEmpty } from '@/api/replies'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 import { useUnsavedBackup } from '@/composables/useUnsavedBackup'
 import { onAppEvent } from '@/platform/events'
-import { tellOutcome, type Change } from '@/shell/tell-outcome'
+import { reportOutcome, type Change } from '@/shell/report-outcome'
 import { readPerson, readRelation, sentRelation, type SentRelation } from './relation-records'
 import { useRelations, type Person, type Relation, type UnsavedRelations } from './useRelations'
 
@@ -36,11 +36,11 @@ export function useRelationNet({ id, load, save, failedText }: Source) {
     const reply = await newest(outcomeOf(load()))
     if (reply === undefined) return
     failure.value =
-      accepted(reply) && reply?.data ? '' : whyRefused(accepted(reply) ? null : reply, failedText)
+      isSuccess(reply) && reply?.data ? '' : refusalReason(isSuccess(reply) ? null : reply, failedText)
     if (failure.value) return
-    const { characters, nodes, relationships, edges } = recordIn(reply?.data)
-    people.value = listIn<Person>(characters ?? nodes).map(readPerson)
-    relations.take(listIn(relationships ?? edges).map(readRelation))
+    const { characters, nodes, relationships, edges } = recordOrEmpty(reply?.data)
+    people.value = listOrEmpty<Person>(characters ?? nodes).map(readPerson)
+    relations.take(listOrEmpty(relationships ?? edges).map(readRelation))
     if (loaded.value) return
     loaded.value = true
     const kept = unsaved.read()
@@ -63,7 +63,7 @@ export function useRelationNet({ id, load, save, failedText }: Source) {
   async function send(change: Change, relationships: Relation[] = relations.rows.value): Promise<boolean> {
     saving.value = true
     const sent = relationships.map((relation) => ({ ...relation }))
-    const isSaved = Boolean(await tellOutcome(save(sent.map(sentRelation)), change))
+    const isSaved = Boolean(await reportOutcome(save(sent.map(sentRelation)), change))
     setTimeout(() => (saving.value = false), doubleTap)
     if (isSaved) relations.markSaved(sent)
     return isSaved

@@ -1,6 +1,6 @@
 import { api } from '@/api'
 import type { PrivateLibraryItem } from '@/api/records/library'
-import { accepted, listIn, recordIn } from '@/api/replies'
+import { isSuccess, listOrEmpty, recordOrEmpty } from '@/api/replies'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 
 type NewEntry = Parameters<typeof api.addLibraryItem>[0] & Pick<PrivateLibraryItem, 'name' | 'content'>
@@ -9,11 +9,14 @@ type NewEntry = Parameters<typeof api.addLibraryItem>[0] & Pick<PrivateLibraryIt
 export const addEntryOnce = () =>
   sendOnce<NewEntry, PrivateLibraryItem>({
     send: api.addLibraryItem,
-    confirmsCreation: accepted,
+    confirmsCreation: isSuccess,
     existingRows: () => [],
     async loadRows() {
       const reply = await api.getPrivateLibrary()
-      return { ...reply, data: Object.values(recordIn(reply.data)).flatMap(listIn<PrivateLibraryItem>) }
+      return {
+        ...reply,
+        data: Object.values(recordOrEmpty(reply.data)).flatMap(listOrEmpty<PrivateLibraryItem>),
+      }
     },
     isCreatedFrom: (entry, { name, content }) =>
       isSameTitle(entry.name, name) && isSameTitle(String(entry.content), String(content)),

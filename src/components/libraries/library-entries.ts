@@ -6,7 +6,7 @@ import type {
   PublicLibrary,
 } from '@/api/records/library'
 import type { Id } from '@/api/records/reply'
-import { isIn, isSameId, listIn } from '@/api/replies'
+import { isIn, isSameId, listOrEmpty } from '@/api/replies'
 
 /** The tabs in their order; `category` is what the public libraries call the same kind. */
 export const libraryTabs = [
@@ -61,14 +61,14 @@ export function addPreset(picks: LibraryPicks, config: LibraryPresetConfig, entr
     if (entry && !isIn(picks[kind], entry.id)) picks[kind].push(entry.id)
     return Boolean(entry)
   }
-  for (const library of listIn(config.public_libraries))
+  for (const library of listOrEmpty(config.public_libraries))
     libraryTabs.some(({ kind }) => pick(kind, publicId(library)))
   for (const { kind } of libraryTabs)
-    for (const { id } of listIn(config.private_libraries?.[kind])) pick(kind, id)
+    for (const { id } of listOrEmpty(config.private_libraries?.[kind])) pick(kind, id)
 }
 
 export const isConfigured = ({ public_libraries, private_libraries }: LibraryPresetConfig) =>
-  [public_libraries, ...Object.values(private_libraries ?? {})].some((list) => listIn(list).length)
+  [public_libraries, ...Object.values(private_libraries ?? {})].some((list) => listOrEmpty(list).length)
 
 export const selectionOf = (picks: LibraryPicks, entries: LibrarySelection): LibrarySelection =>
   everyKind((kind) => entries[kind].filter((entry) => isIn(picks[kind], entry.id)))

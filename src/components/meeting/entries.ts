@@ -1,6 +1,6 @@
 import type { Id } from '@/api/records/reply'
 import type { MeetingEntry } from '@/api/records/world-story'
-import { isSameId, listIn } from '@/api/replies'
+import { isSameId, listOrEmpty } from '@/api/replies'
 import type { Speaker } from './speaker'
 
 /** Somebody who may sit at the table. */
@@ -32,7 +32,7 @@ const isPlaceholder = ({ speaker, content }: MeetingEntry) =>
   speaker === '系统' && content === '等待角色做出回应中…'
 
 export const entriesIn = (rows: unknown) =>
-  listIn(rows)
+  listOrEmpty(rows)
     .map(entryOf)
     .filter((entry) => !isPlaceholder(entry))
 

@@ -1,7 +1,7 @@
-import { mayBePaid, outcomeOf } from '@/api/answers'
+import { mayBeCharged, outcomeOf } from '@/api/outcomes'
 import type { LatestMeeting } from '@/api/records/meeting'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { acceptedByCode, dataOf, isIn, isSameId, recordIn } from '@/api/replies'
+import { hasSuccessCode, replyData, isIn, isSameId, recordOrEmpty } from '@/api/replies'
 import { findPendingResult, sendConfirmedRequest } from '@/composables/send-paid-request'
 import {
   createPaidRequest,
@@ -17,9 +17,9 @@ export type NamedTask = ApiReply<{ task_id?: Id; taskId?: Id }>
 
 /** What has a new name has begun, though the service has failed after that; not where it says what is missing. */
 export function takeNamed(outcome: NamedTask, former: readonly unknown[]): NamedTask {
-  const { task_id, taskId } = dataOf(outcome)
+  const { task_id, taskId } = replyData(outcome)
   const id = task_id || taskId
-  return id && mayBePaid(outcome) && !isIn(former, id) ? { code: 200, data: { task_id: id } } : outcome
+  return id && mayBeCharged(outcome) && !isIn(former, id) ? { code: 200, data: { task_id: id } } : outcome
 }
 
 /**
@@ -36,7 +36,7 @@ export function useLatestTask(
 
   /** Rejects while the service does not say whether there is one. */
   async function look(): Promise<LatestMeeting | undefined> {
-    const task = recordIn((await askAbout(ask!()))?.task)
+    const task = recordOrEmpty((await askAbout(ask!()))?.task)
     const task_id = (known = task.task_id ?? '')
     return task_id ? { ...task, task_id } : undefined
   }
@@ -83,7 +83,7 @@ export function useLatestTask(
         findResult: ask && findNew,
       }),
     )
-    if (acceptedByCode(reply)) known = dataOf(reply).task_id ?? known
+    if (hasSuccessCode(reply)) known = replyData(reply).task_id ?? known
     return reply
   }
 

@@ -16,7 +16,7 @@ const line = (content: string) => ({ speaker: '沈渡', character_id: 1, content
 const done = (...contents: string[]) =>
   ok({ status: 2, result: { discussion: contents.map(line), actual_cost: 700 } })
 const running = ok({ status: 1 })
-const lost = Object.assign(new Error('您的网络遇到问题，请刷新后重试'), { isUnanswered: true })
+const lost = Object.assign(new Error('您的网络遇到问题，请刷新后重试'), { isReplyLost: true })
 
 function hold(
   answers: Partial<Record<keyof MeetingCalls, () => Promise<any>>> = {},

@@ -3,7 +3,7 @@ import type { TrackedRequest, StillWanted } from '@/api/quote'
 import type { LatestMeeting, MeetingResult } from '@/api/records/meeting'
 import type { ApiReply, Id } from '@/api/records/reply'
 import type { MeetingEntry } from '@/api/records/world-story'
-import { acceptedByCode, dataOf, isSameId, numberIn, recordIn, replyText } from '@/api/replies'
+import { hasSuccessCode, replyData, isSameId, numberIn, recordOrEmpty, replyText } from '@/api/replies'
 import type { PaidRequestOptions } from '@/composables/create-paid-request'
 import { entriesBefore, entriesIn, isOwn, opinionEntry } from './entries'
 import { useLatestTask, type NamedTask } from './useLatestTask'
@@ -141,11 +141,11 @@ export function useMeeting(host: MeetingHost) {
     const { task_id: parent_task_id, unheard: user_opinion } = record
     const more = kind === 'continuation' ? { parent_task_id, user_opinion } : {}
     const reply = await latest.begin((paidRequest) => calls.start(more, paidRequest), record.task_id)
-    const { task_id } = dataOf(reply)
-    if (!acceptedByCode(reply) || !task_id) {
+    const { task_id } = replyData(reply)
+    if (!hasSuccessCode(reply) || !task_id) {
       if (!isWanted()) return undefined
       rest()
-      const message = acceptedByCode(reply) ? '' : replyText(reply, '')
+      const message = hasSuccessCode(reply) ? '' : replyText(reply, '')
       return { code: Number(reply?.code) || undefined, message }
     }
     // Whoever keeps the record finds it there, also when nobody waits any more.
@@ -199,7 +199,7 @@ export function useMeeting(host: MeetingHost) {
       if (asked === 'opening') clear()
       record.task_id = found.task_id
     }
-    unanswered = String(recordIn(found.payload).user_opinion ?? '')
+    unanswered = String(recordOrEmpty(found.payload).user_opinion ?? '')
     // One that stands in the discussion is said again from there.
     if (!record.unheard) opinion.value ||= unanswered
     if (ended?.result) end(ended)

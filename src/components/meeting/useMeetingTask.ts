@@ -1,7 +1,7 @@
-import { outcomeOf } from '@/api/answers'
+import { outcomeOf } from '@/api/outcomes'
 import type { MeetingResult, MeetingTask } from '@/api/records/meeting'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { acceptedByCode, dataOf, findRecord, type Read } from '@/api/replies'
+import { hasSuccessCode, replyData, parseRecord, type Read } from '@/api/replies'
 import { usePoll } from '@/composables/usePoll'
 
 export type TaskCall<Reply = any> = (task: { task_id: Id }) => Promise<ApiReply<Reply>>
@@ -34,7 +34,7 @@ const noneThere = 404
 /** What the service says about a task; undefined of one that it does not have. Rejects while it does not say. */
 export async function askAbout<Data>(call: Promise<ApiReply<Data>>): Promise<Read<Data> | undefined> {
   const reply = await outcomeOf(call)
-  if (acceptedByCode(reply)) return dataOf(reply)
+  if (hasSuccessCode(reply)) return replyData(reply)
   if (Number(reply?.code) === noneThere) return undefined
   throw reply
 }
@@ -62,14 +62,14 @@ export function useMeetingTask(
   function endOf({ status, result, error_msg }: MeetingTask): TaskEnd | undefined {
     const progress = progressOf(status)
     if (progress === 'running') return undefined
-    const found = progress === 'done' ? findRecord(result) : undefined
+    const found = progress === 'done' ? parseRecord(result) : undefined
     return { result: found, error: String(error_msg || '生成失败，请重试') }
   }
 
   async function look(task_id: Id) {
     const reply = await query({ task_id })
-    if (!acceptedByCode(reply)) return undefined
-    return endOf(dataOf(reply)) ?? (lateText ? undefined : endLate(task_id))
+    if (!hasSuccessCode(reply)) return undefined
+    return endOf(replyData(reply)) ?? (lateText ? undefined : endLate(task_id))
   }
 
   async function endLate(task_id: Id) {
@@ -77,8 +77,8 @@ export function useMeetingTask(
     marking = true
     const reply = await markTimeout({ task_id }).catch(() => null)
     marking = false
-    if (!acceptedByCode(reply)) return undefined
-    const task: MeetingTask = dataOf(reply)
+    if (!hasSuccessCode(reply)) return undefined
+    const task: MeetingTask = replyData(reply)
     return progressOf(task.status) === 'failed' ? { error: '' } : endOf(task)
   }
 

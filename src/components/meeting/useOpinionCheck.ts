@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { api } from '@/api'
 import { containsAny, networkText, generationNetworkWords } from '@/api/failure-words'
 import type { ApiReply } from '@/api/records/reply'
-import { dataOf, isBareStatus, listIn, replyText } from '@/api/replies'
+import { replyData, isBareStatus, listOrEmpty, replyText } from '@/api/replies'
 import { showAlert } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 import { longestOpinion } from './useMeeting'
@@ -33,7 +33,7 @@ function failureText({ code, msg, message }: any, failed?: string) {
 function objectionIn(reply: ApiReply, { refused, unsaid }: CheckTexts) {
   const code = Number(reply?.code)
   if (code !== 200) return replyText(reply, code === tooOften ? tooOftenText : '检测失败')
-  const [result] = listIn(dataOf(reply).results)
+  const [result] = listOrEmpty(replyData(reply).results)
   if (!result) return '检测失败，请稍后重试'
   return (result.is_compliant ?? true) ? '' : `${refused}：${result.reason || unsaid}`
 }

@@ -1,15 +1,15 @@
 import { api } from '@/api'
 import type { StillWanted } from '@/api/quote'
 import type { Moment } from '@/api/records/moment'
-import { dataOf, recordIn } from '@/api/replies'
+import { replyData, recordOrEmpty } from '@/api/replies'
 import { enterChat } from '@/components/character/enter-chat'
 import { showToast } from '@/platform/dialogs'
 
 async function findTeller(moment: Moment) {
   const reply = await api.getMomentById({ moment_id: moment.id }).catch(() => null)
-  const found = dataOf(reply)
-  const { character_id, target_id } = recordIn(found.moment)
-  return recordIn(found.character).id || character_id || target_id
+  const found = replyData(reply)
+  const { character_id, target_id } = recordOrEmpty(found.moment)
+  return recordOrEmpty(found.character).id || character_id || target_id
 }
 
 /** A chat with whoever has told the moment, about it. */

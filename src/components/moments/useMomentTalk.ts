@@ -1,7 +1,7 @@
 import { api } from '@/api'
 import type { Comment } from '@/api/records/comment'
 import type { Moment } from '@/api/records/moment'
-import { dataOf } from '@/api/replies'
+import { replyData } from '@/api/replies'
 import { commentsOn } from '@/components/comments/comment-families'
 import { agreed, takeLike } from '@/components/comments/reactions'
 import type { CommentSubject } from '@/components/comments/useComments'
@@ -24,7 +24,7 @@ export function useMomentTalk(likeFailedText: string) {
   const like = toggleOnce()
   async function isLiked({ id }: Moment) {
     const reply = await api.getMomentById({ moment_id: id })
-    const { moment } = dataOf(reply)
+    const { moment } = replyData(reply)
     if (!moment) throw reply
     return Boolean(moment.is_liked)
   }

@@ -1,8 +1,8 @@
 import { api } from '@/api'
-import { outcomeOf } from '@/api/answers'
+import { outcomeOf } from '@/api/outcomes'
 import type { StillWanted } from '@/api/quote'
 import type { PaymentOrder } from '@/api/records/order'
-import { accepted, recordIn, replyText } from '@/api/replies'
+import { isSuccess, recordOrEmpty, replyText } from '@/api/replies'
 import { securePage } from '@/shell/secure-page'
 import { orderIn, wayOf } from './order-ways'
 
@@ -25,7 +25,7 @@ export async function renewChirpOrder(
 ): Promise<Renewal> {
   const { order_no = '' } = order
   const known = await wayOf('chirp').ask(order_no)
-  if (!accepted(known)) return { text: replyText(known, '暂时无法确认订单状态，请稍后重试') }
+  if (!isSuccess(known)) return { text: replyText(known, '暂时无法确认订单状态，请稍后重试') }
   const state = orderIn(known)
   if (state.status === 'paid') return { paid: state }
   if (state.status !== 'pending' || !isWanted()) return {}
@@ -33,7 +33,7 @@ export async function renewChirpOrder(
 
   const reply = await outcomeOf(api.resumeChirpPayment({ order_no, pay_method, mobile: true }))
   if (Number(reply.code) === 410) return { timedOut: true, text: replyText(reply, '订单已超时，请重新下单') }
-  const renewed: PaymentOrder = recordIn(reply.data)
-  if (!accepted(reply) || renewed.order_no !== order_no) return { order }
+  const renewed: PaymentOrder = recordOrEmpty(reply.data)
+  if (!isSuccess(reply) || renewed.order_no !== order_no) return { order }
   return renewed.status === 'paid' ? { paid: renewed } : { order: { ...order, ...renewed } }
 }

@@ -1,9 +1,9 @@
 import { api } from '@/api'
-import { isUnanswered } from '@/api/answers'
+import { isReplyLost } from '@/api/outcomes'
 import type { OrderType } from '@/api/records/coupon'
 import type { PaymentOrder, GoodsType, WelfarePackage } from '@/api/records/order'
 import type { ApiError, ApiReply, Id } from '@/api/records/reply'
-import { dataOf, readableReason } from '@/api/replies'
+import { replyData, readableReason } from '@/api/replies'
 import { failureOf } from '@/api/request-client'
 
 export interface Sale {
@@ -22,12 +22,12 @@ export interface OrderWay {
   lookLater: string
 }
 
-export const orderIn = (reply: ApiReply): PaymentOrder => dataOf(reply)
+export const orderIn = (reply: ApiReply): PaymentOrder => replyData(reply)
 
 /** Rejects also where something else has answered in the place of the service. */
 export async function answered(call: Promise<ApiReply>) {
   const reply = await call
-  if (isUnanswered(reply)) throw failureOf({ message: '', isUnanswered: true })
+  if (isReplyLost(reply)) throw failureOf({ message: '', isReplyLost: true })
   return reply
 }
 

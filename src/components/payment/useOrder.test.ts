@@ -129,7 +129,7 @@ it.each([
   ['404', () => Promise.reject({ code: 404, msg: '订单不存在', response: { status: 404 } }), 2],
   ['500', () => Promise.reject({ code: 500, msg: '服务器错误', response: { status: 500 } }), 1],
   ['401', () => Promise.reject({ code: 401, msg: '请先登录', response: { status: 401 } }), 1],
-  ['nothing', () => Promise.reject({ message: '', isUnanswered: true }), 1],
+  ['nothing', () => Promise.reject({ message: '', isReplyLost: true }), 1],
   ['nothing, but a page of the network does', () => Promise.resolve('<html>' as never), 1],
 ])(
   'buys anew after a failed payment unless it may be paid: the service says %s',
@@ -324,7 +324,7 @@ it.each([
 it.each([
   ['in a reply', () => Promise.resolve({ code: 400 }), 1],
   ['by its status', () => Promise.reject({ response: { status: 400 } }), 1],
-  ['not at all, the connection broke', () => Promise.reject({ isUnanswered: true }), 0],
+  ['not at all, the connection broke', () => Promise.reject({ isReplyLost: true }), 0],
 ])('has the coupons looked at again after a refusal: %s', async (_, reply, times) => {
   calls.createPayment.mockImplementation(reply)
   const { order, tell } = open('combined')
@@ -333,7 +333,7 @@ it.each([
 })
 
 it.each([
-  ['nobody', () => Promise.reject({ message: '', isUnanswered: true })],
+  ['nobody', () => Promise.reject({ message: '', isReplyLost: true })],
   ['an error page', () => Promise.resolve('<html>' as never)],
   ['a service that has failed', () => Promise.reject({ code: 500, response: { status: 500 } })],
 ])('does not offer to pay again for what was free when %s answers', async (_, reply) => {

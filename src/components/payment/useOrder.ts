@@ -1,5 +1,5 @@
 import { computed, onScopeDispose, ref, shallowRef } from 'vue'
-import { isUnanswered, isUndecided, whyRefused } from '@/api/answers'
+import { isReplyLost, isOutcomeUnknown, refusalReason } from '@/api/outcomes'
 import type { PaymentOrder } from '@/api/records/order'
 import type { ApiError, Id } from '@/api/records/reply'
 import { isRefused, isSameId, numberIn, replyText } from '@/api/replies'
@@ -160,9 +160,9 @@ export function useOrder(tell: OrderEvents) {
       },
       (failure) => {
         if (held.value) return continueLater()
-        if (!isUnanswered(failure)) tell.refused()
-        const isUnknown = !due && isUndecided(failure)
-        void showAlert(isUnknown ? unknownText : whyRefused(failure, failedText))
+        if (!isReplyLost(failure)) tell.refused()
+        const isUnknown = !due && isOutcomeUnknown(failure)
+        void showAlert(isUnknown ? unknownText : refusalReason(failure, failedText))
         if (isUnknown) close()
       },
     )

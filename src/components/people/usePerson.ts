@@ -1,9 +1,9 @@
 import { reactive, ref } from 'vue'
-import { outcomeOf } from '@/api/answers'
+import { outcomeOf } from '@/api/outcomes'
 import { whyMissing } from '@/api/missing'
 import type { Person } from '@/api/records/person'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted, filledRecord } from '@/api/replies'
+import { isSuccess, nonEmptyRecord } from '@/api/replies'
 import { onAppEvent } from '@/platform/events'
 
 export type Visit = ReturnType<typeof usePerson>
@@ -19,7 +19,7 @@ export function usePerson(id: number, load: (id: number) => Promise<ApiReply<Per
     loading.value = true
     const outcome = await outcomeOf(load(id))
     loading.value = false
-    const found = accepted(outcome) && filledRecord(outcome.data)
+    const found = isSuccess(outcome) && nonEmptyRecord(outcome.data)
     if (found) person.value = found
     else missing.value = whyMissing(outcome)
     return Boolean(found)

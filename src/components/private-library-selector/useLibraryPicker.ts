@@ -1,6 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { api } from '@/api'
-import { whyRefused } from '@/api/answers'
+import { refusalReason } from '@/api/outcomes'
 import type {
   LibraryEntry,
   LibraryKind,
@@ -9,7 +9,7 @@ import type {
   LibrarySelection,
 } from '@/api/records/library'
 import type { ApiError, ApiReply } from '@/api/records/reply'
-import { accepted, isIn, isSameId, listIn, rowsIn, recordIn, replyText } from '@/api/replies'
+import { isSuccess, isIn, isSameId, listOrEmpty, rowsIn, recordOrEmpty, replyText } from '@/api/replies'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 import { showToast } from '@/platform/dialogs'
 import { onAppEvent } from '@/platform/events'
@@ -62,20 +62,22 @@ export function useLibraryPicker() {
     loading.value = true
     failure.value = ''
     missing = { own: true, joined: true }
-    const lost = (reason: ApiError): ApiReply => ({ msg: whyRefused(reason, '加载私有库失败，请检查网络') })
+    const lost = (reason: ApiError): ApiReply => ({
+      msg: refusalReason(reason, '加载私有库失败，请检查网络'),
+    })
     const replies = await newest(
       Promise.all([api.getPrivateLibrary().catch(lost), api.getMyPublicLibraries().catch(lost)]),
     )
     if (!replies || waiting !== opening) return
     const [own, joined] = replies
     loading.value = false
-    const refused = [own, joined].find((reply) => !accepted(reply))
+    const refused = [own, joined].find((reply) => !isSuccess(reply))
     if (refused) failure.value = replyText(refused, '加载私有库失败')
-    const lists = recordIn(accepted(own) && own.data)
-    const libraries = recordIn(accepted(joined) && joined.data)
-    missing = { own: !accepted(own), joined: !accepted(joined) }
+    const lists = recordOrEmpty(isSuccess(own) && own.data)
+    const libraries = recordOrEmpty(isSuccess(joined) && joined.data)
+    missing = { own: !isSuccess(own), joined: !isSuccess(joined) }
     const found = buildEntries(
-      everyKind((kind) => listIn(lists[kind])),
+      everyKind((kind) => listOrEmpty(lists[kind])),
       rowsIn(libraries),
     )
     // What did not come again stays.
@@ -89,7 +91,7 @@ export function useLibraryPicker() {
 
   async function loadPresets(opening: Answer) {
     const reply = await api.getPrivateLibraryPresets().catch(() => undefined)
-    if (waiting !== opening || !reply || !accepted(reply)) return
+    if (waiting !== opening || !reply || !isSuccess(reply)) return
     presets.value = rowsIn(reply.data)
   }
 

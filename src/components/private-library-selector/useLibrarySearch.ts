@@ -1,10 +1,10 @@
 import { reactive, ref } from 'vue'
 import { api } from '@/api'
-import { outcomeOf, whyRefused } from '@/api/answers'
+import { outcomeOf, refusalReason } from '@/api/outcomes'
 import { containsAny } from '@/api/failure-words'
 import type { LibraryEntry, LibraryKind, PublicLibrary } from '@/api/records/library'
 import type { Id } from '@/api/records/reply'
-import { accepted, replyText, rowsIn } from '@/api/replies'
+import { isSuccess, replyText, rowsIn } from '@/api/replies'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 import { showToast } from '@/platform/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
@@ -45,8 +45,8 @@ export function useLibrarySearch(onJoined: (kind: LibraryKind, entry: LibraryEnt
       outcomeOf(api.searchPublicLibraries({ keyword: text, page: 1, page_size: 20 })),
     )
     if (reply === undefined) return
-    if (!accepted(reply)) failure.value = whyRefused(reply, '搜索失败')
-    results.value = accepted(reply) ? rowsIn(reply?.data) : []
+    if (!isSuccess(reply)) failure.value = refusalReason(reply, '搜索失败')
+    results.value = isSuccess(reply) ? rowsIn(reply?.data) : []
     searching.value = false
   }
 
@@ -56,18 +56,18 @@ export function useLibrarySearch(onJoined: (kind: LibraryKind, entry: LibraryEnt
     adding.add(id)
     try {
       const detail = await api.getPublicLibraryDetail(id)
-      if (!accepted(detail)) return showToast(whyRefused(detail, '获取公有库详情失败'))
+      if (!isSuccess(detail)) return showToast(refusalReason(detail, '获取公有库详情失败'))
       const reply = await outcomeOf(api.joinPublicLibrary(id))
       const known = Number(reply.code) === 400 && containsAny(replyText(reply, ''), joinedBefore)
       if (reply instanceof Error && !known) throw reply
-      if (!accepted(reply) && !known) return showToast(whyRefused(reply, '添加失败'))
+      if (!isSuccess(reply) && !known) return showToast(refusalReason(reply, '添加失败'))
       added.add(id)
       const kind = kindOf(library.category)
       const { price = 0, category = library.category } = detail.data ?? {}
       if (kind) onJoined(kind, { ...publicEntry(library, id), price, category })
       setTimeout(() => (visible.value = false), 800)
     } catch (reason: any) {
-      if (hasLoginToken()) showToast(whyRefused(reason, '添加失败，请检查网络'))
+      if (hasLoginToken()) showToast(refusalReason(reason, '添加失败，请检查网络'))
     } finally {
       adding.delete(id)
     }

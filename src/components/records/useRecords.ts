@@ -1,5 +1,5 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import { whyRefused } from '@/api/answers'
+import { refusalReason } from '@/api/outcomes'
 import type { ApiError, ApiReply } from '@/api/records/reply'
 import { readListPage } from '@/composables/list-page'
 import { useNewestRequest } from '@/composables/useNewestRequest'
@@ -41,7 +41,7 @@ export function useRecords<Row>(load: (query: { page: number; limit: number }) =
       return true
     } catch (failure) {
       loading.value = false
-      const reason = whyRefused(failure as ApiError, '加载失败')
+      const reason = refusalReason(failure as ApiError, '加载失败')
       if (!page.value) error.value = reason
       else if (hasLoginToken()) showToast(reason)
       return false

@@ -1,13 +1,13 @@
-import { outcomeOf } from '@/api/answers'
+import { outcomeOf } from '@/api/outcomes'
 import { containsAny } from '@/api/failure-words'
-import { askPaid } from '@/api/paid-request'
+import { postPaidCall } from '@/api/paid-request'
 import type { StillWanted } from '@/api/quote'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted, isBareStatus, isRefused, replyText } from '@/api/replies'
+import { isSuccess, isBareStatus, isRefused, replyText } from '@/api/replies'
 import type { PaidRequest } from '@/composables/create-paid-request'
 import type { PaidRequestState } from '@/composables/usePaidRequest'
 import { showToast } from '@/platform/dialogs'
-import { tellFailedRun } from '@/shell/failed-run'
+import { reportFailedRun } from '@/shell/report-failed-run'
 import { offerPurchase } from '@/shell/purchase-prompts'
 import type { JudgementKind, VersionedText } from './versioned-text'
 
@@ -33,7 +33,7 @@ async function ask(
   { subject, action, about }: Judgement<unknown>,
   paidRequest: PaidRequest,
 ): Promise<ApiReply> {
-  const reply = await askPaid(
+  const reply = await postPaidCall(
     `${subject.file}?action=${action}`,
     { ...subject.named(), ...about },
     paidRequest,
@@ -55,11 +55,11 @@ export async function askJudgement<T>(asked: Judgement<T>): Promise<T | undefine
   const refusal = isRefused(reply) ? reply : undefined
   const judgement = refusal ? undefined : asked.read(reply)
   if (judgement) return judgement
-  const said = accepted(reply) ? '' : replyText(reply, '')
+  const said = isSuccess(reply) ? '' : replyText(reply, '')
   const message = isBareStatus(said) ? '' : said
   const fallback = refusal ? '失败' : reply instanceof Error ? '失败，请重试' : subject.unreadableText
   const say = () => tellRefusal(asked, Number(refusal?.code), message, fallback)
-  await tellFailedRun({ message, isWanted, say })
+  await reportFailedRun({ message, isWanted, say })
   return undefined
 }
 

@@ -1,4 +1,4 @@
-import { recordIn } from '@/api/replies'
+import { recordOrEmpty } from '@/api/replies'
 import { readRadar } from './radar'
 import { filled, numberIn, plainWords, readRecord, textIn, textsIn } from './read-values'
 
@@ -7,8 +7,8 @@ export type Side = (typeof sides)[number]
 export const sideNames: Record<Side, string> = { a: '版本A', b: '版本B' }
 
 function readVerdict(value: unknown) {
-  const verdict = recordIn(value)
-  const scores = recordIn(verdict.综合评分)
+  const verdict = recordOrEmpty(value)
+  const scores = recordOrEmpty(verdict.综合评分)
   return filled({
     winner: textIn(verdict.胜出版本),
     scores: filled({ a: numberIn(scores.版本A), b: numberIn(scores.版本B) }),
@@ -17,7 +17,7 @@ function readVerdict(value: unknown) {
 }
 
 function readCard(value: unknown) {
-  const card = recordIn(value)
+  const card = recordOrEmpty(value)
   return filled({
     summary: textIn(card.总体评价),
     quotes: textsIn(card.亮点金句),
@@ -26,7 +26,7 @@ function readCard(value: unknown) {
 }
 
 function readRecommendation(value: unknown) {
-  const recommendation = recordIn(value)
+  const recommendation = recordOrEmpty(value)
   return filled({
     version: textIn(recommendation.主推荐),
     reason: textIn(recommendation.推荐理由),

@@ -1,4 +1,4 @@
-import { listIn, recordIn } from '@/api/replies'
+import { listOrEmpty, recordOrEmpty } from '@/api/replies'
 import { numberIn, textIn } from './read-values'
 
 export type Point = readonly [x: number, y: number]
@@ -35,11 +35,11 @@ export function radarPoints(scores: Scores): Point[] {
 
 /** `names` says how each list of scores is shown. Undefined when none of them holds any. */
 export function readRadar(value: unknown, names: Record<string, string>): Radar | undefined {
-  const record = recordIn(value)
-  const labels = listIn(record.维度)
+  const record = recordOrEmpty(value)
+  const labels = listOrEmpty(record.维度)
   const areas = Object.entries(names).map(([key, name]) => ({
     name,
-    scores: listIn(record[key]).map(numberIn),
+    scores: listOrEmpty(record[key]).map(numberIn),
   }))
   if (!areas.some(({ scores }) => radarPoints(scores).length)) return undefined
   return { labels: usualLabels.map((usual, axis) => textIn(labels[axis]) ?? usual), areas }

@@ -1,4 +1,4 @@
-import { findList, findRecord } from '@/api/replies'
+import { findList, parseRecord } from '@/api/replies'
 
 const quoted = String.raw`"(?:\\[^]|[^"\\])*"`
 /** Drops what stands between the quoted texts of a JSON, never a part of them. */
@@ -13,9 +13,9 @@ function repair(json: string) {
 
 /** The record in an AI's reply, whatever stands around it. Undefined when there is none to be read. */
 export function readRecord(value: unknown): Record<string, unknown> | undefined {
-  if (typeof value !== 'string') return findRecord(value)
+  if (typeof value !== 'string') return parseRecord(value)
   const json = value.slice(value.indexOf('{'), value.lastIndexOf('}') + 1)
-  return findRecord(json) ?? findRecord(repair(json))
+  return parseRecord(json) ?? parseRecord(repair(json))
 }
 
 export function textIn(value: unknown): string | undefined {

@@ -1,11 +1,11 @@
 import { api } from '@/api'
 import type { BankCard } from '@/api/records/wallet'
-import { listIn, recordIn } from '@/api/replies'
+import { listOrEmpty, recordOrEmpty } from '@/api/replies'
 import { useRemoteValue } from '@/composables/useRemoteValue'
 
 /** The money that can be withdrawn, in yuan as the service writes it. */
-export const useCashBalance = () => useRemoteValue(api.getBalance, (data) => recordIn(data).balance ?? 0)
+export const useCashBalance = () => useRemoteValue(api.getBalance, (data) => recordOrEmpty(data).balance ?? 0)
 
-export const useBankCards = () => useRemoteValue(api.getBankCards, (data) => listIn<BankCard>(data))
+export const useBankCards = () => useRemoteValue(api.getBankCards, (data) => listOrEmpty<BankCard>(data))
 
 export const defaultCard = (cards: BankCard[]) => cards.find(({ is_default }) => Number(is_default))

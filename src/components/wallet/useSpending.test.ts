@@ -6,7 +6,7 @@ import { showAlert, showConfirm } from '@/shell/dialogs'
 import { useSpending } from './useSpending'
 
 vi.mock('@/shell/dialogs', () => ({ showAlert: vi.fn(), showConfirm: vi.fn() }))
-const silence = failureOf({ message: '网络', isUnanswered: true })
+const silence = failureOf({ message: '网络', isReplyLost: true })
 const refusal = failureOf({ message: '记录暂不开放', code: 403, response: { status: 403 } })
 
 const trace = vi.fn<() => Promise<string[]>>()

@@ -1,12 +1,12 @@
 import { computed, readonly, ref, shallowReactive } from 'vue'
-import { isUnanswered, isUndecided, outcomeOf } from '@/api/answers'
+import { isReplyLost, isOutcomeUnknown, outcomeOf } from '@/api/outcomes'
 import type { ApiError, ApiReply } from '@/api/records/reply'
-import { recordIn } from '@/api/replies'
+import { recordOrEmpty } from '@/api/replies'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showAlert } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 import { readUser } from '@/shell/session'
-import { tellOutcome } from '@/shell/tell-outcome'
+import { reportOutcome } from '@/shell/report-outcome'
 import { undecidedRequest } from './undecided-request'
 
 interface Spending<Body> {
@@ -62,7 +62,7 @@ export function useSpending<Body extends object>({
         return {}
       }
     } catch (failure) {
-      if (isUnanswered(failure as ApiError)) tell(words.unknown)
+      if (isReplyLost(failure as ApiError)) tell(words.unknown)
       return undefined
     }
     const known = await trace(body).catch(() => null)
@@ -71,13 +71,13 @@ export function useSpending<Body extends object>({
     const sent = send(body)
     const isMade = async () => {
       const isFound = known ? await lookForIt() : undefined
-      if (isFound === false && isTracedAtOnce && !isUnanswered(await outcomeOf(sent))) undecided.forget()
+      if (isFound === false && isTracedAtOnce && !isReplyLost(await outcomeOf(sent))) undecided.forget()
       return isFound
     }
-    const reply = await tellOutcome(sent, { ...words, done: undefined, isMade, tell: showAlert })
-    if (!isUndecided(await outcomeOf(sent))) undecided.forget()
+    const reply = await reportOutcome(sent, { ...words, done: undefined, isMade, tell: showAlert })
+    if (!isOutcomeUnknown(await outcomeOf(sent))) undecided.forget()
     if (!reply) return undefined
-    const data = recordIn(reply.data)
+    const data = recordOrEmpty(reply.data)
     tell(words.done(data))
     return data
   }

@@ -1,8 +1,8 @@
 import { reactive, ref } from 'vue'
-import { hasAgreed } from '@/api/answers'
+import { isNotRefused } from '@/api/outcomes'
 import type { GuguAward } from '@/api/records/gugu'
 import type { ApiError, ApiReply, ToggleReply } from '@/api/records/reply'
-import { dataOf, readableReason, replyText } from '@/api/replies'
+import { replyData, readableReason, replyText } from '@/api/replies'
 import { toggleOnce } from '@/composables/toggle-once'
 import { showAlert } from '@/shell/dialogs'
 import { confirmLogin, hasLoginToken } from '@/shell/login-gates'
@@ -56,8 +56,8 @@ export function useToggle<Subject extends Told>({
       return send()
     }
     const reply = await once({ id: action, isOn: isOn(subject()), send: sendAnew, loadIsOn })
-    if (!hasAgreed(reply)) return void tell(replyText(reply, failedText))
-    const told = dataOf(reply)
+    if (!isNotRefused(reply)) return void tell(replyText(reply, failedText))
+    const told = replyData(reply)
     // It may say no more than yes.
     const now = tells(told) ? told : (found ?? (await find()))
     if (now) take(now)

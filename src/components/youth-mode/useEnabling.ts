@@ -1,5 +1,5 @@
 import { reactive, ref } from 'vue'
-import { accepted } from '@/api/replies'
+import { isSuccess } from '@/api/replies'
 import { isMobileNumber } from '@/composables/account-flow'
 import { navigateTo } from '@/platform/pages'
 import { minorMode } from '@/shell/minor-mode'
@@ -35,7 +35,7 @@ export function useEnabling(onDone: () => void) {
     busy.value = true
     const result = await minorMode.enable(form.password, form.confirm, form.phone)
     busy.value = false
-    if (accepted(result)) {
+    if (isSuccess(result)) {
       minorMode.toast('未成年人模式已开启')
       Object.assign(form, { password: '', confirm: '', phone: '' })
       return onDone()

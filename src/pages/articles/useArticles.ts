@@ -1,7 +1,7 @@
 import { reactive, watch } from 'vue'
 import { api } from '@/api'
 import type { Article } from '@/api/records/article'
-import { listIn } from '@/api/replies'
+import { listOrEmpty } from '@/api/replies'
 import { usePagedList } from '@/composables/usePagedList'
 import { CACHE_TTL, PageCache } from '@/shell/page-cache'
 
@@ -11,7 +11,7 @@ const cache = new PageCache('articles')
 /** The articles of a category. Those of the last minutes are shown as they were, without a request. */
 export function useArticles(category: string) {
   const key = `list_${category || 'all'}`
-  const initialRows = cache.isValid(key, CACHE_TTL.MEDIUM) ? listIn<Article>(cache.get(key)) : []
+  const initialRows = cache.isValid(key, CACHE_TTL.MEDIUM) ? listOrEmpty<Article>(cache.get(key)) : []
   const list = usePagedList<Article>(({ page }) => api.getArticles({ category, page, limit: pageSize }), {
     pageSize,
     initialRows,

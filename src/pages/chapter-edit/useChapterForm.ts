@@ -1,6 +1,6 @@
 import { computed, reactive, ref, shallowRef, toRef } from 'vue'
 import { api } from '@/api'
-import { accepted, filledRecord } from '@/api/replies'
+import { isSuccess, nonEmptyRecord } from '@/api/replies'
 import { withLineFeeds } from '@/components/prose-field/line-feeds'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 
@@ -50,7 +50,7 @@ export function useChapterForm(chapterId: string) {
     failed.value = false
     const reply = await newest(api.getChapterDetail({ id: chapterId }).catch(() => null))
     if (reply === undefined) return
-    const chapter = accepted(reply) ? filledRecord(reply?.data) : undefined
+    const chapter = isSuccess(reply) ? nonEmptyRecord(reply?.data) : undefined
     if (!chapter) return void (failed.value = !loaded.value)
     const { chapter_num, chapter_title, content } = chapter
     putStored({

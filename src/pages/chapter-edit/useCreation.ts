@@ -2,7 +2,7 @@ import type { Ref } from 'vue'
 import { api } from '@/api'
 import type { NovelChapter } from '@/api/records/novel'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { accepted, listIn } from '@/api/replies'
+import { isSuccess, listOrEmpty } from '@/api/replies'
 import { isSameTitle, sendOnce, type PendingCreation } from '@/composables/send-once'
 import type { ChapterFields } from './useChapterForm'
 
@@ -26,7 +26,7 @@ export function useCreation(novel_id: string | undefined, unanswered: Ref<Pendin
 
   async function noteChapters() {
     const reply = novel_id ? await loadRows().catch(() => null) : null
-    if (accepted(reply)) before = listIn(reply?.data)
+    if (isSuccess(reply)) before = listOrEmpty(reply?.data)
   }
 
   async function create(fields: ChapterFields): Promise<ApiReply> {
@@ -34,7 +34,7 @@ export function useCreation(novel_id: string | undefined, unanswered: Ref<Pendin
       const isNew = !send && !unanswered.value
       send ??= begin()
       const reply = await send(fields)
-      if (accepted(reply)) created = reply.data?.id
+      if (isSuccess(reply)) created = reply.data?.id
       if (isNew || created === undefined) return reply
     }
     // It may hold the text of an earlier try.

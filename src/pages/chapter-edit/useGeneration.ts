@@ -6,7 +6,7 @@ import { usePaidRequest } from '@/composables/usePaidRequest'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showToast } from '@/platform/dialogs'
 import { hideKeyboard } from '@/platform/system'
-import { tellFailedRun } from '@/shell/failed-run'
+import { reportFailedRun } from '@/shell/report-failed-run'
 
 /** Has the service write a text. It joins what stands in the editor when it comes. */
 export function useGeneration(chapter: () => string, append: (text: string) => void) {
@@ -29,7 +29,7 @@ export function useGeneration(chapter: () => string, append: (text: string) => v
       append(text)
     }
     const message = outcome instanceof Error ? outcome.message : text ? '' : incompleteText
-    if (message) void tellFailedRun({ message, words: creationRefusalWords, isWanted, say: showToast })
+    if (message) void reportFailedRun({ message, words: creationRefusalWords, isWanted, say: showToast })
     else showToast({ title: '生成成功', icon: 'success' })
     return !message
   }

@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
 import { api } from '@/api'
 import { showToast } from '@/platform/dialogs'
-import { tellOutcome } from '@/shell/tell-outcome'
+import { reportOutcome } from '@/shell/report-outcome'
 import { containsSensitiveText } from '@/shell/text-checks'
 import type { ChapterFields } from './useChapterForm'
 import { useCreation } from './useCreation'
@@ -41,7 +41,7 @@ export function useSaving(
     saving.value = true
     const sent = chapterId ? api.updateChapter({ id: chapterId, ...fields }) : create({ ...fields })
     const failed = '保存失败'
-    saved.value = Boolean(await tellOutcome(sent, { done: '保存成功', refused: failed, failed }))
+    saved.value = Boolean(await reportOutcome(sent, { done: '保存成功', refused: failed, failed }))
     saving.value = false
     if (!saved.value) return
     draft.drop()

@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { api } from '@/api'
 import type { NovelChapter } from '@/api/records/novel'
-import { accepted, filledRecord, readableReason } from '@/api/replies'
+import { isSuccess, nonEmptyRecord, readableReason } from '@/api/replies'
 import { readStoredText } from '@/components/editor/read-stored-text'
 import { useVolumes } from './saving/useVolumes'
 import type { ChapterText } from './useChapterText'
@@ -21,8 +21,8 @@ export function useChapter(id: string, text: ChapterText) {
     failure.value = ''
     try {
       const reply = await api.getChapter(id)
-      if (!accepted(reply)) throw reply
-      const record = filledRecord(reply.data)
+      if (!isSuccess(reply)) throw reply
+      const record = nonEmptyRecord(reply.data)
       if (!record) throw null
       text.load(readStoredText(record.content))
       chapterOutline.value = record.chapter_outline ?? ''

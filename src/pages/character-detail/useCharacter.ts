@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { api } from '@/api'
 import type { CharacterDetail, OcCharacter } from '@/api/records/oc-character'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted, dataOf, replyText } from '@/api/replies'
+import { isSuccess, replyData, replyText } from '@/api/replies'
 import { samplePortraitTone } from '@/components/character/tone/portrait-tone'
 import { useRemoteValue } from '@/composables/useRemoteValue'
 import type { Rgb } from '@/view-modules/picture-colour'
@@ -18,8 +18,8 @@ export type Visit = ReturnType<typeof useCharacter>
 export function useCharacter(id: number) {
   async function ask(): Promise<ApiReply> {
     const reply = await api.getCharacterDetail({ character_id: id })
-    const found = dataOf(reply)
-    if (!found.character) return accepted(reply) ? { code: 404, msg: replyText(reply, '') } : reply
+    const found = replyData(reply)
+    if (!found.character) return isSuccess(reply) ? { code: 404, msg: replyText(reply, '') } : reply
     const character = { ...found.character, id }
     return { code: 200, data: { ...found, character, tone: await samplePortraitTone(character) } }
   }

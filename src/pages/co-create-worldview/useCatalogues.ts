@@ -2,7 +2,7 @@ import { reactive, ref, toRefs } from 'vue'
 import { api } from '@/api'
 import type { ApiReply } from '@/api/records/reply'
 import type { ContinentTemplate, EraDimension, MapElement, WorldOptions } from '@/api/records/world'
-import { accepted, dataOf, findList, listIn, readableReason, replyText } from '@/api/replies'
+import { isSuccess, replyData, findList, listOrEmpty, readableReason, replyText } from '@/api/replies'
 import type { NoticeKind } from '@/shell/dialogs'
 
 interface Catalogue {
@@ -51,7 +51,7 @@ export function useCatalogues(show: (text: string, kind: NoticeKind) => void) {
       isThere: () => all.options.power_sources.length > 0 && all.options.map_styles.length > 0,
       call: api.getWorldViewOptions,
       take(data) {
-        for (const name in data) all.options[name as keyof WorldOptions] = listIn(data[name])
+        for (const name in data) all.options[name as keyof WorldOptions] = listOrEmpty(data[name])
         return true
       },
       refused: (reply) => `选项加载失败: ${replyText(reply, '')}`,
@@ -62,7 +62,7 @@ export function useCatalogues(show: (text: string, kind: NoticeKind) => void) {
     {
       ...list('eraDimensions', 'dimensions', (dimension) => ({
         ...dimension,
-        options: listIn(dimension.options),
+        options: listOrEmpty(dimension.options),
       })),
       call: api.getWorldEraDimensions,
       refused: (reply) => `时代维度加载失败(code=${reply?.code ?? ''})`,
@@ -73,7 +73,7 @@ export function useCatalogues(show: (text: string, kind: NoticeKind) => void) {
   async function loadCatalogue({ call, take, refused, failed }: Catalogue) {
     try {
       const reply = await call()
-      if (accepted(reply) && take(dataOf(reply))) return
+      if (isSuccess(reply) && take(replyData(reply))) return
       if (refused) show(refused(reply), 'error')
     } catch (failure) {
       show(failed + (readableReason(failure) || '网络错误'), 'error')

@@ -1,8 +1,8 @@
 import { api } from '@/api'
-import { hasAgreed } from '@/api/answers'
+import { isNotRefused } from '@/api/outcomes'
 import type { ApiReply, Id } from '@/api/records/reply'
 import type { RuleConfig } from '@/api/records/world'
-import { accepted, dataOf, readableReason, recordIn, replyText } from '@/api/replies'
+import { isSuccess, replyData, readableReason, recordOrEmpty, replyText } from '@/api/replies'
 import type { NoticeKind } from '@/shell/dialogs'
 import { isDefaultUsername, openUsernameGate } from '@/shell/username-gate'
 import { layoutOf } from './geography/continents'
@@ -14,7 +14,7 @@ const json = JSON.stringify
 const ruleInstances = (rule_type: 'power_source' | 'power_limit', configs: Record<string, RuleConfig>) =>
   Object.values(configs).map((config) => ({ rule_type, ...config }))
 
-const isSaved = (save: Promise<ApiReply>) => save.then(hasAgreed, () => false)
+const isSaved = (save: Promise<ApiReply>) => save.then(isNotRefused, () => false)
 
 /** The world on the service, which nobody else sees yet. */
 export function useWorldDraft(plan: WorldPlan, show: (text: string, kind?: NoticeKind) => void) {
@@ -42,8 +42,8 @@ export function useWorldDraft(plan: WorldPlan, show: (text: string, kind?: Notic
         era: json(config.era),
         config_snapshot: json(config),
       })
-      const { worldview_id } = dataOf(reply)
-      if (accepted(reply) && worldview_id) return (plan.draftWorldId = worldview_id as Id)
+      const { worldview_id } = replyData(reply)
+      if (isSuccess(reply) && worldview_id) return (plan.draftWorldId = worldview_id as Id)
       show(`创建草稿失败：${replyText(reply, '请重试')}`)
     } catch (failure) {
       show(['创建草稿失败', readableReason(failure)].filter(Boolean).join('：'))
@@ -62,11 +62,11 @@ export function useWorldDraft(plan: WorldPlan, show: (text: string, kind?: Notic
     if (!worldId) return false
     try {
       const reply = await api.saveWorldLayout(layoutOf(worldId, plan.continents))
-      if (!accepted(reply)) {
+      if (!isSuccess(reply)) {
         show(`保存世界布局失败：${replyText(reply, '请重试')}`)
         return false
       }
-      const stored = recordIn(dataOf(reply).id_mapping)
+      const stored = recordOrEmpty(replyData(reply).id_mapping)
       for (const continent of plan.continents)
         if (continent.id in stored) Object.assign(continent, { id: stored[continent.id], is_tmp: false })
       return true

@@ -1,15 +1,15 @@
 import { ref, shallowRef } from 'vue'
-import { isClosed, outcomeOf } from '@/api/answers'
+import { isClosed, outcomeOf } from '@/api/outcomes'
 import { SERVICE_ORIGIN } from '@/api/origin'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted, isNo, listIn, readableReason, recordIn, replyText } from '@/api/replies'
+import { isSuccess, isNo, listOrEmpty, readableReason, recordOrEmpty, replyText } from '@/api/replies'
 import { sendPaidRequest } from '@/composables/send-paid-request'
 import { showToast } from '@/platform/dialogs'
 import { onAppEvent } from '@/platform/events'
 import { showAlert } from '@/shell/dialogs'
 import { confirmLogin, hasLoginToken, watchLogin } from '@/shell/login-gates'
 import { plainEndpoint } from '@/shell/plain-endpoint'
-import { unknownText } from '@/shell/tell-outcome'
+import { unknownText } from '@/shell/report-outcome'
 
 const { get, post } = plainEndpoint('comic.php')
 const usualPrice = 1000
@@ -25,8 +25,8 @@ interface ComicReply {
 
 /** What a reply says, whether it came as one or as a failed request. */
 function fieldsOf(outcome: ApiReply): ComicReply {
-  const body = recordIn(outcome instanceof Error ? outcome.response?.data : outcome)
-  return { ...body, ...recordIn(body.data) }
+  const body = recordOrEmpty(outcome instanceof Error ? outcome.response?.data : outcome)
+  return { ...body, ...recordOrEmpty(body.data) }
 }
 
 const isLocked = (outcome: ApiReply) =>
@@ -73,10 +73,10 @@ export function useComic() {
     const outcome = await outcomeOf(get('get_chapter_comic', { chapter_id }))
     if (isLocked(outcome)) return lock(outcome)
     const fields = fieldsOf(outcome)
-    if (!accepted(outcome)) return fail(readableReason(fields) || '漫画加载失败', isClosed(outcome))
-    const rows = isNo(fields.has_comic) ? [] : listIn(fields.panels)
+    if (!isSuccess(outcome)) return fail(readableReason(fields) || '漫画加载失败', isClosed(outcome))
+    const rows = isNo(fields.has_comic) ? [] : listOrEmpty(fields.panels)
     panels.value = rows.map(({ image_url }) => pictureUrl(image_url))
-    title.value = String(recordIn(fields.comic).title ?? '')
+    title.value = String(recordOrEmpty(fields.comic).title ?? '')
     state.value = 'open'
   }
 
@@ -94,7 +94,7 @@ export function useComic() {
 
   async function findUnlocked() {
     const access = await get('get_chapter_access', { chapter_id }).catch(() => null)
-    if (!accepted(access)) throw undecided
+    if (!isSuccess(access)) throw undecided
     return isLocked(access!) ? undefined : access!
   }
 
@@ -115,7 +115,7 @@ export function useComic() {
     })
     const isToldByLogin = watchLogin()
     const outcome = await outcomeOf(asked)
-    if (accepted(outcome)) await load()
+    if (isSuccess(outcome)) await load()
     else if (!isToldByLogin(outcome)) tellFailure(outcome)
     unlocking.value = false
   }

@@ -1,10 +1,10 @@
 import { ref } from 'vue'
 import { api } from '@/api'
-import { outcomeOf } from '@/api/answers'
+import { outcomeOf } from '@/api/outcomes'
 import { cancelledText, maybePaidText } from '@/api/failure-words'
 import type { ApiReply } from '@/api/records/reply'
 import type { RenamePrice } from '@/api/records/user'
-import { accepted, recordIn } from '@/api/replies'
+import { isSuccess, recordOrEmpty } from '@/api/replies'
 import { failureOf } from '@/api/request-client'
 import { sendPaidRequest } from '@/composables/send-paid-request'
 import type { PaidRequest } from '@/composables/create-paid-request'
@@ -34,8 +34,8 @@ export function useRename(ownName: () => string, onFound: (username: string) => 
 
   async function loadPrice() {
     const reply = await api.getUsernameChangeStatus().catch(() => null)
-    const isKnown = accepted(reply) && Boolean(reply?.data)
-    if (isKnown) price.value = recordIn(reply?.data)
+    const isKnown = isSuccess(reply) && Boolean(reply?.data)
+    if (isKnown) price.value = recordOrEmpty(reply?.data)
     return isKnown
   }
 
@@ -69,9 +69,9 @@ export function useRename(ownName: () => string, onFound: (username: string) => 
     const reply = await outcomeOf(asked)
     if (reply.message === cancelledText) return undefined
     if (reply.message === maybePaidText) return lost
-    if (!accepted(reply)) return reply
+    if (!isSuccess(reply)) return reply
     void loadPrice()
-    const { found = name } = recordIn(reply.data)
+    const { found = name } = recordOrEmpty(reply.data)
     if (found === name) return reply
     onFound(found)
     return { title: '上次修改已生效', msg: `您现在的用户名是“${found}”，请核对费用后再修改` }

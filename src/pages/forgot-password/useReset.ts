@@ -1,8 +1,8 @@
 import { reactive, ref } from 'vue'
 import { api } from '@/api'
-import { outcomeOf } from '@/api/answers'
+import { outcomeOf } from '@/api/outcomes'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted } from '@/api/replies'
+import { isSuccess } from '@/api/replies'
 import { backToLogin, failureText, isMobileNumber, refusalText } from '@/composables/account-flow'
 import { passwordSender } from '@/composables/new-password'
 import { showToast } from '@/platform/dialogs'
@@ -27,7 +27,7 @@ export function useReset() {
   async function succeeds(call: Promise<ApiReply>, refused: string, failed: string) {
     try {
       const reply = await call
-      if (accepted(reply)) return true
+      if (isSuccess(reply)) return true
       showToast(refusalText(reply, refused))
     } catch (error) {
       showToast(failureText(error, failed))

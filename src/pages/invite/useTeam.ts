@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { api } from '@/api'
 import { SHARING_ORIGIN } from '@/api/origin'
-import { withVerdict } from '@/api/answers'
+import { withVerdict } from '@/api/outcomes'
 import { useRemoteValue } from '@/composables/useRemoteValue'
 
 /** What the user's invitations have brought, and the link that invites. */

@@ -2,7 +2,7 @@ import { shallowRef } from 'vue'
 import { api } from '@/api'
 import { BUILT_IN_ORIGIN } from '@/api/origin'
 import type { Banner } from '@/api/records/article'
-import { findList, listIn, numberIn } from '@/api/replies'
+import { findList, listOrEmpty, numberIn } from '@/api/replies'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import { resolveCoverUrl } from '@/shell/asset-url'
@@ -33,7 +33,7 @@ export function useBanners() {
   async function fetch() {
     const reply = await newest(api.getBanners().catch(() => ({ data: [] })))
     if (!reply) return
-    banners.value = listIn<Banner>(reply.data).map((banner) => ({
+    banners.value = listOrEmpty<Banner>(reply.data).map((banner) => ({
       ...banner,
       image: resolveCoverUrl(banner.image, BUILT_IN_ORIGIN),
     }))

@@ -2,11 +2,11 @@ import { ref, shallowRef } from 'vue'
 import { api } from '@/api'
 import type { LibraryDetail, PublicLibrary } from '@/api/records/library'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted, isSameId, listIn, recordIn, rowsIn } from '@/api/replies'
+import { isSuccess, isSameId, listOrEmpty, recordOrEmpty, rowsIn } from '@/api/replies'
 import { useRemoteValue } from '@/composables/useRemoteValue'
 import { switchTab } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
-import { tellOutcome } from '@/shell/tell-outcome'
+import { reportOutcome } from '@/shell/report-outcome'
 
 const mostRelated = 4
 
@@ -15,7 +15,7 @@ export function useLibrary(id: string) {
   const related = shallowRef<PublicLibrary[]>([])
   async function ask(): Promise<ApiReply> {
     const reply = id ? await api.getPublicLibraryDetail(id) : { code: 404 }
-    return accepted(reply) && !reply.data ? { code: 404 } : reply
+    return isSuccess(reply) && !reply.data ? { code: 404 } : reply
   }
   const {
     value: library,
@@ -25,7 +25,7 @@ export function useLibrary(id: string) {
     setValue,
   } = useRemoteValue<LibraryDetail>(ask, (data) => {
     void loadRelated(data)
-    return { ...data, ratings: listIn(data.ratings) }
+    return { ...data, ratings: listOrEmpty(data.ratings) }
   })
   const change = (part: Partial<LibraryDetail>) => setValue({ ...library.value!, ...part })
 
@@ -39,13 +39,13 @@ export function useLibrary(id: string) {
     if (similar.length) return void (related.value = similar)
     const filter = { category, sort: 'random', page: 1, page_size: mostRelated + 1 }
     const reply = await api.getPublicLibraries(filter).catch(() => null)
-    if (accepted(reply)) related.value = others(reply?.data)
+    if (isSuccess(reply)) related.value = others(reply?.data)
   }
 
   /** Of a library that the reader has joined or rated: asked when no answer to that has come. */
   const isNow = async (mark: 'is_joined' | 'user_rated') => {
     const reply = await ask().catch(() => null)
-    return Boolean(recordIn(reply?.data)[mark])
+    return Boolean(recordOrEmpty(reply?.data)[mark])
   }
 
   const joining = ref(false)
@@ -53,7 +53,7 @@ export function useLibrary(id: string) {
     if (joining.value) return
     joining.value = true
     const failed = '加入失败'
-    const isJoined = await tellOutcome(api.joinPublicLibrary(library.value!.id!), {
+    const isJoined = await reportOutcome(api.joinPublicLibrary(library.value!.id!), {
       done: '加入成功',
       refused: failed,
       failed,
@@ -72,7 +72,7 @@ export function useLibrary(id: string) {
   async function rate(rating: number, comment: string) {
     const failed = '评分失败'
     const request = api.ratePublicLibrary({ library_id: id, rating, comment: comment.trim() })
-    const isRated = await tellOutcome(request, {
+    const isRated = await reportOutcome(request, {
       done: '评分成功',
       refused: failed,
       failed,

@@ -1,5 +1,5 @@
 import type { Notification } from '@/api/records/notification'
-import { recordIn } from '@/api/replies'
+import { recordOrEmpty } from '@/api/replies'
 import { withoutQuote } from '@/components/comments/reply-quote'
 import { publicName } from '@/shell/public-name'
 
@@ -31,7 +31,7 @@ export function messageTexts(message: Notification) {
   return {
     who: publicName(sender_name, '用户'),
     what: done ?? news[type] ?? (title || '通知'),
-    answered: answers ? withoutQuote(recordIn(extra_data).parent_content) : '',
+    answered: answers ? withoutQuote(recordOrEmpty(extra_data).parent_content) : '',
     quote: answers ? content : '',
     text: done ? content : '',
   }

@@ -1,8 +1,8 @@
 import { reactive, ref, watch } from 'vue'
 import { api } from '@/api'
-import { outcomeOf, whyRefused } from '@/api/answers'
+import { outcomeOf, refusalReason } from '@/api/outcomes'
 import type { Notification } from '@/api/records/notification'
-import { accepted, rowsIn } from '@/api/replies'
+import { isSuccess, rowsIn } from '@/api/replies'
 import { usePagedList } from '@/composables/usePagedList'
 import { showToast } from '@/platform/dialogs'
 import { onAppEvent } from '@/platform/events'
@@ -56,7 +56,7 @@ export function useMessages() {
     const marked = api.markAllNotificationsRead()
     const reply = await outcomeOf(marked)
     if (!hasLoginToken()) return
-    if (!accepted(reply)) return showToast(whyRefused(reply, '操作失败，请重试'))
+    if (!isSuccess(reply)) return showToast(refusalReason(reply, '操作失败，请重试'))
     noteRead(list.rows)
     void unreadPoller.noteRead(Infinity, marked)
   }

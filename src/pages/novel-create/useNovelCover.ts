@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { api } from '@/api'
-import { whyRefused } from '@/api/answers'
+import { refusalReason } from '@/api/outcomes'
 import type { Box } from '@/components/cover/crop-box'
 import { coverOf } from '@/components/cover/send-cover'
 import { useDrawnCover, type CoverOptions } from '@/components/cover/useDrawnCover'
@@ -72,7 +72,7 @@ export function useNovelCover(options: CoverOptions) {
       const cropRect = { x: left, y: top, width: across, height: down }
       const image = new File([source.blob], source.name, { type: source.type })
       const reply = await api.uploadAndCropCover({ image, cropRect }).catch((failure) => {
-        throw whyRefused(failure, '上传失败，请重试')
+        throw refusalReason(failure, '上传失败，请重试')
       })
       const address = coverOf(reply, '上传失败')
       if (picked.value !== source) return

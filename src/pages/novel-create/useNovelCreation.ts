@@ -17,7 +17,7 @@ import { isWorthKeeping } from '@/components/creation/worth-keeping'
 import { showToast } from '@/platform/dialogs'
 import { navigateTo } from '@/platform/pages'
 import { showConfirm } from '@/shell/dialogs'
-import { tellFailedRun } from '@/shell/failed-run'
+import { reportFailedRun } from '@/shell/report-failed-run'
 import { leadToPurchase } from '@/shell/purchase-prompts'
 import { useNovelCover } from './useNovelCover'
 
@@ -52,7 +52,7 @@ export function useNovelCreation(draft: Partial<Draft> | null) {
   const isWanted = () => isPageOpen() && !isGivenUp.value
 
   const handleNovelCreateError = (error: unknown) =>
-    tellFailedRun({
+    reportFailedRun({
       message: creationErrorText(error),
       words: creationRefusalWords,
       isWanted,

@@ -2,7 +2,7 @@ import { convertToFriendlyMessage } from '@/api'
 import { containsAny, networkText, generationNetworkWords, planRefusalWords } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
 import { isBareStatus } from '@/api/replies'
-import { tellFailedRun } from '@/shell/failed-run'
+import { reportFailedRun } from '@/shell/report-failed-run'
 import { showPageAlert } from './page-dialogs'
 
 interface Waiting {
@@ -18,7 +18,7 @@ export const wordsOf = (message: string, fallback: string) =>
 /** A wizard of the workspace has paid for a run that failed, or would have. */
 export async function tellFailedGeneration(message: string, { isWanted, close }: Waiting) {
   const isNetwork = containsAny(message.toLowerCase(), generationNetworkWords)
-  const told = await tellFailedRun({
+  const told = await reportFailedRun({
     message: isNetwork ? networkText : message,
     words: planRefusalWords,
     isWanted,

@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import type { ApiReply } from '@/api/records/reply'
 import { hasLoginToken } from '@/shell/login-gates'
-import { tellOutcome, type Change } from '@/shell/tell-outcome'
+import { reportOutcome, type Change } from '@/shell/report-outcome'
 import { showPageAlert } from './page-dialogs'
 
 /** A sheet in which a part of the novel is edited. */
@@ -14,7 +14,7 @@ export function useEditing(reload: (tells: boolean) => unknown) {
     if (saving.value) return false
     saving.value = true
     const words = { refused: '保存失败', failed: '保存失败，请稍后重试' }
-    const isTaken = Boolean(await tellOutcome(call(), { ...words, isMade, tell: showPageAlert }))
+    const isTaken = Boolean(await reportOutcome(call(), { ...words, isMade, tell: showPageAlert }))
     saving.value = false
     if (isTaken) void showPageAlert('保存成功')
     // Without an answer nobody knows what is stored. How the save went has been told: no second message.

@@ -1,9 +1,9 @@
 import { ref } from 'vue'
 import { api } from '@/api'
-import { isUndecided, outcomeOf } from '@/api/answers'
+import { isOutcomeUnknown, outcomeOf } from '@/api/outcomes'
 import type { Novel } from '@/api/records/novel'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted, filledRecord, isRefused, recordIn, replyText } from '@/api/replies'
+import { isSuccess, nonEmptyRecord, isRefused, recordOrEmpty, replyText } from '@/api/replies'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 
 /** The novel's own record: its title, its outline, its settings. */
@@ -25,11 +25,11 @@ export function useNovel(novelId: string) {
     if (reply === undefined) return
     // The reply knows nothing of what was changed meanwhile. If no newer one comes, what is there will do.
     if (novel.value !== shown) return void (await reloadNovel().catch(() => {}))
-    if (!accepted(reply)) return replyText(reply, '加载失败')
-    const data = recordIn(reply.data)
-    const record = filledRecord(data.novel ?? data)
+    if (!isSuccess(reply)) return replyText(reply, '加载失败')
+    const data = recordOrEmpty(reply.data)
+    const record = nonEmptyRecord(data.novel ?? data)
     if (!record) return '没有找到这部小说'
-    novel.value = { ...record, template: filledRecord(record.template) ?? null } as Novel
+    novel.value = { ...record, template: nonEmptyRecord(record.template) ?? null } as Novel
     isBehind = false
   }
 
@@ -46,9 +46,9 @@ export function useNovel(novelId: string) {
   /** What the service has taken stands here at once, also where its answer was lost: the next change relies on it. */
   async function change(changes: Partial<Novel>, sent = changes): Promise<ApiReply> {
     const outcome = await outcomeOf(api.updateNovel({ id: novelId, ...sent }))
-    const isTaken = accepted(outcome) || (isUndecided(outcome) && (await isStored(changes)))
+    const isTaken = isSuccess(outcome) || (isOutcomeUnknown(outcome) && (await isStored(changes)))
     if (isTaken) novel.value = { ...novel.value!, ...changes }
-    else if (isUndecided(outcome) || !isRefused(outcome)) fallBehind()
+    else if (isOutcomeUnknown(outcome) || !isRefused(outcome)) fallBehind()
     return isTaken ? { code: 200 } : outcome
   }
 

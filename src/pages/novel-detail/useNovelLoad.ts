@@ -1,6 +1,6 @@
 import { promiseTimeout } from '@vueuse/core'
 import { onScopeDispose, ref } from 'vue'
-import { whyRefused } from '@/api/answers'
+import { refusalReason } from '@/api/outcomes'
 import { showToast } from '@/platform/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 
@@ -27,7 +27,7 @@ export function useNovelLoad(
   async function loadNovelDetail(tells = true) {
     const load = ++newestLoad
     loading.value = true
-    const begin = (step: Step) => step().catch((reason) => whyRefused(reason, '加载失败，请刷新重试'))
+    const begin = (step: Step) => step().catch((reason) => refusalReason(reason, '加载失败，请刷新重试'))
     const novel = begin(reloadNovel)
     const chapters = begin(reloadChapters)
     const volumes = reloadVolumes(chapters)

@@ -1,9 +1,9 @@
 import { computed, ref, shallowRef } from 'vue'
 import { api } from '@/api'
-import { whyRefused } from '@/api/answers'
+import { refusalReason } from '@/api/outcomes'
 import type { Novel } from '@/api/records/novel'
 import type { ApiError } from '@/api/records/reply'
-import { accepted, listIn, replyText } from '@/api/replies'
+import { isSuccess, listOrEmpty, replyText } from '@/api/replies'
 import { slices } from '@/components/long-list/slices'
 import { useRowsByFrame } from '@/composables/useRowsByFrame'
 import { useNewestRequest } from '@/composables/useNewestRequest'
@@ -44,14 +44,14 @@ export function useWorkList() {
     try {
       const reply = await newest(api.getNovels())
       if (reply === undefined) return false
-      works.value = accepted(reply) ? listIn(reply.data) : []
-      failure.value = accepted(reply) ? '' : replyText(reply, '加载失败')
+      works.value = isSuccess(reply) ? listOrEmpty(reply.data) : []
+      failure.value = isSuccess(reply) ? '' : replyText(reply, '加载失败')
       searches.value = false
       limit.value = pageSize
     } catch (reason) {
       // After a login has ended the same user comes back to the list as it was.
       if (hasLoginToken()) works.value = []
-      failure.value = hasLoginToken() ? whyRefused(reason as ApiError, '网络错误，请稍后重试') : '请先登录'
+      failure.value = hasLoginToken() ? refusalReason(reason as ApiError, '网络错误，请稍后重试') : '请先登录'
     }
     loading.value = false
     if (failure.value && hasLoginToken()) showToast(failure.value)
@@ -63,8 +63,8 @@ export function useWorkList() {
     if (loading.value || !hasLoginToken()) return
     if (!works.value.length) return void load()
     const reply = await newest(api.getNovels()).catch(() => null)
-    if (!accepted(reply)) return
-    works.value = listIn(reply?.data)
+    if (!isSuccess(reply)) return
+    works.value = listOrEmpty(reply?.data)
     failure.value = ''
   }
 

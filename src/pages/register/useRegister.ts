@@ -1,9 +1,9 @@
 import { onScopeDispose, reactive, ref } from 'vue'
 import { api } from '@/api'
-import { outcomeOf } from '@/api/answers'
+import { outcomeOf } from '@/api/outcomes'
 import type { NewUserReward } from '@/api/records/invite'
 import type { Login } from '@/api/records/user'
-import { accepted, replyText } from '@/api/replies'
+import { isSuccess, replyText } from '@/api/replies'
 import { failureText, isMobileNumber, navigationAfterLogin } from '@/composables/account-flow'
 import { loginIn, passwordSender } from '@/composables/new-password'
 import { useCountdown } from '@/composables/useCountdown'
@@ -32,7 +32,7 @@ export function useRegister(invitation = '') {
   async function loadReward() {
     try {
       const reply = await api.getNewUserReward()
-      if (accepted(reply)) reward.value = reply.data
+      if (isSuccess(reply)) reward.value = reply.data
     } catch {
       // Without an offer there is no box; nothing else depends on it.
     }
@@ -63,10 +63,10 @@ export function useRegister(invitation = '') {
       const { phone, password, code: sms_code, invitation: invite_code } = form
       const request = api.register({ phone, password, sms_code, invite_code })
       const reply = await sendPassword(phone, password, request)
-      const login = accepted(reply) && (await loginIn(reply))
+      const login = isSuccess(reply) && (await loginIn(reply))
       if (left) return
       if (login) welcome(login)
-      else if (accepted(reply)) refuse('注册失败，请重试')
+      else if (isSuccess(reply)) refuse('注册失败，请重试')
       else refuse(replyText(reply, '注册失败，请检查填写信息后重试'))
     } catch (error) {
       if (!left) refuse(failureText(error, '注册失败，请重试', '网络中断，请重试。若多次失败请联系客服。'))

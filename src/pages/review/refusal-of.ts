@@ -1,4 +1,4 @@
-import { isUnanswered } from '@/api/answers'
+import { isReplyLost } from '@/api/outcomes'
 import type { ApiError, ApiReply } from '@/api/records/reply'
 import { readableReason } from '@/api/replies'
 
@@ -7,5 +7,5 @@ export const refusalOf =
   (fallback: string) =>
   (failure: ApiError): ApiReply => ({
     code: 0,
-    msg: (!isUnanswered(failure) && readableReason(failure)) || fallback,
+    msg: (!isReplyLost(failure) && readableReason(failure)) || fallback,
   })

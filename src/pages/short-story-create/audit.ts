@@ -1,6 +1,6 @@
 import { api } from '@/api'
-import { outcomeOf } from '@/api/answers'
-import { isNo, recordIn } from '@/api/replies'
+import { outcomeOf } from '@/api/outcomes'
+import { isNo, recordOrEmpty } from '@/api/replies'
 import { showAlert } from '@/shell/dialogs'
 
 const refusals = ['rejected', 'violation']
@@ -16,7 +16,7 @@ export async function passesAudit(typed: unknown[]): Promise<boolean> {
   // The login page lies above by now.
   if (reply?.response?.status === 401) return false
   const code = String(reply?.code)
-  const { pass, rejected, violation, detail, message } = recordIn(reply?.data)
+  const { pass, rejected, violation, detail, message } = recordOrEmpty(reply?.data)
   if (!isNo(pass) && !rejected && !violation && !refusals.includes(code)) return true
   await showAlert(
     violation || code === 'violation'

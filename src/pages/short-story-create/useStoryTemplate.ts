@@ -2,7 +2,7 @@ import { ref, type Ref } from 'vue'
 import { api } from '@/api'
 import { incompleteText } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
-import { accepted } from '@/api/replies'
+import { isSuccess } from '@/api/replies'
 import { isClean, passes } from '@/components/creation/checks'
 import { noTemplate, type CreationForm, type TemplateChoice } from '@/components/creation/creation-form'
 import type { CreationStep } from '@/components/creation/flow'
@@ -32,7 +32,7 @@ export function useStoryTemplate(form: CreationForm, { step, isWanted, tellFailu
       return api.generateShortStoryTemplate({ idea: form.idea, gender: form.gender })
     }
     const reply = await sendConfirmedRequest(paidRequest, { send })
-    if (!accepted(reply)) throw reply
+    if (!isSuccess(reply)) throw reply
     const choice = addPiece(noTemplate(), { template: reply.data })
     if (!choice.template) throw incompleteText
     Object.assign(form, choice)

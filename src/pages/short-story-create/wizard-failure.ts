@@ -8,7 +8,7 @@ import {
 import type { StillWanted } from '@/api/quote'
 import { isBareStatus } from '@/api/replies'
 import { showToast, type ToastOptions } from '@/platform/dialogs'
-import { tellFailedRun } from '@/shell/failed-run'
+import { reportFailedRun } from '@/shell/report-failed-run'
 import { leadToPurchase } from '@/shell/purchase-prompts'
 
 export const messageIn = (failure: any): string =>
@@ -28,7 +28,7 @@ export type TellFailure = (failure: unknown, fallback?: string) => unknown
 export const failureTeller =
   (isWanted: StillWanted): TellFailure =>
   (failure, fallback = '生成失败') =>
-    tellFailedRun({
+    reportFailedRun({
       message: messageIn(failure),
       words: storyWizardRefusalWords,
       isWanted,

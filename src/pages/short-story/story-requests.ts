@@ -1,9 +1,9 @@
 import { API_BASE } from '@/api'
-import { answerIn, whyRefused } from '@/api/answers'
+import { serviceReply, refusalReason } from '@/api/outcomes'
 import { containsAny, interruptedText, keptStoryWords, storyNetworkWords } from '@/api/failure-words'
 import { loginHeader } from '@/api/login-header'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted, replyText } from '@/api/replies'
+import { isSuccess, replyText } from '@/api/replies'
 import { request, type HttpRequest } from '@/platform/http'
 import { checkLogin } from '@/shell/check-login'
 
@@ -21,8 +21,8 @@ export async function requestStory<T = any>(
     throw new Error('网络错误')
   })
   if (reply.status === 401) await checkLogin()
-  if (reply.status !== 200 || !reply.data) throw new Error(whyRefused(answerIn(reply), '请求失败'))
-  if (!accepted(reply.data)) throw new Error(replyText(reply.data, refusal))
+  if (reply.status !== 200 || !reply.data) throw new Error(refusalReason(serviceReply(reply), '请求失败'))
+  if (!isSuccess(reply.data)) throw new Error(replyText(reply.data, refusal))
   return reply.data
 }
 

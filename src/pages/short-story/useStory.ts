@@ -1,6 +1,6 @@
 import { ref, shallowRef } from 'vue'
 import type { ShortStory } from '@/api/records/novel'
-import { filledRecord, listIn } from '@/api/replies'
+import { nonEmptyRecord, listOrEmpty } from '@/api/replies'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showNotice } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
@@ -20,7 +20,7 @@ export function useStory(storyId: string, onLoaded: (text: string) => void) {
   async function ask() {
     const sent = { params: { id: storyId } }
     const { data } = await requestStory<ShortStory>('novel.php?action=detail', sent, '加载失败')
-    const record = filledRecord(data)
+    const record = nonEmptyRecord(data)
     if (!record) throw new Error('加载失败')
     return record
   }
@@ -31,7 +31,7 @@ export function useStory(storyId: string, onLoaded: (text: string) => void) {
     try {
       const record = await ask()
       const { protagonists, supportings, content } = record
-      cast.value = { protagonists: listIn(protagonists), supportings: listIn(supportings) }
+      cast.value = { protagonists: listOrEmpty(protagonists), supportings: listOrEmpty(supportings) }
       story.value = record
       onLoaded(content ?? '')
     } catch (error: any) {

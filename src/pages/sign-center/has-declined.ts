@@ -1,4 +1,4 @@
-import { hasTold } from '@/api/answers'
+import { hasRequestedData } from '@/api/outcomes'
 import type { ApiReply } from '@/api/records/reply'
 import { isRefused, readableReason, withoutZero } from '@/api/replies'
 
@@ -7,4 +7,4 @@ export const anyField = () => true
 
 /** Here 0 is a refusal only where a reason is all that comes with it. */
 export const hasDeclined = (reply: ApiReply) =>
-  readableReason(reply) ? !hasTold(reply, anyField) : isRefused(withoutZero(reply))
+  readableReason(reply) ? !hasRequestedData(reply, anyField) : isRefused(withoutZero(reply))

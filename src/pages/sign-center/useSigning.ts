@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import { api } from '@/api'
-import { withVerdict } from '@/api/answers'
+import { withVerdict } from '@/api/outcomes'
 import type { ApiReply, Id } from '@/api/records/reply'
 import type {
   SignCenterSettings,
@@ -9,7 +9,7 @@ import type {
   SignStatus,
   VerifyStatus,
 } from '@/api/records/signing'
-import { bodyOf, listIn, rowsIn, recordIn } from '@/api/replies'
+import { bodyOf, listOrEmpty, rowsIn, recordOrEmpty } from '@/api/replies'
 import { useRemoteValue } from '@/composables/useRemoteValue'
 import { usePoll } from '@/composables/usePoll'
 import { useStillWanted } from '@/composables/useStillWanted'
@@ -19,7 +19,7 @@ import { navigateTo } from '@/platform/pages'
 import { openSystemBrowser } from '@/platform/system'
 import { hasLoginToken } from '@/shell/login-gates'
 import { securePage } from '@/shell/secure-page'
-import { tellOutcome } from '@/shell/tell-outcome'
+import { reportOutcome } from '@/shell/report-outcome'
 import { anyField, hasDeclined } from './has-declined'
 import { say } from './say'
 import { signingView } from './signing-view'
@@ -33,8 +33,8 @@ interface Center {
   modules: SignModule[]
 }
 const readCenter = (body: Record<string, any>, before?: Center): Center => ({
-  settings: laidOver(recordIn(body.config ?? body), before?.settings),
-  modules: listIn<SignModule>(body.modules),
+  settings: laidOver(recordOrEmpty(body.config ?? body), before?.settings),
+  modules: listOrEmpty<SignModule>(body.modules),
 })
 
 const isYes = (reply: ApiReply) => !hasDeclined(reply)
@@ -101,7 +101,7 @@ export function useSigning() {
   const apply = () =>
     step(async () => {
       const change = { refused: '申请失败', isYes, isMade: hasApplied, tell: say }
-      const reply = await tellOutcome(api.applySign(), change)
+      const reply = await reportOutcome(api.applySign(), change)
       if (!reply) return
       const { message, need_sign } = bodyOf(reply)
       say(message || '申请已提交')
@@ -133,7 +133,7 @@ export function useSigning() {
   }
 
   async function openSigningPage() {
-    const reply = await tellOutcome(api.getSignLink(), { refused: '获取签署链接失败', isYes, tell: say })
+    const reply = await reportOutcome(api.getSignLink(), { refused: '获取签署链接失败', isYes, tell: say })
     if (!reply || !isWanted()) return
     const page = pageIn(reply)
     if (!page) return say('未获取到签署链接')
@@ -145,7 +145,7 @@ export function useSigning() {
   }
 
   async function synchronise() {
-    const reply = await tellOutcome(api.syncSignStatus(), { refused: '同步失败', isYes, tell: say })
+    const reply = await reportOutcome(api.syncSignStatus(), { refused: '同步失败', isYes, tell: say })
     if (!reply) return
     say(saysSigned(reply) ? '已签约完成' : '状态已更新')
     await reloadState()
@@ -154,7 +154,7 @@ export function useSigning() {
   async function openContract(contract_id?: Id) {
     if (!contract_id) return
     const request = api.getContractDownload({ contract_id })
-    const reply = await tellOutcome(request, { refused: '获取合同失败', isYes, tell: say })
+    const reply = await reportOutcome(request, { refused: '获取合同失败', isYes, tell: say })
     if (!reply || !isWanted()) return
     const page = pageIn(reply)
     if (page) await openPage(page)

@@ -1,4 +1,4 @@
-import { listIn } from '@/api/replies'
+import { listOrEmpty } from '@/api/replies'
 
 export interface Rewards {
   /** Of every day. */
@@ -18,7 +18,7 @@ const keys = {
 
 /** What the service has set; the usual in place of nothing, and of what is no number. */
 export function rewardsIn(data: unknown): Rewards {
-  const settings = listIn<{ config_key: string; config_value: unknown }>(data)
+  const settings = listOrEmpty<{ config_key: string; config_value: unknown }>(data)
   const valueOf = (name: keyof Rewards) => {
     const set = settings.findLast(({ config_key }) => config_key === keys[name])
     return parseInt(String(set?.config_value)) || usualRewards[name]

@@ -1,12 +1,12 @@
 import { computed, ref, shallowRef } from 'vue'
 import { api } from '@/api'
 import type { SignInReward, SignInStatus } from '@/api/records/daily-tasks'
-import { givenNumber, numberIn, recordIn } from '@/api/replies'
+import { givenNumber, numberIn, recordOrEmpty } from '@/api/replies'
 import { useRemoteValue } from '@/composables/useRemoteValue'
 import { onShow } from '@/platform/page-hooks'
 import { formatDate } from '@/shell/formatters'
 import { hasLoginToken } from '@/shell/login-gates'
-import { tellOutcome } from '@/shell/tell-outcome'
+import { reportOutcome } from '@/shell/report-outcome'
 import { rewardsIn, usualRewards } from './rewards'
 
 const todayText = () => formatDate(new Date())
@@ -18,7 +18,7 @@ export function useSignIn(onReward: () => void) {
   const rewards = computed(() => config.value.value ?? usualRewards)
 
   const status = useRemoteValue(api.getSignInStatus, (data) => {
-    const { today_signed, total_days, continuous_days } = recordIn(data) as Partial<SignInStatus>
+    const { today_signed, total_days, continuous_days } = recordOrEmpty(data) as Partial<SignInStatus>
     return {
       signedOn: today_signed ? today.value : '',
       days: numberIn(total_days),
@@ -48,7 +48,7 @@ export function useSignIn(onReward: () => void) {
     if (signing.value) return
     signing.value = true
     today.value = todayText()
-    const reply = await tellOutcome(api.signInToday(), {
+    const reply = await reportOutcome(api.signInToday(), {
       refused: '签到失败',
       failed: '签到失败，请稍后重试',
       async isMade() {
@@ -57,7 +57,7 @@ export function useSignIn(onReward: () => void) {
       },
     })
     signing.value = false
-    if (reply) take(recordIn(reply.data))
+    if (reply) take(recordOrEmpty(reply.data))
   }
 
   function take({ reward_words, reward_vip_days, continuous_days }: SignInReward) {

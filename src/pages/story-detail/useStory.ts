@@ -1,24 +1,24 @@
 import { reactive, ref } from 'vue'
 import { api } from '@/api'
-import { outcomeOf } from '@/api/answers'
+import { outcomeOf } from '@/api/outcomes'
 import { whyMissing } from '@/api/missing'
 import type { Id } from '@/api/records/reply'
 import type { StoryDetail } from '@/api/records/world'
-import { accepted, filledRecord, listIn } from '@/api/replies'
+import { isSuccess, nonEmptyRecord, listOrEmpty } from '@/api/replies'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 import { onAppEvent } from '@/platform/events'
 
 const casts = ['main_characters', 'supporting_characters', 'characters', 'available_characters'] as const
 const readStory = (story: StoryDetail): StoryDetail => ({
   ...story,
-  ...Object.fromEntries(casts.map((cast) => [cast, listIn(story[cast])])),
+  ...Object.fromEntries(casts.map((cast) => [cast, listOrEmpty(story[cast])])),
 })
 
 /** As the service has it now; nothing when it does not say. */
 export const findStory = (story_id: Id): Promise<StoryDetail | undefined> =>
   api.getStoryDetail({ story_id }).then(
     ({ data }) => {
-      const found = filledRecord(data)
+      const found = nonEmptyRecord(data)
       return found && readStory(found)
     },
     () => undefined,
@@ -42,7 +42,7 @@ export function useStory(id: number) {
     // The reply knows nothing of what was changed meanwhile.
     if (story.value !== shown) return load()
     loading.value = false
-    const found = accepted(outcome) && filledRecord(outcome.data)
+    const found = isSuccess(outcome) && nonEmptyRecord(outcome.data)
     if (found) story.value = readStory(found)
     else {
       missing.value = whyMissing(outcome)

@@ -1,9 +1,9 @@
 import { ref } from 'vue'
 import { api } from '@/api'
-import { whyRefused } from '@/api/answers'
+import { refusalReason } from '@/api/outcomes'
 import type { NovelTemplate, TemplateField } from '@/api/records/novel'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted, listIn, recordIn } from '@/api/replies'
+import { isSuccess, listOrEmpty, recordOrEmpty } from '@/api/replies'
 import { templateFields } from '@/components/creation/template-data'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { useFormDraft } from '@/composables/useFormDraft'
@@ -13,7 +13,7 @@ import { showToast } from '@/platform/dialogs'
 import { onAppEvent } from '@/platform/events'
 import { leaveFor, topPage } from '@/platform/pages'
 import { hasLoginToken } from '@/shell/login-gates'
-import { tellOutcome } from '@/shell/tell-outcome'
+import { reportOutcome } from '@/shell/report-outcome'
 import { containsSensitiveText } from '@/shell/text-checks'
 
 interface Form {
@@ -42,13 +42,14 @@ function findFault({ name, category, fields }: Form) {
   return names.some(containsSensitiveText) && '字段名称包含敏感词汇，请重新输入'
 }
 
-const namesOf = (fields: unknown) => String(listIn<TemplateField>(fields).map(({ field }) => field.trim()))
+const namesOf = (fields: unknown) =>
+  String(listOrEmpty<TemplateField>(fields).map(({ field }) => field.trim()))
 
 /** After a lost answer one that asks for the same is taken for the new one. */
 const createOnce = () =>
   sendOnce<Form, NovelTemplate>({
     send: api.createTemplate,
-    confirmsCreation: accepted,
+    confirmsCreation: isSuccess,
     existingRows: () => [],
     loadRows: api.getTemplates,
     isCreatedFrom: ({ name, category, fields }, form) =>
@@ -76,11 +77,11 @@ export function useTemplateForm(id: string) {
     state.value = 'loading'
     try {
       const reply = id ? await api.getTemplate(id) : undefined
-      if (id && !accepted(reply)) throw reply
-      if (reply) form.value = formOf(recordIn(reply.data) as NovelTemplate)
+      if (id && !isSuccess(reply)) throw reply
+      if (reply) form.value = formOf(recordOrEmpty(reply.data) as NovelTemplate)
     } catch (failure) {
       state.value = 'failed'
-      if (isWanted() && hasLoginToken()) showToast(whyRefused(failure as ApiReply, '加载失败，请重试'))
+      if (isWanted() && hasLoginToken()) showToast(refusalReason(failure as ApiReply, '加载失败，请重试'))
       return
     }
     stored = JSON.stringify(form.value)
@@ -95,7 +96,7 @@ export function useTemplateForm(id: string) {
     if (fault) return showToast(fault)
     state.value = 'saving'
     const here = topPage()
-    const isSaved = await tellOutcome(id ? api.updateTemplate({ ...form.value, id }) : create(form.value), {
+    const isSaved = await reportOutcome(id ? api.updateTemplate({ ...form.value, id }) : create(form.value), {
       done: '保存成功',
       refused: '保存失败',
       failed: '保存失败，请重试',

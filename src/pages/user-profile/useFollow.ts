@@ -4,7 +4,7 @@ import type { Visit } from '@/components/people/usePerson'
 import { toggleOnce } from '@/composables/toggle-once'
 import { showAlert, showConfirm } from '@/shell/dialogs'
 import { confirmLogin, hasLoginToken } from '@/shell/login-gates'
-import { tellOutcome } from '@/shell/tell-outcome'
+import { reportOutcome } from '@/shell/report-outcome'
 
 const pause = 30_000
 
@@ -29,7 +29,7 @@ export function useFollow(visit: Visit) {
     busy.value = true
     paused.value = true
     setTimeout(() => (paused.value = false), pause)
-    const reply = await tellOutcome(once({ id: visit.id, isOn: isFollowing.value, send, loadIsOn }), {
+    const reply = await reportOutcome(once({ id: visit.id, isOn: isFollowing.value, send, loadIsOn }), {
       refused: '操作失败',
       failed: '操作失败，请重试',
       tell: showAlert,

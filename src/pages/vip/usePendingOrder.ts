@@ -1,8 +1,8 @@
 import { ref } from 'vue'
 import { api } from '@/api'
-import { isUnanswered } from '@/api/answers'
+import { isReplyLost } from '@/api/outcomes'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { accepted, readableReason, recordIn, replyText } from '@/api/replies'
+import { isSuccess, readableReason, recordOrEmpty, replyText } from '@/api/replies'
 import { isChirpOrderNo } from '@/components/payment/order-ways'
 import { showToast } from '@/platform/dialogs'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
@@ -48,14 +48,14 @@ export function usePendingOrder() {
     // The service may refuse with a status of its own; whatever else stands in between knows nothing of orders.
     const reply: ApiReply | null = await api
       .queryChirpPaymentStatus(asked)
-      .catch((failure) => (!isUnanswered(failure) && readableReason(failure) ? failure : null))
+      .catch((failure) => (!isReplyLost(failure) && readableReason(failure) ? failure : null))
     checking.value = false
     if (orderNo.value !== asked) return
-    const { status: state, coins } = recordIn(reply?.data)
-    if (accepted(reply) && state === 'paid') {
+    const { status: state, coins } = recordOrEmpty(reply?.data)
+    if (isSuccess(reply) && state === 'paid') {
       forget()
       void showAlert(`已到账 ${coins ?? ''} 啾币`)
-    } else if (accepted(reply)) {
+    } else if (isSuccess(reply)) {
       status.value = '等待支付确认'
       showToast('还没有到账，请稍后再查询')
     } else if (Number(reply?.code) === 404) {

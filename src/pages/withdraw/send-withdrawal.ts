@@ -1,11 +1,11 @@
 import { computed, shallowReactive } from 'vue'
 import { api } from '@/api'
-import { isUnanswered } from '@/api/answers'
+import { isReplyLost } from '@/api/outcomes'
 import { networkText } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
 import type { ApiError } from '@/api/records/reply'
 import type { Withdrawal, WithdrawalRecord } from '@/api/records/wallet'
-import { accepted, isRefused, readableReason } from '@/api/replies'
+import { isSuccess, isRefused, readableReason } from '@/api/replies'
 import { failureOf } from '@/api/request-client'
 import type { Message } from '@/components/wallet/message'
 import { undecidedRequest } from '@/components/wallet/undecided-request'
@@ -21,7 +21,7 @@ const unknown: Message = { text: '网络中断，请先查看提现记录，避�
 /** How many there are tells whether another one was made; where nobody has counted them, the latest do. */
 async function traceWithdrawals(): Promise<string[]> {
   const reply = await api.getWithdrawals({ page: 1, limit: 10 })
-  if (isUnanswered(reply)) throw failureOf({ message: networkText, isUnanswered: true })
+  if (isReplyLost(reply)) throw failureOf({ message: networkText, isReplyLost: true })
   const { rows, total } = readListPage<WithdrawalRecord>(reply)
   return total ? [String(total)] : rows.map(({ id }) => String(id))
 }
@@ -29,7 +29,7 @@ async function traceWithdrawals(): Promise<string[]> {
 /** Null where the service does not show them, which keeps nobody's money back. */
 const knownWithdrawals = () =>
   traceWithdrawals().catch((failure) => {
-    if (isUnanswered(failure)) throw failure
+    if (isReplyLost(failure)) throw failure
     return null
   })
 
@@ -39,18 +39,18 @@ const undecidedOf = (user: string) =>
 /** What came of it. Without a decision, by a broken connection or a service that failed, it may exist all the same. */
 const create = (withdrawal: Withdrawal) =>
   api.createWithdrawal(withdrawal).then(
-    (reply) => ({ reply, isDecided: accepted(reply) || isRefused(reply), isAnswered: true }),
+    (reply) => ({ reply, isDecided: isSuccess(reply) || isRefused(reply), isAnswered: true }),
     (failure: ApiError) => ({
       reply: failure.response?.data,
       isDecided: Boolean(failure.response && failure.response.status < 500),
-      isAnswered: !isUnanswered(failure),
+      isAnswered: !isReplyLost(failure),
     }),
   )
 
 const made = { text: '提现申请已提交', success: true }
 
 function messageOf({ reply, isDecided }: Awaited<ReturnType<typeof create>>): Message {
-  const success = isDecided && accepted(reply)
+  const success = isDecided && isSuccess(reply)
   const said = readableReason(reply)
   if (!said && !isDecided) return unknown
   return { text: said || (success ? made.text : '提现申请失败'), success }
@@ -87,7 +87,7 @@ export function useSending() {
         .then(
           (isFound) => (isFound ? found : undefined),
           (failure) => {
-            if (isUnanswered(failure)) return unknown
+            if (isReplyLost(failure)) return unknown
             throw failure
           },
         ),

@@ -2,7 +2,7 @@ import { computed, reactive, ref } from 'vue'
 import { api } from '@/api'
 import { cancelledText } from '@/api/failure-words'
 import type { Withdrawal } from '@/api/records/wallet'
-import { accepted, readableReason, recordIn, replyText } from '@/api/replies'
+import { isSuccess, readableReason, recordOrEmpty, replyText } from '@/api/replies'
 import type { Message } from '@/components/wallet/message'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { hasLoginToken } from '@/shell/login-gates'
@@ -51,16 +51,16 @@ export function useWithdrawal({ tell, onSent }: Listener) {
       const earlier = await follow(findEarlier(isWanted))
       if (earlier) return earlier
       const reply = await api.precheckWithdrawal(withdrawal)
-      if (!accepted(reply)) return { text: replyText(reply, '暂时无法办理提现') }
+      if (!isSuccess(reply)) return { text: replyText(reply, '暂时无法办理提现') }
       if (!isWanted()) return undefined
-      asksIdentity.value = Boolean(recordIn(reply.data).requires_verification)
+      asksIdentity.value = Boolean(recordOrEmpty(reply.data).requires_verification)
       return asksIdentity.value ? undefined : follow(send(withdrawal, isWanted))
     }, '提现申请失败')
 
   const verify = (withdrawal: Withdrawal, id_card: string) =>
     next(async () => {
       const reply = await api.verifyWithdrawal({ ...withdrawal, id_card })
-      if (!accepted(reply)) return { text: replyText(reply, '提现核验失败') }
+      if (!isSuccess(reply)) return { text: replyText(reply, '提现核验失败') }
       asksIdentity.value = false
       return { text: '核验通过，请确认提现', success: true }
     }, '提现核验失败')

@@ -1,9 +1,9 @@
 import { reactive, ref } from 'vue'
 import { api } from '@/api'
-import { outcomeOf } from '@/api/answers'
+import { outcomeOf } from '@/api/outcomes'
 import { whyMissing } from '@/api/missing'
 import type { World } from '@/api/records/world'
-import { accepted, filledRecord } from '@/api/replies'
+import { isSuccess, nonEmptyRecord } from '@/api/replies'
 import { onAppEvent } from '@/platform/events'
 
 /** The world whose page is open. */
@@ -16,7 +16,7 @@ export function useWorld(id: number) {
     loading.value = true
     error.value = ''
     const reply = await outcomeOf(api.getWorldviewDetail({ id }))
-    const found = accepted(reply) && filledRecord(reply?.data)
+    const found = isSuccess(reply) && nonEmptyRecord(reply?.data)
     if (found) world.value = found
     else error.value = whyMissing(reply).reason || '加载失败'
     loading.value = false

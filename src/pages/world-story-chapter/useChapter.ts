@@ -3,7 +3,15 @@ import { api } from '@/api'
 import { whyMissing } from '@/api/missing'
 import type { ApiReply } from '@/api/records/reply'
 import type { CastMember, WorldChapter } from '@/api/records/world-story'
-import { dataOf, filledRecord, findRecord, isRefused, listIn, recordIn, replyText } from '@/api/replies'
+import {
+  replyData,
+  nonEmptyRecord,
+  parseRecord,
+  isRefused,
+  listOrEmpty,
+  recordOrEmpty,
+  replyText,
+} from '@/api/replies'
 import { usePage } from '@/platform/page-hooks'
 
 const unknown = 404
@@ -29,8 +37,8 @@ export function useChapter(onLoaded: (record: WorldChapter) => void) {
   /** The record may stand in `data`, or be the reply itself. */
   async function ask(): Promise<WorldChapter> {
     const reply: ApiReply = await api.getWorldChapterDetail({ chapter_id: currentChapterId })
-    const { code, success, msg, message, data, ...fields } = recordIn(reply)
-    const record = filledRecord(findRecord(data) ?? fields)
+    const { code, success, msg, message, data, ...fields } = recordOrEmpty(reply)
+    const record = nonEmptyRecord(parseRecord(data) ?? fields)
     if (isRefused({ code, success }) || !record)
       throw { code, msg: replyText({ msg, message }, '加载章节失败') }
     return record
@@ -42,7 +50,7 @@ export function useChapter(onLoaded: (record: WorldChapter) => void) {
     closed.value = false
     try {
       const record = await ask()
-      cast.value = listIn(record.appearing_characters)
+      cast.value = listOrEmpty(record.appearing_characters)
       onLoaded(record)
       chapter.value = record
       // Others read only what is locked.
@@ -64,7 +72,7 @@ export function useChapter(onLoaded: (record: WorldChapter) => void) {
 
   const findStory = async ({ story_id }: WorldChapter) => {
     const reply = story_id ? await api.getStoryDetail({ story_id }).catch(() => null) : null
-    return dataOf(reply)
+    return replyData(reply)
   }
 
   async function isForeign(record: WorldChapter) {
@@ -76,7 +84,7 @@ export function useChapter(onLoaded: (record: WorldChapter) => void) {
   async function loadCast() {
     if (cast.value.length || !chapter.value) return
     const { main_characters, supporting_characters } = await findStory(chapter.value)
-    cast.value = [...listIn(main_characters), ...listIn(supporting_characters)].map(
+    cast.value = [...listOrEmpty(main_characters), ...listOrEmpty(supporting_characters)].map(
       ({ id, name, occupation, portrait_url, portrait_thumb_url }) => ({
         character_id: id,
         name,

@@ -1,5 +1,5 @@
 import type { ApiReply } from '@/api/records/reply'
-import { accepted, numberIn } from '@/api/replies'
+import { isSuccess, numberIn } from '@/api/replies'
 import { getStorage } from '@/platform/storage'
 import { blockOf, todayKey } from './block-rules'
 import type { MinorModeRequest } from './client'
@@ -79,7 +79,7 @@ export function createController({ state, request, toast, enforceRouteNow }: Sur
     const reply = await ask(body ? 'POST' : 'GET', action, body)
     const isNewest = order > applied
     const isLate = token() !== carried || (inPassing && !isNewest)
-    if (isLate || !accepted(reply) || !reply.data) return reply
+    if (isLate || !isSuccess(reply) || !reply.data) return reply
     applied = Math.max(order, applied)
     change(() => restriction.applyStatus(reply.data, { isNewest, atStart }))
     return reply
@@ -111,7 +111,7 @@ export function createController({ state, request, toast, enforceRouteNow }: Sur
     const seconds = state.blocked ? 0 : beatSeconds
     if (seconds) restriction.spend(seconds)
     if (!isServerMode()) restriction.evaluate()
-    else if (!accepted(await askStatus('heartbeat', { seconds }, { inPassing: true }))) {
+    else if (!isSuccess(await askStatus('heartbeat', { seconds }, { inPassing: true }))) {
       restriction.showTime()
       restriction.evaluate()
     }
@@ -135,7 +135,7 @@ export function createController({ state, request, toast, enforceRouteNow }: Sur
     const timer = setTimeout(() => (state.loaded = true), longestStart)
     // What the device has kept holds until the service has answered.
     if (!token() || readRecord()?.on) loadRecord()
-    if (token() && !accepted(await refresh(true))) loadRecord()
+    if (token() && !isSuccess(await refresh(true))) loadRecord()
     clearTimeout(timer)
     state.loaded = true
   }

@@ -1,5 +1,5 @@
 import type { ApiReply } from '@/api/records/reply'
-import { accepted, replyText } from '@/api/replies'
+import { isSuccess, replyText } from '@/api/replies'
 import { reLaunch } from '@/platform/pages'
 import { getStorage } from '@/platform/storage'
 import type { Controller } from './controller'
@@ -33,14 +33,14 @@ export function createGuardian(mode: Controller) {
   /** A yes may come without the status that follows from it. */
   async function askStatus(action: string, body: object) {
     const reply = await mode.askStatus(action, body)
-    if (accepted(reply) && !isGiven(reply.data?.on)) await mode.askStatus('get_status')
+    if (isSuccess(reply) && !isGiven(reply.data?.on)) await mode.askStatus('get_status')
     return reply
   }
   const change = async (action: string, body: object) => orLogin(await askStatus(action, body))
   const isOffThere = (reply: ApiReply) => replyText(reply, '').includes('未开启')
 
   function logged(reply: ApiReply, kind: string, detail: string) {
-    if (accepted(reply)) logHit(kind, detail)
+    if (isSuccess(reply)) logHit(kind, detail)
     return reply
   }
 
@@ -55,9 +55,9 @@ export function createGuardian(mode: Controller) {
   async function verifyPassword(password: string): Promise<ApiReply> {
     if (!isServerMode()) return checkHere(password)
     const reply = await change('verify_password', { password })
-    if (accepted(reply) || reply.needLogin) return reply
+    if (isSuccess(reply) || reply.needLogin) return reply
     const isOnHere = isOffThere(reply) && readRecord()?.on
-    if (!isOnHere || !accepted(await checkHere(password))) return no(replyText(reply, '密码错误'))
+    if (!isOnHere || !isSuccess(await checkHere(password))) return no(replyText(reply, '密码错误'))
     state.serverSynced = false
     mode.change(restriction.loadRecord)
     return yes('校验通过（本机限制）')
@@ -65,7 +65,7 @@ export function createGuardian(mode: Controller) {
 
   /** A service that refuses may have turned the mode on before, when its answer was lost: then it knows the password. */
   const wasEnabled = async (refusal: ApiReply, password: string) =>
-    Number(refusal.code) > 0 && accepted(await askStatus('verify_password', { password }))
+    Number(refusal.code) > 0 && isSuccess(await askStatus('verify_password', { password }))
 
   let unanswered = ''
   /** Without an answer, or from a service that has failed, it may hold already: then the service knows it. */
@@ -74,13 +74,13 @@ export function createGuardian(mode: Controller) {
     const { password } = body
     const code = Number(reply.code)
     if (!(code > 0) || code >= 500) unanswered = password
-    const mayHold = unanswered === password && !accepted(reply)
-    return mayHold && accepted(await post('verify_password', { password })) ? yes('密码已更新') : reply
+    const mayHold = unanswered === password && !isSuccess(reply)
+    return mayHold && isSuccess(await post('verify_password', { password })) ? yes('密码已更新') : reply
   }
 
   async function changeHere(password: string, work: () => void, done: string): Promise<ApiReply> {
     const check = await checkHere(password)
-    if (!accepted(check)) return check
+    if (!isSuccess(check)) return check
     work()
     return yes(done)
   }
@@ -104,7 +104,7 @@ export function createGuardian(mode: Controller) {
     async enable(password: string, confirm: string, phone = ''): Promise<ApiReply> {
       if (!isLoggedIn()) return { code: 401, needLogin: true, msg: '开启未成年人模式需要先登录账号' }
       const reply = await askStatus('enable', { password, confirm, guardian_phone: phone })
-      if (!accepted(reply) && !(await wasEnabled(reply, password))) return reply
+      if (!isSuccess(reply) && !(await wasEnabled(reply, password))) return reply
       state.showPrompt = false
       mode.startHeartbeat()
       await goDiscoverArticle()
@@ -115,7 +115,7 @@ export function createGuardian(mode: Controller) {
       if (!isServerMode()) return changeHere(password, leave, '已退出未成年人模式')
       const reply = await change('disable', { password })
       // It may have been turned off before, when the answer was lost.
-      if (!accepted(reply) && !isOffThere(reply)) return reply
+      if (!isSuccess(reply) && !isOffThere(reply)) return reply
       leave()
       return { ...reply, code: 200 }
     },
@@ -142,7 +142,7 @@ export function createGuardian(mode: Controller) {
         return logged(reply, 'change_pwd', '修改密码')
       }
       const check = await checkHere(old, '原密码错误')
-      if (!accepted(check)) return check
+      if (!isSuccess(check)) return check
       mergeRecord({ pwdHash: await passwordDigest(password) })
       return logged(yes('密码已更新'), 'change_pwd', '修改密码')
     },
@@ -159,7 +159,7 @@ export function createGuardian(mode: Controller) {
       const problem = problemOf(password, confirm)
       if (problem) return no(problem)
       const reply = await setPassword('reset_password', { code, password, confirm })
-      if (accepted(reply)) Object.assign(state, { guardianPanel: 'auth', showGuardian: false })
+      if (isSuccess(reply)) Object.assign(state, { guardianPanel: 'auth', showGuardian: false })
       return logged(reply, 'reset_pwd', '重置密码')
     },
 
@@ -167,14 +167,14 @@ export function createGuardian(mode: Controller) {
       const none = { list: [] }
       if (!isServerMode()) return { code: 200, data: none }
       const reply = await post('list_logs', { password })
-      if (accepted(reply)) return reply
+      if (isSuccess(reply)) return reply
       return { code: reply.code ?? 400, msg: replyText(reply, '获取失败'), data: none }
     },
 
     async hidePrompt(): Promise<ApiReply> {
       const days = state.promptHideDays || 7
       const reply = isLoggedIn() ? await post('hide_prompt', {}) : yes(`已改为 ${days} 天内不再提示`)
-      if (!accepted(reply)) return reply
+      if (!isSuccess(reply)) return reply
       restriction.save({ promptHideUntil: Date.now() + days * dayLength })
       state.showPrompt = false
       return logged(reply, 'prompt_hide', '不再提示')
@@ -184,7 +184,7 @@ export function createGuardian(mode: Controller) {
       const reply = isLoggedIn() ? await post('show_prompt_again', {}) : yes('')
       restriction.save({ promptHideUntil: 0 })
       state.showPrompt = true
-      return accepted(reply) ? reply : yes('')
+      return isSuccess(reply) ? reply : yes('')
     },
 
     /** The way in from a menu: the offer to turn youth mode on, else the guardian's settings. */

@@ -1,4 +1,4 @@
-import { findRecord } from '@/api/replies'
+import { parseRecord } from '@/api/replies'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import { readUser } from '../session'
 import type { Days } from './day-count'
@@ -27,7 +27,7 @@ export interface MinorModeRecord {
 }
 
 export function readRecord(): MinorModeRecord | undefined {
-  const record = findRecord(getStorage(key))
+  const record = parseRecord(getStorage(key))
   return record && Object.keys(record).length ? record : undefined
 }
 

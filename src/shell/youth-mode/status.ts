@@ -1,4 +1,4 @@
-import { listIn, numberIn } from '@/api/replies'
+import { listOrEmpty, numberIn } from '@/api/replies'
 import type { MinorModeState } from './state'
 
 /** What the service tells of an account. Any field may be missing. */
@@ -40,6 +40,6 @@ export function fieldsOf(status: MinorModeStatus): Partial<MinorModeState> {
 export const gapsOf = (status: MinorModeStatus): Partial<MinorModeState> => ({
   structOk: false,
   structHint: text(status.struct_hint),
-  missingTables: listIn(status.missing_tables),
-  missingColumns: listIn(status.missing_users_columns ?? status.missing_columns),
+  missingTables: listOrEmpty(status.missing_tables),
+  missingColumns: listOrEmpty(status.missing_users_columns ?? status.missing_columns),
 })

@@ -1,6 +1,6 @@
 import type { Banner } from '@/api/records/article'
 import type { WritingSource } from '@/api/records/writing-community'
-import { listIn } from '@/api/replies'
+import { listOrEmpty } from '@/api/replies'
 import type { FeedCalls } from '@/components/feed/lists/feed-calls'
 import type { QueryValues } from '@/platform/address'
 import type { WritingPost } from '../records'
@@ -55,18 +55,21 @@ export const frontCalls: FeedCalls = {
   sources: async (page, before, fields) => answered(await writingHomeRequest(page, '', before, fields)),
   async topics(before, fields) {
     const page = await posts('list', before, fields)
-    return answered({ ...page, items: listIn<WritingPost>(page.items).map(asTopic) })
+    return answered({ ...page, items: listOrEmpty<WritingPost>(page.items).map(asTopic) })
   },
   circle: async (before, fields) => answered(await posts('circle_feed', before, fields)),
-  homePins: async () => answered(listIn<WritingPost>(await writingV2Request('home_pins')).map(asTopic)),
+  homePins: async () => answered(listOrEmpty<WritingPost>(await writingV2Request('home_pins')).map(asTopic)),
   circlePins: async () =>
     answered(
-      listIn<WritingPost>(await writingV2Request('circle_pins')).map((pin) => ({ ...pin, answer_id: 0 })),
+      listOrEmpty<WritingPost>(await writingV2Request('circle_pins')).map((pin) => ({
+        ...pin,
+        answer_id: 0,
+      })),
     ),
   features: whole('features'),
   async banners() {
     const reply = await website.getBanners()
-    const banners = listIn<Banner & { article_title?: string }>(reply.data).map((banner) => ({
+    const banners = listOrEmpty<Banner & { article_title?: string }>(reply.data).map((banner) => ({
       ...banner,
       title: banner.title || banner.article_title || '活动横幅',
       external_url: isWebAddress(banner.external_url) ? banner.external_url : '',

@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { recordIn } from '@/api/replies'
+import { recordOrEmpty } from '@/api/replies'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 import { onAppEvent } from '@/platform/events'
 import { communityRequest } from '../request'
@@ -14,7 +14,7 @@ export function useChirpBalance() {
     const { token } = session
     balance.value = token ? '读取中…' : '登录后查看'
     const ask = async () =>
-      token && recordIn(await communityRequest('chirp_wallet', 'balance').catch(() => null))
+      token && recordOrEmpty(await communityRequest('chirp_wallet', 'balance').catch(() => null))
     const told = await newest(ask())
     if (told && token === session.token) balance.value = String(told.available ?? '') || '暂不可用'
   }

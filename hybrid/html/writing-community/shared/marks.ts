@@ -1,4 +1,4 @@
-import { listIn, numberIn } from '@/api/replies'
+import { listOrEmpty, numberIn } from '@/api/replies'
 import type { WritingReaction } from '../records'
 
 /** How many like or keep something, and whether its reader does. */
@@ -6,6 +6,6 @@ export function markOn(
   { reactions }: { reactions?: WritingReaction[] } = {},
   name: 'like' | 'favorite',
 ): { total: number; isOwn: boolean } {
-  const mark = listIn(reactions).find(({ reaction, side }) => reaction === name && !Number(side))
+  const mark = listOrEmpty(reactions).find(({ reaction, side }) => reaction === name && !Number(side))
   return { total: numberIn(mark?.total), isOwn: Number(mark?.mine) === 1 }
 }

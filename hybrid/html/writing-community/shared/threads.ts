@@ -1,4 +1,4 @@
-import { listIn } from '@/api/replies'
+import { listOrEmpty } from '@/api/replies'
 import { publicName } from '@/shell/public-name'
 import type { WritingReply } from '../records'
 
@@ -14,7 +14,7 @@ export interface Thread {
 export function threadsOf(replies?: WritingReply[]): Thread[] {
   const threads: Thread[] = []
   const placeOf = new Map<string, { reply: WritingReply; thread: Thread }>()
-  for (const reply of listIn(replies)) {
+  for (const reply of listOrEmpty(replies)) {
     const parent = placeOf.get(String(reply.parent_id))
     const thread = parent?.thread ?? { first: reply, answers: [] }
     if (parent) thread.answers.push({ ...reply, to: authorName(parent.reply) })

@@ -7,7 +7,7 @@ import { session } from '../session'
 import { useSender } from './useSender'
 
 vi.mock('../request', () => ({ writingV2Request: vi.fn() }))
-const silence = failureOf({ message: '网络连接失败', isUnanswered: true })
+const silence = failureOf({ message: '网络连接失败', isReplyLost: true })
 const refusal = failureOf({ message: '内容含有违规词', code: 400 })
 
 /** What the service holds, and what it does with the next actions: an error is thrown after the deed, or instead. */

@@ -1,8 +1,8 @@
 import { useMemoize } from '@vueuse/core'
 import { computed, ref } from 'vue'
-import { isUndecided } from '@/api/answers'
+import { isOutcomeUnknown } from '@/api/outcomes'
 import type { ApiError, Id } from '@/api/records/reply'
-import { accepted, isSameId, listIn } from '@/api/replies'
+import { isSuccess, isSameId, listOrEmpty } from '@/api/replies'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { pendingOnDevice } from '@/composables/pending-on-device'
 import type { WritingReply } from '../records'
@@ -63,13 +63,13 @@ export function useSender({
   const senderTo = useMemoize((id: Id) =>
     sendOnce<NewReply, WritingReply>({
       send: async (body) => ({ code: 200, data: await writingV2Request('reply', {}, body) }),
-      existingRows: () => listIn(post()?.replies),
+      existingRows: () => listOrEmpty(post()?.replies),
       loadRows: async (body) => ({ code: 200, data: (await loadReplies(body)) ?? [] }),
       isCreatedFrom: ({ author_id, parent_id, body: text }, sent) =>
         isSameId(author_id, session.userId) &&
         isSameId(parent_id || 0, sent.parent_id) &&
         isSameTitle(text, sent.text),
-      confirmsCreation: accepted,
+      confirmsCreation: isSuccess,
       ...pendingOnDevice(`unanswered_reply:${id}`),
     }),
   )
@@ -93,7 +93,7 @@ export function useSender({
       void renew()
     } catch (failure) {
       const { message } = failure as ApiError
-      const mayBeDone = isUndecided(failure as ApiError)
+      const mayBeDone = isOutcomeUnknown(failure as ApiError)
       // A refused vote may have been given elsewhere.
       if (mayBeDone || body.reaction === 'vote') await renew()
       return mayBeDone && isDone(action, body) ? undefined : message

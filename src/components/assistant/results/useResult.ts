@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
-import { isNo, listIn, recordIn } from '@/api/replies'
+import { isNo, listOrEmpty, recordOrEmpty } from '@/api/replies'
 import { withLineFeeds } from '@/components/prose-field/line-feeds'
 import { isShortStory, type Subject } from '../task/useTask'
 import { givesCards, givesList, isEdit, readsChapters, type TaskKey } from '../tools'
@@ -28,7 +28,7 @@ export interface ShownResult extends AssistantResult {
 
 /** Without the numbers that the service leaves empty; undefined where it does not say what was paid. */
 function billingIn(billing: unknown): AssistantBilling | undefined {
-  const told = Object.entries(recordIn(billing)).filter(([, words]) => (words ?? '') !== '')
+  const told = Object.entries(recordOrEmpty(billing)).filter(([, words]) => (words ?? '') !== '')
   const { reserved_words, charged_words, actual_words } = Object.fromEntries(told)
   const isTold = reserved_words !== undefined && charged_words !== undefined
   return isTold ? { reserved_words, charged_words, actual_words } : undefined
@@ -45,7 +45,7 @@ export function useResult(subject: Subject) {
   const cards = computed(() =>
     givesCards(tool.value) ? parseResultCards(shown.value.text, shown.value.cards) : [],
   )
-  const sources = computed(() => (tool.value === 'research' ? listIn(shown.value.sources) : []))
+  const sources = computed(() => (tool.value === 'research' ? listOrEmpty(shown.value.sources) : []))
   const isIndex = computed(() => givesList(tool.value) && cards.value.length > 0 && focused.value === null)
   const shownCards = computed(() =>
     focused.value === null ? cards.value : cards.value.slice(focused.value, focused.value + 1),

@@ -1,4 +1,4 @@
-import { findRecord, isNo } from '@/api/replies'
+import { parseRecord, isNo } from '@/api/replies'
 import {
   attributeLabel,
   attributeTip,
@@ -34,7 +34,7 @@ const outside = ['__proto__', 'constructor', 'prototype']
 
 /** A copy of its own, also of JSON; empty for what is no configuration. */
 export function readConfig(value: unknown): StyleConfig {
-  const config = findRecord(value) ?? {}
+  const config = parseRecord(value) ?? {}
   return JSON.parse(JSON.stringify(config), (key, part) => (outside.includes(key) ? undefined : part))
 }
 

@@ -2,7 +2,7 @@ import { watchDebounced } from '@vueuse/core'
 import { reactive, watch } from 'vue'
 import { api } from '@/api'
 import type { CharacterStyle } from '@/api/records/character-style'
-import { acceptedByCode, listIn, replyText } from '@/api/replies'
+import { hasSuccessCode, listOrEmpty, replyText } from '@/api/replies'
 import { usePagedList } from '@/composables/usePagedList'
 import { useDebouncedSearch } from '@/composables/useDebouncedSearch'
 import type { ERA_FILTERS, STYLE_SORTS, WardrobeSlot } from '../model/wardrobe'
@@ -45,13 +45,13 @@ export function useStyles(slot: WardrobeSlot, source: StyleSource, seed: number)
         const reply = await (source === 'shop'
           ? api.getCharacterStyles({ ...query, ...shopQuery() })
           : api.getCharacterWarehouse(query))
-        if (acceptedByCode(reply)) return reply
+        if (hasSuccessCode(reply)) return reply
         throw new Error(replyText(reply, `加载失败（code=${reply?.code ?? '未知'}）`))
       },
       {
         pageSize,
         keyOf: ({ id, style_id }) => id ?? style_id,
-        rows: (data) => listIn<CharacterStyle>(data?.styles),
+        rows: (data) => listOrEmpty<CharacterStyle>(data?.styles),
         failedText: '网络异常，请重试',
       },
     ),

@@ -1,5 +1,5 @@
 import type { PlannedCharacter, PlannedRelation } from '@/api/records/character'
-import { findList, listIn, recordIn } from '@/api/replies'
+import { findList, listOrEmpty, recordOrEmpty } from '@/api/replies'
 
 export interface Cast {
   protagonists: PlannedCharacter[]
@@ -12,8 +12,11 @@ export const hasPeople = ({ protagonists, supportings }: Cast) => protagonists.l
 
 /** As the service has invented it. */
 export const readCast = (data: unknown): Cast => {
-  const { protagonists, supportings } = recordIn(data)
-  return { protagonists: listIn(protagonists).map(recordIn), supportings: listIn(supportings).map(recordIn) }
+  const { protagonists, supportings } = recordOrEmpty(data)
+  return {
+    protagonists: listOrEmpty(protagonists).map(recordOrEmpty),
+    supportings: listOrEmpty(supportings).map(recordOrEmpty),
+  }
 }
 
 const mapCast = (
@@ -56,7 +59,7 @@ export function relateCast(cast: Cast, relationships: unknown, more: Partial<Pla
   const characters = [...cast.protagonists, ...cast.supportings]
   const byName = new Map(characters.map((character) => [character.name, character]))
   const readRelations = (items: unknown): PlannedRelation[] =>
-    listIn(items)
+    listOrEmpty(items)
       .filter((item) => byName.has(item?.character_name))
       .map(({ character_name, relationship, description, directional = false }) => ({
         character_name,
@@ -68,7 +71,7 @@ export function relateCast(cast: Cast, relationships: unknown, more: Partial<Pla
 
   const relations = new Map<PlannedCharacter, PlannedRelation[]>()
   const nobodys: PlannedRelation[] = []
-  for (const [name, items] of Object.entries(recordIn(relationships))) {
+  for (const [name, items] of Object.entries(recordOrEmpty(relationships))) {
     const character = byName.get(name)
     if (character) relations.set(character, readRelations(items))
     else nobodys.push(...readRelations(items))

@@ -3,7 +3,7 @@ import { api } from '@/api'
 import { incompleteText } from '@/api/failure-words'
 import type { TrackedRequest, StillWanted } from '@/api/quote'
 import type { PlannedRelation } from '@/api/records/character'
-import { accepted } from '@/api/replies'
+import { isSuccess } from '@/api/replies'
 import { sendConfirmedRequest } from '@/composables/send-paid-request'
 import { createPaidRequest } from '@/composables/create-paid-request'
 import { draftStoreIn } from '@/composables/draft-store'
@@ -96,7 +96,7 @@ export function useShortStory(
       const body = { ...aboutWork(), background: shortStoryForm.story_background }
       const send = (paidRequest: TrackedRequest) => api.generateShortStoryCharacters(body, paidRequest)
       const reply = await sendConfirmedRequest(orderOf('cast')(), { send })
-      if (!accepted(reply)) throw reply
+      if (!isSuccess(reply)) throw reply
       const cast = readCast(reply.data)
       if (!hasPeople(cast)) throw new Error(incompleteText)
       Object.assign(shortStoryForm, cast)

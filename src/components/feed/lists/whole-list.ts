@@ -1,12 +1,12 @@
 import type { Ref } from 'vue'
-import { hasTold } from '@/api/answers'
+import { hasRequestedData } from '@/api/outcomes'
 import type { ApiReply } from '@/api/records/reply'
 import { findList } from '@/api/replies'
 import type { FeedSource } from './useFeed'
 
 /** What a reply brings; throws when it says no, or nothing. */
 export function wholeDataOf(reply: ApiReply) {
-  if (!hasTold(reply) || !reply.data) throw new Error()
+  if (!hasRequestedData(reply) || !reply.data) throw new Error()
   return reply.data
 }
 

@@ -1,5 +1,5 @@
 import { api } from '@/api'
-import { hasTold } from '@/api/answers'
+import { hasRequestedData } from '@/api/outcomes'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { showToast } from '@/platform/dialogs'
 import { useRelationNet } from '../useRelationNet'
@@ -42,7 +42,7 @@ export function useWorldRelations({ worldId, storyId, novelId, scope, initialDat
   async function load(): Promise<ApiReply> {
     if (initialData) return { code: 200, data: initialData }
     const reply = await ask()
-    return hasTold(reply) ? { code: 200, data: reply.data ?? reply } : reply
+    return hasRequestedData(reply) ? { code: 200, data: reply.data ?? reply } : reply
   }
   const net = useRelationNet({
     id: initialData ? 'ready' : `world/${worldId}/${storyId || 0}`,

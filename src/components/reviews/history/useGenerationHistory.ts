@@ -1,8 +1,8 @@
 import { ref, watch } from 'vue'
-import { answerIn, isUnanswered, whyRefused } from '@/api/answers'
+import { serviceReply, isReplyLost, refusalReason } from '@/api/outcomes'
 import type { GenerationHistoryItem } from '@/api/records/generation'
 import type { Id } from '@/api/records/reply'
-import { accepted, replyText } from '@/api/replies'
+import { isSuccess, replyText } from '@/api/replies'
 import type { EditorText, HeldText } from '@/components/editor/useEditorText'
 import { usePagedList } from '@/composables/usePagedList'
 import { useStillWanted } from '@/composables/useStillWanted'
@@ -31,7 +31,8 @@ export function useGenerationHistory(
     const reply = await askHistory(subject, action, sent)
     if (reply.status === 401) await checkLogin()
     const { status, data } = reply
-    if (status !== 200 || isUnanswered(data)) throw { status, msg: whyRefused(answerIn(reply), failure) }
+    if (status !== 200 || isReplyLost(data))
+      throw { status, msg: refusalReason(serviceReply(reply), failure) }
     return data
   }
 
@@ -40,7 +41,7 @@ export function useGenerationHistory(
     const reply = await ask(subject.actions.list, { params }, '获取生成历史失败').catch((error) => {
       throw error.msg ? error : { msg: '加载失败，请重试' }
     })
-    if (reply.code && !accepted(reply)) throw { msg: replyText(reply, '获取生成历史失败') }
+    if (reply.code && !isSuccess(reply)) throw { msg: replyText(reply, '获取生成历史失败') }
     // Without a word about pages this one is all there is.
     return { pagination: { total_pages: 1 }, ...reply }
   })
@@ -74,7 +75,7 @@ export function useGenerationHistory(
     try {
       const reply = await ask('restore_generation_version', { data: { history_id: id } }, '恢复失败')
       if (!isWanted()) return
-      if (!accepted(reply)) {
+      if (!isSuccess(reply)) {
         trustStored?.()
         return showToast(replyText(reply, '恢复失败'))
       }

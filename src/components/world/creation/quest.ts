@@ -1,6 +1,6 @@
 import type { MeetingTask, QuestReply } from '@/api/records/meeting'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { acceptedByCode, dataOf, recordIn } from '@/api/replies'
+import { hasSuccessCode, replyData, recordOrEmpty } from '@/api/replies'
 import { failureOf } from '@/api/request-client'
 import type { TaskCall } from '@/components/meeting/useMeetingTask'
 import { request, type CreationPlace, type Request } from './request'
@@ -40,9 +40,9 @@ async function findQuest(
   query: TaskCall<MeetingTask>,
 ): Promise<ApiReply<QuestReply> | undefined> {
   const reply = await query({ task_id }).catch(() => null)
-  if (!acceptedByCode(reply))
-    throw failureOf({ message: '暂时无法确认任务目标是否已经写好，请稍后再试', isUnanswered: true })
-  const data = recordIn(dataOf(reply).result)
+  if (!hasSuccessCode(reply))
+    throw failureOf({ message: '暂时无法确认任务目标是否已经写好，请稍后再试', isReplyLost: true })
+  const data = recordOrEmpty(replyData(reply).result)
   if (!data.story_quest) return undefined
   // The balance that stands there is older than the quest.
   void context.load()

@@ -1,13 +1,13 @@
 import type { UnwrapRef } from 'vue'
-import { answerIn, isUnanswered, outcomeOf } from '@/api/answers'
+import { serviceReply, isReplyLost, outcomeOf } from '@/api/outcomes'
 import { cancelledText, containsAny, networkText, generationNetworkWords } from '@/api/failure-words'
 import type { TrackedRequest, StillWanted } from '@/api/quote'
 import type { ApiError, ApiReply } from '@/api/records/reply'
-import { acceptedByCode, dataOf, isBareStatus, replyText, type Read } from '@/api/replies'
+import { hasSuccessCode, replyData, isBareStatus, replyText, type Read } from '@/api/replies'
 import type { SendOptions } from '@/composables/send-paid-request'
 import type { PaidRequestState } from '@/composables/usePaidRequest'
 import { showAlert, showConfirm } from '@/shell/dialogs'
-import { tellFailedRun } from '@/shell/failed-run'
+import { reportFailedRun } from '@/shell/report-failed-run'
 import { offerWords, type CreationContext } from './useCreationContext'
 
 /** Where something new is begun in a world, for as long as its drawer or a paid request lasts. */
@@ -61,7 +61,9 @@ export function reasonIn(reply: ApiReply | Error | undefined, refused: string, f
 export function saidIn(outcome: ApiReply | ApiError, text: string): ApiReply {
   if (!(outcome instanceof Error)) return outcome as ApiReply
   const { response } = outcome as ApiError
-  return (response && answerIn({ data: null, ...response })) || { msg: navigator.onLine ? text : networkText }
+  return (
+    (response && serviceReply({ data: null, ...response })) || { msg: navigator.onLine ? text : networkText }
+  )
 }
 
 /**
@@ -82,17 +84,17 @@ export async function request<Run extends string, Data>(
   const free = { kind: run, subject: '', isRetryFree: true }
   const reply = await outcomeOf(place.runs[run].request({ ...(order ?? free), confirmPrice, send }))
   if (!reply) return false
-  if (acceptedByCode(reply) && take(dataOf(reply)) !== false) return true
+  if (hasSuccessCode(reply) && take(replyData(reply)) !== false) return true
 
   const spare = reply instanceof Error && !isShort(reply) && isOpen() && instead?.()
   if (spare) take(spare)
   /** Which the order itself has put into words. */
-  const isLost = order && isUnanswered(reply)
+  const isLost = order && isReplyLost(reply)
   if (spare && !isLost) return true
 
   const said = failedText && !isLost ? saidIn(reply, failedText) : reply
-  const message = acceptedByCode(reply) ? refusedText : reasonIn(said, refusedText)
-  void tellFailedRun({
+  const message = hasSuccessCode(reply) ? refusedText : reasonIn(said, refusedText)
+  void reportFailedRun({
     message,
     isWanted: message === cancelledText ? isOpen : () => place.isOpen(),
     say: () => void (isShort(reply) ? offerWords(shortText?.(reply)) : showAlert(message)),

@@ -1,8 +1,8 @@
 import { reactive, toRefs } from 'vue'
 import { api } from '@/api'
-import { hasTold } from '@/api/answers'
+import { hasRequestedData } from '@/api/outcomes'
 import type { Id } from '@/api/records/reply'
-import { dataOf } from '@/api/replies'
+import { replyData } from '@/api/replies'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 import { switchTab } from '@/platform/pages'
 import { showConfirm } from '@/shell/dialogs'
@@ -31,8 +31,8 @@ export function useCreationContext(worldId: Id) {
 
   async function load() {
     const reply = await newest(api.prepareStoryCreation({ worldview_id: worldId })).catch(() => null)
-    if (!hasTold(reply)) return
-    const { word_count, worldview, user } = dataOf(reply)
+    if (!hasRequestedData(reply)) return
+    const { word_count, worldview, user } = replyData(reply)
     noteWords(word_count)
     context.worldName = worldview?.name ?? ''
     context.userAvatar = user?.avatar ?? ''

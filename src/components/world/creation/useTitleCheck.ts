@@ -1,9 +1,9 @@
 import { ref } from 'vue'
 import { api } from '@/api'
-import { outcomeOf } from '@/api/answers'
+import { outcomeOf } from '@/api/outcomes'
 import type { StillWanted } from '@/api/quote'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { acceptedByCode, dataOf, replyText } from '@/api/replies'
+import { hasSuccessCode, replyData, replyText } from '@/api/replies'
 import { showAlert } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 import { reasonIn } from './request'
@@ -18,8 +18,8 @@ export function useTitleCheck(worldview_id: Id, refusedText: string) {
   /** Empty when nothing stands against it. */
   function objectionIn(reply: ApiReply) {
     if (Number(reply?.code) === tooOften) return replyText(reply, '操作太频繁，请稍后再试')
-    if (!acceptedByCode(reply)) return reasonIn(reply, '检测失败', '网络错误，请稍后重试')
-    const { compliant, reason } = dataOf(reply)
+    if (!hasSuccessCode(reply)) return reasonIn(reply, '检测失败', '网络错误，请稍后重试')
+    const { compliant, reason } = replyData(reply)
     return compliant ? '' : `${refusedText}：${reason || '请修改后重试'}`
   }
 

@@ -1,6 +1,6 @@
 import { reactive, ref } from 'vue'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted, replyText } from '@/api/replies'
+import { isSuccess, replyText } from '@/api/replies'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { minorMode } from '@/shell/minor-mode'
 import { minorModeState as state } from '@/shell/youth-mode/state'
@@ -31,10 +31,10 @@ export function useSettings(password: () => string) {
     busy.value = name
     const reply = await run()
     busy.value = ''
-    if (accepted(reply)) success.value = typeof done === 'string' ? done : done(reply)
+    if (isSuccess(reply)) success.value = typeof done === 'string' ? done : done(reply)
     else problem.value = refusalText(reply, failed)
     if (!isOpen()) minorMode.toast(problem.value || success.value)
-    return accepted(reply)
+    return isSuccess(reply)
   }
 
   const send = (curfew: boolean) =>

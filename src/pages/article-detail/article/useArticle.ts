@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { api } from '@/api'
-import { hasAgreed, outcomeOf } from '@/api/answers'
+import { isNotRefused, outcomeOf } from '@/api/outcomes'
 import { whyMissing } from '@/api/missing'
 import type { Article } from '@/api/records/article'
 import { numberIn } from '@/api/replies'
@@ -22,7 +22,7 @@ export function useArticle(articleId: string) {
     const found = articleIn(Object(outcome))
     const { reason, isFinal } = whyMissing(outcome)
     if (found) article.value = found
-    else tellMissing({ reason, isFinal: isFinal || hasAgreed(outcome) })
+    else tellMissing({ reason, isFinal: isFinal || isNotRefused(outcome) })
     loading.value = false
   }
 

@@ -2,11 +2,11 @@ import { ref, watch, type Ref } from 'vue'
 import { api } from '@/api'
 import type { Article } from '@/api/records/article'
 import type { ApiReply, ToggleReply } from '@/api/records/reply'
-import { dataOf, replyText } from '@/api/replies'
+import { replyData, replyText } from '@/api/replies'
 import { toggleOnce } from '@/composables/toggle-once'
 import { showToast } from '@/platform/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
-import { tellOutcome } from '@/shell/tell-outcome'
+import { reportOutcome } from '@/shell/report-outcome'
 
 /** Whether the reader likes and keeps the article. Only the service says so: nothing changes before it has answered. */
 export function useReactions(articleId: string, article: Ref<Article | null>) {
@@ -35,7 +35,7 @@ function useReaction(field: 'is_liked' | 'is_favorite', ask: () => Answer, send:
   async function look() {
     const reply = await ask()
     if (!reply?.success) throw reply
-    return Boolean(dataOf(reply)[field])
+    return Boolean(replyData(reply)[field])
   }
   async function check() {
     isOn.value = await look().catch(() => isOn.value)
@@ -46,13 +46,13 @@ function useReaction(field: 'is_liked' | 'is_favorite', ask: () => Answer, send:
     if (!hasLoginToken()) return showToast('请先登录')
     const wasOn = isOn.value
     const failed = '操作失败'
-    const reply = await tellOutcome(once({ id: field, isOn: wasOn, send, loadIsOn: look }), {
+    const reply = await reportOutcome(once({ id: field, isOn: wasOn, send, loadIsOn: look }), {
       refused: failed,
       failed,
       isYes: ({ success }) => Boolean(success),
     })
     if (!reply) return
-    isOn.value = Boolean(dataOf(reply)[field] ?? !wasOn)
+    isOn.value = Boolean(replyData(reply)[field] ?? !wasOn)
     const said = replyText(reply, '')
     if (said) showToast(said)
   }

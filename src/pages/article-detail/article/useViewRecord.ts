@@ -11,7 +11,7 @@ const duration = 3000
 
 /** Tells the service once what its reader has had before their eyes for three seconds on end. */
 export function useViewRecord(article: Ref<Article | null>) {
-  const { shown } = usePage()
+  const { isPageVisible: shown } = usePage()
   let token = ''
   let recorded = 0
   const articleId = () => numberIn(article.value?.id)

@@ -1,7 +1,7 @@
 import { api } from '@/api'
 import type { ArticleComment, NewArticleComment, NewArticleReply } from '@/api/records/article'
 import type { Id } from '@/api/records/reply'
-import { accepted, isSameId } from '@/api/replies'
+import { isSuccess, isSameId } from '@/api/replies'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { pendingOnDevice } from '@/composables/pending-on-device'
 import type { Comments } from './useComments'
@@ -17,7 +17,7 @@ export function senders(article: Id, { comments, replies, isOwn }: Comments) {
         : null,
     isCreatedFrom: (row: ArticleComment, { content }: { content: string }) =>
       isOwn(row) && isSameTitle(row.content, content),
-    confirmsCreation: accepted,
+    confirmsCreation: isSuccess,
   }
   return {
     sendComment: sendOnce<NewArticleComment, ArticleComment>({

@@ -3,7 +3,7 @@ import { reactive, ref } from 'vue'
 import { api } from '@/api'
 import type { ArticleComment } from '@/api/records/article'
 import type { Id } from '@/api/records/reply'
-import { isSameId, listIn, recordIn, rowsIn } from '@/api/replies'
+import { isSameId, listOrEmpty, recordOrEmpty, rowsIn } from '@/api/replies'
 import { takeLike } from '@/components/comments/reactions'
 import { withPublicNames } from '@/components/comments/reply-quote'
 import { oneAtATime } from '@/composables/one-at-a-time'
@@ -13,7 +13,7 @@ import { showToast } from '@/platform/dialogs'
 import { onAppEvent } from '@/platform/events'
 import { onShow } from '@/platform/page-hooks'
 import { showAlert, showConfirm } from '@/shell/dialogs'
-import { tellOutcome } from '@/shell/tell-outcome'
+import { reportOutcome } from '@/shell/report-outcome'
 import { currentUserId } from './current-user'
 
 const likePause = 60_000
@@ -21,7 +21,7 @@ const readable = (row: ArticleComment) => ({ ...row, content: withPublicNames(ro
 const rows = (data: unknown) =>
   rowsIn<ArticleComment>(data).map((row) => ({
     ...readable(row),
-    replies: listIn<ArticleComment>(row.replies).map(readable),
+    replies: listOrEmpty<ArticleComment>(row.replies).map(readable),
   }))
 const withReplies = (rows: ArticleComment[]) => rows.flatMap((row) => [row, ...(row.replies ?? [])])
 
@@ -105,9 +105,9 @@ export function useComments({ articleId, countComments, scrollTo }: Page, wanted
       loadIsOn: async () => Boolean((await lookAgain(comment))?.is_liked),
     })
     const failed = '操作失败'
-    const reply = await tellOutcome(request, { refused: failed, failed })
+    const reply = await reportOutcome(request, { refused: failed, failed })
     if (!reply) return
-    takeLike(comment, recordIn(reply.data))
+    takeLike(comment, recordOrEmpty(reply.data))
     const { is_liked, like_count } = comment
     // The list may have been read again meanwhile, and a reply stands among all replies as well as beneath its comment.
     withReplies([...comments.rows, ...replies.rows])
@@ -125,7 +125,7 @@ export function useComments({ articleId, countComments, scrollTo }: Page, wanted
       )
     const words = { refused: '删除失败', failed: '删除失败' }
     const request = api.deleteMyComment(comment.id, articleId)
-    if (!(await tellOutcome(request, { ...words, isMade: isGone, tell: showAlert }))) return
+    if (!(await reportOutcome(request, { ...words, isMade: isGone, tell: showAlert }))) return
     takeOut(comment)
     countComments(-1)
     void showAlert('删除成功')

@@ -8,7 +8,7 @@ import { useTextDraft } from '@/composables/useTextDraft'
 import { showToast } from '@/platform/dialogs'
 import { showAlert } from '@/shell/dialogs'
 import { readUser } from '@/shell/session'
-import { tellOutcome } from '@/shell/tell-outcome'
+import { reportOutcome } from '@/shell/report-outcome'
 import { hasOwnName, hasPhone, isSignedIn } from './gates'
 import { senders } from './sending'
 import type { Comments } from './useComments'
@@ -51,7 +51,7 @@ export function usePosting({ articleId, loadArticle, comments }: Page) {
   async function post(text: string): Promise<boolean> {
     if (!isReady(text, '评论') || !hasOwnName()) return false
     const request = send(sendComment(bodyOf(text)))
-    const reply = await tellOutcome(request, { refused: '评论失败', tell: tellRefusal })
+    const reply = await reportOutcome(request, { refused: '评论失败', tell: tellRefusal })
     if (!reply) return false
     showToast({ title: replyText(reply, '评论成功'), icon: 'success' })
     writing.value = false
@@ -83,7 +83,7 @@ export function usePosting({ articleId, loadArticle, comments }: Page) {
     const content = target ? quoteReply(target, text.trim()) : text.trim()
     const body = { parent_id: parent.id, content, reply_to_id: target?.id ?? null }
     const failed = '回复失败'
-    const reply = await tellOutcome(send(sendReply(body)), { refused: failed, failed })
+    const reply = await reportOutcome(send(sendReply(body)), { refused: failed, failed })
     if (!reply) return false
     showToast({ title: replyText(reply, '回复成功'), icon: 'success' })
     void comments.showPosted(true, Number(reply.data?.status) === 1)

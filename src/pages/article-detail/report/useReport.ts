@@ -3,7 +3,7 @@ import { api } from '@/api'
 import type { ArticleComment } from '@/api/records/article'
 import { replyText } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
-import { tellOutcome } from '@/shell/tell-outcome'
+import { reportOutcome } from '@/shell/report-outcome'
 
 export interface Report {
   reason: string
@@ -31,7 +31,7 @@ export function useReport(articleId: string) {
       ? api.reportComment({ comment_id: target.value.id, ...report })
       : api.reportArticle(report)
     const failed = '举报失败'
-    const reply = await tellOutcome(request, { refused: failed, failed })
+    const reply = await reportOutcome(request, { refused: failed, failed })
     if (reply) showToast({ title: replyText(reply, '举报成功'), icon: 'success' })
     return Boolean(reply)
   }

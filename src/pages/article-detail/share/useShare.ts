@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { api } from '@/api'
-import { dataOf } from '@/api/replies'
+import { replyData } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
 import { copyText } from '@/platform/system'
 import { WEBSITE_ORIGIN } from '@/shell/link-router'
@@ -14,7 +14,7 @@ export function useShare(articleId: string) {
     link.value = `${WEBSITE_ORIGIN}/article/${articleId}`
     sharing.value = true
     const reply = await api.shareArticle(articleId).catch(() => null)
-    const address = reply?.success && dataOf(reply).share_url
+    const address = reply?.success && replyData(reply).share_url
     if (address) link.value = absolute(address)
   }
 

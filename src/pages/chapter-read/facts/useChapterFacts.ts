@@ -1,11 +1,11 @@
 import { computed, ref, type Ref } from 'vue'
 import { api } from '@/api'
-import { isClosed, outcomeOf } from '@/api/answers'
+import { isClosed, outcomeOf } from '@/api/outcomes'
 import type { NovelChapter } from '@/api/records/novel'
 import type { ApiReply } from '@/api/records/reply'
 import { isSameTitle } from '@/composables/send-once'
 import { showModal, showToast } from '@/platform/dialogs'
-import { tellOutcome, type Change } from '@/shell/tell-outcome'
+import { reportOutcome, type Change } from '@/shell/report-outcome'
 import type { Chapter } from '../useChapter'
 
 const positive = (value: unknown) => Math.max(Number.parseInt(String(value), 10) || 0, 0)
@@ -24,7 +24,7 @@ export function useChapterFacts({ chapter, chapterOutline }: Chapter, saving: Re
   async function send(call: () => Promise<ApiReply>, change: Change): Promise<boolean> {
     if (saving.value) return false
     saving.value = true
-    const isMade = Boolean(await tellOutcome(call(), { failed: change.refused, ...change }))
+    const isMade = Boolean(await reportOutcome(call(), { failed: change.refused, ...change }))
     saving.value = false
     return isMade
   }

@@ -2,13 +2,13 @@ import { API_BASE, convertToFriendlyMessage } from '@/api'
 import { cancelledText, chapterRunWords, incompleteText } from '@/api/failure-words'
 import { loginHeader } from '@/api/login-header'
 import type { LibrarySelection } from '@/api/records/library'
-import { listIn } from '@/api/replies'
+import { listOrEmpty } from '@/api/replies'
 import type { StreamEvent } from '@/api/streams/stream-events'
 import { publicIdsOf } from '@/components/libraries/library-entries'
 import { createPaidRequest, type PaidRequest } from '@/composables/create-paid-request'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showModal, showToast } from '@/platform/dialogs'
-import { tellFailedRun } from '@/shell/failed-run'
+import { reportFailedRun } from '@/shell/report-failed-run'
 import { runStream } from '@/view-modules/run-stream'
 import type { StreamCallbacks, StreamRequest } from '@/view-modules/stream-fetcher'
 import { pickIntel } from '../intel/findings'
@@ -66,7 +66,7 @@ export function useGeneration({ chapter, loading }: Chapter, text: ChapterText, 
   async function runGeneration(selection: LibrarySelection, advice: string, paidRequest: PaidRequest) {
     const body = {
       chapter_id: chapter.value!.id,
-      timeline_ids: listIn(chapter.value!.timeline_ids),
+      timeline_ids: listOrEmpty(chapter.value!.timeline_ids),
       private_library: selection,
       public_library_ids: publicIdsOf(selection),
       ...(advice && { assistant_advice: advice }),
@@ -106,7 +106,7 @@ export function useGeneration({ chapter, loading }: Chapter, text: ChapterText, 
       hasSetAside && '\n\n生成前的正文可在“历史”中找到。',
     ]
     const reason = convertToFriendlyMessage(message) || message
-    void tellFailedRun({
+    void reportFailedRun({
       message: message === cancelledText ? message : [reason, ...notes].filter(Boolean).join(''),
       words: chapterRunWords,
       isWanted,

@@ -1,14 +1,14 @@
 import { computed } from 'vue'
 import { convertToFriendlyMessage } from '@/api'
 import { chapterSyncWords } from '@/api/failure-words'
-import { listIn } from '@/api/replies'
+import { listOrEmpty } from '@/api/replies'
 import type { StreamEvent } from '@/api/streams/stream-events'
 import { runChapter } from '@/components/editor/run-chapter'
 import { countWords } from '@/components/editor/useEditorText'
 import { usePaidRequest } from '@/composables/usePaidRequest'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showModal, showToast } from '@/platform/dialogs'
-import { tellFailedRun } from '@/shell/failed-run'
+import { reportFailedRun } from '@/shell/report-failed-run'
 import type { Chapter } from '../useChapter'
 import type { ChapterText } from '../useChapterText'
 
@@ -42,7 +42,7 @@ export function useProgressSync(
     if (!chapter.value || generating.value) return
     if (!words) return showToast('章节内容为空，无法同步进展')
     const { id: chapter_id, timeline_ids } = chapter.value
-    const text = { chapter_id, timeline_ids: listIn(timeline_ids), private_library: null, content }
+    const text = { chapter_id, timeline_ids: listOrEmpty(timeline_ids), private_library: null, content }
     const outcome = await request({
       kind: 'chapter_sync',
       subject: chapter_id,
@@ -57,7 +57,7 @@ export function useProgressSync(
     if (!outcome || !isWanted()) return
     if (!(outcome instanceof Error)) return onFinished(outcome.data!, words)
     const { message } = outcome
-    void tellFailedRun({
+    void reportFailedRun({
       message,
       words: chapterSyncWords,
       isWanted,

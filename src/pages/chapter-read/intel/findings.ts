@@ -5,7 +5,7 @@ import type {
   PlotLineFindings,
 } from '@/api/records/chapter-intel'
 import type { NovelChapter } from '@/api/records/novel'
-import { findList, findRecord, recordIn } from '@/api/replies'
+import { findList, parseRecord, recordOrEmpty } from '@/api/replies'
 
 const partNames = ['character_result', 'foreshadow_result', 'plot_line_result', 'timeline_result'] as const
 
@@ -26,7 +26,9 @@ export interface Findings {
 
 /** With every list as a list, whatever form it came in. */
 const readPart = (part: unknown): object =>
-  Object.fromEntries(Object.entries(recordIn(part)).map(([name, value]) => [name, findList(value) ?? value]))
+  Object.fromEntries(
+    Object.entries(recordOrEmpty(part)).map(([name, value]) => [name, findList(value) ?? value]),
+  )
 
 export const findingsOf = (record: Record<string, any> | null): Findings => ({
   characters: readPart(record?.character_result),
@@ -37,7 +39,7 @@ export const findingsOf = (record: Record<string, any> | null): Findings => ({
 /** Stored findings come as JSON text or as an object; null where nothing is stored. */
 function readStored(value: unknown): object | null {
   if (!value || value === '[]' || value === '{}') return null
-  return findRecord(value) ? readPart(value) : {}
+  return parseRecord(value) ? readPart(value) : {}
 }
 
 export function storedFindings(chapter: NovelChapter): Findings | null {

@@ -1,8 +1,8 @@
 import { ref, shallowRef, watch } from 'vue'
 import { api } from '@/api'
-import { outcomeOf } from '@/api/answers'
+import { outcomeOf } from '@/api/outcomes'
 import { whyMissing } from '@/api/missing'
-import { accepted } from '@/api/replies'
+import { isSuccess } from '@/api/replies'
 import type { StreamEvent } from '@/api/streams/stream-events'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
@@ -55,7 +55,7 @@ export function useIntel({ chapter }: Chapter, text: ChapterText) {
     showLoading('加载中...')
     const reply = await outcomeOf(api.getChapter(chapter.value.id))
     hideLoading()
-    const stored = accepted(reply) && reply.data ? storedFindings(reply.data) : undefined
+    const stored = isSuccess(reply) && reply.data ? storedFindings(reply.data) : undefined
     if (stored) {
       syncedIntel.value = null
       replace(stored)

@@ -1,10 +1,10 @@
 import { until } from '@vueuse/core'
 import { ref } from 'vue'
 import { api } from '@/api'
-import { hasAgreed, isUndecided, outcomeOf, whyRefused } from '@/api/answers'
+import { isNotRefused, isOutcomeUnknown, outcomeOf, refusalReason } from '@/api/outcomes'
 import type { IntelParts } from '@/api/records/chapter-intel'
 import type { Id } from '@/api/records/reply'
-import { accepted } from '@/api/replies'
+import { isSuccess } from '@/api/replies'
 import { countWords } from '@/components/editor/useEditorText'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showModal, showToast } from '@/platform/dialogs'
@@ -33,7 +33,7 @@ export function useSaving({ chapter, volumes }: Chapter, text: ChapterText, opti
   async function areApplied(intel: IntelParts | null): Promise<boolean> {
     if (!intel || intel !== unanswered?.intel) return false
     const reply = await api.getChapter(chapter.value!.id).catch(() => null)
-    return accepted(reply) && reply?.data?.content === unanswered.text
+    return isSuccess(reply) && reply?.data?.content === unanswered.text
   }
 
   /** Asks first. `intel` are findings to send in place of those that wait with the text. */
@@ -65,22 +65,22 @@ export function useSaving({ chapter, volumes }: Chapter, text: ChapterText, opti
     const [content, word_count] = [taken.text, countWords(taken.text)]
     const request = api.saveQuietly({ chapter_id: id, content, word_count, ...found })
     const reply = await outcomeOf(request)
-    if (accepted(reply)) {
+    if (isSuccess(reply)) {
       text.markSaved(taken)
       const isPlaced = volume === null || (await place(id, volume))
       options.onSaved(taken.text)
       if (isPlaced) showToast({ title: '保存成功', icon: 'success' })
       else showToast('正文已保存，但添加到分卷失败')
     } else {
-      if (isUndecided(reply) && taken.text !== text.savedText.value) unanswered = taken
+      if (isOutcomeUnknown(reply) && taken.text !== text.savedText.value) unanswered = taken
       // That a login has ended is said by the login page.
-      if (hasLoginToken()) showToast(whyRefused(reply, '保存失败'))
+      if (hasLoginToken()) showToast(refusalReason(reply, '保存失败'))
     }
-    if (accepted(reply) && leaveAfterSave && !text.hasUnsavedChanges.value) options.leavePage()
+    if (isSuccess(reply) && leaveAfterSave && !text.hasUnsavedChanges.value) options.leavePage()
   }
 
   const place = async (chapter_id: Id, volume_id: Id) =>
-    hasAgreed(await outcomeOf(api.placeQuietly({ chapter_id, volume_id })))
+    isNotRefused(await outcomeOf(api.placeQuietly({ chapter_id, volume_id })))
 
   function refuse() {
     leaveAfterSave = false

@@ -3,7 +3,7 @@ import { ref } from 'vue'
 import { api } from '@/api'
 import type { NovelVolume } from '@/api/records/novel'
 import type { Id } from '@/api/records/reply'
-import { accepted, listIn } from '@/api/replies'
+import { isSuccess, listOrEmpty } from '@/api/replies'
 
 /** An author who saves does not wait longer for a question. */
 const patience = 1000
@@ -22,8 +22,8 @@ export function useVolumes(novelId: () => Id | undefined) {
     loading.value = true
     const reply = await api.getVolumes({ novel_id: novelId() }).catch(() => null)
     loading.value = false
-    failed.value = !accepted(reply)
-    if (!failed.value) rows.value = listIn(reply?.data)
+    failed.value = !isSuccess(reply)
+    if (!failed.value) rows.value = listOrEmpty(reply?.data)
   }
 
   /** False when the novel is known to have none. */

@@ -1,8 +1,8 @@
 import { api } from '@/api'
-import { isUnanswered, isUndecided, outcomeOf } from '@/api/answers'
+import { isReplyLost, isOutcomeUnknown, outcomeOf } from '@/api/outcomes'
 import { containsAny, unpaidWords, wordBalanceWords } from '@/api/failure-words'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { accepted, dataOf, isRefused, readableReason } from '@/api/replies'
+import { isSuccess, replyData, isRefused, readableReason } from '@/api/replies'
 import type { Draft, Sent, Wishes } from './useDrafts'
 
 interface Order {
@@ -31,17 +31,17 @@ const isSame = (sent: Sent, { portrait_id, params }: Order) =>
 const endedLogin = 401
 
 function readSubmission(reply: ApiReply): Submission {
-  if (isUnanswered(reply)) return { state: 'unknown', reason: '' }
-  const { task_id, id, log_id } = dataOf(reply)
+  if (isReplyLost(reply)) return { state: 'unknown', reason: '' }
+  const { task_id, id, log_id } = replyData(reply)
   if (task_id || id) return { state: 'taken', task_id: task_id || id, log_id: log_id || 0 }
   const code = Number(reply.code)
   const reason = readableReason(reply)
   const needsWords = code === 402 || containsAny(reason, wordBalanceWords)
-  const mayHaveBegun = isUndecided(reply) || accepted(reply) || code === endedLogin
-  const isUnpaid = needsWords || (!accepted(reply) && containsAny(reason, unpaidWords))
+  const mayHaveBegun = isOutcomeUnknown(reply) || isSuccess(reply) || code === endedLogin
+  const isUnpaid = needsWords || (!isSuccess(reply) && containsAny(reason, unpaidWords))
   const isRefusal = isUnpaid || (!mayHaveBegun && (isRefused(reply) || Boolean(reason)))
   if (isRefusal) return { state: 'refused', reason, needsWords }
-  return { state: 'unknown', reason: accepted(reply) ? '' : reason }
+  return { state: 'unknown', reason: isSuccess(reply) ? '' : reason }
 }
 
 const isDecided = (submission: Submission) =>

@@ -56,7 +56,7 @@ it('one that has failed says that it is paid back', async () => {
   expect(adventure.problem.text).toContain('已经全额退款')
 })
 
-const gone = Object.assign(new Error(), { isUnanswered: true })
+const gone = Object.assign(new Error(), { isReplyLost: true })
 const refusal = (code: number, msg: string) =>
   Object.assign(new Error(msg), { code, msg, response: { status: code } })
 const unknown = '奇遇可能已经开始'

@@ -4,7 +4,7 @@ import { networkText } from '@/api/failure-words'
 import type { GuguPlay, GuguPlayResult, GuguPoints, PlayParam } from '@/api/records/gugu'
 import type { Portrait } from '@/api/records/oc-character'
 import type { Id } from '@/api/records/reply'
-import { isSameId, listIn } from '@/api/replies'
+import { isSameId, listOrEmpty } from '@/api/replies'
 import { DEFAULT_PLAY_COST } from '@/components/character/gugu'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { hasLoginToken } from '@/shell/login-gates'
@@ -45,7 +45,7 @@ const unknownText = (reason: string) =>
 /** What can be wished for may come as numbers, and is sent as text. */
 const readField = (field: PlayParam) => ({
   ...field,
-  options: listIn(field.options).map(String),
+  options: listOrEmpty(field.options).map(String),
   default: String(field.default ?? ''),
 })
 
@@ -55,7 +55,7 @@ export function useAdventure({ characterId: character_id, play, draft, onDone }:
   const show = (next: Screen) => void (screen.value = next)
   const isWanted = useStillWanted()
   const cost = play.cost_words || DEFAULT_PLAY_COST
-  const fields = play.has_params ? listIn<PlayParam>(play.param_config).map(readField) : []
+  const fields = play.has_params ? listOrEmpty<PlayParam>(play.param_config).map(readField) : []
 
   const past = useAllPages<GuguPlayResult>((page) =>
     api.getGuguPlayResults({ play_id: play.id, character_id, ...page }),

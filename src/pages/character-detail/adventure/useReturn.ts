@@ -1,7 +1,7 @@
 import { api } from '@/api'
 import type { PlayTask } from '@/api/records/gugu'
 import type { Id } from '@/api/records/reply'
-import { dataOf } from '@/api/replies'
+import { replyData } from '@/api/replies'
 import { usePoll } from '@/composables/usePoll'
 
 type Return =
@@ -18,7 +18,7 @@ export function useReturn() {
   let data: PlayTask = {}
   const { start } = usePoll((task_id: Id) => api.getGuguPlayTaskStatus({ task_id }), {
     isDone(reply) {
-      data = dataOf(reply)
+      data = replyData(reply)
       return [done, failed].includes(Number(data.status))
     },
     intervalMs: 3000,

@@ -1,6 +1,6 @@
 import { reactive, ref } from 'vue'
 import type { Id } from '@/api/records/reply'
-import { dataOf, recordIn } from '@/api/replies'
+import { replyData, recordOrEmpty } from '@/api/replies'
 import { confirmLogin, hasLoginToken } from '@/shell/login-gates'
 import { usePlays } from './plays/usePlays'
 import { usePoints } from './points/usePoints'
@@ -22,9 +22,9 @@ export function useGugu(characterId: Id) {
 
   /** Of a reply to what may have brought some. */
   function award(reply: unknown) {
-    const told = recordIn(reply)
-    const payload = dataOf(told)
-    if (points.add(recordIn(payload.gugu ?? payload))) refresh()
+    const told = recordOrEmpty(reply)
+    const payload = replyData(told)
+    if (points.add(recordOrEmpty(payload.gugu ?? payload))) refresh()
   }
 
   return reactive({ characterId, points, plays, sheet, openSheet, refresh, award })

@@ -1,6 +1,6 @@
 import { api } from '@/api'
 import type { ToggleReply } from '@/api/records/reply'
-import { dataOf } from '@/api/replies'
+import { replyData } from '@/api/replies'
 import { useToggle } from '@/components/world/useToggle'
 import { showToast } from '@/platform/dialogs'
 import type { Visit, Visited } from '../useCharacter'
@@ -13,7 +13,7 @@ export function useReactions(visit: Visit) {
     subject: (): Partial<Visited> => visit.visited!,
     async find(): Promise<Partial<Visited> | undefined> {
       const reply = await api.getCharacterDetail({ character_id: visit.id }).catch(() => null)
-      const found = dataOf(reply)
+      const found = replyData(reply)
       visit.gugu.points.take(found.gugu)
       return found.character && { ...found.character, ...found }
     },

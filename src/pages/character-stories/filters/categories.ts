@@ -1,4 +1,4 @@
-import { findList, listIn, numberIn, recordIn } from '@/api/replies'
+import { findList, listOrEmpty, numberIn, recordOrEmpty } from '@/api/replies'
 
 export interface Category {
   name: string
@@ -17,11 +17,11 @@ const read = (entry: any): Category =>
 /** By what stories are sorted: as a list, or as a record of lists by name. */
 export function readCategories(value: unknown): StoryCategory[] {
   const list = findList(value)
-  if (list) return list.map((entry) => ({ ...read(entry), children: listIn(entry.children).map(read) }))
-  return Object.entries(recordIn(value)).map(([name, children]) => ({
+  if (list) return list.map((entry) => ({ ...read(entry), children: listOrEmpty(entry.children).map(read) }))
+  return Object.entries(recordOrEmpty(value)).map(([name, children]) => ({
     name,
     count: 0,
-    children: listIn(children).map(read),
+    children: listOrEmpty(children).map(read),
   }))
 }
 

@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 import { api } from '@/api'
-import { hasAgreed } from '@/api/answers'
+import { isNotRefused } from '@/api/outcomes'
 import type { Session } from '../session/useSession'
 import { inputCost, reservationNote, reservedCredits } from './cost'
 
@@ -34,7 +34,7 @@ export function useCostQuestion({ chatSession }: Pick<Session, 'chatSession'>) {
   async function turnQuestionOff() {
     chatSession.value.no_deduct_tip = 1
     const reply = await api.toggleDeductTip({ session_id: chatSession.value.id, value: 1 }).catch(() => null)
-    if (!hasAgreed(reply)) chatSession.value.no_deduct_tip = 0
+    if (!isNotRefused(reply)) chatSession.value.no_deduct_tip = 0
   }
 
   return { question, isQuestionOff, confirmCost, turnQuestionOff }

@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { api } from '@/api'
-import { outcomeOf } from '@/api/answers'
-import { dataOf, readableReason } from '@/api/replies'
+import { outcomeOf } from '@/api/outcomes'
+import { replyData, readableReason } from '@/api/replies'
 import { usePhotoAccess } from '@/components/cover/usePhotoAccess'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 import { showToast } from '@/platform/dialogs'
@@ -21,7 +21,7 @@ export function useImageUpload(draft: Draft) {
 
   async function sendImage(picture: LocalPicture) {
     const outcome = await outcomeOf(api.uploadChatImage(picture))
-    const { url, thumb_url } = dataOf(outcome)
+    const { url, thumb_url } = replyData(outcome)
     if (url) return { image: { url, thumbnail: thumb_url || url } }
     return { failure: readableReason(outcome) || '图片上传失败', isSignedIn: await checkLogin() }
   }

@@ -46,7 +46,7 @@ it.each([
 ])('a message whose reply arrived late %s', async (_, isSentAgain) => {
   vi.useFakeTimers()
   vi.mocked(api.sendChatMessage).mockClear()
-  const lost = Object.assign(new Error(), { isUnanswered: true })
+  const lost = Object.assign(new Error(), { isReplyLost: true })
   vi.mocked(api.sendChatMessage).mockRejectedValue(lost)
   vi.mocked(api.getChatMessages).mockRejectedValue(lost)
   const send = async (loaded: ChatMessage[], isReopened?: boolean) => {
@@ -127,7 +127,7 @@ it('a message that is still unanswered is sent again only if the user agrees to 
   const userMessage = { id: 1, role: 'user', type: 'text' as const, content: '在吗？' }
   vi.mocked(api.sendChatMessage)
     .mockClear()
-    .mockRejectedValue(Object.assign(new Error(), { isUnanswered: true }))
+    .mockRejectedValue(Object.assign(new Error(), { isReplyLost: true }))
   vi.mocked(api.getChatMessages).mockResolvedValue({ code: 200, data: { list: [userMessage] } })
   const { draft, sending } = openChat()
   for (const attempt of [1, 2]) {
@@ -146,7 +146,7 @@ it.each(['its response', 'the list of messages'])(
     const extra = { image_url: '', thumb_url: '', caption: '' }
     const stored = { id: 5, role: 'user', type: 'image' as const, content: '/lamp.jpg', extra }
     const reply = { id: 6, role: 'character', type: 'text' as const, content: '好亮。' }
-    const lost = Object.assign(new Error(), { isUnanswered: true })
+    const lost = Object.assign(new Error(), { isReplyLost: true })
     vi.mocked(api.getChatMessages).mockResolvedValue({ code: 200, data: { list: [stored, reply] } })
     if (source === 'the list of messages') vi.mocked(api.sendChatMessage).mockRejectedValue(lost)
     else vi.mocked(api.sendChatMessage).mockResolvedValue({ code: 200, data: { user_message: stored } })

@@ -1,10 +1,10 @@
 import { shallowReadonly, shallowRef } from 'vue'
 import { api } from '@/api'
-import { isUnanswered, isUndecided, mayBePaid, outcomeOf } from '@/api/answers'
+import { isReplyLost, isOutcomeUnknown, mayBeCharged, outcomeOf } from '@/api/outcomes'
 import { maybePaidText, networkText } from '@/api/failure-words'
 import type { ChatReply } from '@/api/records/chat'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { accepted, dataOf, listIn, readableReason } from '@/api/replies'
+import { isSuccess, replyData, listOrEmpty, readableReason } from '@/api/replies'
 import { createPaidRequest, type PaidRequest } from '@/composables/create-paid-request'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showToast } from '@/platform/dialogs'
@@ -48,7 +48,7 @@ export function useSending({ session, messages, typewriter, draft, cost }: ChatP
       })
     if (!reply?.content?.trim()) showMissingReply()
     else if (messages.append(reply)) typewriter.typeOutReply(reply.id, reply.content)
-    session.suggestions.value = listIn(data.suggestions)
+    session.suggestions.value = listOrEmpty(data.suggestions)
     session.updateBalance(data)
   }
 
@@ -91,19 +91,19 @@ export function useSending({ session, messages, typewriter, draft, cost }: ChatP
     paidRequest: PaidRequest,
     outcome?: ApiReply<ChatReply>,
   ) {
-    const isUnclear = mayBeStored(id, paidRequest) && isUndecided(outcome)
+    const isUnclear = mayBeStored(id, paidRequest) && isOutcomeUnknown(outcome)
     // After an error the service has stopped working on the message, so the list is loaded only once.
     const isStillUnclear =
-      isUnclear && (isUnanswered(outcome) || (!(await loadLatest()) && mayBePaid(outcome)))
+      isUnclear && (isReplyLost(outcome) || (!(await loadLatest()) && mayBeCharged(outcome)))
     if (isStillUnclear) await waitForReply(id, paidRequest)
     const mayStillArrive = isStillUnclear && mayBeStored(id, paidRequest)
-    const isSent = isUnclear ? acceptStored(id) : accepted(outcome)
+    const isSent = isUnclear ? acceptStored(id) : isSuccess(outcome)
     // Without a reply in the list the request stays pending, because the reply may still come.
     if (isStillUnclear && isSent && messages.isLatestAnswered()) paidRequest.clearPending()
     if (!isStillUnclear) paidRequest.markReplied(isSent)
     if (!isWanted()) return
     pendingMessage.value = undefined
-    if (accepted(outcome)) return showReply(id, dataOf(outcome))
+    if (isSuccess(outcome)) return showReply(id, replyData(outcome))
     if (isSent) return
     messages.remove([id])
     draft.restoreUnsent(message)

@@ -1,10 +1,10 @@
 import { promiseTimeout } from '@vueuse/core'
 import { ref } from 'vue'
 import { api } from '@/api'
-import { whyRefused } from '@/api/answers'
+import { refusalReason } from '@/api/outcomes'
 import type { ChatMessage } from '@/api/records/chat'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted, dataOf, readableReason, replyText } from '@/api/replies'
+import { isSuccess, replyData, readableReason, replyText } from '@/api/replies'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
 import { copyText } from '@/platform/system'
 import { saveLocalImageToAlbum } from '@/shell/album'
@@ -35,7 +35,7 @@ export function useExport({ session: { chatSession, character }, look }: Chat) {
 
   async function copyTranscript(messages: ChatMessage[]) {
     const reply = await requestExport(messages, 'text')
-    const { content, text } = dataOf(reply)
+    const { content, text } = replyData(reply)
     if (!content && !text) return showAlert(replyText(reply, '导出失败')).then(() => false)
     await copyText(content || text)
     showToast('导出成功')
@@ -57,8 +57,8 @@ export function useExport({ session: { chatSession, character }, look }: Chat) {
 
   async function drawOnService(messages: ChatMessage[]): Promise<Blob[]> {
     const reply = await requestExport(messages, 'image', { background_url: wallpaperAddress() })
-    if (!accepted(reply)) throw new Error(replyText(reply, '导出失败'))
-    const { image_base64 } = dataOf(reply)
+    if (!isSuccess(reply)) throw new Error(replyText(reply, '导出失败'))
+    const { image_base64 } = replyData(reply)
     if (!image_base64) throw new Error('后端未返回长图')
     const file = await fetch(`data:image/png;base64,${String(image_base64).replace(/^[^,]*,/, '')}`).catch(
       () => {
@@ -95,7 +95,7 @@ export function useExport({ session: { chatSession, character }, look }: Chat) {
       hideLoading()
       // If the login has expired, the login page already tells the user.
       if (!hasLoginToken()) return false
-      const reason = type === 'image' ? readableReason(failure) : whyRefused(failure as ApiReply, '')
+      const reason = type === 'image' ? readableReason(failure) : refusalReason(failure as ApiReply, '')
       await showAlert(reason || (type === 'text' ? '导出失败，请重试' : '长图生成失败，请重试'))
       return false
     } finally {

@@ -1,5 +1,5 @@
 import { api } from '@/api'
-import { dataOf } from '@/api/replies'
+import { replyData } from '@/api/replies'
 import { resolveAssetUrl } from '@/shell/asset-url'
 import { averageColour, type Rgb } from '@/view-modules/picture-colour'
 import { defaultTheme, deriveChatTheme, type ChatTheme } from './theme'
@@ -11,7 +11,7 @@ const side = 64
 export async function findTheme(address: string): Promise<ChatTheme> {
   if (!address) return defaultTheme
   const reply = await api.analyzeWallpaper({ image_url: address }).catch(() => null)
-  const { r, g, b, brightness } = dataOf(reply)
+  const { r, g, b, brightness } = replyData(reply)
   if ((r ?? '') !== '') {
     const average: Rgb = [Number(r), Number(g), Number(b)]
     return deriveChatTheme(average, (brightness ?? '') === '' ? undefined : Number(brightness))

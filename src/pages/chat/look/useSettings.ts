@@ -1,8 +1,8 @@
 import { readonly, ref } from 'vue'
 import { api } from '@/api'
-import { hasAgreed, hasTold, outcomeOf, whyRefused } from '@/api/answers'
+import { isNotRefused, hasRequestedData, outcomeOf, refusalReason } from '@/api/outcomes'
 import type { ChatUiSettings } from '@/api/records/chat'
-import { dataOf, findRecord } from '@/api/replies'
+import { replyData, parseRecord } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 import type { Session } from '../session/useSession'
@@ -25,9 +25,9 @@ export function useSettings({ chatSession }: Session) {
     const countBefore = changeCount
     const reply = await api.getChatSessionUi({ session_id: chatSession.value.id }).catch(() => null)
     if (countBefore !== changeCount) return
-    const data = hasTold(reply) ? dataOf(reply) : { ui: undefined, session: chatSession.value }
-    const ui = findRecord(data.ui)
-    settings.value = ui ? readSettings(ui) : readSessionSettings(findRecord(data.session) ?? data)
+    const data = hasRequestedData(reply) ? replyData(reply) : { ui: undefined, session: chatSession.value }
+    const ui = parseRecord(data.ui)
+    settings.value = ui ? readSettings(ui) : readSessionSettings(parseRecord(data.session) ?? data)
   }
 
   async function save() {
@@ -38,9 +38,9 @@ export function useSettings({ chatSession }: Session) {
       savedCount = changeCount
       const request = { session_id: chatSession.value.id, ui: { ...settings.value } }
       const reply = await outcomeOf(api.updateChatSessionUi(request))
-      isSaved = hasAgreed(reply)
-      reason = whyRefused(reply, '保存失败，请重试')
-      const ui = findRecord(dataOf(reply).ui)
+      isSaved = isNotRefused(reply)
+      reason = refusalReason(reply, '保存失败，请重试')
+      const ui = parseRecord(replyData(reply).ui)
       if (isSaved && ui && savedCount === changeCount)
         settings.value = readSettings({ ...settings.value, ...ui })
     } while (savedCount !== changeCount)

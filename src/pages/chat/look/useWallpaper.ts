@@ -2,7 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { api } from '@/api'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 import { showAlert } from '@/shell/dialogs'
-import { tellOutcome } from '@/shell/tell-outcome'
+import { reportOutcome } from '@/shell/report-outcome'
 import type { Session } from '../session/useSession'
 import { findTheme } from './find-theme'
 import { defaultTheme } from './theme'
@@ -29,7 +29,7 @@ export function useWallpaper({ chatSession, character }: Session, settings: Sett
   async function saveWallpaper(wallpaper_url: string) {
     const request = api.updateChatWallpaper({ session_id: chatSession.value.id, wallpaper_url })
     const options = { refused: '设置失败', failed: '设置失败，请重试', tell: showAlert }
-    if (!(await tellOutcome(request, options))) return false
+    if (!(await reportOutcome(request, options))) return false
     chatSession.value = { ...chatSession.value, wallpaper_url }
     settings.resetForWallpaper()
     await updateTheme()

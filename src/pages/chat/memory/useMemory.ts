@@ -1,11 +1,11 @@
 import { useTimeoutFn } from '@vueuse/core'
 import { computed, ref, shallowRef } from 'vue'
 import { api } from '@/api'
-import { hasAgreed, outcomeOf } from '@/api/answers'
+import { isNotRefused, outcomeOf } from '@/api/outcomes'
 import type { MemoryMoment } from '@/api/records/chat'
-import { accepted, dataOf, isSameId, recordIn } from '@/api/replies'
+import { isSuccess, replyData, isSameId, recordOrEmpty } from '@/api/replies'
 import { showAlert } from '@/shell/dialogs'
-import { tellOutcome } from '@/shell/tell-outcome'
+import { reportOutcome } from '@/shell/report-outcome'
 import type { Session } from '../session/useSession'
 import { memoryLabel } from './memory-label'
 
@@ -28,12 +28,12 @@ export function useMemory({ chatSession, characterId, memorySnapshot }: Session)
   async function checkSwitched(entry: MemoryMoment) {
     const query = { character_id: characterId.value, source: 'start', source_id: 0 }
     const reply = await outcomeOf(api.getOrCreateChatSession(query))
-    const { session: storedSession, snapshot: storedSnapshot } = dataOf(reply)
-    isCurrentUncertain = !accepted(reply) || !storedSession
+    const { session: storedSession, snapshot: storedSnapshot } = replyData(reply)
+    isCurrentUncertain = !isSuccess(reply) || !storedSession
     if (isCurrentUncertain) return undefined
-    const { moment_type, moment_id } = recordIn(storedSession)
+    const { moment_type, moment_id } = recordOrEmpty(storedSession)
     chatSession.value = { ...chatSession.value, moment_type, moment_id }
-    memorySnapshot.value = recordIn(storedSnapshot)
+    memorySnapshot.value = recordOrEmpty(storedSnapshot)
     return isCurrent(entry)
   }
 
@@ -42,20 +42,20 @@ export function useMemory({ chatSession, characterId, memorySnapshot }: Session)
     if (isCurrent(entry) && !isCurrentUncertain) return void (isPanelOpen.value = false)
     nextMemory.value = entry
     const request = { session_id: chatSession.value.id, moment_type: entry.type, moment_id: entry.id }
-    const reply = await tellOutcome(api.switchChatMoment(request), {
+    const reply = await reportOutcome(api.switchChatMoment(request), {
       refused: '切换失败，请重试',
       failed: '切换失败，请重试',
-      isYes: hasAgreed,
+      isYes: isNotRefused,
       isMade: () => checkSwitched(entry),
       tell: showAlert,
     })
     nextMemory.value = undefined
     if (!reply) return
     isCurrentUncertain = false
-    const data = dataOf(reply)
+    const data = replyData(reply)
     const { type: moment_type, id: moment_id, title: moment_title } = entry
-    chatSession.value = { ...chatSession.value, moment_type, moment_id, ...recordIn(data.session) }
-    memorySnapshot.value = { moment_title, ...recordIn(data.snapshot) }
+    chatSession.value = { ...chatSession.value, moment_type, moment_id, ...recordOrEmpty(data.session) }
+    memorySnapshot.value = { moment_title, ...recordOrEmpty(data.snapshot) }
     isPanelOpen.value = false
     notice.value = `已切换至：${entry.title}`
     hideNoticeLater()

@@ -1,17 +1,17 @@
 import { api } from '@/api'
-import { hasTold } from '@/api/answers'
+import { hasRequestedData } from '@/api/outcomes'
 import type { ChatMessage } from '@/api/records/chat'
 import type { Id } from '@/api/records/reply'
-import { dataOf, listIn, recordIn, rowsIn } from '@/api/replies'
+import { replyData, listOrEmpty, recordOrEmpty, rowsIn } from '@/api/replies'
 
 export const messagesPerPage = 20
 
 /** The service may send empty fields, which must not replace values that the app already has. */
 const withoutEmptyFields = (extra: unknown) =>
-  Object.fromEntries(Object.entries(recordIn(extra)).filter(([, value]) => value))
+  Object.fromEntries(Object.entries(recordOrEmpty(extra)).filter(([, value]) => value))
 
 export const readMessages = (list: unknown): ChatMessage[] =>
-  listIn<ChatMessage>(list).map((message) => ({ ...message, extra: withoutEmptyFields(message.extra) }))
+  listOrEmpty<ChatMessage>(list).map((message) => ({ ...message, extra: withoutEmptyFields(message.extra) }))
 
 /**
  * Loads one page of messages, with the oldest message of the page first. Page 1, the default, holds the latest
@@ -19,6 +19,6 @@ export const readMessages = (list: unknown): ChatMessage[] =>
  */
 export async function fetchMessages(session_id: Id, page?: number): Promise<ChatMessage[]> {
   const reply = await api.getChatMessages({ session_id, limit: messagesPerPage, page })
-  if (!hasTold(reply)) throw reply ?? new Error()
-  return readMessages(rowsIn(dataOf(reply), 'messages'))
+  if (!hasRequestedData(reply)) throw reply ?? new Error()
+  return readMessages(rowsIn(replyData(reply), 'messages'))
 }

@@ -1,10 +1,10 @@
 import { api } from '@/api'
 import type { ChatMessage } from '@/api/records/chat'
 import type { Id } from '@/api/records/reply'
-import { dataOf, findList, isSameId } from '@/api/replies'
+import { replyData, findList, isSameId } from '@/api/replies'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
 import { showAlert, showConfirm } from '@/shell/dialogs'
-import { tellOutcome } from '@/shell/tell-outcome'
+import { reportOutcome } from '@/shell/report-outcome'
 import type { ChatParts } from '../chat-parts'
 import { fetchMessages } from './fetch-messages'
 
@@ -36,14 +36,14 @@ export function useDeletion({ session: { chatSession }, messages, typewriter }: 
     const request = api.deleteChatMessage({ session_id: chatSession.value.id, message_id: message.id })
     const texts = { refused: '删除失败', failed: '删除失败，请重试' }
     showLoading('删除中...')
-    const reply = await tellOutcome(request, {
+    const reply = await reportOutcome(request, {
       ...texts,
       isMade: () => checkDeleted(message),
       tell: showAlert,
     })
     hideLoading()
     if (!reply) return
-    const { deleted_ids } = dataOf(reply)
+    const { deleted_ids } = replyData(reply)
     // Without data the response was lost, so the ids of the exchange are taken from the list.
     remove(findList<Id>(deleted_ids) ?? (reply.data ? [message.id] : exchangeIds(message)))
     showToast('已删除')
@@ -61,7 +61,7 @@ export function useDeletion({ session: { chatSession }, messages, typewriter }: 
     const request = api.clearChatMessages({ session_id: chatSession.value.id })
     const texts = { refused: '清空失败', failed: '清空失败，请重试' }
     showLoading('清空中...')
-    const reply = await tellOutcome(request, { ...texts, isMade: checkCleared, tell: showAlert })
+    const reply = await reportOutcome(request, { ...texts, isMade: checkCleared, tell: showAlert })
     hideLoading()
     if (!reply) return false
     remove(messages.list.value.map(({ id }) => id))

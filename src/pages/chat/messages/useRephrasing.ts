@@ -1,10 +1,10 @@
 import { shallowReadonly, shallowRef } from 'vue'
 import { api } from '@/api'
-import { isUnanswered, outcomeOf } from '@/api/answers'
+import { isReplyLost, outcomeOf } from '@/api/outcomes'
 import { cancelledText } from '@/api/failure-words'
 import type { ChatMessage, OtherWords } from '@/api/records/chat'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted, dataOf, isSameId, readableReason, recordIn } from '@/api/replies'
+import { isSuccess, replyData, isSameId, readableReason, recordOrEmpty } from '@/api/replies'
 import { sendPaidRequest } from '@/composables/send-paid-request'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showToast } from '@/platform/dialogs'
@@ -17,8 +17,8 @@ import { fetchMessages } from './fetch-messages'
 const failedText = '重说失败，请重试'
 
 const newTextIn = (reply: ApiReply<OtherWords>) => {
-  const { message, content } = accepted(reply) ? dataOf(reply) : {}
-  return String(recordIn(message).content || content || '').trim()
+  const { message, content } = isSuccess(reply) ? replyData(reply) : {}
+  return String(recordOrEmpty(message).content || content || '').trim()
 }
 
 /** Lets the character rephrase one of its replies, for credits. The old text stays until the new one has arrived. */
@@ -72,21 +72,21 @@ export function useRephrasing({ session, messages, typewriter, cost }: ChatParts
         runningIds.value = [...runningIds.value, id]
         paidRequest.markSent()
         const outcome = await outcomeOf(api.rephraseChatMessage(body))
-        isResponseLost = isUnanswered(outcome)
+        isResponseLost = isReplyLost(outcome)
         return outcome
       },
       findResult: () => findNewText(message, isResponseLost),
     })
     const outcome = await outcomeOf(request)
     runningIds.value = runningIds.value.filter((other) => other !== id)
-    session.updateBalance(dataOf(outcome))
+    session.updateBalance(replyData(outcome))
 
     const newText = newTextIn(outcome)
     const isDeleted = !messages.has(message.id)
     if (isWanted() && !isDeleted) {
       if (newText) showNewText(message, newText)
       else if (outcome.message !== cancelledText)
-        showReplyFailure(outcome, (!accepted(outcome) && readableReason(outcome)) || failedText)
+        showReplyFailure(outcome, (!isSuccess(outcome) && readableReason(outcome)) || failedText)
     }
     // A text that was found without sending anything belongs to an earlier request, not to this idea.
     return isDeleted || (isSent && newText !== '')

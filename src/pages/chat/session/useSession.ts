@@ -1,10 +1,10 @@
 import { computed, ref, shallowRef } from 'vue'
 import { api } from '@/api'
-import { isUnanswered } from '@/api/answers'
+import { isReplyLost } from '@/api/outcomes'
 import { whyMissing } from '@/api/missing'
 import type { ChatOpening, ChatSession, MemorySnapshot } from '@/api/records/chat'
 import type { OcCharacter } from '@/api/records/oc-character'
-import { accepted, dataOf, listIn, numberIn, recordIn } from '@/api/replies'
+import { isSuccess, replyData, listOrEmpty, numberIn, recordOrEmpty } from '@/api/replies'
 import { useCurrentUser } from '@/composables/useCurrentUser'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { onAppEvent } from '@/platform/events'
@@ -48,15 +48,15 @@ export function useSession(messages: Messages) {
   /** Used if a reply was lost, and with it the new balance. */
   async function loadBalance() {
     const reply = await api.getBalance().catch(() => null)
-    const { word_count, user } = dataOf(reply)
-    updateBalance({ word_balance: recordIn(user).word_count ?? word_count })
+    const { word_count, user } = replyData(reply)
+    updateBalance({ word_balance: recordOrEmpty(user).word_count ?? word_count })
   }
 
   function showChat(opening: ChatOpening) {
-    chatSession.value = recordIn(opening.session)
-    character.value = recordIn(opening.character)
-    memorySnapshot.value = recordIn(opening.snapshot)
-    suggestions.value = listIn(opening.suggestions)
+    chatSession.value = recordOrEmpty(opening.session)
+    character.value = recordOrEmpty(opening.character)
+    memorySnapshot.value = recordOrEmpty(opening.snapshot)
+    suggestions.value = listOrEmpty(opening.suggestions)
     updateBalance(opening)
     messages.mergeLatest(readMessages(opening.messages))
     chatUserAvatar.value = opening.user_avatar || chatSession.value.user_avatar || ''
@@ -85,10 +85,10 @@ export function useSession(messages: Messages) {
         source,
         source_id: Math.trunc(Number(source_id)) || 0,
       })
-      .catch((failure) => (isUnanswered(failure) ? { code: 0 } : failure))
+      .catch((failure) => (isReplyLost(failure) ? { code: 0 } : failure))
     if (!isWanted()) return
-    if (accepted(reply)) {
-      showChat(dataOf(reply))
+    if (isSuccess(reply)) {
+      showChat(replyData(reply))
       state.value = 'open'
       return
     }

@@ -1,7 +1,7 @@
 import { api } from '@/api'
-import { withVerdict } from '@/api/answers'
+import { withVerdict } from '@/api/outcomes'
 import type { Portrait } from '@/api/records/oc-character'
-import { accepted, isRefused, rowsIn } from '@/api/replies'
+import { isSuccess, isRefused, rowsIn } from '@/api/replies'
 import { sendOnce } from '@/composables/send-once'
 import { pendingOnDevice } from '@/composables/pending-on-device'
 import type { CharacterPayload, PaintedPortrait } from '../plan'
@@ -20,7 +20,7 @@ export function savePortraitOnce({ url, payload }: PaintedPortrait) {
   const loadRows = withVerdict(() => api.getCharacterPortraits({ character_id, page: 1, page_size: 100 }))
   let before: Portrait[] | null = null
   loadRows().then(
-    (reply) => accepted(reply) && (before = rowsIn<Portrait>(reply.data)),
+    (reply) => isSuccess(reply) && (before = rowsIn<Portrait>(reply.data)),
     () => {},
   )
   return sendOnce<Confirmation, Portrait>({

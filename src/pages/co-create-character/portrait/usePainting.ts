@@ -1,10 +1,10 @@
 import { markRaw } from 'vue'
 import { api } from '@/api'
-import { isUnanswered, mayBePaid, outcomeOf, whyRefused } from '@/api/answers'
+import { isReplyLost, mayBeCharged, outcomeOf, refusalReason } from '@/api/outcomes'
 import { maybePaidText, networkText } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
 import type { ImageTask } from '@/api/records/image-task'
-import { dataOf, isRefused, replyText } from '@/api/replies'
+import { replyData, isRefused, replyText } from '@/api/replies'
 import { createPaidRequest } from '@/composables/create-paid-request'
 import { imageUrlIn, type ImageOutcome } from '@/composables/useImageTask'
 import { stepOf, type CharacterPayload, type CharacterPlan } from '../plan'
@@ -49,12 +49,13 @@ export function usePainting(plan: CharacterPlan, { payload, isWanted, onPaid }: 
     const reply = await outcomeOf(api.generatePortrait({ ...sent, async: true }))
     const text =
       reply instanceof Error
-        ? whyRefused(reply, failedText)
+        ? refusalReason(reply, failedText)
         : `${failedText}（错误码 ${reply?.code ?? '未知'}）`
-    if (isUnanswered(reply)) return fail(paidRequest.isPending() ? maybePaidText : networkText)
-    const data = dataOf(reply)
+    if (isReplyLost(reply)) return fail(paidRequest.isPending() ? maybePaidText : networkText)
+    const data = replyData(reply)
     // A service that has failed may be painting it.
-    if (data.task_id || !mayBePaid(reply)) paidRequest.markReplied(Boolean(data.task_id) || !isRefused(reply))
+    if (data.task_id || !mayBeCharged(reply))
+      paidRequest.markReplied(Boolean(data.task_id) || !isRefused(reply))
     if (imageUrlIn(data) || data.status === 'SUCCEEDED') take(data)
     else if (data.task_id) plan.painting!.taskId = data.task_id
     else fail(text, replyText(reply, text))

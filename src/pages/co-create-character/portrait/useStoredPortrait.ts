@@ -1,8 +1,8 @@
 import { markRaw, ref } from 'vue'
 import { api } from '@/api'
-import { hasTold, isUnanswered, isUndecided } from '@/api/answers'
+import { hasRequestedData, isReplyLost, isOutcomeUnknown } from '@/api/outcomes'
 import type { ApiError, ApiReply } from '@/api/records/reply'
-import { dataOf, findList, findRecord, readableReason, recordIn } from '@/api/replies'
+import { replyData, findList, parseRecord, readableReason, recordOrEmpty } from '@/api/replies'
 import { readFace } from '@/components/character-editor/editor-export'
 import { readBones } from '@/components/character-editor/pose/pose'
 import { wearExported } from '@/components/character-editor/wardrobe/equipment'
@@ -11,12 +11,12 @@ import { stepOf, type CharacterPlan } from '../plan'
 
 async function answerOf(request: Promise<ApiReply>) {
   const reply = await request
-  if (!hasTold(reply)) throw reply
-  return dataOf(reply)
+  if (!hasRequestedData(reply)) throw reply
+  return replyData(reply)
 }
 
 const endedLogin = 401
-const mayHaveLook = (failure: ApiError) => isUndecided(failure) || Number(failure.code) === endedLogin
+const mayHaveLook = (failure: ApiError) => isOutcomeUnknown(failure) || Number(failure.code) === endedLogin
 
 /** For another portrait of somebody who exists: who that is, and the look to begin with. */
 export function useStoredPortrait(plan: CharacterPlan, { mode, characterId, portraitId }: Entry) {
@@ -33,7 +33,7 @@ export function useStoredPortrait(plan: CharacterPlan, { mode, characterId, port
   }
 
   function takeLook({ edit_data, ...data }: Record<string, any>) {
-    const own = recordIn(edit_data)
+    const own = recordOrEmpty(edit_data)
     const { pose } = plan
     const face = readFace(own.face_params ?? data.face_params)
     const bones = readBones(findList(own.bones ?? data.bones))
@@ -56,7 +56,7 @@ export function useStoredPortrait(plan: CharacterPlan, { mode, characterId, port
           return {}
         }),
       ])
-      const character = findRecord(detail.character)
+      const character = parseRecord(detail.character)
       if (!character) throw detail
       takeCharacter(character)
       takeLook(look)
@@ -64,7 +64,7 @@ export function useStoredPortrait(plan: CharacterPlan, { mode, characterId, port
       plan.step = stepOf.look
       state.value = 'there'
     } catch (failure) {
-      reason.value = isUnanswered(failure as ApiReply) ? '' : readableReason(failure)
+      reason.value = isReplyLost(failure as ApiReply) ? '' : readableReason(failure)
       state.value = 'failed'
     }
   }

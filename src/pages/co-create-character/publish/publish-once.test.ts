@@ -4,7 +4,7 @@ import { publishOnce } from './publish-once'
 
 vi.mock('@/api', () => ({ api: { getCharacterDetail: vi.fn(), publishCharacter: vi.fn() } }))
 
-const lost = Object.assign(new Error('HTTP 504'), { isUnanswered: true })
+const lost = Object.assign(new Error('HTTP 504'), { isReplyLost: true })
 /** What a reply says may stand beside its verdict. */
 const shown = { code: 200, character: { id: 7, publish_type: 'private' } }
 

@@ -1,7 +1,7 @@
 import { api } from '@/api'
-import { isUndecided, outcomeOf } from '@/api/answers'
+import { isOutcomeUnknown, outcomeOf } from '@/api/outcomes'
 import type { Id } from '@/api/records/reply'
-import { accepted, dataOf, recordIn } from '@/api/replies'
+import { isSuccess, replyData, recordOrEmpty } from '@/api/replies'
 import { sendOnce } from '@/composables/send-once'
 import { pendingOnDevice } from '@/composables/pending-on-device'
 import type { CharacterPlan } from '../plan'
@@ -14,8 +14,8 @@ interface Publication {
 /** The way in which somebody is published, if any, as a list of one. */
 async function wayOf({ character_id }: Pick<Publication, 'character_id'>) {
   const outcome = await outcomeOf(api.getCharacterDetail({ character_id }))
-  if (isUndecided(outcome)) throw outcome
-  const { publish_type } = recordIn(dataOf(outcome).character)
+  if (isOutcomeUnknown(outcome)) throw outcome
+  const { publish_type } = recordOrEmpty(replyData(outcome).character)
   return { code: 200, data: publish_type ? [{ id: publish_type as string }] : [] }
 }
 
@@ -34,7 +34,7 @@ export function publishOnce(character_id: Id) {
     existingRows: () => before,
     loadRows: wayOf,
     isCreatedFrom: ({ id }, { publish_type }) => id === publish_type,
-    confirmsCreation: accepted,
+    confirmsCreation: isSuccess,
     ...pendingOnDevice('unanswered_character'),
   })
 }

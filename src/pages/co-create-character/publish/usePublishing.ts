@@ -1,7 +1,7 @@
 import { useStillWanted } from '@/composables/useStillWanted'
 import { redirectTo } from '@/platform/pages'
 import { showAlert, showConfirm } from '@/shell/dialogs'
-import { tellOutcome } from '@/shell/tell-outcome'
+import { reportOutcome } from '@/shell/report-outcome'
 import { askRenameOrPrivate, isDefaultUsername } from '@/shell/username-gate'
 import { showCreations } from '@/shell/works'
 import type { CharacterWizard } from '../wizard'
@@ -17,7 +17,7 @@ export function usePublishing({ plan, sending, finish }: CharacterWizard, askToA
     if (sending.value) return
     sending.value = true
     const sent = { character_id: plan.characterId, publish_type: plan.publishType }
-    const reply = await tellOutcome(publish(sent), {
+    const reply = await reportOutcome(publish(sent), {
       refused: '发布失败',
       failed: '发布失败，请重试',
       tell: showAlert,

@@ -1,15 +1,15 @@
 import { reactive } from 'vue'
 import { api } from '@/api'
-import { isUnanswered, whyRefused } from '@/api/answers'
+import { isReplyLost, refusalReason } from '@/api/outcomes'
 import { creationRefusalWords } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
 import type { WrittenTexts } from '@/api/records/oc-character'
 import type { ApiReply } from '@/api/records/reply'
-import { dataOf, isRefused, listIn, readableReason, replyText } from '@/api/replies'
+import { replyData, isRefused, listOrEmpty, readableReason, replyText } from '@/api/replies'
 import { sendPaidRequest } from '@/composables/send-paid-request'
 import type { PaidRequest } from '@/composables/create-paid-request'
 import { showAlert } from '@/shell/dialogs'
-import { tellFailedRun } from '@/shell/failed-run'
+import { reportFailedRun } from '@/shell/report-failed-run'
 import type { CharacterPayload, CharacterPlan } from '../plan'
 import { profileTexts, type TextField } from './profile-texts'
 
@@ -24,8 +24,10 @@ interface Needs {
 const failedText = '生成失败，请重试'
 
 function textIn(reply: ApiReply<WrittenTexts>, field: TextField) {
-  const { names, ...data } = dataOf(reply)
-  return field === 'name' ? listIn<string>(names)[0] : data[field] || data.content || data.text || data.result
+  const { names, ...data } = replyData(reply)
+  return field === 'name'
+    ? listOrEmpty<string>(names)[0]
+    : data[field] || data.content || data.text || data.result
 }
 
 /** The service writes the texts of a character, each from those before it; several may be on their way. */
@@ -51,7 +53,7 @@ export function useAiTexts(plan: CharacterPlan, { payload, isWanted, show, onPai
   }
 
   const tell = (message: string, say: () => unknown) =>
-    void tellFailedRun({ message, words: creationRefusalWords, isWanted, say })
+    void reportFailedRun({ message, words: creationRefusalWords, isWanted, say })
 
   /** Once its author has agreed to the price. */
   async function write(field: TextField, confirmPrice: () => Promise<boolean>) {
@@ -75,9 +77,9 @@ export function useAiTexts(plan: CharacterPlan, { payload, isWanted, show, onPai
       tell(reason, () => show(reason))
     } catch (failure: any) {
       if (!running[field]) return
-      const isLost = isUnanswered(failure)
+      const isLost = isReplyLost(failure)
       // A price that was declined ends here as well, and has no reason to tell.
-      const reason = failure?.response ? whyRefused(failure, failedText) : failedText
+      const reason = failure?.response ? refusalReason(failure, failedText) : failedText
       tell(failure?.message ?? '', () => (isLost ? showAlert(readableReason(failure)) : show(reason)))
       if (isLost) onPaid()
     } finally {

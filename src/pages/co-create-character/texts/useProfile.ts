@@ -1,6 +1,6 @@
 import { api } from '@/api'
 import { useModeration } from '@/composables/useModeration'
-import { tellOutcome } from '@/shell/tell-outcome'
+import { reportOutcome } from '@/shell/report-outcome'
 import type { CharacterPayload, CharacterPlan } from '../plan'
 import { profileTexts } from './profile-texts'
 
@@ -29,7 +29,7 @@ export function useProfile(plan: CharacterPlan, { payload, show }: Needs) {
   async function save() {
     if (!(await areTextsFine())) return false
     const words = { refused: '保存失败', failed: '保存失败，请重试' }
-    return Boolean(await tellOutcome(api.saveBaseSetting(payload()), { ...words, tell: show }))
+    return Boolean(await reportOutcome(api.saveBaseSetting(payload()), { ...words, tell: show }))
   }
 
   return { areTextsFilled, save }

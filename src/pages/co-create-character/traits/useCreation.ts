@@ -1,6 +1,6 @@
 import { api } from '@/api'
-import { outcomeOf, whyRefused } from '@/api/answers'
-import { dataOf } from '@/api/replies'
+import { outcomeOf, refusalReason } from '@/api/outcomes'
+import { replyData } from '@/api/replies'
 import { hasPendingRequest } from '@/composables/create-paid-request'
 import { isDefaultUsername, openUsernameGate } from '@/shell/username-gate'
 import { buildCharacterPayload, type CharacterPlan } from '../plan'
@@ -40,9 +40,9 @@ export function useCreation(plan: CharacterPlan, { youngest, show }: Needs) {
     lastAttempt = Date.now()
     const { age } = buildCharacterPayload(plan, youngest())
     const reply = await outcomeOf(api.createCharacter({ ...plan.traits, age }))
-    const { character_id } = dataOf(reply)
+    const { character_id } = replyData(reply)
     if (!character_id) {
-      show(whyRefused(reply, failedText))
+      show(refusalReason(reply, failedText))
       return false
     }
     plan.characterId = character_id

@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import { api } from '@/api'
 import { incompleteText } from '@/api/failure-words'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { accepted, dataOf, readableReason, replyText } from '@/api/replies'
+import { isSuccess, replyData, readableReason, replyText } from '@/api/replies'
 import type { useModeration } from '@/composables/useModeration'
 import { failureTeller } from '../failure-teller'
 import { worldIdOf, type WorldPlan } from '../plan'
@@ -75,8 +75,8 @@ export function useArchive(plan: WorldPlan, needs: Needs) {
     try {
       const reply = await answer
       if (!reply) return
-      const { description, worldview_id } = dataOf(reply)
-      if (!accepted(reply)) await tell(replyText(reply, unexplained), refused)
+      const { description, worldview_id } = replyData(reply)
+      if (!isSuccess(reply)) await tell(replyText(reply, unexplained), refused)
       else if (!description) await tell(incompleteText, failed)
       else {
         if (isFirst && worldview_id) plan.creationResult.worldview_id = worldview_id
@@ -117,7 +117,7 @@ export function useArchive(plan: WorldPlan, needs: Needs) {
     const isFree = () => isBlank(plan.archive) && !generation.making.value
     const found = await findPendingResult(isFree).catch(() => undefined)
     if (!found) return
-    take(dataOf(found).description)
+    take(replyData(found).description)
     plan.resultPhase = 'text_done'
     keep()
   }

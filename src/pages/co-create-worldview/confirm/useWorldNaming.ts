@@ -1,5 +1,5 @@
 import { api } from '@/api'
-import { accepted, dataOf, readableReason, replyText } from '@/api/replies'
+import { isSuccess, replyData, readableReason, replyText } from '@/api/replies'
 import { usePaidRequest } from '@/composables/usePaidRequest'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showConfirm } from '@/shell/dialogs'
@@ -32,9 +32,9 @@ export function useWorldNaming() {
         send: (paidRequest) => api.generateWorldName(wanted, paidRequest),
       })
       if (!reply) return
-      const { name, word_cost } = dataOf(reply)
+      const { name, word_cost } = replyData(reply)
       const unexplained = '生成失败，请重试'
-      if (!accepted(reply)) return await tell(replyText(reply, unexplained))
+      if (!isSuccess(reply)) return await tell(replyText(reply, unexplained))
       if (!name) return await tell(unexplained)
       plan.worldName = String(name)
       plan.isNamedByAi = true

@@ -1,8 +1,8 @@
 import { ref } from 'vue'
 import { api } from '@/api'
-import { isUnanswered, outcomeOf, whyRefused } from '@/api/answers'
+import { isReplyLost, outcomeOf, refusalReason } from '@/api/outcomes'
 import type { Id } from '@/api/records/reply'
-import { accepted, dataOf, findRecord } from '@/api/replies'
+import { isSuccess, replyData, parseRecord } from '@/api/replies'
 import { useWorld } from '../world'
 import { layoutOf, type Continent } from './continents'
 import { savedGrid, type Grid } from './grid'
@@ -19,9 +19,9 @@ export function useGridSaving(elementName: (id: number | null) => string | undef
 
   async function storeContinent(worldId: Id, continent: Continent) {
     const reply = await outcomeOf(api.saveWorldLayout(layoutOf(worldId, plan.continents)))
-    if (isUnanswered(reply)) return refuse('保存失败，请重试')
-    if (!accepted(reply)) return refuse(`保存世界布局失败：${whyRefused(reply, '请重试')}`)
-    const stored = findRecord(dataOf(reply).id_mapping)
+    if (isReplyLost(reply)) return refuse('保存失败，请重试')
+    if (!isSuccess(reply)) return refuse(`保存世界布局失败：${refusalReason(reply, '请重试')}`)
+    const stored = parseRecord(replyData(reply).id_mapping)
     if (!stored) return refuse('保存世界布局返回数据异常，请刷新后重试')
     const id = stored[continent.id]
     if (!id) return refuse('无法获取大陆真实ID，请刷新页面重试')
@@ -54,8 +54,8 @@ export function useGridSaving(elementName: (id: number | null) => string | undef
     if (!(Number(continent_id) > 0)) return refuse('大陆ID异常，请刷新页面重试')
     if (!(await moderateTexts(textsIn(grid), '检测到不合规内容，请修改后再保存：'))) return false
     const reply = await outcomeOf(api.saveContinentGrid({ worldview_id, continent_id, grid }))
-    if (isUnanswered(reply)) return refuse('保存网格失败，请刷新后重试')
-    return accepted(reply) || refuse(`保存网格失败：${whyRefused(reply, '请重试')}`)
+    if (isReplyLost(reply)) return refuse('保存网格失败，请刷新后重试')
+    return isSuccess(reply) || refuse(`保存网格失败：${refusalReason(reply, '请重试')}`)
   }
 
   async function saveGridAndReturn(continent: Continent, cells: Grid) {

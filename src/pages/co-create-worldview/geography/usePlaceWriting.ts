@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { api } from '@/api'
-import { accepted, dataOf, readableReason, replyText } from '@/api/replies'
+import { isSuccess, replyData, readableReason, replyText } from '@/api/replies'
 import { usePaidRequest } from '@/composables/usePaidRequest'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showConfirm } from '@/shell/dialogs'
@@ -43,8 +43,8 @@ export function usePlaceWriting() {
         },
       })
       if (!reply) return
-      if (!accepted(reply)) return await tell(replyText(reply, '生成失败，请重试'))
-      const text = dataOf(reply)[kind]
+      if (!isSuccess(reply)) return await tell(replyText(reply, '生成失败，请重试'))
+      const text = replyData(reply)[kind]
       if (typeof text !== 'string' || !text) return
       draft[kind] = text
       written.value[kind] = true

@@ -1,6 +1,6 @@
 import type { ImageTask } from '@/api/records/image-task'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { dataOf } from '@/api/replies'
+import { replyData } from '@/api/replies'
 import type { PaidRequest } from '@/composables/create-paid-request'
 import { imageUrlIn, submitImageTask, useImageTask, type ImageOutcome } from '@/composables/useImageTask'
 import { showConfirm } from '@/shell/dialogs'
@@ -57,7 +57,7 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, show, keep }: N
     const outcome = await waitForImage(id, Math.min(patience, until - Date.now()))
     if (outcome.ok || !outcome.isGone) return outcome
     return findMap().then(
-      (found) => (found ? { ok: true, data: dataOf(found) } : outcome),
+      (found) => (found ? { ok: true, data: replyData(found) } : outcome),
       () => ({ ok: false, error: 'timeout', late: 'unknown' }),
     )
   }
@@ -89,7 +89,7 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, show, keep }: N
     try {
       const reply = await answer
       if (!reply) return
-      const { task_id, ...map } = dataOf(reply)
+      const { task_id, ...map } = replyData(reply)
       if (!task_id) return take(map)
       plan.mapTask = { id: task_id, style: plan.config.map_style, until: Date.now() + longest }
       keep()

@@ -1,6 +1,6 @@
 import { api } from '@/api'
-import { isUnanswered, isUndecided } from '@/api/answers'
-import { accepted, dataOf, isRefused, readableReason, replyText } from '@/api/replies'
+import { isReplyLost, isOutcomeUnknown } from '@/api/outcomes'
+import { isSuccess, replyData, isRefused, readableReason, replyText } from '@/api/replies'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { navigateTo } from '@/platform/pages'
 import { showConfirm } from '@/shell/dialogs'
@@ -29,7 +29,7 @@ export function usePublishing(askToAgree: () => void) {
   async function isPublished({ worldview_id, ...sent }: Sent) {
     if (!plan.mayBePublished || sent.visibility === 'private') return false
     const reply = await api.getWorldviewDetail({ id: worldview_id }).catch(() => null)
-    const world: Record<string, unknown> = dataOf(reply)
+    const world: Record<string, unknown> = replyData(reply)
     return Object.entries(sent).every(([key, value]) => String(world[key]).trim() === value.trim())
   }
 
@@ -39,11 +39,11 @@ export function usePublishing(askToAgree: () => void) {
     let problem = '网络中断，未能确认世界是否已创建，请再试一次'
     try {
       const reply = await api.finalizeWorldview(sent)
-      if (accepted(reply)) return ''
+      if (isSuccess(reply)) return ''
       if (isRefused(reply)) return replyText(reply, '操作失败')
     } catch (failure: any) {
-      if (!isUnanswered(failure)) problem = readableReason(failure) || '网络错误'
-      if (!isUndecided(failure)) return `操作出错：${problem}`
+      if (!isReplyLost(failure)) problem = readableReason(failure) || '网络错误'
+      if (!isOutcomeUnknown(failure)) return `操作出错：${problem}`
     }
     plan.mayBePublished = true
     return (await isPublished(sent)) ? '' : `操作出错：${problem}`

@@ -1,6 +1,6 @@
 import { api } from '@/api'
 import type { StillWanted } from '@/api/quote'
-import { accepted, dataOf } from '@/api/replies'
+import { isSuccess, replyData } from '@/api/replies'
 import { showConfirm } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 import { worldIdOf, type WorldPlan } from '../plan'
@@ -27,8 +27,8 @@ export async function agreeToPrice(kind: keyof typeof kinds, plan: WorldPlan, is
   const { name, check, usual, free, warning } = kinds[kind]
   const text = await check({ worldview_id: worldIdOf(plan) }).then(
     (reply) => {
-      const { is_free, cost } = dataOf(reply)
-      return accepted(reply) && Number(is_free) ? free : `将消耗 ${cost || usual} 字包生成${name}`
+      const { is_free, cost } = replyData(reply)
+      return isSuccess(reply) && Number(is_free) ? free : `将消耗 ${cost || usual} 字包生成${name}`
     },
     () => `将消耗 ${usual.toLocaleString('en')} 字包生成${name}`,
   )

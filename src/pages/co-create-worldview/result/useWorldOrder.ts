@@ -1,4 +1,4 @@
-import { isUnanswered, outcomeOf } from '@/api/answers'
+import { isReplyLost, outcomeOf } from '@/api/outcomes'
 import { cancelledText } from '@/api/failure-words'
 import type { ApiReply } from '@/api/records/reply'
 import { findPendingResult } from '@/composables/send-paid-request'
@@ -46,7 +46,7 @@ export function useWorldOrder<Data>(kind: Kind, plan: WorldPlan, { find, show }:
   /** What the service says to a page that was left waits for the next one. */
   async function take(name: string, answer: Answer<Data>) {
     const outcome = await outcomeOf(answer)
-    const isSaid = !isUnanswered(outcome) && outcome!.message !== cancelledText
+    const isSaid = !isReplyLost(outcome) && outcome!.message !== cancelledText
     if (isWanted() || !isSaid) underWay.delete(name)
     return answer
   }

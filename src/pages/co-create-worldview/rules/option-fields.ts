@@ -1,9 +1,9 @@
 import type { RuleOption, RuleOptionField, WorldLevel } from '@/api/records/world'
-import { listIn, recordIn } from '@/api/replies'
+import { listOrEmpty, recordOrEmpty } from '@/api/replies'
 
 /** What can be written about an option; nothing where its definition cannot be read. */
 export const parseOptionFields = (fields_json: string | undefined): RuleOptionField[] =>
-  listIn(recordIn(fields_json).fields)
+  listOrEmpty(recordOrEmpty(fields_json).fields)
 
 export const defaultsOf = (fields: RuleOptionField[]): Record<string, string> =>
   Object.fromEntries(fields.map((field) => [field.key, String(field.default ?? '')]))
@@ -21,6 +21,6 @@ export function proposedSystem({ name, fields_json, default_levels_json }: RuleO
     breakthrough_desc: promotion,
     power_gap_desc: defaults['等级间差距'] ?? '',
     promotion_way: promotion,
-    levels: listIn<WorldLevel>(default_levels_json),
+    levels: listOrEmpty<WorldLevel>(default_levels_json),
   }
 }

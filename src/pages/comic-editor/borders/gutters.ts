@@ -1,5 +1,5 @@
 import type { LayoutSlot } from '@/api/records/comics'
-import { listIn, numberIn } from '@/api/replies'
+import { listOrEmpty, numberIn } from '@/api/replies'
 
 /** The line between two slots that touch, in fractions of the page. */
 export interface GutterLine {
@@ -51,7 +51,7 @@ function gapsAlong(axis: Axis, boxes: Box[]): Gap[] {
  * stored.
  */
 export function detectGutterLines(layout: unknown): GutterLine[] {
-  const boxes = listIn<LayoutSlot>(layout).map(boxOf)
+  const boxes = listOrEmpty<LayoutSlot>(layout).map(boxOf)
   return [
     ...gapsAlong('x', boxes).map(({ at, from, to }) => ({ x1: at, y1: from, x2: at, y2: to })),
     ...gapsAlong('y', boxes).map(({ at, from, to }) => ({ x1: from, y1: at, x2: to, y2: at })),

@@ -1,5 +1,5 @@
 import type { FrameLine, PageFrame, Sides, StoredPageFrame } from '@/api/records/comics'
-import { findRecord } from '@/api/replies'
+import { parseRecord } from '@/api/replies'
 
 export const FRAME_STYLES: Record<string, string> = {
   single: '单线',
@@ -59,7 +59,7 @@ const lineOf = (stored: StoredLine) =>
 
 /** The stored frame in its full form, as a copy. */
 export function normalizePageFrame(frame: unknown): PageFrame | null {
-  const stored: StoredPageFrame | undefined = findRecord(frame)
+  const stored: StoredPageFrame | undefined = parseRecord(frame)
   if (!stored) return null
   const empty = emptyFrame()
   const { rotate, inset, edges, gutters, gutter_slant, style, color, width } = stored

@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef, type Ref } from 'vue'
-import { isClosed } from '@/api/answers'
+import { isClosed } from '@/api/outcomes'
 import type { ComicPage, FrameLine, PageFrame, Sides } from '@/api/records/comics'
 import type { ApiError, Id } from '@/api/records/reply'
 import { useDebouncedSaving } from '@/composables/useDebouncedSaving'

@@ -34,19 +34,19 @@ it.each([
   ['a gateway', { message: 'HTTP 502', response: { status: 502, data: '<html>' } }, 502, '<html>'],
   ['silence', { message: '您的网络遇到问题，请刷新后重试', code: -2 }, -1, null],
 ])('%s is no answer', async (_, failure, code, data) => {
-  answer.mockRejectedValue(failureOf({ ...failure, isUnanswered: true }))
+  answer.mockRejectedValue(failureOf({ ...failure, isReplyLost: true }))
   const { message } = failure
   await expect(callComicAction('ai_split_shots')).rejects.toMatchObject({
     message,
     code,
     data,
-    isUnanswered: true,
+    isReplyLost: true,
   })
 })
 
 it('neither is a page of HTML that says 200', async () => {
   answer.mockResolvedValue('<html>' as never)
-  await expect(callComicAction('list_pages')).rejects.toMatchObject({ isUnanswered: true })
+  await expect(callComicAction('list_pages')).rejects.toMatchObject({ isReplyLost: true })
 })
 
 it('a refusal by the status is told in the words of the service', async () => {
@@ -62,8 +62,8 @@ it('a refusal by the status is told in the words of the service', async () => {
 
 it('what a phone without a connection has not sent is not looked for', async () => {
   vi.spyOn(navigator, 'onLine', 'get').mockReturnValueOnce(false)
-  answer.mockRejectedValue(failureOf({ message: '网络', isUnanswered: true }))
-  await expect(callComicAction('ai_split_shots')).rejects.toMatchObject({ isUnanswered: false })
+  answer.mockRejectedValue(failureOf({ message: '网络', isReplyLost: true }))
+  await expect(callComicAction('ai_split_shots')).rejects.toMatchObject({ isReplyLost: false })
 })
 
 it('looks after the login when the service no longer knows it', async () => {

@@ -1,7 +1,7 @@
 import { API_BASE } from '@/api/origin'
 import { bearerAuthHeader, plainHttp } from '@/api/plain-http'
 import type { ApiError, ApiReply } from '@/api/records/reply'
-import { acceptedByCode, readableReason } from '@/api/replies'
+import { hasSuccessCode, readableReason } from '@/api/replies'
 import { failureOf } from '@/api/request-client'
 import { checkLogin } from '@/shell/check-login'
 import { hasLoginToken } from '@/shell/login-gates'
@@ -18,19 +18,19 @@ export const noReason = '请求失败'
 const isEnvelope = (value: any): value is ApiReply => /^-?\d+$/.test(value?.code)
 
 function rejectRequest(failure: ApiError): never {
-  const { response, isUnanswered } = failure
+  const { response, isReplyLost } = failure
   const reply = response?.data
   const message = readableReason(reply) || failure.message
   const data = reply?.data ?? reply ?? null
-  throw failureOf({ message, isUnanswered, response, code: response?.status ?? -1, data })
+  throw failureOf({ message, isReplyLost, response, code: response?.status ?? -1, data })
 }
 
 function read(reply: any) {
   if (typeof reply !== 'object' || reply === null)
-    throw failureOf({ message: noReason, isUnanswered: true, code: -1, data: reply })
+    throw failureOf({ message: noReason, isReplyLost: true, code: -1, data: reply })
   const envelope = isEnvelope(reply.data) ? reply.data : reply
   if (!isEnvelope(envelope)) return 'data' in envelope ? envelope.data : envelope
-  if (acceptedByCode(envelope)) return envelope.data
+  if (hasSuccessCode(envelope)) return envelope.data
   const { code, data = null } = envelope
   throw failureOf({ message: readableReason(envelope) || noReason, code: Number(code), data })
 }
@@ -57,6 +57,6 @@ export async function callComicAction<Data = any>(
     const failure = reason as ComicFailure
     if (failure.code === 401) await checkLogin()
     // What has never left is not looked for.
-    throw Object.assign(failure, { isUnanswered: isConnected && failure.isUnanswered })
+    throw Object.assign(failure, { isReplyLost: isConnected && failure.isReplyLost })
   }
 }

@@ -1,4 +1,4 @@
-import { isUndecided } from '@/api/answers'
+import { isOutcomeUnknown } from '@/api/outcomes'
 
 /**
  * Sends a change and brings up to date what shows it. Where nobody has said yes or no, that tells whether it was made; if
@@ -12,7 +12,7 @@ export async function makeChange(
   const open = await request.then(
     () => undefined,
     (failure) => {
-      if (isUndecided(failure)) return failure
+      if (isOutcomeUnknown(failure)) return failure
       throw failure
     },
   )

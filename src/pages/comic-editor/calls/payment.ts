@@ -1,4 +1,4 @@
-import { recordIn } from '@/api/replies'
+import { recordOrEmpty } from '@/api/replies'
 import { getStorage, setStorage } from '@/platform/storage'
 import { readUser } from '@/shell/session'
 
@@ -17,7 +17,7 @@ const held = new Map<string, Notes>()
 /** What was paid for one order, until the service has taken it: the next try costs nothing, also in another visit. */
 export function paymentFor(order: string) {
   const key = `comic_payments:${readUser()?.id ?? ''}`
-  const read = (): Notes => held.get(key) ?? recordIn(getStorage(key))
+  const read = (): Notes => held.get(key) ?? recordOrEmpty(getStorage(key))
 
   function write(note?: Note) {
     const all = Object.entries({ ...read(), [order]: note }).filter(([, note]) => isFresh(note))

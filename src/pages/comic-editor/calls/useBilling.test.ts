@@ -91,7 +91,7 @@ it('a price that could not be confirmed fails its order, and nothing is sent', a
 
 describe('what was paid for', () => {
   const refused = failureOf({ message: '队列已满', code: 429 })
-  const lost = failureOf({ message: 'HTTP 504', isUnanswered: true })
+  const lost = failureOf({ message: 'HTTP 504', isReplyLost: true })
   const used = (message: string, code: number) => failureOf({ message, code })
 
   /** What the next tries come to that bring a token; the service takes all further ones. */
@@ -140,7 +140,7 @@ describe('what was paid for', () => {
     const editor = open()
     await draw(editor, 1)
     const found = await editor.order(1).catch((failure) => failure)
-    expect(found, 'to be looked for').toMatchObject({ message, isUnanswered: true })
+    expect(found, 'to be looked for').toMatchObject({ message, isReplyLost: true })
     expect(await draw(editor, 1)).toEqual({ isAsked: true, outcome: '队列已满' })
     vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 31 * 60_000)
     expect(await draw(editor, 1)).toEqual({ isAsked: true, outcome: 't3' })

@@ -1,4 +1,4 @@
-import { isUnanswered } from '@/api/answers'
+import { isReplyLost } from '@/api/outcomes'
 import { comicPaymentWord, containsAny, maybePaidText, voidPaymentWords } from '@/api/failure-words'
 import type { Id } from '@/api/records/reply'
 import { useStillWanted } from '@/composables/useStillWanted'
@@ -41,11 +41,11 @@ async function sendPaid(payment: Payment, action: string, body: BilledBody) {
     return reply
   } catch (reason) {
     const failure = reason as ComicFailure
-    if (isUnanswered(failure)) throw Object.assign(failure, { message: maybePaidText })
+    if (isReplyLost(failure)) throw Object.assign(failure, { message: maybePaidText })
     if (!isVoid(failure)) throw failure
     // What an earlier try has ordered with it is there to be found.
     payment.settle()
-    throw Object.assign(failure, { isUnanswered: true })
+    throw Object.assign(failure, { isReplyLost: true })
   }
 }
 

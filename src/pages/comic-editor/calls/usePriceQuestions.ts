@@ -77,7 +77,7 @@ export function usePriceQuestions() {
     })
     const paid = await sendPaidRequest({ kind: 'comic', subject, isWanted, send }).catch((failure) => {
       // What it was to pay for has not been ordered yet: there is nothing to look for.
-      throw Object.assign(failure, { isUnanswered: false })
+      throw Object.assign(failure, { isReplyLost: false })
     })
     return paid.data as string
   }

@@ -1,5 +1,5 @@
 import type { ComicPage, ComicShot, LayoutSlot } from '@/api/records/comics'
-import { listIn, numberIn } from '@/api/replies'
+import { listOrEmpty, numberIn } from '@/api/replies'
 
 /** In fractions of the page. */
 export interface PageSlot {
@@ -12,7 +12,7 @@ export interface PageSlot {
 
 /** The slots of a page in reading order, which is how its shots name them. */
 export const pageSlots = (page: ComicPage, shots: readonly ComicShot[]): PageSlot[] =>
-  listIn<LayoutSlot>(page.layout_json)
+  listOrEmpty<LayoutSlot>(page.layout_json)
     .map(({ x, y, w, h }) => ({ x: numberIn(x), y: numberIn(y), w: Number(w) || 1, h: Number(h) || 1 }))
     .sort((one, other) => one.y - other.y || one.x - other.x)
     .map((box, place) => ({

@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { isClosed } from '@/api/answers'
+import { isClosed } from '@/api/outcomes'
 import type { ApiError } from '@/api/records/reply'
 import { onAppEvent } from '@/platform/events'
 import type { Pages } from '../page-list/usePages'

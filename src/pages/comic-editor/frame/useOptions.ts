@@ -1,4 +1,4 @@
-import { listIn } from '@/api/replies'
+import { listOrEmpty } from '@/api/replies'
 import { useRemoteValue } from '@/composables/useRemoteValue'
 import { callComicAction } from '../calls/comic-action'
 
@@ -6,5 +6,5 @@ import { callComicAction } from '../calls/comic-action'
 export const useOptions = <Option>(action: string, name: string, body = () => ({})) =>
   useRemoteValue(
     async () => ({ code: 200, data: await callComicAction(action, body()) }),
-    (data) => listIn<Option>(data?.[name]),
+    (data) => listOrEmpty<Option>(data?.[name]),
   )

@@ -7,7 +7,7 @@ import { useOrders, type OrdersEditor } from './useOrders'
 vi.mock('../calls/comic-action', () => ({ callComicAction: vi.fn() }))
 
 const shot = { id: 4, shot_no: 1, shot_image_url: 'old.png' }
-const lost = failureOf({ message: 'HTTP 504', isUnanswered: true })
+const lost = failureOf({ message: 'HTTP 504', isReplyLost: true })
 
 const bill = vi.fn()
 const settle = vi.fn()

@@ -1,8 +1,8 @@
 import type { Ref } from 'vue'
-import { isUndecided } from '@/api/answers'
+import { isOutcomeUnknown } from '@/api/outcomes'
 import type { ComicShot } from '@/api/records/comics'
 import type { Id } from '@/api/records/reply'
-import { listIn } from '@/api/replies'
+import { listOrEmpty } from '@/api/replies'
 import { callComicAction, type ComicFailure } from '../calls/comic-action'
 import type { Billing } from '../calls/useBilling'
 import { isCancelled } from '../calls/usePriceQuestions'
@@ -41,11 +41,11 @@ const pictureOf = ({ generated_image_url, shot_image_url }: ComicShot) =>
 export function useOrders({ projectId, pages, shotChanges, queue, billing }: OrdersEditor) {
   /** Nobody has said whether it was taken: the queue knows, or the shot has another picture. */
   async function findPendingResult(shot: ComicShot, page_id: Id, failure: any): Promise<OrderReply> {
-    if (!isUndecided(failure)) throw failure
+    if (!isOutcomeUnknown(failure)) throw failure
     await queue.listAnew()
     if (queue.isQueued(shot.id)) return { status: 'queued' }
     const reply = await callComicAction('list_shots', { project_id: projectId.value, page_id })
-    const now = listIn<ComicShot>(reply?.shots).find(({ id }) => `${id}` === `${shot.id}`)
+    const now = listOrEmpty<ComicShot>(reply?.shots).find(({ id }) => `${id}` === `${shot.id}`)
     if (!now || pictureOf(now) === pictureOf(shot)) throw failure
     return { status: 'completed' }
   }

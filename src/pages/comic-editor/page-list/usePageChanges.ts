@@ -1,7 +1,7 @@
 import { ref, type Ref } from 'vue'
 import type { ComicLayout, ComicPage } from '@/api/records/comics'
 import type { Id } from '@/api/records/reply'
-import { isIn, isSameId, listIn } from '@/api/replies'
+import { isIn, isSameId, listOrEmpty } from '@/api/replies'
 import { showConfirm } from '@/shell/dialogs'
 import { callComicAction } from '../calls/comic-action'
 import { makeChange } from '../calls/make-change'
@@ -71,7 +71,7 @@ export function usePageChanges({ projectId, pages, shots, say }: Editor) {
   async function countShots({ id }: ComicPage) {
     if (isSameId(currentPage.value?.id, id) && !pages.opening.value && !pages.openingFailed.value)
       return shots.shots.value.length
-    return listIn((await call('list_shots', { page_id: id }))?.shots).length
+    return listOrEmpty((await call('list_shots', { page_id: id }))?.shots).length
   }
 
   async function switchPageLayout(page: ComicPage, { layout_code, shot_count }: ComicLayout) {

@@ -84,7 +84,7 @@ it.each([
 ])(
   'without an answer, the list of pages tells: %s',
   async (_, first, then, state, said, message = 'HTTP 504') => {
-    const lost = failureOf({ message, code: 504, isUnanswered: true })
+    const lost = failureOf({ message, code: 504, isReplyLost: true })
     const { beginMerges, pages, stateOf, ask, say, list } = open(() => Promise.reject(lost))
     list(undefined)
     const requestPageMerge = beginMerges()

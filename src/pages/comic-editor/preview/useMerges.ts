@@ -1,6 +1,6 @@
 import { until } from '@vueuse/core'
 import { onScopeDispose, reactive, ref, type Ref } from 'vue'
-import { isUnanswered } from '@/api/answers'
+import { isReplyLost } from '@/api/outcomes'
 import { maybePaidText } from '@/api/failure-words'
 import type { ComicPage } from '@/api/records/comics'
 import type { Id } from '@/api/records/reply'
@@ -117,7 +117,7 @@ export function useMerges({ projectId, pages, shots, billing, say }: Editor) {
         throw new Error('页面合成未返回结果（服务端合并被中断或超时），请稍后重试')
     } catch (reason) {
       if (!isOpen()) return
-      if (!isUnanswered(reason as ComicFailure)) return fail(merge, reason as ComicFailure)
+      if (!isReplyLost(reason as ComicFailure)) return fail(merge, reason as ComicFailure)
       merge.lost = reason as ComicFailure
     }
     if (merge.state === 'asked') merge.state = 'waiting'

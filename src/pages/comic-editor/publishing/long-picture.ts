@@ -1,4 +1,4 @@
-import { readableReason, recordIn } from '@/api/replies'
+import { readableReason, recordOrEmpty } from '@/api/replies'
 import { isAccessRefused } from '@/platform/access'
 import { download } from '@/platform/http'
 import { savePicture } from '@/platform/pictures'
@@ -24,7 +24,7 @@ function rejectAlbum(failure: unknown): never {
 
 /** Into the album, from what the service has answered. Rejects with words for the user. */
 export async function takeLongPictureHome(reply: any, title = '') {
-  const url = addressIn({ ...recordIn(reply), ...recordIn(reply?.data) })
+  const url = addressIn({ ...recordOrEmpty(reply), ...recordOrEmpty(reply?.data) })
   const { blob } = await download({ url }).catch(rejectDownload)
   await savePicture(blob, title || '漫画').catch(rejectAlbum)
 }

@@ -1,4 +1,4 @@
-import { isUndecided } from '@/api/answers'
+import { isOutcomeUnknown } from '@/api/outcomes'
 import { readableReason } from '@/api/replies'
 import { usePoll } from '@/composables/usePoll'
 import { navigateTo } from '@/platform/pages'
@@ -20,7 +20,7 @@ export function useSubmission({ project, say }: { project: Project; say: (text: 
 
   /** Without a clear answer it may have arrived all the same. */
   async function findSubmitted(failure: ComicFailure) {
-    if (!isUndecided(failure)) throw failure
+    if (!isOutcomeUnknown(failure)) throw failure
     await askForState()
     if (!project.isLocked.value) throw failure
     return { status: project.project.value?.publish_status }

@@ -2,7 +2,7 @@ import { until } from '@vueuse/core'
 import type { Ref } from 'vue'
 import type { ComicShot } from '@/api/records/comics'
 import type { Id } from '@/api/records/reply'
-import { listIn } from '@/api/replies'
+import { listOrEmpty } from '@/api/replies'
 import { callComicAction } from '../calls/comic-action'
 import type { Pages } from '../page-list/usePages'
 import type { Shots } from '../shots/useShots'
@@ -26,7 +26,7 @@ export function useDrawnPictures({ projectId, pages, shots }: Editor) {
       fields.page_id && callComicAction('list_shots', fields),
       pages.listAnew(),
     ])
-    for (const shot of listIn<ComicShot>(reply?.shots)) shots.showPicture(shot)
+    for (const shot of listOrEmpty<ComicShot>(reply?.shots)) shots.showPicture(shot)
     isBehind = false
   }
 

@@ -2,7 +2,7 @@ import { until, useTimeoutFn } from '@vueuse/core'
 import { computed, onScopeDispose, reactive, ref, shallowRef, watch, type Ref } from 'vue'
 import type { ComicQueueItem } from '@/api/records/comics'
 import type { Id } from '@/api/records/reply'
-import { isSameId, recordIn, rowsIn } from '@/api/replies'
+import { isSameId, recordOrEmpty, rowsIn } from '@/api/replies'
 import { usePoll } from '@/composables/usePoll'
 import { callComicAction } from '../calls/comic-action'
 import { makeChange } from '../calls/make-change'
@@ -98,7 +98,7 @@ export function useQueue({ projectId, pages, shots, say }: Editor) {
   const drawing = usePoll(
     async () => {
       const render_ids = queue.value.filter(isDrawn).map(({ render_id }) => render_id)
-      return recordIn((await poll('check_generate_status_batch', { render_ids }))?.results)
+      return recordOrEmpty((await poll('check_generate_status_batch', { render_ids }))?.results)
     },
     {
       delayMs: 3000,

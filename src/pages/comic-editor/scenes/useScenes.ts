@@ -1,8 +1,8 @@
 import { reactive, type Ref } from 'vue'
-import { isUndecided } from '@/api/answers'
+import { isOutcomeUnknown } from '@/api/outcomes'
 import type { ComicScene } from '@/api/records/comics'
 import type { ApiError, Id } from '@/api/records/reply'
-import { accepted, rowsIn } from '@/api/replies'
+import { isSuccess, rowsIn } from '@/api/replies'
 import { updateRow } from '@/composables/update-row'
 import { sendOnce } from '@/composables/send-once'
 import { usePagedList } from '@/composables/usePagedList'
@@ -55,7 +55,7 @@ export function useScenes({ projectId, say }: Editor) {
     loadRows: async ({ name }) => ({ code: 200, data: await named(name) }),
     isCreatedFrom: (scene, body) =>
       isSame(scene, body) && (!body.scene_id || sceneId(scene) === body.scene_id),
-    confirmsCreation: accepted,
+    confirmsCreation: isSuccess,
   })
 
   /** A scene without an id is a new one. True when the service has it. */
@@ -85,7 +85,7 @@ export function useScenes({ projectId, say }: Editor) {
     try {
       await call('delete_scene', { scene_id: id })
     } catch (failure) {
-      if (!isUndecided(failure as ApiError) || !(await isGone())) {
+      if (!isOutcomeUnknown(failure as ApiError) || !(await isGone())) {
         say((failure as Error).message)
         return false
       }

@@ -1,6 +1,6 @@
 import type { ActionRole, ComicShot, ProjectCharacter, RoleTarget } from '@/api/records/comics'
 import type { Id } from '@/api/records/reply'
-import { findList, isSameId, listIn, numberIn } from '@/api/replies'
+import { findList, isSameId, listOrEmpty, numberIn } from '@/api/replies'
 
 export const SHOT_TYPES = ['远景', '全景', '中景', '近景', '特写', '过肩镜头']
 export const CAMERA_ANGLES = ['平视', '俯视', '仰视', '侧拍', '斜角', '背面']
@@ -45,7 +45,7 @@ export function formOf(shot: ComicShot, characters: readonly ProjectCharacter[])
   })
   const targetsOf = ({ targets, target_character_ids }: ActionRole) =>
     findList<RoleTarget>(targets) ??
-    listIn<Id>(target_character_ids).map((character_id) => ({ character_id }))
+    listOrEmpty<Id>(target_character_ids).map((character_id) => ({ character_id }))
 
   return {
     shot_type: shot.shot_type || usualType,
@@ -53,7 +53,7 @@ export function formOf(shot: ComicShot, characters: readonly ProjectCharacter[])
     selected_scene_id: numberIn(shot.selected_scene_id || shot.scene_id),
     scene_time: shot.scene_time ?? '',
     scene_weather: shot.scene_weather ?? '',
-    action_roles_json: listIn<ActionRole>(shot.action_roles_json).map((role) => ({
+    action_roles_json: listOrEmpty<ActionRole>(shot.action_roles_json).map((role) => ({
       ...personOf(role),
       action: String(role.action ?? ''),
       targets: targetsOf(role).map(personOf),

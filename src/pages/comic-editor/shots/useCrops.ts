@@ -1,5 +1,5 @@
 import { ref, shallowReactive, type Ref } from 'vue'
-import { isClosed } from '@/api/answers'
+import { isClosed } from '@/api/outcomes'
 import type { ComicShot, ShotCrop } from '@/api/records/comics'
 import type { Id } from '@/api/records/reply'
 import { useDebouncedSaving } from '@/composables/useDebouncedSaving'

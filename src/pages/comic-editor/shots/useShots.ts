@@ -1,7 +1,7 @@
 import { computed, reactive, ref, shallowReactive, shallowRef } from 'vue'
 import type { ComicScene, ComicShot } from '@/api/records/comics'
 import type { Id } from '@/api/records/reply'
-import { listIn } from '@/api/replies'
+import { listOrEmpty } from '@/api/replies'
 import { sceneId } from '../scenes/scene-tree'
 
 const pictureFields = [
@@ -37,7 +37,7 @@ export function useShots() {
 
   function showShots(rows: unknown) {
     const place = ({ slot_index }: ComicShot) => Number(slot_index ?? 0)
-    listed.value = listIn<ComicShot>(rows).sort((one, other) => place(one) - place(other))
+    listed.value = listOrEmpty<ComicShot>(rows).sort((one, other) => place(one) - place(other))
   }
   const changeShot = (id: Id, changes: Partial<ComicShot>) =>
     void (listed.value = listed.value.map((shot) =>

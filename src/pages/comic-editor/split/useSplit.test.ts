@@ -13,7 +13,7 @@ const tellAlert = vi.hoisted(() => vi.fn())
 vi.mock('@/shell/dialogs', () => ({ showConfirm: async () => true, showAlert: tellAlert }))
 
 const status = vi.mocked(callComicAction)
-const lost = failureOf({ message: 'HTTP 504', isUnanswered: true })
+const lost = failureOf({ message: 'HTTP 504', isReplyLost: true })
 const running = { status: 'running' }
 
 beforeEach(() => {

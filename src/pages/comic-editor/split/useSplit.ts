@@ -1,5 +1,5 @@
 import { computed, ref, watch } from 'vue'
-import { isUndecided } from '@/api/answers'
+import { isOutcomeUnknown } from '@/api/outcomes'
 import type { ApiError } from '@/api/records/reply'
 import { isIn } from '@/api/replies'
 import { usePoll } from '@/composables/usePoll'
@@ -98,7 +98,7 @@ export function useSplit({ project, pages, billing, say }: Editor) {
       void waitForSplit(goesOn ? undefined : { ...reply, status: 'completed' })
     } catch (reason) {
       const failure = reason as ApiError
-      const lost = isUndecided(failure) ? failure : undefined
+      const lost = isOutcomeUnknown(failure) ? failure : undefined
       const found = await ask().catch(() => undefined)
       if (isRunning(found) && lost) settle()
       if (isRunning(found)) void waitForSplit(found)

@@ -1,9 +1,9 @@
 import { useTimeoutFn } from '@vueuse/core'
 import { ref, watch, type Ref } from 'vue'
-import { isClosed } from '@/api/answers'
+import { isClosed } from '@/api/outcomes'
 import type { ComicTextLayer } from '@/api/records/comics'
 import type { ApiError, Id } from '@/api/records/reply'
-import { isSameId, listIn } from '@/api/replies'
+import { isSameId, listOrEmpty } from '@/api/replies'
 import { useDebouncedSaving } from '@/composables/useDebouncedSaving'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { useUnsavedBackup } from '@/composables/useUnsavedBackup'
@@ -54,7 +54,7 @@ export function useLayerSaving({ comic, projectId, pages, layers, saves, say }: 
       say(failure.message)
       throw failure
     })
-    const row = listIn<ComicTextLayer>(reply?.layers).find(({ id }) => isSameId(id, layer.id))
+    const row = listOrEmpty<ComicTextLayer>(reply?.layers).find(({ id }) => isSameId(id, layer.id))
     kept.delete(`${layer.id}`)
     if (!row) return
     const now = normalizeLayer(row)

@@ -1,7 +1,7 @@
 import { computed, shallowReactive, shallowRef } from 'vue'
 import type { ComicTextLayer } from '@/api/records/comics'
 import type { Id } from '@/api/records/reply'
-import { listIn } from '@/api/replies'
+import { listOrEmpty } from '@/api/replies'
 import { recentChanges } from '../calls/recent-changes'
 import { normalizeLayer, type TextLayer } from './text-layer'
 
@@ -69,7 +69,7 @@ export function useLayers() {
 
   /** An answer without a list says nothing about what was deleted elsewhere. */
   function showLayers(rows: unknown, page: Id, bringUpToDate: (row: TextLayer) => TextLayer) {
-    const found = listIn<ComicTextLayer>(rows).map(normalizeLayer).map(bringUpToDate)
+    const found = listOrEmpty<ComicTextLayer>(rows).map(normalizeLayer).map(bringUpToDate)
     const ids = new Set(found.map(({ id }) => `${id}`))
     for (const [id, { page_id }] of changed)
       if (Array.isArray(rows) && `${page_id}` === `${page}` && !ids.has(id)) changed.delete(id)

@@ -1,4 +1,4 @@
-import { listIn, recordIn } from '@/api/replies'
+import { listOrEmpty, recordOrEmpty } from '@/api/replies'
 
 interface GuideEntry {
   label: string
@@ -24,7 +24,7 @@ function entryOf(value: any): GuideEntry {
 }
 
 export function guideIn(data: any): GrowthGuide {
-  const { exp, points, income, notes } = recordIn(data.guide ?? data)
-  const [gained, earned, paid] = [exp, points, income].map((entries) => listIn(entries).map(entryOf))
-  return { exp: gained, points: earned, income: paid, notes: listIn(notes) }
+  const { exp, points, income, notes } = recordOrEmpty(data.guide ?? data)
+  const [gained, earned, paid] = [exp, points, income].map((entries) => listOrEmpty(entries).map(entryOf))
+  return { exp: gained, points: earned, income: paid, notes: listOrEmpty(notes) }
 }

@@ -1,5 +1,5 @@
 import type { CreatorOverview } from '@/api/records/creator-center'
-import { recordIn } from '@/api/replies'
+import { recordOrEmpty } from '@/api/replies'
 import { useRemoteValue } from '@/composables/useRemoteValue'
 import { creatorCenterGet } from '../requests'
 
@@ -34,5 +34,5 @@ const withoutNull = (told: Record<string, any>) =>
 export const useOverview = () =>
   useRemoteValue<CreatorOverview>(
     () => creatorCenterGet('get_overview'),
-    (data, before = usual) => ({ ...before, ...withoutNull(recordIn(data.overview ?? data)) }),
+    (data, before = usual) => ({ ...before, ...withoutNull(recordOrEmpty(data.overview ?? data)) }),
   )

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { showAlert } from '@/shell/dialogs'
-import { tellOutcome } from '@/shell/tell-outcome'
+import { reportOutcome } from '@/shell/report-outcome'
 import { creatorCenterPost } from '../requests'
 
 /** Collects one reward at a time, and tells how it went. */
@@ -15,7 +15,7 @@ export function useClaim() {
   ): Promise<boolean> {
     if (claiming.value) return false
     claiming.value = true
-    const reply = await tellOutcome(creatorCenterPost(action, body), {
+    const reply = await reportOutcome(creatorCenterPost(action, body), {
       refused: '领取失败',
       failed: '领取失败，请稍后重试',
       isMade: isClaimed,

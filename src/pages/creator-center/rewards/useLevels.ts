@@ -1,6 +1,6 @@
 import { computed, reactive, type Ref } from 'vue'
 import type { CreatorLevel, CreatorOverview, CreatorReward } from '@/api/records/creator-center'
-import { listIn } from '@/api/replies'
+import { listOrEmpty } from '@/api/replies'
 import { useRemoteValue } from '@/composables/useRemoteValue'
 import { showAlert } from '@/shell/dialogs'
 import { rowsNamed } from '@/shell/plain-endpoint'
@@ -22,14 +22,14 @@ export function useLevels(overview: Ref<CreatorOverview | undefined>, onClaimed:
     () =>
       new Set(
         rows.value?.flatMap(({ level, claimed_keys }) =>
-          listIn(claimed_keys).map((key) => rewardKey(level, key)),
+          listOrEmpty(claimed_keys).map((key) => rewardKey(level, key)),
         ),
       ),
   )
 
   const isReached = ({ level }: CreatorLevel) => Number(level) <= Number(overview.value?.level)
   const isOpen = ({ level, rewards }: CreatorLevel) =>
-    listIn<CreatorReward>(rewards).some(({ key }) => !claimedMap.value.has(rewardKey(level, key)))
+    listOrEmpty<CreatorReward>(rewards).some(({ key }) => !claimedMap.value.has(rewardKey(level, key)))
   const isClaimable = (row: CreatorLevel) => isReached(row) && isOpen(row)
 
   const counts = computed(() => {
@@ -56,7 +56,7 @@ export function useLevels(overview: Ref<CreatorOverview | undefined>, onClaimed:
       return failed.value ? undefined : claimedMap.value.has(rewardKey(level, key))
     })
     if (!isDone) return
-    const withIt = (row: CreatorLevel) => ({ ...row, claimed_keys: [...listIn(row.claimed_keys), key] })
+    const withIt = (row: CreatorLevel) => ({ ...row, claimed_keys: [...listOrEmpty(row.claimed_keys), key] })
     answer.setValue(rows.value!.map((row) => (row.level === level ? withIt(row) : row)))
     onClaimed()
   }

@@ -1,7 +1,7 @@
 import { api } from '@/api'
-import { hasTold } from '@/api/answers'
+import { hasRequestedData } from '@/api/outcomes'
 import type { ApiReply } from '@/api/records/reply'
-import { dataOf, listIn } from '@/api/replies'
+import { replyData, listOrEmpty } from '@/api/replies'
 import type { Kind } from './kinds'
 
 export interface FilterGroup {
@@ -35,7 +35,7 @@ const labelled = (labels: Record<string, string>, groups: unknown): FilterGroup[
   Object.entries(labels).map(([key, label]) => ({
     key,
     label,
-    options: listIn(listIn(groups).find((group) => group?.key === key)?.options).map((option) => ({
+    options: listOrEmpty(listOrEmpty(groups).find((group) => group?.key === key)?.options).map((option) => ({
       value: String(option.value),
       label: option.label,
     })),
@@ -43,12 +43,12 @@ const labelled = (labels: Record<string, string>, groups: unknown): FilterGroup[
 
 function worldGroups(options: Record<string, any>, dimensions: unknown): FilterGroup[] {
   const rules = (key: string, label: string, list: unknown) =>
-    listIn(list).length
+    listOrEmpty(list).length
       ? [
           {
             key,
             label,
-            options: listIn(list).map(({ id, name, option_name }) => ({
+            options: listOrEmpty(list).map(({ id, name, option_name }) => ({
               value: String(id),
               label: name || option_name,
             })),
@@ -56,10 +56,10 @@ function worldGroups(options: Record<string, any>, dimensions: unknown): FilterG
         ]
       : []
   return [
-    ...listIn(dimensions).map(({ dim_key, dim_name, options }) => ({
+    ...listOrEmpty(dimensions).map(({ dim_key, dim_name, options }) => ({
       key: dim_key,
       label: dim_name,
-      options: listIn(options).map(({ option_key, option_name }) => ({
+      options: listOrEmpty(options).map(({ option_key, option_name }) => ({
         value: String(option_key),
         label: option_name,
       })),
@@ -83,8 +83,8 @@ export const knownGroups: Record<Kind, FilterGroup[]> = {
 }
 
 function optionsIn(reply: ApiReply) {
-  if (!hasTold(reply)) throw new Error()
-  return dataOf(reply)
+  if (!hasRequestedData(reply)) throw new Error()
+  return replyData(reply)
 }
 
 export const loadGroups: Record<Kind, () => Promise<FilterGroup[]>> = {

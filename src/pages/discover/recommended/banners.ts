@@ -1,8 +1,8 @@
 import { inject, provide, shallowRef, type InjectionKey, type ShallowRef } from 'vue'
 import { api } from '@/api'
-import { hasTold } from '@/api/answers'
+import { hasRequestedData } from '@/api/outcomes'
 import type { DiscoverBanner } from '@/api/records/discover-feed'
-import { listIn } from '@/api/replies'
+import { listOrEmpty } from '@/api/replies'
 import { navigateTo } from '@/platform/pages'
 import { openLink } from '@/shell/link-router'
 
@@ -15,7 +15,7 @@ export function provideBanners() {
   provide(key, banners)
   return async () => {
     const reply = await api.getDiscoverHomeData().catch(() => null)
-    if (hasTold(reply)) banners.value = listIn(reply?.data?.banners ?? reply?.banners)
+    if (hasRequestedData(reply)) banners.value = listOrEmpty(reply?.data?.banners ?? reply?.banners)
   }
 }
 

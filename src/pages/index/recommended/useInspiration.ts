@@ -1,7 +1,7 @@
 import { useTimeoutFn } from '@vueuse/core'
 import { onScopeDispose, ref } from 'vue'
 import { articleCalls } from '@/api/calls/articles'
-import { accepted } from '@/api/replies'
+import { isSuccess } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
 import { onAppEvent } from '@/platform/events'
 import { onShow } from '@/platform/page-hooks'
@@ -45,7 +45,7 @@ export function useInspiration() {
     // Without an answer the idea that is there stays.
     const reply = await request().catch(() => undefined)
     if (own !== newest) return
-    if (accepted(reply) && reply?.data?.content) content.value = String(reply.data.content)
+    if (isSuccess(reply) && reply?.data?.content) content.value = String(reply.data.content)
     isMissing.value = !content.value
     loading.value = false
   }

@@ -1,7 +1,7 @@
 import { API_BASE } from '@/api'
 import { loginHeader } from '@/api/login-header'
 import type { Novel } from '@/api/records/novel'
-import { accepted, findRecord, replyText } from '@/api/replies'
+import { isSuccess, parseRecord, replyText } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
 import { keepDocument } from '@/platform/files'
 import { checkLogin } from '@/shell/check-login'
@@ -24,7 +24,7 @@ export async function exportTxt(novel: Novel | null) {
 /** What may come in place of the text, with every sign of success: the service's refusal, a web page, or nothing. */
 async function problemIn(blob: Blob) {
   const start = (await blob.slice(0, 65_536).text()).trim()
-  const reply = findRecord(start)
-  if (reply && !accepted(reply)) return replyText(reply, '下载失败')
+  const reply = parseRecord(start)
+  if (reply && !isSuccess(reply)) return replyText(reply, '下载失败')
   return reply || !start || /^<(!doctype|html)/i.test(start) ? '下载失败' : ''
 }

@@ -3,7 +3,7 @@ import { api } from '@/api'
 import { threeTries } from '@/api/auto-retry'
 import type { NovelChapter } from '@/api/records/novel'
 import type { Id } from '@/api/records/reply'
-import { accepted, findList, isSameId, listIn, replyText } from '@/api/replies'
+import { isSuccess, findList, isSameId, listOrEmpty, replyText } from '@/api/replies'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 import { showToast } from '@/platform/dialogs'
 import { navigateTo } from '@/platform/pages'
@@ -47,8 +47,8 @@ export function useChapters(novelId: string) {
     const before = lastMove
     const reply = await newest(threeTries(() => api.getChapters(novelId)))
     if (reply === undefined) return
-    const rows = listIn<NovelChapter>(reply?.data)
-    if (!rows.length && !accepted(reply)) return replyText(reply, '加载失败')
+    const rows = listOrEmpty<NovelChapter>(reply?.data)
+    if (!rows.length && !isSuccess(reply)) return replyText(reply, '加载失败')
     const places = new Map(all.value.map(({ id, volume_id }) => [String(id), volume_id]))
     all.value = rows
     loaded.value = true
@@ -64,7 +64,7 @@ export function useChapters(novelId: string) {
   async function reloadVolume(volume: Id) {
     const before = lastMove
     const reply = await api.getVolumeChapters({ volume_id: volume }).catch(() => null)
-    const inside = accepted(reply) && findList<NovelChapter>(reply?.data)
+    const inside = isSuccess(reply) && findList<NovelChapter>(reply?.data)
     if (!inside) return
     const ids = new Set(inside.map(({ id }) => String(id)))
     place((chapter) => {

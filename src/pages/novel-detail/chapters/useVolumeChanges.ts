@@ -3,11 +3,11 @@ import { computed, ref } from 'vue'
 import { api } from '@/api'
 import type { NovelChapter, NovelVolume } from '@/api/records/novel'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted, isSameId } from '@/api/replies'
+import { isSuccess, isSameId } from '@/api/replies'
 import { readListPage } from '@/composables/list-page'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { showToast } from '@/platform/dialogs'
-import { tellOutcome, type Change } from '@/shell/tell-outcome'
+import { reportOutcome, type Change } from '@/shell/report-outcome'
 import { showActionConfirm } from '../page-dialogs'
 import type { Chapters } from './useChapters'
 
@@ -37,7 +37,7 @@ export function useVolumeChanges(
   async function change(call: () => Promise<ApiReply>, texts: Change, isMade: Change['isMade']) {
     if (sending.value) return false
     sending.value = true
-    const isDone = Boolean(await tellOutcome(call(), { failed: texts.refused, ...texts, isMade }))
+    const isDone = Boolean(await reportOutcome(call(), { failed: texts.refused, ...texts, isMade }))
     sending.value = false
     if (isDone) settle()
     return isDone
@@ -51,7 +51,7 @@ export function useVolumeChanges(
       data: readListPage<NovelVolume>(await api.getVolumes({ novel_id: novelId })).rows,
     }),
     isCreatedFrom: (volume, { volume_name }) => isSameTitle(volume.volume_name, volume_name),
-    confirmsCreation: accepted,
+    confirmsCreation: isSuccess,
   })
 
   function name(volume: Partial<NovelVolume> = {}) {

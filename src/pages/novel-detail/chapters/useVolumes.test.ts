@@ -116,7 +116,7 @@ test('chapters that come behind their volumes stand in them all the same', async
 
 test('what has been done to a volume without an answer is seen', async () => {
   const { volumes, places } = await openNovel()
-  const lost = failureOf({ message: 'HTTP 504', isUnanswered: true })
+  const lost = failureOf({ message: 'HTTP 504', isReplyLost: true })
   vi.mocked(api.addChapterToVolume).mockRejectedValue(lost)
   vi.mocked(api.updateVolume).mockRejectedValue(lost)
 

@@ -3,11 +3,11 @@ import { api } from '@/api'
 import type { Foreshadow } from '@/api/records/foreshadow'
 import type { Novel } from '@/api/records/novel'
 import type { Id } from '@/api/records/reply'
-import { accepted, isSameId } from '@/api/replies'
+import { isSuccess, isSameId } from '@/api/replies'
 import { readListPage } from '@/composables/list-page'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { usePagedList } from '@/composables/usePagedList'
-import { tellOutcome } from '@/shell/tell-outcome'
+import { reportOutcome } from '@/shell/report-outcome'
 import { showActionConfirm, showPageAlert } from '../page-dialogs'
 import { useEditing } from '../useEditing'
 
@@ -39,7 +39,7 @@ export function useForeshadows(novel: Readonly<Ref<Novel | null>>) {
     loadRows: async () => ({ code: 200, data: readListPage<Foreshadow>(await load()).rows }),
     isCreatedFrom: (item, { name, content }) =>
       isSameTitle(item.name, name) && isSameTitle(item.content, content),
-    confirmsCreation: accepted,
+    confirmsCreation: isSuccess,
   })
 
   const { editing, saving, send } = useEditing(reload)
@@ -80,7 +80,7 @@ export function useForeshadows(novel: Readonly<Ref<Novel | null>>) {
       title: '确认删除',
       content: '确定要删除这个伏笔吗？',
       async onConfirm() {
-        const isGone = await tellOutcome(api.deleteForeshadow({ id: item.id }), {
+        const isGone = await reportOutcome(api.deleteForeshadow({ id: item.id }), {
           refused: '删除失败',
           failed: '删除失败，请稍后重试',
           isMade: () => stored.isGoneAfterRefresh(item),

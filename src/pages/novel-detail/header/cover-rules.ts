@@ -1,5 +1,5 @@
 import { api, convertToFriendlyMessage } from '@/api'
-import { answerIn } from '@/api/answers'
+import { serviceReply } from '@/api/outcomes'
 import {
   containsAny,
   coverNetworkWords,
@@ -8,7 +8,7 @@ import {
   sensitiveCoverWords,
 } from '@/api/failure-words'
 import type { Id } from '@/api/records/reply'
-import { accepted, isBareStatus, replyText } from '@/api/replies'
+import { isSuccess, isBareStatus, replyText } from '@/api/replies'
 import { sendNewCover, type NewCover } from '@/components/cover/send-new-cover'
 import type { CoverRules } from '@/components/cover/useCoverEditor'
 import { showAlert } from '@/shell/dialogs'
@@ -26,10 +26,10 @@ async function saveCover(novelId: Id, cover: NewCover): Promise<string | undefin
   try {
     const reply = await sendNewCover(novelId, cover)
     const { status } = reply
-    const data = answerIn(reply)
+    const data = serviceReply(reply)
     if (cover.isOwn && status !== 200) return `服务器错误: ${status}`
     if (cover.isOwn && typeof data !== 'object') return '服务器返回数据格式错误'
-    return accepted(data) ? undefined : replyText(data, '修改失败，请重试')
+    return isSuccess(data) ? undefined : replyText(data, '修改失败，请重试')
   } catch (failure: any) {
     return `修改失败：${convertToFriendlyMessage(failure?.message || '网络错误')}`
   }

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
-import { tellOutcome } from '@/shell/tell-outcome'
+import { reportOutcome } from '@/shell/report-outcome'
 import { useWorkspace } from '../workspace'
 
 export function useRenaming() {
@@ -12,7 +12,7 @@ export function useRenaming() {
     if (!title) return showToast('请输入小说名称')
     showLoading('保存中...')
     const failed = '修改失败'
-    const isRenamed = await tellOutcome(rename(title), { done: '修改成功', refused: failed, failed })
+    const isRenamed = await reportOutcome(rename(title), { done: '修改成功', refused: failed, failed })
     hideLoading()
     return Boolean(isRenamed)
   }

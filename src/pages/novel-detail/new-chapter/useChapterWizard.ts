@@ -1,10 +1,10 @@
 import { computed, reactive, ref, toRef } from 'vue'
 import { api } from '@/api'
-import { outcomeOf } from '@/api/answers'
+import { outcomeOf } from '@/api/outcomes'
 import { cancelledText } from '@/api/failure-words'
 import type { NewChapter, NovelChapter } from '@/api/records/novel'
 import type { Id } from '@/api/records/reply'
-import { accepted, replyText } from '@/api/replies'
+import { isSuccess, replyText } from '@/api/replies'
 import { useLiveText } from '@/components/creation/useLiveText'
 import { createPaidRequest } from '@/composables/create-paid-request'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
@@ -80,7 +80,7 @@ export function useChapterWizard(novelId: string, draft: Partial<ChapterPlan> | 
     const isToldByLogin = watchLogin()
     const reply = await outcomeOf(send(body))
     creating.value = false
-    const id: Id | undefined = accepted(reply) ? reply?.data?.id : undefined
+    const id: Id | undefined = isSuccess(reply) ? reply?.data?.id : undefined
     if (id !== undefined) {
       const isAwaited = isVisible()
       isCreated.value = true

@@ -2,12 +2,12 @@ import { ref } from 'vue'
 import { api } from '@/api'
 import type { LineKind, PlotLine } from '@/api/records/plot-line'
 import type { Id } from '@/api/records/reply'
-import { accepted, bodyOf, isSameId, listIn } from '@/api/replies'
+import { isSuccess, bodyOf, isSameId, listOrEmpty } from '@/api/replies'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
 import { showNotice } from '@/shell/dialogs'
-import { tellOutcome } from '@/shell/tell-outcome'
+import { reportOutcome } from '@/shell/report-outcome'
 import { askNoticeConfirm } from '../page-dialogs'
 import { allKinds, lineKinds } from './line-kinds'
 
@@ -33,12 +33,13 @@ export function usePlotLines(novelId: string) {
     if (reply === undefined) return false
     // The reply knows nothing of a line that was added or deleted meanwhile.
     if (lines.value !== shown) return reload()
-    const hasCome = accepted(reply)
+    const hasCome = isSuccess(reply)
     failed.value = !hasCome && !allKinds.some((kind) => lines.value[kind].length)
     if (!hasCome) return false
     // Of a novel without any it may say nothing.
     const data = reply?.data && bodyOf(reply)
-    if (data) lines.value = Object.fromEntries(allKinds.map((kind) => [kind, listIn(data[kind])])) as Lines
+    if (data)
+      lines.value = Object.fromEntries(allKinds.map((kind) => [kind, listOrEmpty(data[kind])])) as Lines
     return (loaded.value = true)
   }
 
@@ -48,7 +49,7 @@ export function usePlotLines(novelId: string) {
     async loadRows() {
       const reply = await api.getPlotLines(novelId)
       const data = bodyOf(reply)
-      return { ...reply, data: allKinds.flatMap((kind) => listIn<PlotLine>(data[kind])) }
+      return { ...reply, data: allKinds.flatMap((kind) => listOrEmpty<PlotLine>(data[kind])) }
     },
     isCreatedFrom: (line, { name }) => isSameTitle(line.name, name),
   })
@@ -79,10 +80,10 @@ export function usePlotLines(novelId: string) {
     saving.value = true
     showLoading('创建中...')
     const body = { novel_id: novelId, line_type: kind, name, description, color: lineKinds[kind].color }
-    const reply = await tellOutcome(create(body), {
+    const reply = await reportOutcome(create(body), {
       refused: '创建失败',
       failed: '创建失败，请重试',
-      isYes: (reply) => accepted(reply) && Boolean(reply.data),
+      isYes: (reply) => isSuccess(reply) && Boolean(reply.data),
     })
     hideLoading()
     saving.value = false
@@ -99,7 +100,7 @@ export function usePlotLines(novelId: string) {
     const question = `确定要删除「${name}」吗？\n\n删除后将无法恢复，该线路的所有推进记录也将被删除。`
     if (!(await askNoticeConfirm('确认删除', question, '确定删除'))) return false
     showLoading('删除中...')
-    const isGone = await tellOutcome(api.deletePlotLine({ plot_line_id: id }), {
+    const isGone = await reportOutcome(api.deletePlotLine({ plot_line_id: id }), {
       refused: '删除失败',
       failed: '删除失败，请重试',
       isMade: async () => (await reload()) && !find(kind, id),

@@ -1,11 +1,11 @@
 import { computed, ref } from 'vue'
 import { api } from '@/api'
-import { outcomeOf } from '@/api/answers'
+import { outcomeOf } from '@/api/outcomes'
 import type { TimelineUpgradeStatus } from '@/api/records/plot-line'
 import { bodyOf, numberIn } from '@/api/replies'
 import { usePoll } from '@/composables/usePoll'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
-import { tellOutcome } from '@/shell/tell-outcome'
+import { reportOutcome } from '@/shell/report-outcome'
 
 const secondsPerChapter = 40
 const chaptersUnlessKnown = 10
@@ -61,7 +61,7 @@ export function useUpgrade(novelId: string, onCompleted: () => void) {
     showLoading('开始升级...')
     const failed = '升级失败，请重试'
     const request = api.startUpgrade(novelId, readsAll.value)
-    const hasBegun = await tellOutcome(request, { refused: failed, failed, isMade: isStarted })
+    const hasBegun = await reportOutcome(request, { refused: failed, failed, isMade: isStarted })
     hideLoading()
     starting.value = false
     if (!hasBegun) return

@@ -1,5 +1,5 @@
 import { computed, reactive, ref } from 'vue'
-import { whyRefused } from '@/api/answers'
+import { refusalReason } from '@/api/outcomes'
 import { creationRefusalWords, shortStoryCastWords } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
 import { isClean, namingChecks, passes } from '@/components/creation/checks'
@@ -18,7 +18,7 @@ import { isWorthKeeping } from '@/components/creation/worth-keeping'
 import { useWizardVisibility } from '@/composables/useWizardVisibility'
 import { showToast } from '@/platform/dialogs'
 import { navigateTo } from '@/platform/pages'
-import { tellFailedRun } from '@/shell/failed-run'
+import { reportFailedRun } from '@/shell/report-failed-run'
 import { storyRules } from './story-rules'
 import { useCover } from './useCover'
 import { works } from './works'
@@ -38,7 +38,7 @@ export function useCreation(draft: Partial<Draft> | null) {
   const flow = useFlow(creationType, draft?.creationStep)
   const { creationStep, goOn } = flow
   const { creating, createdId, create } = useNewWork((failure) =>
-    whyRefused(failure, works[creationType.value || 'long'].failed),
+    refusalReason(failure, works[creationType.value || 'long'].failed),
   )
 
   const { shown, isGivenUp, open, close, giveUp, isVisible: isWanted } = useWizardVisibility()
@@ -46,7 +46,7 @@ export function useCreation(draft: Partial<Draft> | null) {
 
   async function handleCreationError(error: unknown, { words = creationRefusalWords, fallback = '' } = {}) {
     const message = creationErrorText(error, fallback || undefined)
-    if ((await tellFailedRun({ message, words, isWanted, say: showToast })) === 'purchase') close()
+    if ((await reportFailedRun({ message, words, isWanted, say: showToast })) === 'purchase') close()
   }
 
   const { findTemplate, findOtherTemplate, nameWork, ...running } = useCreationRuns(creationForm, {

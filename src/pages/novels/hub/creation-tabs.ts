@@ -1,5 +1,5 @@
 import type { CreationTab, CreationTabKey } from '@/api/records/creation-center'
-import { listIn } from '@/api/replies'
+import { listOrEmpty } from '@/api/replies'
 
 const tab = (tab_key: CreationTabKey, tab_label: string, sort_order: number): CreationTab => ({
   tab_key,
@@ -18,7 +18,7 @@ export const DEFAULT_CREATION_TABS: readonly CreationTab[] = [
 
 /** All tabs, each once, as the service has stored them or else as they come. */
 export function normalizeCreationTabs(list: unknown): CreationTab[] {
-  const stored = new Map(listIn<Partial<CreationTab>>(list).map((entry) => [entry?.tab_key, entry]))
+  const stored = new Map(listOrEmpty<Partial<CreationTab>>(list).map((entry) => [entry?.tab_key, entry]))
   return DEFAULT_CREATION_TABS.map((usual) => {
     const { tab_label, sort_order = NaN, is_visible } = stored.get(usual.tab_key) ?? {}
     const order = Number(sort_order)

@@ -1,12 +1,12 @@
 import type { ApiReply } from '@/api/records/reply'
 import { isRefused } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
-import { tellOutcome, type Change } from '@/shell/tell-outcome'
+import { reportOutcome, type Change } from '@/shell/report-outcome'
 
 /** Whether a change was made, which may be answered without a verdict. Its user hears only that it was not. */
 export const succeeds = async (request: Promise<ApiReply>, whenNot = '操作失败', isMade?: Change['isMade']) =>
   Boolean(
-    await tellOutcome(request, {
+    await reportOutcome(request, {
       refused: whenNot,
       isYes: (reply) => !isRefused(reply),
       isMade,

@@ -1,8 +1,8 @@
 import { computed, reactive, ref } from 'vue'
 import { api } from '@/api'
-import { outcomeOf, withVerdict } from '@/api/answers'
+import { outcomeOf, withVerdict } from '@/api/outcomes'
 import type { CreationTabKey } from '@/api/records/creation-center'
-import { accepted } from '@/api/replies'
+import { isSuccess } from '@/api/replies'
 import { usePagedList } from '@/composables/usePagedList'
 import { normalizeCreationTabs, visibleCreationTabs } from './creation-tabs'
 import { hubItemKey, hubLists, type HubItem } from './hub-lists'
@@ -48,7 +48,7 @@ export function useHub(first: CreationTabKey = 'character') {
   /** Until they have come, the usual ones stand in for them, and must not be stored in their place. */
   async function loadTabs() {
     const reply = await askForTabs()
-    if (accepted(reply) && !hasOwnTabs) {
+    if (isSuccess(reply) && !hasOwnTabs) {
       hasOwnTabs = true
       arrange(reply.data?.tabs)
     }

@@ -1,11 +1,11 @@
 import { computed, ref, shallowRef } from 'vue'
 import { api } from '@/api'
-import { whyRefused } from '@/api/answers'
+import { refusalReason } from '@/api/outcomes'
 import { threeTries } from '@/api/auto-retry'
 import { interruptedText } from '@/api/failure-words'
 import type { Novel } from '@/api/records/novel'
 import type { ApiError, Id } from '@/api/records/reply'
-import { accepted, isSameId, listIn } from '@/api/replies'
+import { isSuccess, isSameId, listOrEmpty } from '@/api/replies'
 import { retryFailedImages } from '@/composables/useFailedImages'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
@@ -13,7 +13,7 @@ import { onAppEvent } from '@/platform/events'
 import { hasLoginToken } from '@/shell/login-gates'
 import { CACHE_TTL, PageCache } from '@/shell/page-cache'
 import { readUser } from '@/shell/session'
-import { tellOutcome } from '@/shell/tell-outcome'
+import { reportOutcome } from '@/shell/report-outcome'
 
 const showcaseSize = 5
 const cache = new PageCache('novels')
@@ -53,9 +53,9 @@ export function useWorks() {
 
   async function fetchWorks() {
     const [list, selected] = await Promise.all([threeTries(api.getNovels), threeTries(api.getSelectedNovels)])
-    if (!accepted(list)) throw list
-    const all = listIn<Novel>(list.data)
-    const selection = accepted(selected) ? listIn<Novel>(selected.data) : []
+    if (!isSuccess(list)) throw list
+    const all = listOrEmpty<Novel>(list.data)
+    const selection = isSuccess(selected) ? listOrEmpty<Novel>(selected.data) : []
     return { all, chosen: selection.length ? selection : all.slice(0, showcaseSize) }
   }
 
@@ -78,7 +78,7 @@ export function useWorks() {
       if (cache.set('novels', fetched.all) && cache.set('selected', fetched.chosen))
         cache.set('owner', String(user.value.id))
     } catch (failure) {
-      const text = showCached() ? '使用缓存数据' : whyRefused(failure as ApiError, '加载失败，请重试')
+      const text = showCached() ? '使用缓存数据' : refusalReason(failure as ApiError, '加载失败，请重试')
       // That a login has ended is said by the login page.
       if (hasLoginToken()) showToast(text)
     }
@@ -88,7 +88,7 @@ export function useWorks() {
   /** True when the service has taken the choice. */
   async function saveShowcase(ids: Id[]) {
     const words = { done: '保存成功', refused: '保存失败', failed: interruptedText }
-    const isSaved = await tellOutcome(api.saveSelectedNovels(ids), words)
+    const isSaved = await reportOutcome(api.saveSelectedNovels(ids), words)
     if (isSaved) void loadWorks()
     return Boolean(isSaved)
   }
@@ -98,11 +98,11 @@ export function useWorks() {
     const stays = (work: Novel) => !isSameId(work.id, id)
     async function isMade() {
       const left = await api.getNovels().catch(() => null)
-      return accepted(left) && listIn<Novel>(left?.data).every(stays)
+      return isSuccess(left) && listOrEmpty<Novel>(left?.data).every(stays)
     }
     showLoading('删除中...')
     const failed = '删除失败'
-    const isGone = await tellOutcome(api.deleteNovel(id), {
+    const isGone = await reportOutcome(api.deleteNovel(id), {
       done: '删除成功',
       refused: failed,
       failed,

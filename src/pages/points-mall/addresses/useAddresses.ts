@@ -4,7 +4,7 @@ import { isSameId } from '@/api/replies'
 import { useRemoteValue } from '@/composables/useRemoteValue'
 import { showAlert, showConfirm } from '@/shell/dialogs'
 import { rowsNamed } from '@/shell/plain-endpoint'
-import { tellOutcome } from '@/shell/tell-outcome'
+import { reportOutcome } from '@/shell/report-outcome'
 import { pointsMallGet, pointsMallPost } from '../requests'
 import { addressFields, readAddress } from './full-address'
 
@@ -40,7 +40,7 @@ export function useAddresses() {
   ) {
     if (busy.value) return false
     busy.value = true
-    const reply = await tellOutcome(pointsMallPost(action, body), {
+    const reply = await reportOutcome(pointsMallPost(action, body), {
       refused: failure,
       failed: `${failure}，请稍后重试`,
       async isMade() {

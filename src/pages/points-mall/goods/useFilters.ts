@@ -1,6 +1,6 @@
 import { computed, reactive } from 'vue'
 import type { ToldPoints } from '@/api/records/points-mall'
-import { listIn, recordIn } from '@/api/replies'
+import { listOrEmpty, recordOrEmpty } from '@/api/replies'
 import { useRemoteValue } from '@/composables/useRemoteValue'
 import { pointsMallGet } from '../requests'
 
@@ -34,7 +34,9 @@ const usualSorts = chipsOf({
 })
 
 const chipsIn = (value: unknown) =>
-  listIn<Chip | string>(value).map((chip) => (typeof chip === 'string' ? { key: chip, label: chip } : chip))
+  listOrEmpty<Chip | string>(value).map((chip) =>
+    typeof chip === 'string' ? { key: chip, label: chip } : chip,
+  )
 
 /** What the goods can be chosen by. Some of it the service names; until then, and without it, the usual is there. */
 export function useFilters(onPoints: (data: ToldPoints) => void) {
@@ -46,8 +48,8 @@ export function useFilters(onPoints: (data: ToldPoints) => void) {
     () => pointsMallGet('goods_filters'),
     (data) => {
       onPoints(data)
-      const { sorts, tags, categories } = recordIn(data)
-      return { sorts: chipsIn(sorts), tags: chipsIn(listIn(tags).length ? tags : categories) }
+      const { sorts, tags, categories } = recordOrEmpty(data)
+      return { sorts: chipsIn(sorts), tags: chipsIn(listOrEmpty(tags).length ? tags : categories) }
     },
   )
   const chosen = reactive({ type: '', price_range: '', sort: 'default', tag: '' })

@@ -1,8 +1,8 @@
 import { reactive, ref, shallowRef } from 'vue'
-import { outcomeOf } from '@/api/answers'
+import { outcomeOf } from '@/api/outcomes'
 import type { MallAddress, MallGoods, ToldPoints } from '@/api/records/points-mall'
 import type { Id } from '@/api/records/reply'
-import { accepted, isSameId, listIn, readableReason, recordIn } from '@/api/replies'
+import { isSuccess, isSameId, listOrEmpty, readableReason, recordOrEmpty } from '@/api/replies'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 import { showAlert } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
@@ -21,8 +21,8 @@ export function useGoodsDetail(onPoints: (data: ToldPoints) => void) {
 
   function take(data: Record<string, any>) {
     onPoints(data)
-    const goods: MallGoods = recordIn(data.detail ?? data.goods ?? data) as MallGoods
-    const addresses = listIn<MallAddress>(goods.addresses).map(readAddress)
+    const goods: MallGoods = recordOrEmpty(data.detail ?? data.goods ?? data) as MallGoods
+    const addresses = listOrEmpty<MallAddress>(goods.addresses).map(readAddress)
     const isThere = addresses.some(({ id }) => isSameId(id, addressId.value))
     if (!isThere) addressId.value = (addresses.find(({ is_default }) => is_default) ?? addresses[0])?.id ?? 0
     detail.value = { ...goods, addresses }
@@ -33,7 +33,7 @@ export function useGoodsDetail(onPoints: (data: ToldPoints) => void) {
     const reply = await newest(outcomeOf(pointsMallGet('goods_detail', { id })))
     if (reply === undefined) return
     opening.value = undefined
-    if (accepted(reply)) {
+    if (isSuccess(reply)) {
       addressId.value = 0
       take(reply.data)
       shows.value = true
@@ -44,7 +44,7 @@ export function useGoodsDetail(onPoints: (data: ToldPoints) => void) {
   async function refresh() {
     if (!shows.value || opening.value !== undefined) return
     const reply = await newest(pointsMallGet('goods_detail', { id: detail.value?.id }).catch(() => null))
-    if (accepted(reply)) take(reply!.data)
+    if (isSuccess(reply)) take(reply!.data)
   }
 
   return reactive({ detail, shows, opening, addressId, open, refresh })

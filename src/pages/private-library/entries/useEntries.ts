@@ -1,14 +1,14 @@
 import { ref } from 'vue'
 import { api } from '@/api'
 import type { LibraryEntry, LibraryKind, LibrarySelection, PublicLibrary } from '@/api/records/library'
-import { accepted, isSameId, listIn, rowsIn, recordIn, replyText } from '@/api/replies'
+import { isSuccess, isSameId, listOrEmpty, rowsIn, recordOrEmpty, replyText } from '@/api/replies'
 import { buildEntries, everyKind } from '@/components/libraries/library-entries'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 import { showToast } from '@/platform/dialogs'
 import { onAppEvent } from '@/platform/events'
 import { showConfirm } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
-import { tellOutcome } from '@/shell/tell-outcome'
+import { reportOutcome } from '@/shell/report-outcome'
 import { entryForms } from './kinds'
 
 /** The materials of the signed-in author: the public libraries that they have joined, and their own. */
@@ -28,16 +28,16 @@ export function useEntries() {
     const replies = await newest(asked.catch(() => null))
     if (replies === undefined) return
     loading.value = false
-    failed.value = !accepted(replies?.[0])
+    failed.value = !isSuccess(replies?.[0])
     if (!replies) return void (hasLoginToken() && showToast('加载失败，请重试'))
     const [own, libraries] = replies
-    const refused = replies.find((reply) => !accepted(reply))
+    const refused = replies.find((reply) => !isSuccess(reply))
     if (refused) showToast(replyText(refused, '加载失败'))
-    if (!accepted(own)) return
-    if (accepted(libraries)) joined = rowsIn(libraries.data)
-    const lists = recordIn(own.data)
+    if (!isSuccess(own)) return
+    if (isSuccess(libraries)) joined = rowsIn(libraries.data)
+    const lists = recordOrEmpty(own.data)
     entries.value = buildEntries(
-      everyKind((kind) => listIn(lists[kind])),
+      everyKind((kind) => listOrEmpty(lists[kind])),
       joined,
     )
   }
@@ -49,7 +49,7 @@ export function useEntries() {
 
   /** True once it is gone. */
   async function remove(kind: LibraryKind, entry: LibraryEntry) {
-    const isGone = await tellOutcome(api.deleteLibraryItem(entryForms[kind].type, entry.id), {
+    const isGone = await reportOutcome(api.deleteLibraryItem(entryForms[kind].type, entry.id), {
       done: '删除成功',
       refused: '删除失败',
       failed: '删除失败，请重试',
@@ -63,7 +63,7 @@ export function useEntries() {
   async function leave(kind: LibraryKind, library: LibraryEntry) {
     const question = '确定要移出该公有库吗？移出后需要重新加入才能使用。'
     if (!(await showConfirm(question, { title: '确认移出' }))) return
-    const isLeft = await tellOutcome(api.leavePublicLibrary(library.public_library_id!), {
+    const isLeft = await reportOutcome(api.leavePublicLibrary(library.public_library_id!), {
       done: '移出成功',
       refused: '移出失败',
       failed: '移出失败，请重试',

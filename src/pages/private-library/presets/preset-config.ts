@@ -1,5 +1,5 @@
 import type { LibraryPresetConfig, LibrarySelection } from '@/api/records/library'
-import { listIn, recordIn } from '@/api/replies'
+import { listOrEmpty, recordOrEmpty } from '@/api/replies'
 import { everyKind, publicIdsOf } from '@/components/libraries/library-entries'
 
 export const emptyConfig = (): LibraryPresetConfig => ({
@@ -11,10 +11,10 @@ export const emptyConfig = (): LibraryPresetConfig => ({
 export const isSameChoice = (one: LibraryPresetConfig | undefined, other: LibraryPresetConfig | undefined) =>
   idsIn(one) === idsIn(other)
 function idsIn(config?: LibraryPresetConfig) {
-  const { public_libraries, private_libraries } = recordIn(config)
-  const own = recordIn(private_libraries)
-  const chosen = everyKind((kind) => listIn(own[kind]).map(({ id }) => String(id)))
-  return JSON.stringify([listIn(public_libraries).map(String), chosen])
+  const { public_libraries, private_libraries } = recordOrEmpty(config)
+  const own = recordOrEmpty(private_libraries)
+  const chosen = everyKind((kind) => listOrEmpty(own[kind]).map(({ id }) => String(id)))
+  return JSON.stringify([listOrEmpty(public_libraries).map(String), chosen])
 }
 
 /** A choice of the picker as a preset keeps it. */

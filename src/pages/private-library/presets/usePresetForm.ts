@@ -2,20 +2,20 @@ import { ref } from 'vue'
 import { api } from '@/api'
 import type { LibraryPreset } from '@/api/records/library'
 import type { Id } from '@/api/records/reply'
-import { accepted, isSameId } from '@/api/replies'
+import { isSuccess, isSameId } from '@/api/replies'
 import { isConfigured } from '@/components/libraries/library-entries'
 import { updateRow } from '@/composables/update-row'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { useSheetDraft } from '@/composables/useSheetDraft'
 import { showToast } from '@/platform/dialogs'
-import { tellOutcome } from '@/shell/tell-outcome'
+import { reportOutcome } from '@/shell/report-outcome'
 import { emptyConfig, isSameChoice } from './preset-config'
 
 /** After a lost answer one with the same choice is taken for the new one. */
 const createOnce = () =>
   sendOnce<Omit<LibraryPreset, 'id'>, LibraryPreset>({
     send: api.createPrivateLibraryPreset,
-    confirmsCreation: accepted,
+    confirmsCreation: isSuccess,
     existingRows: () => [],
     loadRows: api.getPrivateLibraryPresets,
     isCreatedFrom: (preset, { name, config }) =>
@@ -49,7 +49,7 @@ export function usePresetForm(presets: () => LibraryPreset[], onSaved: () => voi
   const failed = '保存失败，请重试'
   async function update(preset: LibraryPreset) {
     const words = { done: '预设更新成功', refused: '更新失败', failed }
-    const isTaken = await tellOutcome(api.updatePrivateLibraryPreset(preset), words)
+    const isTaken = await reportOutcome(api.updatePrivateLibraryPreset(preset), words)
     if (isTaken) updateRow(storedAs(preset.id), preset)
     return isTaken
   }
@@ -57,7 +57,7 @@ export function usePresetForm(presets: () => LibraryPreset[], onSaved: () => voi
   function store({ name, description, config }: typeof draft.value) {
     const preset = { name: name.trim(), description: description.trim(), config }
     return id.value === undefined
-      ? tellOutcome(create(preset), { done: '预设创建成功', refused: '创建失败', failed })
+      ? reportOutcome(create(preset), { done: '预设创建成功', refused: '创建失败', failed })
       : update({ ...preset, id: id.value })
   }
 

@@ -5,7 +5,7 @@ import { usePagedList } from '@/composables/usePagedList'
 import { showToast } from '@/platform/dialogs'
 import { showConfirm } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
-import { tellOutcome } from '@/shell/tell-outcome'
+import { reportOutcome } from '@/shell/report-outcome'
 
 export function usePresets() {
   const presets = reactive(
@@ -22,7 +22,7 @@ export function usePresets() {
 
   async function remove(preset: LibraryPreset) {
     if (!(await showConfirm('确定要删除这个预设吗？', { title: '确认删除' }))) return
-    const isGone = await tellOutcome(api.deletePrivateLibraryPreset({ id: preset.id }), {
+    const isGone = await reportOutcome(api.deletePrivateLibraryPreset({ id: preset.id }), {
       done: '预设删除成功',
       refused: '删除失败',
       failed: '删除失败，请重试',

@@ -1,6 +1,6 @@
 import { inject, onScopeDispose, provide, shallowRef, type InjectionKey } from 'vue'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted } from '@/api/replies'
+import { isSuccess } from '@/api/replies'
 import { retryFailedImages } from '@/composables/useFailedImages'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 import { onShow } from '@/platform/page-hooks'
@@ -37,7 +37,7 @@ export function useCardData<T>(load: () => Promise<ApiReply<T>>) {
   inject(key)!(async () => {
     const reply = await newest(load()).catch(() => null)
     if (reply === undefined) return
-    if (accepted(reply) && reply?.data) data.value = reply.data
+    if (isSuccess(reply) && reply?.data) data.value = reply.data
     else data.value ??= null
   })
   return data

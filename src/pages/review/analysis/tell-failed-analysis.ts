@@ -1,10 +1,10 @@
-import { isUnanswered } from '@/api/answers'
+import { isReplyLost } from '@/api/outcomes'
 import { maybePaidText } from '@/api/failure-words'
 import type { StillWanted } from '@/api/quote'
 import type { ApiReply } from '@/api/records/reply'
 import { replyText } from '@/api/replies'
 import { alertResult, showAlert } from '@/shell/dialogs'
-import { tellFailedRun } from '@/shell/failed-run'
+import { reportFailedRun } from '@/shell/report-failed-run'
 import { offerPurchase } from '@/shell/purchase-prompts'
 
 const unansweredText = `${maybePaidText}\n\n如果分析仍在进行，完成后会出现在“拆书历史”中。`
@@ -15,7 +15,7 @@ export function tellFailedAnalysis(failure: Partial<ApiReply>, isWanted: StillWa
   const isLost = reason === maybePaidText
   const message = isLost ? unansweredText : reason
   const code = Number(failure.code)
-  const fallback = isUnanswered(failure) ? '网络异常，请检查网络后重试' : '拆书失败，请稍后重试'
+  const fallback = isReplyLost(failure) ? '网络异常，请检查网络后重试' : '拆书失败，请稍后重试'
   const say = () => {
     if (code === 403) void offerPurchase(message || '该功能需要开通会员才能使用', { title: '提示' })
     else if (code === 402)
@@ -23,5 +23,5 @@ export function tellFailedAnalysis(failure: Partial<ApiReply>, isWanted: StillWa
     else if (isLost) void showAlert(message)
     else alertResult(failure, { fallback })
   }
-  return tellFailedRun({ message, isWanted, say })
+  return reportFailedRun({ message, isWanted, say })
 }

@@ -57,7 +57,7 @@ async function wait(asked: unknown) {
   await asked
 }
 
-const lost = failureOf({ message: 'HTTP 504', isUnanswered: true })
+const lost = failureOf({ message: 'HTTP 504', isReplyLost: true })
 
 it.each([
   ['scene', 'analyzeScene', '雨', '雪'],

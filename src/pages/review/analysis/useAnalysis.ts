@@ -1,9 +1,9 @@
 import { computed, ref } from 'vue'
 import { api } from '@/api'
-import { isClosed, isUndecided, outcomeOf, whyRefused } from '@/api/answers'
+import { isClosed, isOutcomeUnknown, outcomeOf, refusalReason } from '@/api/outcomes'
 import type { BookAnalysisRow, NewAnalysis } from '@/api/records/book-analysis'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { accepted, isIn, isRefused, rowsIn, recordIn } from '@/api/replies'
+import { isSuccess, isIn, isRefused, rowsIn, recordOrEmpty } from '@/api/replies'
 import { isSameTitle } from '@/composables/send-once'
 import { usePaidRequest } from '@/composables/usePaidRequest'
 import { useStillWanted } from '@/composables/useStillWanted'
@@ -47,7 +47,7 @@ export function useAnalysis({ scene, book, settle }: Inputs, records: Records) {
   /** What stands in the history now and did not when the run was sent. */
   async function findNew({ kind, title }: Analysed, subject: string, known: Id[]) {
     const reply = await loadHistory()
-    if (!accepted(reply)) throw reply
+    if (!isSuccess(reply)) throw reply
     const isNew = (row: BookAnalysisRow) =>
       row.analysis_type === kind &&
       (title === undefined || isSameTitle(row.book_title, title)) &&
@@ -64,9 +64,9 @@ export function useAnalysis({ scene, book, settle }: Inputs, records: Records) {
     const id = sent.unseen(subject) ?? (known && (await findNew(asked, subject, known)))
     if (id === undefined) return undefined
     const found = await outcomeOf(api.getBookAnalysisDetail(id))
-    if (!accepted(found) && !isClosed(found)) throw new Error(whyRefused(found, '获取详情失败，请重试'))
+    if (!isSuccess(found) && !isClosed(found)) throw new Error(refusalReason(found, '获取详情失败，请重试'))
     sent.noteSeen(id)
-    return accepted(found) ? { code: 200, data: { ...found.data, log_id: id } } : undefined
+    return isSuccess(found) ? { code: 200, data: { ...found.data, log_id: id } } : undefined
   }
 
   function openInput(kind: Kind) {
@@ -91,17 +91,17 @@ export function useAnalysis({ scene, book, settle }: Inputs, records: Records) {
         paidRequest.markSent()
         const noteRecord = paidRequest.isPending() ? sent.note(kind + title, subject) : () => {}
         const outcome = await outcomeOf(send())
-        const { log_id: id } = recordIn(outcome.data)
-        if (!isUndecided(outcome) && (id || isRefused(outcome))) noteRecord(id, !isWanted())
+        const { log_id: id } = recordOrEmpty(outcome.data)
+        if (!isOutcomeUnknown(outcome) && (id || isRefused(outcome))) noteRecord(id, !isWanted())
         if (outcome instanceof Error) throw outcome
         return outcome
       },
     })
     const reply = await outcomeOf(asking)
     if (!reply) return
-    const analysis = accepted(reply) ? recordIn(reply.data) : {}
+    const analysis = isSuccess(reply) ? recordOrEmpty(reply.data) : {}
     if (analysis.result || analysis.log_id) await take(kind, analysis)
-    else await tellFailedAnalysis(accepted(reply) ? {} : reply, isWanted)
+    else await tellFailedAnalysis(isSuccess(reply) ? {} : reply, isWanted)
   }
 
   /** For whoever has left it stands in the history; so does one that has been looked for and found. */

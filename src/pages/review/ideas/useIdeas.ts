@@ -1,15 +1,15 @@
 import { ref } from 'vue'
 import { api } from '@/api'
-import { isUnanswered, outcomeOf } from '@/api/answers'
-import { accepted, numberIn, replyText } from '@/api/replies'
+import { isReplyLost, outcomeOf } from '@/api/outcomes'
+import { isSuccess, numberIn, replyText } from '@/api/replies'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { useUnsavedBackup } from '@/composables/useUnsavedBackup'
 import { showToast } from '@/platform/dialogs'
 import { switchTab } from '@/platform/pages'
 import { copyText } from '@/platform/system'
 import { alertResult, showConfirm } from '@/shell/dialogs'
-import { tellFailedRun } from '@/shell/failed-run'
-import { tellOutcome } from '@/shell/tell-outcome'
+import { reportFailedRun } from '@/shell/report-failed-run'
+import { reportOutcome } from '@/shell/report-outcome'
 import type { Records, ShownRecord } from '../records/useRecords'
 
 export const mostIdeas = 10
@@ -46,7 +46,7 @@ export function useIdeas({ record }: Records) {
   /** A try may count although its answer was lost. False while the service cannot be asked either. */
   async function countAgain(asked: ShownRecord) {
     const reply = await api.getBookAnalysisDetail(asked.id!).catch(() => null)
-    if (!accepted(reply)) return false
+    if (!isSuccess(reply)) return false
     asked.ideaCount = Math.max(asked.ideaCount, numberIn(reply?.data?.generate_count))
     return true
   }
@@ -58,17 +58,17 @@ export function useIdeas({ record }: Records) {
     if (asked.ideaCount >= mostIdeas) return showToast(`已达到最大生成次数(${mostIdeas}次)`)
     generating.value = true
     const reply = await outcomeOf(api.generateImitationThinking({ log_id: asked.id }))
-    const mayCount = isUnanswered(reply) && (await countAgain(asked))
+    const mayCount = isReplyLost(reply) && (await countAgain(asked))
     generating.value = false
-    if (accepted(reply) && reply.data?.imitation_thinking) {
+    if (isSuccess(reply) && reply.data?.imitation_thinking) {
       asked.idea = reply.data.imitation_thinking
       asked.ideaCount = numberIn(reply.data.generate_count)
       return note(asked, false)
     }
     const usual = reply instanceof Error ? '网络异常，请检查网络后重试' : '生成失败，请稍后重试'
     const fallback = mayCount ? '没有收到答复，这次生成可能已计入次数' : usual
-    const say = () => void alertResult(accepted(reply) ? {} : reply, { fallback })
-    await tellFailedRun({ message: replyText(reply, ''), isWanted, say })
+    const say = () => void alertResult(isSuccess(reply) ? {} : reply, { fallback })
+    await reportFailedRun({ message: replyText(reply, ''), isWanted, say })
   }
 
   async function saveImitation() {
@@ -77,7 +77,7 @@ export function useIdeas({ record }: Records) {
     if (!id || !idea) return showToast('请先生成仿写思路')
     if (saving.value) return
     saving.value = true
-    const isSaved = await tellOutcome(api.saveImitationThinking({ log_id: id, imitation_thinking: idea }), {
+    const isSaved = await reportOutcome(api.saveImitationThinking({ log_id: id, imitation_thinking: idea }), {
       done: '保存成功',
       refused: '保存失败',
       failed: '保存失败，请重试',

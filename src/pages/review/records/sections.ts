@@ -1,5 +1,5 @@
 import type { FullBookAnalysisResult, SceneAnalysisResult } from '@/api/records/book-analysis'
-import { recordIn } from '@/api/replies'
+import { recordOrEmpty } from '@/api/replies'
 import { textsIn } from '@/components/reviews/read-values'
 import { headingOf } from '../analysis/dimensions'
 
@@ -13,7 +13,7 @@ interface Section {
 const textIn = (value: unknown) => textsIn(value)?.join('\n')
 
 export function readScene(result: unknown) {
-  const scene: SceneAnalysisResult = recordIn(result)
+  const scene: SceneAnalysisResult = recordOrEmpty(result)
   return {
     heading: headingOf(scene.analysis_type),
     style: textIn(scene.writing_style),
@@ -33,8 +33,8 @@ function sceneSections(result: unknown): Section[] {
 }
 
 function bookSections(result: unknown): Section[] {
-  const book: FullBookAnalysisResult = recordIn(result)
-  const { genre, style, tone, target_audience } = recordIn(book.template_setting)
+  const book: FullBookAnalysisResult = recordOrEmpty(result)
+  const { genre, style, tone, target_audience } = recordOrEmpty(book.template_setting)
   const setting = { 题材: genre, 风格: style, 基调: tone, 目标读者: target_audience }
   const lines = Object.entries(setting).flatMap(([name, text]) => (text ? [`${name}：${text}`] : []))
   return [

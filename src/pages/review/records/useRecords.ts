@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { api } from '@/api'
 import type { BookAnalysisRecord, BookAnalysisRow } from '@/api/records/book-analysis'
 import type { Id } from '@/api/records/reply'
-import { accepted, rowsIn, numberIn, replyText } from '@/api/replies'
+import { isSuccess, rowsIn, numberIn, replyText } from '@/api/replies'
 import { useRemoteValue } from '@/composables/useRemoteValue'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 import { showToast } from '@/platform/dialogs'
@@ -67,8 +67,8 @@ export function useRecords() {
     const reply = await newest(asked)
     if (reply === undefined || opening.value !== id) return
     opening.value = undefined
-    if (accepted(reply) && reply.data) show(readRecord(reply.data))
-    else if (hasLoginToken()) showToast(accepted(reply) ? '获取详情失败' : replyText(reply, '获取详情失败'))
+    if (isSuccess(reply) && reply.data) show(readRecord(reply.data))
+    else if (hasLoginToken()) showToast(isSuccess(reply) ? '获取详情失败' : replyText(reply, '获取详情失败'))
   }
 
   return {

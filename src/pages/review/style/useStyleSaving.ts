@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { addEntryOnce } from '@/components/libraries/add-entry'
 import { showToast } from '@/platform/dialogs'
 import { navigateTo } from '@/platform/pages'
-import { tellOutcome } from '@/shell/tell-outcome'
+import { reportOutcome } from '@/shell/report-outcome'
 import { readScene } from '../records/sections'
 import type { Records } from '../records/useRecords'
 
@@ -18,7 +18,7 @@ export function useStyleSaving({ record, resultOpen }: Records) {
     if (saving.value) return
     saving.value = true
     const words = { refused: '保存失败', failed: '保存失败，请重试' }
-    const isSaved = await tellOutcome(addEntry({ name, content, type: 'style' }), words)
+    const isSaved = await reportOutcome(addEntry({ name, content, type: 'style' }), words)
     saving.value = false
     if (isSaved) savedOpen.value = true
   }

@@ -1,7 +1,7 @@
-import { answerIn, whyRefused } from '@/api/answers'
+import { serviceReply, refusalReason } from '@/api/outcomes'
 import { containsAny, networkText, generationNetworkWords } from '@/api/failure-words'
-import { askPaid } from '@/api/paid-request'
-import { accepted, isBareStatus, replyText } from '@/api/replies'
+import { postPaidCall } from '@/api/paid-request'
+import { isSuccess, isBareStatus, replyText } from '@/api/replies'
 import { sendNewCover } from '@/components/cover/send-new-cover'
 import type { CoverRules } from '@/components/cover/useCoverEditor'
 import type { HttpReply } from '@/platform/http'
@@ -22,16 +22,16 @@ function problemIn(reply: HttpReply | null, isOwn: boolean) {
   if (!reply) return '网络错误'
   const { status, data } = reply
   if (status !== 200 && isOwn) return `服务器错误: ${status}`
-  if (status !== 200 || !data) return whyRefused(answerIn(reply), '请求失败')
+  if (status !== 200 || !data) return refusalReason(serviceReply(reply), '请求失败')
   if (typeof data !== 'object') return '服务器返回数据格式错误'
-  return accepted(data) ? undefined : replyText(data, '修改失败')
+  return isSuccess(data) ? undefined : replyText(data, '修改失败')
 }
 
 export const storyCoverRules = (storyId: string): CoverRules => ({
   workId: storyId,
   question: { title: '确认生成', confirmText: '确定' },
   async draw(work, isWanted) {
-    const reply = await askPaid('generate_cover.php', work, isWanted)
+    const reply = await postPaidCall('generate_cover.php', work, isWanted)
     const reason = Number(reply.code) === sensitiveCode ? sensitiveText : String(reply.error || '')
     return { ...reply, msg: reply.msg || reply.message || reason }
   },

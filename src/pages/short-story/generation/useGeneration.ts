@@ -16,7 +16,7 @@ import { createPaidRequest, type PaidRequest } from '@/composables/create-paid-r
 import { useStillWanted } from '@/composables/useStillWanted'
 import { switchTab } from '@/platform/pages'
 import { showAlert } from '@/shell/dialogs'
-import { tellFailedRun } from '@/shell/failed-run'
+import { reportFailedRun } from '@/shell/report-failed-run'
 import type { Purchase } from '@/shell/purchase-prompts'
 import { runStoryStream } from '@/view-modules/run-story-stream'
 import type { StreamCallbacks, StreamRequest } from '@/view-modules/stream-fetcher'
@@ -126,7 +126,7 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
   ) {
     // Without a connection nothing has begun that could go on elsewhere.
     const isNetwork = message !== networkText && containsAny(message.toLowerCase(), generationNetworkWords)
-    void tellFailedRun({
+    void reportFailedRun({
       message: isNetwork ? interruptedText : message,
       words: storyRunWords,
       isWanted,

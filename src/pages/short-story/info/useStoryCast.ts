@@ -1,6 +1,6 @@
 import type { NovelCharacter } from '@/api/records/character'
 import type { Id } from '@/api/records/reply'
-import { accepted } from '@/api/replies'
+import { isSuccess } from '@/api/replies'
 import { deleteLatestMemory, removalQuestion, useCast } from '@/components/cast/useCast'
 import { useCharacterForm } from '@/components/cast/useCharacterForm'
 import { showConfirm } from '@/shell/dialogs'
@@ -14,7 +14,7 @@ const unstoredText =
 export function useStoryCast() {
   const { storyId, showStoryToast } = useStoryWorkspace()
   const { reload, deleteCharacter, ...people } = useCast(storyId, {
-    hasCome: (reply) => accepted(reply) && Boolean(reply?.data),
+    hasCome: (reply) => isSuccess(reply) && Boolean(reply?.data),
   })
 
   const tellFailure = (text: string) => showStoryToast(text, 'error')

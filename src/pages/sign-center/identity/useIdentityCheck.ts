@@ -1,14 +1,14 @@
 import { ref, watch } from 'vue'
 import { api } from '@/api'
-import { isUnanswered, isUndecided, outcomeOf } from '@/api/answers'
+import { isReplyLost, isOutcomeUnknown, outcomeOf } from '@/api/outcomes'
 import type { ApiReply } from '@/api/records/reply'
 import type { VerifyStatus } from '@/api/records/signing'
-import { bodyOf, findRecord, readableReason } from '@/api/replies'
+import { bodyOf, parseRecord, readableReason } from '@/api/replies'
 import type { useRemoteValue } from '@/composables/useRemoteValue'
 import { getStorage } from '@/platform/storage'
 import { hasLoginToken } from '@/shell/login-gates'
 import { readUser } from '@/shell/session'
-import { unknownText } from '@/shell/tell-outcome'
+import { unknownText } from '@/shell/report-outcome'
 import { hasDeclined } from '../has-declined'
 import { say } from '../say'
 import { hasFailed, isVerified } from '../stages'
@@ -22,7 +22,7 @@ const whyFailed = (reply: ApiReply) =>
   [readableReason(reply), bodyOf(reply).verify_status_text].find((text) => text && !text.includes('成功')) ??
   failedText
 
-const storedPhone = () => String((findRecord(getStorage('userInfo')) ?? readUser())?.phone ?? '')
+const storedPhone = () => String((parseRecord(getStorage('userInfo')) ?? readUser())?.phone ?? '')
 
 /** The form in which authors prove who they are. What they type stays as long as the page, and nowhere else. */
 export function useIdentityCheck(
@@ -63,7 +63,7 @@ export function useIdentityCheck(
   async function check() {
     const reply = await outcomeOf(api.submitBank4(sentForm(form.value)))
     const reason = readableReason(reply) || failedText
-    const isLost = isUndecided(reply)
+    const isLost = isOutcomeUnknown(reply)
     if (!isLost && hasDeclined(reply)) {
       void identity.load()
       return reason
@@ -75,7 +75,7 @@ export function useIdentityCheck(
       return '实名核验通过'
     }
     // Nothing has come of it.
-    if (isLost && !(isUnanswered(reply) && Number(state.verify_status))) return reason
+    if (isLost && !(isReplyLost(reply) && Number(state.verify_status))) return reason
     // The state that is asked for afterwards may know nothing of a failed check.
     if (!isLost && hasFailed(bodyOf(reply))) return whyFailed(reply)
     if (hasFailed(state)) return failedText

@@ -1,5 +1,5 @@
 import type { SignModule } from '@/api/records/signing'
-import { findList, listIn } from '@/api/replies'
+import { findList, listOrEmpty } from '@/api/replies'
 
 export const sectionKeys = ['benefits', 'compare', 'advantages', 'steps', 'faq'] as const
 
@@ -24,7 +24,7 @@ export const sectionsIn = (modules: SignModule[]) =>
     return found ? [{ key, title: found.title, subtitle: found.subtitle, module: found }] : []
   })
 
-export const itemsOf = ({ items }: SignModule) => listIn<SectionItem>(items)
+export const itemsOf = ({ items }: SignModule) => listOrEmpty<SectionItem>(items)
 
 export function columnsOf({ extra }: SignModule): string[] {
   const columns = findList<string>(extra?.columns) ?? []

@@ -1,5 +1,5 @@
 import { api } from '@/api'
-import { whyRefused } from '@/api/answers'
+import { refusalReason } from '@/api/outcomes'
 import type { ApiError, ToggleReply } from '@/api/records/reply'
 import type { StoryDetail } from '@/api/records/world'
 import { useToggle } from '@/components/world/useToggle'
@@ -13,7 +13,7 @@ export function useReactions(story: () => StoryDetail, change: (part: Partial<St
     subject: story,
     find: () => findStory(story().id),
     reasonOf: (failure: ApiError) =>
-      Number(failure.code) === 429 ? '操作太频繁，请 5 秒后再试' : whyRefused(failure, ''),
+      Number(failure.code) === 429 ? '操作太频繁，请 5 秒后再试' : refusalReason(failure, ''),
   }
   const like = useToggle({
     ...common,

@@ -1,16 +1,16 @@
 import { computed, ref } from 'vue'
 import { api } from '@/api'
-import { isUnanswered, outcomeOf, whyRefused } from '@/api/answers'
+import { isReplyLost, outcomeOf, refusalReason } from '@/api/outcomes'
 import { containsAny, renewedCoverWords } from '@/api/failure-words'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { acceptedByCode, dataOf, recordIn, replyText } from '@/api/replies'
+import { hasSuccessCode, replyData, recordOrEmpty, replyText } from '@/api/replies'
 import { mayRemovePaid } from '@/components/cover/paid-cover'
 import { isUnpaid } from '@/components/world/creation/request'
 import { usePaidRequest } from '@/composables/usePaidRequest'
 import { useWizardVisibility } from '@/composables/useWizardVisibility'
 import { showAlert, showConfirm } from '@/shell/dialogs'
-import { tellFailedRun } from '@/shell/failed-run'
-import { tellOutcome } from '@/shell/tell-outcome'
+import { reportFailedRun } from '@/shell/report-failed-run'
+import { reportOutcome } from '@/shell/report-outcome'
 import { findStory } from '../useStory'
 import { propertiesOf, type Properties } from './properties'
 
@@ -23,7 +23,7 @@ function failureOf(reply: ApiReply) {
   if (isUnpaid(reply) || containsAny(replyText(reply, ''), renewedCoverWords))
     return replyText(reply, '字数不足，无法生成封面')
   if (!(reply instanceof Error)) return replyText(reply, '封面生成失败')
-  return isUnanswered(reply) ? reply.message : whyRefused(reply, '生成失败，请检查网络或字数余额')
+  return isReplyLost(reply) ? reply.message : refusalReason(reply, '生成失败，请检查网络或字数余额')
 }
 
 /**
@@ -61,11 +61,11 @@ export function useProperties(story_id: Id, draft: Partial<Unsaved> | null) {
     })
     const reply = await outcomeOf(asked)
     if (!reply) return
-    const { cover_image } = acceptedByCode(reply) ? dataOf(reply) : {}
+    const { cover_image } = hasSuccessCode(reply) ? replyData(reply) : {}
     if (cover_image) {
       changes.value.cover = cover_image
       previewing.value = isVisible()
-    } else void tellFailedRun({ message: failureOf(reply), isWanted: isPageOpen, say: showAlert })
+    } else void reportFailedRun({ message: failureOf(reply), isWanted: isPageOpen, say: showAlert })
   }
 
   /** What has become of the story; nothing while it is not saved, which is told. */
@@ -87,7 +87,7 @@ export function useProperties(story_id: Id, draft: Partial<Unsaved> | null) {
       description,
       ...(cover_image && { cover_image }),
     })
-    const reply = await tellOutcome(request, {
+    const reply = await reportOutcome(request, {
       refused: '保存失败',
       failed: '保存失败，请检查网络',
       isMade: isSaved,
@@ -96,7 +96,7 @@ export function useProperties(story_id: Id, draft: Partial<Unsaved> | null) {
     saving.value = false
     if (!reply) return
     drop()
-    return { title, description, cover: recordIn(reply.data).cover_image || cover_image || wanted.cover }
+    return { title, description, cover: recordOrEmpty(reply.data).cover_image || cover_image || wanted.cover }
   }
 
   return {

@@ -1,12 +1,12 @@
 import type { CheckInDay, CheckInState } from '@/api/records/daily-tasks'
 import type { ApiReply } from '@/api/records/reply'
-import { bodyOf, listIn } from '@/api/replies'
+import { bodyOf, listOrEmpty } from '@/api/replies'
 import type { DayStep } from '@/components/days-card.vue'
 
 /** As far as a reply tells it. */
 export function stateIn(reply: ApiReply): Partial<CheckInState> {
   const { days, ...others } = bodyOf(reply)
-  return { ...others, ...(days && { days: listIn(days) }) }
+  return { ...others, ...(days && { days: listOrEmpty(days) }) }
 }
 
 export const todayOf = ({ current_day, days }: CheckInState) =>

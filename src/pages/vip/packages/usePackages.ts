@@ -4,7 +4,7 @@ import { api } from '@/api'
 import type { OrderType, UserCoupon } from '@/api/records/coupon'
 import type { GoodsType, WelfarePackage } from '@/api/records/order'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { isSameId, listIn } from '@/api/replies'
+import { isSameId, listOrEmpty } from '@/api/replies'
 import { couponsIn, getCoupons } from '@/components/payment/coupons'
 import { usePagedList } from '@/composables/usePagedList'
 import { showToast } from '@/platform/dialogs'
@@ -24,7 +24,7 @@ const packageList = (ask: () => Promise<ApiReply>) =>
   reactive(usePagedList<WelfarePackage>(ask, { pageSize: Infinity }))
 
 const namedChirps = (data: unknown) =>
-  listIn<WelfarePackage>(data).map((goods) => ({
+  listOrEmpty<WelfarePackage>(data).map((goods) => ({
     ...goods,
     name: goods.title ?? goods.name,
     price: (Number(goods.price_cents) / 100).toFixed(2),
@@ -60,7 +60,7 @@ export function usePackages() {
   )
 
   /** Coupons end by the second. */
-  const { shown } = usePage()
+  const { isPageVisible: shown } = usePage()
   const now = ref(Date.now())
   useIntervalFn(() => void (shown.value && (now.value = Date.now())), 1000)
 

@@ -1,7 +1,7 @@
 import type { QuestReply } from '@/api/records/meeting'
 import type { RelationshipGraph } from '@/api/records/relationship-graph'
 import type { StoryCastMember, StoryQuest, TitleSuggestion } from '@/api/records/world-story'
-import { findRecord, recordIn } from '@/api/replies'
+import { parseRecord, recordOrEmpty } from '@/api/replies'
 import { commonSteps } from '@/components/world/creation/common-steps'
 import { keyOf } from './cast/members'
 
@@ -62,8 +62,8 @@ export const noQuest = (): StoryPlan['quest'] => ({
 /** What the service has written from a meeting. */
 export const questIn = (task_id: unknown, data: QuestReply): StoryPlan['quest'] => ({
   task_id: String(task_id),
-  story_quest: recordIn(data.story_quest),
-  relationship_network: findRecord(data.relationship_network) ?? null,
+  story_quest: recordOrEmpty(data.story_quest),
+  relationship_network: parseRecord(data.relationship_network) ?? null,
   primary_category: data.primary_category || '',
   secondary_category: data.secondary_category || '',
 })

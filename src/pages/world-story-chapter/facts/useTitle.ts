@@ -1,11 +1,11 @@
 import { ref } from 'vue'
 import { api } from '@/api'
-import { outcomeOf, whyRefused } from '@/api/answers'
+import { outcomeOf, refusalReason } from '@/api/outcomes'
 import type { ModerationResult } from '@/api/records/world'
-import { acceptedByCode, dataOf, isNo, listIn } from '@/api/replies'
+import { hasSuccessCode, replyData, isNo, listOrEmpty } from '@/api/replies'
 import { useCountdown } from '@/composables/useCountdown'
 import { showAlert } from '@/shell/dialogs'
-import { tellOutcome } from '@/shell/tell-outcome'
+import { reportOutcome } from '@/shell/report-outcome'
 import { showPageTip } from '../show-page-tip'
 import type { ChapterWorkspace } from '../workspace'
 
@@ -35,9 +35,9 @@ export function useTitle({ currentChapterId, chapter, holds }: ChapterWorkspace[
   async function check(title: string): Promise<string | undefined> {
     const texts = [{ text: title, label: '章节标题' }]
     const reply = await outcomeOf(api.contentModeration({ texts }))
-    if (!acceptedByCode(reply)) return whyRefused(reply, unreachableText)
+    if (!hasSuccessCode(reply)) return refusalReason(reply, unreachableText)
     lastTitleCheckAt = Date.now()
-    const [result] = listIn<ModerationResult>(dataOf(reply).results)
+    const [result] = listOrEmpty<ModerationResult>(replyData(reply).results)
     return isNo(result?.is_compliant) ? (result?.reason ?? '') : undefined
   }
 
@@ -58,7 +58,7 @@ export function useTitle({ currentChapterId, chapter, holds }: ChapterWorkspace[
   async function store(title: string) {
     const request = api.saveWorldChapterContent({ chapter_id: currentChapterId, title })
     const texts = { refused: '保存失败', failed: '保存失败，请稍后重试' }
-    if (!(await tellOutcome(request, { ...texts, isMade: () => holds({ title }), tell: showAlert }))) return
+    if (!(await reportOutcome(request, { ...texts, isMade: () => holds({ title }), tell: showAlert }))) return
     Object.assign(chapter.value!, { title, chapter_title: title })
     close()
     showPageTip('标题已更新')

@@ -1,7 +1,7 @@
-import { hasAgreed, isUnanswered, mayBePaid, outcomeOf } from '@/api/answers'
+import { isNotRefused, isReplyLost, mayBeCharged, outcomeOf } from '@/api/outcomes'
 import type { StillWanted } from '@/api/quote'
 import type { ApiReply } from '@/api/records/reply'
-import { dataOf, type Read } from '@/api/replies'
+import { replyData, type Read } from '@/api/replies'
 import { showAlert } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 import { handleRunRefusal } from './handle-run-refusal'
@@ -16,11 +16,11 @@ export async function askForRun<Data>(
   lostText: () => string,
 ): Promise<Answer<Data>> {
   const reply = await outcomeOf(request)
-  const isLost = isUnanswered(reply)
-  if (hasAgreed(reply)) return { data: dataOf(reply) }
+  const isLost = isReplyLost(reply)
+  if (isNotRefused(reply)) return { data: replyData(reply) }
   return {
     isLost,
-    mayBePaid: mayBePaid(reply),
+    mayBePaid: mayBeCharged(reply),
     tell(isWanted) {
       // That a login has ended is said by the login page.
       if (!isWanted() || !hasLoginToken()) return

@@ -7,7 +7,7 @@ import { publicIdsOf } from '@/components/libraries/library-entries'
 import { hasPendingRequest, createPaidRequest } from '@/composables/create-paid-request'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showAlert } from '@/shell/dialogs'
-import { tellFailedRun } from '@/shell/failed-run'
+import { reportFailedRun } from '@/shell/report-failed-run'
 import { showPageTip } from '../show-page-tip'
 import { targetWordsOf } from '../target-words'
 import type { ChapterWorkspace } from '../workspace'
@@ -89,7 +89,7 @@ export function useGeneration(
     if (done && run.finish(done, found)) return intel.openIntelPanel()
     const hint = paidRequest.isPending() ? `\n\n如果服务端已开始写作，${keptText}` : ''
     const message = failure + hint + run.fail(found)
-    void tellFailedRun({ message, isWanted, say: showAlert })
+    void reportFailedRun({ message, isWanted, say: showAlert })
   }
 
   return { pendingSelection, preDeductWords, runStatusText, mayCome, openGenerateDialog, startGeneration }

@@ -1,10 +1,10 @@
 import { ref } from 'vue'
 import { api } from '@/api'
-import { hasTold } from '@/api/answers'
+import { hasRequestedData } from '@/api/outcomes'
 import { networkText } from '@/api/failure-words'
 import type { GenerationHistoryItem } from '@/api/records/generation'
 import type { ApiReply } from '@/api/records/reply'
-import { dataOf, rowsIn } from '@/api/replies'
+import { replyData, rowsIn } from '@/api/replies'
 import { countWords } from '@/components/editor/useEditorText'
 import { sendPaidRequest } from '@/composables/send-paid-request'
 import { useStillWanted } from '@/composables/useStillWanted'
@@ -27,11 +27,11 @@ export function useProgressSync({ text, stored, words, intel }: ChapterWorkspace
   /** The service keeps each text that it has read, with what it has found there. Rejects while it cannot be asked. */
   async function findRead(content: string): Promise<ApiReply | undefined> {
     const history = await api.getWorldChapterHistory({ chapter_id: currentChapterId })
-    if (!hasTold(history)) throw history
-    const versions = rowsIn<GenerationHistoryItem>(dataOf(history))
+    if (!hasRequestedData(history)) throw history
+    const versions = rowsIn<GenerationHistoryItem>(replyData(history))
     const version = versions.find(({ word_count }) => Number(word_count) === countWords(content))
     if (!version) return undefined
-    const { content: read, intelligence } = dataOf(
+    const { content: read, intelligence } = replyData(
       await api.restoreWorldChapterHistory({ history_id: version.id }),
     )
     return read === content && intelligence ? { code: 200, data: { intelligence } } : undefined

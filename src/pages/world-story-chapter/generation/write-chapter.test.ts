@@ -20,7 +20,7 @@ async function write(play: (stream: Required<StreamCallbacks>) => void, onText =
 it.each<[string, (stream: Required<StreamCallbacks>) => void, string]>([
   [
     'a lost connection',
-    ({ onError }) => onError(failureOf({ message: networkText, isUnanswered: true })),
+    ({ onError }) => onError(failureOf({ message: networkText, isReplyLost: true })),
     maybePaidText,
   ],
   ['a stream without an end', ({ onComplete }) => onComplete(), interruptedText],

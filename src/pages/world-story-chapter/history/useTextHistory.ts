@@ -1,17 +1,17 @@
 import { reactive, ref } from 'vue'
 import { api } from '@/api'
-import { hasAgreed, hasTold } from '@/api/answers'
+import { isNotRefused, hasRequestedData } from '@/api/outcomes'
 import type { GenerationHistoryItem } from '@/api/records/generation'
 import type { Id } from '@/api/records/reply'
 import type { WorldChapterIntel } from '@/api/records/world-story'
-import { dataOf, rowsIn, numberIn } from '@/api/replies'
+import { replyData, rowsIn, numberIn } from '@/api/replies'
 import { readStoredText } from '@/components/editor/read-stored-text'
 import type { HeldText } from '@/components/editor/useEditorText'
 import { usePagedList } from '@/composables/usePagedList'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showToast } from '@/platform/dialogs'
 import { showAlert } from '@/shell/dialogs'
-import { tellOutcome } from '@/shell/tell-outcome'
+import { reportOutcome } from '@/shell/report-outcome'
 import { showPageTip } from '../show-page-tip'
 import type { ChapterWorkspace } from '../workspace'
 
@@ -26,9 +26,9 @@ export function useTextHistory({ text, stored, words, intel }: ChapterWorkspace)
   const list = reactive(
     usePagedList<GenerationHistoryItem>(async () => {
       const reply = await api.getWorldChapterHistory({ chapter_id: currentChapterId })
-      if (!hasTold(reply)) throw reply
+      if (!hasRequestedData(reply)) throw reply
       // All of them come at once.
-      return { list: rowsIn(dataOf(reply)), pagination: { total_pages: 1 } }
+      return { list: rowsIn(replyData(reply)), pagination: { total_pages: 1 } }
     }),
   )
 
@@ -57,11 +57,11 @@ export function useTextHistory({ text, stored, words, intel }: ChapterWorkspace)
     restoring = true
     const request = api.restoreWorldChapterHistory({ history_id })
     const texts = { refused: '恢复失败', failed: '恢复失败' }
-    const reply = await tellOutcome(request, { ...texts, isYes: hasAgreed, tell: showAlert })
+    const reply = await reportOutcome(request, { ...texts, isYes: isNotRefused, tell: showAlert })
     restoring = false
     if (!reply || !isWanted()) return
     if (text.generating.value) return showPageTip(busyText)
-    const { content, word_count, word_cost, intelligence } = dataOf(reply)
+    const { content, word_count, word_cost, intelligence } = replyData(reply)
     if (typeof content !== 'string' || !content.trim()) return void showAlert('恢复失败')
     text.restoreVersion(readStoredText(content), intel.readIntel(intelligence))
     words.noteText()

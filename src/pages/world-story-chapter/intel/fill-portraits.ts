@@ -1,6 +1,6 @@
 import type { Id } from '@/api/records/reply'
 import type { CastMember, WorldChapterIntel } from '@/api/records/world-story'
-import { isSameId, listIn } from '@/api/replies'
+import { isSameId, listOrEmpty } from '@/api/replies'
 
 function portraitIn(cast: CastMember[], name: string | undefined, id: Id | undefined) {
   const member =
@@ -12,10 +12,10 @@ function portraitIn(cast: CastMember[], name: string | undefined, id: Id | undef
 
 /** Gives those whom the service names without a picture the one that they have in the cast. */
 export function fillIntelPortraits(record: WorldChapterIntel, cast: CastMember[]): WorldChapterIntel {
-  for (const memory of listIn(record.character_new_memories))
+  for (const memory of listOrEmpty(record.character_new_memories))
     if (!memory.portrait_url && !memory.portrait_thumb_url)
       memory.portrait_url = portraitIn(cast, memory.name, memory.character_id)
-  for (const change of listIn(record.relationship_changes))
+  for (const change of listOrEmpty(record.relationship_changes))
     for (const side of ['from', 'to'] as const)
       if (!change[`${side}_portrait_url`] && !change[`${side}_portrait_thumb_url`])
         change[`${side}_portrait_url`] = portraitIn(

@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef, type Ref } from 'vue'
 import type { CastMember, WorldChapterIntel } from '@/api/records/world-story'
-import { findRecord } from '@/api/replies'
+import { parseRecord } from '@/api/replies'
 import type { EditorText } from '@/components/editor/useEditorText'
 import { showPageTip } from '../show-page-tip'
 import { fillIntelPortraits } from './fill-portraits'
@@ -17,7 +17,7 @@ export function useIntel({ pendingIntel: intel }: EditorText<WorldChapterIntel>,
 
   /** JSON text or a record; null for what cannot be read. */
   function readIntel(value: unknown): WorldChapterIntel | null {
-    const record = findRecord(value)
+    const record = parseRecord(value)
     return record ? fillIntelPortraits(record, cast.value) : null
   }
 

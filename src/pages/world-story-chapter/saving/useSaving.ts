@@ -1,9 +1,9 @@
 import { ref } from 'vue'
 import { api } from '@/api'
-import { recordIn } from '@/api/replies'
+import { recordOrEmpty } from '@/api/replies'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showAlert } from '@/shell/dialogs'
-import { tellOutcome } from '@/shell/tell-outcome'
+import { reportOutcome } from '@/shell/report-outcome'
 import { showPageTip } from '../show-page-tip'
 import type { ChapterWorkspace } from '../workspace'
 
@@ -26,7 +26,7 @@ export function useSaving({ text, stored, words, intel }: ChapterWorkspace) {
     saving.value = true
     const intelligence = intel.readIntel(taken.intel)
     const sent = { chapter_id: currentChapterId, content: taken.text, intelligence }
-    const reply = await tellOutcome(api.saveWorldChapterContent(sent), {
+    const reply = await reportOutcome(api.saveWorldChapterContent(sent), {
       refused: '保存失败',
       failed: '保存失败，请稍后重试',
       isMade: () => stored.holds({ content_text: taken.text }),
@@ -38,7 +38,7 @@ export function useSaving({ text, stored, words, intel }: ChapterWorkspace) {
     text.markSaved({ ...taken, settles: null })
     words.noteText(taken.text)
     intel.settle(taken.intel)
-    intel.wordCost.value = Number(recordIn(reply.data).word_cost) || intel.wordCost.value
+    intel.wordCost.value = Number(recordOrEmpty(reply.data).word_cost) || intel.wordCost.value
     Object.assign(chapter.value!, { content_text: taken.text, updated_at: Date.now() })
     asking.value = false
     if (isWanted()) void showAlert('保存成功')

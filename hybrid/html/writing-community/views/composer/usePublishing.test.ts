@@ -10,7 +10,7 @@ import { usePublishing } from './usePublishing'
 
 vi.mock('@/shell/dialogs', () => ({ showConfirm: vi.fn() }))
 vi.mock('../../request', () => ({ writingV2Request: vi.fn() }))
-const silence = failureOf({ message: '网络连接失败', isUnanswered: true })
+const silence = failureOf({ message: '网络连接失败', isReplyLost: true })
 const refusal = failureOf({ message: '啾币余额不足', code: 400 })
 
 /** What the service holds, and what it does with the next drafts: an error is thrown after the deed, or instead. */

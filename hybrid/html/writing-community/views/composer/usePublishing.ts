@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import type { Id } from '@/api/records/reply'
-import { accepted, isSameId, rowsIn } from '@/api/replies'
+import { isSuccess, isSameId, rowsIn } from '@/api/replies'
 import { findOrConfirmRetry } from '@/composables/find-or-confirm-retry'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import type { WritingPost } from '../../records'
@@ -60,7 +60,7 @@ export function usePublishing({ photos, attempt, words }: Draft, mode: Mode, top
     existingRows: () => known,
     loadRows: async () => ({ code: 200, data: await loadDeeds() }),
     isCreatedFrom,
-    confirmsCreation: accepted,
+    confirmsCreation: isSuccess,
     // Its author may have changed a word since: it is the same draft.
     compareBy: () => '',
     beforeRetry: findOrConfirmRetry,

@@ -1,5 +1,5 @@
 import type { Id } from '@/api/records/reply'
-import { isSameId, listIn } from '@/api/replies'
+import { isSameId, listOrEmpty } from '@/api/replies'
 import type { WritingPost, WritingReply } from '../../records'
 
 /** On what a request for help has been agreed, and how far it is. */
@@ -72,7 +72,7 @@ export const badgeOf = ({ state, proposed_reply }: HelpTerms, { id }: HelpReply)
 const mostReplies = 100
 /** Without what has been said to the answers. */
 export function helpAnswerCount(listed?: HelpReply[]): string {
-  const replies = listIn(listed)
+  const replies = listOrEmpty(listed)
   const count = replies.filter(({ parent_id }) => !Number(parent_id)).length
   return `${count}${replies.length === mostReplies ? '+' : ''}`
 }

@@ -1,9 +1,9 @@
-import { listIn, numberIn } from '@/api/replies'
+import { listOrEmpty, numberIn } from '@/api/replies'
 import { markOn } from '../../shared/marks'
 import { sides, type Manuscript, type Side } from './manuscript'
 
 const voteFor = ({ reactions }: Manuscript, wanted: Side) =>
-  listIn(reactions).find(({ reaction, side }) => reaction === 'vote' && Number(side) === wanted)
+  listOrEmpty(reactions).find(({ reaction, side }) => reaction === 'vote' && Number(side) === wanted)
 
 /** The side that the reader has voted for; 0 as long as they have not. */
 export const ownSide = (post: Manuscript | undefined): Side | 0 =>
@@ -14,7 +14,7 @@ export const isFavorite = (post: Manuscript | undefined) => markOn(post, 'favori
 /** Votes and the points of gifts. */
 const scoreOf = (post: Manuscript, wanted: Side) =>
   numberIn(voteFor(post, wanted)?.total) +
-  numberIn(listIn(post.gift_points).find(({ side }) => Number(side) === wanted)?.points)
+  numberIn(listOrEmpty(post.gift_points).find(({ side }) => Number(side) === wanted)?.points)
 
 /** How many of a hundred points a side has; nothing before there are any. */
 export function rateOf(post: Manuscript | undefined, side: Side): number | undefined {
@@ -28,6 +28,6 @@ export function rateOf(post: Manuscript | undefined, side: Side): number | undef
 export function withVote(post: Manuscript, side: Side, isNew: boolean): Manuscript {
   const before = voteFor(post, side)
   const total = Math.max(1, Number(before?.total ?? 0) + (isNew ? 1 : 0))
-  const others = listIn(post.reactions).filter((reaction) => reaction !== before)
+  const others = listOrEmpty(post.reactions).filter((reaction) => reaction !== before)
   return { ...post, reactions: [...others, { reaction: 'vote', side, total, mine: 1 }] }
 }

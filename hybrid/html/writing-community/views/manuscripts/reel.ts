@@ -1,5 +1,5 @@
 import { computed, inject, provide, ref, watch, type InjectionKey, type Ref } from 'vue'
-import { isClosed } from '@/api/answers'
+import { isClosed } from '@/api/outcomes'
 import type { ApiError } from '@/api/records/reply'
 import { afterDrawing } from '@/platform/after-drawing'
 import { onAppEvent } from '@/platform/events'

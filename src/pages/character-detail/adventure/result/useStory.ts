@@ -1,18 +1,18 @@
 import { ref } from 'vue'
 import { api } from '@/api'
-import { hasTold } from '@/api/answers'
+import { hasRequestedData } from '@/api/outcomes'
 import type { GuguStory } from '@/api/records/gugu'
 import type { ApiReply } from '@/api/records/reply'
-import { dataOf, recordIn } from '@/api/replies'
+import { replyData, recordOrEmpty } from '@/api/replies'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showGlobalToast } from '@/platform/dialogs'
-import { tellOutcome } from '@/shell/tell-outcome'
+import { reportOutcome } from '@/shell/report-outcome'
 import type { Adventure } from '../useAdventure'
 import { useTyped } from './useTyped'
 
 function storyIn(reply: ApiReply): GuguStory {
-  const payload = dataOf(reply)
-  const story = recordIn(payload.story ?? payload)
+  const payload = replyData(reply)
+  const story = recordOrEmpty(payload.story ?? payload)
   return {
     ...story,
     is_moment_event: payload.is_moment_event ?? story.is_moment_event,
@@ -30,7 +30,7 @@ export function useStory(adventure: Adventure) {
 
   const ask = async () => {
     const reply = await api.getGuguPlayStory(asked)
-    if (!hasTold(reply)) throw reply
+    if (!hasRequestedData(reply)) throw reply
     return storyIn(reply)
   }
 
@@ -50,7 +50,7 @@ export function useStory(adventure: Adventure) {
   async function publish() {
     if (publishing.value) return false
     publishing.value = true
-    const reply = await tellOutcome(api.publishMomentFromPlay({ log_id: logId() }), {
+    const reply = await reportOutcome(api.publishMomentFromPlay({ log_id: logId() }), {
       refused: '发布失败',
       failed: '发布失败，请重试',
       isMade: () =>

@@ -1,9 +1,9 @@
 import { reactive, ref } from 'vue'
 import { api } from '@/api'
-import { withVerdict } from '@/api/answers'
+import { withVerdict } from '@/api/outcomes'
 import type { GuguPlay, PlayPage } from '@/api/records/gugu'
 import type { Id } from '@/api/records/reply'
-import { listIn, numberIn, recordIn, rowsIn } from '@/api/replies'
+import { listOrEmpty, numberIn, recordOrEmpty, rowsIn } from '@/api/replies'
 import { DEFAULT_PLAY_COST } from '@/components/character/gugu'
 import { useRemoteValue } from '@/composables/useRemoteValue'
 import { hasLoginToken } from '@/shell/login-gates'
@@ -30,7 +30,7 @@ const chipsOf = (names: string[]) => [
   ...names.map((name) => ({ key: name, label: name })),
 ]
 const categoriesIn = (data: PlayPage) =>
-  listIn(data.categories)
+  listOrEmpty(data.categories)
     .map((entry) => String(entry.key || entry.label || '').trim())
     .filter(Boolean)
 
@@ -60,8 +60,8 @@ export function usePlays(character_id: Id, points: ReturnType<typeof usePoints>)
     if ((data.gugu_total ?? null) !== null) points.take({ total: numberIn(data.gugu_total) })
     const plays = rowsIn<GuguPlay>(data, 'plays')
     defaultCost.value = plays[0]?.cost_words || DEFAULT_PLAY_COST
-    const last = Number(recordIn(data.pagination).total_pages) || 1
-    const next = recordIn(data.next_target)
+    const last = Number(recordOrEmpty(data.pagination).total_pages) || 1
+    const next = recordOrEmpty(data.next_target)
     const isWhole = !isNarrowed() && (last === 1 || (data.next_target !== undefined && !next.name))
     goal.value = (next.name && next) || plays.find(isGoal) || (isWhole ? null : goal.value)
     return { plays, last }

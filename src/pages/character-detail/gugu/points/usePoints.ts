@@ -1,9 +1,9 @@
 import { reactive, ref } from 'vue'
 import { api } from '@/api'
-import { hasTold } from '@/api/answers'
+import { hasRequestedData } from '@/api/outcomes'
 import type { GuguAward, GuguPoints } from '@/api/records/gugu'
 import type { Id } from '@/api/records/reply'
-import { dataOf, listIn, numberIn, recordIn } from '@/api/replies'
+import { replyData, listOrEmpty, numberIn, recordOrEmpty } from '@/api/replies'
 import { noPoints } from '@/components/character/gugu'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 import { hasLoginToken } from '@/shell/login-gates'
@@ -24,8 +24,8 @@ function readPoints(found: Partial<GuguPoints>): GuguPoints {
     ...Object.fromEntries(counts.map((name) => [name, numberIn(found[name])])),
     total: numberIn(found.total),
     daily_total_cap: numberIn(found.daily_total_cap) || none.daily_total_cap,
-    first: { ...none.first, ...recordIn(found.first) },
-    tasks: listIn(found.tasks),
+    first: { ...none.first, ...recordOrEmpty(found.first) },
+    tasks: listOrEmpty(found.tasks),
   }
 }
 
@@ -40,8 +40,8 @@ export function usePoints(character_id: Id) {
   async function refresh() {
     if (!hasLoginToken()) return
     const reply = await newest(api.getCharacterGugu({ character_id })).catch(() => undefined)
-    const found = dataOf(reply)
-    if (hasTold(reply) && (found.total ?? null) !== null) record.value = readPoints(found)
+    const found = replyData(reply)
+    if (hasRequestedData(reply) && (found.total ?? null) !== null) record.value = readPoints(found)
   }
 
   /** Whether there was one. */

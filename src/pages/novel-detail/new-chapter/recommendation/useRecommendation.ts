@@ -1,13 +1,13 @@
 import { ref } from 'vue'
 import { api } from '@/api'
-import { outcomeOf } from '@/api/answers'
+import { outcomeOf } from '@/api/outcomes'
 import { judgementWords } from '@/api/failure-words'
 import type { LineKind, PlotLine, Recommendation } from '@/api/records/plot-line'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted, dataOf, findList, replyText } from '@/api/replies'
+import { isSuccess, replyData, findList, replyText } from '@/api/replies'
 import { usePaidRequest } from '@/composables/usePaidRequest'
 import { useStillWanted } from '@/composables/useStillWanted'
-import { tellFailedRun } from '@/shell/failed-run'
+import { reportFailedRun } from '@/shell/report-failed-run'
 import { offerPurchase } from '@/shell/purchase-prompts'
 import { wordsOf } from '../../failed-generation'
 import { askNoticeConfirm, showPageAlert } from '../../page-dialogs'
@@ -56,8 +56,8 @@ export function useRecommendation(advice: Advice, follow: (kind: LineKind, line:
     const reply = await outcomeOf(asked)
     if (!reply) return
     advice.running = false
-    if (!accepted(reply)) return fail(reply)
-    const { recommendations, ...only } = dataOf(reply)
+    if (!isSuccess(reply)) return fail(reply)
+    const { recommendations, ...only } = replyData(reply)
     advice.options = findList(recommendations) ?? (only.recommended_line ? [only] : [])
     if (advice.options.length) return
     shown.value = false
@@ -69,7 +69,7 @@ export function useRecommendation(advice: Advice, follow: (kind: LineKind, line:
     const code = Number(reply.code)
     const fallback = code === 403 ? '该功能需要开通会员才能使用' : 'AI推荐失败'
     const message = wordsOf(replyText(reply, ''), fallback)
-    void tellFailedRun({
+    void reportFailedRun({
       message,
       words: {
         words: code === 400 ? judgementWords.words : [],

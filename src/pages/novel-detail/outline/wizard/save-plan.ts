@@ -1,8 +1,8 @@
 import { api } from '@/api'
-import { isUndecided } from '@/api/answers'
+import { isOutcomeUnknown } from '@/api/outcomes'
 import { containsAny, interruptedText, requestNetworkWords } from '@/api/failure-words'
 import type { PlannedCharacter } from '@/api/records/character'
-import { accepted, replyText } from '@/api/replies'
+import { isSuccess, replyText } from '@/api/replies'
 import { wordsOf } from '../../failed-generation'
 import type { OutlinePlan } from './plan'
 import { loadStoredPlan, replacementQuestion, storedAs } from './stored-plan'
@@ -63,17 +63,17 @@ async function send(novel_id: string, plan: OutlinePlan, mayReplace: MayReplace)
   if (characters.length) {
     const filled = characters.map((character) => filledFrom(storedAs(stored, character), character))
     const reply = await api.saveCharacters({ novel_id, characters: filled })
-    if (!accepted(reply)) return `保存角色失败：${replyText(reply, '未知错误')}`
+    if (!isSuccess(reply)) return `保存角色失败：${replyText(reply, '未知错误')}`
     savedCharacters.push(...characters.map((character) => JSON.stringify(character)))
   }
 
   const texts = { background, plot, highlights }
   const body = { novel_id, ...texts, first_chapter_required_characters: [], chapter_count: chapterCount }
   const reply = await api.saveNewOutline(body).catch(async (failure) => {
-    if (isUndecided(failure) && (await isStored(novel_id, Object.values(texts)))) return { code: 200 }
+    if (isOutcomeUnknown(failure) && (await isStored(novel_id, Object.values(texts)))) return { code: 200 }
     throw failure
   })
-  return accepted(reply) ? '' : replyText(reply, '保存失败')
+  return isSuccess(reply) ? '' : replyText(reply, '保存失败')
 }
 
 /** Resolves with why the service has not taken the outline; with nothing when it has. */

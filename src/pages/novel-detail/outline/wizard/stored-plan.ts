@@ -1,6 +1,6 @@
 import { api } from '@/api'
 import type { NovelCharacter, PlannedCharacter } from '@/api/records/character'
-import { accepted, recordIn } from '@/api/replies'
+import { isSuccess, recordOrEmpty } from '@/api/replies'
 import { castIn, everyoneIn } from '@/components/cast/useCast'
 
 /** What a novel has already, and a new outline would take the place of. */
@@ -12,11 +12,11 @@ export interface StoredPlan {
 /** Rejects when it does not come: nothing is replaced unseen. */
 export async function loadStoredPlan(novelId: string): Promise<StoredPlan> {
   const [novel, cast] = await Promise.all([api.getNovelDetail({ id: novelId }), api.getCharacters(novelId)])
-  const refusal = [novel, cast].find((reply) => !accepted(reply))
+  const refusal = [novel, cast].find((reply) => !isSuccess(reply))
   if (refusal) throw refusal
-  const data = recordIn(novel.data)
+  const data = recordOrEmpty(novel.data)
   return {
-    outline: recordIn(data.novel ?? data).outline || '',
+    outline: recordOrEmpty(data.novel ?? data).outline || '',
     characters: everyoneIn(castIn(cast.data)),
   }
 }

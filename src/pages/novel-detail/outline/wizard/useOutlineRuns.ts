@@ -2,7 +2,7 @@ import { computed, ref, toRef } from 'vue'
 import { api } from '@/api'
 import { cancelledText } from '@/api/failure-words'
 import type { TrackedRequest, StillWanted } from '@/api/quote'
-import { accepted, replyText } from '@/api/replies'
+import { isSuccess, replyText } from '@/api/replies'
 import { hasPeople, readCast, relateCast, withoutRelations } from '@/components/creation/story/cast'
 import { useByAi } from '@/components/creation/useByAi'
 import { useLiveText } from '@/components/creation/useLiveText'
@@ -68,7 +68,7 @@ export function useOutlineRuns(novel_id: string, plan: OutlinePlan, { isHere, is
         api.generateCharacters({ novel_id, background: plan.background }, paidRequest)
       const reply = await sendConfirmedRequest(orderOf('cast')(), { send })
       const cast = readCast(reply?.data)
-      if (!accepted(reply)) void fail(replyText(reply, ''), '生成角色失败')
+      if (!isSuccess(reply)) void fail(replyText(reply, ''), '生成角色失败')
       else if (hasPeople(cast)) {
         plan.cast = cast
         isCastByAi.value = true

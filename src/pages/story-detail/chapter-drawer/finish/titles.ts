@@ -1,5 +1,5 @@
 import type { SuggestedTitles } from '@/api/records/world-story'
-import { listIn } from '@/api/replies'
+import { listOrEmpty } from '@/api/replies'
 import type { TitleRequest } from '@/components/world/creation/titles'
 import { idOf, idsIn, isMain } from '../cast/members'
 import type { ChapterDrawer } from '../drawer'
@@ -10,7 +10,7 @@ const most = 5
 /** Those that were never offered before, each once. */
 function newAmong(names: SuggestedTitles['names'], known: readonly string[]) {
   const seen = new Set(known)
-  return listIn(names)
+  return listOrEmpty(names)
     .map((name) =>
       typeof name === 'object' ? { ...name, title: name.title || name.name || '' } : { title: name },
     )

@@ -1,7 +1,7 @@
 import { api } from '@/api'
 import type { Id } from '@/api/records/reply'
 import type { StoryChapter } from '@/api/records/world-story'
-import { acceptedByCode, numberIn } from '@/api/replies'
+import { hasSuccessCode, numberIn } from '@/api/replies'
 import { request } from '@/components/world/creation/request'
 import { sendOnce } from '@/composables/send-once'
 import { findLastChapter } from '../../chapters/last-chapter'
@@ -34,7 +34,7 @@ export function useChapterCreation(drawer: ChapterDrawer) {
     // Nobody else adds chapters, and this one is the same under another title.
     isCreatedFrom: () => true,
     compareBy: () => story.id,
-    confirmsCreation: acceptedByCode,
+    confirmsCreation: hasSuccessCode,
     pending: plan.unanswered,
     storePending: (unanswered) => (plan.unanswered = unanswered),
   })

@@ -1,16 +1,16 @@
 import { toRef } from 'vue'
 import { api } from '@/api'
-import { isUndecided, outcomeOf } from '@/api/answers'
+import { isOutcomeUnknown, outcomeOf } from '@/api/outcomes'
 import type { MeetingTask } from '@/api/records/meeting'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { acceptedByCode, dataOf, isSameId, recordIn } from '@/api/replies'
+import { hasSuccessCode, replyData, isSameId, recordOrEmpty } from '@/api/replies'
 import { takeNamed, type NamedTask } from '@/components/meeting/useLatestTask'
 import { useMeeting, type Discussion, type MeetingCalls, type Refusal } from '@/components/meeting/useMeeting'
 import type { TaskManner } from '@/components/meeting/useMeetingTask'
 import { isUnpaid, saidIn } from '@/components/world/creation/request'
 import { offerWords } from '@/components/world/creation/useCreationContext'
 import { showAlert } from '@/shell/dialogs'
-import { tellFailedRun } from '@/shell/failed-run'
+import { reportFailedRun } from '@/shell/report-failed-run'
 import { fewestAttendants, idOf, idsIn } from '../cast/members'
 import type { ChapterDrawer } from '../drawer'
 import { emptyPlan, hasQuest, stepOf, subjectOf } from '../plan'
@@ -32,15 +32,15 @@ const manner: TaskManner = {
 
 /** Whatever the code, a meeting with a name has begun; where none is named the former one goes on. */
 function namingTask(reply: NamedTask, former?: Id): NamedTask {
-  const { task_id, taskId } = dataOf(reply)
-  const id = task_id || taskId || (acceptedByCode(reply) && former)
+  const { task_id, taskId } = replyData(reply)
+  const id = task_id || taskId || (hasSuccessCode(reply) && former)
   return id && !isUnpaid(reply) ? { code: 200, data: { task_id: id } } : reply
 }
 
 /** One in which nobody has said anything is over all the same. What was said before it stands in the plan. */
 function withResult(reply: ApiReply<MeetingTask>): ApiReply<MeetingTask> {
-  const task = dataOf(reply)
-  const { discussion, actual_cost } = recordIn(task.result)
+  const task = replyData(reply)
+  const { discussion, actual_cost } = recordOrEmpty(task.result)
   return { ...reply, data: { ...task, result: { discussion, actual_cost } } }
 }
 
@@ -63,10 +63,10 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
       ...more,
     }
     const outcome = await outcomeOf(api.startChapterMeeting(sent, isWanted))
-    const reply = isUndecided(outcome)
+    const reply = isOutcomeUnknown(outcome)
       ? takeNamed(outcome, [plan.meeting.task_id])
       : namingTask(saidIn(outcome, failedText), more.parent_task_id)
-    if (acceptedByCode(reply) && !more.parent_task_id) {
+    if (hasSuccessCode(reply) && !more.parent_task_id) {
       plan.attending = invited
       plan.meeting.cost = 0
     }
@@ -96,7 +96,7 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
   function tell(kind: Discussion, { code, message }: Refusal) {
     if (kind === 'opening') drawer.step = stepOf.cast
     const reason = message || failedText
-    void tellFailedRun({
+    void reportFailedRun({
       message: reason,
       isWanted: isOpen,
       say: () =>

@@ -1,6 +1,6 @@
 import { api } from '@/api'
 import type { ChapterQuest } from '@/api/records/world-story'
-import { findList, listIn, recordIn } from '@/api/replies'
+import { findList, listOrEmpty, recordOrEmpty } from '@/api/replies'
 import { requestQuest } from '@/components/world/creation/quest'
 import { idOf, isMain } from '../cast/members'
 import type { ChapterDrawer } from '../drawer'
@@ -28,7 +28,7 @@ export async function viewQuest(drawer: ChapterDrawer) {
       return api.generateWorldChapterQuest(wanted, paidRequest)
     },
     take({ story_quest }) {
-      plan.quest = { task_id, story_quest: recordIn(story_quest) }
+      plan.quest = { task_id, story_quest: recordOrEmpty(story_quest) }
       if (drawer.step === stepOf.meeting) drawer.step = stepOf.quest
     },
     failedText: '生成任务目标失败',
@@ -44,7 +44,7 @@ export const crisesIn = ({ crisis_points }: ChapterQuest): string[] =>
   )
 
 export const nodesIn = ({ key_nodes }: ChapterQuest): { name?: string; desc?: string }[] =>
-  listIn(key_nodes).map((node) =>
+  listOrEmpty(key_nodes).map((node) =>
     typeof node === 'object'
       ? { name: node.name, desc: node.description || node.desc }
       : { name: String(node) },

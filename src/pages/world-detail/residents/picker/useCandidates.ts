@@ -2,7 +2,7 @@ import { reactive, ref, shallowRef, watch } from 'vue'
 import { api } from '@/api'
 import type { Id } from '@/api/records/reply'
 import type { Candidate } from '@/api/records/world'
-import { listIn } from '@/api/replies'
+import { listOrEmpty } from '@/api/replies'
 import { usePagedList } from '@/composables/usePagedList'
 import { useDebouncedSearch } from '@/composables/useDebouncedSearch'
 
@@ -42,7 +42,7 @@ export function useCandidates(worldId: () => Id) {
   const settled = shallowRef<Candidate[]>([])
   /** Further pages need not name them again. */
   function noteSettled({ already_main }: Record<string, unknown>) {
-    const named = listIn<Candidate>(already_main)
+    const named = listOrEmpty<Candidate>(already_main)
     if (named.length) settled.value = named
   }
   watch(() => list.data, noteSettled)

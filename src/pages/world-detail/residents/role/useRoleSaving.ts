@@ -4,7 +4,7 @@ import type { Id } from '@/api/records/reply'
 import { updateRow } from '@/composables/update-row'
 import { useModeration } from '@/composables/useModeration'
 import { showAlert } from '@/shell/dialogs'
-import { tellOutcome } from '@/shell/tell-outcome'
+import { reportOutcome } from '@/shell/report-outcome'
 import type { Residents } from '../useResidents'
 import { isHeldBy, type Role } from './role'
 
@@ -27,7 +27,7 @@ export function useRoleSaving(worldId: () => Id, residents: Residents) {
     const request = 'character_id' in values ? api.addMainCharacter(values) : api.updateMainCharacter(values)
     const words = { refused: '操作失败', failed: '网络错误，请稍后重试' }
     const isMade = () => residents.holds(role, title)
-    const reply = await tellOutcome(request, { ...words, isMade, tell: showAlert })
+    const reply = await reportOutcome(request, { ...words, isMade, tell: showAlert })
     saving.value = false
     if (!reply) return false
     updateRow(residents.rows.find(isHeldBy(role)), { role_title: title })

@@ -1,5 +1,5 @@
 import type { TitleSuggestion } from '@/api/records/world-story'
-import { listIn } from '@/api/replies'
+import { listOrEmpty } from '@/api/replies'
 import { readSuggestion } from '@/components/meeting/title-recommendation'
 import type { TitleRequest } from '@/components/world/creation/titles'
 import { idsOf, mainFields } from '../cast/members'
@@ -21,7 +21,7 @@ export function titlesFor({ worldId, plan, context }: StoryDrawer): TitleRequest
       previous_titles: previous.length ? JSON.stringify(previous) : '',
     }),
     take({ names, remaining }) {
-      const suggestions = listIn<TitleSuggestion>(names).filter(({ title }) => title?.trim())
+      const suggestions = listOrEmpty<TitleSuggestion>(names).filter(({ title }) => title?.trim())
       const titles = suggestions.map(({ title }) => title.trim())
       if (suggestions.length) plan.titles.suggestions = suggestions
       plan.titles.previous = [...new Set([...previous, ...titles])]

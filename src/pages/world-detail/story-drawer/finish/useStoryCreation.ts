@@ -1,7 +1,7 @@
 import { api } from '@/api'
 import type { ApiReply, Id } from '@/api/records/reply'
 import type { WorldStory } from '@/api/records/world'
-import { acceptedByCode, dataOf, rowsIn } from '@/api/replies'
+import { hasSuccessCode, replyData, rowsIn } from '@/api/replies'
 import { request } from '@/components/world/creation/request'
 import { findOrConfirmRetry } from '@/composables/find-or-confirm-retry'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
@@ -48,14 +48,14 @@ export function useStoryCreation(drawer: StoryDrawer) {
   const storiesIn = (reply: ApiReply) => rowsIn<WorldStory>(reply.data ?? reply)
   let before: WorldStory[] | null = null
   load().then(
-    (reply) => acceptedByCode(reply) && (before = storiesIn(reply)),
+    (reply) => hasSuccessCode(reply) && (before = storiesIn(reply)),
     () => {},
   )
 
   const create = sendOnce<NewStory, WorldStory, { id?: Id }>({
     async send(story) {
       const reply = await api.createWorldStory(story)
-      const { story_id, id } = dataOf(reply)
+      const { story_id, id } = replyData(reply)
       return { ...reply, data: { id: story_id || id } }
     },
     existingRows: () => before,

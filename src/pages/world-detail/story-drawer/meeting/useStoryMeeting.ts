@@ -2,11 +2,11 @@ import { computed, reactive, ref, toRef } from 'vue'
 import { api } from '@/api'
 import type { LatestMeeting, MeetingResult } from '@/api/records/meeting'
 import type { StoryCastMember } from '@/api/records/world-story'
-import { isBareStatus, listIn, recordIn } from '@/api/replies'
+import { isBareStatus, listOrEmpty, recordOrEmpty } from '@/api/replies'
 import { useMeeting, type Discussion, type Refusal } from '@/components/meeting/useMeeting'
 import { offerWords } from '@/components/world/creation/useCreationContext'
 import { showGlobalToast } from '@/platform/dialogs'
-import { tellFailedRun } from '@/shell/failed-run'
+import { reportFailedRun } from '@/shell/report-failed-run'
 import { idsOf, mainFields } from '../cast/members'
 import type { StoryDrawer, StoryMeeting } from '../drawer'
 import { castKey, questIn, stepOf } from '../plan'
@@ -54,7 +54,7 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
   function tell(kind: Discussion, { code, message }: Refusal) {
     if (kind === 'opening' || code === tooFewWords) drawer.step = stepOf.cast
     const fallback = `${code ? '' : '网络异常，'}创建会议任务失败，请稍后重试`
-    void tellFailedRun({
+    void reportFailedRun({
       message: (!isBareStatus(message) && message) || fallback,
       isWanted: isOpen,
       say(reason) {
@@ -81,9 +81,9 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
 
   /** Who has met, and for whom the story is written, unless its author knows the meeting and has chosen since. */
   function takeCast(task_id: string, payload: NonNullable<LatestMeeting['payload']>) {
-    const members = listIn<StoryCastMember>(payload.appearing_characters)
-    const attendants = listIn<StoryCastMember>(payload.attending_characters)
-    const told = members.length ? members : listIn<StoryCastMember>(payload.characters)
+    const members = listOrEmpty<StoryCastMember>(payload.appearing_characters)
+    const attendants = listOrEmpty<StoryCastMember>(payload.attending_characters)
+    const told = members.length ? members : listOrEmpty<StoryCastMember>(payload.characters)
     const cast = told.length ? told : plan.cast
     if (attendants.length) plan.attendants = attendants
     else plan.attendants = cast.length <= most ? [...cast] : []
@@ -117,10 +117,10 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
     if (!task) return false
     // Whoever was chosen since then stays chosen.
     const task_id = String(task.task_id)
-    if (!task.hasFailed || !plan.cast.length) takeCast(task_id, recordIn(task.payload))
+    if (!task.hasFailed || !plan.cast.length) takeCast(task_id, recordOrEmpty(task.payload))
     if (task.hasFailed) await restoreContinued()
     else {
-      takeQuest(task_id, recordIn(task.result))
+      takeQuest(task_id, recordOrEmpty(task.result))
       drawer.step = stepOf.meeting
     }
     return !task.hasFailed
@@ -133,7 +133,7 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
     const task = task_id && cast === castKey(plan) ? await talk.restore(task_id) : undefined
     if (!task) return
     plan.met = { task_id, cast }
-    takeQuest(task_id, recordIn(task.result))
+    takeQuest(task_id, recordOrEmpty(task.result))
     drawer.step = stepOf.meeting
   }
 

@@ -1,6 +1,6 @@
 import { api } from '@/api'
 import type { StoryQuest } from '@/api/records/world-story'
-import { isSameId, listIn } from '@/api/replies'
+import { isSameId, listOrEmpty } from '@/api/replies'
 import { requestQuest } from '@/components/world/creation/quest'
 import { showGlobalToast } from '@/platform/dialogs'
 import { mainFields } from '../cast/members'
@@ -38,7 +38,7 @@ export async function viewStoryQuest(drawer: StoryDrawer) {
 /** The quest in one text, for a story that has nothing else to say about itself. */
 export function buildStoryDescription(quest: StoryQuest) {
   const { background, direction, emotional_arc, opening_hook, key_nodes } = quest
-  const nodes = listIn(key_nodes).map(({ name }) => name)
+  const nodes = listOrEmpty(key_nodes).map(({ name }) => name)
   return [background, direction, emotional_arc, opening_hook, nodes.filter(Boolean).join(' / ')]
     .filter(Boolean)
     .join('；')

@@ -24,7 +24,7 @@ export function useSeenMarks(shown: () => Manuscript | undefined) {
     glance,
     { immediate: false },
   )
-  const looksAt = () => (page.shown.value && visibility.value === 'visible' ? shown()?.id : undefined)
+  const looksAt = () => (page.isPageVisible.value && visibility.value === 'visible' ? shown()?.id : undefined)
   watch(looksAt, (id) => {
     stop()
     if (id && !marked.has(String(id))) start(id)

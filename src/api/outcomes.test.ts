@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
-import { hasAgreed, hasTold, whyRefused } from './answers'
+import { isNotRefused, hasRequestedData, refusalReason } from './outcomes'
 import { failureOf } from './request-client'
 
 const refusal = { code: 400, msg: '名称已存在' }
 const told = refusal.msg
-const lost = failureOf({ message: '您的网络遇到问题', isUnanswered: true })
+const lost = failureOf({ message: '您的网络遇到问题', isReplyLost: true })
 
 test.each<[string, any, boolean, string]>([
   ['a yes', { code: 200 }, true, '失败'],
@@ -16,7 +16,7 @@ test.each<[string, any, boolean, string]>([
   ['nothing', null, false, '失败'],
   ['a lost connection', lost, false, '失败'],
 ])('%s', (_, outcome, agrees, text) => {
-  expect([hasAgreed(outcome), whyRefused(outcome, '失败')]).toEqual([agrees, text])
+  expect([isNotRefused(outcome), refusalReason(outcome, '失败')]).toEqual([agrees, text])
 })
 
 test.each<[string, any, boolean]>([
@@ -38,4 +38,6 @@ test.each<[string, any, boolean]>([
   ['0 beside a clear no', { code: 0, success: false, data: { days: [] } }, false],
   ['any other code beside an answer', { code: 403, data: { days: [] } }, false],
   ['an error page', '<html>维护中', false],
-])('what is asked for is told by %s: %j', (_, outcome, isTold) => expect(hasTold(outcome)).toBe(isTold))
+])('what is asked for is told by %s: %j', (_, outcome, isTold) =>
+  expect(hasRequestedData(outcome)).toBe(isTold),
+)

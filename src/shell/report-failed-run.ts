@@ -21,7 +21,7 @@ const noWords: PurchaseWords = { words: [], member: [] }
  * A paid run has failed: its author hears of it once, by the login page when the login has ended, by the question of a
  * purchase, or in the words of the page. Whoever has left hears nothing. Resolves with the way it was told.
  */
-export async function tellFailedRun(failed: FailedRun) {
+export async function reportFailedRun(failed: FailedRun) {
   const { message, words = noWords, isWanted, say, offer = promptPurchase } = failed
   if (!isWanted()) return 'left'
   if (message !== cancelledText && !(await checkLogin())) return 'login'

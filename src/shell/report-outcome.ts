@@ -1,6 +1,6 @@
-import { isUnanswered, isUndecided, outcomeOf } from '@/api/answers'
+import { isReplyLost, isOutcomeUnknown, outcomeOf } from '@/api/outcomes'
 import type { ApiReply } from '@/api/records/reply'
-import { accepted, isRefused, readableReason } from '@/api/replies'
+import { isSuccess, isRefused, readableReason } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
 import { watchLogin } from './login-gates'
 
@@ -30,13 +30,13 @@ export const unknownText = '网络中断，暂时无法确认结果，请稍后�
  * Resolves with the reply to a change that was made, an empty one where only that was lost. Else tells why it was not
  * made, and resolves with nothing.
  */
-export async function tellOutcome<Data>(
+export async function reportOutcome<Data>(
   request: Promise<ApiReply<Data>>,
   {
     done,
     refused,
     failed,
-    isYes = accepted,
+    isYes = isSuccess,
     isMade = async () => false,
     unknown = unknownText,
     tell = showToast,
@@ -44,11 +44,11 @@ export async function tellOutcome<Data>(
 ): Promise<ApiReply<Data> | undefined> {
   const isToldByLogin = watchLogin()
   const outcome = await outcomeOf(request)
-  const isLost = isUnanswered(outcome)
+  const isLost = isReplyLost(outcome)
   const isOpen = isLost || !isRefused(outcome)
   const hasSaidYes = !(outcome instanceof Error) && !isLost && isYes(outcome)
   // Some refusals are a status alone.
-  const mayBeMade = isUndecided(outcome) || (isOpen && !outcome.response)
+  const mayBeMade = isOutcomeUnknown(outcome) || (isOpen && !outcome.response)
   const found = hasSaidYes || (mayBeMade && (await isMade()))
   if (found) {
     if (done) showToast({ title: done, icon: 'success' })

@@ -4,7 +4,7 @@ import type { ApiError, ApiReply } from './records/reply'
 import {
   bodyOf,
   findList,
-  findRecord,
+  parseRecord,
   isRefused,
   readableReason,
   replyText,
@@ -21,34 +21,34 @@ const isRecord = (body: unknown) => typeof body === 'object' && body !== null
  * Whether the service itself has answered, by a record or by refusing. Otherwise nobody knows what has come of the
  * request: it may have been carried out, and paid for.
  */
-export const hasAnswered = ({ status, data }: Pick<HttpReply, 'status' | 'data'>) =>
+export const isServiceReply = ({ status, data }: Pick<HttpReply, 'status' | 'data'>) =>
   !isGateway(status) && (isRecord(data) || (status >= 400 && status < 500))
 
 /** What the service itself has said; nothing from anybody in its place. */
-export const answerIn = (reply: Pick<HttpReply, 'status' | 'data'>) =>
-  hasAnswered(reply) ? reply.data : undefined
+export const serviceReply = (reply: Pick<HttpReply, 'status' | 'data'>) =>
+  isServiceReply(reply) ? reply.data : undefined
 
 /** What a call of `api` has come to, resolved or rejected. */
 type Outcome = ApiReply | ApiError | null | undefined
 
 /** It was sent, and the service itself has not answered. */
-export const isUnanswered = (outcome: Outcome) => !isRecord(outcome) || outcome?.isUnanswered === true
+export const isReplyLost = (outcome: Outcome) => !isRecord(outcome) || outcome?.isReplyLost === true
 
 /** Nobody knows what has come of it: a service that has failed may have done it before, too. */
-export const isUndecided = (outcome: Outcome) =>
-  isUnanswered(outcome) || Number(outcome?.response?.status) >= 500
+export const isOutcomeUnknown = (outcome: Outcome) =>
+  isReplyLost(outcome) || Number(outcome?.response?.status) >= 500
 
 const isUnpaid = (refusal: ApiReply) =>
   Number(refusal.code) === 402 || containsAny(replyText(refusal, ''), unpaidWords)
 
 /** The same of what costs words: a service that names what is missing or forbidden has taken nothing. */
-export const mayBePaid = (outcome: Outcome) =>
-  isUnanswered(outcome) || (isUndecided(outcome) && !isUnpaid(outcome as ApiReply))
+export const mayBeCharged = (outcome: Outcome) =>
+  isReplyLost(outcome) || (isOutcomeUnknown(outcome) && !isUnpaid(outcome as ApiReply))
 
-const hasReplied = (outcome: Outcome) => !isUnanswered(outcome) && !(outcome instanceof Error)
+const hasReplied = (outcome: Outcome) => !isReplyLost(outcome) && !(outcome instanceof Error)
 
 /** Of replies that may come without any verdict: the service itself has answered, and does not say no. */
-export const hasAgreed = (outcome: Outcome) => hasReplied(outcome) && !isRefused(outcome as ApiReply)
+export const isNotRefused = (outcome: Outcome) => hasReplied(outcome) && !isRefused(outcome as ApiReply)
 
 type Field = [name: string, value: unknown]
 const verdictFields = ['code', 'success', 'msg', 'message', 'response']
@@ -69,7 +69,7 @@ function tells(reply: ApiReply, counts: (field: Field) => boolean) {
 }
 
 /** The same of a question, which changes nothing: beside its answer 0 is no verdict. */
-export function hasTold(outcome: Outcome, counts = isAnswer) {
+export function hasRequestedData(outcome: Outcome, counts = isAnswer) {
   const reply = outcome as ApiReply
   return hasReplied(outcome) && !isRefused(tells(reply, counts) ? withoutZero(reply) : reply)
 }
@@ -82,14 +82,14 @@ export function withVerdict<T>(
 export function withVerdict(ask: () => Promise<ApiReply>, counts = isAnswer) {
   return async (): Promise<ApiReply> => {
     const reply = await ask()
-    const isAnswered = hasTold(reply, counts) && findRecord(reply)
+    const isAnswered = hasRequestedData(reply, counts) && parseRecord(reply)
     return isAnswered ? { success: true, data: findList(reply.data) ?? bodyOf(reply) } : reply
   }
 }
 
 /** Why the service has refused, in its own words, whichever way the refusal came; else the other text. */
-export const whyRefused = (outcome: Outcome, otherwise: string) =>
-  (!isUnanswered(outcome) && readableReason(outcome)) || otherwise
+export const refusalReason = (outcome: Outcome, otherwise: string) =>
+  (!isReplyLost(outcome) && readableReason(outcome)) || otherwise
 
 const closed = [403, 404]
 /** Of such an outcome that is no yes: its reader may not see it, or nobody can. Anything else may be mended by asking again. */

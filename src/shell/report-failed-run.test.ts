@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { api } from '@/api'
 import { chapterRunWords, maybePaidText } from '@/api/failure-words'
 import { openDialogs, type OpenModal } from '@/platform/dialogs'
-import { tellFailedRun } from './failed-run'
+import { reportFailedRun } from './report-failed-run'
 
 vi.mock('@/api', () => ({ api: { getUserInfo: vi.fn() } }))
 const askUser = vi.mocked(api.getUserInfo)
@@ -27,7 +27,7 @@ test.each([
 ])('%s: %s, still here: %s', async (message, login, isHere, way) => {
   askUser.mockImplementation(login)
   const say = vi.fn()
-  const told = tellFailedRun({ message, words: chapterRunWords, isWanted: () => isHere, say })
+  const told = reportFailedRun({ message, words: chapterRunWords, isWanted: () => isHere, say })
   await vi.advanceTimersByTimeAsync(5000)
   expect(await told).toBe(way)
   expect(say.mock.calls).toEqual(way === 'said' ? [[message]] : [])
@@ -38,7 +38,7 @@ test.each([
 test('what may have been paid for stays until it is read, also where the page only says things in passing', async () => {
   askUser.mockImplementation(holds)
   const say = vi.fn()
-  await tellFailedRun({ message: maybePaidText, words: chapterRunWords, isWanted: () => true, say })
+  await reportFailedRun({ message: maybePaidText, words: chapterRunWords, isWanted: () => true, say })
   expect(say).not.toHaveBeenCalled()
   const box = openDialogs[0] as OpenModal
   expect(box.options.content).toBe(maybePaidText)

@@ -2,10 +2,10 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import type { ApiReply } from '@/api/records/reply'
 import { failureOf } from '@/api/request-client'
 import { removeStorage, setStorage } from '@/platform/storage'
-import { tellOutcome, unknownText } from './tell-outcome'
+import { reportOutcome, unknownText } from './report-outcome'
 
 const words = { refused: '保存失败', failed: '保存失败，请重试' }
-const lost = () => Promise.reject(failureOf({ message: '网络异常', isUnanswered: true }))
+const lost = () => Promise.reject(failureOf({ message: '网络异常', isReplyLost: true }))
 const refusedWith = (code: number, msg: string) => () =>
   Promise.reject(failureOf({ message: msg, msg, code }))
 const refusedBy = (status: number) => () =>
@@ -27,7 +27,7 @@ test.each([
   ['lost, and nobody can say', lost, undefined, [unknownText]],
 ])('a change that was %s', async (_, request, isMade, told) => {
   const tell = vi.fn()
-  const outcome = await tellOutcome(request(), { ...words, isMade: async () => isMade, tell })
+  const outcome = await reportOutcome(request(), { ...words, isMade: async () => isMade, tell })
   expect(tell.mock.calls.flat()).toEqual(told)
   expect(Boolean(outcome)).toBe(!told.length)
 })
@@ -40,6 +40,6 @@ test.each([
 ])('%s hears of a failure once, there or on the login page', async (_, token, request, told) => {
   const tell = vi.fn()
   setStorage('token', token)
-  await tellOutcome(request() as Promise<ApiReply>, { ...words, tell })
+  await reportOutcome(request() as Promise<ApiReply>, { ...words, tell })
   expect(tell.mock.calls.flat()).toEqual(told)
 })
