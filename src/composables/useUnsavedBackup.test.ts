@@ -1,4 +1,4 @@
-import { nextTick, ref } from 'vue'
+import { effectScope, nextTick, ref } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { fillMissingFields, createUnsavedBackup } from './useUnsavedBackup'
 
@@ -15,6 +15,18 @@ test('typing without a pause is stored every few seconds', async () => {
   }
   const kept = createUnsavedBackup<string>('draft', '1', () => null).read()
   expect(kept?.length).toBeGreaterThan(105)
+})
+
+test('closing the page stores what was typed, and nothing that arrives later', async () => {
+  const text = ref('')
+  const page = effectScope()
+  page.run(() => createUnsavedBackup('draft', '3', () => text.value || null).start())
+  text.value = '写'
+  await nextTick()
+  page.stop()
+  text.value = '写好的正文'
+  await vi.advanceTimersByTimeAsync(6000)
+  expect(createUnsavedBackup('draft', '3', () => null).read()).toBe('写')
 })
 
 function open() {

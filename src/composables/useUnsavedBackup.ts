@@ -1,4 +1,4 @@
-import { useDebounceFn } from '@vueuse/core'
+import { tryOnScopeDispose, useDebounceFn } from '@vueuse/core'
 import { watch } from 'vue'
 import { isRecord } from '@/platform/json'
 import { onHide } from '@/platform/page-hooks'
@@ -61,7 +61,14 @@ export function createUnsavedBackup<T>(kind: string, id: string, getUnsaved: () 
   const isChangedElsewhere = () => JSON.stringify(getStorage(key)) !== lastStored
 
   const store = () => void (isStarted && write(getUnsaved()))
-  watch(getUnsaved, useDebounceFn(store, 1000, { maxWait: 5000 }), { deep: true })
+  // Stored for the last time when the page closes: a text that is generated after that belongs to the history.
+  let isClosed = false
+  tryOnScopeDispose(() => {
+    store()
+    isClosed = true
+  })
+  const storeWhileOpen = () => void (isClosed || store())
+  watch(getUnsaved, useDebounceFn(storeWhileOpen, 1000, { maxWait: 5000 }), { deep: true })
 
   return {
     /** Stores changes at once. Otherwise they are stored after a second without further changes. */
