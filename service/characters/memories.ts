@@ -4,6 +4,10 @@ import { pick } from '../core/seeding.ts'
 import { daysAgo } from '../core/times.ts'
 import { adventuresOf } from './gugu/adventures.ts'
 
+/**
+ * Something that a character has experienced. In a chat the user can choose the memory from which the character
+ * speaks.
+ */
 interface Memory {
   id: number
   type: 'adventure' | 'moment' | 'story'
@@ -11,11 +15,11 @@ interface Memory {
   subtitle: string
   cover: string
   created_at: string
-  /** By which a list can be narrowed. */
+  /** The value of `filter_type` that finds this memory. */
   kind: string
 }
 
-const livedThrough = (store: Store, character: number): Memory[] =>
+const adventureMemories = (store: Store, character: number): Memory[] =>
   adventuresOf(store, character).map(({ id, title, story, thumb_url, created_at }) => ({
     id,
     type: 'adventure',
@@ -26,7 +30,7 @@ const livedThrough = (store: Store, character: number): Memory[] =>
     kind: thumb_url ? 'image' : 'text',
   }))
 
-const momentsOf = (store: Store, character: number): Memory[] =>
+const momentMemories = (store: Store, character: number): Memory[] =>
   rowsOf(store.moments)
     .filter(({ character_id }) => character_id === character)
     .map(({ id, content, thumb_url, created_at }) => ({
@@ -39,7 +43,7 @@ const momentsOf = (store: Store, character: number): Memory[] =>
       kind: pick(['manual', 'gugu_play', 'comic_publish'], id),
     }))
 
-const storiesOf = (store: Store, character: number): Memory[] =>
+const storyMemories = (store: Store, character: number): Memory[] =>
   rowsOf(store.worldStories)
     .filter(({ id }) => id % 7 === character % 7)
     .map(({ id, title, description, cover_image }) => ({
@@ -53,6 +57,10 @@ const storiesOf = (store: Store, character: number): Memory[] =>
     }))
 
 export function memoriesOf(store: Store, character: number, type: unknown): Memory[] {
-  if (type === 'adventure') return livedThrough(store, character)
-  return type === 'moment' ? momentsOf(store, character) : type === 'story' ? storiesOf(store, character) : []
+  if (type === 'adventure') return adventureMemories(store, character)
+  return type === 'moment'
+    ? momentMemories(store, character)
+    : type === 'story'
+      ? storyMemories(store, character)
+      : []
 }

@@ -1,7 +1,10 @@
 import type { OpenCall } from '../core/call.ts'
 import { rowsOf } from '../core/rows.ts'
 
-/** What a user pays for a portrait in these styles: the first one costs nothing, what is worn and not owned does. */
+/**
+ * Returns the price of a portrait in credits: a basic price, which the user's first portrait does not cost, and the
+ * styles that the user does not own yet.
+ */
 export function portraitCost({ store, user, body }: OpenCall) {
   const styles = (body.styles ?? []) as { id: number; is_warehouse?: boolean }[]
   const component_cost = styles

@@ -4,7 +4,7 @@ import { rowsOf } from '../core/rows.ts'
 import type { ImageTaskRow } from '../core/tables.ts'
 import { adventuresOf } from './gugu/adventures.ts'
 
-/** Somebody whom the user may change: one on the way, or one that exists. */
+/** Returns a character of the user, which may still be in creation. Refuses characters of other users. */
 export function ownCharacter({ store, user }: Call, id: unknown) {
   const character = store.characterDrafts[String(id)] ?? store.ocCharacters[String(id)]
   if (character?.user_id !== user.id) throw new Refusal('角色不存在或已被删除', 404)
@@ -14,14 +14,17 @@ export function ownCharacter({ store, user }: Call, id: unknown) {
 export const paintPortrait = (call: Call, task: ImageTaskRow) =>
   picture(900, 1200, `${ownCharacter(call, task.subject_id).name}${task.id}`, 'portrait')
 
-/** Who was there from the beginning has sat for one portrait, and brought others home from adventures. */
+/**
+ * Characters of the seed data have one portrait from the start, and others from their adventures. New characters have
+ * none.
+ */
 function earlierPortraits(store: Store, character: number) {
-  const brought = adventuresOf(store, character).filter(({ user_id, image_url }) => !user_id && image_url)
-  if (!brought.length) return []
+  const adventures = adventuresOf(store, character).filter(({ user_id, image_url }) => !user_id && image_url)
+  if (!adventures.length) return []
   const { name } = store.ocCharacters[character]
   return [
     { id: character * 1000, url: picture(600, 800, name, 'portrait'), play_name: '' },
-    ...brought.slice(0, 24).map(({ id, title }) => ({
+    ...adventures.slice(0, 24).map(({ id, title }) => ({
       id,
       url: picture(900, 1200, `${name}·${id}`, 'portrait'),
       play_name: title,
@@ -29,12 +32,12 @@ function earlierPortraits(store: Store, character: number) {
   ]
 }
 
-/** The latest first, and before them the one that stands for the character. */
+/** Returns the portraits of a character: first the displayed one, then the others from the latest to the oldest. */
 export function portraitsOf(store: Store, character: number) {
-  const shown = store.ocCharacters[character]?.portrait_url
+  const displayedUrl = store.ocCharacters[character]?.portrait_url
   const confirmed = rowsOf(store.portraits).filter(({ character_id }) => character_id === character)
   const own = confirmed.reverse().map(({ id, url }) => ({ id, url, play_name: '' }))
   return [...own, ...earlierPortraits(store, character)]
-    .map((row) => ({ ...row, portrait_thumb_url: row.url, is_display: row.url === shown ? 1 : 0 }))
+    .map((row) => ({ ...row, portrait_thumb_url: row.url, is_display: row.url === displayedUrl ? 1 : 0 }))
     .sort((one, other) => other.is_display - one.is_display)
 }

@@ -1,4 +1,4 @@
-/** What somebody is like, in codes. */
+/** The traits of a character, as codes such as `healer`. `traitLabel` translates them. */
 export interface Traits {
   occupation: string
   family_bg: string
@@ -12,7 +12,7 @@ export interface Traits {
   relationship: string
 }
 
-/** A portrait that was confirmed, and what it was painted from. */
+/** A portrait that the user has confirmed. `edit_data` holds the choices from which it was generated. */
 export interface PortraitRow {
   id: number
   character_id: number
@@ -20,7 +20,7 @@ export interface PortraitRow {
   edit_data: Record<string, unknown>
 }
 
-/** Somebody of a user's own, who lives outside any novel. */
+/** A character that a user has created. It belongs to no novel, but can appear in worlds and their stories. */
 export interface OcCharacterRow extends Traits {
   id: number
   user_id: number
@@ -41,40 +41,40 @@ export interface OcCharacterRow extends Traits {
 }
 
 export interface ChatRow {
-  /** Goes by the name of `session_id`. */
+  /** Called `session_id` in requests and replies. */
   id: number
   user_id: number
   character_id: number
   last_message: string
   last_message_at: string
   is_pinned: 0 | 1
-  /** The memory from which the character speaks. */
+  /** The memory from which the character speaks: its type, and its id in `moment_id`. */
   moment_type: 'none' | 'adventure' | 'moment' | 'story'
   moment_id: number
   no_deduct_tip: 0 | 1
-  /** Looks until its first words are there; 0: they are. */
+  /** How many more requests for the messages it takes until the greeting is there; 0 if it is. */
   greeting_in: number
-  /** Empty: the portrait. */
+  /** If empty, the character's portrait is the wallpaper. */
   wallpaper_url: string
-  /** How its page looks; empty until somebody changes it. */
+  /** Display settings of the chat page, empty until the user changes one. */
   ui: Record<string, string | number>
 }
 
 export interface ChatMessageRow {
   id: number
   chat_id: number
-  /** Question and reply share one; 0 is the greeting. */
+  /** The user's message and the reply to it have the same turn. The greeting has turn 0. */
   turn: number
   role: 'user' | 'character'
   type: 'text' | 'image'
   content: string
   extra: Record<string, string>
-  /** In seconds. */
+  /** Unix time in seconds. */
   created_at: number
   is_greeting: boolean
 }
 
-/** What a character tells of its day. */
+/** A short post in which a character tells about its day. */
 export interface MomentRow {
   id: number
   character_id: number
@@ -83,12 +83,12 @@ export interface MomentRow {
   thumb_url: string
   created_at: string
   like_count: number
-  /** Where it was, and what leads there. */
+  /** The name of the place where the moment happened, and the page that a tap on it opens. */
   location_text?: string
   location_link?: string
 }
 
-/** Something that a character may wear. */
+/** Clothes, hair, make-up or a background for the portrait of a character. */
 export interface StyleRow {
   id: number
   part_code: string
@@ -97,6 +97,6 @@ export interface StyleRow {
   word_cost: number
   style_type: 'free' | 'paid'
   tags: string
-  /** As JSON. */
+  /** Describes the look of the style, as JSON. */
   style_config: string
 }

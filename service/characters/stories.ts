@@ -3,7 +3,10 @@ import { rowsOf } from '../core/rows.ts'
 import type { WorldStoryRow } from '../worlds/rows.ts'
 import type { OcCharacterRow } from './rows.ts'
 
-/** Whoever has no part of their own passes through every other story. */
+/**
+ * Returns the role of a character in a story. Characters outside the cast are guests in every other story, so that
+ * each character has some stories to show.
+ */
 function roleIn({ main_character_ids, supporting_character_ids, id }: WorldStoryRow, character: number) {
   if (main_character_ids.includes(character)) return { role_type: 'main', role_type_label: '主角' }
   if (supporting_character_ids.includes(character))
@@ -11,7 +14,7 @@ function roleIn({ main_character_ids, supporting_character_ids, id }: WorldStory
   return id % 2 === character % 2 ? { role_type: 'guest', role_type_label: '客串' } : null
 }
 
-/** The stories in which somebody appears, as far as the reader may know of them. */
+/** Returns the stories in which a character appears. Private stories are visible to their author only. */
 export function storiesOf({ store, user }: OpenCall, { id: character }: OcCharacterRow) {
   const lastChapters = new Map(rowsOf(store.worldChapters).map((chapter) => [chapter.story_id, chapter]))
   return rowsOf(store.worldStories).flatMap((story) => {
@@ -35,16 +38,16 @@ export function storiesOf({ store, user }: OpenCall, { id: character }: OcCharac
   })
 }
 
-type Sorted = Pick<WorldStoryRow, 'primary_category' | 'secondary_category'>
+type Categorized = Pick<WorldStoryRow, 'primary_category' | 'secondary_category'>
 
-const counted = (names: string[]) =>
+const countNames = (names: string[]) =>
   [...new Set(names)].map((name) => ({ name, count: names.filter((other) => other === name).length }))
 
-/** What they are sorted by, each with how many there are. */
-export const categoriesOf = (stories: Sorted[]) =>
-  counted(stories.map((story) => story.primary_category)).map((primary) => ({
+/** Returns the primary and secondary categories of the stories, with the number of stories in each. */
+export const categoriesOf = (stories: Categorized[]) =>
+  countNames(stories.map((story) => story.primary_category)).map((primary) => ({
     ...primary,
-    children: counted(
+    children: countNames(
       stories
         .filter((story) => story.primary_category === primary.name)
         .map((story) => story.secondary_category),

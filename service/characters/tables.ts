@@ -18,21 +18,24 @@ export function characterTables() {
     chatMessages: seedChatMessages(chats),
     greetingPolls,
     moments: seedMoments(ocCharacters),
-    /** Characters on their way, who are known to nobody yet. */
+    /** Characters that are still being created. Only their owner can load them. */
     characterDrafts: {} as Table<OcCharacterRow>,
-    /** Far above everybody who can be seen, so that somebody keeps the id when published. */
+    /**
+     * The id of the next new character. Far above the ids of the seed characters, so that a draft can keep its id
+     * when it is published.
+     */
     nextCharacterId: 1001,
     portraits: seedPortraits(ocCharacters),
-    /** How often the service has written something about a character. */
+    /** How often AI has written a name or text for a character. Selects the next sample text. */
     profileTurn: 0,
-    /** How often the public moments were looked at from the beginning. */
+    /** How often page 1 of the public moments was requested. Selects the moment that comes first. */
     momentTurn: 0,
-    /** What users like, as `user:moment`. */
+    /** Moments that users like, as `user:moment`. */
     likedMoments: {} as Record<string, boolean>,
-    /** The same for characters, whom they like and whom they keep. */
+    /** Characters that users like and keep, as `user:character`. */
     likedCharacters: {} as Record<string, boolean>,
     keptCharacters: {} as Record<string, boolean>,
-    /** Who has passed on whom, as `character:user:day`. */
+    /** Shared characters, as `character:user:day`. */
     characterShares: {} as Record<string, boolean>,
     plays: seedPlays(),
     adventures: seedAdventures(ocCharacters),

@@ -5,8 +5,8 @@ import type { ChatMessageRow } from './rows.ts'
 export const writeTranscript = (messages: ChatMessageRow[], name: string) =>
   messages
     .map(({ role, type, content, created_at }) => {
-      const words = type === 'image' ? '[图片]' : content
-      return `[${timeText(created_at * 1000)}] ${role === 'user' ? '我' : name}：${words}`
+      const text = type === 'image' ? '[图片]' : content
+      return `[${timeText(created_at * 1000)}] ${role === 'user' ? '我' : name}：${text}`
     })
     .join('\n')
 
@@ -18,7 +18,7 @@ const bubbles = {
   character: { from: 30, colour: [255, 255, 255] },
 }
 
-/** A bubble for each message, without its words: PNG in Base64. */
+/** Draws an empty bubble for each message, without its text. Returns a PNG image in Base64. */
 export function paintTranscript(messages: ChatMessageRow[]) {
   const lines = messages.flatMap(({ role }) => {
     const { from, colour } = bubbles[role]

@@ -1,4 +1,4 @@
-/** A page that a user has looked at. */
+/** A visit of a user to the page of a character, world or story. */
 export interface VisitRow {
   id: number
   user_id: number

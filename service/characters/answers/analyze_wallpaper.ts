@@ -1,8 +1,8 @@
 import { ok, open, type Endpoint } from '../../core/call.ts'
 import { drawPicture } from '../../core/pictures.ts'
 
-/** Of a picture that names its colours; of any other the service knows none. */
-function averageOf(address: string) {
+/** Returns the average colour of a picture that the service has drawn itself. Uploaded pictures are not analysed. */
+function averageColour(address: string) {
   const colours = (drawPicture(address) ?? '').match(/#[\da-f]{6}\b/g) ?? []
   const mean = (from: number) =>
     Math.round(
@@ -12,5 +12,5 @@ function averageOf(address: string) {
 }
 
 export const analyzeWallpaper: Endpoint = {
-  '': open(({ query }) => ok(averageOf(query.image_url ?? ''))),
+  '': open(({ query }) => ok(averageColour(query.image_url ?? ''))),
 }

@@ -3,21 +3,21 @@ import { ok, open, pageOf, Refusal, type Endpoint, type OpenCall } from '../../c
 import { rowsOf } from '../../core/rows.ts'
 import { timeText } from '../../core/times.ts'
 import { reactionsTo, toggle } from '../../worlds/answers/marks.ts'
-import { award, guguLogsOf, pointsOf } from '../gugu/points.ts'
+import { awardPoints, guguLogsOf, pointsOf } from '../gugu/points.ts'
 import { ownCharacter } from '../portraits.ts'
 import type { OcCharacterRow } from '../rows.ts'
 import { categoriesOf, storiesOf } from '../stories.ts'
 
 function characterOf({ store, user }: OpenCall, id: unknown) {
   const character = store.ocCharacters[String(id)]
-  const isKept = character?.publish_type === 'private' && character.user_id !== user?.id
-  if (!character || isKept) throw new Refusal('角色不存在或已被删除', 404)
+  const isHidden = character?.publish_type === 'private' && character.user_id !== user?.id
+  if (!character || isHidden) throw new Refusal('角色不存在或已被删除', 404)
   return character
 }
 
 const marksOn = ({ store }: OpenCall) => ({ liked: store.likedCharacters, kept: store.keptCharacters })
 
-/** How popular somebody is, and with whom. */
+/** How many users like and keep the character, whether the reader does, and how popular the character is. */
 const reactions = (call: OpenCall, character: OcCharacterRow) => ({
   ...reactionsTo(call, marksOn(call), character),
   heat: character.heat_score,
@@ -26,7 +26,7 @@ const reactions = (call: OpenCall, character: OcCharacterRow) => ({
 const sharesOf = ({ store }: OpenCall, { id }: OcCharacterRow) =>
   Object.keys(store.characterShares).filter((key) => key.startsWith(`${id}:`)).length
 
-/** What the page of a character asks for, and what can be done there. */
+/** Actions of `character_creator.php` that the page of a character uses. */
 export const characterPage: Endpoint = {
   get_character_detail: open((call) => {
     const { store, user, query } = call
@@ -55,14 +55,14 @@ export const characterPage: Endpoint = {
   toggle_character_like: (call) => {
     const character = characterOf(call, call.body.character_id)
     character.heat_score += toggle(call, marksOn(call).liked, character) ? 5 : -5
-    return ok({ ...reactions(call, character), gugu: award(call, character.id, 'like') })
+    return ok({ ...reactions(call, character), gugu: awardPoints(call, character.id, 'like') })
   },
   toggle_character_favorite: (call) => {
     const character = characterOf(call, call.body.character_id)
     character.heat_score += toggle(call, marksOn(call).kept, character) ? 8 : -8
-    return ok({ ...reactions(call, character), gugu: award(call, character.id, 'favorite') })
+    return ok({ ...reactions(call, character), gugu: awardPoints(call, character.id, 'favorite') })
   },
-  // Once a day, however often the link is copied.
+  // Sharing a character again on the same day does not count.
   record_character_share: (call) => {
     const { store, user, body } = call
     const character = characterOf(call, body.character_id)
@@ -70,7 +70,7 @@ export const characterPage: Endpoint = {
     const counted = !store.characterShares[key]
     store.characterShares[key] = true
     if (counted) character.heat_score += 10
-    const gugu = award(call, character.id, 'share')
+    const gugu = awardPoints(call, character.id, 'share')
     return ok({ counted, share_count: sharesOf(call, character), heat: character.heat_score, gugu })
   },
 
@@ -81,7 +81,7 @@ export const characterPage: Endpoint = {
   delete_character: (call) => {
     const { store, body } = call
     const character = ownCharacter(call, body.character_id)
-    // Where somebody else has taken them in, they stay.
+    // Stories of other users may contain the character, so it is hidden instead of deleted.
     Object.assign(character, { user_id: 0, publish_type: 'private' })
     for (const { id, character_id } of rowsOf(store.moments))
       if (character_id === character.id) delete store.moments[id]
@@ -91,11 +91,11 @@ export const characterPage: Endpoint = {
   get_character_stories: open((call) => {
     const { primary_category, secondary_category } = call.query
     const all = storiesOf(call, characterOf(call, call.query.character_id))
-    const chosen = all.filter(
+    const matchingStories = all.filter(
       (story) =>
         (!primary_category || story.primary_category === primary_category) &&
         (!secondary_category || story.secondary_category === secondary_category),
     )
-    return ok({ ...pageOf(chosen, call.query), categories: categoriesOf(all) })
+    return ok({ ...pageOf(matchingStories, call.query), categories: categoriesOf(all) })
   }),
 }

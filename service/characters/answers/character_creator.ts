@@ -1,6 +1,6 @@
 import { namedCommentActions } from '../../comments/comments.ts'
 import type { Call, Endpoint } from '../../core/call.ts'
-import { award } from '../gugu/points.ts'
+import { awardPoints } from '../gugu/points.ts'
 import { characterPage } from './character-page.ts'
 import { creationActions } from './creation.ts'
 import { portraitActions } from './portraits.ts'
@@ -12,7 +12,7 @@ export const characterCreator: Endpoint = {
   ...comments,
   add_character_comment: (call: Call) => {
     const reply = comments.add_character_comment(call)
-    award(call, Number(call.body.character_id), 'comment')
+    awardPoints(call, Number(call.body.character_id), 'comment')
     return reply
   },
   ...characterPage,

@@ -5,16 +5,16 @@ import { keepPicture, pictureIn } from '../../core/uploads.ts'
 import { traitLabel } from '../../discover/traits.ts'
 import { changeWords } from '../../money/money.ts'
 import { memoriesOf } from '../memories.ts'
-import { forgetMessages } from '../messages.ts'
+import { deleteMessages } from '../messages.ts'
 import { paintTranscript, writeTranscript } from '../transcript.ts'
 import type { ChatMessageRow, ChatRow, OcCharacterRow } from '../rows.ts'
 import { newChat } from '../seed/chats.ts'
-import { greetingOf, otherThan, replyAt, suggestionsAt } from '../seed/talk.ts'
+import { greetingOf, replyInsteadOf, replyAt, suggestionsAt } from '../seed/talk.ts'
 
-/** Of what is said, and of a reply. */
-const longestIncluded = 1000
+/** A message of up to this many characters is covered by the deposit for the reply. */
+const coveredLength = 1000
 const replyDeposit = 1000
-const pictureWords = 1000
+const pictureCredits = 1000
 
 function chatOf({ store, user, body, query }: Call): ChatRow {
   const chat = store.chats[body.session_id ?? query.session_id]
@@ -23,21 +23,24 @@ function chatOf({ store, user, body, query }: Call): ChatRow {
   return chat
 }
 
-/** The oldest first. A greeting may be written later than what it comes before. */
+/**
+ * Returns the messages of a chat, the oldest first. Sorted by turn, because the greeting (turn 0) may be added after
+ * the user's first message.
+ */
 const messagesIn = ({ store }: Call, chat: ChatRow) =>
   rowsOf(store.chatMessages)
     .filter(({ chat_id }) => chat_id === chat.id)
     .sort((one, other) => one.turn - other.turn || one.id - other.id)
 
-/** A page of the latest; the next one holds those before it. */
-function latest(call: Call, chat: ChatRow, query: Record<string, string>) {
+/** Returns a page of messages in reading order. Page 1 holds the newest ones. */
+function latestMessages(call: Call, chat: ChatRow, query: Record<string, string>) {
   const { list, ...page } = pageOf(messagesIn(call, chat).reverse(), query)
   return { list: list.reverse(), ...page }
 }
 
-type Said = Pick<ChatMessageRow, 'turn' | 'role' | 'content'> & Partial<ChatMessageRow>
+type NewMessage = Pick<ChatMessageRow, 'turn' | 'role' | 'content'> & Partial<ChatMessageRow>
 
-function say({ store }: Call, chat: ChatRow, message: Said) {
+function addMessage({ store }: Call, chat: ChatRow, message: NewMessage) {
   chat.last_message = message.type === 'image' ? '[图片]' : message.content
   chat.last_message_at = timeText()
   return addRow(store.chatMessages, {
@@ -50,19 +53,22 @@ function say({ store }: Call, chat: ChatRow, message: Said) {
   })
 }
 
-/** A new character takes a few looks to find its first words. */
-function lookForGreeting(call: Call, chat: ChatRow) {
+/** Adds the greeting of a new chat after a few requests, as if AI were still writing it. */
+function pollGreeting(call: Call, chat: ChatRow) {
   if (!chat.greeting_in || --chat.greeting_in) return
-  say(call, chat, { turn: 0, role: 'character', content: greetingOf(chat.character_id) })
+  addMessage(call, chat, { turn: 0, role: 'character', content: greetingOf(chat.character_id) })
 }
 
-/** Words are held back for a reply, and settled once it is written. */
-function charge({ store, user }: Call, asked: number, reply: () => string) {
-  const held = asked > longestIncluded ? asked + replyDeposit : replyDeposit
-  if (user.word_count < held) throw new Refusal('字包余额不足，请先购买字包', 402)
-  changeWords(store, user, -held, '角色对话预扣')
-  const content = reply()
-  changeWords(store, user, held - asked - content.length, '角色对话结算')
+/**
+ * Reserves credits before the reply is written. Afterwards the balance is corrected to the real price: that of the
+ * message, and one credit for each character of the reply.
+ */
+function chargeReply({ store, user }: Call, messageCredits: number, writeReply: () => string) {
+  const reserved = messageCredits > coveredLength ? messageCredits + replyDeposit : replyDeposit
+  if (user.word_count < reserved) throw new Refusal('字包余额不足，请先购买字包', 402)
+  changeWords(store, user, -reserved, '角色对话预扣')
+  const content = writeReply()
+  changeWords(store, user, reserved - messageCredits - content.length, '角色对话结算')
   return content
 }
 
@@ -78,7 +84,7 @@ function memoryOf({ store }: Call, { character_id }: ChatRow, type: unknown, id:
   return memory
 }
 
-const lastingLook = ({ font_scale = 1, dialogue_action = 1 }: ChatRow['ui']) => ({
+const settingsForNewWallpaper = ({ font_scale = 1, dialogue_action = 1 }: ChatRow['ui']) => ({
   font_scale,
   dialogue_action,
 })
@@ -87,8 +93,8 @@ const snapshotOf = ({ store }: Call, { character_id, moment_type, moment_id }: C
   moment_title: memoriesOf(store, character_id, moment_type).find(({ id }) => id === moment_id)?.title ?? '',
 })
 
-/** Its codes read out. */
-const introduced = (character: OcCharacterRow) => ({
+/** Adds the Chinese labels of the gender and race codes. */
+const withTraitLabels = (character: OcCharacterRow) => ({
   ...character,
   gender_label: traitLabel('gender', character.gender),
   race_name: traitLabel('race_code', character.race_code),
@@ -98,10 +104,10 @@ function openChat(call: Call): ChatRow {
   const { store, user, body } = call
   const character_id = Number(body.character_id)
   if (!store.ocCharacters[character_id]) throw new Refusal('角色不存在或已被删除', 404)
-  const before = rowsOf(store.chats).find(
+  const existingChat = rowsOf(store.chats).find(
     (chat) => chat.user_id === user.id && chat.character_id === character_id,
   )
-  if (before) return before
+  if (existingChat) return existingChat
   return addRow(store.chats, {
     user_id: user.id,
     character_id,
@@ -120,10 +126,10 @@ export const chat: Endpoint = {
       const memory = memoryOf(call, session, body.source, body.source_id)
       Object.assign(session, { moment_type: memory.type, moment_id: memory.id })
     }
-    const { list } = latest(call, session, {})
+    const { list } = latestMessages(call, session, {})
     return ok({
       session,
-      character: introduced(store.ocCharacters[session.character_id]),
+      character: withTraitLabels(store.ocCharacters[session.character_id]),
       snapshot: snapshotOf(call, session),
       messages: list,
       suggestions: list.length ? suggestionsAt(list.at(-1)!.turn) : [],
@@ -135,8 +141,8 @@ export const chat: Endpoint = {
 
   get_messages: (call) => {
     const session = chatOf(call)
-    lookForGreeting(call, session)
-    return ok(latest(call, session, call.query))
+    pollGreeting(call, session)
+    return ok(latestMessages(call, session, call.query))
   },
 
   send_message: (call) => {
@@ -144,11 +150,12 @@ export const chat: Endpoint = {
     const session = chatOf(call)
     const type = body.type === 'image' ? 'image' : 'text'
     const extra = JSON.parse(body.extra || '{}')
-    const words = type === 'image' ? pictureWords + String(extra.caption ?? '').length : body.content.length
+    const credits =
+      type === 'image' ? pictureCredits + String(extra.caption ?? '').length : body.content.length
     const turn = 1 + Math.max(0, ...messagesIn(call, session).map((message) => message.turn))
-    const reply = charge(call, words, () => replyAt(turn))
-    const user_message = say(call, session, { turn, role: 'user', type, content: body.content, extra })
-    const character_message = say(call, session, { turn, role: 'character', content: reply })
+    const reply = chargeReply(call, credits, () => replyAt(turn))
+    const user_message = addMessage(call, session, { turn, role: 'user', type, content: body.content, extra })
+    const character_message = addMessage(call, session, { turn, role: 'character', content: reply })
     return ok({
       user_message,
       character_message,
@@ -160,7 +167,7 @@ export const chat: Endpoint = {
   rephrase_message: (call) => {
     const { user, body } = call
     const message = messageOf(call)
-    message.content = charge(call, String(body.idea ?? '').length, () => otherThan(message.content))
+    message.content = chargeReply(call, String(body.idea ?? '').length, () => replyInsteadOf(message.content))
     return ok({ message, word_balance: user.word_count })
   },
 
@@ -173,7 +180,7 @@ export const chat: Endpoint = {
     return ok({ deleted_ids: exchange.map(({ id }) => id) }, '已删除')
   },
   clear_messages: (call) => {
-    forgetMessages(call.store, chatOf(call))
+    deleteMessages(call.store, chatOf(call))
     return ok()
   },
 
@@ -201,23 +208,23 @@ export const chat: Endpoint = {
     session.ui = call.body.ui
     return ok({ ui: session.ui })
   },
-  // What suited the old wallpaper may hide the new one.
+  // Colours that suited the old wallpaper may be unreadable on the new one, so they are reset.
   update_wallpaper: (call) => {
     const session = chatOf(call)
     session.wallpaper_url = required(call.body.wallpaper_url, '请选择壁纸')
-    session.ui = lastingLook(session.ui)
+    session.ui = settingsForNewWallpaper(session.ui)
     return ok({ session })
   },
 
   export_chat: (call) => {
     const { body, store } = call
     const { id, character_id } = chatOf(call)
-    const chosen: ChatMessageRow[] = (body.message_ids ?? [])
+    const messages: ChatMessageRow[] = (body.message_ids ?? [])
       .map((wanted: number) => store.chatMessages[wanted])
       .filter((message?: ChatMessageRow) => message?.chat_id === id)
-    if (!chosen.length) throw new Refusal('没有可导出的消息')
-    if (body.export_type === 'image') return ok({ image_base64: paintTranscript(chosen) })
-    return ok({ content: writeTranscript(chosen, store.ocCharacters[character_id].name) })
+    if (!messages.length) throw new Refusal('没有可导出的消息')
+    if (body.export_type === 'image') return ok({ image_base64: paintTranscript(messages) })
+    return ok({ content: writeTranscript(messages, store.ocCharacters[character_id].name) })
   },
 
   toggle_deduct_tip: (call) => {

@@ -6,12 +6,12 @@ import type { OcCharacterRow } from '../rows.ts'
 const traits = inTurn(`
   race_code gender era age occupation family_bg wealth alignment social intellect motivation belief childhood
   relationship`)
-const texts = ['name', 'personality', 'mental_state', 'biography']
-const chosen = (body: Record<string, unknown>, fields: string[]) =>
+const textFields = ['name', 'personality', 'mental_state', 'biography']
+const pickFields = (body: Record<string, unknown>, fields: string[]) =>
   Object.fromEntries(fields.filter((field) => field in body).map((field) => [field, body[field]]))
 
 const names = inTurn('闻人渡 陆听澜 许星回 沈未眠 江雪辞')
-const written = {
+const sampleTexts = {
   personality: [
     '外表温和，骨子里倔。答应过的事再难也会做完，不想答应的事谁也劝不动。',
     '话少，爱用玩笑把人挡在门外。熟了以后才会发现，他记得你说过的每一句话。',
@@ -37,7 +37,7 @@ export const creationActions: Endpoint = {
     if (traits.some((trait) => !body[trait])) throw new Refusal('请先完成角色画像')
     const id = store.nextCharacterId++
     store.characterDrafts[id] = {
-      ...(chosen(body, traits) as unknown as OcCharacterRow),
+      ...(pickFields(body, traits) as unknown as OcCharacterRow),
       id,
       user_id: user.id,
       name: '',
@@ -55,16 +55,19 @@ export const creationActions: Endpoint = {
   },
 
   save_base_setting: (call) => {
-    Object.assign(ownCharacter(call, call.body.character_id), chosen(call.body, [...traits, ...texts]))
+    Object.assign(
+      ownCharacter(call, call.body.character_id),
+      pickFields(call.body, [...traits, ...textFields]),
+    )
     return ok()
   },
 
   ai_generate_name: ({ store }) => ok({ names: [pick(names, store.profileTurn++)] }),
 
   ai_generate_profile: ({ store, body }) => {
-    const kind = body.generate_type as keyof typeof written
-    if (!written[kind]) throw new Refusal('不支持的生成类型')
-    return ok({ content: pick(written[kind], store.profileTurn++) })
+    const kind = body.generate_type as keyof typeof sampleTexts
+    if (!sampleTexts[kind]) throw new Refusal('不支持的生成类型')
+    return ok({ content: pick(sampleTexts[kind], store.profileTurn++) })
   },
 
   publish_character: (call) => {

@@ -5,15 +5,15 @@ import {
   adventureOf,
   adventuresOf,
   beginAdventure,
-  lookAt,
-  taskOf,
-  tellAsMoment,
+  pollAdventure,
+  taskIdOf,
+  publishAsMoment,
 } from '../gugu/adventures.ts'
 import { playsFor } from '../gugu/plays.ts'
 import { pointsOf } from '../gugu/points.ts'
 import { portraitsOf } from '../portraits.ts'
 
-const pictured = ({ store, query }: OpenCall) =>
+const adventuresWithImage = ({ store, query }: OpenCall) =>
   adventuresOf(store, Number(query.character_id)).filter(({ image_url }) => image_url)
 
 const statusCodes = { running: 1, done: 2, failed: 3 }
@@ -26,20 +26,22 @@ export const guguPlay: Endpoint = {
   },
 
   moderate_params: ({ store, body }) => {
-    const word = wordIn(Object.values(body.params ?? {}).join('\n'), Object.keys(store.refusedWords))
+    const refusedWord = wordIn(Object.values(body.params ?? {}).join('\n'), Object.keys(store.refusedWords))
     return ok(
-      word ? { passed: false, reason: `「${word}」不适合出现在奇遇里，请修改后重试` } : { passed: true },
+      refusedWord
+        ? { passed: false, reason: `「${refusedWord}」不适合出现在奇遇里，请修改后重试` }
+        : { passed: true },
     )
   },
 
   submit_image: (call) => {
     const adventure = beginAdventure(call)
-    return ok({ task_id: taskOf(adventure), log_id: adventure.id })
+    return ok({ task_id: taskIdOf(adventure), log_id: adventure.id })
   },
 
   task_status: (call) => {
     const adventure = adventureOf(call)
-    lookAt(call, adventure)
+    pollAdventure(call, adventure)
     const status = statusCodes[adventure.state]
     if (status !== 2) return ok({ status })
     return ok({
@@ -53,12 +55,14 @@ export const guguPlay: Endpoint = {
 
   results: (call) => {
     const { play_id } = call.query
-    // They come back also when nobody waits for them.
-    for (const row of rowsOf(call.store.adventures)) if (row.user_id === call.user.id) lookAt(call, row)
-    const rows = pictured(call).filter((row) => row.play_id === Number(play_id))
+    // The app polls an adventure only while its page is open. Those that were left running are polled here, so that
+    // they finish as well.
+    for (const row of rowsOf(call.store.adventures))
+      if (row.user_id === call.user.id) pollAdventure(call, row)
+    const rows = adventuresWithImage(call).filter((row) => row.play_id === Number(play_id))
     const list = rows.map((row) => ({
       id: row.id,
-      task_id: taskOf(row),
+      task_id: taskIdOf(row),
       result_image_url: row.image_url,
       result_thumb_url: row.thumb_url,
       play_name: row.title,
@@ -79,14 +83,14 @@ export const guguPlay: Endpoint = {
   view_story: () => ok(),
 
   publish_moment: (call) => {
-    tellAsMoment(call.store, adventureOf(call))
+    publishAsMoment(call.store, adventureOf(call))
     return ok()
   },
 
   album_list: (call) => ok(pageOf(portraitsOf(call.store, Number(call.query.character_id)), call.query)),
 
   collection_list: open((call) => {
-    const rows = pictured(call).map(({ id, title, image_url, thumb_url, created_at }) => ({
+    const rows = adventuresWithImage(call).map(({ id, title, image_url, thumb_url, created_at }) => ({
       id,
       image_url,
       thumb_url,

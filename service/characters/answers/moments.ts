@@ -5,7 +5,7 @@ import type { MomentRow } from '../rows.ts'
 
 const likeKey = ({ user }: OpenCall, { id }: MomentRow) => `${user?.id}:${id}`
 
-function shown(call: OpenCall, row: MomentRow) {
+function momentView(call: OpenCall, row: MomentRow) {
   const { name, portrait_thumb_url, portrait_url } = call.store.ocCharacters[row.character_id]
   return {
     ...row,
@@ -26,7 +26,7 @@ function momentOf({ store }: OpenCall, id: unknown) {
 const comments = commentActions('moment')
 
 export const moments: Endpoint = {
-  // Every first page begins elsewhere, and the pages behind it go on from there.
+  // Each request for page 1 starts the list at another moment. The following pages continue from there.
   list_public_random: open((call) => {
     const { store, query } = call
     const all = rowsOf(store.moments)
@@ -34,7 +34,7 @@ export const moments: Endpoint = {
     const start = ((store.momentTurn - 1) * 7) % (all.length || 1)
     const { list, ...page } = pageOf([...all.slice(start), ...all.slice(0, start)], query)
     const withFirstComment = list.map((row) => ({
-      ...shown(call, row),
+      ...momentView(call, row),
       comments: latestComments(call, `moment:${row.id}`).slice(0, 1),
     }))
     return ok({ list: withFirstComment, ...page })
@@ -45,7 +45,7 @@ export const moments: Endpoint = {
       .filter(({ character_id }) => character_id === Number(call.query.character_id))
       .sort((one, other) => other.created_at.localeCompare(one.created_at))
     const { list, ...page } = pageOf(own, call.query)
-    return ok({ list: list.map((row) => shown(call, row)), ...page })
+    return ok({ list: list.map((row) => momentView(call, row)), ...page })
   }),
 
   get_by_id: open((call) => {
@@ -53,7 +53,7 @@ export const moments: Endpoint = {
     const character = call.store.ocCharacters[moment.character_id]
     const created_at = Date.parse(`${moment.created_at.replace(' ', 'T')}+08:00`) / 1000
     return ok({
-      moment: { ...shown(call, moment), created_at },
+      moment: { ...momentView(call, moment), created_at },
       character,
       current_user: call.user?.id ?? null,
     })

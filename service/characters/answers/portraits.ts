@@ -6,7 +6,7 @@ import { addPoints } from '../gugu/points.ts'
 import { ownCharacter, portraitsOf } from '../portraits.ts'
 import type { PortraitRow } from '../rows.ts'
 
-/** How somebody is made, posed, dressed and painted. */
+/** Actions that create, confirm and select the portraits of a character. */
 export const portraitActions: Endpoint = {
   preview_cost: (call) => {
     ownCharacter(call, call.body.character_id)
@@ -23,7 +23,7 @@ export const portraitActions: Endpoint = {
     return ok()
   },
 
-  /** Of several paintings the last one counts. */
+  /** If the user has generated several portraits, the last one is confirmed. */
   confirm_character: (call) => {
     const { store, body } = call
     const character = ownCharacter(call, body.character_id)

@@ -2,15 +2,18 @@ import { ok, pageOf, type Call, type Endpoint } from '../../core/call.ts'
 import { found, rowsOf } from '../../core/rows.ts'
 import type { StyleRow } from '../rows.ts'
 
-/** The same order for the same seed, so that pages fit together. */
-const drawnBy = (seed: number) => (row: StyleRow) => (row.id * 7919 * seed) % 10_007
+/**
+ * Returns a sort key that shuffles the styles. The same seed always gives the same order, so that no page repeats or
+ * skips a style.
+ */
+const shuffledBy = (seed: number) => (row: StyleRow) => (row.id * 7919 * seed) % 10_007
 
-const placeOf: Record<string, (row: StyleRow) => number> = {
+const sortKeys: Record<string, (row: StyleRow) => number> = {
   price_asc: ({ word_cost }) => word_cost,
   price_desc: ({ word_cost }) => -word_cost,
 }
 
-function wanted<Row extends StyleRow>(rows: Row[], { query }: Call) {
+function filterStyles<Row extends StyleRow>(rows: Row[], { query }: Call) {
   const { part_code, era, keyword } = query
   const fitting = rows.filter((row) => row.part_code === part_code && (!era || row.era === era))
   return found(fitting, keyword, ({ name, tags }) => [name, tags])
@@ -24,15 +27,15 @@ function pageOfStyles(rows: StyleRow[], { query }: Call) {
 export const styleActions: Endpoint = {
   get_styles_by_category: (call) => {
     const { style_type, sort, seed, min_cost, max_cost } = call.query
-    const affordable = wanted(rowsOf(call.store.styles), call).filter(
+    const matchingStyles = filterStyles(rowsOf(call.store.styles), call).filter(
       (row) =>
         (!style_type || row.style_type === style_type) &&
         row.word_cost >= Number(min_cost ?? 0) &&
         row.word_cost <= Number(max_cost ?? Infinity),
     )
-    const place = placeOf[sort] ?? (seed ? drawnBy(Number(seed)) : () => 0)
+    const sortKeyOf = sortKeys[sort] ?? (seed ? shuffledBy(Number(seed)) : () => 0)
     return pageOfStyles(
-      affordable.sort((one, other) => place(one) - place(other)),
+      matchingStyles.sort((one, other) => sortKeyOf(one) - sortKeyOf(other)),
       call,
     )
   },
@@ -44,6 +47,6 @@ export const styleActions: Endpoint = {
       source_name,
       is_warehouse: true,
     }))
-    return pageOfStyles(wanted(rows, call), call)
+    return pageOfStyles(filterStyles(rows, call), call)
   },
 }

@@ -7,11 +7,14 @@ import type { MomentRow } from '../rows.ts'
 import { addPoints } from './points.ts'
 import type { AdventureRow } from './rows.ts'
 
-/** Tasks and logs are counted apart. */
-const tasksFrom = 900_000
-export const taskOf = ({ id }: AdventureRow) => id + tasksFrom
+/**
+ * An adventure has a `log_id` and a `task_id`. They differ by this offset, so that a request with the wrong one
+ * fails.
+ */
+const taskIdOffset = 900_000
+export const taskIdOf = ({ id }: AdventureRow) => id + taskIdOffset
 
-/** What a character has been through, the latest first. */
+/** Returns the finished adventures of a character, the latest first. */
 export const adventuresOf = (store: Store, character: number) =>
   rowsOf(store.adventures)
     .filter(({ character_id, state }) => character_id === character && state === 'done')
@@ -19,19 +22,22 @@ export const adventuresOf = (store: Store, character: number) =>
 
 export function adventureOf({ store, query, body }: Call) {
   const { log_id, task_id } = { ...query, ...body }
-  const adventure = store.adventures[Number(log_id) || Number(task_id) - tasksFrom]
+  const adventure = store.adventures[Number(log_id) || Number(task_id) - taskIdOffset]
   if (!adventure) throw new Refusal('奇遇不存在或已过期', 404)
   return adventure
 }
 
-/** Sent twice with the same token, it is one adventure and one charge. */
+/**
+ * Starts an adventure and charges the user. A repeated request with the same `client_token` returns the first
+ * adventure and costs nothing.
+ */
 export function beginAdventure(call: Call) {
   const { store, user, body } = call
   const { client_token, play_id, character_id, params } = body
-  const before = rowsOf(store.adventures).find(
+  const existingAdventure = rowsOf(store.adventures).find(
     (row) => row.user_id === user.id && row.client_token === client_token,
   )
-  if (before) return before
+  if (existingAdventure) return existingAdventure
   const play = store.plays[play_id]
   const character = store.ocCharacters[character_id]
   if (!play || !character) throw new Refusal('玩法不存在或已下架', 404)
@@ -60,8 +66,8 @@ export function beginAdventure(call: Call) {
   })
 }
 
-/** A look at one that is under way. What has failed is paid back. */
-export function lookAt(call: Call, adventure: AdventureRow) {
+/** Finishes a running adventure after a few polls. If it has failed, the credits are returned. */
+export function pollAdventure(call: Call, adventure: AdventureRow) {
   const { store, user } = call
   if (adventure.state !== 'running' || adventure.polls-- > 0) return
   if (store.imageTaskFailure) {
@@ -73,8 +79,8 @@ export function lookAt(call: Call, adventure: AdventureRow) {
   adventure.gugu_delta = addPoints(call, adventure.character_id, 'adventure', '咕咕奇遇', 5)
 }
 
-/** Once, however often it is asked for. */
-export function tellAsMoment(store: Store, adventure: AdventureRow) {
+/** Publishes the story of an adventure as a moment of the character, at most once. */
+export function publishAsMoment(store: Store, adventure: AdventureRow) {
   if (adventure.moment_published) return
   adventure.moment_published = 1
   const { character_id, story: content, image_url, thumb_url } = adventure

@@ -1,4 +1,4 @@
-/** What has changed the 咕咕值 of a user with a character. */
+/** A change of the 咕咕值 that a user has collected with a character. */
 export interface GuguLogRow {
   id: number
   user_id: number
@@ -9,7 +9,7 @@ export interface GuguLogRow {
   created_at: string
 }
 
-/** An adventure on offer, for every character. */
+/** A kind of adventure on which characters can be sent. */
 export interface PlayRow {
   id: number
   name: string
@@ -22,21 +22,21 @@ export interface PlayRow {
   param_config: object[]
 }
 
-/** One that a character was sent on; its id is that of its log. */
+/** An adventure on which a character was sent. Replies call its id `log_id`. */
 export interface AdventureRow {
   id: number
-  /** 0: it was there from the beginning. */
+  /** 0 for adventures of the seed data. */
   user_id: number
   character_id: number
   play_id: number
   title: string
   story: string
-  /** Empty where only words are left of it. */
+  /** Empty if the adventure consists of text only. */
   image_url: string
   thumb_url: string
   cost_words: number
   client_token: string
-  /** Looks that still find it running. */
+  /** How many more polls find the adventure still running. */
   polls: number
   state: 'running' | 'done' | 'failed'
   gugu_delta: number

@@ -28,7 +28,10 @@ const params = [
   { key: 'line', label: '想听TA说的一句话', type: 'input' },
 ]
 
-/** Three pages. The first ones are open to everybody, some ask for a wish. */
+/**
+ * Enough adventures for three pages. Five are unlocked from the start, and every fifth asks the user for some
+ * details.
+ */
 export const seedPlays = () =>
   tableOf(
     names.map((name, index): PlayRow => {
@@ -49,7 +52,7 @@ export const seedPlays = () =>
 
 const remembered = ['那一夜的雨下了很久', '谁也没有说破', '回来时天已经亮了']
 
-/** Three pages for every character; of every third only words are left. */
+/** Enough finished adventures for three pages of each character. Every third one has no picture. */
 export const seedAdventures = (characters: Table<OcCharacterRow>) =>
   tableOf(
     rowsOf(characters).flatMap(({ id: character_id }) =>
@@ -86,7 +89,7 @@ const deeds = [
   { kind: 'adventure', action_text: '咕咕奇遇', delta: 5 },
 ]
 
-/** The first user has known the first character for a while. */
+/** Changes of the 咕咕值 that user 1 has with character 1, one a day for 40 days. */
 export const seedGuguLogs = () =>
   tableOf(
     Array.from({ length: 40 }, (_, index): GuguLogRow => ({

@@ -22,7 +22,7 @@ export const newChat = () =>
     ui: {},
   }) as const
 
-/** After so many looks a character has found its first words. */
+/** After this many requests for the messages of a new chat, the character's greeting is there. */
 export const greetingPolls = 2
 
 export const seedChats = (characters: Table<OcCharacterRow>) =>

@@ -1,13 +1,16 @@
 import { rowsOf, tableOf, type Table } from '../../core/rows.ts'
 import type { ChatMessageRow, ChatRow } from '../rows.ts'
-import { greetingOf, oldTalk } from './talk.ts'
+import { greetingOf, firstChatTurns } from './talk.ts'
 
 const betweenTurns = 9 * 60
 const readingTime = 40
 
-/** The first chat has a long past, the others a question and the words that the hub shows. */
-function talkIn(chat: ChatRow): ChatMessageRow[] {
-  const turns = [...(chat.id === 1 ? oldTalk : []), ['在想什么？', chat.last_message]]
+/**
+ * Returns the messages of a chat: a greeting, a question, and the reply that the list of chats shows. The first chat
+ * also has a long history.
+ */
+function messagesIn(chat: ChatRow): ChatMessageRow[] {
+  const turns = [...(chat.id === 1 ? firstChatTurns : []), ['在想什么？', chat.last_message]]
   const end = Date.parse(`${chat.last_message_at.replace(' ', 'T')}+08:00`) / 1000
   const row = (turn: number, role: ChatMessageRow['role'], content: string) => ({
     id: 0,
@@ -33,6 +36,6 @@ export const seedChatMessages = (chats: Table<ChatRow>) =>
   tableOf(
     rowsOf(chats)
       .filter(({ last_message }) => last_message)
-      .flatMap(talkIn)
+      .flatMap(messagesIn)
       .map((message, index) => ({ ...message, id: index + 1 })),
   )

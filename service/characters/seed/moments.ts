@@ -3,7 +3,7 @@ import { rowsOf, tableOf, type Table } from '../../core/rows.ts'
 import { hoursAgo } from '../../core/times.ts'
 import type { MomentRow, OcCharacterRow } from '../rows.ts'
 
-const told = `
+const texts = `
   今天渡口没有客人。我把灯擦了三遍，擦到能照见自己，才想起来该点了。
   有人问我为什么总走这条路。因为另一条路上，有人等我。
   捡到一封没有落款的信，字很好看，就是太像我写的了。
@@ -20,19 +20,24 @@ const told = `
   .split('\n')
   .map((line) => line.trim())
 
-const shared = 48
-const ofTheFirst = 10
-/** Nobody tells the same thing twice. */
+const sharedCount = 48
+const firstCharacterCount = 10
+/** Selects the text of a moment, so that no character posts the same text twice. */
 const textAt = (index: number) =>
-  index < shared ? told[index % 10] : told.filter((_, place) => place !== 0 && place !== 4)[index - shared]
+  index < sharedCount
+    ? texts[index % 10]
+    : texts.filter((_, place) => place !== 0 && place !== 4)[index - sharedCount]
 const places = [{ location_text: '听雨楼', location_link: '/world/1' }, { location_text: '旧渡口' }] as const
 
-/** Three pages, told by the characters whom others may meet; the last ones by the first of them, who tells most. */
+/**
+ * Enough moments for three pages, posted by the public characters in turn. The last ten all belong to the first
+ * character, which has the most.
+ */
 export function seedMoments(characters: Table<OcCharacterRow>) {
   const tellers = rowsOf(characters).filter(({ publish_type }) => publish_type === 'co_create')
   return tableOf(
-    Array.from({ length: shared + ofTheFirst }, (_, index): MomentRow => {
-      const { id, name } = tellers[index < shared ? index % tellers.length : 0]
+    Array.from({ length: sharedCount + firstCharacterCount }, (_, index): MomentRow => {
+      const { id, name } = tellers[index < sharedCount ? index % tellers.length : 0]
       const label = `${name}${index}`
       const isPictured = index % 3 !== 1
       return {

@@ -19,17 +19,17 @@ const effects = { style: 'none', glow: false, aura: false, animated: false, opac
 
 const clothing =
   (category: string, parts: (color: string) => Look) =>
-  (color: string, place: number): Look => ({
+  (color: string, index: number): Look => ({
     template_type: 'clothing',
     category,
     style: '日常',
-    material: materials[place % 3],
-    era: eras[place % 5],
+    material: materials[index % 3],
+    era: eras[index % 5],
     gender_fit: 'unisex',
     base_color: color,
     transparency: 10,
     ...parts(color),
-    special_effects: { ...effects, style: place % 2 ? '流光' : 'none' },
+    special_effects: { ...effects, style: index % 2 ? '流光' : 'none' },
   })
 
 const makeup =
@@ -58,10 +58,13 @@ const eye = (color: string) => ({
 const lip = (color: string) => ({ lipstick: { color, opacity: 70 }, lip_gloss: { applied: true, sheen: 35 } })
 const cheek = (color: string) => ({ blush: { color, intensity: 30 } })
 
-/** What each part of a character may wear: its names, in as many colours, and how one of them is made. */
+/**
+ * The styles for each part of a character: their names, the number of colours for each name, and a function that
+ * describes the look.
+ */
 const wardrobe: Record<
   string,
-  [names: string, colors: number, look: (color: string, place: number) => Look]
+  [names: string, colors: number, look: (color: string, index: number) => Look]
 > = {
   clothing_set: [
     '渡口长衫 旗袍 雨夜风衣套装',
@@ -124,39 +127,39 @@ const wardrobe: Record<
   ],
 }
 
-const coloured = ([names, count]: [names: string, colors: number, unknown]) =>
+const colourVariants = ([names, count]: [names: string, colors: number, unknown]) =>
   names
     .split(' ')
     .flatMap((name) => colors.slice(0, count).map(([tone, color]) => ({ name, tone, color, count })))
 
 export function seedStyles() {
   const styles = Object.entries(wardrobe).flatMap(([part_code, part]) =>
-    coloured(part).map(({ name, tone, color, count }, place) => {
-      const word_cost = place % 3 ? 200 * (1 + ((place * 7) % 6)) : 0
+    colourVariants(part).map(({ name, tone, color, count }, index) => {
+      const word_cost = index % 3 ? 200 * (1 + ((index * 7) % 6)) : 0
       return {
         part_code,
         name: count > 1 ? `${tone}${name}` : name,
-        era: eras[place % 5],
+        era: eras[index % 5],
         word_cost,
         style_type: word_cost ? ('paid' as const) : ('free' as const),
-        tags: [tone, materials[place % 3]].join(','),
-        style_config: JSON.stringify(part[2](color, place)),
+        tags: [tone, materials[index % 3]].join(','),
+        style_config: JSON.stringify(part[2](color, index)),
       }
     }),
   )
   return tableOf(styles.map((style, index): StyleRow => ({ id: index + 1, ...style })))
 }
 
-const gifts = {
+const giftSources = {
   clothing_set: '新手礼包',
   clothing_top: '七日签到',
   hair: '新手礼包',
   portrait_background: '渡口灯会',
 }
 
-/** What the first user has been given. */
+/** The styles that user 1 owns from the start. */
 export const seedOwnStyles = (styles: Table<StyleRow>) =>
-  Object.entries(gifts).map(([part, source_name]) => ({
+  Object.entries(giftSources).map(([part, source_name]) => ({
     user_id: 1,
     style_id: rowsOf(styles).findLast(({ part_code }) => part_code === part)!.id,
     source_name,

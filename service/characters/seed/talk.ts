@@ -6,8 +6,8 @@ const lines = (text: string) =>
     .split('\n')
     .map((line) => line.trim())
 
-/** What was said before: a question and the reply to it. */
-export const oldTalk = lines(`
+/** The history of the first chat. Each line holds a message of the user and the character's reply. */
+export const firstChatTurns = lines(`
   你每天都在这里吗？ | *他没有抬头* 「灯在哪里，我就在哪里。」
   上岸坐坐？ | 「岸上的椅子都有主人。」 *他把篙横在膝上*
   船票多少钱？ | 「一个故事。」 *他想了想* 「短的也行。」
@@ -42,9 +42,16 @@ const replies = lines(`
   *沉默了一会儿，像在数远处的钟声* 「再说一遍。慢一点。」
   「好。」 *只说了一个字，嘴角却没有收住*`)
 
-const ideas = ['坐到他对面', '这灯是谁的？', '我陪你守到天亮', '把伞递过去', '再讲一个吧', '你还记得我吗？']
+const suggestions = [
+  '坐到他对面',
+  '这灯是谁的？',
+  '我陪你守到天亮',
+  '把伞递过去',
+  '再讲一个吧',
+  '你还记得我吗？',
+]
 
 export const greetingOf = (character: number) => pick(greetings, character)
 export const replyAt = (turn: number) => pick(replies, turn)
-export const otherThan = (reply: string) => pick(replies, replies.indexOf(reply) + 1)
-export const suggestionsAt = (turn: number) => [0, 1, 2].map((place) => pick(ideas, turn * 3 + place))
+export const replyInsteadOf = (reply: string) => pick(replies, replies.indexOf(reply) + 1)
+export const suggestionsAt = (turn: number) => [0, 1, 2].map((place) => pick(suggestions, turn * 3 + place))

@@ -1,6 +1,6 @@
 import { ok, pageOf, Refusal, type Call, type Endpoint } from '../../core/call.ts'
 import { addRow, rowsOf, type Table } from '../../core/rows.ts'
-import { forgetMessages } from '../../characters/messages.ts'
+import { deleteMessages } from '../../characters/messages.ts'
 import { timeText } from '../../core/times.ts'
 import type { VisitRow } from '../rows.ts'
 
@@ -9,11 +9,11 @@ const ownRows = <Row extends { user_id: number }>({ user }: Call, table: Table<R
 
 const orderKey = ({ user }: Call, type: unknown) => `${user.id}:${type}`
 
-/** What was never put anywhere comes behind it. */
-function inOwnOrder<Row extends { id: number }>(call: Call, type: string, rows: Row[]) {
-  const places = call.store.itemOrders[orderKey(call, type)] ?? {}
-  const placeOf = ({ id }: Row) => places[id] ?? rows.length
-  return rows.sort((one, other) => placeOf(one) - placeOf(other))
+/** Sorts characters or worlds as the user has arranged them. Those without a position come last. */
+function sortByUserOrder<Row extends { id: number }>(call: Call, type: string, rows: Row[]) {
+  const positions = call.store.itemOrders[orderKey(call, type)] ?? {}
+  const positionOf = ({ id }: Row) => positions[id] ?? rows.length
+  return rows.sort((one, other) => positionOf(one) - positionOf(other))
 }
 
 function chatOf(call: Call) {
@@ -22,8 +22,8 @@ function chatOf(call: Call) {
   return chat
 }
 
-/** What a visit led to, as the history shows it; nothing for what is gone. */
-function visited({ store }: Call, { id, target_type, target_id }: VisitRow) {
+/** Returns a visited page as the history shows it, or undefined if the character, world or story no longer exists. */
+function visitEntry({ store }: Call, { id, target_type, target_id }: VisitRow) {
   const entry = { id, target_type, target_id }
   const shared = (isShared: boolean) => (isShared ? '共创' : '私密')
   if (target_type === 'character') {
@@ -57,9 +57,9 @@ export const creationCenter: Endpoint = {
   },
 
   get_creation_characters: (call) =>
-    ok(pageOf(inOwnOrder(call, 'character', ownRows(call, call.store.ocCharacters)), call.query)),
+    ok(pageOf(sortByUserOrder(call, 'character', ownRows(call, call.store.ocCharacters)), call.query)),
   get_creation_worlds: (call) =>
-    ok(pageOf(inOwnOrder(call, 'world', ownRows(call, call.store.worlds)), call.query)),
+    ok(pageOf(sortByUserOrder(call, 'world', ownRows(call, call.store.worlds)), call.query)),
   get_creation_stories: (call) => ok(pageOf(ownRows(call, call.store.worldStories), call.query)),
 
   get_history: (call) => {
@@ -68,7 +68,7 @@ export const creationCenter: Endpoint = {
     )
     return ok(
       pageOf(
-        visits.flatMap((visit) => visited(call, visit) ?? []),
+        visits.flatMap((visit) => visitEntry(call, visit) ?? []),
         call.query,
       ),
     )
@@ -79,8 +79,8 @@ export const creationCenter: Endpoint = {
     const target = { target_type: body.target_type, target_id: Number(body.target_id) }
     const isSame = (row: VisitRow) =>
       row.target_type === target.target_type && row.target_id === target.target_id
-    const before = ownRows(call, store.visits).find(isSame)
-    if (before) before.visited_at = timeText()
+    const existingVisit = ownRows(call, store.visits).find(isSame)
+    if (existingVisit) existingVisit.visited_at = timeText()
     else addRow(store.visits, { user_id: user.id, ...target, visited_at: timeText() })
     return ok()
   },
@@ -104,7 +104,7 @@ export const creationCenter: Endpoint = {
   },
   delete_chat: (call) => {
     const chat = chatOf(call)
-    forgetMessages(call.store, chat)
+    deleteMessages(call.store, chat)
     delete call.store.chats[chat.id]
     return ok(undefined, '删除成功')
   },

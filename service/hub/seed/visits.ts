@@ -2,7 +2,7 @@ import { tableOf } from '../../core/rows.ts'
 import { hoursAgo } from '../../core/times.ts'
 import type { VisitRow } from '../rows.ts'
 
-/** The first user has lately been everywhere in turn. */
+/** Enough visits of user 1 for three pages. */
 export const seedVisits = () =>
   tableOf(
     Array.from({ length: 45 }, (_, index): VisitRow => ({
