@@ -11,25 +11,25 @@ const repliesTo = ({ store }: OpenCall, comment: number) =>
 
 const likeKey = ({ user }: OpenCall, { id }: CommentRow) => `${user?.id}:${id}`
 
-function shown(call: OpenCall, row: CommentRow) {
+function commentView(call: OpenCall, row: CommentRow) {
   const { store, user } = call
   const { username, avatar } = store.users[row.user_id]
-  const answered = store.users[row.reply_to_user_id]
+  const repliedUser = store.users[row.reply_to_user_id]
   return {
     ...row,
     username,
     avatar,
     is_owner: row.user_id === user?.id,
     is_liked: Boolean(store.likedComments[likeKey(call, row)]),
-    reply_to_username: answered?.username ?? '',
+    reply_to_username: repliedUser?.username ?? '',
   }
 }
 
 function withReplies(call: OpenCall, row: CommentRow) {
   const replies = repliesTo(call, row.id)
   return {
-    ...shown(call, row),
-    replies: replies.slice(0, 2).map((reply) => shown(call, reply)),
+    ...commentView(call, row),
+    replies: replies.slice(0, 2).map((reply) => commentView(call, reply)),
     replies_count: replies.length,
   }
 }
@@ -40,29 +40,32 @@ function commentOf({ store }: OpenCall, id: unknown) {
   return comment
 }
 
-/** The newest ones, each with its first replies. */
+/** Returns the comments on a target such as `moment:3`, the newest first, each with its first two replies. */
 export const latestComments = (call: OpenCall, target: string) =>
   commentsOn(call, target)
     .filter(({ parent_id }) => !parent_id)
     .sort((one, other) => other.created_at.localeCompare(one.created_at))
     .map((row) => withReplies(call, row))
 
-/** What can be done with the comments on one kind of thing, named by a field such as `moment_id`. */
+/**
+ * Actions for the comments on one kind of thing, such as `moment`. Requests name the thing in a field such as
+ * `moment_id`.
+ */
 export const commentActions = (kind: string) => ({
   list: open((call) => ok(pageOf(latestComments(call, `${kind}:${call.query[`${kind}_id`]}`), call.query))),
 
   replies: open((call) => {
     const { list, ...page } = pageOf(repliesTo(call, Number(call.query.comment_id)), call.query)
-    return ok({ list: list.map((row) => shown(call, row)), ...page })
+    return ok({ list: list.map((row) => commentView(call, row)), ...page })
   }),
 
   add: (call: Call) => {
     const { store, user, body } = call
-    const answered = body.parent_id ? commentOf(call, body.parent_id) : null
+    const repliedComment = body.parent_id ? commentOf(call, body.parent_id) : null
     const { id } = addRow<CommentRow>(store.comments, {
       target: `${kind}:${body[`${kind}_id`]}`,
-      parent_id: answered ? answered.parent_id || answered.id : 0,
-      reply_to_user_id: answered?.parent_id ? answered.user_id : 0,
+      parent_id: repliedComment ? repliedComment.parent_id || repliedComment.id : 0,
+      reply_to_user_id: repliedComment?.parent_id ? repliedComment.user_id : 0,
       user_id: user.id,
       content: required(body.content, '评论内容不能为空'),
       created_at: timeText(),
@@ -94,7 +97,7 @@ export const commentActions = (kind: string) => ({
   },
 })
 
-/** The same, by the names that they have where several kinds of things are talked about. */
+/** The same as `commentActions`, with the kind in the name of each action, such as `get_story_comments`. */
 export function namedCommentActions(kind: string) {
   const actions = commentActions(kind)
   return {

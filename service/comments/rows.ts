@@ -1,11 +1,11 @@
-/** A comment on what others share, or a reply to one. */
+/** A comment on a moment, world, story or character, or a reply to such a comment. */
 export interface CommentRow {
   id: number
-  /** Such as `moment:3`. */
+  /** What the comment is about, such as `moment:3`. */
   target: string
-  /** 0: no reply. */
+  /** The comment to which this is a reply; 0 if it is not a reply. */
   parent_id: number
-  /** Whose reply it answers; 0 for an answer to the comment itself. */
+  /** The author of the reply that this one answers; 0 if it answers the comment itself. */
   reply_to_user_id: number
   user_id: number
   content: string

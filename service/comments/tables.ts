@@ -4,6 +4,6 @@ import { seedComments } from './seed/comments.ts'
 
 export const commentTables = ({ moments }: { moments: Table<MomentRow> }) => ({
   comments: seedComments(moments),
-  /** What users like, as `user:comment`. */
+  /** Comments that users like, as `user:comment`. */
   likedComments: {} as Record<string, boolean>,
 })

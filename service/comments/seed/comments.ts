@@ -4,13 +4,12 @@ import { hoursAgo } from '../../core/times.ts'
 import { writerOf } from '../../users/seed/users.ts'
 import type { CommentRow } from '../rows.ts'
 
-/** What is said about one kind of thing. */
-interface Talk {
+interface CommentTexts {
   comments: string[]
   replies: string[]
 }
 
-const aboutMoments: Talk = {
+const aboutMoments: CommentTexts = {
   comments: [
     '灯亮着就好，我在对岸看得见。',
     '下次我带一坛酒来，换你讲完后半段。',
@@ -29,7 +28,7 @@ const aboutMoments: Talk = {
   ],
 }
 
-const aboutWorlds: Talk = {
+const aboutWorlds: CommentTexts = {
   comments: [
     '地图放大看，渡口旁边那行小字是谁写的？',
     '想在这里开一间只卖旧信的铺子。',
@@ -50,31 +49,40 @@ const aboutWorlds: Talk = {
   ],
 }
 
-/** How many replies each comment has, the newest comment first: of what is talked about most, and of all others. */
-const busy: Record<string, number[]> = {
+/**
+ * The number of replies to each comment on a target, the newest comment first. Other targets have `usualReplyCounts`.
+ */
+const replyCounts: Record<string, number[]> = {
   'moment:1': [2, 0, 0, 1],
   'moment:2': [60, 3],
   'moment:3': Array(45).fill(0),
   'worldview:1': [3, 0, 60, 1, ...Array(42).fill(0)],
   'worldview:3': [],
 }
-const usual = [1, 0, 2, 0]
+// Only a part of this list is used, depending on the target's id, so that targets have between 0 and 4 comments.
+const usualReplyCounts = [1, 0, 2, 0]
 
-/** Three pages on the most talked of moment, and as many on the first world; few on all others. */
+/**
+ * Creates comments on moments, worlds, stories and characters. A few targets have enough comments or replies for
+ * three pages.
+ */
 export function seedComments(moments: Table<MomentRow>) {
   const rows: CommentRow[] = []
-  /** By which writers and texts take turns: more moments change nothing elsewhere. */
+  /**
+   * Selects the author and text of each comment. Reset after the moments, so that an additional moment does not
+   * change the comments on worlds.
+   */
   let turn = 0
 
   function add(target: string, texts: string[], parent: number, hours: number) {
     const id = rows.length + 1
     turn++
-    const before = rows.at(-1)
+    const previousRow = rows.at(-1)
     rows.push({
       id,
       target,
       parent_id: parent,
-      reply_to_user_id: parent && before?.parent_id && turn % 4 === 0 ? before.user_id : 0,
+      reply_to_user_id: parent && previousRow?.parent_id && turn % 4 === 0 ? previousRow.user_id : 0,
       user_id: turn % 3 === 1 ? 1 : writerOf(turn * 5).id,
       content: texts[turn % texts.length],
       created_at: hoursAgo(hours),
@@ -83,18 +91,18 @@ export function seedComments(moments: Table<MomentRow>) {
     return id
   }
 
-  function talk(target: string, id: number, { comments, replies }: Talk) {
-    ;(busy[target] ?? usual.slice(id % 5)).forEach((count, place) => {
-      const hours = place * 3 + 0.1
+  function addComments(target: string, id: number, { comments, replies }: CommentTexts) {
+    ;(replyCounts[target] ?? usualReplyCounts.slice(id % 5)).forEach((count, index) => {
+      const hours = index * 3 + 0.1
       const comment = add(target, comments, 0, hours)
       for (let reply = 1; reply <= count; reply++)
         add(target, replies, comment, hours * (1 - reply / (count + 1)))
     })
   }
 
-  for (const { id } of rowsOf(moments)) talk(`moment:${id}`, id, aboutMoments)
+  for (const { id } of rowsOf(moments)) addComments(`moment:${id}`, id, aboutMoments)
   turn = 0
   for (const kind of ['worldview', 'story', 'character'])
-    for (let id = 1; id <= 12; id++) talk(`${kind}:${id}`, id, aboutWorlds)
+    for (let id = 1; id <= 12; id++) addComments(`${kind}:${id}`, id, aboutWorlds)
   return tableOf(rows)
 }
