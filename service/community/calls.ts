@@ -4,7 +4,10 @@ import type { CallRow } from './rows.ts'
 
 const uniqueOf = (texts: string[]) => [...new Set(texts)].filter(Boolean)
 
-/** Those that close next come first, and those that have closed last; without a deadline at the end. */
+/**
+ * Sorts open calls from the nearest deadline to the latest, and archived calls the other way round. Open calls
+ * without a deadline come last.
+ */
 const byDeadline = (one: CallRow, other: CallRow) => {
   const [earlier, later] = one.archived ? [other, one] : [one, other]
   return (earlier.deadline || '9').localeCompare(later.deadline || '9')
@@ -13,15 +16,20 @@ const byDeadline = (one: CallRow, other: CallRow) => {
 export function callsPage({ store, query }: OpenCall) {
   const { state, platform, category, sort, with_filters, focus_id } = query
   const all = rowsOf(store.calls)
-  const wanted = found(all, query.q, (row) => [row.title, row.platform, row.category, row.summary]).filter(
+  const filteredCalls = found(all, query.q, (row) => [
+    row.title,
+    row.platform,
+    row.category,
+    row.summary,
+  ]).filter(
     (row) =>
       (!state || row.archived === (state === 'archived')) &&
       (!platform || row.platform === platform) &&
       (!category || row.category === category),
   )
-  if (sort === 'deadline') wanted.sort(byDeadline)
-  if (sort === 'new') wanted.reverse()
-  const { list, has_more } = pageOf(wanted, query, 10)
+  if (sort === 'deadline') filteredCalls.sort(byDeadline)
+  if (sort === 'new') filteredCalls.reverse()
+  const { list, has_more } = pageOf(filteredCalls, query, 10)
   return {
     items: list,
     has_more,

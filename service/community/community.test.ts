@@ -19,17 +19,17 @@ async function start() {
       body: JSON.stringify({ username: phone, password: 'quillmere' }),
     })
     const headers = { Authorization: `Bearer ${(await login.json()).data.token}` }
-    const ask = async (path: string, init?: RequestInit) =>
+    const sendRequest = async (path: string, init?: RequestInit) =>
       (await service.request(`/api/${path}`, { headers, ...init })).json()
     return {
-      get: (query: string) => ask(`writing_community.php?action=${query}`),
+      get: (query: string) => sendRequest(`writing_community.php?action=${query}`),
       post: (action: string, body: object) =>
-        ask(`writing_community.php?action=${action}`, {
+        sendRequest(`writing_community.php?action=${action}`, {
           method: 'POST',
           headers: body instanceof FormData ? headers : { ...headers, ...json },
           body: body instanceof FormData ? body : JSON.stringify(body),
         }),
-      balance: async () => (await ask('chirp_wallet.php?action=balance')).data,
+      balance: async () => (await sendRequest('chirp_wallet.php?action=balance')).data,
     }
   }
   return { as, steer, service }
@@ -41,7 +41,7 @@ const picture = () => {
   return new File([bytes], 'a.png', { type: 'image/png' })
 }
 
-test('a reader votes once for a manuscript', async () => {
+test('a second vote of the same reader on a manuscript does not count', async () => {
   const { as } = await start()
   const { get, post } = await as('13800000000')
   const vote = (side: number) => post('react', { post_id: 201, reaction: 'vote', side, enabled: true })
@@ -52,7 +52,7 @@ test('a reader votes once for a manuscript', async () => {
   expect(reactions).toContainEqual({ reaction: 'vote', side: -1, total: 1, mine: 1 })
 })
 
-test('a gift is paid once, however often its request comes', async () => {
+test('a repeated request for the same gift is charged once', async () => {
   const { as } = await start()
   const { get, post, balance } = await as('13800000000')
   const request_key = crypto.randomUUID()
@@ -64,7 +64,7 @@ test('a gift is paid once, however often its request comes', async () => {
   expect((await get('detail&id=201')).data.gift_points).toContainEqual({ side: -1, points: 16 })
 })
 
-test('a bounty is frozen, the best answer chosen, and paid when nobody objects', async () => {
+test('a bounty is frozen at first, and paid to the best answer when the time for objections is over', async () => {
   const { as, steer } = await start()
   const asker = await as('13800000000')
   const helper = await as('13900000000')
@@ -93,7 +93,7 @@ test('a bounty is frozen, the best answer chosen, and paid when nobody objects',
   expect((await helper.balance()).available).toBe('13.5')
 })
 
-test('a new manuscript stands first, with its pictures; a restricted user adds nothing', async () => {
+test('a new manuscript comes first in the list, and a user who may not comment cannot reply to it', async () => {
   const { as, service } = await start()
   const form = new FormData()
   form.set('draft', JSON.stringify({ kind: 'manuscript', title: '灯', body: '灯亮了。' }))
@@ -111,11 +111,11 @@ test('a new manuscript stands first, with its pictures; a restricted user adds n
   expect((await get(`detail&id=${id}`)).data.replies).toEqual([])
 })
 
-test('the pages of a list meet, whichever way one reads', async () => {
+test('a list that is read from its middle in both directions shows every post once', async () => {
   const { as } = await start()
   const { get } = await as('13800000000')
-  const page = async (place: string) =>
-    (await get(`list&kind=manuscript&mine=posts&${place}`)).data as {
+  const page = async (position: string) =>
+    (await get(`list&kind=manuscript&mine=posts&${position}`)).data as {
       items: { id: number }[]
       next_cursor: string
       previous_cursor: string

@@ -1,11 +1,11 @@
 import type { OpenCall } from '../core/call.ts'
 import { helpOf, isQualified } from './help.ts'
 import { reactionsOf, votesOn } from './marks.ts'
-import { listedPost, repliesTo, shownReply } from './posts.ts'
+import { listedPost, repliesTo, replyView } from './posts.ts'
 import type { PostRow } from './rows.ts'
 
-/** A detail holds no more than these; the rest is not read. */
-const mostReplies = 100
+/** The detail of a post contains only its first 100 replies. The others cannot be loaded. */
+const maxReplies = 100
 
 export function detailOf(call: OpenCall, post: PostRow) {
   const { store, user } = call
@@ -15,9 +15,9 @@ export function detailOf(call: OpenCall, post: PostRow) {
     body,
     owner: author_id === user?.id,
     replies: repliesTo(store, post)
-      .slice(0, mostReplies)
+      .slice(0, maxReplies)
       .map((reply) => ({
-        ...shownReply(store, reply),
+        ...replyView(store, reply),
         ...(help && { qualified: isQualified(post, reply) ? 1 : 0 }),
       })),
     reactions: [...reactionsOf(call, { post_id: id, answer_id: 0 }, post), ...votesOn(call, post)],

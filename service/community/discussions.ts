@@ -1,6 +1,6 @@
 import { Refusal, type OpenCall } from '../core/call.ts'
 import { reactionsOf } from './marks.ts'
-import { beginningOf, layoutOf, newestFirst, repliesTo, shownReply, writtenBy } from './posts.ts'
+import { beginningOf, layoutOf, newestFirst, repliesTo, replyView, authorFields } from './posts.ts'
 import type { PostRow, ReplyRow } from './rows.ts'
 import { windowOf } from './windows.ts'
 
@@ -12,22 +12,22 @@ function topicOf(call: OpenCall, post: PostRow) {
     title,
     body,
     layout: layoutOf('post', id, pictures, title),
-    ...writtenBy(call.store, author_id),
+    ...authorFields(call.store, author_id),
     created_at,
     answer_count: reply_count,
     reactions: reactionsOf(call, { post_id: id, answer_id: 0 }, post),
   }
 }
 
-/** The newest answers, or those that most people like. */
+/** Returns the answers to a topic, the most liked first, or the newest first if the reader sorts them by time. */
 function answersTo({ store, query }: OpenCall, post: PostRow) {
   const answers = newestFirst(repliesTo(store, post).filter(({ parent_id }) => !parent_id))
   return query.sort === 'new' ? answers : answers.sort((one, other) => other.like_count - one.like_count)
 }
 
-const shownAnswer = ({ store }: OpenCall, answer: ReplyRow) => ({
+const answerView = ({ store }: OpenCall, answer: ReplyRow) => ({
   answer_id: answer.id,
-  ...writtenBy(store, answer.user_id),
+  ...authorFields(store, answer.user_id),
   created_at: answer.created_at,
   layout: layoutOf('answer', answer.id, answer.pictures),
   reply_count: answer.reply_count,
@@ -38,7 +38,7 @@ export function topicPage(call: OpenCall, post: PostRow) {
   return {
     topic: topicOf(call, post),
     items: items.map((answer) => ({
-      ...shownAnswer(call, answer),
+      ...answerView(call, answer),
       like_count: answer.like_count,
       favorite_count: answer.favorite_count,
       excerpt: beginningOf(answer),
@@ -47,25 +47,28 @@ export function topicPage(call: OpenCall, post: PostRow) {
   }
 }
 
-/** An answer with what is said below it. A comment alone leads to its answer. */
+/**
+ * Returns an answer with the comments on it. If the request names a comment, this is the answer to which the comment
+ * belongs.
+ */
 export function answerPage(call: OpenCall, post: PostRow) {
   const { store, query } = call
-  const named = store.postReplies[query.answer ?? query.reply]
+  const requestedReply = store.postReplies[query.answer ?? query.reply]
   const answers = answersTo(call, post)
-  const place = answers.findIndex(({ id }) => id === (named?.answer_id || named?.id))
-  if (place < 0) throw new Refusal('回答不存在或已删除', 404)
-  const answer = answers[place]
+  const index = answers.findIndex(({ id }) => id === (requestedReply?.answer_id || requestedReply?.id))
+  if (index < 0) throw new Refusal('回答不存在或已删除', 404)
+  const answer = answers[index]
   return {
     topic: topicOf(call, post),
     answer: {
-      ...shownAnswer(call, answer),
+      ...answerView(call, answer),
       body: answer.body,
       reactions: reactionsOf(call, { post_id: post.id, answer_id: answer.id }, answer),
       replies: repliesTo(store, post)
         .filter(({ answer_id }) => answer_id === answer.id)
-        .map((row) => shownReply(store, row)),
+        .map((row) => replyView(store, row)),
     },
-    next_answer_id: answers[place + 1]?.id ?? 0,
-    previous_answer_id: answers[place - 1]?.id ?? 0,
+    next_answer_id: answers[index + 1]?.id ?? 0,
+    previous_answer_id: answers[index - 1]?.id ?? 0,
   }
 }

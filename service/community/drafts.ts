@@ -4,11 +4,13 @@ import { timeText } from '../core/times.ts'
 import { keepPicture, pictureIn } from '../core/uploads.ts'
 import { changeChirps, chirpsOf } from '../money/money.ts'
 import { templateFor } from './posts.ts'
-import { mustBeAllowed } from './restrictions.ts'
+import { checkRestriction } from './restrictions.ts'
 import type { HelpTerms, PostRow } from './rows.ts'
-import { say, textWithin } from './talk.ts'
+import { addReply, textWithin } from './talk.ts'
 
-/** A draft comes as the body itself, or beside its photos as a field of a form. */
+/**
+ * Returns the draft of a new post. If pictures are uploaded with it, the body is a form and holds the draft as JSON.
+ */
 function draftIn({ body }: Call): Record<string, any> {
   if (typeof body.draft !== 'string') return body
   try {
@@ -25,7 +27,7 @@ async function picturesIn({ store, body }: Call) {
   return pictures.map(({ type, bytes }) => keepPicture(store, type, bytes))
 }
 
-/** Characters that fit into title and body. */
+/** The maximum numbers of characters in the title and body of a post. */
 const limits: Record<PostRow['kind'], [title: number, body: number]> = {
   manuscript: [100, 20_000],
   discussion: [30, 20_000],
@@ -37,11 +39,11 @@ export async function createPost(call: Call) {
   const draft = draftIn(call)
   const kind = draft.kind as PostRow['kind']
   if (!limits[kind]) throw new Refusal('不支持的内容类型')
-  mustBeAllowed(call, 'publish')
+  checkRestriction(call, 'publish')
   const [titleLimit, bodyLimit] = limits[kind]
   const title = textWithin(draft.title, titleLimit, '标题')
   const body = textWithin(draft.body, bodyLimit, '正文')
-  const help = kind === 'help' ? termsIn(call, draft) : undefined
+  const help = kind === 'help' ? helpTermsIn(call, draft) : undefined
   const pictures = await picturesIn(call)
   const { id } = addRow<PostRow>(store.posts, {
     kind,
@@ -72,7 +74,7 @@ export async function createPost(call: Call) {
   return { id }
 }
 
-function termsIn(
+function helpTermsIn(
   { store, user }: Call,
   { coins, fee_bps, response_deadline }: Record<string, any>,
 ): HelpTerms {
@@ -100,11 +102,11 @@ export async function createAnswer(call: Call) {
   const { post_id, text } = draftIn(call)
   const post = call.store.posts[post_id]
   if (post?.kind !== 'discussion') throw new Refusal('话题不存在或已删除', 404)
-  mustBeAllowed(call, 'publish')
+  checkRestriction(call, 'publish')
   const pictures = await picturesIn(call)
   const body = pictures.length && !String(text ?? '').trim() ? '' : textWithin(text, 20_000, '回答')
   post.reply_count++
-  return { answer_id: say(call, post, { body, pictures }).id }
+  return { answer_id: addReply(call, post, { body, pictures }).id }
 }
 
 export const previewOf = ({ body: { title, body, image_count } }: Call) => ({

@@ -3,11 +3,11 @@ import { daysAgo, timeText } from '../core/times.ts'
 import { changeChirps } from '../money/money.ts'
 import type { HelpTerms, PostRow, ReplyRow } from './rows.ts'
 
-/** 啾币 with as many places as they need. */
+/** Returns what is left of an amount of 啾币 after the platform's fee, which is given in hundredths of a percent. */
 export const afterFee = (gross: number, fee_bps: number) =>
   Number(((gross * (10_000 - fee_bps)) / 10_000).toFixed(4))
 
-/** Only an answer of somebody else that says something can become the best one. */
+/** Whether a reply can be chosen as the best answer. Comments, very short answers and those of the asker cannot. */
 export const isQualified = ({ author_id }: PostRow, { parent_id, user_id, body }: ReplyRow) =>
   !parent_id && user_id !== author_id && [...body].length >= 10
 
@@ -30,26 +30,29 @@ export function helpOf({ user }: OpenCall, { author_id }: PostRow, terms: HelpTe
   }
 }
 
-export function mustBeAnswerable({ user }: Call, { author_id, help }: PostRow) {
+export function checkAnswerable({ user }: Call, { author_id, help }: PostRow) {
   if (author_id === user.id) throw new Refusal('不能回答自己的求助', 403)
   if (!help || !isOpen(help)) throw new Refusal('征答已截止', 409)
 }
 
-/** Time goes on for a request as soon as somebody looks: its answers wait for a choice, or its bounty is paid. */
-export function settle(store: Store, { title, author_id, help }: PostRow) {
+/**
+ * Applies deadlines that have passed: ends the time for answers, or pays the bounty. Called whenever the post is
+ * loaded, because the service has no timer.
+ */
+export function updateHelpState(store: Store, { title, author_id, help }: PostRow) {
   if (!help) return
   const now = timeText()
   if (help.state === 'open' && help.response_deadline <= now) help.state = 'selection'
   if (help.state !== 'proposed' || help.challenge_deadline > now) return
-  const best = store.postReplies[help.proposed_reply]
-  help.state = best ? 'paid' : 'closed'
+  const bestReply = store.postReplies[help.proposed_reply]
+  help.state = bestReply ? 'paid' : 'closed'
   const { gross, fee_bps } = help
   const asker = store.users[author_id]
   if (!gross || !asker) return
-  if (!best)
+  if (!bestReply)
     return changeChirps(store, asker, `求助「${title}」的悬赏金退回`, { available: gross, frozen: -gross })
   changeChirps(store, asker, `求助「${title}」选出最佳回答，支付悬赏金`, { frozen: -gross })
-  changeChirps(store, store.users[best.user_id], `求助「${title}」的最佳回答，获得悬赏金`, {
+  changeChirps(store, store.users[bestReply.user_id], `求助「${title}」的最佳回答，获得悬赏金`, {
     available: afterFee(gross, fee_bps),
   })
 }

@@ -1,6 +1,6 @@
 import { freshPageOf, type OpenCall } from '../core/call.ts'
 import { found } from '../core/rows.ts'
-import { settle } from './help.ts'
+import { updateHelpState } from './help.ts'
 import { feedRow, listedPost, postsOfKind } from './posts.ts'
 import { recordsOf } from './records.ts'
 import type { PostRow } from './rows.ts'
@@ -13,7 +13,7 @@ const helpFilters: Record<string, (post: PostRow) => boolean> = {
   closed: ({ help }) => help?.state === 'paid' || help?.state === 'closed',
 }
 
-/** What the feed and the search of the app read. */
+/** Returns the posts for the feed and the search of the app. */
 export function feedPage({ store, query }: OpenCall) {
   const posts = postsOfKind(store, query.kind)
   const shown = (post: PostRow) => feedRow(store, post)
@@ -26,7 +26,7 @@ export function feedPage({ store, query }: OpenCall) {
   return { items, next_cursor }
 }
 
-/** A list that is made for its reader. */
+/** Returns a page of recommended posts. Those that the reader has already seen come last. */
 export const rankedPage = (
   posts: PostRow[],
   query: Record<string, string>,
@@ -36,25 +36,31 @@ export const rankedPage = (
   refresh_applied: Boolean(query.refresh_seed),
 })
 
-/** What the community itself reads: the records of its reader, or everything of a kind. */
+/**
+ * Returns a page for the writing community itself: the reader's own activities if `mine` is set, otherwise all posts
+ * of a kind.
+ */
 export function communityPage(call: OpenCall) {
   const { store, query } = call
   if (query.mine) {
-    // The anchor is a post of one's own, which is its own deed.
+    // `anchor` is the id of a post that the reader has written. The activity of writing it has the same id.
     const anchor = `${query.anchor}-${query.anchor}`
     return windowOf(recordsOf(call), { ...query, anchor }, ({ id, activity_id }) => `${id}-${activity_id}`)
   }
   const all = postsOfKind(store, query.kind)
-  for (const post of all) settle(store, post)
+  for (const post of all) updateHelpState(store, post)
   const posts = all.filter(helpFilters[query.help_filter] ?? (() => true))
   const page = isRecommendation(query) ? recommendedPage(call, posts) : windowOf(posts, query, ({ id }) => id)
   return { ...page, items: page.items.map((post) => listedPost(store, post)) }
 }
 
-/** Later pages tell by their cursor that they belong to a recommendation. */
+/** Only the first request for recommendations has `refresh`. The cursor of later requests contains a `~`. */
 const isRecommendation = ({ refresh, before }: Record<string, string>) => refresh || before?.includes('~')
 
-/** What its reader has not seen yet comes first, and not with the same manuscript twice. */
+/**
+ * Returns manuscripts that the reader has not seen yet before all others. `previous_lead` came first in the last
+ * recommendation, so it counts as seen.
+ */
 function recommendedPage({ store, user, query }: OpenCall, posts: PostRow[]) {
   const isSeen = ({ id }: PostRow) => store.seenManuscripts[`${user?.id}:${id}`]
   const seen = [query.seen, query.previous_lead, ...posts.filter(isSeen).map(({ id }) => id)]

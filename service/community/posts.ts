@@ -2,13 +2,16 @@ import type { Store } from '../core/call.ts'
 import { rowsOf } from '../core/rows.ts'
 import type { PostRow, ReplyRow } from './rows.ts'
 
-/** Ids do not tell: those that a scene adds are as old as what they were copied from. */
+/**
+ * Sorts by time instead of id: posts that a test adds with `/__service/fill` have new ids, but the times of the posts
+ * they were copied from.
+ */
 export const newestFirst = <Row extends { created_at: string }>(rows: Row[]) =>
   rows.sort((one, other) =>
     one.created_at < other.created_at ? 1 : one.created_at > other.created_at ? -1 : 0,
   )
 
-/** `circle` holds topics and requests for help. */
+/** Returns the posts of one kind, the newest first. `circle` stands for topics and requests for help. */
 export const postsOfKind = (store: Store, kind = 'all') =>
   newestFirst(
     rowsOf(store.posts).filter(
@@ -16,7 +19,7 @@ export const postsOfKind = (store: Store, kind = 'all') =>
     ),
   )
 
-export function writtenBy(store: Store, id: number) {
+export function authorFields(store: Store, id: number) {
   const { username = '', avatar = '' } = store.users[id] ?? {}
   return { author: username, author_id: id, author_avatar: avatar }
 }
@@ -25,12 +28,14 @@ const shortened = (text: string, length: number) => {
   const characters = [...text]
   return characters.length > length ? `${characters.slice(0, length).join('')}…` : text
 }
-/** The beginning of a text in one line. */
+/** Returns the beginning of a text, with spaces instead of line breaks. */
 export const beginningOf = ({ body }: { body: string }, length = 120) =>
   shortened(body.replace(/\s+/g, ' '), length)
 export const excerptOf = ({ body }: { body: string }) => shortened(body.split('\n')[0], 120)
 
-/** A post in the feeds of the app: a topic may be shown by one of its answers. */
+/**
+ * A post as the feeds of the app show it. Some topics appear there with the text and author of one of their answers.
+ */
 export function feedRow(store: Store, post: PostRow) {
   const answer = store.postReplies[post.answer_id]
   const { id, kind, title, category, created_at, reply_count, like_count, favorite_count } = post
@@ -41,7 +46,7 @@ export function feedRow(store: Store, post: PostRow) {
     title,
     category,
     excerpt: excerptOf(answer ?? post),
-    ...writtenBy(store, answer?.user_id ?? post.author_id),
+    ...authorFields(store, answer?.user_id ?? post.author_id),
     image_url: post.pictures[0] ?? '',
     created_at,
     reply_count: answer?.reply_count ?? reply_count,
@@ -52,10 +57,10 @@ export function feedRow(store: Store, post: PostRow) {
   }
 }
 
-/** How a text with so many pictures is laid out. */
+/** The layout of a post or answer, which depends on the number of its pictures. */
 export const templateFor = (pictures: number) => (pictures > 2 ? 'gallery' : pictures ? 'cover' : 'journal')
 
-/** Pictures are fetched from the community itself, by the number of what they belong to. */
+/** The layout of a post or answer, with the addresses from which its pictures can be loaded. */
 export const layoutOf = (kind: 'post' | 'answer', id: number, pictures: string[], title = '') => ({
   template: templateFor(pictures.length),
   title,
@@ -65,7 +70,7 @@ export const layoutOf = (kind: 'post' | 'answer', id: number, pictures: string[]
   ),
 })
 
-/** A post in the lists of the community. */
+/** A post as the lists of the writing community show it. */
 export function listedPost(store: Store, post: PostRow) {
   const { id, kind, title, created_at, reply_count, help, judged } = post
   return {
@@ -73,7 +78,7 @@ export function listedPost(store: Store, post: PostRow) {
     kind,
     title,
     excerpt: excerptOf(post),
-    ...writtenBy(store, post.author_id),
+    ...authorFields(store, post.author_id),
     layout: layoutOf('post', id, post.pictures, title),
     created_at,
     reply_count,
@@ -91,10 +96,10 @@ export const repliesTo = (store: Store, post: PostRow) =>
     .filter(({ post_id }) => post_id === post.id)
     .sort((one, other) => (one.created_at < other.created_at ? -1 : 1))
 
-export const shownReply = (store: Store, { id, parent_id, user_id, body, created_at }: ReplyRow) => ({
+export const replyView = (store: Store, { id, parent_id, user_id, body, created_at }: ReplyRow) => ({
   id,
   parent_id,
-  ...writtenBy(store, user_id),
+  ...authorFields(store, user_id),
   body,
   created_at,
 })

@@ -3,8 +3,11 @@ import { rowsOf } from '../core/rows.ts'
 import { excerptOf, listedPost, newestFirst, postsOfKind } from './posts.ts'
 import type { MarkRow, PostRow, ReplyRow } from './rows.ts'
 
-/** Something that a user has done, and the post where they did it. */
-interface Deed {
+/**
+ * Something that a user has done in the community, such as writing or liking an answer, and the post to which it
+ * belongs.
+ */
+interface Activity {
   id: number
   post: PostRow
   created_at: string
@@ -13,13 +16,16 @@ interface Deed {
 
 const isAnswer = ({ parent_id }: ReplyRow, { kind }: PostRow) => !parent_id && kind !== 'manuscript'
 
-/** All that a signed-in user has done in the community, by the names that the app has for it; the latest first. */
+/**
+ * Returns the reader's own activities of the type that `mine` names, such as `favorite` or `answers`, the latest
+ * first.
+ */
 export function recordsOf(call: OpenCall) {
   const { store, user, query } = call
   if (!user) throw new Refusal('请先登录', 401)
 
   const own = (posts: PostRow[]) => posts.filter(({ author_id }) => author_id === user.id)
-  const ownPosts = (kind: string, activity_kind?: string): Deed[] =>
+  const ownPosts = (kind: string, activity_kind?: string): Activity[] =>
     own(postsOfKind(store, kind)).map((post) => ({
       id: post.id,
       post,
@@ -27,7 +33,7 @@ export function recordsOf(call: OpenCall) {
       fields: { activity_kind },
     }))
 
-  const ownReplies = (isWanted: (reply: ReplyRow, post: PostRow) => boolean): Deed[] =>
+  const ownReplies = (isWanted: (reply: ReplyRow, post: PostRow) => boolean): Activity[] =>
     rowsOf(store.postReplies).flatMap((reply) => {
       const post = store.posts[reply.post_id]
       if (reply.user_id !== user.id || !post || !isWanted(reply, post)) return []
@@ -41,7 +47,7 @@ export function recordsOf(call: OpenCall) {
       return { id: reply.id, post, created_at: reply.created_at, fields }
     })
 
-  const marked = (reaction: MarkRow['reaction']): Deed[] =>
+  const markedPosts = (reaction: MarkRow['reaction']): Activity[] =>
     rowsOf(store.postMarks).flatMap((mark) => {
       const post = store.posts[mark.post_id]
       if (mark.user_id !== user.id || mark.reaction !== reaction || !post) return []
@@ -54,11 +60,11 @@ export function recordsOf(call: OpenCall) {
       return { id, post, created_at, fields }
     })
 
-  const deeds: Record<string, () => Deed[]> = {
+  const activities: Record<string, () => Activity[]> = {
     posts: () => ownPosts(query.kind),
-    vote: () => marked('vote'),
-    favorite: () => marked('favorite'),
-    like: () => marked('like'),
+    vote: () => markedPosts('vote'),
+    favorite: () => markedPosts('favorite'),
+    like: () => markedPosts('like'),
     comments: () => ownReplies((reply, post) => !isAnswer(reply, post)),
     answers: () => ownReplies(isAnswer),
     qa: () => {
@@ -69,8 +75,8 @@ export function recordsOf(call: OpenCall) {
       ]
     },
   }
-  const isOfKind = ({ post }: Deed) => ['all', undefined, post.kind].includes(query.kind)
-  return newestFirst((deeds[query.mine]?.() ?? []).filter(isOfKind)).map(
+  const isOfKind = ({ post }: Activity) => ['all', undefined, post.kind].includes(query.kind)
+  return newestFirst((activities[query.mine]?.() ?? []).filter(isOfKind)).map(
     ({ id, post, created_at, fields }) => ({
       ...listedPost(store, post),
       activity_id: id,

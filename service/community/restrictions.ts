@@ -8,7 +8,7 @@ export function restrictionOf({ store, user }: Call, scope: Scope) {
   return restriction && !isOver ? restriction : null
 }
 
-export function mustBeAllowed(call: Call, scope: Scope) {
+export function checkRestriction(call: Call, scope: Scope) {
   const restriction = restrictionOf(call, scope)
   if (restriction)
     throw new Refusal(`您已被限制${scope === 'publish' ? '发布' : '评论'}：${restriction.reason}`, 403)

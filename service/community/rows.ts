@@ -1,18 +1,18 @@
-/** What stands in the writing community: a topic, a request for help, or a manuscript that readers judge. */
+/** A post in the writing community: a topic, a request for help, or a manuscript that readers judge. */
 export interface PostRow {
   id: number
   kind: 'discussion' | 'help' | 'manuscript'
   title: string
   category: string
-  /** Its first paragraph is the excerpt. */
+  /** The first paragraph also serves as the excerpt in lists. */
   body: string
   author_id: number
   created_at: string
-  /** Paths. */
+  /** Paths of the pictures on the service. */
   pictures: string[]
-  /** The answer by which the feeds show this topic; 0: they show the topic itself. */
+  /** The answer that the feeds show in place of the topic's own text; 0 if they show the topic itself. */
   answer_id: number
-  /** Answers to a topic or a request, comments on a manuscript. */
+  /** The number of answers to a topic or a request for help, or of comments on a manuscript. */
   reply_count: number
   like_count: number
   favorite_count: number
@@ -24,33 +24,33 @@ export type HelpState = 'open' | 'selection' | 'review' | 'proposed' | 'disputed
 
 export interface HelpTerms {
   state: HelpState
-  /** 啾币 that are frozen for the best answer. */
+  /** The bounty in 啾币, which is frozen until it is paid or returned. */
   gross: number
   fee_bps: number
-  /** Moments in Beijing. */
+  /** Beijing time, as is `challenge_deadline`. */
   response_deadline: string
   challenge_deadline: string
   decision_note: string
-  /** The answer that is to be the best one, or is; 0: none. */
+  /** The answer that was chosen as the best one; 0 if there is none. */
   proposed_reply: number
-  /** No answer is good enough: the bounty goes back. */
+  /** Whether the bounty will be returned, because no answer is good enough. */
   is_refund: boolean
 }
 
-/** How a manuscript fares, by side: 1 praises it, -1 wants it written anew. */
+/** How readers judge a manuscript. Side 1 praises it, side -1 asks for a rewrite. */
 export interface Judgement {
   editor_note: string
   votes: Record<string, number>
   gift_points: Record<string, number>
 }
 
-/** An answer, or a comment on anything. */
+/** An answer to a topic or a request for help, or a comment. */
 export interface ReplyRow {
   id: number
   post_id: number
-  /** The answer to a topic below which this comment stands; 0 for all others. */
+  /** The answer to a topic to which this comment belongs; 0 for all other replies. */
   answer_id: number
-  /** What this is a reply to; 0: the post. */
+  /** The reply to which this one responds; 0 if it responds to the post. */
   parent_id: number
   user_id: number
   body: string
@@ -61,24 +61,24 @@ export interface ReplyRow {
   favorite_count: number
 }
 
-/** That somebody likes, keeps or has judged a post or an answer to a topic. */
+/** A like, favourite or vote of a user, on a post or on an answer to a topic. */
 export interface MarkRow {
   id: number
   user_id: number
   post_id: number
   answer_id: number
   reaction: 'like' | 'favorite' | 'vote'
-  /** Of a vote; 0 for all others. */
+  /** 1 or -1 for a vote, 0 for likes and favourites. */
   side: number
   created_at: string
 }
 
 export type Scope = 'publish' | 'comment'
 
-/** Why somebody may not do it for a while. */
+/** Why, and until when, a user may not publish or comment. */
 export interface Restriction {
   reason: string
-  /** A moment in Beijing; empty: for good. */
+  /** Beijing time. Empty if the restriction never ends. */
   expires_at: string
 }
 
@@ -86,12 +86,12 @@ export interface ReportRow {
   id: number
   user_id: number
   post_id: number
-  /** 0: the post itself. */
+  /** The reported reply; 0 if the post itself was reported. */
   reply_id: number
   text: string
 }
 
-/** A call for submissions. */
+/** A call for submissions by a magazine or platform. */
 export interface CallRow {
   id: number
   title: string
@@ -99,10 +99,10 @@ export interface CallRow {
   category: string
   summary: string
   sponsor: string
-  /** A day in Beijing, with or without a time. */
+  /** A day in Beijing time, sometimes with the hour. Empty if there is no deadline. */
   deadline: string
   target_url: string
   archived: boolean
-  /** Above 0: at the top of the home feed. */
+  /** Above 0 if the call is pinned to the top of the home feed. */
   pin_priority: number
 }

@@ -16,20 +16,20 @@ export function communityTables() {
     postReplies: seedReplies(posts),
     postMarks: seedMarks(posts),
     postReports: {} as Table<ReportRow>,
-    /** By `user:manuscript`. */
+    /** Manuscripts that users have already seen, as `user:manuscript`. */
     seenManuscripts: {} as Record<string, boolean>,
-    /** By user: what they may not do for a while. */
+    /** What users may not do for some time, by user id. */
     restrictions: seedRestrictions(),
-    /** By their keys, in the order of the shelf. */
+    /** Gifts by key, in the order in which the app shows them. */
     gifts: seedGifts(),
-    /** By request key: who sent what to which manuscript. */
+    /** Sent gifts by `request_key`, as `user:post:gift`. */
     sentGifts: {} as Record<string, string>,
-    /** What the platform keeps of a bounty, in hundredths of a percent. */
+    /** The platform's share of a bounty, in hundredths of a percent. */
     helpFee: 1000,
     calls: seedCalls(),
     features: seedFeatures(),
     homePins: seedHomePins(),
-    /** Ids of posts. */
+    /** Ids of the posts that are pinned above the topics and requests for help. */
     circlePins: [10],
   }
 }

@@ -1,25 +1,25 @@
 import { Refusal, required, type Call } from '../core/call.ts'
 import { addRow } from '../core/rows.ts'
 import { timeText } from '../core/times.ts'
-import { mustBeAnswerable } from './help.ts'
-import { mustBeAllowed } from './restrictions.ts'
+import { checkAnswerable } from './help.ts'
+import { checkRestriction } from './restrictions.ts'
 import type { PostRow, ReplyRow } from './rows.ts'
 
-export function textWithin(value: unknown, most: number, name: string) {
+export function textWithin(value: unknown, maxLength: number, name: string) {
   const text = required(value, `请填写${name}`).trim()
-  if ([...text].length > most) throw new Refusal(`${name}最多 ${most} 字`)
+  if ([...text].length > maxLength) throw new Refusal(`${name}最多 ${maxLength} 字`)
   return text
 }
 
-/** What a reply, a report or a choice names; 0 is the post itself. */
-export function replyBelow({ store }: Call, post: PostRow, id: unknown) {
+/** Returns the reply that a request names. The id 0 stands for the post itself and returns undefined. */
+export function findReply({ store }: Call, post: PostRow, id: unknown) {
   if (!Number(id)) return undefined
   const reply = store.postReplies[String(id)]
   if (reply?.post_id !== post.id) throw new Refusal('内容不存在或已删除', 404)
   return reply
 }
 
-export const say = (
+export const addReply = (
   { store, user }: Call,
   post: PostRow,
   values: Partial<ReplyRow> & Pick<ReplyRow, 'body'>,
@@ -37,12 +37,12 @@ export const say = (
     ...values,
   })
 
-/** An answer to a request for help, or a comment on whatever can be commented on. */
-export function reply(call: Call, post: PostRow) {
-  const parent = replyBelow(call, post, call.body.parent_id)
+/** Adds a comment, or an answer to a request for help. Answers to topics are added by `createAnswer`. */
+export function createReply(call: Call, post: PostRow) {
+  const parent = findReply(call, post, call.body.parent_id)
   const isHelpAnswer = post.kind === 'help' && !parent
-  mustBeAllowed(call, isHelpAnswer ? 'publish' : 'comment')
-  if (isHelpAnswer) mustBeAnswerable(call, post)
+  checkRestriction(call, isHelpAnswer ? 'publish' : 'comment')
+  if (isHelpAnswer) checkAnswerable(call, post)
   if (post.kind === 'discussion' && !parent) throw new Refusal('请选择要评论的回答')
   const body = textWithin(
     call.body.text,
@@ -51,7 +51,7 @@ export function reply(call: Call, post: PostRow) {
   )
   const answer =
     post.kind === 'discussion' ? (call.store.postReplies[parent!.answer_id] ?? parent) : undefined
-  say(call, post, { body, parent_id: parent?.id ?? 0, answer_id: answer?.id ?? 0 })
+  addReply(call, post, { body, parent_id: parent?.id ?? 0, answer_id: answer?.id ?? 0 })
   if (answer) answer.reply_count++
   else if (!parent || post.kind === 'manuscript') post.reply_count++
 }
@@ -61,7 +61,7 @@ export function report(call: Call, post: PostRow) {
   addRow(store.postReports, {
     user_id: user.id,
     post_id: post.id,
-    reply_id: replyBelow(call, post, body.reply_id)?.id ?? 0,
+    reply_id: findReply(call, post, body.reply_id)?.id ?? 0,
     text: textWithin(body.text, 300, '原因'),
   })
 }

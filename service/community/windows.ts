@@ -1,6 +1,6 @@
 /**
- * A piece of a list that goes on in both directions. Cursors name rows and not places, so that nothing is skipped when
- * somebody posts meanwhile.
+ * Returns a page of a list that can be read in both directions. Cursors name a row instead of a position, so that a
+ * new post makes no page repeat or skip a row.
  */
 export function windowOf<Row>(
   rows: Row[],
@@ -8,16 +8,16 @@ export function windowOf<Row>(
   keyOf: (row: Row) => string | number,
   size = 12,
 ) {
-  const placeOf = (key: string) => rows.findIndex((row) => String(keyOf(row)) === key)
-  const end = after ? Math.max(0, placeOf(after)) : Infinity
+  const indexOf = (key: string) => rows.findIndex((row) => String(keyOf(row)) === key)
+  const end = after ? Math.max(0, indexOf(after)) : Infinity
   const start = after
     ? Math.max(0, end - size)
     : before
-      ? placeOf(before) + 1 || rows.length
-      : Math.max(0, placeOf(anchor))
+      ? indexOf(before) + 1 || rows.length
+      : Math.max(0, indexOf(anchor))
   const items = rows.slice(start, Math.min(end, start + size))
-  const cursorAt = (place: number, isLast: boolean) =>
-    isLast || !items.length ? '' : String(keyOf(items.at(place)!))
+  const cursorAt = (index: number, isLast: boolean) =>
+    isLast || !items.length ? '' : String(keyOf(items.at(index)!))
   return {
     items,
     next_cursor: cursorAt(-1, start + items.length >= rows.length),

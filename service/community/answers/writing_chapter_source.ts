@@ -5,15 +5,15 @@ const countOf = (text: string) => [...text].length
 
 const ownWorks = ({ store, user }: Call) => rowsOf(store.novels).filter(({ user_id }) => user_id === user.id)
 
-const pieceOf = <Row>(rows: Row[], query: Call['query']) => {
+const pageReply = <Row>(rows: Row[], query: Call['query']) => {
   const { list, has_more } = pageOf(rows, query, 10)
   return ok({ list, has_more })
 }
 
-/** Chapters of the user's own works, for a text in the community. */
+/** Loads chapters of the user's own novels, so that their text can be inserted into a new post. */
 export const writingChapterSource: Endpoint = {
   works: (call) =>
-    pieceOf(
+    pageReply(
       found(
         ownWorks(call).flatMap(({ id, title, is_short }) => (is_short ? [] : { id, title })),
         call.query.q,
@@ -34,7 +34,7 @@ export const writingChapterSource: Endpoint = {
         chapter_title,
         characters: countOf(content),
       }))
-    return pieceOf(
+    return pageReply(
       found(chapters, query.q, (row) => [row.chapter_title, String(row.chapter_num)]),
       query,
     )

@@ -6,27 +6,27 @@ import { detailOf } from '../details.ts'
 import { answerPage, topicPage } from '../discussions.ts'
 import { createAnswer, createPost, previewOf } from '../drafts.ts'
 import { sendGift } from '../gifts.ts'
-import { challenge, choose, settle } from '../help.ts'
+import { challenge, choose, updateHelpState } from '../help.ts'
 import { communityPage, feedPage, rankedPage } from '../lists.ts'
 import { react, vote } from '../marks.ts'
 import { feedRow, postsOfKind } from '../posts.ts'
 import { restrictionOf } from '../restrictions.ts'
 import type { PostRow } from '../rows.ts'
-import { replyBelow, reply, report } from '../talk.ts'
+import { findReply, createReply, report } from '../talk.ts'
 
 function postOf({ store }: OpenCall, id: unknown) {
   const post = store.posts[String(id)]
   if (!post) throw new Refusal('内容不存在或已删除', 404)
-  settle(store, post)
+  updateHelpState(store, post)
   return post
 }
 
-/** What a signed-in user does with a post. */
-const onPost = (act: (call: Call, post: PostRow) => unknown) => (call: Call) =>
+/** An action of a signed-in user on the post that the request names as `post_id`. */
+const postAction = (act: (call: Call, post: PostRow) => unknown) => (call: Call) =>
   ok(act(call, postOf(call, call.body.post_id)))
 
-/** What everybody may read of a post. */
-const ofPost = (read: (call: OpenCall, post: PostRow) => unknown) =>
+/** A request that reads a post. It needs no login. */
+const postPage = (read: (call: OpenCall, post: PostRow) => unknown) =>
   open((call) => ok(read(call, postOf(call, call.query.id))))
 
 function pictureOf({ store, query }: OpenCall, owner?: { pictures: string[] }) {
@@ -36,34 +36,36 @@ function pictureOf({ store, query }: OpenCall, owner?: { pictures: string[] }) {
 }
 
 export const writingCommunity: Endpoint = {
-  /** Only the community itself names whose deeds it asks for, if with an empty text. */
+  /**
+   * Only the writing community itself sends `mine`, even if it is empty. The feed and the search of the app do not.
+   */
   list: open((call) => ok('mine' in call.query ? communityPage(call) : feedPage(call))),
-  detail: ofPost(detailOf),
+  detail: postPage(detailOf),
   post_image: open((call) => pictureOf(call, call.store.posts[call.query.post])),
   calls: open((call) => ok(callsPage(call))),
 
-  reply: onPost(reply),
-  report: onPost(report),
-  react: onPost((call, post) => {
+  reply: postAction(createReply),
+  report: postAction(report),
+  react: postAction((call, post) => {
     if (call.body.reaction === 'vote') return { vote_recorded: vote(call, post) }
     return react(call, { post_id: post.id, answer_id: 0 }, post)
   }),
-  gift: onPost(sendGift),
-  manuscript_seen: onPost(({ store, user }, { id }) => {
+  gift: postAction(sendGift),
+  manuscript_seen: postAction(({ store, user }, { id }) => {
     store.seenManuscripts[`${user.id}:${id}`] = true
   }),
-  choose: onPost(choose),
-  challenge: onPost((call, post) => {
+  choose: postAction(choose),
+  challenge: postAction((call, post) => {
     challenge(post)
     report(call, post)
   }),
   fee_policy: open(({ store }) => ok({ help_fee_bps: store.helpFee })),
 
-  discussion_topic: ofPost(topicPage),
-  discussion_answer: ofPost(answerPage),
+  discussion_topic: postPage(topicPage),
+  discussion_answer: postPage(answerPage),
   answer_image: open((call) => pictureOf(call, call.store.postReplies[call.query.answer])),
-  discussion_answer_react: onPost((call, post) => {
-    const answer = replyBelow(call, post, call.body.answer_id)
+  discussion_answer_react: postAction((call, post) => {
+    const answer = findReply(call, post, call.body.answer_id)
     if (answer) react(call, { post_id: post.id, answer_id: answer.id }, answer)
   }),
 
@@ -82,7 +84,7 @@ export const writingCommunity: Endpoint = {
   ),
   home_pins: open(({ store }) => ok(store.homePins)),
 
-  /** Tips and news, and the calls that the service has not put away yet. */
+  /** Writing tips, news, and the calls for submissions that are not archived. */
   features: open(({ store }) =>
     ok([
       ...rowsOf(store.features),

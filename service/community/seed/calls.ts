@@ -2,7 +2,7 @@ import { tableOf } from '../../core/rows.ts'
 import { daysAgo } from '../../core/times.ts'
 import type { CallRow } from '../rows.ts'
 
-/** Name, who runs it, category and what is wanted. */
+/** Title, platform, category and summary of each call, separated by `|`. */
 const calls = `
   渡口征文·写一盏不肯熄灭的灯|渡口文学|短篇|写一个人、一盏灯，和他守着它的理由。三千到八千字。
   龙鳞奖·东方幻想长篇征集|青铜工作室|玄幻|龙可以不出场，但它的影子要落在每一个人身上。
@@ -39,14 +39,14 @@ const calls = `
   白鹭洲旧事|青铜工作室|历史|以一座沙洲的百年为线索。`
 const sponsors = ['编辑部直签', '奖金池 5 万元', '入选作品出版', '新人扶持计划']
 
-/** Most name a day, some the hour as well, and one takes texts for good. */
+/** Most deadlines are a day, some include the hour. The ninth call has no deadline. */
 function deadlineAt(index: number, hasEnded: boolean) {
   if (index === 8) return ''
   const day = daysAgo(hasEnded ? index : -3 - index * 4).slice(0, 10)
   return index % 5 === 3 ? `${day} 18:00` : day
 }
 
-/** Three pages; the last eight have ended. */
+/** Enough open calls for three pages, and eight archived ones. */
 export const seedCalls = () =>
   tableOf(
     calls
@@ -63,7 +63,7 @@ export const seedCalls = () =>
           summary,
           sponsor: sponsors[index % sponsors.length],
           deadline: deadlineAt(index, hasEnded),
-          // One was copied with a blank in it.
+          // One address contains a space by mistake, as copied addresses sometimes do.
           target_url: `https://example.com/calls/${index === 5 ? ' ' : ''}${index + 1}`,
           archived: hasEnded,
           pin_priority: index === 0 ? 5 : 0,

@@ -2,7 +2,9 @@ import type { WritingFeature, WritingPost } from '../../../src/api/records/writi
 import { picture } from '../../core/pictures.ts'
 import { tableOf } from '../../core/rows.ts'
 
-/** Ids above those of the calls, which stand in the same list. */
+/**
+ * Writing tips and news. One reply lists them together with the calls, so their ids start above those of the calls.
+ */
 export const seedFeatures = () =>
   tableOf<WritingFeature & { id: number }>([
     {
@@ -28,7 +30,7 @@ export const seedFeatures = () =>
     },
   ])
 
-/** Above the feed of everybody: an article of the service. */
+/** An article that is pinned to the top of the home feed of every user. */
 export const seedHomePins = (): (WritingPost & { isLegacy?: boolean })[] => [
   {
     kind: 'article',

@@ -1,4 +1,4 @@
-/** Name, side, price in 啾币, points and picture. */
+/** A gift for a manuscript. Side 1 praises it, side -1 asks for a rewrite. The price is in 啾币. */
 export type Gift = [name: string, side: 1 | -1, price: number, points: number, picture: string]
 
 const gift = (name: string, side: 1 | -1, price: number, points: number, file: string): Gift => [

@@ -4,7 +4,7 @@ import { hoursAgo } from '../../core/times.ts'
 import { writerOf } from '../../users/seed/users.ts'
 import type { PostRow } from '../rows.ts'
 
-/** Title, how it begins, the number of its pictures and what an editor has said about it. */
+/** Title, opening, number of pictures and editor's note of each manuscript, separated by `|`. */
 const manuscripts = `
   退潮以后|潮水退下去，滩涂上露出一排木桩。父亲说那是旧码头，我数了三遍，每一遍都比上一遍少一根。|3|开头的木桩很好，别急着解释。
   第七封回信|邮差把信插在门缝里就走了。信封上是我自己的字，邮戳却是下个月的。|0|
@@ -59,7 +59,10 @@ const casts = [
 
 const authorAt = (index: number) => (index % 3 === 1 ? 1 : index % 12 === 5 ? 2 : writerOf(index * 7).id)
 
-/** Four pages, the newest first; of the first user two. One is as long as a manuscript may be. */
+/**
+ * Enough manuscripts for four pages, and for two pages of user 1. The newest comes first. The sixth one is about as
+ * long as a manuscript may be.
+ */
 export const seedManuscripts = () =>
   manuscripts
     .trim()
@@ -67,13 +70,13 @@ export const seedManuscripts = () =>
     .map((line, index): PostRow => {
       const [title, opening, pictures, editor_note] = line.trim().split('|')
       const [hero, friend] = casts[index % casts.length]
-      const words = index === 5 ? 19_500 : 500 + ((index * 730) % 4200)
+      const length = index === 5 ? 19_500 : 500 + ((index * 730) % 4200)
       return {
         id: 201 + index,
         kind: 'manuscript',
         title,
         category: '全民编辑',
-        body: `${opening}\n\n${composeProse(words, index + 2, { hero, friend })}`.slice(0, 20_000),
+        body: `${opening}\n\n${composeProse(length, index + 2, { hero, friend })}`.slice(0, 20_000),
         author_id: authorAt(index),
         created_at: hoursAgo(index * 11 + 2),
         pictures: Array.from({ length: +pictures }, (_, at) =>

@@ -2,7 +2,10 @@ import { tableOf } from '../../core/rows.ts'
 import { hoursAgo } from '../../core/times.ts'
 import type { MarkRow, PostRow } from '../rows.ts'
 
-/** What the first user likes and keeps: posts of all kinds, and answers by which the feeds show a topic. */
+/**
+ * Ids of the posts that user 1 likes and keeps. If the feeds show a post by one of its answers, the answer is marked
+ * instead.
+ */
 const liked = [1, 2, 3, 5, 6, 8, 9, 12, 13, 16, 20, 31, 203, 206, 208, 211, 214]
 const kept = [3, 4, 7, 10, 11, 14, 15, 18, 22, 27, 203, 204, 207, 209, 212]
 
@@ -16,7 +19,7 @@ export function seedMarks(posts: PostRow[]) {
       const { answer_id } = posts.find((post) => post.id === id)!
       rows.push({ post_id: id, answer_id, reaction, side: 0 })
     }
-  // The first manuscripts still wait for a verdict.
+  // User 1 has not voted on the first manuscripts, so that tests can do so.
   const judged = posts.filter(({ id, judged, author_id }) => judged && author_id !== 1 && id > 206)
   for (const { id } of judged.slice(0, 16))
     rows.push({ post_id: id, answer_id: 0, reaction: 'vote', side: id % 3 ? 1 : -1 })

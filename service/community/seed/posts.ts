@@ -4,8 +4,9 @@ import { writerOf } from '../../users/seed/users.ts'
 import type { HelpState, HelpTerms, PostRow } from '../rows.ts'
 
 /**
- * Title, category and how it begins. A star stands before an answer by which the feeds show the topic; 求助 asks for
- * help, tells its state and the bounty, and is to be paid back where the state is `refund`.
+ * Title, category and text of each post, separated by `|`. A text that begins with `*` is the answer by which the
+ * feeds show the topic. Requests for help (求助) also have a state and a bounty. The state `refund` means that the
+ * bounty will be returned.
  */
 const posts = `
   你们会为配角单独写小传吗？|写作讨论|写到第三卷，发现读者最喜欢的是只出场两次的船工。
@@ -76,7 +77,7 @@ const lines = posts
   .split('\n')
   .map((line) => line.trim().split('|'))
 
-/** How those who ask go on. */
+/** The second paragraph of each post. Topics that the feeds show by an answer have only this one. */
 const backgrounds = [
   '前两版都写在手机里，地铁上改的。第一版太满，第二版太空，现在不知道该往哪边退。',
   '我把相关的三章都打印出来了，用铅笔划了一遍，划掉的比留下的多。想先听听大家的做法，再决定动不动它。',
@@ -87,7 +88,7 @@ const backgrounds = [
   '朋友读完说“还行”，我最怕的就是这两个字。',
 ]
 
-/** By user, what they have asked themselves. The first one's bounties are what their wallet holds back. */
+/** The posts of users 1 and 2. The bounties that user 1 has not paid yet add up to the frozen 啾币 in the wallet. */
 const ownPosts = { 1: [2, 5, 14, 23, 32, 41, 50, 59], 2: [8, 21, 46] }
 
 function authorAt(index: number, isAnswered: boolean) {
@@ -95,8 +96,8 @@ function authorAt(index: number, isAnswered: boolean) {
   return user ? Number(user) : writerOf(isAnswered ? index + 9 : index).id
 }
 
-/** What the platform says where it has had a say. */
-const notes: Partial<Record<HelpState, string>> = {
+/** What the platform tells the asker about a decision, by the state of the request. */
+const decisionNotes: Partial<Record<HelpState, string>> = {
   proposed: '回答具体，也照顾到了原稿的语气，拟选为最佳。',
   disputed: '已收到异议，平台会重读全部回答，三日内给出结果。',
   closed: '征答期内没有合适的回答，求助已关闭。',
@@ -104,20 +105,22 @@ const notes: Partial<Record<HelpState, string>> = {
 
 function termsOf(state: string, gross: string, index: number): HelpTerms {
   const isRefund = state === 'refund'
-  const known = (isRefund ? 'proposed' : state) as HelpState
+  const helpState = (isRefund ? 'proposed' : state) as HelpState
   return {
-    state: known,
+    state: helpState,
     gross: +gross,
     fee_bps: 1000,
-    response_deadline: daysAgo(known === 'open' ? -2 - (index % 5) : 1 + (index % 4)),
-    challenge_deadline: known === 'proposed' ? daysAgo(-2) : '',
-    decision_note: isRefund ? '现有回答都没有回应求助里的问题，平台拟退回赏金。' : (notes[known] ?? ''),
+    response_deadline: daysAgo(helpState === 'open' ? -2 - (index % 5) : 1 + (index % 4)),
+    challenge_deadline: helpState === 'proposed' ? daysAgo(-2) : '',
+    decision_note: isRefund
+      ? '现有回答都没有回应求助里的问题，平台拟退回赏金。'
+      : (decisionNotes[helpState] ?? ''),
     proposed_reply: 0,
     is_refund: isRefund,
   }
 }
 
-/** Six pages, the newest first. */
+/** Enough topics and requests for help for six pages, the newest first. */
 export const seedPosts = () =>
   lines.map(([title, category, text, state, gross], index): PostRow => {
     const isHelp = category === '求助'
@@ -140,8 +143,8 @@ export const seedPosts = () =>
     }
   })
 
-/** The answers that stand for their topics, by their ids. */
-export const shownAnswers = new Map(
+/** The answers by which the feeds show some topics, by their ids. */
+export const featuredAnswers = new Map(
   lines.flatMap(([, , text], index) =>
     text.startsWith('*')
       ? [[500 + index, { text: text.slice(1), user_id: writerOf(index).id }] as const]

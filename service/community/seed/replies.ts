@@ -3,7 +3,7 @@ import { tableOf } from '../../core/rows.ts'
 import { timeText } from '../../core/times.ts'
 import { writerOf } from '../../users/seed/users.ts'
 import type { PostRow, ReplyRow } from '../rows.ts'
-import { shownAnswers } from './posts.ts'
+import { featuredAnswers } from './posts.ts'
 
 const linesOf = (text: string) =>
   text
@@ -11,7 +11,7 @@ const linesOf = (text: string) =>
     .split('\n')
     .map((line) => line.trim())
 
-/** What is answered to a topic: how somebody sees it, and what they do about it. */
+/** Each answer to a topic consists of a line from this list and one from `habits`. */
 const views = linesOf(`
   我以前也这样，后来发现问题不在这一处，而在它前面的三页。
   先分清是自己写不动，还是人物走不动。这两件事的解法完全相反。
@@ -44,7 +44,7 @@ const habits = linesOf(`
   给自己定个小目标，三百字，写完就可以去睡。
   把最得意的那句挪到别处，看看这里还站不站得住。`)
 
-/** What is answered to whoever asks for help. */
+/** Answers to requests for help. */
 const advice = linesOf(`
   我会把这场戏挪到天亮以前，人困的时候说的话最真，也最省字。
   先别急着补情节，给他一个必须在今天做完的小事，剩下的会跟着走。
@@ -73,7 +73,7 @@ const comments = linesOf(`
   谢谢，今晚就改。
   这让我想起一位老编辑说过的话。`)
 
-const verdicts = linesOf(`
+const manuscriptComments = linesOf(`
   第二段那个动作很准，比后面的形容都好。
   我想知道他后来有没有回去。
   节奏稳，就是名字出现得太密，可以省几个。
@@ -86,22 +86,26 @@ const verdicts = linesOf(`
   这个开头换我来写，会写坏。
   中间那一段景有点长，人物等着呢。`)
 
-/** A message of the first user quotes this one. */
-const quoted: Record<number, string> = { 12: '让他回头，但只看见空的码头。这样两边都不辜负。' }
+/** Texts of replies with a certain id. A message to user 1 quotes reply 12. */
+const quotedAnswers: Record<number, string> = { 12: '让他回头，但只看见空的码头。这样两边都不辜负。' }
 
-/** Everything that has been said below the posts. */
+/** Creates all answers and comments, and sets the best answer of requests for help that are already decided. */
 export function seedReplies(posts: PostRow[]) {
   const rows: ReplyRow[] = []
   let id = 10
 
-  function add(post: PostRow, values: Partial<ReplyRow> & Pick<ReplyRow, 'user_id' | 'body'>, age: number) {
-    const since = Date.now() - Date.parse(`${post.created_at.replace(' ', 'T')}+08:00`)
+  function add(
+    post: PostRow,
+    values: Partial<ReplyRow> & Pick<ReplyRow, 'user_id' | 'body'>,
+    ageRatio: number,
+  ) {
+    const postAgeMs = Date.now() - Date.parse(`${post.created_at.replace(' ', 'T')}+08:00`)
     const row: ReplyRow = {
       id: ++id,
       post_id: post.id,
       answer_id: 0,
       parent_id: 0,
-      created_at: timeText(Date.now() - since * age),
+      created_at: timeText(Date.now() - postAgeMs * ageRatio),
       pictures: [],
       reply_count: 0,
       like_count: 0,
@@ -112,19 +116,22 @@ export function seedReplies(posts: PostRow[]) {
     return row
   }
 
-  /** Somebody else than the author; the first user has their turn below every post of others, the second below few. */
-  function speakerAt(post: PostRow, turn: number) {
+  /**
+   * Returns the author of a reply, who is never the author of the post. User 1 has a reply below each post of others,
+   * user 2 below a few.
+   */
+  function commenterAt(post: PostRow, turn: number) {
     if (turn === post.id % 3 && post.author_id !== 1) return 1
     if (turn === 3 && post.id % 5 === 0 && post.author_id !== 2) return 2
     const { id: other } = writerOf(post.id * 5 + turn * 3)
     return other === post.author_id ? writerOf(post.id * 5 + turn * 3 + 1).id : other
   }
 
-  /** The author asks back, and whoever has answered answers again. */
-  function talkBelow(post: PostRow, reply: ReplyRow, count: number, answer_id: number) {
+  /** Adds comments below an answer. The author of the post, the author of the answer and other users take turns. */
+  function addComments(post: PostRow, reply: ReplyRow, count: number, answer_id: number) {
     let parent = reply
     for (let turn = 0; turn < count; turn++) {
-      const user_id = turn % 3 === 1 ? reply.user_id : turn % 3 ? speakerAt(post, turn) : post.author_id
+      const user_id = turn % 3 === 1 ? reply.user_id : turn % 3 ? commenterAt(post, turn) : post.author_id
       const body = comments[(reply.id + turn * 3) % comments.length]
       const isNew = turn % 4 === 3
       const parent_id = isNew ? reply.id : parent.id
@@ -138,8 +145,8 @@ export function seedReplies(posts: PostRow[]) {
       add(
         post,
         {
-          user_id: speakerAt(post, turn),
-          body: quoted[id + 1] ?? textAt(turn),
+          user_id: commenterAt(post, turn),
+          body: quotedAnswers[id + 1] ?? textAt(turn),
           pictures:
             turn === 2 && post.id % 4 === 0 ? [picture(1200, 900, `${post.title}答`, 'landscape')] : [],
           like_count: (post.id * 13 + turn * turn * 7) % 90,
@@ -152,7 +159,7 @@ export function seedReplies(posts: PostRow[]) {
 
   for (const post of posts.filter(({ kind }) => kind === 'help')) {
     const answers = answersTo(post, (turn) => advice[(post.id * 3 + turn) % advice.length])
-    talkBelow(post, answers[1], post.id % 4, 0)
+    addComments(post, answers[1], post.id % 4, 0)
     const { state, is_refund } = post.help!
     if (['proposed', 'disputed', 'paid'].includes(state) && !is_refund)
       post.help!.proposed_reply = answers[1].id
@@ -164,7 +171,7 @@ export function seedReplies(posts: PostRow[]) {
       const said = [views[(post.id + turn) % views.length], habits[(post.id * 2 + turn) % habits.length]]
       return (turn % 2 ? said.reverse() : said).join('\n\n')
     })
-    const shown = shownAnswers.get(post.answer_id)
+    const shown = featuredAnswers.get(post.answer_id)
     if (shown)
       Object.assign(answers[0], {
         id: post.answer_id,
@@ -174,16 +181,16 @@ export function seedReplies(posts: PostRow[]) {
         favorite_count: post.favorite_count,
       })
     for (const [turn, answer] of answers.slice(0, 4).entries())
-      talkBelow(post, answer, turn ? (post.id + turn) % 4 : 5 + (post.id % 6), answer.id)
+      addComments(post, answer, turn ? (post.id + turn) % 4 : 5 + (post.id % 6), answer.id)
   }
 
   for (const post of posts.filter(({ kind }) => kind === 'manuscript')) {
-    for (let turn = 0, before = 0; turn < post.reply_count; turn++) {
-      const parent_id = turn % 3 === 2 ? before : 0
+    for (let turn = 0, previousId = 0; turn < post.reply_count; turn++) {
+      const parent_id = turn % 3 === 2 ? previousId : 0
       const body = parent_id
         ? comments[(post.id + turn) % comments.length]
-        : verdicts[(post.id * 3 + turn) % verdicts.length]
-      before = add(post, { parent_id, user_id: speakerAt(post, turn), body }, 1 - (turn + 1) / 14).id
+        : manuscriptComments[(post.id * 3 + turn) % manuscriptComments.length]
+      previousId = add(post, { parent_id, user_id: commenterAt(post, turn), body }, 1 - (turn + 1) / 14).id
     }
   }
   return tableOf(rows)

@@ -1,7 +1,7 @@
 import { daysAgo } from '../../core/times.ts'
 import type { Restriction, Scope } from '../rows.ts'
 
-/** By user: the third may not comment, the fourth may not post. */
+/** Restrictions by user id. User 3 may not comment, user 4 may not publish. */
 export const seedRestrictions = (): Record<string, Partial<Record<Scope, Restriction>>> => ({
   1: {},
   2: {},
