@@ -13,25 +13,25 @@ export const creatorOf = ({ store, user }: Caller) => (store.creators[user.id] ?
 export const levelOf = (call: Caller) =>
   call.store.creatorLevels.findLast(({ min_exp }) => min_exp <= creatorOf(call).exp)!
 
-export const note = ({ store, user }: Caller, kind: HistoryKind, row: Partial<HistoryRow>) =>
+export const addHistory = ({ store, user }: Caller, kind: HistoryKind, row: Partial<HistoryRow>) =>
   addRow(store.creatorHistories, { ...row, user_id: user.id, kind, created_at: timeText() })
 
-/** Points that are not there cannot be spent. */
+/** Changes the creator's points and notes it in the history. Refuses to spend more points than there are. */
 export function changePoints(call: Caller, delta: number, change_name: string, remark = '') {
   const creator = creatorOf(call)
   if (creator.points + delta < 0) throw new Refusal('积分不足')
   creator.points += delta
-  note(call, 'points', { change_name, remark, delta })
+  addHistory(call, 'points', { change_name, remark, delta })
 }
 
-/** Returns the level that it has led to. */
+/** Adds experience. Returns the creator's level afterwards, and whether it has risen. */
 export function addExperience(call: Caller, delta: number, change_name: string, remark = '') {
   const before = levelOf(call)
   creatorOf(call).exp += delta
-  note(call, 'exp', { change_name, remark, change_value: delta })
+  addHistory(call, 'exp', { change_name, remark, change_value: delta })
   const after = levelOf(call)
   if (after !== before)
-    note(call, 'level', {
+    addHistory(call, 'level', {
       level_before: before.level,
       level_after: after.level,
       level_name: after.level_name,
@@ -40,7 +40,7 @@ export function addExperience(call: Caller, delta: number, change_name: string, 
   return { level: after.level, level_up: after !== before }
 }
 
-export function grant(call: Caller, rewards: CreatorReward[], reason: string, remark: string) {
+export function grantRewards(call: Caller, rewards: CreatorReward[], reason: string, remark: string) {
   for (const { type, value } of rewards) {
     if (type === 'points') changePoints(call, Number(value), reason, remark)
     if (type === 'exp') addExperience(call, Number(value), reason, remark)

@@ -6,12 +6,12 @@ import type {
 import type { MallAddress, MallGoods, MallOrder } from '../../src/api/records/points-mall.ts'
 
 export interface CreatorRow {
-  /** In all. */
+  /** All experience that was ever collected. It decides the creator's level. */
   exp: number
   points: number
   realname_status: number
   bank_card_last4: string
-  /** Yuan. */
+  /** Royalties that can be withdrawn, in yuan. The three fields below are in yuan, too. */
   income: number
   frozen: number
   earned: number
@@ -30,6 +30,6 @@ export type HistoryRow = CreatorRecord & { id: number; user_id: number; kind: Hi
 
 export type AchievementRow = CreatorAchievement & { id: number; user_id: number }
 
-export type GoodsRow = MallGoods & { id: number; /** Of the styles of characters. */ style_id?: number }
+export type GoodsRow = MallGoods & { id: number; /** The character style that is sold. */ style_id?: number }
 export type MallOrderRow = MallOrder & { id: number; user_id: number; goods_id: number }
 export type AddressRow = MallAddress & { id: number; user_id: number }

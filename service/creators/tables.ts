@@ -14,7 +14,10 @@ export const creatorTables = ({ styles }: { styles: Table<StyleRow> }) => ({
   claimedLevelRewards: seedClaimedRewards(),
   achievements: seedAchievements(),
   creatorHistories: seedHistories(),
-  /** What the database lacks, in a service that is being set up. */
+  /**
+   * Missing tables and columns of the database. Tests add some, since the app reports a service that is not fully
+   * installed.
+   */
   creatorGaps: { tables: [] as string[], columns: [] as string[] },
   mallGoods: seedGoods(styles),
   mallOrders: {

@@ -5,24 +5,23 @@ import { extendMembership } from '../users/users.ts'
 
 const day = 86_400_000
 const dateOf = (time: string) => time.slice(0, 10)
-/** So many days before a date. */
 const dateBefore = (date: string, days: number) =>
   new Date(Date.parse(date) - days * day).toISOString().slice(0, 10)
 
 function statusOf({ store, user }: Call) {
   const { streak, last, earlier = [] } = store.signIns[user.id] ?? { streak: 0, last: '' }
-  const inARow = Array.from({ length: last ? streak : 0 }, (_, days) => dateBefore(dateOf(last), days))
+  const streakDates = Array.from({ length: last ? streak : 0 }, (_, days) => dateBefore(dateOf(last), days))
   const today = dateOf(timeText())
   const today_signed = dateOf(last) === today
   const isUnbroken = today_signed || dateOf(last) === dateBefore(today, 1)
   return {
     today_signed,
     continuous_days: isUnbroken ? streak : 0,
-    dates: [...new Set([...inARow, ...earlier])].sort(),
+    dates: [...new Set([...streakDates, ...earlier])].sort(),
   }
 }
 
-/** Part of what `index.php` answers: signing in every day, and the tasks of the day. */
+/** Actions of `index.php` for the daily sign-in and the daily tasks. */
 export const dailyAnswers: Endpoint = {
   get_sign_in_config: ({ store }) =>
     ok(

@@ -1,10 +1,10 @@
 import type { SignInTask } from '../../src/api/records/daily-tasks.ts'
 
 export interface SignIns {
-  /** Days in a row, and the last of them. */
+  /** The number of days in a row on which the user has signed in, up to `last`. */
   streak: number
   last: string
-  /** Dates before those. */
+  /** The dates of sign-ins before these days. */
   earlier?: string[]
 }
 

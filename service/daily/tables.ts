@@ -4,7 +4,7 @@ import type { SignIns, TaskRow } from './rows.ts'
 
 const dateAgo = (days: number) => daysAgo(days).slice(0, 10)
 
-/** What there is to do every day, with how far each user has come. */
+/** The daily tasks. `done` holds the progress of users 1 and 2. */
 const tasks = [
   { task_key: 'consume_words', reward_words: 500, target_count: 5000, done: [1200, 5200] },
   { task_key: 'share_article', reward_words: 300, target_count: 10, done: [3, 0] },
@@ -25,7 +25,7 @@ const seedTasks = () =>
   )
 
 export const dailyTables = () => ({
-  /** By user. */
+  /** Daily sign-ins by user id. User 1 has signed in on the last three days, but not yet today. */
   signIns: {
     1: { streak: 3, last: daysAgo(1), earlier: [6, 7, 8, 9, 12, 13, 20, 33, 34].map(dateAgo) },
   } as Record<string, SignIns>,

@@ -3,7 +3,7 @@ import { ownedBy } from '../../money/money.ts'
 import { yuan } from '../../money/yuan.ts'
 import { signed, signingOf } from '../../signing/signings.ts'
 import { achievementsOf } from '../achievements.ts'
-import { addExperience, changePoints, creatorOf, grant, levelOf, note } from '../creators.ts'
+import { addExperience, changePoints, creatorOf, grantRewards, levelOf, addHistory } from '../creators.ts'
 import type { HistoryKind } from '../rows.ts'
 
 const minimumPayout = 100
@@ -90,7 +90,7 @@ export const creatorCenter: Endpoint = {
     const key = `${row.level}_${reward.key}`
     if (claimed.includes(key)) throw new Refusal('奖励已领取')
     claimed.push(key)
-    grant(call, [reward], '等级奖励', `Lv.${row.level} ${row.level_name}`)
+    grantRewards(call, [reward], '等级奖励', `Lv.${row.level} ${row.level_name}`)
     return ok(undefined, '领取成功')
   },
 
@@ -99,7 +99,7 @@ export const creatorCenter: Endpoint = {
     if (row?.user_id !== call.user.id) throw new Refusal('成就不存在')
     if (row.status !== 1) throw new Refusal(row.status ? '奖励已领取' : '成就尚未达成')
     row.status = 2
-    grant(call, row.rewards ?? [], '成就奖励', row.name)
+    grantRewards(call, row.rewards ?? [], '成就奖励', row.name)
     return ok(undefined, '领取成功')
   },
 
@@ -127,7 +127,7 @@ export const creatorCenter: Endpoint = {
     if (amount > creator.income) throw new Refusal('可提现稿费不足')
     creator.income -= amount
     creator.pending += amount
-    note(call, 'withdraw', { amount: yuan(amount), status_text: '审核中' })
+    addHistory(call, 'withdraw', { amount: yuan(amount), status_text: '审核中' })
     return ok(undefined, '申请已提交')
   },
 }

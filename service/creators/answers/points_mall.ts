@@ -6,18 +6,18 @@ import { ownedBy } from '../../money/money.ts'
 import { changePoints, creatorOf } from '../creators.ts'
 import type { GoodsRow } from '../rows.ts'
 
-const orders: Record<string, (row: GoodsRow) => number> = {
+const sortKeys: Record<string, (row: GoodsRow) => number> = {
   price_asc: ({ points_cost }) => points_cost,
   price_desc: ({ points_cost }) => -points_cost,
   hot: ({ exchanged_count = 0 }) => -exchanged_count,
   new: ({ id }) => -id,
 }
 
-const isGone = ({ goods_type, stock = 0, total_supply = 0, exchanged_count = 0 }: GoodsRow) =>
+const isSoldOut = ({ goods_type, stock = 0, total_supply = 0, exchanged_count = 0 }: GoodsRow) =>
   goods_type === 'physical' ? stock <= 0 : total_supply > 0 && exchanged_count >= total_supply
 
-const shown = (call: Call, row: GoodsRow) => {
-  const sold_out = isGone(row)
+const goodsView = (call: Call, row: GoodsRow) => {
+  const sold_out = isSoldOut(row)
   return { ...row, sold_out, can_exchange: !sold_out && row.points_cost <= creatorOf(call).points }
 }
 
@@ -35,7 +35,6 @@ function goodsOf({ store }: Call, id: unknown) {
   return goods
 }
 
-/** One at a time is the default. */
 const makeDefault = (call: Call, id: number) =>
   addressesOf(call).forEach((address) => (address.is_default = address.id === id ? 1 : 0))
 
@@ -44,25 +43,25 @@ export const pointsMall: Endpoint = {
 
   goods_list: (call) => {
     const { type, price_range, tag, sort } = call.query
-    const [least, most] = (price_range || '0-Infinity').split('-').map(Number)
-    const place = orders[sort] ?? (() => 0)
+    const [minPoints, maxPoints] = (price_range || '0-Infinity').split('-').map(Number)
+    const sortKeyOf = sortKeys[sort] ?? (() => 0)
     const rows = rowsOf(call.store.mallGoods)
       .filter(
         (row) =>
           (!type || row.goods_type === type) &&
           (!tag || [row.category_tag, row.goods_type_text].includes(tag)) &&
-          row.points_cost >= least &&
-          row.points_cost <= most,
+          row.points_cost >= minPoints &&
+          row.points_cost <= maxPoints,
       )
-      .sort((one, other) => place(one) - place(other))
-    const goods = pageOf(rows, call.query).list.map((row) => shown(call, row))
+      .sort((one, other) => sortKeyOf(one) - sortKeyOf(other))
+    const goods = pageOf(rows, call.query).list.map((row) => goodsView(call, row))
     return ok({ points: creatorOf(call).points, goods })
   },
 
   goods_detail: (call) => {
     const row = goodsOf(call, call.query.id)
     const addresses = row.goods_type === 'physical' ? addressesOf(call) : undefined
-    return ok({ points: creatorOf(call).points, detail: { ...shown(call, row), addresses } })
+    return ok({ points: creatorOf(call).points, detail: { ...goodsView(call, row), addresses } })
   },
 
   my_orders: ({ store, user, query }) => ok({ orders: pageOf(ownedBy(store.mallOrders, user), query).list }),
@@ -95,14 +94,16 @@ export const pointsMall: Endpoint = {
   exchange: (call) => {
     const { store, user, body } = call
     const goods = goodsOf(call, body.goods_id)
-    const isSent = goods.goods_type === 'physical'
-    if (isGone(goods)) throw new Refusal('商品已兑完')
-    const taken = ownedBy(store.mallOrders, user).filter(({ goods_id }) => goods_id === goods.id).length
-    if (goods.per_user_limit && taken >= goods.per_user_limit)
+    const isShipped = goods.goods_type === 'physical'
+    if (isSoldOut(goods)) throw new Refusal('商品已兑完')
+    const exchangedCount = ownedBy(store.mallOrders, user).filter(
+      ({ goods_id }) => goods_id === goods.id,
+    ).length
+    if (goods.per_user_limit && exchangedCount >= goods.per_user_limit)
       throw new Refusal(`每人限兑 ${goods.per_user_limit} 件`)
-    const address = isSent ? { ...ownAddress(call, body.address_id) } : null
+    const address = isShipped ? { ...ownAddress(call, body.address_id) } : null
     changePoints(call, -goods.points_cost, '积分商城兑换', goods.name)
-    if (isSent) goods.stock!--
+    if (isShipped) goods.stock!--
     else goods.exchanged_count = (goods.exchanged_count ?? 0) + 1
     if (goods.style_id)
       store.ownStyles.push({ user_id: user.id, style_id: goods.style_id, source_name: '积分商城' })
@@ -110,8 +111,8 @@ export const pointsMall: Endpoint = {
       user_id: user.id,
       goods_id: goods.id,
       goods_name: goods.name,
-      status: isSent ? 1 : 3,
-      status_text: isSent ? '待发货' : '已发放',
+      status: isShipped ? 1 : 3,
+      status_text: isShipped ? '待发货' : '已发放',
       order_no: '',
       points_cost: goods.points_cost,
       created_at: timeText(),

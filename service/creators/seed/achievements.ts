@@ -1,7 +1,10 @@
 import { tableOf } from '../../core/rows.ts'
 import type { AchievementRow } from '../rows.ts'
 
-/** Category, name, progress, target, status, rewards (type and amount), description. */
+/**
+ * Category, name, progress, target, status, rewards and description, separated by spaces. Rewards have a type and an
+ * amount. Status 1 means that the rewards can be claimed, 2 that they were.
+ */
 const achievements = `
   create 十章不辍 10 10 1 points:50,exp:20 为同一部作品写满十章。
   popular 百人提灯 100 100 1 style 你的角色被一百位读者使用。
@@ -38,7 +41,7 @@ const rewardOf = (text: string) => {
 
 type Progress = Pick<AchievementRow, 'progress' | 'status'>
 
-const achievementsOf = (user_id: number, stand?: Progress) =>
+const achievementsOf = (user_id: number, progressOverride?: Progress) =>
   achievements.map(
     ([category, name, progress, condition_value, status, rewards, description]): Omit<
       AchievementRow,
@@ -52,13 +55,13 @@ const achievementsOf = (user_id: number, stand?: Progress) =>
       rewards: rewards.split(',').map(rewardOf),
       progress: Number(progress),
       status: Number(status),
-      ...stand,
+      ...progressOverride,
     }),
   )
 
-/** What lies before somebody who has done nothing yet. */
+/** The achievements of a new user, without any progress. */
 export const firstAchievements = (user_id: number) => achievementsOf(user_id, { progress: 0, status: 0 })
 
-/** The first user has been here for a while. */
+/** The achievements of user 1, some of which are reached or claimed. */
 export const seedAchievements = () =>
   tableOf(achievementsOf(1).map((row, index): AchievementRow => ({ ...row, id: index + 1 })))

@@ -11,7 +11,7 @@ export const newcomer: CreatorRow = {
   pending: 0,
 }
 
-/** By user. */
+/** Creators by user id. User 1 is an experienced one, user 2 has just begun. */
 export const seedCreators = (): Record<string, CreatorRow> => ({
   1: {
     exp: 1880,

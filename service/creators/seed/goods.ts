@@ -15,7 +15,7 @@ const gifts: [name: string, sign: string, points_cost: number, stock: number, te
 ]
 const adventures = ['雨夜访客', '山中来客', '无人灯塔', '旧戏台', '雪中客栈', '末班渡轮']
 
-/** Every third style of some parts has been made in small numbers. */
+/** Character styles that are sold for points, in limited numbers. */
 const limitedStyles = (styles: Table<StyleRow>) =>
   rowsOf(styles).filter(
     ({ id, part_code }) =>

@@ -3,13 +3,13 @@ import { daysAgo, hoursAgo } from '../../core/times.ts'
 import { yuan } from '../../money/yuan.ts'
 import type { HistoryKind, HistoryRow } from '../rows.ts'
 
-const gains: [name: string, remark: string, delta: number][] = [
+const experienceChanges: [name: string, remark: string, delta: number][] = [
   ['发布章节', '《长夜渡》', 20],
   ['发布角色', '顾临舟', 30],
   ['成就奖励', '落笔成文', 10],
   ['发布故事', '雨夜访客', 40],
 ]
-const uses: [name: string, remark: string, delta: number][] = [
+const pointChanges: [name: string, remark: string, delta: number][] = [
   ['角色被使用', '青梧使用了顾临舟', 3],
   ['角色被使用', '老周讲故事使用了沈渡', 3],
   ['积分商城兑换', '渡口灯笼', -20],
@@ -31,14 +31,14 @@ const rowsAt: Record<HistoryKind, [count: number, rowAt: (index: number) => Part
   exp: [
     45,
     (index) => {
-      const [change_name, remark, change_value] = gains[index % gains.length]
+      const [change_name, remark, change_value] = experienceChanges[index % experienceChanges.length]
       return { change_name, remark, change_value, created_at: hoursAgo(index * 29 + 2) }
     },
   ],
   points: [
     52,
     (index) => {
-      const [change_name, remark, delta] = uses[index % uses.length]
+      const [change_name, remark, delta] = pointChanges[index % pointChanges.length]
       return { change_name, remark, delta, created_at: hoursAgo(index * 23 + 1) }
     },
   ],
@@ -62,7 +62,7 @@ const rowsAt: Record<HistoryKind, [count: number, rowAt: (index: number) => Part
   ],
 }
 
-/** Of the first user, each kind from the oldest to the latest. */
+/** The histories of user 1. Rows of the same kind are sorted from the oldest to the latest. */
 export const seedHistories = () =>
   tableOf(
     Object.entries(rowsAt)

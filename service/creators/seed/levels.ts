@@ -5,7 +5,7 @@ const names = '初入Quillmere 灯下试笔 听雨成章 渡口执笔 长夜掌�
 )
 const starts = [0, 100, 400, 1200, 2200, 4200, 8000, 12_000, 24_000]
 
-const gifts: Omit<LevelRow['rewards'][number], 'key'>[][] = [
+const levelRewards: Omit<LevelRow['rewards'][number], 'key'>[][] = [
   [{ type: 'words', value: 1000, name: '新人字包' }],
   [{ type: 'points', value: 10, name: '试笔积分' }],
   [{ type: 'style', value: 1, name: '听雨蓑衣' }],
@@ -28,10 +28,10 @@ export const seedLevels = () =>
     level: index + 1,
     level_name,
     min_exp: starts[index],
-    rewards: gifts[index].map((gift, place) => ({ ...gift, key: `${gift.type}_${place + 1}` })),
+    rewards: levelRewards[index].map((gift, place) => ({ ...gift, key: `${gift.type}_${place + 1}` })),
   }))
 
-/** By user: the level and the key of each reward. */
+/** Level rewards that were already claimed, by user id. `3_style_1` is the reward `style_1` of level 3. */
 export const seedClaimedRewards = (): Record<string, string[]> => ({
   1: ['1_words_1', '2_points_1', '3_style_1', '4_gugu_1'],
   2: [],
