@@ -1,19 +1,21 @@
 import { Hono } from 'hono'
 import type { Store } from '../core/call.ts'
 import { rowsOf } from '../core/rows.ts'
-import { settle } from './orders.ts'
+import { completeOrder } from './orders.ts'
 
-/** Takes the place of Alipay: orders are paid here, and nowhere else. */
+/**
+ * Replaces Alipay in the local service. An order that costs something counts as paid only after a request to `/pay`.
+ */
 export function cashierRoutes(state: { store: Store }) {
   const routes = new Hono()
 
   routes.post('/pay', async (context) => {
-    const { order: asked } = await context.req.json()
+    const { order: numberOrPayInfo } = await context.req.json()
     const order = rowsOf(state.store.orders).find(
-      ({ order_no, pay_info }) => order_no === asked || pay_info === asked,
+      ({ order_no, pay_info }) => order_no === numberOrPayInfo || pay_info === numberOrPayInfo,
     )
     if (!order || order.status === 'closed') return context.json({ error: 'no such order' }, 400)
-    settle(state.store, order)
+    completeOrder(state.store, order)
     return context.json({ ok: true })
   })
 

@@ -6,7 +6,10 @@ import type { CouponRow } from './rows.ts'
 export const couponsOf = (store: Store, user: UserRow) =>
   rowsOf(store.coupons).filter((coupon) => coupon.user_id === user.id)
 
-/** Those that an order of this kind may take. An amount of 0 asks for those of every price. */
+/**
+ * Returns the coupons that can be used for an order. If `amount` is 0, those with a minimum amount are included as
+ * well.
+ */
 export const usableCoupons = (store: Store, user: UserRow, type: string, amount: number) =>
   couponsOf(store, user).filter(
     (coupon) =>
@@ -16,6 +19,9 @@ export const usableCoupons = (store: Store, user: UserRow, type: string, amount:
       (!amount || coupon.min_order_amount <= amount),
   )
 
-/** To the fen, and never below nothing. */
-export const priceWith = ({ type, value }: CouponRow, price: number) =>
+/**
+ * For a percent coupon, `value` is the part of the price that remains: 0.8 takes off 20 percent. For others it is in
+ * yuan.
+ */
+export const discountedPrice = ({ type, value }: CouponRow, price: number) =>
   Math.max(Math.round((type === 'percent' ? price * value : price - value) * 100) / 100, 0)

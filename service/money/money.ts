@@ -4,13 +4,16 @@ import { timeText } from '../core/times.ts'
 import type { UserRow } from '../users/rows.ts'
 import type { ChirpBalance, Owned } from './rows.ts'
 
-/** Rows of one user, the latest first. */
+/** Returns the rows that belong to a user, the latest first. */
 export const ownedBy = <Row extends Owned>(table: Table<Row>, user: UserRow) =>
   rowsOf(table)
     .filter((row) => row.user_id === user.id)
     .reverse()
 
-/** Every change of a word balance goes through here, so that the user finds it in the ledger. */
+/**
+ * Changes the user's credits and adds an entry to the ledger. Credits must not be changed in another way, or the
+ * ledger would have gaps.
+ */
 export function changeWords(store: Store, user: UserRow, delta: number, consume_name: string, remark = '') {
   if (!delta) return
   const balance_before = user.word_count
@@ -26,7 +29,7 @@ export function changeWords(store: Store, user: UserRow, delta: number, consume_
   })
 }
 
-/** The same for 啾币. */
+/** Changes the user's 啾币 and adds an entry to their ledger. Frozen 啾币 are reserved for bounties. */
 export function changeChirps(
   store: Store,
   user: UserRow,

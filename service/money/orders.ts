@@ -3,23 +3,24 @@ import { Refusal, type Call, type Store } from '../core/call.ts'
 import { addRow, rowsOf } from '../core/rows.ts'
 import { timeText } from '../core/times.ts'
 import { extendMembership } from '../users/users.ts'
-import { priceWith, usableCoupons } from './coupons.ts'
+import { discountedPrice, usableCoupons } from './coupons.ts'
 import { changeChirps, changeWords } from './money.ts'
 import type { OrderRow } from './rows.ts'
 import { yuan } from './yuan.ts'
 
-export const payingSeconds = 600
+export const paymentTimeLimitSeconds = 600
 
-const hex = (length: number) => crypto.randomUUID().replaceAll('-', '').slice(0, length)
+const randomHex = (length: number) => crypto.randomUUID().replaceAll('-', '').slice(0, length)
 
 export function createOrder(call: Call, type: GoodsType): OrderRow {
   const { store, user, body } = call
   const goods = store.packages[type]?.find(({ id }) => id === Number(body.package_id))
   if (!goods) throw new Refusal('套餐不存在或已下架', 404)
   const price = type === 'chirp' ? goods.price_cents! / 100 : Number(goods.price)
-  const coupon = couponFor(call, type, price)
-  const amount = coupon ? priceWith(coupon, price) : price
-  const order_no = type === 'chirp' ? `CC${hex(30)}` : `QM${timeText().replace(/\D/g, '')}${hex(8)}`
+  const coupon = claimCoupon(call, type, price)
+  const amount = coupon ? discountedPrice(coupon, price) : price
+  const order_no =
+    type === 'chirp' ? `CC${randomHex(30)}` : `QM${timeText().replace(/\D/g, '')}${randomHex(8)}`
   const name = goods.title ?? goods.name
   const content = { out_trade_no: order_no, total_amount: yuan(amount), subject: name }
   const purchase = addRow(store.purchases, {
@@ -45,27 +46,32 @@ export function createOrder(call: Call, type: GoodsType): OrderRow {
     amount,
     coupon,
     status: 'pending',
-    expires_at: Date.now() + payingSeconds * 1000,
-    pay_info: `app_id=2026100000000001&biz_content=${encodeURIComponent(JSON.stringify(content))}&charset=utf-8&method=alipay.trade.app.pay&sign=${hex(32)}`,
+    expires_at: Date.now() + paymentTimeLimitSeconds * 1000,
+    pay_info: `app_id=2026100000000001&biz_content=${encodeURIComponent(JSON.stringify(content))}&charset=utf-8&method=alipay.trade.app.pay&sign=${randomHex(32)}`,
     purchase,
   })
 }
 
-/** An order takes its coupon away from an earlier one that was never paid. */
-function couponFor({ store, user, body }: Call, type: GoodsType, price: number) {
+/**
+ * Returns the coupon that the user has chosen for an order. If an earlier unpaid order holds the coupon, that order
+ * is closed.
+ */
+function claimCoupon({ store, user, body }: Call, type: GoodsType, price: number) {
   if (type === 'chirp' || !Number(body.coupon_id)) return undefined
   const coupon = usableCoupons(store, user, type, price).find(({ id }) => id === Number(body.coupon_id))
   if (!coupon) throw new Refusal('优惠券不可用或已过期')
-  const holder = rowsOf(store.orders).find((order) => order.coupon === coupon && order.status === 'pending')
-  if (holder) {
-    holder.status = 'closed'
-    holder.purchase.status = 2
+  const previousOrder = rowsOf(store.orders).find(
+    (order) => order.coupon === coupon && order.status === 'pending',
+  )
+  if (previousOrder) {
+    previousOrder.status = 'closed'
+    previousOrder.purchase.status = 2
   }
   return coupon
 }
 
-/** The money has come: its owner gets what was bought, once. */
-export function settle(store: Store, order: OrderRow) {
+/** Gives the user what the order contains, once it is paid. Does nothing if that has already happened. */
+export function completeOrder(store: Store, order: OrderRow) {
   if (order.status !== 'pending') return
   order.status = 'paid'
   order.purchase.status = 1

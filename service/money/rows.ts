@@ -15,7 +15,7 @@ export interface Owned {
 
 export type BankCardRow = BankCard &
   Owned & {
-    /** Its holder has proved who they are. */
+    /** Whether the card's holder has proved their identity. Without that, no money can be withdrawn to the card. */
     is_verified: boolean
   }
 export type WithdrawalRow = WithdrawalRecord & Owned
@@ -23,7 +23,7 @@ export type PurchaseRow = PurchaseRecord & Owned
 export type WordLogRow = WordLogEntry & Owned
 export type ChirpRow = ChirpLedgerEntry & Owned
 
-/** What can be spent, and what is held back until something is settled. */
+/** The 啾币 of a user. Frozen ones are reserved for bounties that were not paid yet. */
 export interface ChirpBalance {
   available: number
   frozen: number
@@ -34,15 +34,15 @@ export interface OrderRow {
   user_id: number
   type: GoodsType
   goods: WelfarePackage
-  /** Yuan, after the coupon. */
+  /** The price in yuan, after the coupon. */
   amount: number
   coupon?: CouponRow
   status: 'pending' | 'paid' | 'closed'
-  /** Milliseconds since the epoch. */
+  /** Unix time in milliseconds. */
   expires_at: number
-  /** What Alipay is handed: it takes nothing else for this order. */
+  /** The order string that the app passes to Alipay. */
   pay_info: string
-  /** How the order stands among its owner's purchases. */
+  /** The entry for this order in the user's list of purchases. */
   purchase: PurchaseRow
 }
 
@@ -54,19 +54,19 @@ export interface CouponRow extends UserCoupon {
   status: 'unused' | 'locked' | 'used'
   applicable_scope: OrderType | 'all'
   min_order_amount: number
-  /** Epoch seconds. */
+  /** Unix time in seconds. */
   valid_end: number
 }
 
 export interface RedeemCode {
   type: 'vip' | 'word' | 'chirp'
-  /** Days, words or 啾币. */
+  /** Days of membership, credits or 啾币, depending on the type. */
   amount: number
   used?: boolean
 }
 
 export interface CheckIn {
-  /** Days in a row, and the last of them. */
+  /** The number of days in a row on which the user has signed in, up to `last`. */
   streak: number
   last: string
 }

@@ -15,23 +15,23 @@ import { seedPackages } from './seed/packages.ts'
 export const moneyTables = () => ({
   coupons: seedCoupons(),
   packages: seedPackages(),
-  /** By their numbers. */
+  /** Orders by order number. */
   orders: {} as Record<string, OrderRow>,
   redeemCodes: {
     VIP2026: { type: 'vip', amount: 7 },
     WORD2026: { type: 'word', amount: 50_000 },
     CHIRP2026: { type: 'chirp', amount: 100 },
   } as Record<string, RedeemCode>,
-  /** By user. */
+  /** Sign-ins of `sign_in_7day.php`, by user id. Those of `index.php` are in the table `signIns`. */
   checkIns: { 1: { streak: 3, last: daysAgo(1) } } as Record<string, CheckIn>,
   memberBanners: seedMemberBanners(),
   bankCards: seedBankCards(),
   withdrawals: seedWithdrawals(),
   purchases: seedPurchases(),
   wordLogs: seedWordLogs(),
-  /** By user. */
+  /** Balances of 啾币, by user id. */
   chirpBalances: seedChirpBalances(),
   chirpLedger: seedChirpLedger(),
-  /** The identity number of whoever holds a bank card. */
+  /** The identity number that verifies any bank card. */
   idCard: '11010119900307001X',
 })

@@ -2,7 +2,10 @@ import { Refusal, type Call } from '../core/call.ts'
 
 export const minimumAmount = 10
 
-/** The card and the amount of a withdrawal that may be made; says why not. */
+/**
+ * Returns the amount and the bank card of a requested withdrawal. Refuses a withdrawal that is not possible, and
+ * tells the user why.
+ */
 export function checkedWithdrawal({ store, user, body }: Call) {
   const text = String(body.amount ?? '').trim()
   const amount = Number(text)

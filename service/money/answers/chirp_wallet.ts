@@ -15,7 +15,7 @@ export const chirpWallet: Endpoint = {
     return ok({ available: String(available), frozen: String(frozen) })
   },
 
-  /** The ledger goes without an action. */
+  /** A request without an action loads the ledger. */
   '': ({ store, user, query }) => {
     const rows = ownedBy(store.chirpLedger, user).filter(filters[query.filter] ?? (() => true))
     const { items, next_cursor } = cursorPageOf(rows, query, 15)

@@ -1,20 +1,21 @@
 import { ok, Refusal, type Call, type Endpoint } from '../../core/call.ts'
-import { createOrder, orderOf, settle } from '../orders.ts'
+import { createOrder, orderOf, completeOrder } from '../orders.ts'
 import type { OrderRow } from '../rows.ts'
 
 const kinds = ['combined', 'word', 'vip'] as const
 
-/** As it stands in a web page, which is how this order string has always come. */
-const escaped = (text: string) => text.replaceAll('&', '&amp;')
+/** The order string for 啾币 arrives escaped for HTML, and the app has to decode it before it opens Alipay. */
+const escapeAmpersands = (text: string) => text.replaceAll('&', '&amp;')
 
-const cashierOf = ({ origin }: Call, order: OrderRow) => `${origin}/__service/cashier?order=${order.order_no}`
+const cashierUrl = ({ origin }: Call, order: OrderRow) =>
+  `${origin}/__service/cashier?order=${order.order_no}`
 
-const chirpOrder = (call: Call, order: OrderRow) => ({
+const chirpOrderReply = (call: Call, order: OrderRow) => ({
   order_no: order.order_no,
   status: order.status,
   coins: order.goods.coins,
-  pay_info: escaped(order.pay_info),
-  payment_url: cashierOf(call, order),
+  pay_info: escapeAmpersands(order.pay_info),
+  payment_url: cashierUrl(call, order),
   expires_in: Math.max(Math.floor((order.expires_at - Date.now()) / 1000), 0),
 })
 
@@ -23,9 +24,9 @@ export const payment: Endpoint = {
     const kind = kinds.find((kind) => kind === call.body.type)
     if (!kind) throw new Refusal('订单类型不正确')
     const order = createOrder(call, kind)
-    if (!order.amount) settle(call.store, order)
+    if (!order.amount) completeOrder(call.store, order)
     const { order_no, pay_info, amount } = order
-    const pay_url = cashierOf(call, order)
+    const pay_url = cashierUrl(call, order)
     return ok({ order_no, final_amount: amount, pay_info: amount ? pay_info : '', pay_url })
   },
 
@@ -42,14 +43,14 @@ export const payment: Endpoint = {
     const goods = store.packages.chirp.find(({ id }) => id === Number(body.package_id))
     if (goods && (goods.price_cents !== price || goods.coins !== coins))
       throw new Refusal('套餐价格已更新，请刷新后重试', 409)
-    return ok(chirpOrder(call, createOrder(call, 'chirp')))
+    return ok(chirpOrderReply(call, createOrder(call, 'chirp')))
   },
 
   chirp_resume: (call) => {
     const order = orderOf(call, call.body.order_no)
     if (order.status === 'pending' && order.expires_at <= Date.now())
       throw new Refusal('订单已超时，请重新下单', 410)
-    return ok(chirpOrder(call, order))
+    return ok(chirpOrderReply(call, order))
   },
 
   chirp_status: (call) => {

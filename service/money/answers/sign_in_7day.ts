@@ -3,23 +3,24 @@ import { daysAgo, timeText } from '../../core/times.ts'
 import { extendMembership } from '../../users/users.ts'
 import { changeWords } from '../money.ts'
 
-const words = [100, 200, 300, 400, 500, 600, 1000]
+const dailyCredits = [100, 200, 300, 400, 500, 600, 1000]
 const dayOf = (time: string) => time.slice(0, 10)
 
 function statusOf({ store, user }: Call) {
   const { streak, last } = store.checkIns[user.id] ?? { streak: 0, last: '' }
-  const isToday = dayOf(last) === dayOf(timeText())
-  const continuous_days = isToday || dayOf(last) === dayOf(daysAgo(1)) ? streak : 0
-  /** Days of the running week that are done: the day after the seventh begins another one. */
-  const done = continuous_days && !isToday ? continuous_days % 7 : ((continuous_days - 1 + 7) % 7) + 1
-  const signed = continuous_days ? done : 0
+  const isSignedToday = dayOf(last) === dayOf(timeText())
+  const continuous_days = isSignedToday || dayOf(last) === dayOf(daysAgo(1)) ? streak : 0
+  /** The number of signed days in the current round. After seven days a new round begins. */
+  const daysThisWeek =
+    continuous_days && !isSignedToday ? continuous_days % 7 : ((continuous_days - 1 + 7) % 7) + 1
+  const signedDays = continuous_days ? daysThisWeek : 0
   return {
-    today_signed: isToday,
+    today_signed: isSignedToday,
     continuous_days,
-    current_day: isToday ? signed : signed + 1,
-    days: words.map((reward_words, index) => ({
+    current_day: isSignedToday ? signedDays : signedDays + 1,
+    days: dailyCredits.map((reward_words, index) => ({
       day_index: index + 1,
-      signed: index < signed,
+      signed: index < signedDays,
       reward_words,
       reward_vip_days: index === 6 ? 1 : 0,
     })),

@@ -4,15 +4,15 @@ import { changeChirps, changeWords } from '../money.ts'
 import type { RedeemCode } from '../rows.ts'
 import { membershipAgreement } from '../seed/packages.ts'
 
-/** What a code gives, and the words that tell it. */
-const redeem: Record<RedeemCode['type'], (call: Call, amount: number) => string> = {
+/** Gives the user what a redeem code is worth, and returns the message about it. */
+const redeemActions: Record<RedeemCode['type'], (call: Call, amount: number) => string> = {
   vip: ({ user }, days) => {
     extendMembership(user, days)
     return `已增加${days}天会员`
   },
-  word: ({ store, user }, words) => {
-    changeWords(store, user, words, '兑换码')
-    return `已增加${words}字包`
+  word: ({ store, user }, credits) => {
+    changeWords(store, user, credits, '兑换码')
+    return `已增加${credits}字包`
   },
   chirp: ({ store, user }, coins) => {
     changeChirps(store, user, '兑换码', { available: coins })
@@ -31,6 +31,6 @@ export const vip: Endpoint = {
     if (!code) throw new Refusal('兑换码不存在')
     if (code.used) throw new Refusal('兑换码已被使用')
     code.used = true
-    return ok({ type: code.type }, redeem[code.type](call, code.amount))
+    return ok({ type: code.type }, redeemActions[code.type](call, code.amount))
   },
 }

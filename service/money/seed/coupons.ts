@@ -7,7 +7,7 @@ const scopes = { all: '全部套餐可用', combined: '联合套餐可用', word
 
 type Values = Pick<CouponRow, 'title' | 'value' | 'valid_end'> & Partial<CouponRow>
 
-/** A coupon with the words that tell what it takes off and what it is for. */
+/** Creates a coupon, with the texts that describe its discount and for what it can be used. */
 export function newCoupon(user_id: number, values: Values): Omit<CouponRow, 'id'> {
   const { value, type = value < 1 ? 'percent' : 'amount', applicable_scope = 'all' } = values
   const { min_order_amount = 0 } = values
@@ -27,7 +27,7 @@ export function newCoupon(user_id: number, values: Values): Omit<CouponRow, 'id'
 export const newUserCoupon = (user_id: number) =>
   newCoupon(user_id, { title: '新用户8折券', value: 0.8, valid_end: inDays(7) })
 
-const ofReader = (): Values[] => [
+const firstUserCoupons = (): Values[] => [
   { title: '中秋写作季', value: 0.8, valid_end: inDays(2.3) },
   { title: '会员续订礼', value: 5, valid_end: inDays(9), applicable_scope: 'vip' },
   {
@@ -51,4 +51,4 @@ const ofReader = (): Values[] => [
 ]
 
 export const seedCoupons = () =>
-  tableOf(ofReader().map((values, index) => ({ ...newCoupon(1, values), id: index + 1 })))
+  tableOf(firstUserCoupons().map((values, index) => ({ ...newCoupon(1, values), id: index + 1 })))

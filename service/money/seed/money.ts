@@ -3,7 +3,7 @@ import { daysAgo, hoursAgo } from '../../core/times.ts'
 import type { BankCardRow, ChirpBalance, ChirpRow, PurchaseRow, WithdrawalRow, WordLogRow } from '../rows.ts'
 import { yuan } from '../yuan.ts'
 
-/** Rows from the latest to the oldest, each with a number of its own. */
+/** Creates rows from the latest (index 0) to the oldest. The latest row gets the highest id. */
 const history = <Row extends { id: number }>(count: number, rowAt: (index: number) => Omit<Row, 'id'>) =>
   tableOf(
     Array.from({ length: count }, (_, index) => ({ ...rowAt(index), id: count - index }) as Row).reverse(),
@@ -79,7 +79,7 @@ export const purchaseAt = (index: number, user_id = 1): Omit<PurchaseRow, 'id'> 
 
 export const seedPurchases = () => history<PurchaseRow>(64, (index) => purchaseAt(index))
 
-const spent: [name: string, words: number, remark?: string][] = [
+const expenses: [name: string, credits: number, remark?: string][] = [
   ['生成章节正文', 550, '《长夜渡》第42章'],
   ['AI续写', 320],
   ['纠错', 46],
@@ -90,10 +90,11 @@ const spent: [name: string, words: number, remark?: string][] = [
 ]
 
 export const wordLogAt = (index: number, balance_after: number, user_id = 1): Omit<WordLogRow, 'id'> => {
-  const [name, words, remark = ''] = spent[index % spent.length]
-  // Whatever lies beyond was bought in one piece.
+  const [name, credits, remark = ''] = expenses[index % expenses.length]
+  // The ledger is created backwards from the current balance. When it would exceed 205,000 credits, a purchase of
+  // 200,000 explains them.
   const isBought = balance_after > 205_000
-  const delta = isBought ? 200_000 : -words
+  const delta = isBought ? 200_000 : -credits
   return {
     user_id,
     consume_name: isBought ? '购买字包' : name,
@@ -105,21 +106,21 @@ export const wordLogAt = (index: number, balance_after: number, user_id = 1): Om
   }
 }
 
-/** The history that led to a word balance. */
+/** Creates the ledger of credits for users 1 and 2. The latest entries end with the users' current balance. */
 export function seedWordLogs() {
   let balance = 186_500
-  const own = history<WordLogRow>(194, (index) => {
+  const firstUserRows = history<WordLogRow>(194, (index) => {
     const entry = wordLogAt(index, balance)
     balance = Number(entry.balance_before)
     return entry
   })
-  let other = 12_000
-  const few = Array.from({ length: 4 }, (_, index) => {
-    const entry = wordLogAt(index, other, 2)
-    other = Number(entry.balance_before)
+  let secondUserBalance = 12_000
+  const secondUserRows = Array.from({ length: 4 }, (_, index) => {
+    const entry = wordLogAt(index, secondUserBalance, 2)
+    secondUserBalance = Number(entry.balance_before)
     return { ...entry, id: 198 - index }
   })
-  return { ...own, ...tableOf(few) }
+  return { ...firstUserRows, ...tableOf(secondUserRows) }
 }
 
 export const seedChirpBalances = (): Record<string, ChirpBalance> => ({
@@ -127,7 +128,7 @@ export const seedChirpBalances = (): Record<string, ChirpBalance> => ({
   2: { available: 0, frozen: 0 },
 })
 
-const chirpMoves: Partial<ChirpRow>[] = [
+const chirpChanges: Partial<ChirpRow>[] = [
   { description: '发布悬赏「雨夜渡口怎么写」，悬赏金冻结', available_delta: -60, frozen_delta: 60 },
   {
     description: '稿件《听雨十年》收到礼物「灯火」',
@@ -153,12 +154,12 @@ const chirpMoves: Partial<ChirpRow>[] = [
 export function seedChirpLedger() {
   let { available } = seedChirpBalances()[1]
   return history<ChirpRow>(52, (index) => {
-    const move = chirpMoves[index % chirpMoves.length]
+    const change = chirpChanges[index % chirpChanges.length]
     const available_after = available
-    available -= Number(move.available_delta)
+    available -= Number(change.available_delta)
     return {
       frozen_delta: 0,
-      ...move,
+      ...change,
       user_id: 1,
       available_after,
       created_at: hoursAgo(index * 31 + 3),

@@ -1,6 +1,6 @@
 import type { GoodsType, WelfarePackage } from '../../../src/api/records/order.ts'
 
-/** What is sold, by kind. 啾币 have their prices in fen. */
+/** Everything that can be bought, by type. The price of 啾币 is in fen, all other prices are in yuan. */
 export const seedPackages = (): Record<GoodsType, WelfarePackage[]> => ({
   combined: [
     {
