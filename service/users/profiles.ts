@@ -1,7 +1,7 @@
 import type { OpenCall } from '../core/call.ts'
 import type { UserRow } from './rows.ts'
 
-/** Somebody as their visitor sees them. */
+/** The public profile of a user, and whether the visitor follows that user. */
 export const profileOf = ({ store, user: visitor }: OpenCall, user: UserRow) => ({
   id: user.id,
   username: user.username,

@@ -6,9 +6,9 @@ export interface UserRow extends User {
   phone: string
   password: string
   word_count: number
-  /** How often the name was changed: the first time is free. */
+  /** How often the user has changed the username. Only the first change is free. */
   name_changes: number
-  /** Whose code was given at the registration. */
+  /** The user whose invitation code was entered at the registration. */
   invited_by?: number
 }
 

@@ -12,11 +12,11 @@ export function userTables({ articleComments }: { articleComments: Table<Article
     follows: seedFollows(users),
     notifications: seedNotifications({ articleComments, users }),
     endedTokens: {} as Record<string, boolean>,
-    /** By user. */
+    /** Youth mode by user id. */
     youthModes: { 1: newYouthMode(), 2: newYouthMode() } as Record<string, YouthMode>,
-    /** Whether the app's first start offers youth mode. */
+    /** Whether the app offers youth mode when it is started for the first time. */
     youthPrompt: true,
-    /** The code in every text message, and the phones that were sent one. */
+    /** The code in every text message. `sentCodes` holds the phone numbers to which it was sent. */
     smsCode: '123456',
     sentCodes: {} as Record<string, boolean>,
     newUserReward: { enabled: 1, reward_type: 'vip_days', vip_days: 7, word_count: 0 } as Record<

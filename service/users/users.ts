@@ -2,7 +2,7 @@ import { picture } from '../core/pictures.ts'
 import { timeText } from '../core/times.ts'
 import type { UserRow } from './rows.ts'
 
-/** A user on the first day, with what is known of them so far. */
+/** Creates a user without an id. `values` replaces the defaults of a new account. */
 export const newUser = (
   username: string,
   phone: string,
@@ -27,7 +27,7 @@ export const newUser = (
   ...values,
 })
 
-/** Days that are bought or given follow those that are left. */
+/** Adds days of membership to the user. They begin when the present membership ends, or now if there is none. */
 export function extendMembership(user: UserRow, days: number) {
   if (!days) return
   const end = Date.parse(`${user.vip_expire_time?.replace(' ', 'T')}+08:00`) || 0

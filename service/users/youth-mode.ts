@@ -1,16 +1,16 @@
-/** Youth mode of one account. */
+/** The youth mode of one user: its settings, and how long the user was online. */
 export interface YouthMode {
   on: boolean
   password: string
   guardian_phone: string
   enabled_at: number
-  /** Minutes; 0 is no limit. */
+  /** Minutes a day; 0 means that there is no limit. */
   daily_limit: number
   curfew: boolean
   curfew_start: string
   curfew_end: string
   age_band: number
-  /** The day that the next two belong to. */
+  /** The day for which `used_seconds` and `extra_minutes` count. On the next day both start at 0 again. */
   day: string
   used_seconds: number
   extra_minutes: number
@@ -18,7 +18,7 @@ export interface YouthMode {
   failures: number
   locked_until: number
   prompt_hidden_until: number
-  /** The newest first. */
+  /** Changes of youth mode and wrong passwords, the newest first. */
   logs: { action: string; detail: string; time_text: string }[]
 }
 

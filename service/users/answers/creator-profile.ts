@@ -2,7 +2,7 @@ import { ok, open, pageOf, Refusal, type Endpoint, type OpenCall } from '../../c
 import { rowsOf } from '../../core/rows.ts'
 import { profileOf } from '../profiles.ts'
 
-/** Creators go by the ids of their accounts. */
+/** The id of a creator is the id of the user's account. */
 function creatorOf({ store, query }: OpenCall) {
   const creator = store.users[query.creator_id]
   if (!creator) throw new Refusal('创作者不存在', 404)

@@ -14,7 +14,7 @@ import { makeToken } from '../../core/tokens.ts'
 import { countWords } from '../../core/words.ts'
 import { dailyAnswers } from '../../daily/answers.ts'
 import { changeWords } from '../../money/money.ts'
-import { inviteReward, rewardFor } from '../invitations.ts'
+import { inviteReward, rewardInviter } from '../invitations.ts'
 import type { UserRow } from '../rows.ts'
 import { newUser } from '../users.ts'
 
@@ -28,7 +28,7 @@ export const index: Endpoint = {
     const name = String(body.username ?? '')
     const user = rowsOf(store.users).find((user) => user.phone === name || user.username === name)
     if (!user || user.password !== body.password) throw new Refusal('用户名或密码错误')
-    return ok({ token: makeToken(user), user: shown(user) }, '登录成功')
+    return ok({ token: makeToken(user), user: userReply(user) }, '登录成功')
   }),
 
   send_sms_code: open((call) => {
@@ -46,9 +46,9 @@ export const index: Endpoint = {
       throw new Refusal('密码长度不低于8位，且须包含数字和字母')
     const inviter = rowsOf(store.users).find((user) => user.invite_code === body.invite_code)
     if (body.invite_code && !inviter) throw new Refusal('邀请码不存在')
-    const user = addRow(store.users, registered(store, body.phone, password))
-    if (inviter) rewardFor(store, inviter, user)
-    return ok({ token: makeToken(user), user: shown(user) }, '注册成功')
+    const user = addRow(store.users, newUserWithReward(store, body.phone, password))
+    if (inviter) rewardInviter(store, inviter, user)
+    return ok({ token: makeToken(user), user: userReply(user) }, '注册成功')
   }),
 
   send_reset_code: open((call) => {
@@ -88,13 +88,13 @@ export const index: Endpoint = {
     return ok(undefined, '绑定成功')
   },
 
-  // A login that the service does not know any more is over all the same.
+  // Needs no valid login, so that users whose login has expired can log out as well.
   logout: open(({ store, token }) => {
     if (token) store.endedTokens[token] = true
     return ok()
   }),
 
-  get_user_info: ({ user }) => ok(shown(user)),
+  get_user_info: ({ user }) => ok(userReply(user)),
 
   get_username_change_status: ({ user }) =>
     ok({ isFirstChange: user.name_changes === 0, currentWords: user.word_count }),
@@ -160,11 +160,11 @@ export const index: Endpoint = {
   ),
 }
 
-/** The user as replies show them. */
-const shown = (user: UserRow) => ({ ...user, password: undefined, name_changes: undefined })
+/** The user's own data in replies, without the password. */
+const userReply = (user: UserRow) => ({ ...user, password: undefined, name_changes: undefined })
 
-/** With what new users are given at the moment. */
-function registered(store: Store, phone: string, password: string) {
+/** Creates a user with the reward that new users get at the moment: some days of membership, credits, or both. */
+function newUserWithReward(store: Store, phone: string, password: string) {
   const reward = store.newUserReward
   const isOffered = reward.enabled === 1
   const days = isOffered ? Number(reward.vip_days) || 0 : 5 / 24 / 60

@@ -2,11 +2,11 @@ import { ok, Refusal, type Call, type Endpoint } from '../../core/call.ts'
 import { timeText } from '../../core/times.ts'
 import { newYouthMode, type YouthMode } from '../youth-mode.ts'
 
-const shortest = 6
-const mostFailures = 5
-const lockTime = 30 * 60_000
+const minPasswordLength = 6
+const maxFailures = 5
+const lockTimeMs = 30 * 60_000
 const hideDays = 7
-const dayLength = 86_400_000
+const dayMs = 86_400_000
 
 const today = () => timeText().slice(0, 10)
 
@@ -16,13 +16,19 @@ function modeOf({ store, user }: Call): YouthMode {
   return mode
 }
 
-const note = (mode: YouthMode, action: string, detail = '') =>
+const addLog = (mode: YouthMode, action: string, detail = '') =>
   void mode.logs.unshift({ action, detail, time_text: timeText().slice(5, 16) })
 
-/** A day without a limit stays without one, whatever is added to it. */
+/**
+ * Returns today's limit in minutes, with the extra time that the guardian has granted. 0 means that there is no
+ * limit; extra time does not change that.
+ */
 const limitOf = (mode: YouthMode) => (mode.daily_limit > 0 ? mode.daily_limit + mode.extra_minutes : 0)
 
-/** Rest hours are left to the device: its clock is the one that can be set in a test. */
+/**
+ * Reports only the time limit as `blocked`. The app itself checks for rest hours, because tests can set the clock of
+ * the device, but not that of the service.
+ */
 function statusOf(call: Call) {
   const mode = modeOf(call)
   const limit = limitOf(mode)
@@ -41,8 +47,8 @@ function statusOf(call: Call) {
     curfew_start: mode.curfew_start,
     curfew_end: mode.curfew_end,
     age_band: mode.age_band,
-    max_fail: mostFailures,
-    pwd_min_length: shortest,
+    max_fail: maxFailures,
+    pwd_min_length: minPasswordLength,
     prompt_hide_days: hideDays,
     show_prompt: call.store.youthPrompt && !mode.on && mode.prompt_hidden_until <= Date.now(),
     blocked,
@@ -50,8 +56,11 @@ function statusOf(call: Call) {
   }
 }
 
-/** The mode, once the guardian's password is right. */
-function guarded(call: Call, password = call.body.password): YouthMode {
+/**
+ * Checks the guardian's password and returns the user's youth mode. After too many wrong passwords no attempt is
+ * accepted for 30 minutes.
+ */
+function verifyPassword(call: Call, password = call.body.password): YouthMode {
   const mode = modeOf(call)
   if (!mode.on) throw new Refusal('未开启未成年人模式')
   if (mode.locked_until > Date.now()) throw new Refusal('密码错误次数过多，请 30 分钟后再试')
@@ -60,15 +69,16 @@ function guarded(call: Call, password = call.body.password): YouthMode {
     return mode
   }
   mode.failures++
-  note(mode, 'pwd_fail')
-  const left = mostFailures - mode.failures
-  if (left > 0) throw new Refusal(`密码错误，还可尝试 ${left} 次`)
-  Object.assign(mode, { failures: 0, locked_until: Date.now() + lockTime })
+  addLog(mode, 'pwd_fail')
+  const attemptsLeft = maxFailures - mode.failures
+  if (attemptsLeft > 0) throw new Refusal(`密码错误，还可尝试 ${attemptsLeft} 次`)
+  Object.assign(mode, { failures: 0, locked_until: Date.now() + lockTimeMs })
   throw new Refusal('密码错误次数过多，请 30 分钟后再试')
 }
 
 function checkNewPassword({ body }: Call) {
-  if (String(body.password ?? '').length < shortest) throw new Refusal(`密码至少 ${shortest} 位`)
+  if (String(body.password ?? '').length < minPasswordLength)
+    throw new Refusal(`密码至少 ${minPasswordLength} 位`)
   if (body.password !== body.confirm) throw new Refusal('两次输入的密码不一致')
 }
 
@@ -90,31 +100,32 @@ export const minorMode: Endpoint = {
     if (mode.on) throw new Refusal('未成年人模式已经开启')
     const { password, guardian_phone = '' } = call.body
     Object.assign(mode, { on: true, password, guardian_phone, enabled_at: Math.floor(Date.now() / 1000) })
-    note(mode, 'enable')
+    addLog(mode, 'enable')
     return ok(statusOf(call), '未成年人模式已开启')
   },
 
   disable: (call) => {
-    const mode = guarded(call)
+    const mode = verifyPassword(call)
     Object.assign(mode, { on: false, password: '', guardian_phone: '' })
-    note(mode, 'disable')
+    addLog(mode, 'disable')
     return ok(statusOf(call), '已退出未成年人模式')
   },
 
   verify_password: (call) => {
-    guarded(call)
+    verifyPassword(call)
     return ok(statusOf(call), '校验通过')
   },
 
   grant_extra_time: (call) => {
-    guarded(call).extra_minutes += Number(call.body.minutes) || 0
+    verifyPassword(call).extra_minutes += Number(call.body.minutes) || 0
     return ok(statusOf(call), '已追加时长')
   },
 
   update_settings: (call) => {
-    const mode = guarded(call)
+    const mode = verifyPassword(call)
     const { daily_limit, curfew, age_band } = call.body
-    // Whoever sends back the limit of today has not changed the usual one.
+    // The settings page sends back today's limit even if it was not changed. The extra time in it must not become
+    // part of the usual limit.
     if (daily_limit !== undefined && Number(daily_limit) !== limitOf(mode))
       Object.assign(mode, { daily_limit: Number(daily_limit) || 0, extra_minutes: 0 })
     if (curfew !== undefined) mode.curfew = Number(curfew) !== 0
@@ -123,7 +134,7 @@ export const minorMode: Endpoint = {
   },
 
   change_password: (call) => {
-    const mode = guarded(call, call.body.old_password)
+    const mode = verifyPassword(call, call.body.old_password)
     checkNewPassword(call)
     mode.password = call.body.password
     return ok(undefined, '密码已更新')
@@ -147,10 +158,10 @@ export const minorMode: Endpoint = {
     return ok(undefined, '密码已重置')
   },
 
-  list_logs: (call) => ok({ list: guarded(call).logs.slice(0, 50) }),
+  list_logs: (call) => ok({ list: verifyPassword(call).logs.slice(0, 50) }),
 
   hide_prompt: (call) => {
-    modeOf(call).prompt_hidden_until = Date.now() + hideDays * dayLength
+    modeOf(call).prompt_hidden_until = Date.now() + hideDays * dayMs
     return ok(undefined, `已改为 ${hideDays} 天内不再提示`)
   },
   show_prompt_again: (call) => {
@@ -159,7 +170,7 @@ export const minorMode: Endpoint = {
   },
 
   log_hit: (call) => {
-    note(modeOf(call), String(call.body.kind ?? ''), String(call.body.detail ?? ''))
+    addLog(modeOf(call), String(call.body.kind ?? ''), String(call.body.detail ?? ''))
     return ok()
   },
 }

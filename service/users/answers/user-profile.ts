@@ -11,7 +11,7 @@ function userOf({ store }: OpenCall, id: unknown) {
   return user
 }
 
-const listed = ({ id, username, avatar, bio, followers_count }: UserRow) => ({
+const listedUser = ({ id, username, avatar, bio, followers_count }: UserRow) => ({
   id,
   username,
   avatar,
@@ -19,7 +19,7 @@ const listed = ({ id, username, avatar, bio, followers_count }: UserRow) => ({
   followers_count,
 })
 
-/** The people at one end of the follows whose other end is the user asked for; the latest first. */
+/** Lists the followers of a user (`follower`), or the users that this user follows (`followed`), the latest first. */
 const followList = (end: 'follower' | 'followed') =>
   open((call) => {
     const { store, query } = call
@@ -30,11 +30,11 @@ const followList = (end: 'follower' | 'followed') =>
       return own === String(id) ? store.users[other] : []
     })
     const { list, has_more } = pageOf(people.reverse(), query)
-    return ok({ list: list.map(listed), has_more })
+    return ok({ list: list.map(listedUser), has_more })
   })
 
-/** What a user shares with everybody. */
-const sharedBy = (rows: (call: OpenCall, user: UserRow) => object[]) =>
+/** Creates an action that lists one kind of thing that a user has published. */
+const sharedItemsAction = (rows: (call: OpenCall, user: UserRow) => object[]) =>
   open((call) => {
     const { list, has_more } = pageOf(rows(call, userOf(call, call.query.user_id)), call.query)
     return ok({ list, has_more })
@@ -43,18 +43,18 @@ const sharedBy = (rows: (call: OpenCall, user: UserRow) => object[]) =>
 export const userProfile: Endpoint = {
   get_profile: open((call) => ok(profileOf(call, userOf(call, call.query.user_id)))),
 
-  get_user_characters: sharedBy(({ store }, { id }) =>
+  get_user_characters: sharedItemsAction(({ store }, { id }) =>
     rowsOf(store.ocCharacters).filter((row) => row.user_id === id && row.publish_type === 'co_create'),
   ),
-  get_user_worlds: sharedBy(({ store }, { id }) =>
+  get_user_worlds: sharedItemsAction(({ store }, { id }) =>
     rowsOf(store.worlds).filter((row) => row.user_id === id && row.visibility === 'public'),
   ),
-  get_user_stories: sharedBy(({ store }, { id }) =>
+  get_user_stories: sharedItemsAction(({ store }, { id }) =>
     sharedStories(store)
       .filter((row) => row.user_id === id)
       .map(({ heat, ...row }) => ({ ...row, heat_score: heat })),
   ),
-  get_user_community_posts: sharedBy(({ store }, { id }) =>
+  get_user_community_posts: sharedItemsAction(({ store }, { id }) =>
     postsOfKind(store, 'circle')
       .map((post) => feedRow(store, post))
       .filter((row) => row.author_id === id)
@@ -89,7 +89,7 @@ export const userProfile: Endpoint = {
       found(users, query.keyword, (user) => [user.username]),
       query,
     )
-    return ok({ ...page, list: page.list.map(listed) })
+    return ok({ ...page, list: page.list.map(listedUser) })
   }),
 
   update_bio: ({ user, body }) => {

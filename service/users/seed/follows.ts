@@ -1,10 +1,10 @@
 import { rowsOf, type Table } from '../../core/rows.ts'
 import type { UserRow } from '../rows.ts'
 
-/** Who follows whom, as `follower:followed`, the latest last. */
+/** Which user follows which, as `follower:followed`. The latest come last. */
 export type Follows = Record<string, true>
 
-/** Three pages of followers for the first user, and three that this user follows. */
+/** User 1 has three pages of followers, and follows three pages of users. */
 export function seedFollows(users: Table<UserRow>): Follows {
   const follows: Follows = {}
   const follow = (follower: number, followed: number) => (follows[`${follower}:${followed}`] = true)

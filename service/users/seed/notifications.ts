@@ -6,12 +6,12 @@ import { writerOf } from './users.ts'
 
 type Message = Pick<NotificationRow, 'type' | 'content'> & Partial<NotificationRow>
 
-interface Speakers {
+interface MessageSources {
   articleComments: Table<ArticleCommentRow>
   users: Table<UserRow>
 }
 
-/** What else happens to somebody who writes, beside what is said below articles. */
+/** Messages about everything except comments on articles, which `commentsForMessages` selects. */
 const events: Message[] = [
   { type: 'like', target_type: 'worldview', target_id: 1, content: '九州行旅图' },
   { type: 'favorite', target_type: 'story', target_id: 2, content: '渡口来信' },
@@ -27,32 +27,35 @@ const events: Message[] = [
   { type: 'follow', content: '' },
 ]
 
-/** What others have said below articles and in answer to the first user, each leading to its place there. */
-function repliesIn(comments: Table<ArticleCommentRow>) {
+/**
+ * Selects other users' comments on articles, and their replies to user 1. A message about a comment opens it in its
+ * article.
+ */
+function commentsForMessages(comments: Table<ArticleCommentRow>) {
   const rows = rowsOf(comments).filter((row) => row.user_id !== 1 && row.status)
   return {
     comments: rows.filter((row) => !row.parent_id),
-    answers: rows.filter((row) => comments[row.parent_id]?.user_id === 1),
+    replies: rows.filter((row) => comments[row.parent_id]?.user_id === 1),
   }
 }
 
-/** Makes the messages of a user by their number; the kinds come in turn. */
-export function messageMaker({ articleComments: all, users }: Speakers) {
-  const { comments, answers } = repliesIn(all)
+/** Returns a function that creates the message with a certain index. Different kinds of messages take turns. */
+export function messageMaker({ articleComments: all, users }: MessageSources) {
+  const { comments, replies } = commentsForMessages(all)
   return (index: number, user = 1): Omit<NotificationRow, 'id'> => {
     const kind = index % (events.length + 2)
-    const said = [answers, comments][kind - events.length]
-    const row = said?.[index % said.length]
-    const message = row
+    const sourceComments = [replies, comments][kind - events.length]
+    const comment = sourceComments?.[index % sourceComments.length]
+    const message = comment
       ? {
-          type: row.parent_id ? 'reply' : 'comment',
+          type: comment.parent_id ? 'reply' : 'comment',
           target_type: 'article_comment',
-          target_id: row.id,
-          content: row.content,
-          extra_data: { article_id: row.article_id, parent_content: all[row.parent_id]?.content },
+          target_id: comment.id,
+          content: comment.content,
+          extra_data: { article_id: comment.article_id, parent_content: all[comment.parent_id]?.content },
         }
       : events[kind]
-    const sender = row ? users[row.user_id] : message.type === 'system' ? undefined : writerOf(index)
+    const sender = comment ? users[comment.user_id] : message.type === 'system' ? undefined : writerOf(index)
     return {
       user_id: user,
       target_type: '',
@@ -68,8 +71,8 @@ export function messageMaker({ articleComments: all, users }: Speakers) {
   }
 }
 
-/** Three pages for the first user, the newest three unread. Rows with higher ids are newer. */
-export function seedNotifications(store: Speakers) {
+/** Enough messages for three pages of user 1. The newest three, which have the highest ids, are unread. */
+export function seedNotifications(store: MessageSources) {
   const count = 48
   const messageOf = messageMaker(store)
   return tableOf(

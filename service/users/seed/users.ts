@@ -13,7 +13,7 @@ const user = (id: number, username: string, phone: string, values: Partial<UserR
   id,
 })
 
-/** Those who can be found and read, each with a line about themselves. */
+/** Names of the users who publish something, each with the text of their profile. */
 const writers = `
   阿迟 写得慢，但每天都写。
   林深见鹿 古风与山水，偶尔写刀。
@@ -48,17 +48,17 @@ const writers = `
     return user(index + 6, name, `137000001${String(index).padStart(2, '0')}`, values)
   })
 
-/** Those who read and follow, and have not shown their faces. */
-const places = ['晚风', '青石', '听雪', '空山', '浅草', '长街', '远灯', '小舟', '星野']
-const habits = ['与茶', '来信', '不眠', '读者', '在路上']
-const readers = habits
-  .flatMap((habit) => places.map((place) => place + habit))
+/** Parts of the names of 45 users who only read. They have no avatar. */
+const nameStarts = ['晚风', '青石', '听雪', '空山', '浅草', '长街', '远灯', '小舟', '星野']
+const nameEndings = ['与茶', '来信', '不眠', '读者', '在路上']
+const readers = nameEndings
+  .flatMap((ending) => nameStarts.map((start) => start + ending))
   .map((name, index) => {
     const values = {
       avatar: '',
       register_days: 20 + index * 9,
       followers_count: (index * 13) % 40,
-      // Every third came with the first user's code.
+      // Every third reader has registered with the invitation code of user 1.
       ...(index % 3 === 0 && { invited_by: 1 }),
     }
     return user(index + 31, name, `136000001${String(index).padStart(2, '0')}`, values)
