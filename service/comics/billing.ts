@@ -1,15 +1,15 @@
 import { ok, Refusal, type Call } from '../core/call.ts'
 import { changeWords } from '../money/money.ts'
 
-type Work = 'split' | 'shot'
-const prices: Record<Work, number> = { split: 3000, shot: 1000 }
-const titles: Record<Work, string> = { split: '漫画分镜', shot: '漫画镜头' }
+type BilledAction = 'split' | 'shot'
+const prices: Record<BilledAction, number> = { split: 3000, shot: 1000 }
+const titles: Record<BilledAction, string> = { split: '漫画分镜', shot: '漫画镜头' }
 
-const workOf = (action: unknown): Work => (action === 'split' ? 'split' : 'shot')
-const freeOf = ({ store, user }: Call) => (store.freeComicWork[user.id] ??= { split: 1, shot: 3 })
+const billedActionOf = (action: unknown): BilledAction => (action === 'split' ? 'split' : 'shot')
+const freeUsesOf = ({ store, user }: Call) => (store.freeComicWork[user.id] ??= { split: 1, shot: 3 })
 
-function quote(call: Call, action: Work) {
-  const free = freeOf(call)
+function quote(call: Call, action: BilledAction) {
+  const free = freeUsesOf(call)
   return {
     action,
     quantity: 1,
@@ -21,12 +21,15 @@ function quote(call: Call, action: Work) {
   }
 }
 
-/** Takes the words, or one of the free chances, and gives a token that stands for them. */
-export function consent(call: Call) {
+/**
+ * Charges the credits for work whose price the user has accepted, or uses up a free attempt. Returns a token that pays
+ * for one request.
+ */
+export function confirmBilling(call: Call) {
   const { store, user, body } = call
-  const action = workOf(body.action)
+  const action = billedActionOf(body.action)
   const quantity = Math.max(1, Number(body.quantity) || 1)
-  const free = freeOf(call)
+  const free = freeUsesOf(call)
   const words = body.use_free ? 0 : prices[action] * quantity
   if (body.use_free && free[action] < quantity) throw new Refusal('免费机会已用完，请重新确认')
   if (user.word_count < words) throw new Refusal('字包余额不足，请先充值', 402)
@@ -38,16 +41,19 @@ export function consent(call: Call) {
 }
 
 /**
- * Asks for the price first. What comes with a token is ordered, once: `check` says whether it can be, before anybody is
- * asked to pay, and gives back how it is done.
+ * Handles a request that costs credits. Without a billing token the reply contains only the price. With a token the
+ * work starts, and the token cannot be used again.
+ *
+ * `prepare` refuses requests that cannot be fulfilled, so that users are not asked to pay for them. It returns the
+ * function that starts the work.
  */
-export function billed(call: Call, action: Work, check: () => (words: number) => unknown) {
-  const order = check()
+export function withBilling(call: Call, action: BilledAction, prepare: () => (words: number) => unknown) {
+  const start = prepare()
   const token = String(call.body.billing_token ?? '')
   if (!token) return ok({ need_billing_confirm: true, billing: quote(call, action) })
-  const paid = call.store.comicConsents[token]
-  if (paid?.user_id !== call.user.id || paid.action !== action || paid.quantity !== 1)
+  const consent = call.store.comicConsents[token]
+  if (consent?.user_id !== call.user.id || consent.action !== action || consent.quantity !== 1)
     throw new Refusal('计费确认已失效，请重新确认', 409)
   delete call.store.comicConsents[token]
-  return ok(order(paid.words))
+  return ok(start(consent.words))
 }

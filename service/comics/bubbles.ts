@@ -5,10 +5,13 @@ import { pageSize } from './layouts.ts'
 
 export { marginsOf }
 
-/** Bubbles are drawn for a page that is 520 wide, as their letters are. */
+/** Speech bubbles and font sizes are measured on a page that is 520 pixels wide, as in the app's editor. */
 const scale = 520 / pageSize.width
 
-/** `round|bottom-left|#ffffff|#000000`: an empty bubble of that shape, its tail, its ground and its line. */
+/**
+ * Draws an empty speech bubble. `name` contains its shape, tail, background and line colour, such as
+ * `round|bottom-left|#ffffff|#000000`.
+ */
 export function drawBubble(width: string, height: string, name: string) {
   const [shape, tail, ground, line] = name.split('|')
   const [w, h] = [+width * scale, +height * scale]

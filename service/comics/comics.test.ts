@@ -25,7 +25,7 @@ async function signedIn(username = '13800000000', service = createService()) {
   }
 }
 
-test('one consent pays for one split, whose pages are there after a few looks', async () => {
+test('a billing token pays for splitting one chapter, which is done after a few status requests', async () => {
   const { act, stored, pay } = await signedIn()
   const { data: project } = await act('get_or_create_project', { chapter_id: 12, source: 'worldview' })
   const split = { project_id: project.id, clear_existing: true }
@@ -41,14 +41,14 @@ test('one consent pays for one split, whose pages are there after a few looks', 
   expect(await act('ai_split_shots', { ...split, ...(await pay('shot')) })).toMatchObject({ code: 409 })
   expect(await act('ai_split_shots', { ...split, ...paid })).toMatchObject({ data: { status: 'pending' } })
 
-  const looks = []
-  for (let look = 0; look < 4; look++) looks.push((await act('check_split_status', split)).data)
-  expect(looks.map(({ status }) => status)).toEqual(['running', 'running', 'running', 'completed'])
-  expect(looks[3]).toMatchObject({ page_count: 3, shot_count: 9 })
+  const replies = []
+  for (let look = 0; look < 4; look++) replies.push((await act('check_split_status', split)).data)
+  expect(replies.map(({ status }) => status)).toEqual(['running', 'running', 'running', 'completed'])
+  expect(replies[3]).toMatchObject({ page_count: 3, shot_count: 9 })
   expect(await act('ai_split_shots', { ...split, ...paid })).toMatchObject({ code: 409 })
 })
 
-test('a shot gets its picture once it has a scene and its turn, and a failed one costs nothing', async () => {
+test('shots need a scene and are drawn in order, and a failed image is refunded', async () => {
   const { act, set, stored, pay } = await signedIn()
   const [first, second] = [4, 5].map((shot_id) => ({ project_id: 1, page_id: 2, shot_id }))
   expect((await act('generate_shot_image', second)).data).toMatchObject({ need_prev_shot: 1 })
@@ -73,7 +73,7 @@ test('a shot gets its picture once it has a scene and its turn, and a failed one
   expect(await stored('users.1.word_count')).toBe(balance - 1000)
 })
 
-test('a comic is published once all its pages are one picture each, and is closed from then on', async () => {
+test('a comic can be published after all its pages are merged, and cannot be changed afterwards', async () => {
   const { act } = await signedIn()
   const project = { project_id: 2 }
   expect(await act('publish_project', { ...project, mode: 'chapter' })).toMatchObject({
@@ -86,7 +86,7 @@ test('a comic is published once all its pages are one picture each, and is close
   expect(await act('delete_page', { ...project, page_id: 4 })).toMatchObject({ code: 403 })
 })
 
-test('a submitted comic passes its review, and readers find it with its story', async () => {
+test('readers find a comic and its story after the review has passed', async () => {
   const author = await signedIn()
   const reader = await signedIn('13900000000', author.service)
   const story = { privacy_status: 0, has_published_comic: 0 }
@@ -110,7 +110,7 @@ test('a submitted comic passes its review, and readers find it with its story', 
   expect(comic.data.panels).toHaveLength(3)
 })
 
-test('a reader pays once for a chapter, and only with enough words', async () => {
+test('unlocking a chapter needs enough credits and charges the reader only once', async () => {
   const { get, send, set, stored } = await signedIn('13900000000')
   const read = () => get('comic.php?action=get_chapter_comic&chapter_id=3')
   const unlock = () => send('comic.php?action=unlock_chapter', { chapter_id: 3 })

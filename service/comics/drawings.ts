@@ -4,7 +4,7 @@ const ink = '#2b2a2e'
 const papers = ['#f4efe4', '#eeeee8', '#f3ebe3', '#e9edeb'] as const
 const washes = ['#b9b3a6', '#a9b0b3', '#bcaea6', '#a5aea6'] as const
 
-/** Thin lines across, as rain and shade are drawn. */
+/** Returns the path of many thin parallel lines, which look like rain or shade. */
 const hatching = (x: number, y: number, count: number, length: number) =>
   Array.from(
     { length: count },
@@ -13,7 +13,7 @@ const hatching = (x: number, y: number, count: number, length: number) =>
 const lines = (path: string, width = 0.5) =>
   `<path d="${path}" fill="none" stroke="${ink}" stroke-width="${width}" stroke-linecap="round"/>`
 
-/** Somebody from behind or in the distance, standing on a point. */
+/** Draws a small person, seen from behind or from far away. Their feet are at `x`, `y`. */
 const figure = (x: number, y: number, size: number) =>
   `<g transform="translate(${x} ${y}) scale(${size})" fill="${ink}"><circle cx="0" cy="-21" r="3.2"/><path d="M-2.6 -17H2.6L6 0H-6Z"/><path d="M-3.4 -22Q0 -28 3.4 -22L2.6 -15H-2.6Z"/></g>`
 
@@ -25,7 +25,7 @@ const hairs = [
 
 type Choose = ReturnType<typeof chanceOf>
 
-/** What a picture can show; of a long or a tall one only the middle is seen. */
+/** The scenes that a picture can show. Wide and tall pictures show only the middle part of a scene. */
 const views: ((choose: Choose, wash: string) => string)[] = [
   (choose, wash) => `
     <circle cx="${choose([36, 50, 63])}" cy="36" r="7" fill="none" stroke="${ink}" stroke-width="0.5"/>
@@ -70,11 +70,14 @@ const views: ((choose: Choose, wash: string) => string)[] = [
     ${figure(choose([64, 68]), 62, choose([0.8, 1]))}`,
 ]
 
-/** `归舟|1|2|3`: the third picture of the second shot on the first page, which is written on it. */
+/**
+ * Draws the image of a shot. `name` contains the title, page, shot and version, such as `归舟|1|2|3`. They are written
+ * on the image, so that testers can tell images apart.
+ */
 export function drawShot(width: string, height: string, name: string) {
   const [title, page, shot, version] = name.split('|')
   const choose = chanceOf(name)
-  // Neighbours never show the same view.
+  // Shots that follow each other show different scenes.
   const view = views[(Number(page) * 4 + Number(shot) + Number(version) * 3) % views.length] ?? views[0]
   const size = Math.max(13, Math.round(+width / 34))
   return `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}">

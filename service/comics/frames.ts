@@ -8,7 +8,10 @@ interface Line {
 type Side = 'top' | 'right' | 'bottom' | 'left'
 type Sides<Value> = Partial<Record<Side, Value>>
 
-/** As the editor sends it; the older form is one line for all sides. */
+/**
+ * The lines around the pictures of a page, as the editor sends them. In an older format, one line is used for all
+ * sides.
+ */
 export interface Frame extends Line {
   rotate?: number
   inset?: Sides<number>
@@ -17,34 +20,40 @@ export interface Frame extends Line {
   gutter_slant?: number
 }
 
-/** From one point of the page to another. */
+/** A line from one point of the page to another. */
 type Segment = readonly [x1: number, y1: number, x2: number, y2: number]
 
-const meets = (one: number, other: number) => Math.abs(one - other) <= 1
+const isSamePosition = (one: number, other: number) => Math.abs(one - other) <= 1
 
-/** One for each pair of slots that touch: the upright ones first, both kinds from the upper left. */
+/**
+ * Returns the gaps between neighbouring pictures: first the vertical ones, then the horizontal ones, each from top
+ * left to bottom right. The editor numbers them in the same order.
+ */
 function gutterSegments(layout: string): Segment[] {
   const slots = boxesOf(layout).map(({ x, y, width, height }) => [x, y, x + width, y + height])
   const pairs = slots.flatMap((one, index) => slots.slice(index + 1).map((other) => [one, other]))
-  const upright: Segment[] = []
-  const level: Segment[] = []
+  const vertical: Segment[] = []
+  const horizontal: Segment[] = []
   for (const [one, other] of pairs) {
     const [left, top, right, bottom] = one.map((value, at) =>
       (at < 2 ? Math.max : Math.min)(value, other[at]),
     )
-    if (meets(one[2], other[0]) && bottom - top > 10) upright.push([one[2], top, one[2], bottom])
-    if (meets(one[3], other[1]) && right - left > 10) level.push([left, one[3], right, one[3]])
+    if (isSamePosition(one[2], other[0]) && bottom - top > 10) vertical.push([one[2], top, one[2], bottom])
+    if (isSamePosition(one[3], other[1]) && right - left > 10) horizontal.push([left, one[3], right, one[3]])
   }
-  upright.sort((one, other) => one[0] - other[0] || one[1] - other[1])
-  level.sort((one, other) => one[1] - other[1] || one[0] - other[0])
-  return [...upright, ...level]
+  vertical.sort((one, other) => one[0] - other[0] || one[1] - other[1])
+  horizontal.sort((one, other) => one[1] - other[1] || one[0] - other[0])
+  return [...vertical, ...horizontal]
 }
 
-/** Whatever a client sends ends up in a drawing. */
+/**
+ * Removes all characters that do not belong in a colour. The value comes from a request and is inserted into an SVG
+ * file.
+ */
 export const safeColour = (colour: unknown, otherwise: string) =>
   String(colour ?? '').replace(/[^#\w(),.% ]/g, '') || otherwise
 
-const looks: Record<string, string> = {
+const strokeAttributes: Record<string, string> = {
   rough: 'stroke-dasharray="40 3 18 2"',
   round: 'stroke-linecap="round"',
   shadow: 'opacity="0.5"',
@@ -53,17 +62,22 @@ const looks: Record<string, string> = {
 function drawLine([x1, y1, x2, y2]: Segment, { style = '', color, width = 2 }: Line) {
   const distance = ['double', 'white_gutter', 'dashed_double'].includes(style) ? 0.6 * width + 1 : 0
   const [dx, dy] = Math.abs(x2 - x1) < Math.abs(y2 - y1) ? [distance, 0] : [0, distance]
-  const stroke = `stroke="${safeColour(color, '#1a1a1a')}" stroke-width="${Number(width) || 2}" ${looks[style] ?? ''}`
+  const stroke = `stroke="${safeColour(color, '#1a1a1a')}" stroke-width="${Number(width) || 2}" ${strokeAttributes[style] ?? ''}`
   return (distance ? [-1, 1] : [0])
     .map((side) => [x1 + dx * side, y1 + dy * side, x2 + dx * side, y2 + dy * side])
     .map(([left, top, right, bottom]) => `<path d="M${left} ${top}L${right} ${bottom}" ${stroke}/>`)
     .join('')
 }
 
-/** The lines of a page with that layout, in its pixels. */
+/** Draws the lines of a page as SVG, in pixels of the page. */
 export function drawFrame(layout: string, frame: Frame) {
-  const every = frame.style ? frame : null
-  const edges: Frame['edges'] = frame.edges ?? { top: every, right: every, bottom: every, left: every }
+  const uniformLine = frame.style ? frame : null
+  const edges: Frame['edges'] = frame.edges ?? {
+    top: uniformLine,
+    right: uniformLine,
+    bottom: uniformLine,
+    left: uniformLine,
+  }
   const { top = 0, right = 0, bottom = 0, left = 0 } = frame.inset ?? {}
   const panels = boxesOf(layout).map(({ x, y, width, height }) => {
     const [x1, y1] = [x + width * left, y + height * top]
@@ -86,7 +100,7 @@ export function drawFrame(layout: string, frame: Frame) {
   return [...panels, ...gutters].join('')
 }
 
-/** What a style looks like, by its key. */
+/** Draws a sample of a line style for the editor's list of styles. */
 export const drawLineStyle = (width: string, height: string, style: string) =>
   `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 120 80">
   <rect width="120" height="80" fill="#eef0ee"/>${drawLine([16, 40, 104, 40], { style, width: 8, color: style === 'white_gutter' ? '#ffffff' : '#2b2a2e' })}</svg>`

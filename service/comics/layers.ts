@@ -16,7 +16,7 @@ export const newLayer = {
   bubble_png: '',
 } as const
 
-/** Only bubbles have one, and only once they were saved with it. */
+/** Returns the address of the image of a speech bubble without its text. Plain texts have no such image. */
 export function bubblePicture({ layer_type, shape_json, style_json, position_json }: ComicLayerRow) {
   if (layer_type !== 'bubble') return ''
   const width = Math.round((position_json.width * pageSize.width) / 100)

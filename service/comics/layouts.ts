@@ -1,7 +1,7 @@
 export const pageSize = { width: 768, height: 1344 }
 
-/** By rows: how high each is, and how wide what stands in it. */
-const plans: Record<string, [name: string, rows: [height: number, ...widths: number[]][]]> = {
+/** The layouts of a page. Each row has its height, followed by the widths of its slots, as fractions of the page. */
+const layoutPlans: Record<string, [name: string, rows: [height: number, ...widths: number[]][]]> = {
   full: ['整页', [[1, 1]]],
   halves: [
     '上下两格',
@@ -58,7 +58,7 @@ const plans: Record<string, [name: string, rows: [height: number, ...widths: num
   ],
 }
 
-const place = (value: number) => Number(value.toFixed(4))
+const roundFraction = (value: number) => Number(value.toFixed(4))
 
 const sum = (sizes: number[]) => sizes.reduce((total, size) => total + size, 0)
 
@@ -66,22 +66,22 @@ const slotsOf = (rows: [number, ...number[]][]) =>
   rows
     .flatMap(([h, ...widths], row) =>
       widths.map((w, at) => ({
-        x: place(sum(widths.slice(0, at))),
-        y: place(sum(rows.slice(0, row).map(([height]) => height))),
+        x: roundFraction(sum(widths.slice(0, at))),
+        y: roundFraction(sum(rows.slice(0, row).map(([height]) => height))),
         w,
         h,
       })),
     )
     .map((slot, index) => ({ slot: index + 1, ...slot }))
 
-export const layouts = Object.entries(plans).map(([layout_code, [name, rows]]) => {
+export const layouts = Object.entries(layoutPlans).map(([layout_code, [name, rows]]) => {
   const layout_json = slotsOf(rows)
   return { layout_code, name, shot_count: layout_json.length, layout_json }
 })
 
 export const layoutOf = (code: unknown) => layouts.find(({ layout_code }) => layout_code === code)
 
-/** What each slot covers, in pixels of the page. */
+/** Returns the position and size of each slot of a layout, in pixels of the page. */
 export const boxesOf = (layout: string) =>
   (layoutOf(layout)?.layout_json ?? []).map(({ x, y, w, h }) => ({
     x: Math.round(x * pageSize.width),
@@ -90,7 +90,7 @@ export const boxesOf = (layout: string) =>
     height: Math.round(h * pageSize.height),
   }))
 
-const half = { x: 0, y: 0, width: pageSize.width, height: pageSize.height / 2 }
+const defaultBox = { x: 0, y: 0, width: pageSize.width, height: pageSize.height / 2 }
 
-/** Shots beyond the last slot have no place, and a picture all the same. */
-export const boxOf = (layout: string, slot: number) => boxesOf(layout)[slot] ?? half
+/** A page can have more shots than its layout has slots. The images of the additional shots get a default size. */
+export const boxOf = (layout: string, slot: number) => boxesOf(layout)[slot] ?? defaultBox

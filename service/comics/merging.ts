@@ -8,13 +8,15 @@ import { bubblePicture } from './layers.ts'
 import { boxesOf, pageSize } from './layouts.ts'
 import type { ComicLayerRow, ComicPageRow, ComicProjectRow, ComicShotRow } from './rows.ts'
 
-export const keepDrawing = (store: Store, drawing: string) =>
+export const storeDrawing = (store: Store, drawing: string) =>
   keepPicture(store, 'image/svg+xml', new TextEncoder().encode(drawing))
 
-const sheet = (height: number, content: string) =>
+const wrapInSvg = (height: number, content: string) =>
   `<svg xmlns="http://www.w3.org/2000/svg" width="${pageSize.width}" height="${height}" viewBox="0 0 ${pageSize.width} ${height}">${content}</svg>`
 
-/** A picture of ours, as large as it is needed. */
+/**
+ * Draws an image of the local service again in another size. All of these images are generated from their address.
+ */
 const redraw = (path: string, width: number, height: number) =>
   drawPicture(path.replace(/\d+x\d+/, `${Math.round(width)}x${Math.round(height)}`)) ?? ''
 
@@ -39,10 +41,10 @@ function drawLayer(layer: ComicLayerRow) {
     (position_json.height * pageSize.height) / 100,
   ]
   const { top, right, bottom, left } = bubble ? marginsOf(shape_json.arrow ?? '') : noMargins
-  // Letters are measured on a page that is 520 wide.
+  // Font sizes are measured on a page that is 520 pixels wide.
   const size = ((Number(style_json.fontSize) || 12) * pageSize.width) / 520
-  const each = Math.max(1, Math.floor((w * (90 - left - right)) / 100 / size))
-  const lines = content.match(new RegExp(`.{1,${each}}`, 'gu'))?.slice(0, 6) ?? []
+  const charactersPerLine = Math.max(1, Math.floor((w * (90 - left - right)) / 100 / size))
+  const lines = content.match(new RegExp(`.{1,${charactersPerLine}}`, 'gu'))?.slice(0, 6) ?? []
   const x = (w * (100 + left - right)) / 200
   const y = (h * (100 + top - bottom)) / 200 - (lines.length / 2 - 0.85) * size * 1.2
   const text = lines.map(
@@ -52,7 +54,7 @@ function drawLayer(layer: ComicLayerRow) {
   return `<g transform="${place}">${bubble && redraw(bubble, w, h)}<text font-family="Noto Sans CJK SC, sans-serif" font-size="${size}" fill="${safeColour(style_json.color, '#1a1a1a')}" text-anchor="middle">${text.join('')}</text></g>`
 }
 
-/** All that stands on a page, in its pixels. */
+/** Draws a page with its pictures, lines and texts as SVG. */
 function drawPage(store: Store, page: ComicPageRow) {
   const isOn = (row: { project_id: number; page_id: number }) => row.project_id && row.page_id === page.id
   const shots = rowsOf(store.comicShots).filter(isOn)
@@ -67,11 +69,14 @@ function drawPage(store: Store, page: ComicPageRow) {
 }
 
 export function mergePage(store: Store, page: ComicPageRow) {
-  page.image_url = keepDrawing(store, sheet(pageSize.height, drawPage(store, page)))
+  page.image_url = storeDrawing(store, wrapInSvg(pageSize.height, drawPage(store, page)))
   page.merge_status = 2
 }
 
-/** One look further. What is on its way to readers has been merged before. */
+/**
+ * Called each time the app asks for the state of the pages: merges a page into one image after enough requests. Pages
+ * of submitted or published comics are merged at once.
+ */
 export function advanceMerge(store: Store, page: ComicPageRow, { publish_status }: ComicProjectRow) {
   if (publish_status && !page.image_url) return mergePage(store, page)
   if (page.merge_status !== 1 || --page.merge_polls > 0) return
@@ -79,27 +84,27 @@ export function advanceMerge(store: Store, page: ComicPageRow, { publish_status 
   Object.assign(page, { merge_status: 3, merge_error: store.comicMergeFailure })
 }
 
-/** It has changed since it was one picture. */
-export function touchPage(page: ComicPageRow) {
+/** Call this after each change of a page: it has to be merged into one image again. */
+export function discardMergedImage(page: ComicPageRow) {
   Object.assign(page, { image_url: '', merge_status: 0, merge_error: '' })
 }
 
-/** One below the other. */
-export function longPicture(store: Store, pages: ComicPageRow[]) {
+/** Joins all pages into one long image, one below the other, and returns its address. */
+export function storeLongImage(store: Store, pages: ComicPageRow[]) {
   const drawn = pages.map(
     (page, index) => `<g transform="translate(0 ${index * pageSize.height})">${drawPage(store, page)}</g>`,
   )
-  return keepDrawing(store, sheet(pages.length * pageSize.height, drawn.join('')))
+  return storeDrawing(store, wrapInSvg(pages.length * pageSize.height, drawn.join('')))
 }
 
-/** The frame of a page alone: all of it, or what covers each slot. */
-export function framePictures(store: Store, { layout_code, frame_json }: ComicPageRow) {
+/** Stores images of the lines alone: one of the whole page, and one for each slot. */
+export function storeFrameImages(store: Store, { layout_code, frame_json }: ComicPageRow) {
   if (!frame_json) return { page: '', slots: {} }
   const lines = drawFrame(layout_code, frame_json)
   const slots = boxesOf(layout_code).map(({ x, y, width, height }, index) => {
     const size = `width="${width}" height="${height}" viewBox="${x} ${y} ${width} ${height}"`
     const drawing = `<svg xmlns="http://www.w3.org/2000/svg" ${size} preserveAspectRatio="none">${lines}</svg>`
-    return [index, keepDrawing(store, drawing)]
+    return [index, storeDrawing(store, drawing)]
   })
-  return { page: keepDrawing(store, sheet(pageSize.height, lines)), slots: Object.fromEntries(slots) }
+  return { page: storeDrawing(store, wrapInSvg(pageSize.height, lines)), slots: Object.fromEntries(slots) }
 }

@@ -9,17 +9,17 @@ import { newProject } from './seed/comics.ts'
 
 type Chapter = Pick<ComicProjectRow, 'source' | 'chapter_id'>
 
-/** Refuses chapters of others. */
-const titleOf = (call: Call, { source, chapter_id }: Chapter) =>
+/** Returns the title of the chapter. Refuses chapters of other users. */
+const ownChapterTitle = (call: Call, { source, chapter_id }: Chapter) =>
   source === 'worldview' ? ownChapterOf(call, chapter_id).title : chapterOf(call, chapter_id).chapter_title
 
-export const comicOf = (store: Store, { source, chapter_id }: Chapter) =>
+export const projectOfChapter = (store: Store, { source, chapter_id }: Chapter) =>
   rowsOf(store.comicProjects).find((row) => row.source === source && row.chapter_id === chapter_id)
 
-export function openedComic(call: Call, chapter: Chapter) {
-  const title = titleOf(call, chapter)
+export function findOrCreateProject(call: Call, chapter: Chapter) {
+  const title = ownChapterTitle(call, chapter)
   return (
-    comicOf(call.store, chapter) ??
+    projectOfChapter(call.store, chapter) ??
     addRow<ComicProjectRow>(call.store.comicProjects, newProject(chapter.source, chapter.chapter_id, title))
   )
 }
@@ -27,18 +27,21 @@ export function openedComic(call: Call, chapter: Chapter) {
 export function projectOf(call: Call) {
   const project = call.store.comicProjects[String(call.body.project_id)]
   if (!project) throw new Refusal('漫画工程不存在', 404)
-  titleOf(call, project)
+  ownChapterTitle(call, project)
   return project
 }
 
-/** One that may be changed. */
-export function openProjectOf(call: Call) {
+/**
+ * Returns the project that the request names. Refuses comics that are under review or published, which cannot be
+ * changed.
+ */
+export function editableProjectOf(call: Call) {
   const project = projectOf(call)
   if (project.is_locked) throw new Refusal('该漫画已提交审核或已发布，禁止编辑', 403)
   return project
 }
 
-/** Everybody who can act in it. */
+/** The characters that can appear in the comic. */
 export const charactersOf = (call: Call, { source, chapter_id }: ComicProjectRow) =>
   source === 'worldview'
     ? castOf(call, ownChapterOf(call, chapter_id))
@@ -53,7 +56,7 @@ export const shotsOf = (store: Store, page: ComicPageRow) =>
 export const layersOf = (store: Store, page: ComicPageRow) =>
   rowsOf(store.comicLayers).filter(({ page_id, project_id }) => project_id && page_id === page.id)
 
-/** The page that the request names. */
+/** Returns the page that the request names. */
 export function pageIn(call: Call, project: ComicProjectRow) {
   const page = call.store.comicPages[String(call.body.page_id)]
   if (page?.project_id !== project.id) throw new Refusal('页面不存在或已被删除', 404)

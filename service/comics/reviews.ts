@@ -4,20 +4,22 @@ import { timeText } from '../core/times.ts'
 import { signingOf } from '../signing/signings.ts'
 import type { ComicProjectRow } from './rows.ts'
 
-const reviewTime = 30_000
+const reviewTimeMs = 30_000
 
-/** The comic is closed until the review has passed, and so is the text of its chapter. */
-export function submit({ worldChapters }: Store, project: ComicProjectRow) {
+/**
+ * Sends a comic to review. Until the review has passed, neither the comic nor the text of its chapter can be changed.
+ */
+export function submitForReview({ worldChapters }: Store, project: ComicProjectRow) {
   Object.assign(project, {
     is_locked: 1,
     publish_status: 'pending_audit',
-    review_ends: timeText(Date.now() + reviewTime),
+    review_ends: timeText(Date.now() + reviewTimeMs),
   })
   const chapter = project.source === 'worldview' && worldChapters[project.chapter_id]
   if (chapter && chapter.status === 'draft') chapter.audit_status = 'pending'
 }
 
-/** Readers find it from then on, and its story with it; its author may apply for a contract. */
+/** Publishes the comic, its chapter and its story. The author can apply for a contract from now on. */
 function publish(store: Store, project: ComicProjectRow) {
   project.publish_status = 'published'
   const chapter = project.source === 'worldview' && store.worldChapters[project.chapter_id]
@@ -28,7 +30,7 @@ function publish(store: Store, project: ComicProjectRow) {
   signingOf({ store, user: store.users[story.user_id] }).sign_eligible = true
 }
 
-/** Time goes on for a review as soon as somebody asks for anything. */
+/** Publishes all comics whose review time is over. Runs before each call of the service's API. */
 export function passReviews(store: Store) {
   const now = timeText()
   const hasPassed = ({ publish_status, review_ends }: ComicProjectRow) =>

@@ -9,13 +9,16 @@ export interface ComicProjectRow {
   context_note: string
   is_locked: 0 | 1
   publish_status: '' | 'pending_audit' | 'published'
-  /** When a submitted comic is published. */
+  /** The time at which the review passes and the comic is published. */
   review_ends?: string
-  /** Words that a reader pays for the chapter. */
+  /** Credits that a reader pays to unlock the chapter. */
   price: number
 }
 
-/** Pages, shots, texts and scenes that were deleted belong to project 0: no id is ever given twice. */
+/**
+ * Deleted pages, shots, texts and scenes stay in their table with `project_id` 0, so that their ids are never used
+ * again.
+ */
 interface Part {
   id: number
   project_id: number
@@ -26,12 +29,12 @@ export interface ComicPageRow extends Part {
   layout_code: string
   frame_json: Frame | null
   frame_png: string
-  /** The page as one picture; empty since its last change. */
+  /** The whole page merged into one image. Empty if the page was changed since. */
   image_url: string
   /** 0: not merged, 1: merging, 2: merged, 3: failed. */
   merge_status: 0 | 1 | 2 | 3
   merge_error: string
-  /** Looks that still find it merging. */
+  /** How many more status requests will be told that the page is still merging. */
   merge_polls: number
 }
 
@@ -45,7 +48,7 @@ export interface ActionRoleRow {
 export interface ComicShotRow extends Part {
   page_id: number
   shot_no: number
-  /** Its place on the page, by rows from the upper left. */
+  /** The slot of the page layout that shows the shot, counted from 0 in reading order. */
   slot_index: number
   shot_type: string
   camera_angle: string
@@ -58,9 +61,9 @@ export interface ComicShotRow extends Part {
   action_roles_json: ActionRoleRow[]
   crop: { zoom: number; panX: number; panY: number }
   shot_image_url: string
-  /** All that were drawn, the oldest first. */
+  /** The addresses of all images that were drawn for the shot, the oldest first. */
   drawn: string[]
-  /** 0: none yet, 1: being drawn, 2: drawn, 3: failed. */
+  /** 0: no image, 1: being drawn, 2: drawn, 3: failed. */
   shot_status: 0 | 1 | 2 | 3
 }
 
@@ -86,35 +89,35 @@ export interface ComicLayerRow extends Part {
   speaker: string
   shape_json: { type?: string; arrow?: string }
   style_json: Record<string, unknown>
-  /** Percent of the page. */
+  /** In percent of the page. */
   position_json: { top: number; left: number; width: number; height: number }
   z_index: number
   auto_generated: boolean
   bubble_png: string
 }
 
-/** A picture that is being drawn, or was. */
+/** A request to draw or to change the image of a shot. */
 export interface ComicRenderRow extends Part {
   shot_id: number
-  /** 1: a whole picture, 3: a part of one. */
+  /** 1: draw the whole image, 3: change a part of it. */
   task_type: 1 | 3
-  /** Looks that still find it on its way. */
+  /** How many more status requests will be told that the image is not ready. */
   polls: number
   status: 'waiting' | 'generating' | 'success' | 'failed'
   error_msg: string
   words: number
 }
 
-/** A chapter that is being cut into pages and shots, or was the last time. */
+/** The last request to split a chapter into pages and shots. */
 export interface ComicSplitRow {
   status: 'running' | 'completed' | 'failed'
-  /** Looks that still find it running. */
+  /** How many more status requests will be told that the chapter is still being split. */
   polls: number
   words: number
   error: string
 }
 
-/** What a user has agreed to pay, until something is ordered for it. */
+/** A price that a user has agreed to and paid. Deleted when the request that it pays for arrives. */
 export interface ComicConsentRow {
   user_id: number
   action: string

@@ -4,7 +4,7 @@ import { pick } from '../core/seeding.ts'
 import { bubblePicture, newLayer } from './layers.ts'
 import { boxOf, boxesOf, layoutOf, pageSize } from './layouts.ts'
 import type { ComicLayerRow, ComicPageRow, ComicProjectRow, ComicSceneRow, ComicShotRow } from './rows.ts'
-import { composeScenes } from './seed/scenes.ts'
+import { addScenes } from './seed/scenes.ts'
 
 interface Tables {
   comicPages: Table<ComicPageRow>
@@ -14,12 +14,12 @@ interface Tables {
 }
 
 export interface Plan {
-  pages: number
-  /** From the first on, all shots of so many pages have their picture. */
-  drawn?: number
-  /** Somebody speaks on every page, and its pictures stand apart. */
+  pageCount: number
+  /** All shots on the first pages, up to this number, have an image. */
+  drawnPageCount?: number
+  /** Each page has a speech bubble and white lines between its pictures. */
   isFinished?: true
-  /** Who acts: the ids of characters. */
+  /** The ids of the characters that appear in the comic. */
   cast: number[]
 }
 
@@ -69,8 +69,8 @@ export const newShot = (page: ComicPageRow, shot_no: number, slot_index: number)
   shot_status: 0 as const,
 })
 
-/** The shot has a new picture from now on, as large as its place on the page. */
-export function drawShotAnew(shot: ComicShotRow, page: ComicPageRow, page_no: number, title: string) {
+/** Adds a new image to a shot and shows it on the page. The image has the size of the shot's slot. */
+export function addShotImage(shot: ComicShotRow, page: ComicPageRow, page_no: number, title: string) {
   const { width, height } = boxOf(page.layout_code, shot.slot_index)
   const name = [title, page_no, shot.shot_no, shot.drawn.length + 1].join('|')
   shot.shot_image_url = picture(width, height, name, 'shot')
@@ -78,7 +78,7 @@ export function drawShotAnew(shot: ComicShotRow, page: ComicPageRow, page_no: nu
   shot.shot_status = 2
 }
 
-const lines = [
+const speeches = [
   '昨天还是八盏。',
   '有人来过，而且认得我们的字。',
   '看它肯不肯亮到对岸。',
@@ -88,7 +88,7 @@ const lines = [
   '只有我们醒着。',
 ]
 
-/** White between the pictures. */
+/** Wide white lines between the pictures. */
 const gutters = Array.from({ length: 4 }, () => ({ style: 'single', color: '#ffffff', width: 14 }))
 
 function addSpeech(table: Table<ComicLayerRow>, page: ComicPageRow, number: number) {
@@ -101,7 +101,7 @@ function addSpeech(table: Table<ComicLayerRow>, page: ComicPageRow, number: numb
     page_id: page.id,
     layer_type: 'bubble',
     layer_name: '气泡',
-    content: pick(lines, number),
+    content: pick(speeches, number),
     shape_json: { type: pick(['round', 'oval'], number), arrow: 'bottom-right' },
     style_json: { fontSize: 14, color: '#1a1a1a', background: '#ffffff', borderColor: '#000000' },
     position_json: { top, left, width: 38, height: 11 },
@@ -110,17 +110,17 @@ function addSpeech(table: Table<ComicLayerRow>, page: ComicPageRow, number: numb
   layer.bubble_png = bubblePicture(layer)
 }
 
-/** Cuts a chapter into pages whose shots fill their places. */
+/** Splits a chapter into pages, each with as many shots as its layout has slots. */
 export function addStoryboard(
   tables: Tables,
   project: ComicProjectRow,
-  { pages, drawn = 0, isFinished, cast }: Plan,
+  { pageCount, drawnPageCount = 0, isFinished, cast }: Plan,
 ) {
   const { comicPages, comicShots, comicScenes, comicLayers } = tables
   const hasScenes = rowsOf(comicScenes).some(({ project_id }) => project_id === project.id)
-  if (!hasScenes) composeScenes(comicScenes, project.id)
+  if (!hasScenes) addScenes(comicScenes, project.id)
   const scenes = rowsOf(comicScenes).filter(({ project_id }) => project_id === project.id)
-  for (let number = 1; number <= pages; number++) {
+  for (let number = 1; number <= pageCount; number++) {
     const layout = pick(pageLayouts, number - 1)
     const page = addRow<ComicPageRow>(comicPages, newPage(project, layout, `第${number}页`))
     const count = layoutOf(layout)!.shot_count
@@ -129,25 +129,25 @@ export function addStoryboard(
       addSpeech(comicLayers, page, number)
     }
     for (let slot = 0; slot < count; slot++) {
-      const turn = (number - 1) * count + slot
-      const character_id = pick(cast, turn)
-      const target = pick(cast, turn + 1)
+      const shotIndex = (number - 1) * count + slot
+      const character_id = pick(cast, shotIndex)
+      const target = pick(cast, shotIndex + 1)
       const targets =
-        turn % 3 === 1 && target !== character_id ? [{ character_id: target, portrait_id: 0 }] : []
+        shotIndex % 3 === 1 && target !== character_id ? [{ character_id: target, portrait_id: 0 }] : []
       const shot = addRow<ComicShotRow>(comicShots, {
         ...newShot(page, slot + 1, slot),
-        shot_type: pick(shotTypes, turn),
-        camera_angle: pick(angles, turn),
+        shot_type: pick(shotTypes, shotIndex),
+        camera_angle: pick(angles, shotIndex),
         scene_time: pick(hours, number),
         scene_weather: pick(skies, number),
         action_roles_json: character_id
-          ? [{ character_id, portrait_id: 0, action: pick(actions, turn), targets }]
+          ? [{ character_id, portrait_id: 0, action: pick(actions, shotIndex), targets }]
           : [],
       })
-      if (number > drawn) continue
-      shot.selected_scene_id = pick(scenes, turn).id
-      // Of the first ones there is an earlier picture, too.
-      for (let version = slot ? 1 : 0; version < 2; version++) drawShotAnew(shot, page, number, project.title)
+      if (number > drawnPageCount) continue
+      shot.selected_scene_id = pick(scenes, shotIndex).id
+      // The first shot of each page also gets an older image, so that it has a history.
+      for (let version = slot ? 1 : 0; version < 2; version++) addShotImage(shot, page, number, project.title)
     }
   }
 }

@@ -4,29 +4,29 @@ import { seedComics } from './seed/comics.ts'
 
 export const comicTables = (chapters: Parameters<typeof seedComics>[0]) => ({
   ...seedComics(chapters),
-  /** By project. */
+  /** Keys are the ids of comic projects. */
   comicSplits: {} as Record<string, ComicSplitRow>,
-  /** After how many looks a chapter is cut into shots. */
+  /** How many status requests it takes until a chapter is split into shots. */
   comicSplitPolls: 3,
-  /** Why none can be at the moment. */
+  /** If set, splitting a chapter fails with this message. */
   comicSplitFailure: '',
   comicRenders: {} as Table<ComicRenderRow>,
-  /** After how many looks a shot has its picture. */
+  /** How many status requests it takes until the image of a shot is drawn. */
   comicRenderPolls: 5,
-  /** Why a shot gets none, by its id. */
+  /** The images of these shots fail. Keys are ids of shots, values are error messages. */
   comicRenderFailures: {} as Record<string, string>,
-  /** What is said of a picture that is to be changed in part: "queued" or "pending". */
+  /** The status in the reply to a request that changes a part of an image: `queued` or `pending`. */
   comicEditStatus: 'queued',
-  /** The same for a page that becomes one picture. */
+  /** How many status requests it takes until a page is merged into one image. */
   comicMergePolls: 1,
   comicMergeFailure: '',
-  /** By token. */
+  /** Keys are billing tokens. */
   comicConsents: {} as Record<string, ComicConsentRow>,
-  /** What each user may still have for nothing. */
+  /** How many chapters a user can still split, and how many shots they can still draw, without paying. */
   freeComicWork: { 1: { split: 1, shot: 3 }, 2: { split: 0, shot: 0 } } as Record<
     string,
     { split: number; shot: number }
   >,
-  /** Who reads for good what costs something, as `user:chapter`. */
+  /** Comics that readers have paid for. Keys have the form `user:chapter`. */
   unlockedComics: {} as Record<string, boolean>,
 })

@@ -1,7 +1,7 @@
 import { Refusal, type Store } from '../core/call.ts'
 import { wordIn } from '../worlds/answers/drafts.ts'
 
-/** Refuses texts that readers may not see, and says which one and why. */
+/** Refuses texts with forbidden words. The refusal names the text and the reason, and suggests a corrected text. */
 export function refuseViolation({ refusedWords }: Store, texts: unknown[]) {
   for (const text of texts.map((value) => String(value ?? ''))) {
     const word = wordIn(text, Object.keys(refusedWords))

@@ -3,41 +3,44 @@ import { jsonReply } from '../../core/json.ts'
 import { addRow } from '../../core/rows.ts'
 import { changeWords } from '../../money/money.ts'
 import { mergePage } from '../merging.ts'
-import { comicOf, pagesOf } from '../projects.ts'
+import { projectOfChapter, pagesOf } from '../projects.ts'
 import type { ComicProjectRow } from '../rows.ts'
 import { newProject, published } from '../seed/comics.ts'
 import { addStoryboard } from '../storyboard.ts'
 
-/** What readers can have of a chapter: nothing before its comic has passed the review. */
+/**
+ * Returns the comic of a chapter if readers may see it, which is after its review. Chapters that are marked as
+ * published but have no comic in the example data get one now.
+ */
 function publishedComic({ store }: OpenCall, id: unknown): ComicProjectRow | undefined {
   const chapter = store.worldChapters[String(id)]
   if (!chapter) throw new Refusal('章节不存在或已被删除', 404)
-  const comic = comicOf(store, { source: 'worldview', chapter_id: chapter.id })
+  const comic = projectOfChapter(store, { source: 'worldview', chapter_id: chapter.id })
   if (comic || !chapter.has_published_comic) return comic?.publish_status === 'published' ? comic : undefined
   const project = addRow<ComicProjectRow>(store.comicProjects, {
     ...newProject('worldview', chapter.id, chapter.title),
     ...published,
   })
-  addStoryboard(store, project, { pages: 8, drawn: 8, isFinished: true, cast: [] })
+  addStoryboard(store, project, { pageCount: 8, drawnPageCount: 8, isFinished: true, cast: [] })
   return project
 }
 
-/** Words that the reader still has to pay. */
-function priceFor({ store, user }: OpenCall, comic: ComicProjectRow | undefined) {
+/** Returns the credits that the reader still has to pay to read the comic; 0 if it is free or already unlocked. */
+function unpaidPrice({ store, user }: OpenCall, comic: ComicProjectRow | undefined) {
   if (!comic || (user && store.unlockedComics[`${user.id}:${comic.chapter_id}`])) return 0
   return comic.price
 }
 
 export const comic: Endpoint = {
   get_chapter_access: open((call) => {
-    const price = priceFor(call, publishedComic(call, call.query.chapter_id))
+    const price = unpaidPrice(call, publishedComic(call, call.query.chapter_id))
     return ok({ need_unlock: price > 0, price })
   }),
 
   get_chapter_comic: open((call) => {
     const { store, query } = call
     const project = publishedComic(call, query.chapter_id)
-    const price = priceFor(call, project)
+    const price = unpaidPrice(call, project)
     if (price) {
       const refusal = { code: 402, msg: '本章需要解锁后阅读', need_unlock: true, price }
       return jsonReply(refusal, 402)
@@ -53,7 +56,7 @@ export const comic: Endpoint = {
     const { store, user, body } = call
     const project = publishedComic(call, body.chapter_id)
     if (!project) throw new Refusal('该章节暂无漫画', 404)
-    const price = priceFor(call, project)
+    const price = unpaidPrice(call, project)
     if (user.word_count < price) throw new Refusal('字包余额不足，请先充值', 402)
     changeWords(store, user, -price, '解锁漫画章节', project.title)
     store.unlockedComics[`${user.id}:${project.chapter_id}`] = true

@@ -1,8 +1,8 @@
 import { ok, Refusal, type Call, type Endpoint } from '../../core/call.ts'
 import { addRow, rowsOf } from '../../core/rows.ts'
 import { bubblePicture, newLayer } from '../layers.ts'
-import { touchPage } from '../merging.ts'
-import { layersOf, openProjectOf, pageIn, pagesOf, projectOf } from '../projects.ts'
+import { discardMergedImage } from '../merging.ts'
+import { layersOf, editableProjectOf, pageIn, pagesOf, projectOf } from '../projects.ts'
 import type { ComicLayerRow, ComicProjectRow } from '../rows.ts'
 import { refuseViolation } from '../violations.ts'
 
@@ -29,7 +29,7 @@ export const comicLayers: Endpoint = {
 
   save_layer: (call) => {
     const { store, body } = call
-    const project = openProjectOf(call)
+    const project = editableProjectOf(call)
     const page = pageIn(call, project)
     const own = { project_id: project.id, page_id: page.id }
     if (String(body.content ?? '').length > 500) throw new Refusal('文字内容最多 500 字')
@@ -40,27 +40,27 @@ export const comicLayers: Endpoint = {
     for (const field of fields) if (body[field] !== undefined) Object.assign(layer, { [field]: body[field] })
     if (body.extra_json) layer.auto_generated = Boolean(body.extra_json.auto_generated)
     layer.bubble_png = body.skip_bubble_png ? '' : bubblePicture(layer)
-    touchPage(page)
+    discardMergedImage(page)
     return ok({ layer, bubble_png: layer.bubble_png })
   },
 
   delete_layer: (call) => {
-    const layer = layerIn(call, openProjectOf(call))
+    const layer = layerIn(call, editableProjectOf(call))
     layer.project_id = 0
-    touchPage(call.store.comicPages[layer.page_id])
+    discardMergedImage(call.store.comicPages[layer.page_id])
     return ok()
   },
 
   sync_bubble_styles: (call) => {
     const { store, body } = call
-    const project = openProjectOf(call)
+    const project = editableProjectOf(call)
     for (const layer of rowsOf(store.comicLayers)) {
       if (layer.project_id !== project.id || layer.layer_type !== 'bubble') continue
       layer.style_json = { ...layer.style_json, ...body.style_json }
       if (body.shape_type) layer.shape_json = { ...layer.shape_json, type: String(body.shape_type) }
       layer.bubble_png = bubblePicture(layer)
     }
-    pagesOf(store, project).forEach(touchPage)
+    pagesOf(store, project).forEach(discardMergedImage)
     return ok()
   },
 }

@@ -1,10 +1,10 @@
 import { ok, Refusal, required, type Call, type Endpoint } from '../../core/call.ts'
 import { addRow } from '../../core/rows.ts'
 import { layoutOf, layouts } from '../layouts.ts'
-import { advanceMerge, touchPage } from '../merging.ts'
+import { advanceMerge, discardMergedImage } from '../merging.ts'
 import {
   layersOf,
-  openProjectOf,
+  editableProjectOf,
   pageIn,
   pageRecords,
   pagesOf,
@@ -42,7 +42,7 @@ export const comicPages: Endpoint = {
 
   create_page: (call) => {
     const { store, body } = call
-    const project = openProjectOf(call)
+    const project = editableProjectOf(call)
     if (!pagesOf(store, project).length) throw new Refusal('请先完成一键分镜')
     const page_label = required(body.page_label, '请输入页面名称')
     const { id } = addRow<ComicPageRow>(store.comicPages, newPage(project, 'rows', page_label))
@@ -50,13 +50,13 @@ export const comicPages: Endpoint = {
   },
 
   delete_page: (call) => {
-    const page = pageIn(call, openProjectOf(call))
+    const page = pageIn(call, editableProjectOf(call))
     for (const row of [page, ...shotsOf(call.store, page)]) row.project_id = 0
     return ok()
   },
 
   set_page_layout: (call) => {
-    const page = pageIn(call, openProjectOf(call))
+    const page = pageIn(call, editableProjectOf(call))
     const layout = layoutOf(call.body.layout_code)
     if (!layout) throw new Refusal('版式不存在')
     const shots = shotsOf(call.store, page).sort((one, other) => one.slot_index - other.slot_index)
@@ -64,7 +64,7 @@ export const comicPages: Endpoint = {
       throw new Refusal(`新布局只有 ${layout.shot_count} 格，少于当前 ${shots.length} 个镜头`)
     shots.forEach((shot, index) => (shot.slot_index = index))
     Object.assign(page, { layout_code: layout.layout_code, frame_json: null, frame_png: '' })
-    touchPage(page)
+    discardMergedImage(page)
     return ok()
   },
 }

@@ -1,21 +1,27 @@
 import { ok, Refusal, required, type Call, type Endpoint } from '../../core/call.ts'
 import { portraitsOf } from '../../characters/portraits.ts'
 import { changeWords } from '../../money/money.ts'
-import { billed, consent } from '../billing.ts'
+import { withBilling, confirmBilling } from '../billing.ts'
 import { comicFonts } from '../fonts.ts'
-import { charactersOf, openedComic, openProjectOf, pagesOf, projectOf, shotsOf } from '../projects.ts'
+import {
+  charactersOf,
+  findOrCreateProject,
+  editableProjectOf,
+  pagesOf,
+  projectOf,
+  shotsOf,
+} from '../projects.ts'
 import type { ComicProjectRow } from '../rows.ts'
 import { comicStyles } from '../seed/catalogues.ts'
 import { addStoryboard } from '../storyboard.ts'
 
 const isRunning = ({ store }: Call, { id }: ComicProjectRow) => store.comicSplits[id]?.status === 'running'
 
-function clearPages({ store }: Call, project: ComicProjectRow) {
+function deletePages({ store }: Call, project: ComicProjectRow) {
   for (const page of pagesOf(store, project))
     for (const row of [page, ...shotsOf(store, page)]) row.project_id = 0
 }
 
-/** One look further: the shots are there after the last one. */
 function advanceSplit(call: Call, project: ComicProjectRow) {
   const { store, user } = call
   const split = store.comicSplits[project.id]
@@ -27,18 +33,18 @@ function advanceSplit(call: Call, project: ComicProjectRow) {
   }
   split.status = 'completed'
   const cast = charactersOf(call, project).map(({ id }) => id)
-  addStoryboard(store, project, { pages: 3, cast })
+  addStoryboard(store, project, { pageCount: 3, cast })
 }
 
 export const comicProjects: Endpoint = {
   get_or_create_project: (call) => {
     const source = call.body.source === 'worldview' ? 'worldview' : 'novel'
-    return ok(openedComic(call, { source, chapter_id: Number(call.body.chapter_id) }))
+    return ok(findOrCreateProject(call, { source, chapter_id: Number(call.body.chapter_id) }))
   },
 
   update_project_meta: (call) => {
     const { title, style_key, context_note } = call.body
-    const project = openProjectOf(call)
+    const project = editableProjectOf(call)
     project.style_key = required(style_key, '请先选择画风')
     if (title !== undefined) project.title = String(title)
     if (context_note !== undefined) project.context_note = String(context_note)
@@ -57,15 +63,15 @@ export const comicProjects: Endpoint = {
 
   list_styles: () => ok({ styles: comicStyles }),
   list_fonts: () => ok({ fonts: comicFonts }),
-  confirm_comic_billing: consent,
+  confirm_comic_billing: confirmBilling,
 
   ai_split_shots: (call) =>
-    billed(call, 'split', () => {
-      const project = openProjectOf(call)
+    withBilling(call, 'split', () => {
+      const project = editableProjectOf(call)
       if (isRunning(call, project)) throw new Refusal('该章节正在分镜，请稍候')
       return (words) => {
         const { store, body } = call
-        if (body.clear_existing) clearPages(call, project)
+        if (body.clear_existing) deletePages(call, project)
         store.comicSplits[project.id] = { status: 'running', polls: store.comicSplitPolls, words, error: '' }
         return { status: 'pending', task_id: `split-${project.id}` }
       }

@@ -1,13 +1,13 @@
 import { ok, Refusal, type Call, type Endpoint } from '../../core/call.ts'
 import { picture } from '../../core/pictures.ts'
-import { framePictures, longPicture, touchPage } from '../merging.ts'
-import { openProjectOf, pageIn, pagesOf, projectOf, shotsOf } from '../projects.ts'
-import { submit } from '../reviews.ts'
+import { storeFrameImages, storeLongImage, discardMergedImage } from '../merging.ts'
+import { editableProjectOf, pageIn, pagesOf, projectOf, shotsOf } from '../projects.ts'
+import { submitForReview } from '../reviews.ts'
 import type { ComicPageRow } from '../rows.ts'
 
 const frameStyles = ['single', 'double', 'white_gutter', 'round', 'rough', 'shadow']
 
-/** How many shots there are, and how many have their picture. */
+/** Counts the shots of these pages, and how many of them have an image. */
 function readiness({ store }: Call, pages: ComicPageRow[]) {
   const shots = pages.flatMap((page) => shotsOf(store, page))
   const generated = shots.filter(({ shot_image_url }) => shot_image_url).length
@@ -15,22 +15,22 @@ function readiness({ store }: Call, pages: ComicPageRow[]) {
   return { ready: shots.length > 0 && !missing, missing, total: shots.length, generated }
 }
 
-/** Frames, pages as one picture each, and the whole comic on its way to readers. */
+/** Frames around the pictures, merging of each page into one image, and publishing. */
 export const comicPublishing: Endpoint = {
   frame_style_previews: () =>
     ok({ list: Object.fromEntries(frameStyles.map((key) => [key, picture(120, 80, key, 'line')])) }),
 
   save_page_frame: (call) => {
-    const page = pageIn(call, openProjectOf(call))
+    const page = pageIn(call, editableProjectOf(call))
     page.frame_json = call.body.frame_json ?? null
-    page.frame_png = framePictures(call.store, page).page
-    touchPage(page)
+    page.frame_png = storeFrameImages(call.store, page).page
+    discardMergedImage(page)
     return ok({ frame_png: page.frame_png })
   },
 
   render_page_slot_frames: (call) => {
     const page = pageIn(call, projectOf(call))
-    return ok({ frames: framePictures(call.store, page).slots })
+    return ok({ frames: storeFrameImages(call.store, page).slots })
   },
 
   check_preview_ready: (call) => {
@@ -40,7 +40,7 @@ export const comicPublishing: Endpoint = {
   },
 
   generate_page_image: (call) => {
-    const page = pageIn(call, openProjectOf(call))
+    const page = pageIn(call, editableProjectOf(call))
     if (page.merge_status === 2) return ok({ status: 'completed', image_url: page.image_url })
     const { missing } = readiness(call, [page])
     if (missing) throw new Refusal(`还有 ${missing} 个镜头未生成，无法合成`)
@@ -53,14 +53,14 @@ export const comicPublishing: Endpoint = {
     if (body.mode === 'export') {
       const pages = pagesOf(store, projectOf(call))
       if (!readiness(call, pages).generated) return ok({ message: '还没有可以导出的画面' })
-      return ok({ image_url: longPicture(store, pages) })
+      return ok({ image_url: storeLongImage(store, pages) })
     }
-    const project = openProjectOf(call)
+    const project = editableProjectOf(call)
     const pages = pagesOf(store, project)
     const unmerged = pages.filter(({ merge_status }) => merge_status !== 2).length
     if (!readiness(call, pages).ready) throw new Refusal('还有镜头未生成，请全部生成后再提交审核')
     if (unmerged) throw new Refusal(`还有 ${unmerged} 个页面未合成`)
-    submit(store, project)
+    submitForReview(store, project)
     return ok({ status: 'pending_audit', message: '该章节已进入审核，审核成功后会自动发布' })
   },
 }

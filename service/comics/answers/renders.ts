@@ -1,18 +1,21 @@
 import { ok, Refusal, required, type Call, type Endpoint } from '../../core/call.ts'
-import { billed } from '../billing.ts'
-import { openProjectOf, pageIn, pagesOf, projectOf, shotIn, shotsOf } from '../projects.ts'
+import { withBilling } from '../billing.ts'
+import { editableProjectOf, pageIn, pagesOf, projectOf, shotIn, shotsOf } from '../projects.ts'
 import {
   advanceRender,
-  orderPicture,
+  queueRender,
   refuseFullQueue,
   removeRender,
-  renderOf,
+  activeRenderOf,
   rendersOf,
 } from '../renders.ts'
 import type { ComicProjectRow, ComicRenderRow, ComicShotRow } from '../rows.ts'
 
-/** Entries of the queue are counted apart from the pictures that they stand for. */
-const queueFrom = 7000
+/**
+ * The app has to use the queue's own ids to remove an entry. They start at 7001, so that they never equal the ids of
+ * renders.
+ */
+const queueIdOffset = 7000
 
 const labels = { waiting: '排队中', generating: '生成中', success: '成功', failed: '失败' }
 
@@ -20,7 +23,7 @@ function queueItem({ store }: Call, project: ComicProjectRow, render: ComicRende
   const { shot_no, shot_type, camera_angle, page_id } = store.comicShots[render.shot_id]
   const { id, shot_id, task_type, status, error_msg } = render
   return {
-    queue_id: id + queueFrom,
+    queue_id: id + queueIdOffset,
     render_id: id,
     task_type,
     status,
@@ -38,12 +41,14 @@ function queueItem({ store }: Call, project: ComicProjectRow, render: ComicRende
 }
 
 function refuseBusy(call: Call, project: ComicProjectRow, shot: ComicShotRow) {
-  if (renderOf(call, project, shot)) throw new Refusal('该镜头有生成任务进行中')
+  if (activeRenderOf(call, project, shot)) throw new Refusal('该镜头有生成任务进行中')
   refuseFullQueue(call, project)
 }
 
-/** The shot before it on its page, as long as nobody has ordered its picture. */
-function missingBefore(call: Call, project: ComicProjectRow, shot: ComicShotRow) {
+/**
+ * Returns the previous shot on the page if no image of it was requested yet. Images have to be requested in order.
+ */
+function previousShotWithoutImage(call: Call, project: ComicProjectRow, shot: ComicShotRow) {
   const before = shotsOf(call.store, pageIn(call, project)).find(
     ({ shot_no }) => shot_no === shot.shot_no - 1,
   )
@@ -53,9 +58,9 @@ function missingBefore(call: Call, project: ComicProjectRow, shot: ComicShotRow)
 export const comicRenders: Endpoint = {
   generate_shot_image: (call) => {
     const { is_regenerate, confirmed, billing_token } = call.body
-    const project = openProjectOf(call)
+    const project = editableProjectOf(call)
     const shot = shotIn(call, project)
-    const before = !is_regenerate && missingBefore(call, project, shot)
+    const before = !is_regenerate && previousShotWithoutImage(call, project, shot)
     if (before)
       return ok({
         need_prev_shot: 1,
@@ -63,23 +68,23 @@ export const comicRenders: Endpoint = {
       })
     if (!shot.action_roles_json.length && !confirmed && !billing_token)
       return ok({ need_confirm: 1, message: '该镜头还没有角色动作，将只绘制场景，确定要继续吗？' })
-    return billed(call, 'shot', () => {
+    return withBilling(call, 'shot', () => {
       if (!shot.selected_scene_id) throw new Refusal('请先为镜头选择场景')
       refuseBusy(call, project, shot)
-      return (words) => ({ status: 'queued', render_id: orderPicture(call, shot, 1, words).id })
+      return (words) => ({ status: 'queued', render_id: queueRender(call, shot, 1, words).id })
     })
   },
 
   edit_shot_image: (call) =>
-    billed(call, 'shot', () => {
-      const project = openProjectOf(call)
+    withBilling(call, 'shot', () => {
+      const project = editableProjectOf(call)
       const shot = shotIn(call, project)
       required(call.body.edit_prompt, '请填写编辑描述')
       if (!shot.shot_image_url) throw new Refusal('请先生成该镜头图片')
       refuseBusy(call, project, shot)
       return (words) => ({
         status: call.store.comicEditStatus,
-        render_id: orderPicture(call, shot, 3, words).id,
+        render_id: queueRender(call, shot, 3, words).id,
       })
     }),
 
@@ -104,7 +109,7 @@ export const comicRenders: Endpoint = {
   },
 
   remove_generation_queue: (call) => {
-    const id = Number(call.body.queue_id) - queueFrom
+    const id = Number(call.body.queue_id) - queueIdOffset
     const render = rendersOf(call, projectOf(call)).find((row) => row.id === id)
     if (!render) throw new Refusal('任务不存在或已完成', 404)
     removeRender(call, render)

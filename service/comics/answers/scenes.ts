@@ -1,7 +1,7 @@
 import { ok, pageOf, Refusal, required, type Call, type Endpoint } from '../../core/call.ts'
 import { addRow, found, rowsOf } from '../../core/rows.ts'
 import { portraitsOf } from '../../characters/portraits.ts'
-import { openProjectOf, projectOf } from '../projects.ts'
+import { editableProjectOf, projectOf } from '../projects.ts'
 import type { ComicProjectRow, ComicSceneRow } from '../rows.ts'
 import { refuseViolation } from '../violations.ts'
 
@@ -37,7 +37,7 @@ export const comicScenes: Endpoint = {
 
   save_scene: (call) => {
     const { store, body } = call
-    const project = openProjectOf(call)
+    const project = editableProjectOf(call)
     const name = required(body.name, '请输入场景名称').trim()
     const described = Object.fromEntries(texts.map((field) => [field, String(body[field] ?? '')]))
     refuseViolation(store, [name, ...Object.values(described)])
@@ -61,7 +61,7 @@ export const comicScenes: Endpoint = {
   },
 
   delete_scene: (call) => {
-    sceneIn(call, openProjectOf(call)).project_id = 0
+    sceneIn(call, editableProjectOf(call)).project_id = 0
     return ok()
   },
 

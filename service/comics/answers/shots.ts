@@ -1,8 +1,8 @@
 import { ok, Refusal, type Endpoint } from '../../core/call.ts'
 import { addRow } from '../../core/rows.ts'
-import { touchPage } from '../merging.ts'
-import { openProjectOf, pageIn, projectOf, shotIn, shotRecord, shotsOf } from '../projects.ts'
-import { renderOf } from '../renders.ts'
+import { discardMergedImage } from '../merging.ts'
+import { editableProjectOf, pageIn, projectOf, shotIn, shotRecord, shotsOf } from '../projects.ts'
+import { activeRenderOf } from '../renders.ts'
 import type { ComicShotRow } from '../rows.ts'
 import { newShot } from '../storyboard.ts'
 import { refuseViolation } from '../violations.ts'
@@ -17,7 +17,7 @@ const texts = [
   'scene_lighting',
 ] as const
 
-/** What the body says of a shot, and nothing else. */
+/** Returns only the fields of a shot that the request contains, so that an update leaves all others as they are. */
 function fieldsIn(body: Record<string, any>): Partial<ComicShotRow> {
   const known = texts.filter((name) => body[name] !== undefined).map((name) => [name, String(body[name])])
   const roles = body.action_roles_json
@@ -27,7 +27,7 @@ function fieldsIn(body: Record<string, any>): Partial<ComicShotRow> {
 export const comicShots: Endpoint = {
   create_shot: (call) => {
     const { store, body } = call
-    const page = pageIn(call, openProjectOf(call))
+    const page = pageIn(call, editableProjectOf(call))
     const shots = shotsOf(store, page)
     if (shots.length >= 10) throw new Refusal('当前页已达到 10 个镜头上限，请拆分为新页')
     const free = [...Array(10).keys()].find((slot) => shots.every(({ slot_index }) => slot_index !== slot))
@@ -38,13 +38,13 @@ export const comicShots: Endpoint = {
       ...newShot(page, shot_no, slot),
       ...fieldsIn(body),
     })
-    touchPage(page)
+    discardMergedImage(page)
     return ok({ shot_id: id })
   },
 
   update_shot: (call) => {
     const { store, body } = call
-    const shot = shotIn(call, openProjectOf(call))
+    const shot = shotIn(call, editableProjectOf(call))
     const fields = fieldsIn(body)
     const actions = (fields.action_roles_json ?? []).map(({ action }) => action)
     refuseViolation(store, [fields.scene_time, fields.scene_weather, ...actions])
@@ -54,19 +54,19 @@ export const comicShots: Endpoint = {
   },
 
   delete_shot: (call) => {
-    const project = openProjectOf(call)
+    const project = editableProjectOf(call)
     const shot = shotIn(call, project)
-    if (renderOf(call, project, shot)) throw new Refusal('该镜头有生成任务进行中')
+    if (activeRenderOf(call, project, shot)) throw new Refusal('该镜头有生成任务进行中')
     shot.project_id = 0
-    touchPage(pageIn(call, project))
+    discardMergedImage(pageIn(call, project))
     return ok()
   },
 
   save_shot_crop: (call) => {
     const { zoom, panX, panY } = call.body.crop ?? {}
-    const shot = shotIn(call, openProjectOf(call))
+    const shot = shotIn(call, editableProjectOf(call))
     shot.crop = { zoom: Number(zoom) || 1, panX: Number(panX) || 0, panY: Number(panY) || 0 }
-    touchPage(call.store.comicPages[shot.page_id])
+    discardMergedImage(call.store.comicPages[shot.page_id])
     return ok()
   },
 
@@ -76,11 +76,11 @@ export const comicShots: Endpoint = {
   },
 
   apply_shot_history: (call) => {
-    const shot = shotIn(call, openProjectOf(call))
+    const shot = shotIn(call, editableProjectOf(call))
     const picture = shot.drawn[Number(call.body.history_id) - 1]
     if (!picture) throw new Refusal('历史图片不存在', 404)
     shot.shot_image_url = picture
-    touchPage(call.store.comicPages[shot.page_id])
+    discardMergedImage(call.store.comicPages[shot.page_id])
     return ok()
   },
 }

@@ -21,11 +21,13 @@ export const newProject = (source: ComicProjectRow['source'], chapter_id: number
 
 export const published = { is_locked: 1, publish_status: 'published' } as const
 
-/** By chapter: one that has only begun, one that is ready to be published, one that is out. */
+/**
+ * Example comics: one that was only begun, one that can be published, and one that is published and costs credits.
+ */
 const comics: (Omit<Plan, 'cast'> & { chapter: number; state?: Partial<ComicProjectRow> })[] = [
-  { chapter: 1, pages: 3, drawn: 1 },
-  { chapter: 2, pages: 3, drawn: 3, isFinished: true },
-  { chapter: 3, pages: 20, drawn: 20, isFinished: true, state: { ...published, price: 1000 } },
+  { chapter: 1, pageCount: 3, drawnPageCount: 1 },
+  { chapter: 2, pageCount: 3, drawnPageCount: 3, isFinished: true },
+  { chapter: 3, pageCount: 20, drawnPageCount: 20, isFinished: true, state: { ...published, price: 1000 } },
 ]
 
 export function seedComics({ worldChapters, worldStories }: Chapters) {

@@ -1,8 +1,8 @@
 import { addRow, type Table } from '../../core/rows.ts'
 import type { ComicSceneRow } from '../rows.ts'
 
-/** Two spaces more: a place within the one above. */
-const places = `
+/** The example scenes with their descriptions. An indented scene is a part of the one above it. */
+const sceneLines = `
 北渡口|石阶伸进江里，最下面三级长满青苔
   灯棚|八盏灯挂成一排，最末一盏总是先灭
     第七盏灯下|灯座底下压着一枚缺口的铜钱
@@ -31,10 +31,10 @@ const places = `
   .trim()
   .split('\n')
 
-/** 25 places on three levels. */
-export function composeScenes(table: Table<ComicSceneRow>, project_id: number) {
+/** Adds the 25 example scenes, on three levels, to a comic. */
+export function addScenes(table: Table<ComicSceneRow>, project_id: number) {
   const parents: number[] = []
-  places.forEach((line, index) => {
+  sceneLines.forEach((line, index) => {
     const [name, description] = line.trim().split('|')
     const level = line.search(/\S/) / 2
     const { id } = addRow<ComicSceneRow>(table, {
