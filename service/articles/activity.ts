@@ -2,8 +2,11 @@ import type { Call } from '../core/call.ts'
 import { rowsOf } from '../core/rows.ts'
 import { hoursAgo } from '../core/times.ts'
 
-/** What other users have made beside articles. */
-function creationsFor({ store, user }: Call) {
+/**
+ * Worlds, stories and characters of other users. They fill the signed-in user's lists of comments, likes and
+ * favourites.
+ */
+function creationsOfOthers({ store, user }: Call) {
   const made = [
     ...rowsOf(store.worlds).map((row) => ({
       ...row,
@@ -30,14 +33,14 @@ function creationsFor({ store, user }: Call) {
     }))
 }
 
-/** The ids behind a user's marks in a table of `user:id`. */
-const markedBy = ({ user }: Call, marks: Record<string, boolean>) =>
+/** Returns the ids that the user has liked or saved. The keys of `marks` have the form `user:id`. */
+const markedIds = ({ user }: Call, marks: Record<string, boolean>) =>
   Object.keys(marks).flatMap((key) => (marks[key] && key.startsWith(`${user.id}:`) ? key.split(':')[1] : []))
 
-const articlesFor = (call: Call, marks: Record<string, boolean>) =>
-  markedBy(call, marks).flatMap((id) => call.store.articles[id] ?? [])
+const markedArticles = (call: Call, marks: Record<string, boolean>) =>
+  markedIds(call, marks).flatMap((id) => call.store.articles[id] ?? [])
 
-const isNewer = (one: { created_at: string }, other: { created_at: string }) =>
+const byNewest = (one: { created_at: string }, other: { created_at: string }) =>
   other.created_at.localeCompare(one.created_at)
 
 export function commentsOf(call: Call) {
@@ -54,7 +57,7 @@ export function commentsOf(call: Call) {
       like_count,
       article_title: store.articles[article_id].title,
     }))
-  const onCreations = creationsFor(call).map(({ id, source_type, source_id, title }, index) => ({
+  const onCreations = creationsOfOthers(call).map(({ id, source_type, source_id, title }, index) => ({
     id,
     source_type,
     source_id,
@@ -63,12 +66,12 @@ export function commentsOf(call: Call) {
     like_count: index,
     article_title: title,
   }))
-  return [...onArticles, ...onCreations].sort(isNewer).map((row) => ({ ...row, username: user.username }))
+  return [...onArticles, ...onCreations].sort(byNewest).map((row) => ({ ...row, username: user.username }))
 }
 
 export function likesOf(call: Call) {
   const { store } = call
-  const comments = markedBy(call, store.commentLikes).flatMap((id) => store.articleComments[id] ?? [])
+  const comments = markedIds(call, store.commentLikes).flatMap((id) => store.articleComments[id] ?? [])
   const likes = [
     ...comments.map(({ id, user_id, article_id, content }) => ({
       id,
@@ -79,8 +82,12 @@ export function likesOf(call: Call) {
       content,
       article_title: store.articles[article_id].title,
     })),
-    ...creationsFor(call).map((row, index) => ({ ...row, like_type: row.source_type, comment_count: index })),
-    ...articlesFor(call, store.likes).map(({ id, title, view_count, comment_count }) => ({
+    ...creationsOfOthers(call).map((row, index) => ({
+      ...row,
+      like_type: row.source_type,
+      comment_count: index,
+    })),
+    ...markedArticles(call, store.likes).map(({ id, title, view_count, comment_count }) => ({
       id,
       like_type: 'article',
       source_type: 'article',
@@ -94,8 +101,8 @@ export function likesOf(call: Call) {
 }
 
 export const favoritesOf = (call: Call) => [
-  ...creationsFor(call),
-  ...articlesFor(call, call.store.favorites).map(({ id, title, cover_image, comment_count }) => ({
+  ...creationsOfOthers(call),
+  ...markedArticles(call, call.store.favorites).map(({ id, title, cover_image, comment_count }) => ({
     id,
     source_type: 'article',
     source_id: id,

@@ -3,9 +3,9 @@ export interface ArticleRow {
   title: string
   content: string
   cover_image: string
-  /** Its tags, between "#". */
+  /** Tags, separated by `#`. */
   category: string
-  /** The list that it stands in beside the one of all: a key such as "activity", or nothing. */
+  /** The section that lists the article, such as `activity`. Empty if only the list of all articles contains it. */
   section: string
   created_at: string
   publish_time: string
@@ -18,17 +18,16 @@ export interface ArticleRow {
   is_top: 0 | 1
 }
 
-/** A comment on an article, or a reply to one. */
 export interface ArticleCommentRow {
   id: number
   article_id: number
-  /** 0: no reply. */
+  /** The comment that this row replies to, or 0 if the row is a comment on the article itself. */
   parent_id: number
   user_id: number
   content: string
   created_at: string
   like_count: number
   is_pinned: 0 | 1
-  /** 0: deleted, and its place is kept for the replies. */
+  /** 0 means deleted. The row is kept as long as there are replies to the comment. */
   status: 0 | 1
 }

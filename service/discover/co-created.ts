@@ -2,7 +2,7 @@ import type { Store } from '../core/call.ts'
 import { found, rowsOf } from '../core/rows.ts'
 import { characterTraits, hasTrait, storyCategories, worldTraits } from './traits.ts'
 
-interface Shared {
+interface SharedRow {
   id: number
   user_id: number
   like_count: number
@@ -17,7 +17,7 @@ export const sharedWorlds = (store: Store) =>
 export const sharedStories = (store: Store) =>
   rowsOf(store.worldStories).filter(({ privacy_status }) => privacy_status)
 
-/** What users share, by kind, and what can be chosen of it; stories go by the name of comics. */
+/** What users share, with the filters for each kind. The app asks for stories with the type `comic`. */
 const kinds = {
   character: {
     rows: (store: Store, keyword: string) =>
@@ -42,12 +42,12 @@ const kinds = {
   },
 }
 
-const heatOf = ({ heat_score, heat }: Shared) => heat_score ?? heat ?? 0
-const orders: Record<string, (row: Shared) => number> = {
+const heatOf = ({ heat_score, heat }: SharedRow) => heat_score ?? heat ?? 0
+const sortValues: Record<string, (row: SharedRow) => number> = {
   hot: heatOf,
   newest: ({ id }) => id,
   most_liked: ({ like_count }) => like_count,
-  /** Who has lately come from nowhere. */
+  /** New rows with little heat first. */
   rising: (row) => row.id / heatOf(row),
   most_co_create: ({ id }) => (id * 31) % 47,
   most_participants: ({ id }) => (id * 29) % 43,
@@ -57,7 +57,7 @@ export function coCreated(store: Store, { type, keyword, filters, sort }: Record
   const kind = Object.hasOwn(kinds, type) ? kinds[type as keyof typeof kinds] : undefined
   if (!kind) return []
   const chosen = Object.entries<string>(JSON.parse(filters || '{}'))
-  const valueOf = orders[sort] ?? orders.hot
+  const valueOf = sortValues[sort] ?? sortValues.hot
   return kind
     .rows(store, keyword)
     .filter((row) => chosen.every(([key, value]) => hasTrait(row, key, value, kind.choices)))

@@ -2,6 +2,6 @@ import { seedDiscoverBanners } from './seed/banners.ts'
 
 export const discoverTables = () => ({
   discoverBanners: seedDiscoverBanners(),
-  /** How often a feed of recommendations was begun. */
+  /** How many times a feed of recommendations was started. Each one gets a different order. */
   recommendTurn: 0,
 })

@@ -1,9 +1,12 @@
 import { eraDimensions, worldOptions } from '../worlds/seed/catalogues.ts'
 
-/** What can be chosen of a world, a character or a story, by field. A code stands before its name where it has one. */
+/**
+ * The filter options of each field. In the lists below they are written as `value:label`, or as one word if both are
+ * the same.
+ */
 type Choices = Record<string, { value: string; label: string }[]>
 
-const read = (text: string): Choices =>
+const parseChoices = (text: string): Choices =>
   Object.fromEntries(
     text
       .trim()
@@ -15,7 +18,7 @@ const read = (text: string): Choices =>
       }),
   )
 
-export const characterTraits = read(`
+export const characterTraits = parseChoices(`
   era ancient:古代 modern:现代
   gender male:男 female:女 unknown:未知
   age young:少年 adult:青年 middle:中年 old:老年
@@ -34,11 +37,11 @@ export const characterTraits = read(`
 export const traitLabel = (trait: string, code: string) =>
   characterTraits[trait]!.find(({ value }) => value === code)?.label ?? code
 
-export const storyCategories = read(`
+export const storyCategories = parseChoices(`
   primary_category 悬疑 古言 奇幻
   secondary_category 群像 单元剧 治愈 冒险`)
 
-/** What the catalogues of the world creator offer. */
+/** The filters for worlds have the same options as the form that creates a world. */
 export const worldTraits: Choices = Object.fromEntries([
   ...eraDimensions.map(({ dim_key, options }) => [
     dim_key,
@@ -52,11 +55,14 @@ export const worldTraits: Choices = Object.fromEntries([
 
 const ageGroup = (age: number) => (age < 20 ? 'young' : age < 36 ? 'adult' : age < 60 ? 'middle' : 'old')
 
-const spread = (text: string) => [...text].reduce((sum, sign) => (sum * 33 + sign.charCodeAt(0)) % 1009, 7)
+const hash = (text: string) => [...text].reduce((sum, sign) => (sum * 33 + sign.charCodeAt(0)) % 1009, 7)
 
-/** What a row has nothing to say of, is decided by chance, once and for all. */
+/**
+ * Checks a row against a filter. If the row has no value for the field, one is derived from its id, so that every
+ * filter finds some rows.
+ */
 export function hasTrait(row: { id: number; age?: number }, key: string, value: string, choices: Choices) {
-  const own = key === 'age' ? ageGroup(row.age!) : (row as Record<string, unknown>)[key]
+  const storedValue = key === 'age' ? ageGroup(row.age!) : (row as Record<string, unknown>)[key]
   const options = choices[key] ?? []
-  return (own ?? options[spread(`${row.id}${key}`) % options.length]?.value) === value
+  return (storedValue ?? options[hash(`${row.id}${key}`) % options.length]?.value) === value
 }

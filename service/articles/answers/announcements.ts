@@ -1,7 +1,7 @@
 import { open, type Endpoint } from '../../core/call.ts'
 import { rowsOf } from '../../core/rows.ts'
 
-/** The newest article of the service's own. */
+/** Returns the newest article in the section for announcements, which the app shows as a notice. */
 export const announcements: Endpoint = {
   latest: open(({ store }) => {
     const article = rowsOf(store.articles).find(({ section }) => section === 'announcement')

@@ -2,10 +2,10 @@ import { open, pageOf, Refusal, type Endpoint, type OpenCall, type Store } from 
 import { found, rowsOf } from '../../core/rows.ts'
 import type { ArticleRow } from '../rows.ts'
 
-/** These replies say `success` beside the usual code. */
+/** The replies about articles have a `success` field in addition to the usual `code`. */
 const success = (values: object) => ({ code: 200, success: true, ...values })
 
-function listed({ query }: OpenCall, rows: ArticleRow[]) {
+function pageReply({ query }: OpenCall, rows: ArticleRow[]) {
   const { list, ...paging } = pageOf(rows, query, 10)
   return success({ data: list, ...paging })
 }
@@ -25,13 +25,13 @@ export const articles: Endpoint = {
     const rows = rowsOf(call.store.articles).filter(
       (row) => !category || [row.section, ...row.category.split('#')].includes(category),
     )
-    return listed(call, rows.sort(orderby === 'hot' ? byViews : byNewest))
+    return pageReply(call, rows.sort(orderby === 'hot' ? byViews : byNewest))
   }),
 
-  get_hot: open((call) => listed(call, rowsOf(call.store.articles).sort(byViews))),
+  get_hot: open((call) => pageReply(call, rowsOf(call.store.articles).sort(byViews))),
 
   search: open((call) =>
-    listed(
+    pageReply(
       call,
       found(rowsOf(call.store.articles), call.query.keyword, (row) => [row.title, row.category]),
     ),
@@ -39,7 +39,7 @@ export const articles: Endpoint = {
 
   detail: open(({ store, query }) => success({ data: articleOf(store, query.id) })),
 
-  // Whoever is not signed in likes nothing yet.
+  // For guests, the two replies below are always false.
   check_like: open(({ store, user, query }) =>
     success({ is_liked: Boolean(store.likes[`${user?.id}:${query.article_id}`]) }),
   ),

@@ -15,7 +15,7 @@ import type { ArticleCommentRow } from '../rows.ts'
 
 const likeKey = ({ user }: OpenCall, { id }: ArticleCommentRow) => `${user?.id}:${id}`
 
-function shown(call: OpenCall, row: ArticleCommentRow) {
+function commentRecord(call: OpenCall, row: ArticleCommentRow) {
   const { username, avatar } = call.store.users[row.user_id]
   return {
     ...row,
@@ -31,8 +31,8 @@ const repliesTo = ({ store }: OpenCall, comment: number) =>
 function withReplies(call: OpenCall, comment: ArticleCommentRow) {
   const replies = repliesTo(call, comment.id)
   return {
-    ...shown(call, comment),
-    replies: replies.slice(0, 2).map((reply) => shown(call, reply)),
+    ...commentRecord(call, comment),
+    replies: replies.slice(0, 2).map((reply) => commentRecord(call, reply)),
     reply_total: replies.length,
   }
 }
@@ -46,7 +46,7 @@ function commentOf({ store }: OpenCall, id: unknown) {
   return comment
 }
 
-function add({ store, user, body }: Call, article: unknown, parent: number) {
+function addComment({ store, user, body }: Call, article: unknown, parent: number) {
   const found = store.articles[String(article)]
   if (!found) throw new Refusal('文章不存在或未通过审核', 404)
   found.comment_count++
@@ -78,21 +78,22 @@ export const creator: Endpoint = {
 
   get_comment_replies: open((call) => {
     const { list, total } = pageOf(repliesTo(call, Number(call.query.comment_id)), call.query)
-    return ok({ list: list.map((reply) => shown(call, reply)), total })
+    return ok({ list: list.map((reply) => commentRecord(call, reply)), total })
   }),
 
   add_comment: (call) => {
-    add(call, call.body.article_id, 0)
+    addComment(call, call.body.article_id, 0)
     return ok(undefined, '评论成功')
   },
 
   submit_reply: (call) => {
     const parent = commentOf(call, call.body.parent_id)
-    const { status } = add(call, parent.article_id, parent.id)
+    const { status } = addComment(call, parent.article_id, parent.id)
     return ok({ status }, '回复成功')
   },
 
-  // Also for guests, who read why not and stay on their page.
+  // Open to guests, so that the app shows them the message of this refusal. Otherwise the service would reply with
+  // HTTP status 401, and the app would open the login page.
   like_comment: open((call) => {
     const { store, user, body } = call
     if (!user) throw new Refusal('请先登录', 401)

@@ -22,11 +22,19 @@ const replies = [
   '回复 @青梧：同感，抱抱。 | 写完记得来说一声！',
 ]
 
-/** Three pages of comments on the first article, three pages of replies to its second one; a few on each of the others. */
+/**
+ * The first article has 45 comments (three pages), the second of which has 45 replies. Other articles have up to six
+ * comments.
+ */
 export function seedArticleComments(articles: Table<ArticleRow>) {
   const rows: ArticleCommentRow[] = []
 
-  function add(article: ArticleRow, parent: number, hours: number, values: Partial<ArticleCommentRow> = {}) {
+  function addComment(
+    article: ArticleRow,
+    parent: number,
+    hours: number,
+    values: Partial<ArticleCommentRow> = {},
+  ) {
     const id = rows.length + 1
     const texts = parent ? replies : comments
     const row: ArticleCommentRow = {
@@ -48,14 +56,15 @@ export function seedArticleComments(articles: Table<ArticleRow>) {
 
   for (const article of rowsOf(articles)) {
     const isFirst = article.id === 1
-    for (let place = 0; place < (isFirst ? 45 : article.id % 7); place++) {
-      const hours = place * 5 + article.id / 2
-      const comment = add(article, 0, hours, {
-        is_pinned: isFirst && place === 3 ? 1 : 0,
-        status: place === 5 ? 0 : 1,
+    for (let index = 0; index < (isFirst ? 45 : article.id % 7); index++) {
+      const hours = index * 5 + article.id / 2
+      const comment = addComment(article, 0, hours, {
+        is_pinned: isFirst && index === 3 ? 1 : 0,
+        status: index === 5 ? 0 : 1,
       })
-      const count = isFirst && place === 1 ? 45 : [2, 0, 0, 1][place % 4]
-      for (let reply = 1; reply <= count; reply++) add(article, comment, hours * (1 - reply / (count + 1)))
+      const count = isFirst && index === 1 ? 45 : [2, 0, 0, 1][index % 4]
+      for (let reply = 1; reply <= count; reply++)
+        addComment(article, comment, hours * (1 - reply / (count + 1)))
     }
   }
   return tableOf(rows)

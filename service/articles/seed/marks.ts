@@ -4,7 +4,7 @@ import type { ArticleCommentRow, ArticleRow } from '../rows.ts'
 const marksOn = (rows: { id: number }[]): Record<string, boolean> =>
   Object.fromEntries(rows.map(({ id }) => [`1:${id}`, true]))
 
-/** What the first user likes and keeps: most articles, and a few comments. */
+/** The articles and comments that user 1 has liked or saved. */
 export function seedMarks(articles: Table<ArticleRow>, comments: Table<ArticleCommentRow>) {
   const older = rowsOf(articles).slice(7)
   return {

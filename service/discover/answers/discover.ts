@@ -6,7 +6,7 @@ import { characterTraits, storyCategories } from '../traits.ts'
 
 const paragraphsOf = (html: string) => html.split(/<[^>]*>/).filter((text) => text.length > 20)
 
-/** Articles, and what users share of their own, each as the home feed shows it. */
+/** The content of the home feed: articles, and the characters, worlds and stories that users share. */
 const sources = {
   article: ({ store }: OpenCall) =>
     rowsOf(store.articles).map((row) => ({
@@ -50,7 +50,7 @@ const sources = {
     })),
 }
 
-const picksADay = 6
+const librariesPerBatch = 6
 
 export const discover: Endpoint = {
   get_banners: open(({ store }) => ok({ banners: store.libraryBanners })),
@@ -62,8 +62,11 @@ export const discover: Endpoint = {
 
   get_daily_recommendations: open(({ store, query }) => {
     const libraries = rowsOf(store.publicLibraries)
-    const batch = (Number(query.batch) || 0) % Math.ceil(libraries.length / picksADay)
-    return ok({ libraries: libraries.slice(batch * picksADay, (batch + 1) * picksADay), batch })
+    const batch = (Number(query.batch) || 0) % Math.ceil(libraries.length / librariesPerBatch)
+    return ok({
+      libraries: libraries.slice(batch * librariesPerBatch, (batch + 1) * librariesPerBatch),
+      batch,
+    })
   }),
 
   get_writing_sources: open((call) => {

@@ -20,7 +20,7 @@ const shared =
       stats: { heat: row.heat_score ?? row.heat, likes: row.like_count },
     }))
 
-/** Everything there is to discover, by kind. */
+/** Everything that can be recommended, one list for each kind of content. */
 const sources = [
   shared('world', 'map_image_cover', 'name', 'description'),
   shared('character', 'portrait_thumb_url', 'name', 'biography'),
@@ -74,15 +74,18 @@ const pin = {
   target_type: 'article',
 }
 
-/** One of each kind in turn; every session begins elsewhere. */
-function mixed({ store }: OpenCall, session: string) {
+/**
+ * Mixes the lists, so that neighbouring rows are of different kinds. Each session starts at another point of the
+ * lists.
+ */
+function mixedFeed({ store }: OpenCall, session: string) {
   const start = Number(session.replace(/\D/g, '')) * 5
   const lists = sources.map((read) => {
     const rows = read(store)
     return [...rows.slice(start % rows.length), ...rows.slice(0, start % rows.length)]
   })
-  const longest = Math.max(...lists.map(({ length }) => length))
-  const rows = Array.from({ length: longest }, (_, index) => lists.flatMap((list) => list[index] ?? []))
+  const maxLength = Math.max(...lists.map(({ length }) => length))
+  const rows = Array.from({ length: maxLength }, (_, index) => lists.flatMap((list) => list[index] ?? []))
   return [pin, ...rows.flat()]
 }
 
@@ -90,7 +93,7 @@ export const recommendation: Endpoint = {
   get_feed: open((call) => {
     const { query, store } = call
     const session_id = query.session_id || `s${store.recommendTurn++}`
-    return ok({ ...pageOf(mixed(call, session_id), query), session_id })
+    return ok({ ...pageOf(mixedFeed(call, session_id), query), session_id })
   }),
 
   record_interaction: open(() => ok()),

@@ -1,6 +1,6 @@
 import { picture } from '../../core/pictures.ts'
 
-/** Those of the discover page lead to works. */
+/** Banners of the discover page. Each opens a world, a character or the list of public libraries. */
 export const seedDiscoverBanners = () => [
   {
     id: 1,
