@@ -4,17 +4,20 @@ import type { PublicLibraryRow } from './rows.ts'
 
 type Value = (library: PublicLibraryRow) => number
 
-const orders: Record<string, Value> = {
+const sortValues: Record<string, Value> = {
   hot: ({ use_count }) => Number(use_count),
   rating: ({ avg_rating }) => Number(avg_rating),
   new: ({ id }) => id,
-  // What few have found so far.
+  // The service has no data about growth, so this is just a different order.
   rising: ({ id }) => (id * 17) % 48,
 }
 
-/** Public libraries, the best first in the given order; without one as they were made. */
+/**
+ * Returns the public libraries, sorted by `order` with the highest value first. Without a known `order` they are
+ * sorted by id.
+ */
 export function orderedLibraries({ publicLibraries }: Store, order: string) {
-  const valueOf = orders[order]
+  const valueOf = sortValues[order]
   const libraries = rowsOf(publicLibraries)
   return valueOf ? libraries.sort((one, other) => valueOf(other) - valueOf(one)) : libraries
 }

@@ -12,9 +12,9 @@ export const libraryTables = () => ({
   libraryItems: seedLibraryItems(),
   libraryBanners: seedLibraryBanners(),
   publicLibraries: seedPublicLibraries(),
-  /** Ids of public libraries, by user. */
+  /** Keys are user ids, values the ids of the libraries that the user has joined. */
   joinedLibraries: seedJoinedLibraries(),
-  /** Those with which a user has written something, by user. */
+  /** The libraries that a user has written with, and may therefore rate. Keys are user ids. */
   usedLibraries: seedUsedLibraries(),
   libraryRatings: seedLibraryRatings(),
   presets: seedPresets(),

@@ -11,7 +11,7 @@ const page = (title: string, text: string) => `<!doctype html>
 </body>
 </html>`
 
-/** Takes the place of the e-signature service. */
+/** Pages that stand in for the website of the e-signature provider. */
 export const signingPages = new Hono()
   .get('/signing', (context) => context.html(page('电子签署', '合同稍后即签署完成，请返回应用')))
   .get('/contract', (context) => context.html(page('作者签约协议', '合同正文')))

@@ -1,17 +1,20 @@
 export interface SigningRow {
-  /** 0 none, 1 admitted, 2 under review, 3 refused, 4 and 5 to be signed, 6 signed, 7 declined, 8 expired, 9 withdrawn. */
+  /**
+   * The state of the application: 0 none, 1 accepted (identity not verified yet), 2 under review, 3 rejected, 4 and 5
+   * waiting for the signature, 6 signed, 7 declined, 8 expired, 9 withdrawn.
+   */
   local_status: number
-  /** False: has no comic that has passed its review. */
+  /** False as long as none of the author's comics has passed its review. */
   sign_eligible: boolean
   reject_reason: string
-  /** How often the service was asked since the signing page was opened. */
-  looks?: number
+  /** How many status requests have arrived since the author opened the signing page. */
+  polls?: number
 }
 
-/** A check of who the author is. */
+/** The attempts of an author to verify their identity. */
 export interface IdentityRow {
   fail_count: number
-  /** Epoch seconds; 0 while nothing is locked. */
+  /** Further attempts are refused until this time, in seconds since 1970. 0 if the user is not locked. */
   locked_until: number
   passed?: { name: string; idCard: string; bankCard: string; phone: string; at: number }
 }

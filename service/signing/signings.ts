@@ -15,7 +15,7 @@ export const statusTexts = [
 ]
 export const admitted = 1
 export const underReview = 2
-export const toSign = 4
+export const awaitingSignature = 4
 export const signed = 6
 
 export const signingOf = ({ store, user }: Pick<Call, 'store' | 'user'>): SigningRow =>
@@ -24,16 +24,16 @@ export const signingOf = ({ store, user }: Pick<Call, 'store' | 'user'>): Signin
 export const identityOf = ({ store, user }: Call): IdentityRow =>
   (store.identities[user.id] ??= { fail_count: 0, locked_until: 0 })
 
-/** There is no contract before its author is known. */
-export const isKnown = (call: Call) =>
-  Boolean(identityOf(call).passed) || signingOf(call).local_status >= toSign
+/** Authors with a contract have verified their identity, even if the service has no record of it. */
+export const isIdentityVerified = (call: Call) =>
+  Boolean(identityOf(call).passed) || signingOf(call).local_status >= awaitingSignature
 
-export const mayApply = ({ local_status }: SigningRow) => [0, 3, 7, 8, 9].includes(local_status)
+export const canApply = ({ local_status }: SigningRow) => [0, 3, 7, 8, 9].includes(local_status)
 
-/** The one contract that an author has here. */
+/** Returns the author's contract. In this service an author has at most one. */
 export function contractOf(call: Call) {
   const { local_status } = signingOf(call)
-  if (local_status < toSign) return undefined
+  if (local_status < awaitingSignature) return undefined
   return {
     id: 700 + call.user.id,
     title: String(call.store.signCenter.config.contract_title),

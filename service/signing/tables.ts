@@ -3,7 +3,7 @@ import { seedSignCenter } from './seed/sign-center.ts'
 
 export const signingTables = () => ({
   signCenter: seedSignCenter(),
-  /** Both by user. */
+  /** Keys of `signings` and `identities` are user ids. */
   signings: {
     1: { local_status: 6, sign_eligible: true, reject_reason: '' },
     2: { local_status: 0, sign_eligible: false, reject_reason: '' },

@@ -4,8 +4,10 @@ import { seedAnalyses } from './seed/analyses.ts'
 export const writingHelpTables = () => ({
   analyses: seedAnalyses(),
   assistantJobs: {} as Record<string, AssistantJobRow>,
-  /** After how many looks a job of the assistant is done; at 0 it answers at once. */
+  /**
+   * How many status requests it takes until a job of the assistant is done. With 0, the result is in the first reply.
+   */
   assistantPolls: 0,
-  /** How often each user has asked for another idea. */
+  /** How many times a user has asked for another idea. Keys are user ids. */
   ideaTurns: {} as Record<string, number>,
 })

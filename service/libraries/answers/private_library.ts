@@ -32,7 +32,7 @@ export const privateLibrary: Endpoint = {
   },
 
   update_preset: (call) => {
-    Object.assign(own(call, call.store.presets), typedPreset(call))
+    Object.assign(ownRow(call, call.store.presets), typedPreset(call))
     return ok(undefined, '更新成功')
   },
 
@@ -46,21 +46,21 @@ function itemCalls(type: string, kind: LibraryKind): Endpoint {
       return ok({ id }, '添加成功')
     },
     [`update_${type}`]: (call) => {
-      Object.assign(own(call, call.store.libraryItems), typedItem(call))
+      Object.assign(ownRow(call, call.store.libraryItems), typedItem(call))
       return ok(undefined, '修改成功')
     },
     [`delete_${type}`]: (call) => remove(call, call.store.libraryItems),
   }
 }
 
-function own<Row extends { id: number; user_id: number }>({ body, user }: Call, table: Table<Row>) {
+function ownRow<Row extends { id: number; user_id: number }>({ body, user }: Call, table: Table<Row>) {
   const row = table[body.id]
   if (row?.user_id !== user.id) throw new Refusal('内容不存在', 404)
   return row
 }
 
 function remove<Row extends { id: number; user_id: number }>(call: Call, table: Table<Row>) {
-  delete table[own(call, table).id]
+  delete table[ownRow(call, table).id]
   return ok(undefined, '删除成功')
 }
 

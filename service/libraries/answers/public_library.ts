@@ -29,8 +29,8 @@ export const publicLibrary: Endpoint = {
         const { username, avatar } = store.users[user_id]
         return { ...rating, username, avatar }
       }),
-      similar_libraries: rowsOf(store.publicLibraries).filter((row) => isEdition(row, library)),
-      is_joined: Boolean(user && joinedBy(call as Call).includes(library.id)),
+      similar_libraries: rowsOf(store.publicLibraries).filter((row) => isSameSeries(row, library)),
+      is_joined: Boolean(user && joinedIds(call as Call).includes(library.id)),
       has_used: Boolean(user && store.usedLibraries[user.id]?.includes(library.id)),
       user_rated: Boolean(own),
       user_rating: own?.rating ?? 0,
@@ -38,20 +38,20 @@ export const publicLibrary: Endpoint = {
   }),
 
   get_my_list: (call) => {
-    const joined = joinedBy(call).flatMap((id) => call.store.publicLibraries[id] ?? [])
+    const joined = joinedIds(call).flatMap((id) => call.store.publicLibraries[id] ?? [])
     return ok({ list: joined.map((library) => ({ ...library, library_id: library.id })) })
   },
 
   join: (call) => {
     const { id } = libraryOf(call, call.body.library_id)
-    if (joinedBy(call).includes(id)) throw new Refusal('您已加入该公有库')
-    joinedBy(call).push(id)
+    if (joinedIds(call).includes(id)) throw new Refusal('您已加入该公有库')
+    joinedIds(call).push(id)
     return ok(undefined, '加入成功')
   },
 
   leave: (call) => {
     const { id } = libraryOf(call, call.body.library_id)
-    call.store.joinedLibraries[call.user.id] = joinedBy(call).filter((joined) => joined !== id)
+    call.store.joinedLibraries[call.user.id] = joinedIds(call).filter((joined) => joined !== id)
     return ok(undefined, '已移出')
   },
 
@@ -78,14 +78,13 @@ export const publicLibrary: Endpoint = {
   },
 }
 
-const joinedBy = ({ store, user }: Call) => (store.joinedLibraries[user.id] ??= [])
+const joinedIds = ({ store, user }: Call) => (store.joinedLibraries[user.id] ??= [])
 
-/** The newest first. */
 const ratingsOf = ({ libraryRatings }: Store, { id }: PublicLibraryRow) =>
   rowsOf(libraryRatings)
     .filter((rating) => rating.library_id === id)
     .reverse()
 
-/** 宫宴下毒全流程 and 宫宴下毒全流程·贰 belong together. */
-const isEdition = (row: PublicLibraryRow, { name }: PublicLibraryRow) =>
+/** Libraries with the same name before the dot, such as 宫宴下毒全流程 and 宫宴下毒全流程·贰, belong to the same series. */
+const isSameSeries = (row: PublicLibraryRow, { name }: PublicLibraryRow) =>
   row.name.split('·')[0] === name.split('·')[0]

@@ -4,7 +4,7 @@ import { tableOf } from '../../core/rows.ts'
 import { daysAgo } from '../../core/times.ts'
 import type { LibraryItemRow, LibraryRatingRow, PresetRow, PublicLibraryRow } from '../rows.ts'
 
-const own: Record<LibraryKind, [name: string, content: string | string[]][]> = {
+const ownItems: Record<LibraryKind, [name: string, content: string | string[]][]> = {
   scenarios: [
     ['雨夜重逢', '两人在雨中的渡口相遇，先认出的人假装没有认出，由一件旧物戳破。'],
     ['当众对质', '主角在众人面前拿出证据，对方先笑后怒，最后一句话让全场安静。'],
@@ -26,8 +26,8 @@ const own: Record<LibraryKind, [name: string, content: string | string[]][]> = {
 
 export const seedLibraryItems = () =>
   tableOf(
-    (Object.keys(own) as LibraryKind[])
-      .flatMap((kind) => own[kind].map(([name, content]) => ({ user_id: 1, kind, name, content })))
+    (Object.keys(ownItems) as LibraryKind[])
+      .flatMap((kind) => ownItems[kind].map(([name, content]) => ({ user_id: 1, kind, name, content })))
       .map((row, index): LibraryItemRow => ({ ...row, id: index + 1 })),
   )
 
@@ -48,8 +48,8 @@ const subjects: [name: string, description: string][] = [
   ['反派也要打卡', '让反派有通勤、有房租。'],
 ]
 
-/** Where each category fits: its place in a text, the length of the work, the mood. */
-const fitting = [
+/** For each category: where in a text it is useful, for which length of work, and for which mood. */
+const recommendedUses = [
   ['章节中段', '长篇', '紧张'],
   ['全文', '', '冷静'],
   ['场景描写', '长篇、短篇', ''],
@@ -62,14 +62,15 @@ const examples = [
   '“本宗门推行弹性飞升，加班不算渡劫。”',
 ]
 
-/** Three pages for everyone to browse. */
+/** The 48 public libraries fill three pages of the list. */
 export const seedPublicLibraries = () =>
   tableOf(
     Array.from({ length: 48 }, (_, index): PublicLibraryRow => {
       const [name, description] = subjects[index % subjects.length]
       const edition = Math.floor(index / subjects.length)
       const creator_name = ['老周讲故事', '南柯一页'][index % 2]
-      const [applicable_position, applicable_scale, applicable_mood] = fitting[index % fitting.length]
+      const [applicable_position, applicable_scale, applicable_mood] =
+        recommendedUses[index % recommendedUses.length]
       return {
         id: index + 1,
         category: categories[index % categories.length],
@@ -80,14 +81,14 @@ export const seedPublicLibraries = () =>
         applicable_position,
         applicable_scale,
         applicable_mood,
-        // Three of the first twenty are free.
+        // Some libraries are free: three of the first twenty.
         price: index % 7 === 1 ? 0 : [50, 30, 80][index % 3],
         avg_rating: index % 5 === 4 ? 0 : 5 - (index % 4) * 0.4,
         rating_count: index % 5 === 4 ? 0 : Math.ceil(400 / (index + 1)),
         use_count: Math.round(15_600 / (index + 1)) - 40,
         creator_id: 3 + (index % 2),
         creator_name,
-        // One of the two shows a face.
+        // Only one of the two creators has an avatar.
         creator_avatar: index % 2 ? '' : picture(200, 200, creator_name, 'portrait'),
       }
     }),
@@ -111,7 +112,7 @@ export const seedLibraryBanners = () => [
   { id: 3, title: '本月作者榜', image: '', target_type: 'url', target_url: '/ranklist' },
 ]
 
-/** Which public libraries a user has joined: the first of each category. */
+/** User 1 has joined one library of each category. */
 export const seedJoinedLibraries = (): Record<string, number[]> => ({ 1: [1, 2, 3, 4], 2: [] })
 
 export const seedUsedLibraries = (): Record<string, number[]> => ({ 1: [1, 2], 2: [1] })

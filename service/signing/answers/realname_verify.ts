@@ -1,19 +1,19 @@
 import { ok, Refusal, type Call, type Endpoint } from '../../core/call.ts'
 import { creatorOf } from '../../creators/creators.ts'
-import { admitted, identityOf, isKnown, signingOf } from '../signings.ts'
+import { admitted, identityOf, isIdentityVerified, signingOf } from '../signings.ts'
 
-const checksADay = 3
+const maxFailuresPerDay = 3
 const now = () => Math.floor(Date.now() / 1000)
 const masked = (text: string, start: number, end: number) =>
   text.slice(0, start) + '*'.repeat(text.length - start - end) + text.slice(-end)
 
-/** Why no check can be made now; empty when one can. */
+/** Returns why the user cannot verify their identity now, or an empty text if they can. */
 function obstacleOf(call: Call) {
   const { fail_count, locked_until } = identityOf(call)
-  if (isKnown(call)) return '您已完成实名核验'
+  if (isIdentityVerified(call)) return '您已完成实名核验'
   if (signingOf(call).local_status !== admitted) return '请先通过签约资质审核'
   if (locked_until > now()) return '核验失败次数过多，请稍后再试'
-  return fail_count >= checksADay ? '今日核验次数已用完' : ''
+  return fail_count >= maxFailuresPerDay ? '今日核验次数已用完' : ''
 }
 
 function stateOf(call: Call) {
@@ -26,9 +26,9 @@ function stateOf(call: Call) {
     fail_count,
     locked: locked_until > now(),
     locked_until,
-    remain_today: Math.max(checksADay - fail_count, 0),
+    remain_today: Math.max(maxFailuresPerDay - fail_count, 0),
   }
-  if (!isKnown(call))
+  if (!isIdentityVerified(call))
     return {
       ...state,
       verify_status: fail_count ? 3 : 0,
@@ -64,7 +64,7 @@ export const realnameVerify: Endpoint = {
     const identity = identityOf(call)
     const idCard = String(body.id_card).toUpperCase()
     if (idCard !== store.idCard) {
-      if (++identity.fail_count >= checksADay) identity.locked_until = now() + 86_400
+      if (++identity.fail_count >= maxFailuresPerDay) identity.locked_until = now() + 86_400
       throw new Refusal('身份证号与银行卡持卡人不一致')
     }
     const { real_name: name, bank_card: bankCard, bank_phone: phone } = body

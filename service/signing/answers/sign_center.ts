@@ -3,26 +3,30 @@ import { daysAgo } from '../../core/times.ts'
 import {
   admitted,
   contractOf,
-  isKnown,
-  mayApply,
+  isIdentityVerified,
+  canApply,
   ownContract,
   signed,
   signingOf,
   statusTexts,
-  toSign,
+  awaitingSignature,
   underReview,
 } from '../signings.ts'
 
-const looksUntilSigned = 3
+const pollsUntilSigned = 3
 
-/** What has happened up to a status, the latest first. */
+/** Returns the steps of the application so far, the latest first. They are derived from the current status. */
 function timelineOf(call: Call) {
   const { local_status: status, reject_reason } = signingOf(call)
   const steps = [
     status > 0 && { title: '提交签约申请', created_at_text: daysAgo(6) },
     status === 3 && { title: '资质审核未通过', remark: reject_reason, created_at_text: daysAgo(4) },
     status > 0 && ![2, 3].includes(status) && { title: '资质审核通过', created_at_text: daysAgo(4) },
-    status >= toSign && { title: '实名核验通过', remark: '签约协议已生成', created_at_text: daysAgo(3) },
+    status >= awaitingSignature && {
+      title: '实名核验通过',
+      remark: '签约协议已生成',
+      created_at_text: daysAgo(3),
+    },
     status >= signed && { title: statusTexts[status], created_at_text: daysAgo(2) },
   ]
   return steps.filter(Boolean).reverse()
@@ -42,7 +46,8 @@ export const signCenter: Endpoint = {
       reject_reason: local_status === 3 ? reject_reason : '',
       contract_no: contractOf(call)?.contract_no ?? '',
       sign_status_text: statusTexts[local_status],
-      words_status_text: local_status < toSign ? '' : local_status < signed ? '等待签署' : '流程已结束',
+      words_status_text:
+        local_status < awaitingSignature ? '' : local_status < signed ? '等待签署' : '流程已结束',
       sign_end_date: [4, 5].includes(local_status) ? daysAgo(-7).slice(0, 10) : '',
       timeline: timelineOf(call),
     })
@@ -56,25 +61,25 @@ export const signCenter: Endpoint = {
   apply_sign: (call) => {
     const signing = signingOf(call)
     if (!signing.sign_eligible) throw new Refusal('您还没有通过平台审核的漫画作品')
-    if (!mayApply(signing)) throw new Refusal('您已提交过签约申请')
+    if (!canApply(signing)) throw new Refusal('您已提交过签约申请')
     signing.local_status = underReview
     return ok({ message: '签约申请已提交，请等待平台审核', need_sign: false })
   },
 
   get_sign_link: (call) => {
     const signing = signingOf(call)
-    const isOpen = [admitted, toSign, 5].includes(signing.local_status)
-    if (!isOpen || !isKnown(call)) throw new Refusal('当前没有待签署的合同')
-    signing.local_status = Math.max(signing.local_status, toSign)
-    signing.looks = 0
+    const isOpen = [admitted, awaitingSignature, 5].includes(signing.local_status)
+    if (!isOpen || !isIdentityVerified(call)) throw new Refusal('当前没有待签署的合同')
+    signing.local_status = Math.max(signing.local_status, awaitingSignature)
+    signing.polls = 0
     return ok({ url: `${call.origin}/__service/signing?contract=${ownContract(call).contract_no}` })
   },
 
   sync_sign_status: (call) => {
     const signing = signingOf(call)
-    if (signing.looks !== undefined && ++signing.looks >= looksUntilSigned) {
+    if (signing.polls !== undefined && ++signing.polls >= pollsUntilSigned) {
       signing.local_status = signed
-      delete signing.looks
+      delete signing.polls
     }
     return ok({ local_status: signing.local_status })
   },

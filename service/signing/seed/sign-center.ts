@@ -10,7 +10,7 @@ const agreement = `一、授权内容
 四、保存与撤回
 信息加密保存。合同终止并结清稿费后，你可以申请删除。`
 
-/** The settings of the sign centre, and what it tells authors about a contract. */
+/** The settings of the sign centre, and its texts about the benefits and steps of a contract. */
 export const seedSignCenter = () => ({
   config: {
     enabled: true,

@@ -3,22 +3,27 @@ import { addRow } from '../../core/rows.ts'
 import { timeText } from '../../core/times.ts'
 import { ownedBy } from '../../money/money.ts'
 import type { AnalysisRow } from '../rows.ts'
-import { analysedBook, analysedScene, ideaNumber } from '../seed/analyses.ts'
+import { analysedBook, analysedScene, ideaByNumber } from '../seed/analyses.ts'
 
-const mostIdeas = 10
+const maxIdeas = 10
 
 export const bookAnalysis: Endpoint = {
   analyze_scene: (call) => {
     const content = required(call.body.content, '小说内容不能为空')
     if (content.length < 100) throw new Refusal('小说内容太短')
     const result = analysedScene(content, String(call.body.analysis_type))
-    return keep(call, { analysis_type: 'scene', book_title: call.body.book_title, word_cost: 2000, result })
+    return storeAnalysis(call, {
+      analysis_type: 'scene',
+      book_title: call.body.book_title,
+      word_cost: 2000,
+      result,
+    })
   },
 
   analyze_full: (call) => {
     const book_title = required(call.body.book_title, '请输入书名')
     const result = analysedBook(book_title, required(call.body.book_author, '请输入作者'))
-    return keep(call, { analysis_type: 'full', book_title, word_cost: 10_000, result })
+    return storeAnalysis(call, { analysis_type: 'full', book_title, word_cost: 10_000, result })
   },
 
   get_history_list: ({ store, user, query }) => {
@@ -30,9 +35,9 @@ export const bookAnalysis: Endpoint = {
 
   generate_imitation: (call) => {
     const record = analysisOf(call, call.body.log_id)
-    if (record.generate_count >= mostIdeas) throw new Refusal('已达到最大生成次数')
+    if (record.generate_count >= maxIdeas) throw new Refusal('已达到最大生成次数')
     const generate_count = ++record.generate_count
-    return ok({ imitation_thinking: ideaNumber(generate_count), generate_count })
+    return ok({ imitation_thinking: ideaByNumber(generate_count), generate_count })
   },
 
   save_imitation: (call) => {
@@ -50,7 +55,7 @@ function analysisOf({ store, user }: Call, id: unknown) {
 
 type Analysed = Pick<AnalysisRow, 'analysis_type' | 'book_title' | 'word_cost' | 'result'>
 
-function keep({ store, user }: Call, analysed: Analysed) {
+function storeAnalysis({ store, user }: Call, analysed: Analysed) {
   const { id, result } = addRow(store.analyses, {
     ...analysed,
     user_id: user.id,

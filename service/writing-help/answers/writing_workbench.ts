@@ -11,7 +11,7 @@ import { versionsOf } from '../../novels/versions.ts'
 import type { AssistantJobRow } from '../rows.ts'
 import { assistantTexts, researchSources } from '../seed/assistant.ts'
 
-const names: Record<string, string[]> = {
+const toolNames: Record<string, string[]> = {
   continue: ['续写'],
   options: ['接下来怎么写'],
   research: ['联网查资料'],
@@ -24,14 +24,14 @@ const names: Record<string, string[]> = {
   short_ending: ['收尾方案'],
 }
 
-const fixed: Record<string, number> = { research: 500 }
+const fixedPrices: Record<string, number> = { research: 500 }
 const isEdit = (tool: string) => ['proofread', 'rewrite'].includes(tool)
-const isSettled = (tool: string) => isEdit(tool) || tool === 'continue'
+const isChargedByLength = (tool: string) => isEdit(tool) || tool === 'continue'
 
 function priceOf({ tool, context = '', max_words, chapter_ids }: Record<string, any>) {
   if (isEdit(tool)) return countWords(context)
   if (tool === 'continue') return Number(max_words)
-  return chapter_ids ? chapter_ids.length * 500 : (fixed[tool] ?? 1000)
+  return chapter_ids ? chapter_ids.length * 500 : (fixedPrices[tool] ?? 1000)
 }
 
 function scopeOf(call: Call): string {
@@ -47,14 +47,14 @@ function jobOf(call: Call, key: string): AssistantJobRow {
   return job
 }
 
-/** Mistakes that authors make, and their corrections. */
+/** Typing errors that the proofreading tool finds, with their corrections. */
 const corrections: [string, string][] = [
   ['很好', '真好'],
   ['再喊', '在喊'],
   ['的走', '地走'],
 ]
 
-function wordsFor({ operation, body }: AssistantJobRow) {
+function resultText({ operation, body }: AssistantJobRow) {
   const context = String(body.context ?? '')
   if (operation === 'proofread')
     return corrections.reduce((text, [wrong, right]) => text.replaceAll(wrong, right), context)
@@ -67,12 +67,14 @@ function wordsFor({ operation, body }: AssistantJobRow) {
   return assistantTexts[operation] ?? ''
 }
 
-/** Writes the result and settles its price: what was held back and not used is returned. */
+/**
+ * Stores the result of a job. The full price was charged at the start, so credits that were not used are refunded.
+ */
 function finish({ store, user }: Call, job: AssistantJobRow) {
-  const text = wordsFor(job)
+  const text = resultText(job)
   const actual = countWords(text)
-  const charged = isSettled(job.operation) ? actual : job.reserved
-  changeWords(store, user, job.reserved - charged, names[job.operation][0], '退回未用完的字包')
+  const charged = isChargedByLength(job.operation) ? actual : job.reserved
+  changeWords(store, user, job.reserved - charged, toolNames[job.operation][0], '退回未用完的字包')
   job.state = 'ready'
   job.finished_at = timeText()
   job.result = {
@@ -85,12 +87,16 @@ function finish({ store, user }: Call, job: AssistantJobRow) {
   return job.result
 }
 
-const listed = ({ id, chapter_num, chapter_title }: ChapterRow) => ({ id, chapter_num, title: chapter_title })
+const chapterRecord = ({ id, chapter_num, chapter_title }: ChapterRow) => ({
+  id,
+  chapter_num,
+  title: chapter_title,
+})
 
 export const writingWorkbench: Endpoint = {
   quote: (call) => {
     const { store, user, body } = call
-    if (!names[body.tool]) throw new Refusal('暂不支持该功能')
+    if (!toolNames[body.tool]) throw new Refusal('暂不支持该功能')
     const words = priceOf(body)
     const key = crypto.randomUUID()
     store.assistantJobs[key] = {
@@ -106,21 +112,21 @@ export const writingWorkbench: Endpoint = {
     }
     return ok({
       key,
-      billing: isSettled(body.tool) ? 'actual' : 'fixed',
+      billing: isChargedByLength(body.tool) ? 'actual' : 'fixed',
       price_words: words,
       balance: user.word_count,
       ...(body.chapter_ids && { chapter_count: body.chapter_ids.length }),
     })
   },
 
-  /** Once a job has begun, its key brings its result and costs nothing more. */
+  /** Starts a job that was quoted. Sending the same key again returns the result of the job and costs nothing. */
   generate: (call) => {
     const { store, user, body } = call
     const job = jobOf(call, body.key)
     if (job.state === 'ready') return ok(job.result)
     if (job.state === 'quote') {
       if (user.word_count < job.reserved) throw new Refusal('字包不足，请购买字包', 402)
-      changeWords(store, user, -job.reserved, names[job.operation][0])
+      changeWords(store, user, -job.reserved, toolNames[job.operation][0])
       job.state = 'running'
       job.polls = store.assistantPolls
     }
@@ -137,24 +143,24 @@ export const writingWorkbench: Endpoint = {
   chapter: (call) => {
     const scope = scopeOf(call)
     const { store, user } = call
-    const done = rowsOf(store.assistantJobs).filter(
+    const finishedJobs = rowsOf(store.assistantJobs).filter(
       (job) => job.scope === scope && job.user_id === user.id && job.state === 'ready',
     )
-    const history = done.reverse().map(({ key, operation, finished_at, result }) => ({
+    const history = finishedJobs.reverse().map(({ key, operation, finished_at, result }) => ({
       ...result,
       quote_key: key,
       operation,
       finished_at,
       result_text: result!.text,
     }))
-    // A short story has a history of its own.
+    // Only chapters list their older versions here.
     const drafts = scope.startsWith('chapter:') ? versionsOf(store, scope) : []
     const versions = drafts
       .filter(({ status }) => status === 'completed')
       .slice(-5)
       .reverse()
       .map(({ id, created_at }) => ({ id, created_at }))
-    return ok({ history, versions, tools: names })
+    return ok({ history, versions, tools: toolNames })
   },
 
   chapter_scope: (call) => {
@@ -162,7 +168,7 @@ export const writingWorkbench: Endpoint = {
     const previous = rowsOf(call.store.chapters).filter(
       ({ novel_id, chapter_num }) => novel_id === current.novel_id && chapter_num < current.chapter_num,
     )
-    return ok({ current: listed(current), previous: previous.reverse().map(listed) })
+    return ok({ current: chapterRecord(current), previous: previous.reverse().map(chapterRecord) })
   },
 
   version: (call) => {

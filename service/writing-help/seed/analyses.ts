@@ -29,7 +29,7 @@ const styles: Style[] = [
   },
 ]
 
-/** What a passage teaches, always the same for the same one. */
+/** Returns an example analysis. The same text always gets the same one. */
 export const analysedScene = (content: string, analysis_type: string): SceneAnalysisResult => ({
   analysis_type,
   ...styles[(content.length + analysis_type.length) % styles.length]!,
@@ -57,7 +57,7 @@ const ideas = [
   '《南站寄存处》\n\n火车站搬迁前，寄存处还剩九只无人认领的箱子。保管员按规定要打开登记，却发现每只箱子里都有同一张合影，照片上的人一次比一次少。\n\n他认出了最后留下的那个人。',
 ]
 
-export const ideaNumber = (count: number) => ideas[(count - 1) % ideas.length]!
+export const ideaByNumber = (count: number) => ideas[(count - 1) % ideas.length]!
 
 const books = [
   ['渡口旧账', '陆听潮'],
@@ -67,7 +67,7 @@ const books = [
 ]
 const dimensions = ['opening', 'dialogue', 'suspense', 'climax', 'atmosphere']
 
-/** More than the history shows; one of the books has a saved idea. */
+/** The history of user 1 has 24 analyses, more than one page of the list. One of the books has a saved idea. */
 export const seedAnalyses = () =>
   tableOf(
     Array.from({ length: 24 }, (_, index): AnalysisRow => {
@@ -83,7 +83,7 @@ export const seedAnalyses = () =>
         result: isBook
           ? analysedBook(title!, author!)
           : analysedScene('一'.repeat(100 + index), dimensions[index % dimensions.length]!),
-        imitation_thinking: index === 20 ? ideaNumber(1) : '',
+        imitation_thinking: index === 20 ? ideaByNumber(1) : '',
         generate_count: index === 20 ? 1 : 0,
       }
     }),

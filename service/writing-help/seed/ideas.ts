@@ -1,4 +1,4 @@
-/** One a day, and another one for whoever asks. */
+/** Ideas for new stories. Each time a user asks for another idea, the next one is shown. */
 export const ideas = [
   '一个从不说谎的人，第一次说谎，是为了让所有人相信他说的是真话。',
   '镇上的钟慢了七分钟。七分钟里发生的事，只有敲钟人记得。',
