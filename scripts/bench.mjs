@@ -1,4 +1,7 @@
-/** Prints the figures that the app is held to. Each is measured in a real browser against the built app. */
+/**
+ * Measures the speed, size and memory use of the built app in a real browser, and compares the results with their
+ * limits.
+ */
 import { ensureBrowser, ensurePackages } from './setup.mjs'
 
 ensurePackages()

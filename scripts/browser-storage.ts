@@ -1,4 +1,7 @@
-/** Since version 25 Node has a storage of its own, which would stand in front of the browser's in unit tests. */
+/**
+ * Gives unit tests the `localStorage` and `sessionStorage` of jsdom. Since version 25, Node has its own, which would
+ * be used instead.
+ */
 const { jsdom } = globalThis as { jsdom?: { window: Window } }
 if (jsdom)
   for (const name of ['localStorage', 'sessionStorage'] as const)

@@ -9,4 +9,6 @@ test.each([
   ['wallet', 'word-package-details'],
   ['character-detail', 'chat'],
   ['discover', 'world-detail'],
-])('the page %s leads to %s', (page, next) => expect(namedPages()[address(page)]).toContain(address(next)))
+])('the page %s links to the page %s', (page, next) =>
+  expect(namedPages()[address(page)]).toContain(address(next)),
+)

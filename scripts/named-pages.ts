@@ -15,37 +15,47 @@ function importsOf(file: string, text: string) {
   return paths.map((path) => (path.endsWith('.vue') ? path : `${path}.ts`)).filter(existsSync)
 }
 
-/** A page by its address, or by the name of its folder where that can be nothing else. */
-const namesIn = (text: string) => [
+/**
+ * Returns the pages that a source text mentions, either by their full path or by the name of their folder. Folder
+ * names of a single word are ignored, because they may mean something else.
+ */
+const pagesNamedIn = (text: string) => [
   ...(text.match(/\bpages\/([\w-]+)\/\1\b/g) ?? []),
   ...[...text.matchAll(/'(\w+(?:-\w+)+)'/g)]
     .filter(([, name]) => folders.includes(name!))
     .map(([, name]) => `pages/${name}/${name}`),
 ]
 
-/** The header names pages only for their titles. */
-const leadsOn = (file: string) =>
+/**
+ * Whether the pages that an imported file mentions are reachable from the page that imports the file. The header
+ * mentions pages only to look up their titles.
+ */
+const isFollowed = (file: string) =>
   file === 'src/shell/works.ts' ||
   (file.startsWith('src/components/') && file !== 'src/components/mobile-header.vue')
 
-/** The pages that a page's own files name, and those that its components name, or what opens its works. */
-function waysFrom(page: string) {
+/**
+ * Returns the pages that can be opened from `page`: those that its own files, its components or `src/shell/works.ts`
+ * mention.
+ */
+function linkedPages(page: string) {
   const files = new Set(filesOf(page))
   const names = new Set<string>()
-  // A set also hands out what joins it meanwhile.
+  // The loop also visits files that are added to the set while it runs.
   for (const file of files) {
     const text = readFileSync(file, 'utf8')
-    for (const name of namesIn(text)) names.add(name)
-    // The home tab names the likeliest ways itself: more would hold up the first tap after the start.
+    for (const name of pagesNamedIn(text)) names.add(name)
+    // The home tab mentions the most likely next pages itself. Loading more of them ahead would delay the first tap
+    // after the start.
     if (page === 'index') continue
     importsOf(file, text)
-      .filter(leadsOn)
+      .filter(isFollowed)
       .forEach((next) => files.add(next))
   }
   names.delete(`pages/${page}/${page}`)
   return [...names]
 }
 
-/** By page the others to which it leads. */
+/** For each page, the pages that can be opened from it. The app loads these ahead while it is idle. */
 export const namedPages = () =>
-  Object.fromEntries(folders.map((page) => [`pages/${page}/${page}`, waysFrom(page)]))
+  Object.fromEntries(folders.map((page) => [`pages/${page}/${page}`, linkedPages(page)]))

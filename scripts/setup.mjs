@@ -14,7 +14,10 @@ export function run(command, args, options = {}) {
 
 const readLine = (file) => (existsSync(file) ? readFileSync(file, 'utf8').trim() : '')
 
-/** As many as may be used, which in a container can be fewer than there are: Node does not see its quota. */
+/**
+ * Returns the number of processors that this process may use. A container can be limited to fewer than the machine
+ * has, and Node does not know about that limit.
+ */
 export function countProcessors(groups = '/sys/fs/cgroup') {
   const [quota, period] = (
     readLine(`${groups}/cpu.max`) ||
@@ -24,19 +27,19 @@ export function countProcessors(groups = '/sys/fs/cgroup') {
   return Math.min(availableParallelism(), granted)
 }
 
-/** Tests wait more than they work, but each wants its share. */
+/** The number of tests that run at the same time. With one for each processor, tests would slow each other down. */
 export const workers = Math.ceil(countProcessors() * 0.75)
 
-/** Whether there is room for several checks at a time. */
+/** Whether the machine has enough processors and memory to run several checks at the same time. */
 export const isRoomy = () =>
   countProcessors() >= 4 && Math.min(totalmem(), process.constrainedMemory() || Infinity) >= 8e9
 
-/** Installs the packages when they are missing or older than the lock file. */
+/** Installs the npm packages if they are missing or older than the lock file. */
 export function ensurePackages() {
   const installed = 'node_modules/.package-lock.json'
   if (existsSync(installed) && statSync(installed).mtimeMs >= statSync('package-lock.json').mtimeMs) return
-  // On a tree in use only what has changed is touched.
-  // Some packages name a newer Node than they need here.
+  // `npm install` changes only what is different, so a running dev server can go on using the other packages.
+  // Warnings are hidden: some packages ask for a newer version of Node than they need here.
   run('npm', [existsSync(installed) ? 'install' : 'ci', '--no-audit', '--no-fund', '--loglevel=error'])
   const now = new Date()
   utimesSync(installed, now, now)
@@ -48,13 +51,13 @@ const onPath = (name) =>
     .map((folder) => join(folder, name))
     .find((file) => existsSync(file))
 
-/** Without windows it needs half the time. */
+/** A Chromium that cannot open windows. The browser tests take half as long in it. */
 const slimBrowser = 'chromium-headless-shell'
 export const findBrowser = () =>
   process.env.CHROMIUM ??
   [slimBrowser, 'chromium', 'chromium-browser', 'google-chrome'].map(onPath).find(Boolean)
 
-/** The scenes need a Chromium and, to look as they do to users, Chinese fonts. Returns the browser's path. */
+/** Finds or installs a Chromium for the browser tests, with Chinese fonts, and returns its path. */
 export async function ensureBrowser() {
   const found = findBrowser()
   if (found) return found

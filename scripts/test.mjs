@@ -2,7 +2,10 @@ import { spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { ensureBrowser, ensurePackages, isRoomy } from './setup.mjs'
 
-/** Resolves with whether it went well, and prints it in one piece: several may run at a time. */
+/**
+ * Runs a command and resolves with whether it succeeded. Its output is printed at the end, because several commands
+ * may run at the same time.
+ */
 const check = ([name, command]) =>
   new Promise((resolve) => {
     const output = []
@@ -29,7 +32,8 @@ for (const one of Object.entries(checks)) {
   passed.push(check(one))
   if (!isRoomy()) await passed.at(-1)
 }
-// It takes longest, and one processor: where there is room, the scenes do not wait for it.
+// ESLint takes longest but uses only one processor. On a large machine the browser tests start before it has
+// finished.
 const lint = isRoomy() && passed.pop()
 if ((await Promise.all(passed)).includes(false)) process.exit(1)
 

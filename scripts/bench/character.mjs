@@ -1,7 +1,10 @@
 import { longestFrame, openPhone, slowDown, steer } from './measure.mjs'
 
-/** Milliseconds of the longest frame while a finger turns a shoulder to and fro for two seconds, on a slow phone. */
-export async function turnedShoulder(bench) {
+/**
+ * Returns the longest frame, in milliseconds, while a finger moves a character's shoulder for two seconds on a slow
+ * phone.
+ */
+export async function measureShoulderTurn(bench) {
   await steer(bench.app, 'reset')
   const page = await openPhone(bench)
   const query = 'edit=1&mode=add_portrait&character_id=1'
@@ -27,7 +30,7 @@ export async function turnedShoulder(bench) {
   }
 
   await slowDown(page)
-  // Other work on the machine only ever makes a frame longer.
+  // The shortest result counts, because other work on this machine can only make frames longer.
   const frames = []
   for (let round = 0; round < 3; round++) {
     frames.push(await longestFrame(page, turn))

@@ -15,8 +15,11 @@ const messages = Array.from({ length: 300 }, (_, at) =>
 const answer = (action, data) => ({ file: 'chat.php', action, body: { code: 200, data } })
 const rounds = [1, 2, 3]
 
-/** Milliseconds of the longest frame while a reply of 2,000 characters types itself out below 300 messages, on a slow phone. */
-export async function longReply(bench) {
+/**
+ * Returns the longest frame, in milliseconds, while a reply of 2,000 characters appears letter by letter below 300
+ * messages.
+ */
+export async function measureLongReply(bench) {
   await steer(bench.app, 'reset')
   const session = { id: 1, moment_type: 'none', no_deduct_tip: 1 }
   const portrait_url = '/uploads/drawn/600x800/portrait/渡.svg'
@@ -27,7 +30,7 @@ export async function longReply(bench) {
   await page.getByPlaceholder('和他说点什么').waitFor()
   await slowDown(page)
 
-  // Other work on the machine only ever makes a frame longer.
+  // The shortest result counts, because other work on this machine can only make frames longer.
   const first = []
   const last = []
   for (const round of rounds) {

@@ -12,8 +12,11 @@ const layers = Array.from({ length: 20 }, (_, at) => ({
   z_index: 10 + at,
 }))
 
-/** Milliseconds of the longest frame while a bubble among twenty is dragged over ten pictures, on a slow phone. */
-export async function draggedBubble(bench) {
+/**
+ * Returns the longest frame, in milliseconds, while one of twenty speech bubbles is dragged across a page of ten
+ * pictures.
+ */
+export async function measureBubbleDrag(bench) {
   const page = await openFullPage(bench, layers)
   const answer = (action, data) =>
     steer(bench.app, 'next', { file: 'comic_editor.php', action, times: 3, body: { code: 200, data } })
@@ -24,7 +27,7 @@ export async function draggedBubble(bench) {
   const frame = await shortestOfThree(page, async () => {
     const { x, y, width, height } = await bubble.boundingBox()
     const [middle, top] = [x + width / 2, y + height / 2]
-    await swing(page, (way) => [{ x: middle + way * 80, y: top + way * 120 }])
+    await swing(page, (offset) => [{ x: middle + offset * 80, y: top + offset * 120 }])
     moved = Math.abs((await bubble.boundingBox()).y - y)
   })
   if (moved < 20) throw new Error('the bubble stayed where it was')
@@ -32,8 +35,11 @@ export async function draggedBubble(bench) {
   return frame
 }
 
-/** The same while the lines around and between the pictures grow thicker and thinner. */
-export async function thickerFrame(bench) {
+/**
+ * Returns the longest frame, in milliseconds, while the lines around the ten pictures of a page are made thicker and
+ * thinner.
+ */
+export async function measureLineThickness(bench) {
   const page = await openFullPage(bench, layers)
   await page.getByRole('button', { name: '边框', exact: true }).click()
   await page.getByRole('button', { name: '外边框', exact: true }).click()
@@ -41,7 +47,7 @@ export async function thickerFrame(bench) {
   await slider.hover()
   const frame = await shortestOfThree(page, async () => {
     const { x, y, width, height } = await slider.boundingBox()
-    await swing(page, (way) => [{ x: x + width / 2 + Math.abs(way) * 250, y: y + height / 2 }])
+    await swing(page, (offset) => [{ x: x + width / 2 + Math.abs(offset) * 250, y: y + height / 2 }])
   })
   if (await page.getByText('粗细（2px）').isVisible()) throw new Error('the lines stayed as they were')
   await page.context().close()

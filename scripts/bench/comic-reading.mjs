@@ -27,8 +27,8 @@ async function readToItsEnd(bench) {
   return frame
 }
 
-/** Milliseconds of the longest frame while a comic of 60 pages is read, on a slow phone. */
-export async function longComic(bench) {
+/** Returns the longest frame, in milliseconds, while a reader scrolls through a comic of 60 pages on a slow phone. */
+export async function measureComicReading(bench) {
   await steer(bench.app, 'reset')
   const frames = []
   for (let round = 0; round < 3; round++) frames.push(await readToItsEnd(bench))

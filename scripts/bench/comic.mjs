@@ -1,13 +1,13 @@
 import { longestFrame, openPhone, showPhotographs, slowDown, steer } from './measure.mjs'
 
-const places = Array.from({ length: 10 }, (_, at) => at)
-/** Ten pictures, two in a row. */
+const slots = Array.from({ length: 10 }, (_, at) => at)
+/** The service's reply for a page with ten pictures, two in a row. */
 const fullPage = {
   page: {
     id: 1,
-    layout_json: places.map((at) => ({ x: (at % 2) / 2, y: Math.floor(at / 2) / 5, w: 0.5, h: 0.2 })),
+    layout_json: slots.map((at) => ({ x: (at % 2) / 2, y: Math.floor(at / 2) / 5, w: 0.5, h: 0.2 })),
   },
-  shots: places.map((at) => ({
+  shots: slots.map((at) => ({
     id: at + 1,
     shot_no: at + 1,
     slot_index: at,
@@ -27,7 +27,10 @@ export async function openFullPage(bench, layers = []) {
 }
 const picture = (page) => page.getByRole('button', { name: '镜头#4', exact: true })
 
-/** A gesture is a function from -1 to 1, to and fro, to where the fingers are. */
+/**
+ * Moves the fingers to and fro on the screen. `fingersAt` returns their positions for an offset that swings between
+ * -1 and 1, and for the part of the gesture that is done, from 0 to 1.
+ */
 export async function swing(page, fingersAt) {
   const session = await page.context().newCDPSession(page)
   const touch = (type, ...touchPoints) => session.send('Input.dispatchTouchEvent', { type, touchPoints })
@@ -39,7 +42,10 @@ export async function swing(page, fingersAt) {
   await touch('touchEnd')
 }
 
-/** Other work on the machine only ever makes a frame longer. */
+/**
+ * Repeats `action` three times and returns the shortest of the longest frames, because other work on this machine can
+ * only make frames longer.
+ */
 export async function shortestOfThree(page, action) {
   await slowDown(page)
   const frames = []
@@ -47,8 +53,11 @@ export async function shortestOfThree(page, action) {
   return Math.min(...frames)
 }
 
-/** Milliseconds of the longest frame while a picture among ten is fitted into its slot, on a slow phone. */
-export async function croppedPicture(bench) {
+/**
+ * Returns the longest frame, in milliseconds, while a picture is moved and zoomed within its slot on a page of ten
+ * pictures.
+ */
+export async function measureCropping(bench) {
   const page = await openFullPage(bench)
   await picture(page).click()
   const zoom = page.getByText('100%')
@@ -56,10 +65,10 @@ export async function croppedPicture(bench) {
   const { x, y, width, height } = await picture(page).boundingBox()
   const [middle, top] = [x + width / 2, y + height / 3]
   const frame = await shortestOfThree(page, async () => {
-    await swing(page, (way) => [{ x: middle + way * 70, y: top + way * 60 }])
-    await swing(page, (way) => [
-      { x: middle - 30 - way * 25, y: top },
-      { x: middle + 30 + way * 25, y: top },
+    await swing(page, (offset) => [{ x: middle + offset * 70, y: top + offset * 60 }])
+    await swing(page, (offset) => [
+      { x: middle - 30 - offset * 25, y: top },
+      { x: middle + 30 + offset * 25, y: top },
     ])
   })
   if (await zoom.isVisible()) throw new Error('the picture was not zoomed')
@@ -67,8 +76,11 @@ export async function croppedPicture(bench) {
   return frame
 }
 
-/** The same while a part of it is painted over. */
-export async function paintedMask(bench) {
+/**
+ * Returns the longest frame, in milliseconds, while the user paints over the part of a picture that the AI should
+ * change.
+ */
+export async function measureMaskPainting(bench) {
   const page = await openFullPage(bench)
   await picture(page).click()
   await page.getByRole('button', { name: '局部编辑', exact: true }).click()
@@ -76,7 +88,9 @@ export async function paintedMask(bench) {
   await canvas.hover()
   const { x, y, width, height } = await canvas.boundingBox()
   const frame = await shortestOfThree(page, () =>
-    swing(page, (way, part) => [{ x: x + width * (0.5 + way * 0.4), y: y + height * (0.1 + part * 0.8) }]),
+    swing(page, (offset, part) => [
+      { x: x + width * (0.5 + offset * 0.4), y: y + height * (0.1 + part * 0.8) },
+    ]),
   )
   if (await page.getByRole('button', { name: '清空蒙版' }).isDisabled())
     throw new Error('nothing was painted')

@@ -2,7 +2,10 @@ import { median, openPhone, slowDown, steer } from './measure.mjs'
 
 const post = { kind: 'manuscript', id: 201, title: '退潮以后', pin_priority: 1 }
 
-/** From the touch to the end of the frame that shows the post, by a reader who has looked at the feed for a moment. */
+/**
+ * Returns the milliseconds from the tap on a post in the feed until the post is visible. The tap comes after three
+ * seconds on the page, in which the app loads the community's iframe ahead.
+ */
 async function openPost(bench) {
   const page = await openPhone(bench)
   await slowDown(page)
@@ -15,7 +18,7 @@ async function openPost(bench) {
     row.click()
     const view = () => document.querySelector('iframe')?.contentDocument.querySelector('.page-frame')
     while (!view()?.textContent.includes(title)) await new Promise(requestAnimationFrame)
-    // It stands in a frame that is being drawn.
+    // The text is in the document, but not on the screen yet: wait until the current frame is drawn.
     await new Promise((resolve) => setTimeout(resolve))
     return performance.now() - start
   }, post.title)
@@ -23,8 +26,8 @@ async function openPost(bench) {
   return time
 }
 
-/** Milliseconds until a post of the writing community that is opened from the feed stands in its frame, on a slow phone. */
-export async function firstPost(bench) {
+/** Returns the milliseconds until a post of the writing community opens from the feed, on a slow phone. */
+export async function measureFirstPost(bench) {
   await steer(bench.app, 'reset')
   await steer(bench.app, 'set', { path: 'youthPrompt', value: false })
   await steer(bench.app, 'set', { path: 'homePins', value: [post] })

@@ -2,7 +2,7 @@ import { longestWhileGrowing, median, openPhone, showPhotographs, steer } from '
 
 const cardCount = 400
 
-/** From the middle down to the end, where further pages join, and nearly back. */
+/** Scrolls from the middle of the list to its end, where more cards are loaded, and most of the way back. */
 async function scrollCards(bench) {
   const page = await openPhone(bench)
   await showPhotographs(page)
@@ -17,7 +17,7 @@ async function scrollCards(bench) {
       document.querySelector('[data-page] .more').scrollIntoView()
       await frame()
     }
-    // So far that the flicks below reach the end.
+    // Start close enough to the end of the list for the swipes below to reach it.
     cards()[cardCount / 2 - 20].scrollIntoView()
     await frame()
     return cards().length
@@ -25,7 +25,8 @@ async function scrollCards(bench) {
   return longestWhileGrowing(page, before)
 }
 
-export async function manyCards(bench) {
+/** Returns the longest frame, in milliseconds, while a list of 400 cards scrolls and loads more. */
+export async function measureCardScrolling(bench) {
   await steer(bench.app, 'reset')
   await steer(bench.app, 'set', { path: 'youthPrompt', value: false })
   await steer(bench.app, 'fill', { kind: 'worlds', count: 2 * cardCount })

@@ -2,7 +2,7 @@ import { longestWhileGrowing, median, openPhone, showPhotographs, steer } from '
 
 const rowCount = 600
 
-/** Down to the end, where further pages join, and nearly back. */
+/** Scrolls to the end of the feed, where more rows are loaded, and most of the way back. */
 async function scrollFeed(bench) {
   const page = await openPhone(bench)
   await showPhotographs(page)
@@ -19,7 +19,8 @@ async function scrollFeed(bench) {
   return longestWhileGrowing(page, before)
 }
 
-export async function longFeed(bench) {
+/** Returns the longest frame, in milliseconds, while a feed of 600 rows scrolls and loads more. */
+export async function measureFeedScrolling(bench) {
   await steer(bench.app, 'reset')
   await steer(bench.app, 'set', { path: 'youthPrompt', value: false })
   await steer(bench.app, 'fill', { kind: 'posts', count: 2 * rowCount })

@@ -7,8 +7,8 @@ const byId = (count, make) =>
     Array.from({ length: count }, (_, at) => [at + 1, { id: at + 1, novel_id: 1, ...make(at) }]),
   )
 
-/** Seconds until a graph of 100 characters and 150 relations stands still, on a slow phone. */
-export async function largeGraph(bench) {
+/** Returns the seconds until a graph of 100 characters and 150 relations stops moving, on a slow phone. */
+export async function measureLargeGraph(bench) {
   await steer(bench.app, 'reset')
   const characters = byId(people, (at) => ({
     name: `人物${at + 1}`,

@@ -5,7 +5,7 @@ const paragraph =
 
 const button = (page, name) => page.getByRole('button', { name, exact: true })
 
-/** Opens the page of a text that the service will write anew: `words` characters, ten to an event of the stream. */
+/** Opens a chapter or story and prepares a stream that rewrites it: `words` characters in all, ten in each event. */
 async function openText(bench, { action, words, pieceOf, lastOf, url, editor }) {
   const text = paragraph.repeat(Math.ceil(words / paragraph.length)).slice(0, words)
   const pieces = Array.from({ length: words / 10 }, (_, i) => pieceOf(text.slice(i * 10, i * 10 + 10)))
@@ -19,7 +19,10 @@ async function openText(bench, { action, words, pieceOf, lastOf, url, editor }) 
   return page
 }
 
-/** From the touch to the next picture, for the slowest of all taps while the text grows. */
+/**
+ * Taps the page again and again while the text streams in. Returns the milliseconds from tap to redraw for the
+ * slowest tap.
+ */
 async function tapWhileGrowing(page, { answers, finished }) {
   for (const name of ['重新生成', ...answers]) await button(page, name).tap()
   await page.getByText('守灯人').first().waitFor()
@@ -28,7 +31,7 @@ async function tapWhileGrowing(page, { answers, finished }) {
     const note = (list) => window.answers.push(...list.getEntries().map((entry) => entry.duration))
     new PerformanceObserver(note).observe({ type: 'event', durationThreshold: 16 })
   })
-  // A look for the words on the screen would itself hold up the page.
+  // Searching the page for a visible text would itself slow the page down, so an element is looked up by its label.
   const found = page.locator(`[aria-label="${finished}"]`)
   while (!(await found.isVisible())) {
     await page.touchscreen.tap(200, 400)
@@ -37,7 +40,7 @@ async function tapWhileGrowing(page, { answers, finished }) {
   return page.evaluate(() => Math.max(0, ...window.answers))
 }
 
-const places = {
+const cursorPositions = {
   start: (page) => page.keyboard.press('Control+Home'),
   middle: async (page, editor) => {
     await page.locator(editor).evaluate((field) => field.scrollTo(0, field.scrollHeight / 2))
@@ -48,7 +51,7 @@ const places = {
 
 const typed = '灯火照着迟到的信'
 
-/** With an input method, as Chinese is typed. */
+/** Types the text through an input method: latin letters first, which are then replaced by a Chinese character. */
 async function typeWords(page, session) {
   for (const character of typed) {
     for (const text of ['d', 'de', 'den', 'deng']) {
@@ -61,7 +64,7 @@ async function typeWords(page, session) {
   }
 }
 
-/** Step by step, and with words selected: what floats over the text follows. */
+/** Moves the cursor and selects text, so that the toolbar above the text has to follow. */
 async function moveCaret(page) {
   for (const key of ['ArrowLeft', 'ArrowUp', 'Shift+ArrowRight', 'ArrowDown'])
     for (let step = 0; step < 4; step++) {
@@ -70,15 +73,18 @@ async function moveCaret(page) {
     }
 }
 
-/** The longest of all frames while words are typed, wherever they are typed. */
-async function typeInIt(page, { editor, close }) {
+/**
+ * Returns the longest frame, in milliseconds, while the user types at the start, in the middle and at the end of the
+ * text.
+ */
+async function measureTyping(page, { editor, close }) {
   await button(page, close).last().tap()
   await page.locator(editor).focus()
   const session = await page.context().newCDPSession(page)
-  // After so much text the browser clears up once, whatever is done meanwhile.
+  // After so much text the browser collects garbage once. Do it now, so that it does not count as a slow frame.
   await session.send('HeapProfiler.collectGarbage')
   const frames = []
-  for (const goTo of Object.values(places)) {
+  for (const goTo of Object.values(cursorPositions)) {
     await goTo(page, editor)
     await page.waitForTimeout(1000)
     frames.push(await longestFrame(page, () => typeWords(page, session)))
@@ -89,16 +95,16 @@ async function typeInIt(page, { editor, close }) {
   return Math.max(...frames)
 }
 
-async function longText(bench, subject) {
+async function measureLongText(bench, subject) {
   const page = await openText(bench, subject)
   const tap = await tapWhileGrowing(page, subject)
-  const frame = await typeInIt(page, subject)
+  const frame = await measureTyping(page, subject)
   await page.context().close()
   return { tap, frame }
 }
 
-export const longChapter = (bench) =>
-  longText(bench, {
+export const measureLongChapter = (bench) =>
+  measureLongText(bench, {
     action: 'generate_content_stream',
     words: 50_000,
     pieceOf: (content) => ({ content }),
@@ -110,8 +116,8 @@ export const longChapter = (bench) =>
     close: '关闭',
   })
 
-export const longStory = (bench) =>
-  longText(bench, {
+export const measureLongStory = (bench) =>
+  measureLongText(bench, {
     action: 'generate_short_story_stream',
     words: 100_000,
     pieceOf: (chunk) => ({ chunk }),

@@ -2,7 +2,7 @@ import { longestFrame, openPhone, showPhotographs, slowDown, steer } from './mea
 
 const count = 200
 
-/** A thumb's flick for every card, until the reel says that it has ended. */
+/** Swipes from card to card until `end` is visible, which marks the first or the last manuscript. */
 async function swipe(page, from, to, end) {
   const session = await page.context().newCDPSession(page)
   const touch = (type, ...points) =>
@@ -18,8 +18,8 @@ async function swipe(page, from, to, end) {
   if (swipes < count - 1) throw new Error(`${swipes} swipes passed ${count} manuscripts`)
 }
 
-/** Milliseconds of the longest frame while a reel of 200 manuscripts is swiped from end to end, on a slow phone. */
-export async function longReel(bench) {
+/** Returns the longest frame, in milliseconds, while the user swipes through 200 manuscripts on a slow phone. */
+export async function measureReel(bench) {
   await steer(bench.app, 'reset')
   await steer(bench.app, 'fill', { kind: 'manuscripts', count })
   const page = await openPhone(bench)
@@ -34,6 +34,6 @@ export async function longReel(bench) {
   const down = await longestFrame(page, () => swipe(page, 600, 240, reel.getByText('已到最后一稿')))
   const up = await longestFrame(page, () => swipe(page, 240, 600, first))
   await page.context().close()
-  // Other work on the machine only ever makes a frame longer.
+  // The shorter result counts, because other work on this machine can only make frames longer.
   return Math.min(down, up)
 }

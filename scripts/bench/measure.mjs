@@ -1,4 +1,4 @@
-/** What the figures share: a phone, a slow processor, a service that can be steered, and ways to read the clock. */
+/** Shared by all measurements: a simulated slow phone, requests that steer the local service, and timers. */
 export const phone = {
   viewport: { width: 390, height: 844 },
   deviceScaleFactor: 2,
@@ -19,7 +19,7 @@ export async function post(url, body = {}) {
 
 export const steer = (app, what, body) => post(`${app.origin}/__service/${what}`, body)
 
-/** How many times slower than this machine the phone is. */
+/** The simulated phone is so many times slower than this machine. */
 let slowness = 1
 
 export async function slowDown(page) {
@@ -27,7 +27,7 @@ export async function slowDown(page) {
   await session.send('Emulation.setCPUThrottlingRate', { rate: slowness })
 }
 
-/** Megabytes in use once everything that is no longer needed is gone. */
+/** Returns a function that collects garbage and resolves with the memory in use, in megabytes. */
 export async function watchMemory(page) {
   const session = await page.context().newCDPSession(page)
   return async () => {
@@ -37,7 +37,7 @@ export async function watchMemory(page) {
   }
 }
 
-/** A fresh phone, signed in as the demo user. */
+/** Opens an empty page in a new browser context, by default signed in as the demo user. */
 export async function openPhone({ browser, app }, { signedIn = true } = {}) {
   const context = await browser.newContext(phone)
   const page = await context.newPage()
@@ -52,7 +52,10 @@ export async function openPhone({ browser, app }, { signedIn = true } = {}) {
   return page
 }
 
-/** Milliseconds from the start of the navigation to the end of the frame that shows the text in such an element. */
+/**
+ * Returns the milliseconds from the start of the navigation until `text` is visible in the first element that matches
+ * `within`.
+ */
 export async function timeToText(page, url, text, within = 'body') {
   await page.addInitScript(
     ([text, within]) => {
@@ -81,15 +84,21 @@ export async function timeStart(bench, origin, text, within) {
   return time
 }
 
-/** On every machine the same phone is played: one on which an empty page takes 100 ms to appear. */
-export async function findPhone(bench) {
+/**
+ * Chooses how much the processor is slowed down: an empty page has to take 100 ms to appear. This makes the results
+ * of fast and slow machines comparable.
+ */
+export async function calibrateSlowdown(bench) {
   const times = []
   for (let round = 0; round < 11; round++) times.push(await timeStart(bench, bench.empty.origin, '空白'))
   slowness = Math.max(1, 100 / median(times))
   console.log(`The processor is slowed ${slowness.toFixed(1)} times.`)
 }
 
-/** The longest wait between two frames while something is done, in whole milliseconds: the screen's own clock trembles. */
+/**
+ * Returns the longest time between two frames while `action` runs. It is rounded to whole milliseconds, because frame
+ * times always vary a little.
+ */
 export async function longestFrame(page, action) {
   await page.evaluate(() => {
     window.frames = []
@@ -107,7 +116,7 @@ export async function longestFrame(page, action) {
   )
 }
 
-/** Scrolls the page on top down and nearly back, a thumb's flick at a time. */
+/** Scrolls the visible page down and most of the way back up, with one swipe after the other. */
 export async function scrollThrough(page, flicks = 40) {
   const session = await page.context().newCDPSession(page)
   const touch = (type, ...points) =>
@@ -125,7 +134,10 @@ export async function scrollThrough(page, flicks = 40) {
   for (let count = 0; count < flicks * 0.3; count++) await flick(190, 750)
 }
 
-/** The longest frame while a list of articles scrolls down to its end, where further pages join, and nearly back. */
+/**
+ * Returns the longest frame, in milliseconds, while a list scrolls to its end, loads more rows, and scrolls most of
+ * the way back. `before` is the number of rows at the start.
+ */
 export async function longestWhileGrowing(page, before) {
   await slowDown(page)
   const frame = await longestFrame(page, () => scrollThrough(page, 20))
@@ -134,7 +146,10 @@ export async function longestWhileGrowing(page, before) {
   return frame
 }
 
-/** Covers are photographs; the drawings of the local service cost a browser many times more. */
+/**
+ * Replaces the drawings of the local service by JPEG images. Real covers are photographs, which a browser draws much
+ * faster than these SVG drawings.
+ */
 export async function showPhotographs(page, width = 600, height = 800) {
   const draw = ([width, height]) => {
     const canvas = Object.assign(document.createElement('canvas'), { width, height })

@@ -10,8 +10,11 @@ const lines = Array.from({ length: 300 }, (_, at) => ({
 }))
 const cast = names.map((name, at) => ({ id: at + 1, source: 'world_main', name, role_type: 'main' }))
 
-/** Milliseconds of the longest frame while the end of a discussion of 300 lines types itself out, on a slow phone. */
-export async function longMeeting(bench) {
+/**
+ * Returns the longest frame, in milliseconds, while the last lines of a discussion of 300 lines appear letter by
+ * letter.
+ */
+export async function measureLongMeeting(bench) {
   await steer(bench.app, 'reset')
   const task = {
     task_id: 1,
@@ -26,7 +29,7 @@ export async function longMeeting(bench) {
   await page.getByRole('button', { name: '添加故事' }).first().click()
   await page.getByText('第281句。').waitFor()
   await slowDown(page)
-  // Other work on the machine only ever makes a frame longer.
+  // The shortest result counts, because other work on this machine can only make frames longer.
   const frames = []
   for (let round = 0; round < 3; round++)
     frames.push(await longestFrame(page, () => page.waitForTimeout(3000)))

@@ -2,31 +2,32 @@ import { gzipSync } from 'node:zlib'
 import { chromium } from '@playwright/test'
 import vue from '@vitejs/plugin-vue'
 import { build, preview } from 'vite'
-import { turnedShoulder } from './character.mjs'
-import { longReply } from './chat.mjs'
-import { longComic } from './comic-reading.mjs'
-import { draggedBubble, thickerFrame } from './comic-letters.mjs'
-import { croppedPicture, paintedMask } from './comic.mjs'
-import { firstPost } from './community.mjs'
-import { manyCards } from './discover.mjs'
-import { longFeed } from './feed.mjs'
-import { largeGraph } from './graph.mjs'
-import { longChapter, longStory } from './long-text.mjs'
-import { longReel } from './manuscripts.mjs'
-import { findPhone, median, openPhone, timeToText, watchMemory } from './measure.mjs'
-import { longMeeting } from './meeting.mjs'
-import { firstArticle, startAgainstEmpty } from './start.mjs'
-import { longStream } from './stream.mjs'
-import { manyWorks } from './works.mjs'
-import { longNovel } from './workspace.mjs'
-import { crowdedMap } from './world-map.mjs'
+import { measureShoulderTurn } from './character.mjs'
+import { measureLongReply } from './chat.mjs'
+import { measureComicReading } from './comic-reading.mjs'
+import { measureBubbleDrag, measureLineThickness } from './comic-letters.mjs'
+import { measureCropping, measureMaskPainting } from './comic.mjs'
+import { measureFirstPost } from './community.mjs'
+import { measureCardScrolling } from './discover.mjs'
+import { measureFeedScrolling } from './feed.mjs'
+import { measureLargeGraph } from './graph.mjs'
+import { measureLongChapter, measureLongStory } from './long-text.mjs'
+import { measureReel } from './manuscripts.mjs'
+import { calibrateSlowdown, median, openPhone, timeToText, watchMemory } from './measure.mjs'
+import { measureLongMeeting } from './meeting.mjs'
+import { measureFirstArticle, measureStart } from './start.mjs'
+import { measureStream } from './stream.mjs'
+import { measureManyWorks } from './works.mjs'
+import { measureLongNovel } from './workspace.mjs'
+import { measureLargeMap } from './world-map.mjs'
 
 async function serve(options) {
   const server = await preview({ logLevel: 'warn', preview: { port: 0, host: '127.0.0.1' }, ...options })
   return { origin: `http://127.0.0.1:${server.httpServer.address().port}`, close: () => server.close() }
 }
 
-async function firstPageWeight(bench) {
+/** Returns the kilobytes of script and CSS, compressed with gzip, that are loaded until the first page is visible. */
+async function measureFirstPageSize(bench) {
   const page = await openPhone(bench, { signedIn: false })
   const bodies = []
   let drawn = false
@@ -40,7 +41,11 @@ async function firstPageWeight(bench) {
   return sizes.reduce((sum, size) => sum + size, 0) / 1024
 }
 
-async function openedPage(bench) {
+/**
+ * Opens and closes the login page 200 times. Returns the median time it takes to open, and by how much the memory use
+ * has grown.
+ */
+async function measurePageOpening(bench) {
   const page = await openPhone(bench, { signedIn: false })
   await page.goto(`${bench.app.origin}/#/pages/articles/articles`)
   const memory = await watchMemory(page)
@@ -72,7 +77,7 @@ async function openedPage(bench) {
   return { time: median(times), grown }
 }
 
-/** A small page of the bench's own, beside this file. */
+/** Builds and serves one of the small test pages beside this file, such as `empty/`. */
 async function buildPage(name) {
   const outDir = `.cache/bench/${name}`
   await build({
@@ -85,64 +90,76 @@ async function buildPage(name) {
   return serve({ configFile: false, build: { outDir } })
 }
 
-const frame = (what, measure) => [measure, [`longest frame while ${what}, on a slow phone`, 'ms', 50]]
+const longestFrameWhile = (what, measure) => [
+  measure,
+  [`longest frame while ${what}, on a slow phone`, 'ms', 50],
+]
 
-/** Each measurement with its figures: what they say, their unit, the most they may be, and their name in its result. */
+/**
+ * Each measurement function with its results: description, unit and upper limit. If the function returns several
+ * values, the last item is the name of the value.
+ */
 const measurements = [
-  [firstPageWeight, ['script and style of the first page, gzip', 'KB', 150]],
+  [measureFirstPageSize, ['script and CSS of the first page, compressed with gzip', 'KB', 150]],
   [
-    startAgainstEmpty,
-    ['home tab drawn, against an empty page, on a slow phone', 'times', 2.5, 'frame'],
-    ['first row of its feed, against an empty page, on a slow phone', 'times', 5, 'row'],
+    measureStart,
+    ['home tab visible, compared with an empty page, on a slow phone', 'times', 2.5, 'frame'],
+    ['first row of its feed visible, compared with an empty page, on a slow phone', 'times', 5, 'row'],
   ],
-  [firstArticle, ['first article opened from the feed, on a slow phone', 'ms', 180]],
-  [firstPost, ['first post opened from the feed, in its frame, on a slow phone', 'ms', 300]],
+  [measureFirstArticle, ['first article opened from the feed, on a slow phone', 'ms', 180]],
+  [measureFirstPost, ['first community post opened from the feed, on a slow phone', 'ms', 300]],
   [
-    openedPage,
+    measurePageOpening,
     ['opening a page that is already loaded', 'ms', 50, 'time'],
     ['memory after 200 pages opened and closed', 'MB', 5, 'grown'],
   ],
   [
-    longStream,
-    ['1 MB of stream in 10,000 events', 'ms', 150, 'time'],
-    ['memory that it holds near its end', 'MB', 0.1, 'kept'],
+    measureStream,
+    ['reading a stream of 1 MB in 10,000 events', 'ms', 150, 'time'],
+    ['memory in use near the end of that stream', 'MB', 0.1, 'kept'],
   ],
-  frame('a feed of 600 rows scrolls and grows', longFeed),
-  frame('400 cards to discover scroll and grow', manyCards),
+  longestFrameWhile('a feed of 600 rows scrolls and grows', measureFeedScrolling),
+  longestFrameWhile('400 cards to discover scroll and grow', measureCardScrolling),
   [
-    manyWorks,
-    ['creation centre with 500 works against 5, on a slow phone', 'times', 1.3, 'times'],
+    measureManyWorks,
+    ['opening the creation centre with 500 works, compared with 5, on a slow phone', 'times', 1.3, 'times'],
     ['longest frame while the list of 500 works scrolls, on a slow phone', 'ms', 50, 'frame'],
   ],
   [
-    longNovel,
-    ['a novel of 2,000 chapters opened against one of 20, on a slow phone', 'times', 1.5, 'times'],
+    measureLongNovel,
+    ['opening a novel of 2,000 chapters, compared with 20, on a slow phone', 'times', 1.5, 'times'],
     ['longest frame while its chapters scroll, on a slow phone', 'ms', 50, 'frame'],
   ],
   [
-    longChapter,
+    measureLongChapter,
     ['slowest tap while a long chapter arrives, on a slow phone', 'ms', 100, 'tap'],
     ['longest frame while typing in it, on a slow phone', 'ms', 50, 'frame'],
   ],
   [
-    longStory,
+    measureLongStory,
     ['slowest tap while a story of 100,000 characters arrives, on a slow phone', 'ms', 150, 'tap'],
     ['longest frame while typing in it, on a slow phone', 'ms', 50, 'frame'],
   ],
-  [largeGraph, ['a graph of 100 characters and 150 relations stands still, on a slow phone', 's', 10]],
-  frame('a map with 200 places is moved and zoomed', crowdedMap),
-  frame('a discussion of 300 lines types on', longMeeting),
-  frame('a reply of 2,000 characters types on below 300 messages', longReply),
-  frame('the shoulder of a character turns', turnedShoulder),
-  frame("one of ten pictures of a comic's page is fitted into its slot", croppedPicture),
-  frame("a part of a comic's picture is painted over", paintedMask),
-  frame('one of twenty bubbles of a comic is dragged', draggedBubble),
-  frame("the lines around a comic's page grow thicker", thickerFrame),
-  frame('a comic of 60 pages is read to its end', longComic),
-  frame('a reel of 200 manuscripts is swiped from end to end', longReel),
+  [
+    measureLargeGraph,
+    ['time until a graph of 100 characters and 150 relations stops moving, on a slow phone', 's', 10],
+  ],
+  longestFrameWhile('a map with 200 places is moved and zoomed', measureLargeMap),
+  longestFrameWhile('a discussion of 300 lines appears letter by letter', measureLongMeeting),
+  longestFrameWhile('a reply of 2,000 characters appears below 300 messages', measureLongReply),
+  longestFrameWhile('the shoulder of a character turns', measureShoulderTurn),
+  longestFrameWhile("one of ten pictures of a comic's page is fitted into its slot", measureCropping),
+  longestFrameWhile("a part of a comic's picture is painted over", measureMaskPainting),
+  longestFrameWhile('one of twenty bubbles of a comic is dragged', measureBubbleDrag),
+  longestFrameWhile("the lines around a comic's page grow thicker", measureLineThickness),
+  longestFrameWhile('a comic of 60 pages is read to its end', measureComicReading),
+  longestFrameWhile('a reel of 200 manuscripts is swiped from end to end', measureReel),
 ]
 
-/** All figures, or those that name one of the words. */
+/**
+ * Runs all measurements, or only those whose description contains one of `words`. Resolves with whether all limits
+ * were met.
+ */
 export async function runBench(words) {
   const isAsked = ([, ...figures]) =>
     !words.length || figures.some(([name]) => words.some((word) => name.includes(word)))
@@ -157,7 +174,7 @@ export async function runBench(words) {
   let met = true
   try {
     const bench = { browser, app, empty, stream }
-    await findPhone(bench)
+    await calibrateSlowdown(bench)
     for (const [measure, ...figures] of measurements.filter(isAsked)) {
       const result = await measure(bench)
       for (const [name, unit, aim, key] of figures) {

@@ -1,7 +1,10 @@
 import { median, openPhone, showPhotographs, slowDown, steer, timeStart } from './measure.mjs'
 
-/** The home tab and the first row of its feed, each as so many times an empty page, on a slow phone. */
-export async function startAgainstEmpty(bench) {
+/**
+ * Measures how long the home tab and the first row of its feed take to appear, as a multiple of the time for an empty
+ * page.
+ */
+export async function measureStart(bench) {
   const [empty, frame, row] = [[], [], []]
   for (let round = 0; round < 11; round++) {
     empty.push(await timeStart(bench, bench.empty.origin, '空白'))
@@ -13,7 +16,10 @@ export async function startAgainstEmpty(bench) {
 
 const title = '开篇三百字'
 
-/** From the touch to the end of the frame that shows the article, by a reader who has looked at the feed for a moment. */
+/**
+ * Returns the milliseconds from the tap on an article in the feed until the article is visible. The tap comes after
+ * three seconds on the page, in which the app loads other pages ahead.
+ */
 async function openArticle(bench) {
   const page = await openPhone(bench)
   await showPhotographs(page)
@@ -28,7 +34,7 @@ async function openArticle(bench) {
     const shown = () =>
       document.querySelector('[data-page="pages/article-detail/article-detail"]')?.textContent.includes(title)
     while (!shown()) await new Promise(requestAnimationFrame)
-    // It stands in a frame that is being drawn.
+    // The text is in the document, but not on the screen yet: wait until the current frame is drawn.
     await new Promise((resolve) => setTimeout(resolve))
     return performance.now() - start
   }, title)
@@ -36,8 +42,8 @@ async function openArticle(bench) {
   return time
 }
 
-/** Milliseconds until the first article stands there that is opened from the feed, on a slow phone. */
-export async function firstArticle(bench) {
+/** Returns the milliseconds until an article opens from the feed, on a slow phone. */
+export async function measureFirstArticle(bench) {
   await steer(bench.app, 'set', { path: 'youthPrompt', value: false })
   const times = []
   for (let round = 0; round < 7; round++) times.push(await openArticle(bench))

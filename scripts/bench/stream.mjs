@@ -1,7 +1,10 @@
 import { median, watchMemory } from './measure.mjs'
 
-/** 1 MB of a text stream in 10,000 events: how long the app's reader takes, and what it has kept near the end. */
-export async function longStream({ browser, stream }) {
+/**
+ * Reads a stream of 10,000 events (1 MB) with the app's own code. Returns the time this takes, and the memory that is
+ * still in use near the end of the stream.
+ */
+export async function measureStream({ browser, stream }) {
   const page = await browser.newPage()
   await page.goto(stream.origin)
   const memory = await watchMemory(page)

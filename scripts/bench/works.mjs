@@ -22,7 +22,10 @@ async function timeWith(bench, count) {
   return median(times)
 }
 
-/** The whole list scrolled through for the first time, while its cards are still arriving. */
+/**
+ * Returns the longest frame while the list of works is scrolled for the first time, when its cards are still being
+ * added.
+ */
 async function scrollList(bench) {
   const page = await openPhone(bench)
   await showPhotographs(page)
@@ -34,7 +37,11 @@ async function scrollList(bench) {
   return frame
 }
 
-export async function manyWorks(bench) {
+/**
+ * Compares how fast the creation centre opens with 500 works and with 5, and measures how the list of 500 works
+ * scrolls.
+ */
+export async function measureManyWorks(bench) {
   const few = await timeWith(bench, 5)
   const many = await timeWith(bench, 500)
   const frames = []

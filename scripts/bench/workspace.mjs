@@ -2,7 +2,7 @@ import { longestFrame, median, openPhone, scrollThrough, slowDown, steer } from 
 
 const [many, few] = [1, 2]
 
-/** Milliseconds from asking for a novel to the end of the frame that shows its chapters. */
+/** Returns the milliseconds from opening a novel until its chapters are visible. */
 const timeToChapters = (page, novel) =>
   page.evaluate(async (novel) => {
     const frame = () => new Promise(requestAnimationFrame)
@@ -28,15 +28,18 @@ async function measureWith(bench, volumes) {
   const times = { [many]: [], [few]: [] }
   for (let round = 0; round < 9; round++)
     for (const novel of [few, many]) times[novel].push(await timeToChapters(page, novel))
-  // Other work on the machine only ever makes a frame longer.
+  // The shortest result counts, because other work on this machine can only make frames longer.
   const frames = []
   for (let round = 0; round < 3; round++) frames.push(await longestFrame(page, () => scrollThrough(page, 25)))
   await page.context().close()
   return { times: median(times[many]) / median(times[few]), frame: Math.min(...frames) }
 }
 
-/** A novel of 2,000 chapters against one of 20, in one list and in volumes: the worse of each counts. */
-export async function longNovel(bench) {
+/**
+ * Compares how fast a novel of 2,000 chapters opens with one of 20, and measures how its list of chapters scrolls.
+ * Both are done without volumes and with four volumes, and the worse results count.
+ */
+export async function measureLongNovel(bench) {
   const [list, volumes] = [await measureWith(bench, 0), await measureWith(bench, 4)]
   return { times: Math.max(list.times, volumes.times), frame: Math.max(list.frame, volumes.frame) }
 }

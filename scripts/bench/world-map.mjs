@@ -6,7 +6,7 @@ const places = Array.from({ length: 200 }, (_, at) => ({
   y_pct: 4 + Math.floor(at / 14) * 6.5,
 }))
 
-/** A finger draws the map to and fro, then two zoom in and out. */
+/** Drags the map to and fro with one finger, then zooms in and out with two. */
 async function panAndPinch(page) {
   const session = await page.context().newCDPSession(page)
   const touch = (type, ...touchPoints) => session.send('Input.dispatchTouchEvent', { type, touchPoints })
@@ -18,15 +18,15 @@ async function panAndPinch(page) {
     }
     await touch('touchEnd')
   }
-  await gesture((way) => [{ x: 195 + way * 150, y: 420 + way * 250 }])
-  await gesture((way) => [
-    { x: 130 - way * 90, y: 420 },
-    { x: 260 + way * 90, y: 420 },
+  await gesture((offset) => [{ x: 195 + offset * 150, y: 420 + offset * 250 }])
+  await gesture((offset) => [
+    { x: 130 - offset * 90, y: 420 },
+    { x: 260 + offset * 90, y: 420 },
   ])
 }
 
-/** Milliseconds of the longest frame while a map with 200 places is moved and zoomed, on a slow phone. */
-export async function crowdedMap(bench) {
+/** Returns the longest frame, in milliseconds, while a map with 200 places is dragged and zoomed on a slow phone. */
+export async function measureLargeMap(bench) {
   await steer(bench.app, 'reset')
   const markers = { file: 'worldview.php', action: 'get_map_markers' }
   await steer(bench.app, 'next', { ...markers, body: { code: 200, data: { markers: places } } })
@@ -36,7 +36,7 @@ export async function crowdedMap(bench) {
   await page.getByRole('button', { name: '查看完整地图' }).click()
   await page.getByRole('button', { name: '地标200' }).waitFor()
   await slowDown(page)
-  // Other work on the machine only ever makes a frame longer.
+  // The shortest result counts, because other work on this machine can only make frames longer.
   const frames = []
   for (let round = 0; round < 3; round++) frames.push(await longestFrame(page, () => panAndPinch(page)))
   await page.context().close()

@@ -4,7 +4,7 @@ const text = '渡口的守灯人每晚点亮一盏不属于任何船的灯，直
 const line = `data: ${JSON.stringify({ content: text })}\n\n`
 const body = new TextEncoder().encode(line.repeat(10_000))
 
-/** In parts as a network hands them on: characters are cut where they happen to be. */
+/** Splits the stream as a network does: a part can end in the middle of a Chinese character. */
 async function* parts(size = 4096) {
   for (let start = 0; start < body.length; start += size) yield body.subarray(start, start + size)
 }
