@@ -6,11 +6,12 @@ const config: CapacitorConfig = {
   webDir: 'dist',
   backgroundColor: '#FFFFFF',
   plugins: {
-    // Streams are read with the web view's own fetch, so it stays as it is.
+    // Text streams need the web view's own `fetch`, which Capacitor would replace by its HTTP plugin.
     CapacitorHttp: { enabled: false },
-    // "Light" stands for the background: the text is dark, also where the phone itself is set to a dark look.
+    // `LIGHT` means a light background with dark text. It also applies if the phone is in dark mode.
     SystemBars: { style: 'LIGHT', initialViewportFitValueHint: 'cover' },
-    // The app hides it as soon as there is something to see. One that cannot start still shows what it has to say.
+    // The app hides the splash screen as soon as its first page is visible. If the app fails to start, the splash
+    // screen disappears after ten seconds, so that an error message can be read.
     SplashScreen: { launchShowDuration: 10_000 },
     StatusBar: { style: 'LIGHT', backgroundColor: '#FFFFFF', overlaysWebView: false },
   },

@@ -1,11 +1,13 @@
 /**
- * The app's end inside the web pages that it shows in a frame: phones run this file before any page's own scripts, the
- * app's included. Everywhere else it does nothing.
+ * Lets the app and the web pages that it shows in an iframe exchange messages.
+ *
+ * On phones this script runs in every window before the scripts of the page. In the app's own window it only sets
+ * `framedPagesAnswer`, by which the app knows that framed pages can reply.
  */
 ;(() => {
   if (window === top) window.framedPagesAnswer = true
   if (parent === window || parent !== top || window.GuguNative) return
-  // The web view's own picture of a failure is no page, nor is what a broken server sends in place of one.
+  // Error pages are not announced to the app: neither those of the web view nor those that a broken server sends.
   const isFailure = performance.getEntriesByType('navigation')[0]?.responseStatus >= 500
   if (isFailure || !location.protocol.startsWith('http')) return
 
@@ -30,7 +32,7 @@
     for (const key of ['token', 'user'])
       if (data.token && data[key]) localStorage.setItem(key, data[key])
       else localStorage.removeItem(key)
-    // What the page has read at its start no longer holds.
+    // The page has read the login when it started, so it is reloaded if the login changed.
     if (data.token ? data.reload : stored.length) location.reload()
   })
 

@@ -2,8 +2,8 @@ import Capacitor
 import WebKit
 
 class AppViewController: CAPBridgeViewController {
-    /// A phone restored from a backup knows where an update has put its resources, but does not have them: backups
-    /// leave them out. Once that is forgotten, the app starts with those that it was installed with.
+    /// Returns the folder with the app's web files. An update of the app stores them in a new folder, which backups do
+    /// not include. If that folder is missing on a restored phone, the files that the app was installed with are used.
     override func instanceDescriptor() -> InstanceDescriptor {
         let descriptor = super.instanceDescriptor()
         if FileManager.default.fileExists(atPath: descriptor.appLocation.path) { return descriptor }
@@ -17,14 +17,15 @@ class AppViewController: CAPBridgeViewController {
         prepareHostedPages(controller)
     }
 
-    /// Web pages in a frame may come from anywhere: the app's plugins, those for files included, are none of theirs.
+    /// Lets only the app itself call native plugins. Web pages in an iframe may come from any site, and could otherwise
+    /// read the app's files.
     private func keepPluginsToApp(_ controller: WKUserContentController) {
         guard let receiver = webView?.navigationDelegate as? WKScriptMessageHandler else { return }
         controller.removeScriptMessageHandler(forName: "bridge")
         controller.add(MainFrameMessages(receiver: receiver), name: "bridge")
     }
 
-    /// Web pages that the app shows in a frame talk with it through this script.
+    /// Runs hosted-page.js at the start of every page. It lets web pages in an iframe exchange messages with the app.
     private func prepareHostedPages(_ controller: WKUserContentController) {
         guard let file = Bundle.main.url(forResource: "hosted-page", withExtension: "js", subdirectory: "public/static"),
               let source = try? String(contentsOf: file, encoding: .utf8) else { return }
@@ -32,7 +33,7 @@ class AppViewController: CAPBridgeViewController {
     }
 }
 
-/// Passes on what the app itself has sent.
+/// Forwards messages from the main frame, which is the app, and ignores those from iframes.
 private class MainFrameMessages: NSObject, WKScriptMessageHandler {
     private weak var receiver: WKScriptMessageHandler?
 

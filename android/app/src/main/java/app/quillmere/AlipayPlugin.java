@@ -8,14 +8,14 @@ import com.getcapacitor.PluginMethod;
 import com.getcapacitor.annotation.CapacitorPlugin;
 import java.util.Map;
 
-/** Hands an order to Alipay and brings its answer back. */
+/** Opens Alipay to pay for an order, and returns the result of the payment. */
 @CapacitorPlugin(name = "Alipay")
 public class AlipayPlugin extends Plugin {
 
     @PluginMethod
     public void pay(PluginCall call) {
         String order = call.getString("order", "");
-        // It waits for its user, and no other plugin should wait with it.
+        // `payV2` blocks until the user has paid or cancelled. Its own thread keeps it from blocking other plugins.
         new Thread(() -> {
             try {
                 Map<String, String> answer = new PayTask(getActivity()).payV2(order, true);

@@ -11,7 +11,7 @@ import com.getcapacitor.PluginMethod;
 import com.getcapacitor.annotation.CapacitorPlugin;
 import java.io.File;
 
-/** Reads which app an installer file belongs to, and hands the file to the system. */
+/** Reads the package id of a downloaded APK file, and opens the file in the system's installer to update the app. */
 @CapacitorPlugin(name = "Installer")
 public class InstallerPlugin extends Plugin {
 

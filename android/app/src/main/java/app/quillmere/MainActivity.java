@@ -17,11 +17,11 @@ public class MainActivity extends BridgeActivity {
         registerPlugin(InstallerPlugin.class);
         registerPlugin(AlipayPlugin.class);
         super.onCreate(savedInstanceState);
-        // Without a usable web view only Capacitor's notice is shown.
+        // If the phone has no usable web view, there is no bridge, and Capacitor shows an error message.
         if (getBridge() != null) prepareHostedPages();
     }
 
-    /** Web pages that the app shows in a frame talk with it through this script. */
+    /** Runs hosted-page.js at the start of every page. Web pages in an iframe use it to send messages to the app. */
     private void prepareHostedPages() {
         if (!WebViewFeature.isFeatureSupported(WebViewFeature.DOCUMENT_START_SCRIPT)) return;
         try (InputStream file = getAssets().open("public/static/hosted-page.js")) {
