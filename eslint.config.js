@@ -2,35 +2,43 @@ import prettier from 'eslint-config-prettier'
 import vue from 'eslint-plugin-vue'
 import typescript from 'typescript-eslint'
 
-/** From the ground up: a floor imports only from the floors below it. */
-const floors = ['platform', 'api', 'shell', 'composables', 'view-modules', 'components', 'pages']
+/** The layers of `src/`, the lowest first. Files import only from their own layer and from the layers before it. */
+const layers = ['platform', 'api', 'shell', 'composables', 'view-modules', 'components', 'pages']
 
-const floorRules = floors.map((floor, level) => ({
-  files: [`src/${floor}/**/*.{ts,vue}`],
+const layerRules = layers.map((layer, level) => ({
+  files: [`src/${layer}/**/*.{ts,vue}`],
   rules: {
     'no-restricted-imports': [
       'error',
       {
         patterns: [
-          ...floors.slice(level + 1).map((above) => ({
+          ...layers.slice(level + 1).map((above) => ({
             group: [`@/${above}/**`, `**/../${above}/**`],
-            message: `${floor}/ lies below ${above}/.`,
+            message: `${layer}/ must not import from ${above}/, which is a higher layer.`,
           })),
-          ...(floor === 'pages'
-            ? [{ group: ['@/pages/**'], message: 'What two pages need moves down to a lower floor.' }]
+          ...(layer === 'pages'
+            ? [
+                {
+                  group: ['@/pages/**'],
+                  message: 'Pages do not import from each other: move shared code to a lower layer.',
+                },
+              ]
             : []),
-          ...(floor === 'platform'
+          ...(layer === 'platform'
             ? []
-            : [{ group: ['@capacitor/*'], message: 'The phone is known only inside platform/.' }]),
-          { group: ['**/service/**'], message: 'The local service is never in the product.' },
-          { group: ['**/hybrid/**'], message: 'The writing community is an app of its own.' },
+            : [{ group: ['@capacitor/*'], message: 'Only platform/ may use Capacitor.' }]),
+          { group: ['**/service/**'], message: 'The local service must not become a part of the app.' },
+          {
+            group: ['**/hybrid/**'],
+            message: 'The writing community is a separate app, from which nothing is imported.',
+          },
         ],
       },
     ],
   },
 }))
 
-/** An app of its own, above the floors of this one. */
+/** Rules for the writing community. It is a separate app, which may use all layers below `pages/`. */
 const communityRules = (files, patterns) => ({
   files: [`hybrid/html/writing-community/${files}`],
   rules: {
@@ -38,10 +46,13 @@ const communityRules = (files, patterns) => ({
       'error',
       {
         patterns: [
-          { group: ['@/pages/**'], message: 'Pages are opened by openRoute().' },
-          { regex: '^@/api$', message: 'The community has calls of its own: request.ts.' },
-          { group: ['@capacitor/*'], message: 'The phone is known only inside platform/.' },
-          { group: ['**/service/**'], message: 'The local service is never in the product.' },
+          {
+            group: ['@/pages/**'],
+            message: 'Open pages of the app with openRoute() instead of importing them.',
+          },
+          { regex: '^@/api$', message: 'The community sends its requests with its own request.ts.' },
+          { group: ['@capacitor/*'], message: 'Only platform/ may use Capacitor.' },
+          { group: ['**/service/**'], message: 'The local service must not become a part of the app.' },
           ...patterns,
         ],
       },
@@ -49,7 +60,7 @@ const communityRules = (files, patterns) => ({
   },
 })
 
-/** Missing on iOS 15.5 or in an Android web view 108. */
+/** Functions that do not exist on iOS 15.5 or in Android web view 108, the oldest browsers that the app supports. */
 const newerFunctions = [
   'canParse',
   'fromAsync',
@@ -108,29 +119,30 @@ export default typescript.config(
         'error',
         {
           selector: 'Literal[regex.pattern=/\\(\\?<[=!]/]',
-          message: 'iPhones before iOS 16.4 cannot load a file with a lookbehind.',
+          message:
+            'iPhones before iOS 16.4 cannot load a file that contains a regular expression with a lookbehind.',
         },
         {
           selector: `MemberExpression[property.name=/^(${newerFunctions.join('|')})$/]`,
-          message: 'The oldest phones lack it.',
+          message: 'The oldest supported phones do not have this function.',
         },
         {
           selector: 'MemberExpression[object.name="AbortSignal"][property.name=/^(any|timeout)$/]',
-          message: 'The oldest phones lack it.',
+          message: 'The oldest supported phones do not have this function.',
         },
         {
           selector:
             'ExpressionStatement > AwaitExpression > CallExpression[callee.name=/^(showConfirm|askNoticeConfirm)$/]',
-          message: 'The answer may be no.',
+          message: 'Use the result: the user may have tapped “cancel”.',
         },
       ],
     },
   },
-  ...floorRules,
+  ...layerRules,
   communityRules('**/*.{ts,vue}', []),
   communityRules('{views,shared}/**/*.{ts,vue}', [
-    { group: ['**/views/**'], message: 'What two views need moves to shared/.' },
-    { group: ['**/host/**'], message: 'Views know nothing of the frame that they stand in.' },
+    { group: ['**/views/**'], message: 'Views do not import from each other: move shared code to shared/.' },
+    { group: ['**/host/**'], message: 'Views must not depend on the page that shows the community.' },
   ]),
   {
     files: ['src/{pages/index,components/feed}/**/*.{ts,vue}'],
@@ -139,7 +151,8 @@ export default typescript.config(
         'error',
         {
           name: '@/api',
-          message: 'The first file would hold the calls of all pages: take those of api/calls/.',
+          message:
+            'This would load the calls of all pages when the app starts: import from api/calls/ instead.',
         },
       ],
     },

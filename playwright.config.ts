@@ -6,10 +6,10 @@ export default defineConfig({
   outputDir: `.cache/scenes/${process.env.OUT_DIR ?? 'dist'}`,
   fullyParallel: true,
   workers,
-  // Only what fails takes as long, and a slow machine may.
+  // Only failing tests take as long as these limits. They are generous, so that a slow machine can finish each test.
   timeout: 90_000,
   expect: { timeout: 20_000 },
-  // What passes only then is listed as flaky: a fault to be mended.
+  // A test that passes only at the second attempt is reported as flaky. That is a fault and has to be fixed.
   retries: 1,
   reporter: 'list',
   use: {
@@ -18,9 +18,9 @@ export default defineConfig({
     hasTouch: true,
     locale: 'zh-CN',
     timezoneId: 'Asia/Shanghai',
-    // As nearly all users see it: taps that get lost do so while something moves.
+    // Animations are on, as on most phones: taps tend to get lost while something on the page is moving.
     contextOptions: { reducedMotion: 'no-preference' },
-    // Pictures for a trace of every scene take as much time as the scenes.
+    // Recording screenshots for the trace of every test would double the running time.
     trace: { mode: 'retain-on-failure', screenshots: false, sources: false },
     screenshot: 'only-on-failure',
     launchOptions: { executablePath: findBrowser() },

@@ -6,7 +6,7 @@ import { namedPages } from './scripts/named-pages.ts'
 import { workers } from './scripts/setup.mjs'
 import { createService, isServicePath } from './service/app.ts'
 
-/** The local service answers on the app's own port, in development and for a built app under test. */
+/** Runs the local service on the same port as the app, both for `npm start` and for the built app in tests. */
 function localService(): Plugin {
   const answer = (): Connect.NextHandleFunction => {
     const listener = getRequestListener(createService().fetch, { overrideGlobalObjects: false })
@@ -20,7 +20,10 @@ function localService(): Plugin {
   }
 }
 
-/** Most of a file runs as soon as its page opens: browsers may compile all of it while it is still arriving. */
+/**
+ * Adds a comment to each script file that tells Chromium to compile all functions while the file is still loading.
+ * Most of them run as soon as the page opens.
+ */
 const compileEarly: Plugin = {
   name: 'compile-early',
   enforce: 'post',
@@ -33,7 +36,10 @@ const compileEarly: Plugin = {
   },
 }
 
-/** An app of its own, in a frame of this one: built in the same run, both would start with the same file. */
+/**
+ * Builds the writing community, a separate app that is shown in an iframe. In a common build the two apps would share
+ * their start file, and each would load code of the other.
+ */
 const writingCommunity: Plugin = {
   name: 'writing-community',
   apply: ({ root, build }, { command }) => command === 'build' && !root && !build?.rolldownOptions?.input,
@@ -46,8 +52,8 @@ const writingCommunity: Plugin = {
         copyPublicDir: false,
         rolldownOptions: {
           input: 'hybrid/html/writing-community/index.html',
-          // A view opens with two files: its own, and what it shares with others. None of them has a carousel: that
-          // belongs to pictures at full size and to the website.
+          // Code that two or more views share goes into one file, so that opening a view loads only two files. The
+          // carousel is left out: only full-size pictures and the website need it.
           output: {
             codeSplitting: {
               groups: [{ name: 'views', minShareCount: 2, test: (id) => !id.includes('/vant/es/swipe') }],
@@ -59,7 +65,7 @@ const writingCommunity: Plugin = {
 }
 
 export default defineConfig({
-  // Absolute, so that the app also starts at a path of the website.
+  // An absolute path, because the app can also be opened at other paths of the website.
   base: '/',
   plugins: [vue(), localService(), compileEarly, writingCommunity],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
@@ -67,13 +73,14 @@ export default defineConfig({
   preview: { port: Number(process.env.PORT) || 5173, host: true },
   define: { __VUE_OPTIONS_API__: 'false', __NAMED_PAGES__: namedPages() },
   build: {
-    // The oldest phones that the app runs on; `index.html` tells all others what to update.
+    // The oldest supported browsers. On older ones, `index.html` tells the user what to update.
     target: ['ios15.5', 'chrome108'],
     modulePreload: { polyfill: false },
     outDir: process.env.OUT_DIR || 'dist',
     rolldownOptions: {
       output: {
-        // What the first page needs arrives in one piece: a phone pays for every file, however small.
+        // Everything that the first page needs is put into one file, because each additional file costs time on a
+        // phone.
         codeSplitting: { groups: [{ name: 'start', tags: ['$initial'] }] },
       },
     },
