@@ -3,10 +3,10 @@ import { logIn } from './log-in'
 import { test } from './android'
 import { button, expect, signIn } from './scene'
 
-// In one worker, which builds the app once for all of them.
+// Run these tests one after the other in a single worker, so that the app is built only once.
 test.describe.configure({ mode: 'default' })
 
-test('the first start leads through consent to the feed and a login, and Back leaves the app', async ({
+test('after the first start the user accepts the terms, logs in and leaves the app with Back', async ({
   page,
   phone,
 }) => {
@@ -17,21 +17,21 @@ test('the first start leads through consent to the feed and a login, and Back le
   await logIn(page)
   await expect(page.getByText('登录成功')).toBeVisible()
   await expect(page).toHaveURL(/index\/index$/)
-  expect(phone.isLeft).toBe(false)
+  expect(phone.isAppMinimized).toBe(false)
   await phone.pressBack()
-  await expect.poll(() => phone.isLeft).toBe(true)
+  await expect.poll(() => phone.isAppMinimized).toBe(true)
 })
 
-test('the splash screen stays until there is something to read', async ({ page, phone }) => {
+test('the splash screen stays until the first text is visible', async ({ page, phone }) => {
   await page.route('**/first-launch-consent-*.js', async (route) => {
     await new Promise((resolve) => setTimeout(resolve, 500))
     await route.fallback()
   })
   await page.goto('/')
-  await expect.poll(() => phone.firstSight).toContain('欢迎使用Quillmere')
+  await expect.poll(() => phone.textAfterSplash).toContain('欢迎使用Quillmere')
 })
 
-test('a withdrawal whose connection breaks is made once', async ({ page, service }) => {
+test('a withdrawal is sent only once if the connection breaks', async ({ page, service }) => {
   await signIn(page, service)
   await service.set('bankCards.1.is_verified', true)
   await page.goto('/#/pages/withdraw/withdraw')
@@ -43,12 +43,12 @@ test('a withdrawal whose connection breaks is made once', async ({ page, service
   expect(await service.requests('wallet.php', 'create_withdrawal')).toHaveLength(1)
 })
 
-test('an update that finds no room leaves the app as it runs, with pages that were never opened', async ({
+test('if the storage is too full for an update, all pages of the installed version still open', async ({
   page,
   service,
   phone,
 }) => {
-  // Hundreds of files are unpacked one by one.
+  // The update consists of hundreds of files, which are unpacked one by one.
   test.slow()
   await signIn(page, service)
   phone.download = phone.packResources()
@@ -61,7 +61,7 @@ test('an update that finds no room leaves the app as it runs, with pages that we
   await button(page, '立即更新').tap()
   await restarted
 
-  phone.isFull = true
+  phone.isStorageFull = true
   await button(page, '立即更新').tap()
   await expect(page.getByRole('alert')).toHaveText('存储空间不足，请清理后重试')
   await button(page, '稍后更新').tap()

@@ -11,31 +11,31 @@ import { test as base } from './scene'
 
 const app = 'https://localhost'
 const service = 'https://service.example'
-const kept = '/_capacitor_file_'
+const storedFilePrefix = '/_capacitor_file_'
 const bridge = readFileSync(
   join(import.meta.dirname, '../node_modules/@capacitor/android/capacitor/src/main/assets/native-bridge.js'),
   'utf8',
 )
 
-interface Place {
+interface FileLocation {
   directory: string
   path: string
 }
-interface Outgoing {
+interface OutgoingRequest {
   url: string
   method?: string
   headers?: Record<string, string>
   data?: string
 }
 
-/** What Android and the plugins do around the app, as far as scenes need it. */
+/** Simulates Android and the Capacitor plugins that the tests need. */
 class Phone {
-  isLeft = false
-  /** There is room for a download, and none for what it holds. */
-  isFull = false
-  /** What stood there when the splash screen went. */
-  firstSight = ''
-  /** What the next download brings. */
+  isAppMinimized = false
+  /** Files can still be downloaded, but unpacking them fails because the storage is full. */
+  isStorageFull = false
+  /** The text on the page at the moment when the splash screen was hidden. */
+  textAfterSplash = ''
+  /** The content of the next file that the app downloads. */
   download = Buffer.alloc(0)
   private readonly connections = new Agent({ keepAlive: true })
 
@@ -43,12 +43,15 @@ class Phone {
     private readonly page: Page,
     private readonly origin: string,
     private readonly disk: string,
-    /** The folder of the running resources. */
+    /** The folder with the app's web files that are in use. An update replaces it. */
     private resources: string,
   ) {}
 
-  /** A request whose connection has served before goes out again by itself when that breaks. */
-  private send = (outgoing: Outgoing): Promise<IncomingMessage> =>
+  /**
+   * Sends a request. If a reused connection breaks, the request is sent again without the app knowing, as Android
+   * does.
+   */
+  private send = (outgoing: OutgoingRequest): Promise<IncomingMessage> =>
     new Promise((resolve, reject) => {
       const { url, method, headers, data } = outgoing
       const options = { method, headers, agent: this.connections }
@@ -57,22 +60,22 @@ class Phone {
       sent.end(data)
     })
 
-  /** The running resources, as an update brings them. */
+  /** Packs the app's web files into a zip file, as an update contains them. */
   packResources() {
     const names = readdirSync(this.resources, { recursive: true, encoding: 'utf8' }).filter(extname)
     const files = names.map((name) => [name, readFileSync(join(this.resources, name))])
     return Buffer.from(zipSync(Object.fromEntries(files)))
   }
 
-  private at = ({ directory, path }: Place) => join(this.disk, directory, path)
+  private pathOf = ({ directory, path }: FileLocation) => join(this.disk, directory, path)
 
-  private write(place: Place, data: Buffer) {
-    mkdirSync(dirname(this.at(place)), { recursive: true })
-    writeFileSync(this.at(place), data)
+  private write(place: FileLocation, data: Buffer) {
+    mkdirSync(dirname(this.pathOf(place)), { recursive: true })
+    writeFileSync(this.pathOf(place), data)
   }
 
   private readonly plugins: Record<string, Record<string, (options: any) => unknown>> = {
-    App: { minimizeApp: () => void (this.isLeft = true) },
+    App: { minimizeApp: () => void (this.isAppMinimized = true) },
     CapacitorHttp: {
       request: async (options) => {
         const reply = await this.send(options)
@@ -83,19 +86,21 @@ class Phone {
     Filesystem: {
       downloadFile: (place) => this.write(place, this.download),
       writeFile: ({ data, ...place }) => {
-        if (this.isFull) throw new Error('write failed: ENOSPC (No space left on device)')
+        if (this.isStorageFull) throw new Error('write failed: ENOSPC (No space left on device)')
         this.write(place, Buffer.from(data, 'base64'))
       },
-      readdir: (place) => ({ files: readdirSync(this.at(place)).map((name) => ({ name })) }),
-      rmdir: (place) => rmSync(this.at(place), { recursive: true }),
-      deleteFile: (place) => rmSync(this.at(place)),
+      readdir: (place) => ({ files: readdirSync(this.pathOf(place)).map((name) => ({ name })) }),
+      rmdir: (place) => rmSync(this.pathOf(place), { recursive: true }),
+      deleteFile: (place) => rmSync(this.pathOf(place)),
       getUri: (place) => {
-        const { href } = pathToFileURL(this.at(place))
-        return { uri: statSync(this.at(place)).isDirectory() ? `${href}/` : href }
+        const { href } = pathToFileURL(this.pathOf(place))
+        return { uri: statSync(this.pathOf(place)).isDirectory() ? `${href}/` : href }
       },
     },
     Preferences: { set() {}, remove() {} },
-    SplashScreen: { hide: async () => void (this.firstSight = await this.page.locator('#app').innerText()) },
+    SplashScreen: {
+      hide: async () => void (this.textAfterSplash = await this.page.locator('#app').innerText()),
+    },
     StatusBar: { setStyle() {} },
     WebView: {
       getServerBasePath: () => ({ path: this.resources }),
@@ -124,12 +129,12 @@ class Phone {
       ],
     }))
     await this.page.addInitScript(
-      `(${connect})()\n${bridge}\nCapacitor.PluginHeaders = ${JSON.stringify(headers)}`,
+      `(${connectBridge})()\n${bridge}\nCapacitor.PluginHeaders = ${JSON.stringify(headers)}`,
     )
     await this.page.route(`${app}/**`, (route) => {
       const name = decodeURIComponent(new URL(route.request().url()).pathname)
-      const path = name.startsWith(kept)
-        ? name.slice(kept.length)
+      const path = name.startsWith(storedFilePrefix)
+        ? name.slice(storedFilePrefix.length)
         : join(this.resources, extname(name) ? name : 'index.html')
       return existsSync(path) ? route.fulfill({ path }) : route.abort()
     })
@@ -139,12 +144,12 @@ class Phone {
     })
   }
 
-  /** The phone's own button. */
+  /** Presses the Back button of the phone. */
   pressBack = () => this.page.evaluate(() => (window as any).tellApp('backButton', { canGoBack: false }))
 }
 
-/** Capacitor's bridge ends here, inside the page. */
-function connect() {
+/** Runs inside the page. Replaces the Android side of Capacitor's bridge and passes all calls on to `Phone`. */
+function connectBridge() {
   const phone = window as any
   const listeners: Record<string, object> = {}
   const answer = (result: object) => phone.androidBridge.onmessage({ data: JSON.stringify(result) })
@@ -160,7 +165,7 @@ function connect() {
   phone.tellApp = (event: string, data: object) => answer({ ...listeners[event], success: true, data })
 }
 
-/** The app, built for phones, runs on an Android one. */
+/** Runs each test in a build of the app for phones, on a simulated Android phone. */
 export const test = base.extend<{ phone: Phone }, { build: string }>({
   build: [
     async ({}, use, { parallelIndex, project }) => {

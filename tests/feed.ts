@@ -1,35 +1,41 @@
 import { expect, type Page } from '@playwright/test'
 
-/** The feed of the home tab, which the service's website shows as well. */
+/** Helpers for the feed, which appears on the home tab and on the service's website. */
 export const rows = (page: Page) => page.locator('article')
 export const titlesIn = (page: Page) => page.locator('article h3').allTextContents()
 export const retry = (page: Page) => page.getByRole('button', { name: '重试' })
 
-/** Lists that come late may still change the order of rows that nobody has read. */
+/**
+ * Waits until all lists of the feed have loaded. Before that, rows which have not been read yet can still change
+ * their order.
+ */
 export const waitForLists = (page: Page) => expect(page.getByText('加载中…')).toBeHidden()
 
 /**
- * Scrolls to the last row until something is so. Rows that join below it meanwhile are left alone: on a slow machine they
- * would lead from page to page, to the end of the feed.
+ * Scrolls to the row that is the last one now, again and again, until `condition` holds. Rows that are loaded below
+ * it are not scrolled to: on a slow machine that would go on until the end of the feed.
  */
-async function scrollUntil(page: Page, isSo: () => Promise<boolean>) {
+async function scrollUntil(page: Page, condition: () => Promise<boolean>) {
   const last = rows(page).nth(Math.max(await rows(page).count(), 1) - 1)
   await expect
     .poll(async () => {
-      const isReached = await isSo()
+      const isReached = await condition()
       if (!isReached) await last.scrollIntoViewIfNeeded()
       return isReached
     })
     .toBe(true)
 }
 
-/** Until there are more rows than so many. */
+/** Scrolls until the feed has more than `count` rows. */
 export async function readOn(page: Page, count: number) {
   await scrollUntil(page, async () => (await rows(page).count()) > count)
   await waitForLists(page)
 }
 
-/** What was read stays where it is, and nothing comes twice. */
+/**
+ * Scrolls through the first three pages of the feed. Checks that rows which were already loaded stay in place, and that
+ * no row appears twice.
+ */
 export async function readThreePages(page: Page) {
   let titles: string[] = []
   for (let count = 0; count < 3; count++) {
@@ -42,7 +48,9 @@ export async function readThreePages(page: Page) {
   return titles
 }
 
-/** The next page fails; asked for again, it joins the rows that were read. */
+/**
+ * Scrolls until a page of the feed fails to load, taps 重试, and checks that the new rows appear below the old ones.
+ */
 export async function readPastFailure(page: Page) {
   await scrollUntil(page, () => page.getByText('文章与 OC 暂时无法加载').isVisible())
   const read = await titlesIn(page)

@@ -1,7 +1,10 @@
 import { build, preview } from 'vite'
 import { test as base } from './scene'
 
-/** Pages of their own, so that shared pieces are played without what the app's pages add to them. */
+/**
+ * Tests with this fixture open the small pages in `page-host/`, which show a shared component without the app's real
+ * pages.
+ */
 export const test = base.extend<object, { origin: string }>({
   origin: [
     async ({}, use, { workerIndex }) => {

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 
-/** The phone brings the app to the front, or puts it away. */
+/** Simulates that the user switches to the app, or away from it. */
 export const showApp = (page: Page, shown: boolean) =>
   page.evaluate((hidden) => {
     Object.defineProperty(document, 'hidden', { value: hidden, configurable: true })

@@ -2,5 +2,6 @@ import '@/styles/tokens.css'
 import '@/styles/global.css'
 import '@/styles/icons.css'
 
-// Pages stand in the page stack; everything else is the service's website.
+// Addresses with `#/pages/` open a test page in the app's page stack. All other addresses open a small copy of the
+// service's website.
 void (location.hash.startsWith('#/pages/') ? import('./pages') : import('./website/website'))
