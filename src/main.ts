@@ -1,6 +1,6 @@
 import { createApp } from 'vue'
 import HomePage from '@/pages/index/index.vue'
-import { afterDrawing, whenIdle } from '@/platform/after-drawing'
+import { afterNextPaint, whenIdle } from '@/platform/after-paint'
 import { followHistory } from '@/platform/history'
 import { definePages, type PageLoader } from '@/platform/pages'
 import { startPlatform } from '@/platform/start'
@@ -36,4 +36,4 @@ function loadTheRest() {
   })
 }
 // Not awaited: files that the start waits for, such as the phone's plugins, import this one and wait for its end.
-void start().then(() => afterDrawing(loadTheRest))
+void start().then(() => afterNextPaint(loadTheRest))

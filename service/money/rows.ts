@@ -5,7 +5,7 @@ import type {
   ChirpLedgerEntry,
   PurchaseRecord,
   WithdrawalRecord,
-  WordLogEntry,
+  CreditLogEntry,
 } from '../../src/api/records/wallet.ts'
 
 export interface Owned {
@@ -20,7 +20,7 @@ export type BankCardRow = BankCard &
   }
 export type WithdrawalRow = WithdrawalRecord & Owned
 export type PurchaseRow = PurchaseRecord & Owned
-export type WordLogRow = WordLogEntry & Owned
+export type WordLogRow = CreditLogEntry & Owned
 export type ChirpRow = ChirpLedgerEntry & Owned
 
 /** The 啾币 of a user. Frozen ones are reserved for bounties that were not paid yet. */

@@ -1,5 +1,5 @@
 import type { ChapterIntel } from '../../src/api/records/chapter-intel.ts'
-import type { LineKind, PlotLine, PlotLineEvent } from '../../src/api/records/plot-line.ts'
+import type { PlotLineKind, PlotLine, PlotLineEvent } from '../../src/api/records/plot-line.ts'
 import type { WorldChapterIntel } from '../../src/api/records/world-story.ts'
 
 /** The text of a short story, and what it is written from. */
@@ -117,7 +117,7 @@ export interface ForeshadowRow {
 export interface PlotLineRow extends PlotLine {
   id: number
   novel_id: number
-  line_type: LineKind
+  line_type: PlotLineKind
   color: string
 }
 

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { withAutoRetry } from './auto-retry'
-import { networkText } from './failure-words'
+import { networkText } from './failure-keywords'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())

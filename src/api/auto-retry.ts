@@ -1,5 +1,5 @@
 import { promiseTimeout } from '@vueuse/core'
-import { containsAny, retryWords } from './failure-words'
+import { containsAny, retryKeywords } from './failure-keywords'
 
 interface RetryOptions {
   maxRetries?: number
@@ -30,7 +30,7 @@ function canRetry(failure: any) {
   return (
     failure?.isNetworkError ||
     failure instanceof TypeError ||
-    containsAny(String(failure?.message ?? ''), retryWords)
+    containsAny(String(failure?.message ?? ''), retryKeywords)
   )
 }
 

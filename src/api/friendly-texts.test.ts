@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { globalToast } from '@/platform/dialogs'
-import { networkText } from './failure-words'
+import { networkText } from './failure-keywords'
 import { convertToFriendlyMessage, showFriendlyError } from './friendly-texts'
 
 test.each([

@@ -1,13 +1,13 @@
 import { showGlobalToast } from '@/platform/dialogs'
 import {
   containsAny,
-  errorNetworkWords,
+  errorNetworkKeywords,
   networkText,
-  networkCauseWords,
-  membershipWords,
-  sensitiveContentWords,
-  wordBalanceWords,
-} from './failure-words'
+  networkCauseKeywords,
+  membershipKeywords,
+  sensitiveContentKeywords,
+  creditKeywords,
+} from './failure-keywords'
 
 const sensitiveContentText =
   '创作思路/模板设定/笔名/书名等内容包含敏感信息，请检查修改后重新提交（本次失败不消耗您的字数，放心重试）！'
@@ -17,9 +17,9 @@ const expiredMembership = (text: string) => text.includes('会员') && containsA
 /** Messages on word balance and membership stay; technical ones name the network. */
 export function convertToFriendlyMessage<T>(message: T): T | string {
   if (typeof message !== 'string') return message
-  if (containsAny(message, [...wordBalanceWords, ...membershipWords]) || expiredMembership(message))
+  if (containsAny(message, [...creditKeywords, ...membershipKeywords]) || expiredMembership(message))
     return message
-  return containsAny(message.toLowerCase(), networkCauseWords) ? networkText : message
+  return containsAny(message.toLowerCase(), networkCauseKeywords) ? networkText : message
 }
 
 /** Shows why a call failed and returns the text shown. */
@@ -32,9 +32,9 @@ export function showFriendlyError(error: any, fallback = networkText): string {
 function friendlyErrorText(error: any, fallback: string): string {
   const refusal = error.response?.data?.msg
   if (refusal && typeof refusal === 'string') {
-    if (containsAny(refusal, [...wordBalanceWords, ...membershipWords])) return refusal
-    return containsAny(refusal, sensitiveContentWords) ? sensitiveContentText : fallback
+    if (containsAny(refusal, [...creditKeywords, ...membershipKeywords])) return refusal
+    return containsAny(refusal, sensitiveContentKeywords) ? sensitiveContentText : fallback
   }
-  if (typeof error.message === 'string' && containsAny(error.message, errorNetworkWords)) return fallback
+  if (typeof error.message === 'string' && containsAny(error.message, errorNetworkKeywords)) return fallback
   return convertToFriendlyMessage(error.message || error.msg || error.friendlyMessage || fallback)
 }

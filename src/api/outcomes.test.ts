@@ -1,17 +1,22 @@
 import { expect, test } from 'vitest'
 import { isNotRefused, hasRequestedData, refusalReason } from './outcomes'
-import { failureOf } from './request-client'
+import { createApiError } from './request-client'
 
 const refusal = { code: 400, msg: '名称已存在' }
 const told = refusal.msg
-const lost = failureOf({ message: '您的网络遇到问题', isReplyLost: true })
+const lost = createApiError({ message: '您的网络遇到问题', isReplyLost: true })
 
 test.each<[string, any, boolean, string]>([
   ['a yes', { code: 200 }, true, '失败'],
   ['a reply without a verdict', { like_count: 3 }, true, '失败'],
   ['a no', refusal, false, told],
-  ['a no by the status', failureOf({ ...refusal, message: told }), false, told],
-  ['a no in technical words', failureOf({ message: 'HTTP 400', response: { status: 400 } }), false, '失败'],
+  ['a no by the status', createApiError({ ...refusal, message: told }), false, told],
+  [
+    'a no in technical words',
+    createApiError({ message: 'HTTP 400', response: { status: 400 } }),
+    false,
+    '失败',
+  ],
   ['an error page', '<html>维护中', false, '失败'],
   ['nothing', null, false, '失败'],
   ['a lost connection', lost, false, '失败'],

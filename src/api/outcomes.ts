@@ -1,15 +1,15 @@
 import type { HttpReply } from '@/platform/http'
-import { containsAny, unpaidWords } from './failure-words'
+import { containsAny, notChargedKeywords } from './failure-keywords'
 import type { ApiError, ApiReply } from './records/reply'
 import {
-  bodyOf,
-  findList,
+  nestedReplyData,
+  parseList,
   parseRecord,
   isRefused,
   readableReason,
   replyText,
-  withoutZero,
-  type Read,
+  withoutCodeZero,
+  type ReplyFields,
 } from './replies'
 
 /** Has waited for the service in vain. What it says is not meant for users. */
@@ -39,7 +39,7 @@ export const isOutcomeUnknown = (outcome: Outcome) =>
   isReplyLost(outcome) || Number(outcome?.response?.status) >= 500
 
 const isUnpaid = (refusal: ApiReply) =>
-  Number(refusal.code) === 402 || containsAny(replyText(refusal, ''), unpaidWords)
+  Number(refusal.code) === 402 || containsAny(replyText(refusal, ''), notChargedKeywords)
 
 /** The same of what costs words: a service that names what is missing or forbidden has taken nothing. */
 export const mayBeCharged = (outcome: Outcome) =>
@@ -71,19 +71,19 @@ function tells(reply: ApiReply, counts: (field: Field) => boolean) {
 /** The same of a question, which changes nothing: beside its answer 0 is no verdict. */
 export function hasRequestedData(outcome: Outcome, counts = isAnswer) {
   const reply = outcome as ApiReply
-  return hasReplied(outcome) && !isRefused(tells(reply, counts) ? withoutZero(reply) : reply)
+  return hasReplied(outcome) && !isRefused(tells(reply, counts) ? withoutCodeZero(reply) : reply)
 }
 
 /** For questions that `useRemoteValue` or `sendOnce` asks: what comes without a verdict is the answer. */
-export function withVerdict<T>(
+export function withSuccessFlag<T>(
   ask: () => Promise<ApiReply<T>>,
   counts?: typeof isAnswer,
-): () => Promise<ApiReply<Read<T>>>
-export function withVerdict(ask: () => Promise<ApiReply>, counts = isAnswer) {
+): () => Promise<ApiReply<ReplyFields<T>>>
+export function withSuccessFlag(ask: () => Promise<ApiReply>, counts = isAnswer) {
   return async (): Promise<ApiReply> => {
     const reply = await ask()
     const isAnswered = hasRequestedData(reply, counts) && parseRecord(reply)
-    return isAnswered ? { success: true, data: findList(reply.data) ?? bodyOf(reply) } : reply
+    return isAnswered ? { success: true, data: parseList(reply.data) ?? nestedReplyData(reply) } : reply
   }
 }
 
@@ -93,7 +93,7 @@ export const refusalReason = (outcome: Outcome, otherwise: string) =>
 
 const closed = [403, 404]
 /** Of such an outcome that is no yes: its reader may not see it, or nobody can. Anything else may be mended by asking again. */
-export const isClosed = (outcome: Outcome) => closed.includes(Number(outcome?.code))
+export const isForbiddenOrGone = (outcome: Outcome) => closed.includes(Number(outcome?.code))
 
 /** What a call has come to, resolved or rejected: a failure has the fields of a reply. */
 export const outcomeOf = <Reply extends ApiReply | undefined>(call: Promise<Reply>): Promise<Reply> =>

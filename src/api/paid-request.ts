@@ -1,11 +1,11 @@
 import { request, type HttpReply } from '@/platform/http'
 import { serviceReply, isServiceReply } from './outcomes'
-import { networkText } from './failure-words'
+import { networkText } from './failure-keywords'
 import { loginHeader } from './login-header'
 import { API_BASE } from './origin'
 import type { StillWanted } from './quote'
 import type { ApiReply } from './records/reply'
-import { failureOf, longestWait } from './request-client'
+import { createApiError, longestWait } from './request-client'
 
 /**
  * What costs words and goes past the client, with nothing of it but the login. The service may take minutes, and its
@@ -31,7 +31,7 @@ export async function postPaidCall(
     // A refusal by the status may have no code of its own.
     return { ...answer, code: answer.code ?? (status < 400 ? undefined : status), response: { status } }
   }
-  throw failureOf({
+  throw createApiError({
     message: reply ? `HTTP ${reply.status}` : networkText,
     isReplyLost: !reply || !isServiceReply(reply),
     code: reply?.status,

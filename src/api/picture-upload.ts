@@ -1,7 +1,7 @@
 import { upload } from '@/platform/http'
 import type { LocalFile } from '@/platform/local-file'
 import { serviceReply } from './outcomes'
-import { containsAny, requestNetworkWords } from './failure-words'
+import { containsAny, requestNetworkKeywords } from './failure-keywords'
 import { loginHeader } from './login-header'
 import { API_BASE } from './origin'
 import type { ApiReply } from './records/reply'
@@ -33,7 +33,7 @@ const uploadTo =
       data,
     }).catch((failure: Partial<Error>) => {
       const message = failure?.message || '上传失败'
-      const lost = containsAny(message.toLowerCase(), requestNetworkWords)
+      const lost = containsAny(message.toLowerCase(), requestNetworkKeywords)
       throw new Error(lost ? lostText : message)
     })
     const answer = serviceReply(reply)

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { openDialogs, type OpenModal } from '@/platform/dialogs'
 import { request, type HttpReply } from '@/platform/http'
 import { setStorage } from '@/platform/storage'
-import { networkText } from './failure-words'
+import { networkText } from './failure-keywords'
 import { API_BASE } from './origin'
 import { confirmGenerationQuote } from './quote'
 

@@ -3,7 +3,7 @@ import { request } from '@/platform/http'
 import { parseJson } from '@/platform/json'
 import { getStorage } from '@/platform/storage'
 import { serviceReply } from './outcomes'
-import { cancelledText, networkText } from './failure-words'
+import { cancelledText, networkText } from './failure-keywords'
 import { API_BASE } from './origin'
 import { hasSuccessCode, replyText } from './replies'
 
@@ -130,7 +130,7 @@ async function agreeToPrice(url: string, data: unknown, isWanted: StillWanted) {
     title: quote.title,
     content: priceText(quote),
     confirmText: '确认生成',
-    closesBeside: true,
+    closesOnOutsideTap: true,
     isWanted,
   })
   if (!confirm || !isWanted()) throw new Error(cancelledText)

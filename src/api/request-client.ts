@@ -1,6 +1,6 @@
 import { request } from '@/platform/http'
 import { isServiceReply } from './outcomes'
-import { containsAny, networkText, transportWords } from './failure-words'
+import { containsAny, networkText, transportKeywords } from './failure-keywords'
 import { holdLoading } from './loading'
 import type { ApiError } from './records/reply'
 
@@ -24,12 +24,12 @@ export interface RequestOptions {
 export const longestWait = 300_000
 
 /** An error that carries the fields its readers look for. */
-export const failureOf = (fields: ApiError): ApiError & Error =>
+export const createApiError = (fields: ApiError): ApiError & Error =>
   Object.assign(new Error(fields.message), fields)
 
 async function send(method: string, url: string, data: unknown, options: RequestOptions) {
   const { headers, params, timeout } = options
-  if (options._abort) throw failureOf({ message: 'Token已失效，请重新登录' })
+  if (options._abort) throw createApiError({ message: 'Token已失效，请重新登录' })
   const reply = await request({
     url,
     method,
@@ -39,7 +39,7 @@ async function send(method: string, url: string, data: unknown, options: Request
     timeout: timeout || longestWait,
   }).catch(rejectTransport)
   if (reply.status >= 200 && reply.status < 300) return reply.data
-  throw failureOf({
+  throw createApiError({
     message: `HTTP ${reply.status}`,
     response: { status: reply.status, data: reply.data },
     isReplyLost: !isServiceReply(reply),
@@ -48,8 +48,8 @@ async function send(method: string, url: string, data: unknown, options: Request
 
 function rejectTransport(failure: any): never {
   const message = failure?.message || '网络请求失败'
-  const known = containsAny(message.toLowerCase(), transportWords)
-  throw failureOf({ message: known ? networkText : message, code: failure?.code, isReplyLost: true })
+  const known = containsAny(message.toLowerCase(), transportKeywords)
+  throw createApiError({ message: known ? networkText : message, code: failure?.code, isReplyLost: true })
 }
 
 const skipsLoading = (url: string, { showLoading, _abort }: RequestOptions) =>

@@ -5,8 +5,8 @@ import { listenAppEvent } from '@/platform/events'
 import { definePages, navigateBack, navigateTo, pageStack, reLaunch, topPage } from '@/platform/pages'
 import { getStorage, setStorage } from '@/platform/storage'
 import { isReplyLost } from './outcomes'
-import { takeEndedLogin } from './ended-login'
-import { networkText } from './failure-words'
+import { readAndClearExpiredUserId } from './expired-login'
+import { networkText } from './failure-keywords'
 import { API_BASE } from './origin'
 import { confirmGenerationQuote } from './quote'
 import { serviceClient } from './service-client'
@@ -34,7 +34,7 @@ const openPages = () => pageStack.map(({ entry }) => entry.path.split('/').pop()
 
 beforeEach(async () => {
   localStorage.clear()
-  takeEndedLogin()
+  readAndClearExpiredUserId()
   network.mockReset().mockResolvedValue(reply(200, { code: 200 }))
   await reLaunch('pages/index/index')
 })
@@ -138,7 +138,7 @@ test('an ended login opens the login page on top, once, and remembers whose it w
   await navigateTo('pages/novel/novel')
   await expect(serviceClient.get(`${API_BASE}/novel.php`)).rejects.toMatchObject({ code: 401 })
   expect(openPages()).toEqual(['index', 'novel', 'login', 'novel'])
-  expect([takeEndedLogin(), takeEndedLogin()]).toEqual(['7', ''])
+  expect([readAndClearExpiredUserId(), readAndClearExpiredUserId()]).toEqual(['7', ''])
   expect(ended).toHaveBeenCalledOnce()
   stopListening()
 })

@@ -2,12 +2,12 @@ import { emitAppEvent } from '@/platform/events'
 import { navigateTo, pageStack } from '@/platform/pages'
 import { getStorage, removeStorage } from '@/platform/storage'
 import { isGateway } from './outcomes'
-import { noteEndedLogin } from './ended-login'
-import { containsAny, networkText, networkCauseWords } from './failure-words'
+import { storeExpiredUserId } from './expired-login'
+import { containsAny, networkText, networkCauseKeywords } from './failure-keywords'
 import { API_BASE } from './origin'
 import { confirmGenerationQuote } from './quote'
 import type { ApiError, ApiReply } from './records/reply'
-import { failureOf, requestClient, type RequestOptions } from './request-client'
+import { createApiError, requestClient, type RequestOptions } from './request-client'
 
 const DESKTOP_USER_AGENT =
   'Mozilla/5.0 (Windows NT 10.0; Win64; x64) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/120.0.0.0 Safari/537.36'
@@ -58,7 +58,7 @@ function endLogin(carried: string) {
   if (carried) emitAppEvent('loginEnded')
   // Also beneath: somebody who registers meanwhile is not called back by a page that still asks for news.
   if (pageStack.some(({ entry }) => entry.path === 'pages/login/login')) return
-  if (carried) noteEndedLogin(user)
+  if (carried) storeExpiredUserId(user)
   navigateTo('/pages/login/login', { expired: carried ? 1 : null }).catch(console.error)
 }
 
@@ -76,7 +76,7 @@ export function toApiError({ response, isReplyLost }: ApiError) {
   const fields = fieldsOf(body, status)
   const code = fields.code ?? status
   const msg = fields.msg || fields.message || ''
-  return failureOf({
+  return createApiError({
     ...fields,
     code,
     msg,
@@ -90,8 +90,8 @@ const rejectFor = (carried: string) => (failure: ApiError) => {
   const { response, message } = failure
   if (response?.status === 401) endLogin(carried)
   if (response?.data) throw toApiError(failure)
-  if (containsAny(message.toLowerCase(), networkCauseWords))
-    throw failureOf({ ...failure, message: networkText, isNetworkError: true })
+  if (containsAny(message.toLowerCase(), networkCauseKeywords))
+    throw createApiError({ ...failure, message: networkText, isNetworkError: true })
   throw failure
 }
 

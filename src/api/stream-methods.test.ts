@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { request } from '@/platform/http'
 import { getStorage, setStorage } from '@/platform/storage'
-import { networkText, interruptedText } from './failure-words'
+import { networkText, interruptedText } from './failure-keywords'
 import { streamMethods } from './stream-methods'
 
 vi.mock('@/platform/http', () => ({ request: vi.fn() }))

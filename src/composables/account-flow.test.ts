@@ -1,5 +1,5 @@
 import { beforeAll, expect, test } from 'vitest'
-import { noteEndedLogin } from '@/api/ended-login'
+import { storeExpiredUserId } from '@/api/expired-login'
 import { definePages, livePages, navigateTo, reLaunch } from '@/platform/pages'
 import { setStorage, storageKeys } from '@/platform/storage'
 import { navigationAfterLogin } from './account-flow'
@@ -26,7 +26,7 @@ test.each([
   await reLaunch('works')
   await navigateTo('novel')
   await navigateTo('login')
-  if (before) noteEndedLogin(before)
+  if (before) storeExpiredUserId(before)
   const notes = ['search_history_novels', 'debug_prompt']
   notes.forEach((key) => setStorage(key, '夜雨'))
   await navigationAfterLogin({ id: 7 }, 'home')()

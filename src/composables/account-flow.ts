@@ -1,8 +1,8 @@
-import { takeEndedLogin } from '@/api/ended-login'
-import { requestNetworkWords, containsAny, interruptedText } from '@/api/failure-words'
+import { readAndClearExpiredUserId } from '@/api/expired-login'
+import { requestNetworkKeywords, containsAny, interruptedText } from '@/api/failure-keywords'
 import type { User } from '@/api/records/user'
 import type { ApiReply } from '@/api/records/reply'
-import { isBareStatus } from '@/api/replies'
+import { isHttpStatusText } from '@/api/replies'
 import { navigateBack, pageStack, reLaunch, redirectTo, switchTab, topPage } from '@/platform/pages'
 import { forgetSearches } from '@/shell/search-history'
 import { forgetNotes } from '@/shell/session'
@@ -17,8 +17,8 @@ export const refusalText = (reply: ApiReply | undefined, fallback: string): stri
 export function failureText(error: any, fallback: string, offlineText = interruptedText) {
   const { msg, message } = error?.response?.data ?? {}
   const text = String(error?.msg || msg || message || error?.message || '')
-  if (!text || isBareStatus(text)) return fallback
-  return containsAny(text.toLowerCase(), requestNetworkWords) ? offlineText : text
+  if (!text || isHttpStatusText(text)) return fallback
+  return containsAny(text.toLowerCase(), requestNetworkKeywords) ? offlineText : text
 }
 
 /** Returns to the login page. There is none to go back to if the app was opened on the current page. */
@@ -32,7 +32,7 @@ export const backToLogin = () => (pageStack.length > 1 ? navigateBack() : redire
  * since the open pages may show data of another user.
  */
 export function navigationAfterLogin(user: Partial<User> | undefined, tab: string): () => Promise<void> {
-  const previousUser = takeEndedLogin()
+  const previousUser = readAndClearExpiredUserId()
   const loginPage = topPage()
   const returnIndex = pageStack.findIndex(({ query }) => query.returns) - 1
   if (!previousUser && returnIndex >= 0)

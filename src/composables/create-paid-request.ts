@@ -127,7 +127,7 @@ export function createPaidRequest({
       const answer = await showModal({
         ...retryQuestion,
         cancelText: '再等等',
-        closesBeside: true,
+        closesOnOutsideTap: true,
         isWanted,
       })
       return answer.confirm

@@ -165,7 +165,7 @@ it('a draft is stored at once when the user leaves the app', async () => {
   const { comment } = await openPage()
   comment.text.value = '灯还亮着'
   expect(onDevice()).not.toContain('灯还亮着')
-  const { setAppShown } = await import('@/platform/pages')
-  setAppShown(false)
+  const { setAppVisible } = await import('@/platform/pages')
+  setAppVisible(false)
   expect(onDevice()).toContain('灯还亮着')
 })

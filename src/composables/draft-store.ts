@@ -1,6 +1,6 @@
 import { useDebounceFn } from '@vueuse/core'
 import { shallowReactive, watch } from 'vue'
-import { appShown, onStackChange } from '@/platform/pages'
+import { isAppVisible, onStackChange } from '@/platform/pages'
 import { getStorage, removeStorage, setStorage, storageKeys } from '@/platform/storage'
 import { readUser } from '@/shell/session'
 
@@ -43,7 +43,7 @@ function write() {
 }
 const writeSoon = useDebounceFn(write, 1000, { maxWait: 5000 })
 onStackChange(write)
-watch(appShown, write, { flush: 'sync' })
+watch(isAppVisible, write, { flush: 'sync' })
 // Another window has changed or deleted the draft.
 addEventListener('storage', ({ key }) => void (key && !unwritten.has(key) && entries.delete(key)))
 

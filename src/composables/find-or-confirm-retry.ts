@@ -1,5 +1,5 @@
 import { isReplyLost } from '@/api/outcomes'
-import { cancelledText } from '@/api/failure-words'
+import { cancelledText } from '@/api/failure-keywords'
 import type { StillWanted } from '@/api/quote'
 import type { ApiReply } from '@/api/records/reply'
 import { showConfirm } from '@/shell/dialogs'

@@ -1,5 +1,5 @@
 import { hasRequestedData } from '@/api/outcomes'
-import { findList, findRows, numberIn, replyText, rowsIn } from '@/api/replies'
+import { parseList, findRows, numberOrZero, replyText, rowsOrEmpty } from '@/api/replies'
 import { isRecord } from '@/platform/json'
 
 type Row = Record<string, any>
@@ -34,10 +34,11 @@ export function readListPage<T = any>(
     sources
       .flatMap((source) => names.map((name) => source[name]))
       .find((value) => ![undefined, null, ''].includes(value))
-  const findCount = (name: string) => (findField(name) === undefined ? undefined : numberIn(findField(name)))
+  const findCount = (name: string) =>
+    findField(name) === undefined ? undefined : numberOrZero(findField(name))
 
   const hasMore = findField('has_more', 'hasMore')
-  const rows = findList<T>(pick(levels[0])) ?? rowsIn<T>(levels[0])
+  const rows = parseList<T>(pick(levels[0])) ?? rowsOrEmpty<T>(levels[0])
   const total = findCount('total')
   return {
     rows,

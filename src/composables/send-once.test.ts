@@ -1,8 +1,8 @@
 import { expect, it, vi } from 'vitest'
-import { failureOf } from '@/api/request-client'
+import { createApiError } from '@/api/request-client'
 import { sendOnce } from './send-once'
 
-const busy = failureOf({ message: '服务器繁忙', code: 500, response: { status: 500 } })
+const busy = createApiError({ message: '服务器繁忙', code: 500, response: { status: 500 } })
 
 it.each<[string, () => Promise<any>]>([
   ['an error page', async () => '<html>'],

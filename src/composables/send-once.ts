@@ -1,6 +1,6 @@
 import { isOutcomeUnknown, outcomeOf } from '@/api/outcomes'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { isSuccess, isRefused, recordOrEmpty, rowsIn } from '@/api/replies'
+import { isSuccess, isRefused, recordOrEmpty, rowsOrEmpty } from '@/api/replies'
 import type { findOrConfirmRetry } from './find-or-confirm-retry'
 
 /** A request without a reply, as it is stored on the device. */
@@ -61,7 +61,7 @@ export function sendOnce<Body extends object, Row extends Data & { id: Id | null
   async function findNewRow(body: Body, existingIds: string[]) {
     const reply = await loadRows(body)
     if (!isSuccess(reply)) throw reply
-    return rowsIn<Row>(reply.data ?? reply).find(
+    return rowsOrEmpty<Row>(reply.data ?? reply).find(
       (row) => isCreatedFrom(row, body) && !existingIds.includes(String(row.id)),
     )
   }

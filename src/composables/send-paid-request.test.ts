@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { maybePaidText, networkText } from '@/api/failure-words'
+import { maybeChargedText, networkText } from '@/api/failure-keywords'
 import type { ApiReply } from '@/api/records/reply'
-import { failureOf } from '@/api/request-client'
+import { createApiError } from '@/api/request-client'
 import { openDialogs, type OpenModal } from '@/platform/dialogs'
 import { setStorage } from '@/platform/storage'
 import { sendPaidRequest } from './send-paid-request'
@@ -9,7 +9,7 @@ import type { PaidRequest } from './create-paid-request'
 
 const cover: ApiReply = { code: 200, data: { url: '/1.png' } }
 const refusal: ApiReply = { code: 402, msg: '字数不足' }
-const noReply = failureOf({ message: 'HTTP 504', isReplyLost: true })
+const noReply = createApiError({ message: 'HTTP 504', isReplyLost: true })
 
 /** Requests a novel's cover. `outcome` is the reply; without `agrees` the user declines the price. */
 function coverRequest(
@@ -63,7 +63,7 @@ beforeEach(() => {
 })
 
 it('after a lost reply the user is warned, and asked before the request is sent again', async () => {
-  expect(await sendWithoutReply()).toBe(maybePaidText)
+  expect(await sendWithoutReply()).toBe(maybeChargedText)
   const { send, submit } = coverRequest(cover)
   const waits = submit()
   await answerDialog(false)
@@ -133,7 +133,7 @@ it('offline the user sees a network error, and a retry needs no consent', async 
 
 it('the result of a lost reply is found before the user pays again, also a day later', async () => {
   const findResult = vi.fn().mockResolvedValue(undefined)
-  expect(await coverRequest(noReply, { findResult }).submit()).toBe(maybePaidText)
+  expect(await coverRequest(noReply, { findResult }).submit()).toBe(maybeChargedText)
   vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 24 * 3_600_000)
   findResult.mockResolvedValue(cover)
   const { send, submit } = coverRequest(cover, { findResult })
@@ -144,7 +144,7 @@ it('the result of a lost reply is found before the user pays again, also a day l
   expect(send).toHaveBeenCalled()
 })
 
-const failed = (message: string) => failureOf({ message, code: 500, response: { status: 500 } })
+const failed = (message: string) => createApiError({ message, code: 500, response: { status: 500 } })
 const busy = failed('服务器繁忙')
 const nothing = async () => undefined
 
@@ -177,7 +177,7 @@ it('after an error of the service a retry needs no consent if the service has no
   expect(await submit()).toBe('服务器繁忙')
   expect(await needsConsent()).toBe(false)
   findResult.mockRejectedValue(new Error())
-  expect(await submit()).toBe(maybePaidText)
+  expect(await submit()).toBe(maybeChargedText)
   expect(await needsConsent()).toBe(true)
 })
 

@@ -1,8 +1,8 @@
 import { isReplyLost, isOutcomeUnknown, mayBeCharged, outcomeOf } from '@/api/outcomes'
-import { cancelledText, maybePaidText, networkText } from '@/api/failure-words'
+import { cancelledText, maybeChargedText, networkText } from '@/api/failure-keywords'
 import type { ApiReply } from '@/api/records/reply'
 import { isRefused } from '@/api/replies'
-import { failureOf } from '@/api/request-client'
+import { createApiError } from '@/api/request-client'
 import { createPaidRequest, type PaidRequest, type PaidRequestOptions } from './create-paid-request'
 
 interface ConfirmedSendOptions<Data> {
@@ -39,7 +39,7 @@ export const findPendingResult = <Data>({
 }: Pick<SendOptions<Data>, 'kind' | 'subject' | 'findResult'>) =>
   findResultOf(createPaidRequest({ ...options, isWanted: () => false }), findResult)
 
-const noReply = (message: string) => failureOf({ message, msg: message, isReplyLost: true })
+const noReply = (message: string) => createApiError({ message, msg: message, isReplyLost: true })
 
 /**
  * Sends a request to which the user has already agreed. If the reply is lost, or the service fails with an error, the
@@ -64,7 +64,7 @@ export async function sendConfirmedRequest<Data>(
       hasReply = false
     }))
   if (result) return result
-  if (!hasReply) throw isRetryFree ? outcome : noReply(maybePaidText)
+  if (!hasReply) throw isRetryFree ? outcome : noReply(maybeChargedText)
 
   const isFailure = outcome instanceof Error
   const hasSucceeded = !isFailure && !isRefused(outcome)

@@ -30,7 +30,10 @@ export function useFormDraft<Changes>(
     const stored = backup.read()
     declined = stored && isDifferent(stored) ? stored : null
     const question = '有上次未保存的内容，是否恢复到编辑器？'
-    if (declined && (await showConfirm(question, { confirmText: '恢复', closesBeside: false, isWanted }))) {
+    if (
+      declined &&
+      (await showConfirm(question, { confirmText: '恢复', closesOnOutsideTap: false, isWanted }))
+    ) {
       restore(declined)
       declined = null
     }

@@ -1,9 +1,9 @@
 import { api } from '@/api'
 import { isReplyLost, outcomeOf } from '@/api/outcomes'
 import type { StillWanted } from '@/api/quote'
-import type { ImageOrder, ImageTask } from '@/api/records/image-task'
+import type { ImageRequest, ImageTask } from '@/api/records/image-task'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { failureOf } from '@/api/request-client'
+import { createApiError } from '@/api/request-client'
 import { isSuccess, replyData, readableReason, replyText } from '@/api/replies'
 import { usePoll } from './usePoll'
 
@@ -23,7 +23,7 @@ type OnStatus = (status: number) => void
  * with `isReplyLost` if the task may have been created although no id arrived.
  */
 export async function submitImageTask(
-  image: ImageOrder,
+  image: ImageRequest,
   isWanted: StillWanted,
 ): Promise<ApiReply<{ task_id: Id }>> {
   isWanted.markSent?.()
@@ -32,7 +32,7 @@ export async function submitImageTask(
   if (task_id) return { code: 200, data: { task_id } }
   const isLost = isSuccess(reply) || isReplyLost(reply)
   const message = (!isLost && readableReason(reply)) || '提交失败'
-  throw failureOf({ message, response: reply?.response, isReplyLost: isLost })
+  throw createApiError({ message, response: reply?.response, isReplyLost: isLost })
 }
 
 /** Loads the result of a task. Resolves with undefined while the image is being drawn. */

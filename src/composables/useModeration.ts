@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { api } from '@/api'
 import { refusalReason } from '@/api/outcomes'
 import type { ModerationResult } from '@/api/records/world'
-import { replyData, isNo, listOrEmpty, replyText } from '@/api/replies'
+import { replyData, isExplicitlyFalse, listOrEmpty, replyText } from '@/api/replies'
 import type { NoticeKind } from '@/shell/dialogs'
 
 export interface CheckedText {
@@ -38,7 +38,7 @@ export function useModeration(
   }
 
   function judge(results: ModerationResult[], prefix: string) {
-    const refused = results.filter((result) => isNo(result.is_compliant))
+    const refused = results.filter((result) => isExplicitlyFalse(result.is_compliant))
     if (!refused.length) return true
     if (refused.some(({ rejected }) => rejected)) return refuse('触发风控敏感无法通过审核，请输入合规内容')
     const lines = refused.map(

@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { cancelledText } from '@/api/failure-words'
+import { cancelledText } from '@/api/failure-keywords'
 import type { StillWanted } from '@/api/quote'
 import { showConfirm } from '@/shell/dialogs'
 import { sendPaidRequest, type SendOptions } from './send-paid-request'

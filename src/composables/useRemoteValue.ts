@@ -1,5 +1,5 @@
 import { ref, shallowRef } from 'vue'
-import { whyMissing } from '@/api/missing'
+import { describeLoadFailure } from '@/api/load-failure'
 import type { ApiReply } from '@/api/records/reply'
 import { isSuccess } from '@/api/replies'
 import { onAppEvent } from '@/platform/events'
@@ -29,7 +29,7 @@ export function useRemoteValue<T, Data = any>(
     if (reply === undefined) return
     loading.value = false
     failed.value = !isSuccess(reply)
-    failure.value = failed.value ? whyMissing(reply) : { reason: '', isFinal: false }
+    failure.value = failed.value ? describeLoadFailure(reply) : { reason: '', isFinal: false }
     if (!failed.value) value.value = read(reply.data, value.value)
   }
 

@@ -3,7 +3,7 @@ export type PageQuery = Record<string, string>
 export type QueryValues = Record<string, string | number | boolean | null | undefined>
 
 /** Undefined for what is no full address. */
-export function readUrl(text: string): URL | undefined {
+export function parseUrl(text: string): URL | undefined {
   try {
     return new URL(text)
   } catch {

@@ -1,12 +1,12 @@
 import { registerPlugin } from '@capacitor/core'
-import type { CashierAnswer } from './cashier'
+import type { CashierResult } from './cashier'
 
 interface AlipayPlugin {
   pay(options: { order: string }): Promise<{ status: string; message?: string }>
 }
 const Alipay = registerPlugin<AlipayPlugin>('Alipay')
 
-export async function openAlipay(order: string): Promise<CashierAnswer> {
+export async function openAlipay(order: string): Promise<CashierResult> {
   try {
     const { status, message = '' } = await Alipay.pay({ order })
     return { paid: status === '9000', status, message }

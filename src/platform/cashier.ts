@@ -1,7 +1,7 @@
 import { showActionSheet } from './dialogs'
 import { native, platform } from './runtime'
 
-export interface CashierAnswer {
+export interface CashierResult {
   /** Alipay has taken the money. */
   paid: boolean
   /** Its result status, such as 6001; empty when it never came to an answer. */
@@ -13,7 +13,7 @@ export interface CashierAnswer {
 export const hasCashier = platform !== 'ios'
 
 /** Hands an order to Alipay. */
-export async function openCashier(order: string): Promise<CashierAnswer> {
+export async function openCashier(order: string): Promise<CashierResult> {
   return native ? (await import('./cashier-phone')).openAlipay(order) : playCashier(order)
 }
 
@@ -26,7 +26,7 @@ const playedAnswers = [
   ['8000', '正在处理中'],
 ]
 
-async function playCashier(order: string): Promise<CashierAnswer> {
+async function playCashier(order: string): Promise<CashierResult> {
   const items = playedAnswers.map(([status, message]) => `${message}（${status}）`)
   const choice = await showActionSheet({ title: '支付宝 · 演示收银台', items })
   const [status, message] = playedAnswers[choice ?? 1]

@@ -107,7 +107,7 @@ test('an action sheet answers with the index', async () => {
 
 test.each([
   ['an action sheet', () => showActionSheet({ items: ['拍照'] }), null],
-  ['a question', () => showModal({ closesBeside: true }), { confirm: false, cancel: true }],
+  ['a question', () => showModal({ closesOnOutsideTap: true }), { confirm: false, cancel: true }],
 ])('a tap beside %s cancels it', async (_, open, answer) => {
   const cancelled = open()
   await after(0)

@@ -11,7 +11,7 @@ export interface ModalOptions {
   cancelText?: string
   confirmColor?: string
   /** A tap beside it counts as cancel. */
-  closesBeside?: boolean
+  closesOnOutsideTap?: boolean
   /** Asked only while this holds, also once its turn has come: the answer before it may have been to leave. */
   isWanted?: () => boolean
   input?: { placeholder?: string; value?: string; maxlength?: number }

@@ -55,7 +55,7 @@ export async function openDocument(blob: Blob, name: string): Promise<void> {
 }
 
 /** Keeps the file and resolves with what opens it; a browser shows its downloads by itself. */
-export async function keepDocument(blob: Blob, name: string): Promise<() => Promise<void>> {
+export async function saveDocument(blob: Blob, name: string): Promise<() => Promise<void>> {
   await saveFile(blob, name)
   return native ? () => openDocument(blob, name) : async () => {}
 }

@@ -3,7 +3,7 @@ import { HttpFailure, type HttpReply } from './http'
 import { readHeaders, type OutgoingBody } from './http-parts'
 import { parseJson } from './json'
 import { localFile, toBase64, type LocalFile } from './local-file'
-import { readFields } from './reply-fields'
+import { normalizeFields } from './reply-fields'
 import { writeMultipart } from './multipart'
 import { platform } from './runtime'
 
@@ -38,7 +38,7 @@ export async function sendNatively({ url, method, headers, body }: Message): Pro
   return {
     status,
     headers: read,
-    data: isOwnSentence(read['content-type'], data) ? '' : readFields(parseJson(data)),
+    data: isOwnSentence(read['content-type'], data) ? '' : normalizeFields(parseJson(data)),
   }
 }
 

@@ -1,6 +1,6 @@
 import { parseReply } from './reply-fields'
 import { encodeBody, readHeaders, readText, withParams, type OutgoingBody } from './http-parts'
-import { lent, toLentRequest } from './lent'
+import { appBridge, toBridgeRequest } from './app-bridge'
 import type { LocalFile } from './local-file'
 import { native } from './runtime'
 
@@ -101,7 +101,7 @@ function outgoing({ url, method, headers = {}, params, data }: HttpRequest): Out
 
 /** Resolves for every status; rejects only when no reply arrived. */
 export function request(options: HttpRequest): Promise<HttpReply> {
-  if (lent.request) return lent.request(toLentRequest(options))
+  if (appBridge.request) return appBridge.request(toBridgeRequest(options))
   const { url, ...message } = outgoing(options)
   return limited(options, async (signal, alive) => {
     if (native && (sendsBytes() || !(message.body instanceof FormData)))

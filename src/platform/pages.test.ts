@@ -7,14 +7,14 @@ import EmbeddedPage from './EmbeddedPage.vue'
 import { closeOnBack, onBackPress, onHide, onLoad, onShow, onUnload } from './page-hooks'
 import {
   definePages,
-  keepReady,
+  prerenderPage,
   livePages,
   navigateBack,
   navigateTo,
   pageStack,
   redirectTo,
   reLaunch,
-  setAppShown,
+  setAppVisible,
   switchTab,
   topPage,
 } from './pages'
@@ -150,7 +150,7 @@ describe('where one can go', () => {
 test('a page that is kept ready is the next one of its kind, with what it is opened for', async () => {
   await navigateTo('novel')
   await navigateBack()
-  keepReady('novel?id=0')
+  prerenderPage('novel?id=0')
   const ready = livePages.at(-1)!
   expect(paths()).toEqual(['home'])
   await takeHeard()
@@ -169,7 +169,7 @@ test('a page that is kept ready is the next one of its kind, with what it is ope
 
   await navigateTo('novel', { id: 4 })
   expect(topPage()).not.toBe(ready)
-  keepReady('novel?id=0')
+  prerenderPage('novel?id=0')
   await reLaunch('home')
   await navigateTo('novel', { id: 5 })
   expect(livePages).toEqual(pageStack)
@@ -199,11 +199,11 @@ describe('what pages hear', () => {
   test('the app goes to the background and comes back', async () => {
     await navigateTo('novel')
     await takeHeard()
-    setAppShown(false)
-    setAppShown(false)
+    setAppVisible(false)
+    setAppVisible(false)
     await navigateBack()
     expect(await takeHeard()).toEqual(['novel hide', 'novel unload'])
-    setAppShown(true)
+    setAppVisible(true)
     expect(await takeHeard()).toEqual(['home show'])
   })
 

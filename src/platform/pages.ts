@@ -54,7 +54,7 @@ let lastId = 0
 /** A page that lives unseen, and the line to it, for whoever opens it next. */
 let readyPage: { page: OpenPage; opener: PageChannel } | undefined
 /** The app is in the foreground. */
-export const appShown = shallowRef(true)
+export const isAppVisible = shallowRef(true)
 let shownPage: OpenPage | undefined
 const afterChange = new Set<() => void>()
 
@@ -124,8 +124,8 @@ function createPage(entry: PageEntry, query: PageQuery, opener: PageChannel): Op
  * Brings a page to life before it is opened, once its code is there. Its query says only when it is shown what it was
  * opened for.
  */
-export function keepReady(url: string) {
-  const { entry, query } = target('keepReady', url, {}, 'page')
+export function prerenderPage(url: string) {
+  const { entry, query } = target('prerenderPage', url, {}, 'page')
   if (readyPage || !loaded.has(entry.path)) return
   const [opener, opened] = createChannel()
   readyPage = { page: createPage(entry, query, opened), opener }
@@ -162,7 +162,7 @@ function settle() {
   // The page that was left may have opened another one.
   const top = topPage()
   shownPage = top
-  if (top && appShown.value && !top.shown.value) {
+  if (top && isAppVisible.value && !top.shown.value) {
     top.shown.value = true
     callAll(top.hooks.show)
   }
@@ -171,8 +171,8 @@ function settle() {
 }
 
 /** The app went to the background or came back: the top page hears of it. */
-export function setAppShown(shown: boolean) {
-  appShown.value = shown
+export function setAppVisible(shown: boolean) {
+  isAppVisible.value = shown
   const top = topPage()
   if (!top || top.shown.value === shown) return
   if (!shown) return hidePage(top)
@@ -251,8 +251,8 @@ export const goBackOrHome = () => (pageStack.length > 1 ? navigateBack() : goHom
 const isBeneath = (url: string) => pageStack.at(-2)?.entry === pageEntry(url)
 
 /** To a page that may be the one beneath: then back, so that the two do not pile up. */
-export const goBackOrTo = (url: string) => (isBeneath(url) ? navigateBack() : navigateTo(url))
+export const goBackOrNavigateTo = (url: string) => (isBeneath(url) ? navigateBack() : navigateTo(url))
 
 /** The same for a page that is done with: it does not stay beneath. */
-export const leaveFor = (url: string, values: QueryValues = {}) =>
+export const goBackOrRedirectTo = (url: string, values: QueryValues = {}) =>
   isBeneath(url) ? navigateBack() : redirectTo(url, values)

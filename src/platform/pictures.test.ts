@@ -1,7 +1,7 @@
 import { Blob } from 'node:buffer'
 import { expect, it, vi } from 'vitest'
 import { saveToAlbum } from './phone-pictures'
-import { bytesOf } from './photo-notes/turn'
+import { bytesOf } from './photo-metadata/turn'
 import { savePicture } from './pictures'
 
 vi.mock('./runtime', () => ({ platform: 'android', native: true }))

@@ -2,12 +2,12 @@ import { addBackLayer } from './back'
 import { downloadInBrowser, pickFiles } from './browser-files'
 import { showActionSheet } from './dialogs'
 import { download } from './http'
-import { lent } from './lent'
+import { appBridge } from './app-bridge'
 import { localFile, type LocalFile } from './local-file'
-import { isJpeg } from './photo-notes/jpeg'
-import { textAt } from './photo-notes/turn'
-import { isWebp } from './photo-notes/webp'
-import { withoutNotes } from './photo-notes/without-notes'
+import { isJpeg } from './photo-metadata/jpeg'
+import { textAt } from './photo-metadata/turn'
+import { isWebp } from './photo-metadata/webp'
+import { withoutMetadata } from './photo-metadata/without-metadata'
 import { native } from './runtime'
 
 export interface LocalPicture extends LocalFile {
@@ -18,7 +18,7 @@ export interface LocalPicture extends LocalFile {
 export type PickedPictures =
   { status: 'picked'; pictures: LocalPicture[] } | { status: 'cancelled' } | { status: 'refused' }
 
-export interface PictureChoice {
+export interface ChoosePicturesOptions {
   count?: number
   /** The user is asked when it is absent. */
   source?: 'album' | 'camera'
@@ -41,7 +41,7 @@ export async function pictureInfo(picture: string | Blob): Promise<{ width: numb
 }
 
 async function localPicture(file: Blob, name: string): Promise<LocalPicture> {
-  const blob = await withoutNotes(file)
+  const blob = await withoutMetadata(file)
   const size = await pictureInfo(blob).catch(() => ({ width: 0, height: 0 }))
   return { ...localFile(blob, name), ...size }
 }
@@ -51,8 +51,8 @@ async function askSource() {
   return choice === null ? undefined : choice === 0 ? 'album' : 'camera'
 }
 
-export async function choosePictures(choice: PictureChoice = {}): Promise<PickedPictures> {
-  if (lent.choosePictures) return lent.choosePictures(choice)
+export async function choosePictures(choice: ChoosePicturesOptions = {}): Promise<PickedPictures> {
+  if (appBridge.choosePictures) return appBridge.choosePictures(choice)
   const { count = 1, source } = choice
   let pictures: LocalPicture[]
   if (native) {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { parseReply, readFields } from './reply-fields'
+import { parseReply, normalizeFields } from './reply-fields'
 
 test('flags and counts are read also as text, wherever they lie, and nothing that was typed changes', () => {
   const typed = { title: '1', content: 'false', prompt: '0', total_words: '007', cost: '0.50', id: '1' }
@@ -8,16 +8,16 @@ test('flags and counts are read also as text, wherever they lie, and nothing tha
   const reply = { data: { list: [told], locked: 'false' } }
   const read = { data: { list: [meant], locked: false } }
   expect(parseReply(JSON.stringify(reply))).toEqual(read)
-  expect(readFields(reply)).toEqual(read)
+  expect(normalizeFields(reply)).toEqual(read)
 })
 
 test('what an author has filled in stays text, whatever they have called it', () => {
   const novel = { level: '3', template_data: { level: '3', is_hero: 'true' } }
-  expect(readFields(novel)).toEqual({ level: 3, template_data: { level: '3', is_hero: 'true' } })
+  expect(normalizeFields(novel)).toEqual({ level: 3, template_data: { level: '3', is_hero: 'true' } })
 })
 
 test('lists of records lose their empty entries, except where each stands for its place', () => {
   const rows = [null, { id: 1 }, null]
   const reply = { rows: [...rows], scores: [1, null], frame: { gutters: rows } }
-  expect(readFields(reply)).toEqual({ rows: [{ id: 1 }], scores: [1, null], frame: { gutters: rows } })
+  expect(normalizeFields(reply)).toEqual({ rows: [{ id: 1 }], scores: [1, null], frame: { gutters: rows } })
 })

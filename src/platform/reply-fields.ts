@@ -42,13 +42,13 @@ const filledIn = 'template_data'
  * The service also writes yes and no as text, and whole numbers: "0" and "false" would count as yes. Changes the reply
  * itself, which has just arrived.
  */
-export function readFields<T>(reply: T): T {
+export function normalizeFields<T>(reply: T): T {
   if (typeof reply !== 'object' || reply === null) return reply
   const fields = reply as Record<string, unknown>
   for (const [name, value] of Object.entries(fields)) {
     if (name === filledIn) continue
     if (Array.isArray(value) && name !== places) dropEmpty(value)
-    if (typeof value === 'object') readFields(value)
+    if (typeof value === 'object') normalizeFields(value)
     else fields[name] = meaningOf(name, value)
   }
   return reply
@@ -56,4 +56,4 @@ export function readFields<T>(reply: T): T {
 
 /** What a text of the service stands for; anything else as it is. */
 export const parseReply = (value: unknown): any =>
-  typeof value === 'string' ? readFields(parseJson(value)) : value
+  typeof value === 'string' ? normalizeFields(parseJson(value)) : value

@@ -4,8 +4,8 @@
  */
 import type { PreferencesPlugin } from '@capacitor/preferences'
 import { parseJson } from './json'
-import { lent } from './lent'
-import { putText } from './room'
+import { appBridge } from './app-bridge'
+import { putText } from './storage-space'
 import { native } from './runtime'
 
 const preferences = () => import('@capacitor/preferences')
@@ -34,13 +34,13 @@ export const setStorage = (key: string, value: unknown) =>
  */
 export function setStoredText(key: string, text: string): string {
   const changed = putText(key, text)
-  changed.forEach((stored, name) => (lent.keepCopy ?? keepCopy)(name, stored))
+  changed.forEach((stored, name) => (appBridge.keepCopy ?? keepCopy)(name, stored))
   return changed.get(key)!
 }
 
 export function removeStorage(key: string) {
   localStorage.removeItem(key)
-  ;(lent.keepCopy ?? keepCopy)(key, null)
+  ;(appBridge.keepCopy ?? keepCopy)(key, null)
 }
 
 /** Reads what another page has left for this one, and removes it. */

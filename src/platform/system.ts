@@ -1,5 +1,5 @@
 import { version } from '../../package.json'
-import { lent } from './lent'
+import { appBridge } from './app-bridge'
 import { native, platform } from './runtime'
 
 /** Plugins travel inside their module: a promise would take one for another promise and wait for it in vain. */
@@ -76,10 +76,10 @@ async function browseAbove(url: string) {
 export const openInAppBrowser = native ? browseAbove : undefined
 
 /** The phone's shell runs `hosted-page.js` in every frame: pages that have come answer the app. */
-export const framedPagesAnswer = 'framedPagesAnswer' in globalThis
+export const framedPagesSendMessages = 'framedPagesAnswer' in globalThis
 
 export async function copyText(text: string): Promise<void> {
-  if (lent.copyText) return lent.copyText(text)
+  if (appBridge.copyText) return appBridge.copyText(text)
   if (native) return (await import('@capacitor/clipboard')).Clipboard.write({ string: text })
   if (navigator.clipboard) return navigator.clipboard.writeText(text)
   // Browsers hide the clipboard from pages that were not served securely.
@@ -105,7 +105,7 @@ export function hideKeyboard() {
 }
 
 /** Whether a key chooses a word that is being typed. WebKit tells of it when the word is done, as key 229. */
-export const choosesWord = ({ isComposing, keyCode }: KeyboardEvent) => isComposing || keyCode === 229
+export const isImeKey = ({ isComposing, keyCode }: KeyboardEvent) => isComposing || keyCode === 229
 
 /**
  * The colour of the status bar's text, and of what lies behind it. Android colours nothing there: its text is light

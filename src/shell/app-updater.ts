@@ -1,4 +1,9 @@
-import { containsAny, updateNetworkWords, updatePackageWords, updateStorageWords } from '@/api/failure-words'
+import {
+  containsAny,
+  updateNetworkKeywords,
+  updatePackageKeywords,
+  updateStorageKeywords,
+} from '@/api/failure-keywords'
 import { BUILT_IN_ORIGIN } from '@/api/origin'
 import { isSuccess } from '@/api/replies'
 import { emitAppEvent } from '@/platform/events'
@@ -162,11 +167,11 @@ class Updater {
 
   private handleUpdateError(error: unknown) {
     const cause = error instanceof Error ? error.message : String(error)
-    const message = containsAny(cause, updateNetworkWords)
+    const message = containsAny(cause, updateNetworkKeywords)
       ? '网络连接失败，请检查网络后重试'
-      : containsAny(cause, updateStorageWords)
+      : containsAny(cause, updateStorageKeywords)
         ? '存储空间不足，请清理后重试'
-        : containsAny(cause, updatePackageWords)
+        : containsAny(cause, updatePackageKeywords)
           ? '安装包校验失败，请重新下载'
           : '更新失败，请重试'
     emitAppEvent('update-error', { message })

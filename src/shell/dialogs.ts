@@ -1,4 +1,4 @@
-import { containsAny, resultTransportWords } from '@/api/failure-words'
+import { containsAny, resultTransportKeywords } from '@/api/failure-keywords'
 import { showModal, showToast } from '@/platform/dialogs'
 
 const accent = '#FF6B35'
@@ -6,13 +6,13 @@ const accent = '#FF6B35'
 interface AlertOptions {
   title?: string
   confirmText?: string
-  closesBeside?: boolean
+  closesOnOutsideTap?: boolean
 }
 interface ConfirmOptions extends AlertOptions {
   cancelText?: string
   confirmColor?: string
   /** False where "no" does something too, which a slip must not. */
-  closesBeside?: boolean
+  closesOnOutsideTap?: boolean
   isWanted?: () => boolean
 }
 interface ResultOptions extends AlertOptions {
@@ -22,7 +22,7 @@ interface ResultOptions extends AlertOptions {
 
 /** Resolves once it is closed; never rejects. */
 export async function showAlert(text: unknown, options: AlertOptions = {}): Promise<true> {
-  const { title = '提示', confirmText = '我知道了', closesBeside = false } = options
+  const { title = '提示', confirmText = '我知道了', closesOnOutsideTap = false } = options
   try {
     await showModal({
       title,
@@ -30,7 +30,7 @@ export async function showAlert(text: unknown, options: AlertOptions = {}): Prom
       showCancel: false,
       confirmText,
       confirmColor: accent,
-      closesBeside,
+      closesOnOutsideTap,
     })
   } catch {
     // Nothing to read is as good as read.
@@ -41,9 +41,9 @@ export async function showAlert(text: unknown, options: AlertOptions = {}): Prom
 /** True when the user confirms; never rejects. */
 export async function showConfirm(text: unknown, options: ConfirmOptions = {}): Promise<boolean> {
   const { title = '提示', confirmText = '确定', cancelText = '取消', confirmColor = accent } = options
-  const { closesBeside = true, isWanted } = options
+  const { closesOnOutsideTap = true, isWanted } = options
   const content = String(text ?? '')
-  const modal = { title, content, confirmText, cancelText, confirmColor, closesBeside, isWanted }
+  const modal = { title, content, confirmText, cancelText, confirmColor, closesOnOutsideTap, isWanted }
   try {
     return (await showModal(modal)).confirm
   } catch {
@@ -54,7 +54,7 @@ export async function showConfirm(text: unknown, options: ConfirmOptions = {}): 
 type Loose = Record<string, any>
 const record = (value: unknown): Loose => (value !== null && typeof value === 'object' ? value : {})
 const isTransportError = (message: string) =>
-  containsAny(message.toLowerCase(), resultTransportWords) || /^http\s*\d/i.test(message)
+  containsAny(message.toLowerCase(), resultTransportKeywords) || /^http\s*\d/i.test(message)
 
 function readResult(result: unknown) {
   const reply = record(result)

@@ -1,4 +1,4 @@
-import { numberIn } from '@/api/replies'
+import { numberOrZero } from '@/api/replies'
 
 /** A moment as the service gives it: epoch seconds or milliseconds, as number or text, or a date text. */
 export type TimeValue = number | string | Date | null | undefined
@@ -76,7 +76,7 @@ export const formatDateTimeShort = (value: TimeValue) =>
   Number(value) ? formatDate(Number(value), 'YYYY-MM-DD HH:mm') : ''
 
 export function formatCountWan(value: unknown): string {
-  const count = numberIn(value)
+  const count = numberOrZero(value)
   return count >= 10_000 ? `${(count / 10_000).toFixed(1)}万` : String(count)
 }
 

@@ -1,5 +1,5 @@
 import { BUILT_IN_ORIGIN, SERVICE_ORIGIN } from '@/api/origin'
-import { isNone } from '@/api/replies'
+import { isMissingId } from '@/api/replies'
 import { decoded, formatAddress, type QueryValues } from '@/platform/address'
 import { navigateTo, switchTab } from '@/platform/pages'
 import { openExternal } from '@/platform/system'
@@ -124,7 +124,7 @@ export function openLink(url: unknown, options: LinkOptions & { title?: string }
 
 export function openBannerItem(item?: { external_url?: unknown; article_id?: unknown } | null) {
   if (item?.external_url) openLink(item.external_url, { title: '详情' })
-  else if (!isNone(item?.article_id))
+  else if (!isMissingId(item?.article_id))
     open('/pages/article-detail/article-detail', { id: String(item!.article_id) })
 }
 
@@ -138,7 +138,7 @@ interface UserReference {
 /** Opens the home page of the user whom a record names. False when it names none. */
 export function openUserProfile(item?: UserReference | null, { tab }: { tab?: string } = {}): boolean {
   const ids = [item?.user_id, item?.uid, item?.author_id, item?.user?.id]
-  const id = Number(ids.find((id) => !isNone(id)))
+  const id = Number(ids.find((id) => !isMissingId(id)))
   if (!id) return false
   open('/pages/user-profile/user-profile', { id, tab: tab === 'community' ? tab : null })
   return true

@@ -1,5 +1,5 @@
-import { whenIdle } from '@/platform/after-drawing'
-import { keepReady, onStackChange, prefetchPage, topPage, type PageEntry } from '@/platform/pages'
+import { whenIdle } from '@/platform/after-paint'
+import { prerenderPage, onStackChange, prefetchPage, topPage, type PageEntry } from '@/platform/pages'
 import { pageTable } from './page-table'
 
 /** By page, the others to which it leads. */
@@ -33,7 +33,7 @@ export function loadAhead() {
     const next = waysFrom(top).find((page) => !asked.has(page))
     busy = Boolean(next)
     if (!next) {
-      if (top?.tab !== undefined) keepReady(`${webView}?community=/writing`)
+      if (top?.tab !== undefined) prerenderPage(`${webView}?community=/writing`)
       return
     }
     asked.add(next)

@@ -2,7 +2,7 @@ import { isOutcomeUnknown } from '@/api/outcomes'
 import { API_BASE } from '@/api/origin'
 import { bearerAuthHeader, plainHttp } from '@/api/plain-http'
 import type { ApiError, ApiReply } from '@/api/records/reply'
-import { findList } from '@/api/replies'
+import { parseList } from '@/api/replies'
 import { toApiError } from '@/api/service-client'
 import { checkLogin } from './check-login'
 
@@ -44,5 +44,5 @@ export function plainEndpoint(file: string) {
 export const rowsNamed = (name: string) =>
   function find<T = any>(value: any): T[] {
     const inner = value?.list ?? value?.[name] ?? value?.data
-    return findList<T>(value) ?? (inner ? find<T>(inner) : [])
+    return parseList<T>(value) ?? (inner ? find<T>(inner) : [])
   }

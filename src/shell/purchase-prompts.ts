@@ -1,7 +1,7 @@
 import { api } from '@/api'
-import { containsAny, type PurchaseWords } from '@/api/failure-words'
+import { containsAny, type PurchaseKeywords } from '@/api/failure-keywords'
 import type { StillWanted } from '@/api/quote'
-import { replyData, isBareStatus } from '@/api/replies'
+import { replyData, isHttpStatusText } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
 import { switchTab } from '@/platform/pages'
 import { showConfirm } from './dialogs'
@@ -31,7 +31,7 @@ export function promptPurchase(kind: Purchase = 'words', text = '') {
     kind === 'member'
       ? ['需要开通会员', '您的会员未开通或已过期，开通后即可继续使用该功能。是否前往会员中心？']
       : ['字包余额不足', '字包余额不足，购买字包后即可继续生成。是否前往会员中心？']
-  void offerPurchase(isBareStatus(text) ? content : text || content, { title })
+  void offerPurchase(isHttpStatusText(text) ? content : text || content, { title })
 }
 
 /** For pages that do not ask: says why, and leads there unless their user has left. */
@@ -42,9 +42,12 @@ export function leadToPurchase(purchase: Purchase, isWanted: StillWanted) {
 }
 
 /** What a refused paid call asks for; undefined when its message is about something else. */
-export function purchaseFor(message: string, { words, member }: PurchaseWords): Purchase | undefined {
-  if (containsAny(message, words)) return 'words'
-  return containsAny(message, member) ? 'member' : undefined
+export function purchaseFor(
+  message: string,
+  { credits, membership }: PurchaseKeywords,
+): Purchase | undefined {
+  if (containsAny(message, credits)) return 'words'
+  return containsAny(message, membership) ? 'member' : undefined
 }
 
 export interface CreationAdvice {

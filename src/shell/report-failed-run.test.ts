@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { api } from '@/api'
-import { chapterRunWords, maybePaidText } from '@/api/failure-words'
+import { chapterRunKeywords, maybeChargedText } from '@/api/failure-keywords'
 import { openDialogs, type OpenModal } from '@/platform/dialogs'
 import { reportFailedRun } from './report-failed-run'
 
@@ -27,7 +27,7 @@ test.each([
 ])('%s: %s, still here: %s', async (message, login, isHere, way) => {
   askUser.mockImplementation(login)
   const say = vi.fn()
-  const told = reportFailedRun({ message, words: chapterRunWords, isWanted: () => isHere, say })
+  const told = reportFailedRun({ message, words: chapterRunKeywords, isWanted: () => isHere, say })
   await vi.advanceTimersByTimeAsync(5000)
   expect(await told).toBe(way)
   expect(say.mock.calls).toEqual(way === 'said' ? [[message]] : [])
@@ -38,9 +38,9 @@ test.each([
 test('what may have been paid for stays until it is read, also where the page only says things in passing', async () => {
   askUser.mockImplementation(holds)
   const say = vi.fn()
-  await reportFailedRun({ message: maybePaidText, words: chapterRunWords, isWanted: () => true, say })
+  await reportFailedRun({ message: maybeChargedText, words: chapterRunKeywords, isWanted: () => true, say })
   expect(say).not.toHaveBeenCalled()
   const box = openDialogs[0] as OpenModal
-  expect(box.options.content).toBe(maybePaidText)
+  expect(box.options.content).toBe(maybeChargedText)
   box.cancel()
 })

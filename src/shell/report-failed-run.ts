@@ -1,4 +1,4 @@
-import { cancelledText, maybePaidText, type PurchaseWords } from '@/api/failure-words'
+import { cancelledText, maybeChargedText, type PurchaseKeywords } from '@/api/failure-keywords'
 import type { StillWanted } from '@/api/quote'
 import { checkLogin } from './check-login'
 import { showAlert } from './dialogs'
@@ -7,7 +7,7 @@ import { promptPurchase, purchaseFor, type Purchase } from './purchase-prompts'
 interface FailedRun {
   message: string
   /** Which purchase the message may lead to; none where they are left out. */
-  words?: PurchaseWords
+  words?: PurchaseKeywords
   isWanted: StillWanted
   /** Tells what no other page or question tells already. */
   say: (message: string) => void
@@ -15,7 +15,7 @@ interface FailedRun {
   offer?: (purchase: Purchase, message: string) => void
 }
 
-const noWords: PurchaseWords = { words: [], member: [] }
+const noWords: PurchaseKeywords = { credits: [], membership: [] }
 
 /**
  * A paid run has failed: its author hears of it once, by the login page when the login has ended, by the question of a
@@ -32,7 +32,7 @@ export async function reportFailedRun(failed: FailedRun) {
     return 'purchase'
   }
   // Takes longer to read than a toast of the page may stay.
-  if (message === maybePaidText) void showAlert(message)
+  if (message === maybeChargedText) void showAlert(message)
   else say(message)
   return 'said'
 }

@@ -1,17 +1,17 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { ApiReply } from '@/api/records/reply'
-import { failureOf } from '@/api/request-client'
+import { createApiError } from '@/api/request-client'
 import { removeStorage, setStorage } from '@/platform/storage'
 import { reportOutcome, unknownText } from './report-outcome'
 
 const words = { refused: '保存失败', failed: '保存失败，请重试' }
-const lost = () => Promise.reject(failureOf({ message: '网络异常', isReplyLost: true }))
+const lost = () => Promise.reject(createApiError({ message: '网络异常', isReplyLost: true }))
 const refusedWith = (code: number, msg: string) => () =>
-  Promise.reject(failureOf({ message: msg, msg, code }))
+  Promise.reject(createApiError({ message: msg, msg, code }))
 const refusedBy = (status: number) => () =>
-  Promise.reject(failureOf({ message: `HTTP ${status}`, response: { status } }))
+  Promise.reject(createApiError({ message: `HTTP ${status}`, response: { status } }))
 const failedOnTheWay = () =>
-  Promise.reject(failureOf({ message: '服务器错误', code: 500, response: { status: 500 } }))
+  Promise.reject(createApiError({ message: '服务器错误', code: 500, response: { status: 500 } }))
 
 beforeEach(() => setStorage('token', 't'))
 

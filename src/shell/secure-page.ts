@@ -1,5 +1,5 @@
 import { SERVICE_ORIGIN } from '@/api/origin'
-import { readUrl } from '@/platform/address'
+import { parseUrl } from '@/platform/address'
 
 const thisMachine = /^http:\/\/(localhost|127\.0\.0\.1)(:\d+)?$/
 
@@ -9,7 +9,7 @@ const thisMachine = /^http:\/\/(localhost|127\.0\.0\.1)(:\d+)?$/
  */
 export function securePage(address: unknown): string | undefined {
   const text = String(address ?? '').trim()
-  const url = readUrl(text)
+  const url = parseUrl(text)
   if (!url) return undefined
   const isOwnMachine = thisMachine.test(SERVICE_ORIGIN) && url.origin === SERVICE_ORIGIN
   return isOwnMachine || /^https:\/\//i.test(text) ? text : undefined

@@ -1,6 +1,6 @@
 import type { ApiReply } from '@/api/records/reply'
-import type { ToldUser, User } from '@/api/records/user'
-import { isSuccess, replyData, parseRecord, numberIn } from '@/api/replies'
+import type { UserReply, User } from '@/api/records/user'
+import { isSuccess, replyData, parseRecord, numberOrZero } from '@/api/replies'
 import { parseJson } from '@/platform/json'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 
@@ -18,7 +18,7 @@ function withOwnNames(record: Record<string, unknown>): Partial<User> {
     const filled = alternatives.find((key) => record[key])
     if (filled) user[name] = record[filled]
   }
-  if (user.id) user.id = numberIn(user.id)
+  if (user.id) user.id = numberOrZero(user.id)
   return user
 }
 
@@ -30,7 +30,7 @@ export function readUser(): User | null {
 }
 
 /** The user of whom a reply tells; undefined where it tells of none. */
-export function userIn(reply: ApiReply<ToldUser> | null | undefined): Partial<User> | undefined {
+export function userIn(reply: ApiReply<UserReply> | null | undefined): Partial<User> | undefined {
   if (!isSuccess(reply)) return undefined
   const data = replyData(reply)
   return parseRecord(data.user) ?? data

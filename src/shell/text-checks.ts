@@ -1,4 +1,4 @@
-import { containsAny } from '@/api/failure-words'
+import { containsAny } from '@/api/failure-keywords'
 import {
   LOW_AGE_RISKS,
   MINOR_IDENTITY_WORDS,

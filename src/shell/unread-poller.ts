@@ -1,5 +1,5 @@
 import { API_BASE } from '@/api/origin'
-import { isSuccess, numberIn } from '@/api/replies'
+import { isSuccess, numberOrZero } from '@/api/replies'
 import { emitAppEvent, listenAppEvent } from '@/platform/events'
 import { request } from '@/platform/http'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
@@ -72,7 +72,7 @@ class UnreadPoller {
       const url = `${API_BASE}/index.php?action=get_unread_count`
       const { data } = await request({ url, headers: { Authorization: `Bearer ${token}` }, signal })
       if (signal.aborted) return
-      if (isSuccess(data)) this.take(numberIn(data.data?.unread_count))
+      if (isSuccess(data)) this.take(numberOrZero(data.data?.unread_count))
     } catch {
       if (signal.aborted) return
       this.slowDown()

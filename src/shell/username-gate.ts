@@ -77,7 +77,7 @@ export async function askRenameOrPrivate({ targetName = '作品', privateLabel =
     `建议您先选择「${privateLabel}」：发布完成后进入${targetName}详情页，点击设置按钮即可随时转为共创发布。`,
     '是否现在前往修改用户名？',
   ].join('\n\n')
-  if (await showConfirm(question, { closesBeside: false })) return 'edit'
+  if (await showConfirm(question, { closesOnOutsideTap: false })) return 'edit'
   const notice = PRIVATE_SWITCH_NOTICES[targetName]
   if (notice) showGlobalToast(notice)
   return 'private'

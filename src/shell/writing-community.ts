@@ -1,6 +1,6 @@
-import { isNone } from '@/api/replies'
+import { isMissingId } from '@/api/replies'
 import type { QueryValues } from '@/platform/address'
-import type { Lent } from '@/platform/lent'
+import type { AppBridge } from '@/platform/app-bridge'
 
 /** The kinds with a path of their own; that of all others stands in the query. */
 export const communityPaths: Record<string, string> = {
@@ -15,7 +15,7 @@ export type CommunityPlace = { kind?: string } & QueryValues
 export function communityRoute({ kind, ...values }: CommunityPlace): string {
   const own = kind && Object.hasOwn(communityPaths, kind) ? communityPaths[kind] : undefined
   const query = Object.entries(own ? values : { kind, ...values })
-    .filter(([, value]) => !isNone(value))
+    .filter(([, value]) => !isMissingId(value))
     .map(([key, value]) => `${key}=${encodeURIComponent(value === true ? '1' : String(value))}`)
   return [own ?? '/writing', ...(query.length ? [query.join('&')] : [])].join('?')
 }
@@ -41,7 +41,7 @@ export interface CommunityStart {
 /** The window of the community, as the app finds it in its frame. */
 export interface CommunityWindow {
   /** Rejects when nothing can be shown. Later calls bring a changed login. */
-  startWritingCommunity?(start: CommunityStart, lent?: Lent): Promise<void>
+  startWritingCommunity?(start: CommunityStart, lent?: AppBridge): Promise<void>
   setWritingNativeViewport?(viewport: CommunityViewport): void
   GuguH5?: {
     back(): void

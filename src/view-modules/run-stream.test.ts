@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { maybePaidText, networkText } from '@/api/failure-words'
+import { maybeChargedText, networkText } from '@/api/failure-keywords'
 import { createPaidRequest } from '@/composables/create-paid-request'
 import { runStream } from './run-stream'
 import type { StreamCallbacks } from './stream-fetcher'
@@ -102,7 +102,7 @@ it('only a stream that has spoken to its end has answered an order', async () =>
   stream.onChunk({ content: '一' })
   stream.onError(Object.assign(new Error('网络中断'), { isReplyLost: true }))
   await vi.runAllTimersAsync()
-  expect(outcome).toHaveBeenCalledWith({ failure: maybePaidText, isReplyLost: true })
+  expect(outcome).toHaveBeenCalledWith({ failure: maybeChargedText, isReplyLost: true })
   expect(lost.isPending()).toBe(true)
 
   const end = (reason: unknown) => {

@@ -1,7 +1,7 @@
 import { mayBeCharged } from '@/api/outcomes'
-import { incompleteText, maybePaidText, networkText } from '@/api/failure-words'
+import { incompleteText, maybeChargedText, networkText } from '@/api/failure-keywords'
 import type { ApiError } from '@/api/records/reply'
-import { isBareStatus } from '@/api/replies'
+import { isHttpStatusText } from '@/api/replies'
 import type { StreamEvent } from '@/api/streams/stream-events'
 import type { PaidRequest } from '@/composables/create-paid-request'
 import type { StreamCallbacks } from './stream-fetcher'
@@ -26,7 +26,7 @@ const lastChance = 5000
 const drawEvery = 60
 
 /** A bare status tells an author nothing, unless it leads to a login or a membership. */
-const saysNothing = (text: string) => isBareStatus(text) && !/40[13]/.test(text)
+const saysNothing = (text: string) => isHttpStatusText(text) && !/40[13]/.test(text)
 
 function textOf(reason: any): string {
   const text = typeof reason === 'string' ? reason : reason?.error || reason?.message || reason?.msg
@@ -85,7 +85,7 @@ export function runStream(
     }
     /** The service may have written it all the same. */
     const breakOff = (reason?: unknown) =>
-      end({ failure: paidRequest?.isPending() ? maybePaidText : textOf(reason), isReplyLost: true })
+      end({ failure: paidRequest?.isPending() ? maybeChargedText : textOf(reason), isReplyLost: true })
     const listen = () => {
       clearTimeout(silence)
       if (!ended)

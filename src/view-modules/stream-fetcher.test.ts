@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { networkText } from '@/api/failure-words'
+import { networkText } from '@/api/failure-keywords'
 import { confirmGenerationQuote } from '@/api/quote'
 import { openStream } from '@/platform/http'
 import { startGeneration, startShortStory } from './stream-fetcher'

@@ -1,12 +1,12 @@
 import { serviceReply, isServiceReply } from '@/api/outcomes'
-import { containsAny, networkText, streamNetworkWords } from '@/api/failure-words'
+import { containsAny, networkText, streamNetworkKeywords } from '@/api/failure-keywords'
 import { confirmGenerationQuote, type StillWanted } from '@/api/quote'
 import type { ApiError } from '@/api/records/reply'
-import { failureOf } from '@/api/request-client'
+import { createApiError } from '@/api/request-client'
 import {
   linesOf,
   readEvents,
-  saidIn,
+  errorMessageIn,
   StreamFailure,
   type StreamEvent,
   type StreamRules,
@@ -47,8 +47,8 @@ async function* read(
   if (status < 200 || status > 299) {
     const data = parseReply(await readText(reply.body).catch(() => ''))
     const response = { status, data }
-    const message = saidIn(serviceReply(response)) || host.statusText(reply)
-    throw failureOf({ message, response, isReplyLost: !isServiceReply(response) })
+    const message = errorMessageIn(serviceReply(response)) || host.statusText(reply)
+    throw createApiError({ message, response, isReplyLost: !isServiceReply(response) })
   }
   if (status === 204 || status === 205) throw new Error('响应没有包含数据流')
   yield* readEvents(linesOf(reply.body), host)
@@ -58,8 +58,8 @@ async function* read(
 function reasonFor(failure: Error) {
   if (failure instanceof StreamFailure) return failure.message
   const { message, response, isReplyLost = true } = failure as Error & Partial<ApiError>
-  const isNetwork = containsAny(message.toLowerCase(), streamNetworkWords)
-  return failureOf({ message: isNetwork ? networkText : message, response, isReplyLost })
+  const isNetwork = containsAny(message.toLowerCase(), streamNetworkKeywords)
+  return createApiError({ message: isNetwork ? networkText : message, response, isReplyLost })
 }
 
 /** A fault in the page must not end a generation that was paid for. */

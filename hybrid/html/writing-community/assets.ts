@@ -1,4 +1,4 @@
-import { findList } from '@/api/replies'
+import { parseList } from '@/api/replies'
 import { writingIsPostImagePath } from './post-pictures'
 import { session } from './session'
 
@@ -27,7 +27,7 @@ export function withAssets(value: any, field = ''): any {
   if (typeof value === 'object' && value !== null) {
     const change = ([name, inner]: [string, unknown]) => [name, withAssets(inner ?? undefined, name)]
     // Gifts are sent by their keys, which may be numbers.
-    const list = field === 'gift_catalog' ? undefined : findList(value)
+    const list = field === 'gift_catalog' ? undefined : parseList(value)
     return (
       list?.map((entry) => withAssets(entry, field)) ?? Object.fromEntries(Object.entries(value).map(change))
     )

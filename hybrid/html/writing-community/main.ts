@@ -1,4 +1,4 @@
-import { afterDrawing } from '@/platform/after-drawing'
+import { afterNextPaint } from '@/platform/after-paint'
 import '@/platform/stray-taps'
 import '@/styles/tokens.css'
 import '@/styles/global.css'
@@ -7,4 +7,4 @@ import './host/start'
 
 Object.assign(window, { createWritingV2Home })
 
-afterDrawing(() => import('@/styles/icons.css'))
+afterNextPaint(() => import('@/styles/icons.css'))

@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { isOutcomeUnknown, outcomeOf } from '@/api/outcomes'
-import { lent, type Lent } from '@/platform/lent'
+import { appBridge, type AppBridge } from '@/platform/app-bridge'
 import { writingV2Request } from './request'
 import { session } from './session'
 
@@ -9,11 +9,11 @@ afterEach(() => void checkLogin.mockClear())
 
 function answer(status: number, data: unknown) {
   Object.assign(session, { origin: 'https://service.example', token: 'a' })
-  const request = vi.fn<Lent['request']>(async () => {
+  const request = vi.fn<AppBridge['request']>(async () => {
     if (!status) throw new Error('request:fail timeout')
     return { status, headers: {}, data }
   })
-  Object.assign(lent, { request, checkLogin })
+  Object.assign(appBridge, { request, checkLogin })
   return request
 }
 

@@ -1,8 +1,8 @@
 import { isServiceReply } from '@/api/outcomes'
 import { hasSuccessCode, replyText } from '@/api/replies'
-import { failureOf } from '@/api/request-client'
+import { createApiError } from '@/api/request-client'
 import { request, type HttpReply } from '@/platform/http'
-import { lent } from '@/platform/lent'
+import { appBridge } from '@/platform/app-bridge'
 import { withAssets } from './assets'
 import { session } from './session'
 
@@ -48,11 +48,11 @@ export async function communityRequest<T = any>(
   const isReplyLost = !isServiceReply(reply)
   if (isReplyLost || typeof data !== 'object') {
     const lost = body === undefined ? noConnection : `${noConnection}，请稍后重试`
-    throw failureOf({ message: status === 404 ? '创作社区服务暂未开放' : lost, isReplyLost })
+    throw createApiError({ message: status === 404 ? '创作社区服务暂未开放' : lost, isReplyLost })
   }
-  if (Number(data.code) === 401 && session.token) await lent.checkLogin?.()
+  if (Number(data.code) === 401 && session.token) await appBridge.checkLogin?.()
   const message = replyText(data, refusals[file] ?? '操作失败')
-  throw failureOf({ message, code: data.code, response: { status }, isReplyLost })
+  throw createApiError({ message, code: data.code, response: { status }, isReplyLost })
 }
 
 export const writingV2Request = <T = any>(action: string, params: object = {}, body?: unknown): Promise<T> =>

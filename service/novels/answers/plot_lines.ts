@@ -1,10 +1,10 @@
-import type { LineKind } from '../../../src/api/records/plot-line.ts'
+import type { PlotLineKind } from '../../../src/api/records/plot-line.ts'
 import { ok, pageOf, Refusal, required, type Call, type Endpoint, type Store } from '../../core/call.ts'
 import { addRow, rowsOf } from '../../core/rows.ts'
 import { novelOf } from '../owned.ts'
 import type { PlotLineRow } from '../rows.ts'
 
-const kinds: LineKind[] = ['main', 'branch', 'romance', 'faction']
+const kinds: PlotLineKind[] = ['main', 'branch', 'romance', 'faction']
 
 function lineOf(call: Call, id: unknown) {
   const line = call.store.plotLines[String(id)]

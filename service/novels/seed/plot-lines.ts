@@ -1,10 +1,10 @@
-import type { LineKind } from '../../../src/api/records/plot-line.ts'
+import type { PlotLineKind } from '../../../src/api/records/plot-line.ts'
 import { tableOf } from '../../core/rows.ts'
 import type { PlotEventRow, PlotLineRow } from '../rows.ts'
 
 const line = (
   id: number,
-  line_type: LineKind,
+  line_type: PlotLineKind,
   name: string,
   description: string,
   more: Partial<PlotLineRow> = {},

@@ -2,8 +2,8 @@ import { by, get, post, quiet, record, values } from '../call-builders'
 import { uploadAvatar } from '../picture-upload'
 import type { InviteRewardConfig, NewUserReward } from '../records/invite'
 import type { Notification } from '../records/notification'
-import type { Id, ListPage, SizedPage } from '../records/reply'
-import type { Login, RenamePrice, ToldUser } from '../records/user'
+import type { Id, ListPage, PageSizeQuery } from '../records/reply'
+import type { Login, RenamePrice, UserReply } from '../records/user'
 
 interface Credentials {
   username: string
@@ -33,18 +33,18 @@ interface PasswordChange {
   new_password: string
 }
 
-type NotificationQuery = SizedPage & { is_read?: string }
+type NotificationQuery = PageSizeQuery & { is_read?: string }
 
 export const accountCalls = {
   login: post<Partial<Login>>('index.php', 'login')(values<Credentials>()),
   register: post<Partial<Login>>('index.php', 'register_with_sms')(values<Registration>()),
   sendSmsCode: post('index.php', 'send_sms_code')(values<CodeOrder>()),
   sendEmailCode: post('index.php', 'send_email_code')(record),
-  getUserInfo: get<ToldUser>('index.php', 'get_user_info')(),
+  getUserInfo: get<UserReply>('index.php', 'get_user_info')(),
   /** Each count goes by one of several names. */
   getUserStats: get<Record<string, number | string>>('index.php', 'get_user_stats')(),
   getSystemStats: get<{ total_users?: number }>('index.php', 'get_system_stats')(),
-  getBalance: get<ToldUser>('index.php', 'get_user_info')(),
+  getBalance: get<UserReply>('index.php', 'get_user_info')(),
   getUsernameChangeStatus: get<RenamePrice>('index.php', 'get_username_change_status')(),
   // The page says itself that the name is being reviewed.
   updateUsername: post<{ need_buy?: boolean | number }>(

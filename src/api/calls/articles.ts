@@ -20,7 +20,7 @@ import type {
   NewArticleReply,
   Notice,
 } from '../records/article'
-import type { Id, ListPage, SizedPage, ToggleReply } from '../records/reply'
+import type { Id, ListPage, PageSizeQuery, ToggleReply } from '../records/reply'
 import { serviceClient } from '../service-client'
 
 /** A list, or a record with one: its readers look for both. */
@@ -67,9 +67,9 @@ export const articleCalls = {
     'creator.php',
     'get_comment_replies',
   )(pagesBy('comment_id', 20)),
-  getMyComments: get<ListPage<OwnComment>>('creator.php', 'get_my_comments')(values<SizedPage>()),
-  getMyLikes: get<ListPage<OwnLike>>('creator.php', 'get_my_likes')(values<SizedPage>()),
-  getMyFavorites: get<ListPage<OwnFavorite>>('creator.php', 'get_my_favorites')(values<SizedPage>()),
+  getMyComments: get<ListPage<OwnComment>>('creator.php', 'get_my_comments')(values<PageSizeQuery>()),
+  getMyLikes: get<ListPage<OwnLike>>('creator.php', 'get_my_likes')(values<PageSizeQuery>()),
+  getMyFavorites: get<ListPage<OwnFavorite>>('creator.php', 'get_my_favorites')(values<PageSizeQuery>()),
   // The page itself covers everything while these are reviewed.
   addComment: post('creator.php', 'add_comment', quiet)(values<NewArticleComment>()),
   submitReply: post<{ status?: number }>('creator.php', 'submit_reply', quiet)(values<NewArticleReply>()),

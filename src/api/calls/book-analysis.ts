@@ -1,6 +1,6 @@
 import { by, get, post, quiet, record, seconds, values } from '../call-builders'
 import type { BookAnalysisRecord, BookAnalysisRow, BookIdea, NewAnalysis } from '../records/book-analysis'
-import type { Id, LimitedPage, ListPage } from '../records/reply'
+import type { Id, PageLimitQuery, ListPage } from '../records/reply'
 
 interface SceneText {
   content: string
@@ -24,7 +24,7 @@ export const bookAnalysisCalls = {
   getBookAnalysisHistory: get<ListPage<BookAnalysisRow>>(
     'book_analysis_v3.php',
     'get_history_list',
-  )(values<LimitedPage>()),
+  )(values<PageLimitQuery>()),
   getBookAnalysisDetail: get<BookAnalysisRecord>('book_analysis_v3.php', 'get_history_detail')(by('id')),
   generateImitationThinking: post<BookIdea>(
     'book_analysis_v3.php',

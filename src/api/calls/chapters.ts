@@ -38,7 +38,7 @@ export const chapterCalls = {
   updateChapter: post('chapter.php', 'save_content')(values<ChapterText>()),
   saveContent: post('chapter.php', 'save_content', { ...retry, ...seconds(120) })(values<ChapterText>()),
   /** The author goes on typing meanwhile, as with `placeQuietly`: no indicator stops touches. */
-  saveQuietly: post('chapter.php', 'save_content', quiet)(values<ChapterText>()),
+  saveContentInBackground: post('chapter.php', 'save_content', quiet)(values<ChapterText>()),
   updateChapterTitle: post(
     'chapter.php',
     'update_title',
@@ -55,6 +55,6 @@ export const chapterCalls = {
   updateVolume: post('volumes.php', 'update')(values<{ volume_id: Id; volume_name: string }>()),
   deleteVolume: post('volumes.php', 'delete')(by('volume_id')),
   addChapterToVolume: post('volumes.php', 'add_chapter')(values<Place>()),
-  placeQuietly: post('volumes.php', 'add_chapter', quiet)(values<Place>()),
+  addChapterToVolumeInBackground: post('volumes.php', 'add_chapter', quiet)(values<Place>()),
   removeChapterFromVolume: post('volumes.php', 'remove_chapter')(values<Place>()),
 }

@@ -11,7 +11,7 @@ import type {
   MemoryMoment,
   MemorySnapshot,
   MemoryType,
-  OtherWords,
+  RephrasedMessage,
 } from '../records/chat'
 import type {
   GuguAward,
@@ -32,9 +32,9 @@ import type {
   ProfileTexts,
   Race,
   Traits,
-  WrittenTexts,
+  GeneratedTexts,
 } from '../records/oc-character'
-import type { Id, LimitedPage, ListPage, SizedPage, ToggleReply } from '../records/reply'
+import type { Id, PageLimitQuery, ListPage, PageSizeQuery, ToggleReply } from '../records/reply'
 import type { CharacterStory } from '../records/world-story'
 
 interface OfCharacter {
@@ -59,7 +59,7 @@ interface PageQuery extends OfCharacter {
   limit?: number
 }
 
-interface StyleQuery extends SizedPage {
+interface StyleQuery extends PageSizeQuery {
   part_code: string
   era?: string
   keyword?: string
@@ -99,7 +99,7 @@ interface Publication extends OfCharacter, Record<keyof Look, object> {
   publish_type: 'private' | 'co_create'
 }
 
-interface StoryQuery extends OfCharacter, SizedPage {
+interface StoryQuery extends OfCharacter, PageSizeQuery {
   primary_category?: string
   secondary_category?: string
 }
@@ -109,7 +109,7 @@ interface CharacterStories extends ListPage<CharacterStory> {
   categories?: unknown
 }
 
-interface PlayQuery extends OfCharacter, LimitedPage {
+interface PlayQuery extends OfCharacter, PageLimitQuery {
   category: string
   keyword: string
   status: string
@@ -155,7 +155,7 @@ interface NewMessage extends OfSession {
   no_tip: number
 }
 
-interface MemoryQuery extends OfCharacter, LimitedPage {
+interface MemoryQuery extends OfCharacter, PageLimitQuery {
   tab: string
   sort: string
   keyword: string
@@ -185,12 +185,16 @@ export const characterCalls = {
     quiet,
   )(values<Traits>()),
   saveBaseSetting: post('character_creator.php', 'save_base_setting', quiet)(values<CharacterDraft>()),
-  aiGenerateName: paid<WrittenTexts, CharacterDraft & { style: string }>(
+  aiGenerateName: paid<GeneratedTexts, CharacterDraft & { style: string }>(
     'character_creator.php',
     'ai_generate_name',
     quiet,
   ),
-  aiGenerateProfile: paid<WrittenTexts, ProfileOrder>('character_creator.php', 'ai_generate_profile', quiet),
+  aiGenerateProfile: paid<GeneratedTexts, ProfileOrder>(
+    'character_creator.php',
+    'ai_generate_profile',
+    quiet,
+  ),
   previewCost: post<Partial<PortraitCostQuote>>(
     'character_creator.php',
     'preview_cost',
@@ -279,7 +283,7 @@ export const characterCalls = {
   rejectMomentFromPlay: post('gugu_play.php', 'reject_moment')(record),
 
   listMomentsByCharacter: get<ListPage<Moment>>('moments.php', 'list_by_character')(values<PageQuery>()),
-  listPublicMoments: get<ListPage<Moment>>('moments.php', 'list_public_random')(values<LimitedPage>()),
+  listPublicMoments: get<ListPage<Moment>>('moments.php', 'list_public_random')(values<PageLimitQuery>()),
   getMomentById: get<FoundMoment>('moments.php', 'get_by_id')(values<OfMoment>()),
   likeMoment: post<ToggleReply>('moments.php', 'like_moment')(values<OfMoment>()),
   getMomentComments: comments.list('moments.php', 'get_comments'),
@@ -298,7 +302,7 @@ export const characterCalls = {
     'get_messages',
   )(values<OfSession & { page?: number; limit: number }>()),
   sendChatMessage: post<ChatReply>('chat.php', 'send_message')(values<NewMessage>()),
-  rephraseChatMessage: post<OtherWords>(
+  rephraseChatMessage: post<RephrasedMessage>(
     'chat.php',
     'rephrase_message',
   )(values<OfSession & { message_id: Id; idea: string }>()),

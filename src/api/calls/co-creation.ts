@@ -1,5 +1,5 @@
 import { get, post, quiet, values } from '../call-builders'
-import type { ImageOrder, ImageTask } from '../records/image-task'
+import type { ImageRequest, ImageTask } from '../records/image-task'
 import type { Id } from '../records/reply'
 
 interface Agreement {
@@ -18,7 +18,7 @@ interface MainColour {
 }
 
 export const coCreationCalls = {
-  submitImageTaskApi: post<{ task_id?: Id }>('image_task.php', 'submit', quiet)(values<ImageOrder>()),
+  submitImageTaskApi: post<{ task_id?: Id }>('image_task.php', 'submit', quiet)(values<ImageRequest>()),
   checkImageTaskStatusApi: post<ImageTask>(
     'image_task.php',
     'check_status',

@@ -1,7 +1,7 @@
 import { get, post, quiet, record, values } from '../call-builders'
 import type { ChatListEntry, CreationTab, CreationTabKey, PastVisit } from '../records/creation-center'
 import type { OcCharacter } from '../records/oc-character'
-import type { Id, ListPage, SizedPage } from '../records/reply'
+import type { Id, ListPage, PageSizeQuery } from '../records/reply'
 import type { World, WorldStory } from '../records/world'
 
 interface ItemOrder {
@@ -17,7 +17,7 @@ interface Visit {
 /** What stands among the works of its user. */
 type Own<Work> = ListPage<Work & { is_favorite?: boolean | number | string }>
 
-const list = <Page>(action: string) => get<Page>('creation_center.php', action)(values<SizedPage>())
+const list = <Page>(action: string) => get<Page>('creation_center.php', action)(values<PageSizeQuery>())
 
 export const creationCenterCalls = {
   getCreationTabs: get<{ tabs?: CreationTab[] }>('creation_center.php', 'get_tabs')(),

@@ -4,13 +4,18 @@ import { address, get, post, quiet, seconds, seeded, values } from '../call-buil
 import type { DiscoverBanner, DiscoverFeedItem } from '../records/discover-feed'
 import type { PublicLibrary } from '../records/library'
 import type { OcCharacter } from '../records/oc-character'
-import type { CursorPage, Id, LimitedPage, ListPage } from '../records/reply'
+import type { CursorPage, Id, PageLimitQuery, ListPage } from '../records/reply'
 import type { StoryDetail, World } from '../records/world'
-import type { WritingCall, WritingFeature, WritingPost, WritingSource } from '../records/writing-community'
+import type {
+  CallForSubmissions,
+  WritingFeature,
+  WritingPost,
+  WritingSource,
+} from '../records/writing-community'
 import { serviceClient } from '../service-client'
 
 type CoCreated = OcCharacter | World | StoryDetail
-interface CoCreatedQuery extends LimitedPage {
+interface CoCreatedQuery extends PageLimitQuery {
   type?: string
   sort: string
   keyword: string
@@ -18,7 +23,7 @@ interface CoCreatedQuery extends LimitedPage {
   filters?: string
 }
 
-interface RecommendedQuery extends LimitedPage {
+interface RecommendedQuery extends PageLimitQuery {
   /** Empty at first; the service names it. */
   session_id: string
   /** Of what is there already, with commas between them. */
@@ -96,7 +101,9 @@ export const discoveryCalls = {
   writingHomePins: seeded<WritingPost[]>('writing_community.php', 'home_pins'),
   writingCirclePins: seeded<WritingPost[]>('writing_community.php', 'circle_pins'),
   searchWritingCalls: (q = '', page = 1, limit = 10) =>
-    serviceClient.get<ListPage<WritingCall>>(address('writing_community.php', 'calls', { q, page, limit })),
+    serviceClient.get<ListPage<CallForSubmissions>>(
+      address('writing_community.php', 'calls', { q, page, limit }),
+    ),
   writingCircleFeed: (cursor = '', extra?: QueryValues) =>
     communityList('circle_feed', { kind: 'circle', ranked: 1 }, cursor, true, extra),
   writingActivity: (mine: string, cursor = '') => communityList('list', { kind: 'all', mine }, cursor, true),

@@ -6,14 +6,14 @@ import type {
   PrivateLibraryItem,
   PublicLibrary,
 } from '../records/library'
-import type { Id, ListPage, SizedPage } from '../records/reply'
+import type { Id, ListPage, PageSizeQuery } from '../records/reply'
 import { serviceClient } from '../service-client'
 
 interface LibraryItem extends Pick<PrivateLibraryItem, 'name' | 'content'> {
   type: 'scenario' | 'style' | 'vocab' | 'meme'
 }
 
-interface LibraryQuery extends Partial<SizedPage> {
+interface LibraryQuery extends Partial<PageSizeQuery> {
   keyword?: string
   category?: string
   sort?: string

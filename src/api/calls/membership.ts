@@ -2,7 +2,7 @@ import { get, post, quiet, record, values } from '../call-builders'
 import type { OrderType, UserCoupon } from '../records/coupon'
 import type { CheckInState } from '../records/daily-tasks'
 import type { MemberBanner, PaymentOrder, WelfarePackage } from '../records/order'
-import type { Id, ListPage, SizedPage } from '../records/reply'
+import type { Id, ListPage, PageSizeQuery } from '../records/reply'
 
 interface NewOrder {
   package_id: Id
@@ -50,7 +50,10 @@ export const membershipCalls = {
   resumeChirpPayment: post<PaymentOrder>('payment.php', 'chirp_resume')(values<ResumedOrder>()),
   queryChirpPaymentStatus: get<PaymentOrder>('payment.php', 'chirp_status')((order: Id) => ({ order })),
   getAvailableCoupons: get<CouponPage>('coupon.php', 'get_available_coupons')(values<CouponQuery>()),
-  getUserCoupons: get<CouponPage>('coupon.php', 'get_user_coupons')(values<SizedPage & { status: string }>()),
+  getUserCoupons: get<CouponPage>(
+    'coupon.php',
+    'get_user_coupons',
+  )(values<PageSizeQuery & { status: string }>()),
   claimFirstCoupon: post<{ coupon?: UserCoupon }>('coupon.php', 'claim_first_coupon', quiet)(() => ({})),
   getSignIn7DayStatus: get<Partial<CheckInState>>('sign_in_7day.php', 'get_status')(),
   doSignIn7Day: post<Partial<CheckInState>>('sign_in_7day.php', 'do_sign_in')(() => ({})),

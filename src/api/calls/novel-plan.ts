@@ -2,10 +2,10 @@ import { address, by, get, pagesBy, post, quiet, record, retry, seconds, values 
 import type { CharacterTexts, NewCharacter } from '../records/character'
 import type { Foreshadow } from '../records/foreshadow'
 import type {
-  LineKind,
+  PlotLineKind,
   PlotLine,
   PlotLineEvent,
-  Recommendation,
+  PlotLineRecommendation,
   TimelineUpgradeStatus,
 } from '../records/plot-line'
 import type { RelationshipGraph } from '../records/relationship-graph'
@@ -33,7 +33,7 @@ type NewForeshadow = Pick<Foreshadow, 'name' | 'content' | 'progress' | 'status'
 
 interface NewPlotLine {
   novel_id: Id
-  line_type: LineKind
+  line_type: PlotLineKind
   name: string
   description?: string
   color: string
@@ -77,7 +77,7 @@ export const novelPlanCalls = {
   )(by('novel_id')),
   skipUpgrade: post('timeline.php', 'skip_upgrade')(by('novel_id')),
 
-  getPlotLines: get<Nested<Partial<Record<LineKind, PlotLine[]>>>>(
+  getPlotLines: get<Nested<Partial<Record<PlotLineKind, PlotLine[]>>>>(
     'plot_lines.php',
     'get_plot_lines',
   )(by('novel_id')),
@@ -92,7 +92,7 @@ export const novelPlanCalls = {
   deletePlotLine: post('plot_lines.php', 'delete_plot_line')(values<{ plot_line_id: Id }>()),
   updatePlotLineEvent: post('plot_lines.php', 'update_event', retry)(record),
   // One alone needs no list.
-  recommendTimeline: post<Recommendation & { recommendations?: Recommendation[] }>(
+  recommendTimeline: post<PlotLineRecommendation & { recommendations?: PlotLineRecommendation[] }>(
     'plot_lines.php',
     'recommend_timeline',
     quiet,

@@ -2,7 +2,7 @@ import { by, del, get, multipart, paid, post, quiet, record, retry, values } fro
 import { uploadCover, type CoverAddress } from '../picture-upload'
 import type { NovelCharacter, PlannedCharacter } from '../records/character'
 import type {
-  CoverOrder,
+  CoverRequest,
   DescribedWork,
   NewWork,
   Novel,
@@ -104,7 +104,7 @@ export const novelCalls = {
   deleteTemplate: del('template.php', 'delete')(by('id')),
   generateStyle: post('template.php', 'generate_style')(record),
 
-  generateCover: paid<CoverAddress, CoverOrder>('generate_cover.php', undefined, quiet),
+  generateCover: paid<CoverAddress, CoverRequest>('generate_cover.php', undefined, quiet),
   generateAICover: paid<CoverAddress, DescribedWork>('generate_cover.php', 'ai_generate', quiet),
   generateDefaultCover: post<CoverAddress>(
     'generate_cover.php',

@@ -1,13 +1,13 @@
 import { by, get, post, values } from '../call-builders'
 import type { OcCharacter } from '../records/oc-character'
 import type { CreatorWork, FollowListEntry, FoundUser, Person } from '../records/person'
-import type { Id, LimitedPage, ListPage } from '../records/reply'
+import type { Id, PageLimitQuery, ListPage } from '../records/reply'
 import type { World, WorldStory } from '../records/world'
 import type { WritingPost } from '../records/writing-community'
 
-type OfUser = LimitedPage & { user_id: Id }
-type OfCreator = LimitedPage & { creator_id: Id }
-type UserSearch = LimitedPage & { keyword: string; has_avatar?: 0 | 1 }
+type OfUser = PageLimitQuery & { user_id: Id }
+type OfCreator = PageLimitQuery & { creator_id: Id }
+type UserSearch = PageLimitQuery & { keyword: string; has_avatar?: 0 | 1 }
 
 type Follow = Pick<Person, 'is_following' | 'followers_count'>
 

@@ -1,14 +1,14 @@
 import { address, get, post, quiet, record, values } from '../call-builders'
 import type { TeamInfo, TeamLevel } from '../records/invite'
-import type { CursorPage, Id, LimitedPage, ListPage } from '../records/reply'
+import type { CursorPage, Id, PageLimitQuery, ListPage } from '../records/reply'
 import type { SignCenter, SignContract, SignStatus, VerifyStatus } from '../records/signing'
 import type {
   BankCard,
   ChirpLedgerEntry,
   PurchaseRecord,
-  Withdrawal,
+  WithdrawalRequest,
   WithdrawalRecord,
-  WordLogEntry,
+  CreditLogEntry,
 } from '../records/wallet'
 import { serviceClient } from '../service-client'
 
@@ -44,7 +44,7 @@ export const walletCalls = {
   )(values<{ contract_id: Id }>()),
   syncSignStatus: post<SignStatus>('sign_center.php', 'sync_sign_status')(() => ({})),
   /** The same while a page waits for the signature: one slow answer must not lock it. */
-  awaitSignature: post<SignStatus>('sign_center.php', 'sync_sign_status', quiet)(() => ({})),
+  pollSignStatus: post<SignStatus>('sign_center.php', 'sync_sign_status', quiet)(() => ({})),
   getVerifyStatus: get<VerifyStatus>('realname_verify.php', 'get_verify_status')(),
   submitBank4: post<VerifyStatus>('realname_verify.php', 'submit_bank4')(values<Identity>()),
   getSettleInfo: get('realname_verify.php', 'get_settle_info')(),
@@ -54,16 +54,22 @@ export const walletCalls = {
   getTransactions: get('transaction.php', 'list')(),
   getBankCards: get<BankCard[]>('wallet.php', 'bank_cards')(),
   bindBankCard: post('wallet.php', 'bind_bank_card')(values<NewBankCard>()),
-  createWithdrawal: post('wallet.php', 'create_withdrawal')(values<Withdrawal>()),
-  getWithdrawals: get<ListPage<WithdrawalRecord>>('wallet.php', 'withdrawals')(values<LimitedPage>()),
-  getPurchaseRecords: get<ListPage<PurchaseRecord>>('wallet.php', 'purchase_records')(values<LimitedPage>()),
-  getWordLogs: get<ListPage<WordLogEntry>>('wallet.php', 'word_logs')(values<LimitedPage>()),
+  createWithdrawal: post('wallet.php', 'create_withdrawal')(values<WithdrawalRequest>()),
+  getWithdrawals: get<ListPage<WithdrawalRecord>>('wallet.php', 'withdrawals')(values<PageLimitQuery>()),
+  getPurchaseRecords: get<ListPage<PurchaseRecord>>(
+    'wallet.php',
+    'purchase_records',
+  )(values<PageLimitQuery>()),
+  getWordLogs: get<ListPage<CreditLogEntry>>('wallet.php', 'word_logs')(values<PageLimitQuery>()),
   withdrawalPolicy: get<{ minimum_amount?: number | string }>('withdraw_verification.php', 'policy')(),
   precheckWithdrawal: post<{ requires_verification?: boolean | number }>(
     'withdraw_verification.php',
     'precheck',
-  )(values<Withdrawal>()),
-  verifyWithdrawal: post('withdraw_verification.php', 'verify')(values<Withdrawal & { id_card: string }>()),
+  )(values<WithdrawalRequest>()),
+  verifyWithdrawal: post(
+    'withdraw_verification.php',
+    'verify',
+  )(values<WithdrawalRequest & { id_card: string }>()),
   getChirpBalance: get<{ available?: number | string }>('chirp_wallet.php', 'balance')(),
   getChirpLedger: (filter: string, cursor = '') =>
     serviceClient.get<CursorPage<ChirpLedgerEntry>>(

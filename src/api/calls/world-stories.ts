@@ -12,7 +12,7 @@ import {
 import { comments } from '../comment-calls'
 import type { GenerationHistoryItem } from '../records/generation'
 import type { LatestMeeting, MeetingTask, QuestReply } from '../records/meeting'
-import type { Id, LimitedPage, ListPage, ToggleReply } from '../records/reply'
+import type { Id, PageLimitQuery, ListPage, ToggleReply } from '../records/reply'
 import type { StoryDetail, StoryMember } from '../records/world'
 import type {
   ChapterQuest,
@@ -203,7 +203,7 @@ export const worldStoryCalls = {
     'worldview.php',
     'get_story_chapters',
     quiet,
-  )(values<OfStory & LimitedPage>()),
+  )(values<OfStory & PageLimitQuery>()),
   getStoryCharacters: get<ListPage<StoryCharacter & StoryMember>>(
     'worldview.php',
     'get_story_characters',

@@ -1,7 +1,7 @@
 import { formEncoded, get, paid, post, quiet, values } from '../call-builders'
 import { comments } from '../comment-calls'
 import type { RelationshipGraph } from '../records/relationship-graph'
-import type { Id, ListPage, SizedPage, ToggleReply } from '../records/reply'
+import type { Id, ListPage, PageSizeQuery, ToggleReply } from '../records/reply'
 import type {
   Candidate,
   ContinentTemplate,
@@ -27,13 +27,13 @@ interface OfDraft {
   worldview_id: Id | null
 }
 
-interface ResidentQuery extends OfWorld, SizedPage {
+interface ResidentQuery extends OfWorld, PageSizeQuery {
   /** Empty for everybody. */
   gender?: string
   keyword?: string
 }
 
-interface CandidateQuery extends OfWorld, SizedPage {
+interface CandidateQuery extends OfWorld, PageSizeQuery {
   source: 'mine' | 'co_create'
   keyword: string
   filter_gender: string
@@ -47,7 +47,7 @@ interface ResidentRole extends OfWorld {
   intro: string
 }
 
-interface StoryQuery extends OfWorld, SizedPage {
+interface StoryQuery extends OfWorld, PageSizeQuery {
   sort?: 'newest' | 'hottest' | 'chapters'
   /** Whom it is written for: 0 for all, 1 for men, 2 for women. */
   gender?: number
@@ -56,7 +56,7 @@ interface StoryQuery extends OfWorld, SizedPage {
   keyword?: string
 }
 
-interface CategoryQuery extends OfWorld, SizedPage {
+interface CategoryQuery extends OfWorld, PageSizeQuery {
   type: 'primary' | 'secondary'
   keyword: string
 }

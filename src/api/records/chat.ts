@@ -75,7 +75,7 @@ export interface ChatReply {
 }
 
 /** A message that was said once more. */
-export interface OtherWords {
+export interface RephrasedMessage {
   message?: ChatMessage
   /** In place of the message's. */
   content?: string

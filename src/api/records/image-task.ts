@@ -1,7 +1,7 @@
 import type { Id } from './reply'
 
 /** A picture that the service is to draw. */
-export interface ImageOrder {
+export interface ImageRequest {
   type: 'map'
   params: { action: string; worldview_id: Id | null; map_style: Id | null }
 }

@@ -145,7 +145,7 @@ export interface DescribedWork extends TitledWork {
 }
 
 /** The action says how it is drawn; without one a short story gets its cover. */
-export interface CoverOrder extends Partial<DescribedWork> {
+export interface CoverRequest extends Partial<DescribedWork> {
   action?: 'ai_generate' | 'default_generate'
   style?: 'short-story'
   /** A short story that has a cover. */
@@ -153,7 +153,7 @@ export interface CoverOrder extends Partial<DescribedWork> {
 }
 
 /** A chapter whose text is to be written: from its title, or from a wish. */
-export interface ChapterWish {
+export interface ChapterTextRequest {
   novel_id?: Id
   chapter_num: string
   chapter_title: string
@@ -161,7 +161,7 @@ export interface ChapterWish {
 }
 
 /** A chapter that is to be read as it stands, for what it says of the story. */
-export interface ChapterReading {
+export interface ChapterAnalysisRequest {
   chapter_id: Id
   content: string
   timeline_ids: Id[]

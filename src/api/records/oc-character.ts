@@ -47,7 +47,7 @@ export interface OcCharacter {
 }
 
 /** What somebody is like, in the codes that the service gives them. */
-export type Dimension =
+export type TraitName =
   | 'occupation'
   | 'family_bg'
   | 'wealth'
@@ -59,7 +59,7 @@ export type Dimension =
   | 'childhood'
   | 'relationship'
 
-export interface Traits extends Record<Dimension, string> {
+export interface Traits extends Record<TraitName, string> {
   race_code: string
   gender: string
   era: string
@@ -75,7 +75,7 @@ export interface ProfileTexts {
 }
 
 /** What the service writes of somebody new: names, or one text in the first filled field. */
-export interface WrittenTexts extends Partial<Omit<ProfileTexts, 'name'>> {
+export interface GeneratedTexts extends Partial<Omit<ProfileTexts, 'name'>> {
   names?: string[]
   content?: string
   text?: string

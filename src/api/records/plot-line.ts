@@ -1,6 +1,6 @@
 import type { Id } from './reply'
 
-export type LineKind = 'main' | 'branch' | 'romance' | 'faction'
+export type PlotLineKind = 'main' | 'branch' | 'romance' | 'faction'
 
 /** One thread of a novel's story. */
 export interface PlotLine {
@@ -14,7 +14,7 @@ export interface PlotLine {
 }
 
 /** A line that the next chapter should follow. */
-export interface Recommendation {
+export interface PlotLineRecommendation {
   recommended_line?: { id: Id; type: string; name?: string }
   reason?: string
 }

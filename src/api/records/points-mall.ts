@@ -54,6 +54,6 @@ export interface MallOrder {
 }
 
 /** Many replies tell how many points there are. */
-export interface ToldPoints {
+export interface PointsReply {
   points?: number
 }

@@ -51,11 +51,11 @@ export interface CursorPage<T> {
 }
 
 /** Which page of a list is asked for, from 1. Calls differ in the name for its rows. */
-export interface SizedPage {
+export interface PageSizeQuery {
   page: number
   page_size: number
 }
-export interface LimitedPage {
+export interface PageLimitQuery {
   page: number
   limit: number
 }

@@ -26,7 +26,7 @@ export interface User {
 }
 
 /** The signed-in user as the service tells it: some replies hold the record in another. */
-export type ToldUser = User & { user?: User }
+export type UserReply = User & { user?: User }
 
 /** What whoever signs in gets. */
 export interface Login {

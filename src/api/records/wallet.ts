@@ -11,7 +11,7 @@ export interface BankCard {
 }
 
 /** What is to be paid out, and where to. */
-export interface Withdrawal {
+export interface WithdrawalRequest {
   /** As it was typed. */
   amount: string
   bank_card_id: Id
@@ -49,7 +49,7 @@ export interface PurchaseRecord {
 }
 
 /** A change of the word balance. */
-export interface WordLogEntry {
+export interface CreditLogEntry {
   id: Id
   /** What the words went to or came from. */
   consume_name?: string

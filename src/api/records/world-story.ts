@@ -76,7 +76,7 @@ export interface SuggestedTitles {
 }
 
 /** Who appears in a chapter. */
-export interface CastMember {
+export interface ChapterCharacter {
   character_id: Id
   name?: string
   occupation?: string
@@ -138,7 +138,7 @@ export interface WorldChapter {
   chapter_outline?: string
   target_word_count?: number
   max_words?: number
-  appearing_characters?: CastMember[]
+  appearing_characters?: ChapterCharacter[]
   /** Words charged for the text. */
   final_word_cost?: number
   actual_word_count?: number

@@ -65,7 +65,7 @@ export interface WritingFeature extends WritingRecord {
 }
 
 /** A call for submissions. */
-export interface WritingCall {
+export interface CallForSubmissions {
   id: Id
   title: string
   platform?: string

@@ -4,16 +4,16 @@ import {
   containsAny,
   networkText,
   interruptedText,
-  keptChapterWords,
-  keptWorldChapterWords,
-  streamNetworkWords,
-} from '../failure-words'
+  chapterPurchaseKeywords,
+  worldChapterPurchaseKeywords,
+  streamNetworkKeywords,
+} from '../failure-keywords'
 import type { CharacterFindings, ForeshadowFindings, PlotLineFindings } from '../records/chapter-intel'
 import type { LibrarySelection } from '../records/library'
-import type { ChapterReading, ChapterWish } from '../records/novel'
+import type { ChapterAnalysisRequest, ChapterTextRequest } from '../records/novel'
 import type { ApiError, Id } from '../records/reply'
 import { readableReason } from '../replies'
-import { failureOf } from '../request-client'
+import { createApiError } from '../request-client'
 import { readGeneration, refuseBroken, type OnText } from './generations'
 import { StreamFailure, type StreamEvent } from './stream-events'
 
@@ -68,10 +68,10 @@ function keepPrompt(event: StreamEvent) {
 /** What the author reads: the service's own words, unless they only name the network. */
 function chapterFailureText(failure: ApiError, hasText: boolean) {
   const { message } = failure
-  if (containsAny(message, keptChapterWords)) return message
+  if (containsAny(message, chapterPurchaseKeywords)) return message
   if (!(failure instanceof StreamFailure))
     return (!mayBeCharged(failure) && readableReason(failure)) || networkText
-  const isReason = failure.said && !containsAny(failure.said.toLowerCase(), streamNetworkWords)
+  const isReason = failure.said && !containsAny(failure.said.toLowerCase(), streamNetworkKeywords)
   return isReason ? message : hasText ? brokenOffText : networkText
 }
 
@@ -85,7 +85,7 @@ interface WorldChapter {
 export const chapterStreams = {
   /** Text of a chapter, or only its findings. Rejects after it has told `onError`. */
   async generateContentStream(
-    chapter: ChapterWish | ChapterReading,
+    chapter: ChapterTextRequest | ChapterAnalysisRequest,
     onContent?: OnText,
     onDone?: OnChapter,
     onError?: OnText,
@@ -111,7 +111,7 @@ export const chapterStreams = {
       onError?.(text)
       // What the service has said tells whether it may have been paid.
       const { message: msg } = failure
-      throw failure instanceof StreamFailure ? failure : failureOf({ ...failure, msg, message: text })
+      throw failure instanceof StreamFailure ? failure : createApiError({ ...failure, msg, message: text })
     }
   },
 
@@ -146,7 +146,8 @@ export const chapterStreams = {
       if (isEmpty) throw new Error(interruptedText)
     }
     read().catch((failure) => {
-      const isReason = failure instanceof StreamFailure || containsAny(failure.message, keptWorldChapterWords)
+      const isReason =
+        failure instanceof StreamFailure || containsAny(failure.message, worldChapterPurchaseKeywords)
       onError?.(isReason ? failure.message : interruptedText)
     })
   },

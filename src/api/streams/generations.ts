@@ -1,9 +1,15 @@
 import type { HttpReply } from '@/platform/http'
 import { serviceReply, isServiceReply } from '../outcomes'
-import { networkText } from '../failure-words'
+import { networkText } from '../failure-keywords'
 import { postPaid } from '../paid-request'
-import { failureOf } from '../request-client'
-import { readEvents, saidIn, StreamFailure, type StreamEvent, type StreamRules } from './stream-events'
+import { createApiError } from '../request-client'
+import {
+  readEvents,
+  errorMessageIn,
+  StreamFailure,
+  type StreamEvent,
+  type StreamRules,
+} from './stream-events'
 
 interface GenerationRules extends StreamRules {
   /** Milliseconds. */
@@ -32,11 +38,11 @@ export async function* readGeneration(
   const { timeout, lostText = networkText, pace } = rules
   const { statusText = (status) => `HTTP ${status}` } = rules
   const reply = await postPaid(address, data, timeout).catch(() => {
-    throw failureOf({ message: lostText, isReplyLost: true })
+    throw createApiError({ message: lostText, isReplyLost: true })
   })
   if (reply.status !== 200) {
-    const message = saidIn(serviceReply(reply)) || statusText(reply.status)
-    throw failureOf({ message, response: reply, isReplyLost: !isServiceReply(reply) })
+    const message = errorMessageIn(serviceReply(reply)) || statusText(reply.status)
+    throw createApiError({ message, response: reply, isReplyLost: !isServiceReply(reply) })
   }
   const lines = linesIn(reply)
   yield* readEvents(pace ? pace(lines) : lines, rules)

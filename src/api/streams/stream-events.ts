@@ -1,4 +1,4 @@
-import { readFields } from '@/platform/reply-fields'
+import { normalizeFields } from '@/platform/reply-fields'
 import { parseJson } from '@/platform/json'
 import { parseRecord, readableReason } from '../replies'
 
@@ -30,7 +30,7 @@ export class StreamFailure extends Error {
 }
 
 /** The words in which the service tells of a failure. */
-export const saidIn = (fields: Record<string, unknown> | null | undefined): string =>
+export const errorMessageIn = (fields: Record<string, unknown> | null | undefined): string =>
   [fields?.msg, fields?.message, fields?.error].find(
     (text): text is string => Boolean(text) && typeof text === 'string',
   ) ?? ''
@@ -39,7 +39,7 @@ export const saidIn = (fields: Record<string, unknown> | null | undefined): stri
 const isRefused = ({ success, type, content }: StreamEvent) => success === false && !type && !content
 
 function checkFailure(event: StreamEvent) {
-  const said = saidIn(event)
+  const said = errorMessageIn(event)
   const isRefusal = isRefused(event) || (Number(event.code) >= 400 && said)
   if (event.error || isRefusal) throw new StreamFailure(said)
 }
@@ -87,12 +87,12 @@ export async function* readEvents(
     if (isError) {
       said = [said, payload].filter(Boolean).join('\n')
       const record = parseRecord(payload) ?? parseRecord(said)
-      if (record) throw new StreamFailure(saidIn(record))
+      if (record) throw new StreamFailure(errorMessageIn(record))
       continue
     }
     let event: StreamEvent | null
     try {
-      event = readFields(JSON.parse(payload))
+      event = normalizeFields(JSON.parse(payload))
     } catch {
       onBroken?.(line)
       continue

@@ -3,7 +3,7 @@ import { reactive, ref, watch, type Ref } from 'vue'
 import { isOutcomeUnknown, outcomeOf } from '@/api/outcomes'
 import type { Comment } from '@/api/records/comment'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { isSameId, listOrEmpty, rowsIn } from '@/api/replies'
+import { isSameId, listOrEmpty, rowsOrEmpty } from '@/api/replies'
 import { readListPage } from '@/composables/list-page'
 import { oneAtATime } from '@/composables/one-at-a-time'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
@@ -50,7 +50,7 @@ export function useComments(subject: Ref<CommentSubject | undefined>, manner: Co
   const { failures, foldsReplies, repliesAtOnce } = manner
   const comments = reactive(
     usePagedList<Comment>(({ page }) => subject.value!.getComments(page), {
-      rows: (data) => rowsIn<Comment>(data).map(keepUnfolded),
+      rows: (data) => rowsOrEmpty<Comment>(data).map(keepUnfolded),
     }),
   )
   watch(subject, (now) => now && comments.clearAndReload(), { immediate: true })

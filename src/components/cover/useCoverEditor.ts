@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
-import { cancelledText, type PurchaseWords } from '@/api/failure-words'
+import { cancelledText, type PurchaseKeywords } from '@/api/failure-keywords'
 import { untracked, type TrackedRequest, type StillWanted } from '@/api/quote'
-import type { CoverOrder } from '@/api/records/novel'
+import type { CoverRequest } from '@/api/records/novel'
 import type { ApiReply, Id } from '@/api/records/reply'
 import type { CoverMode } from '@/components/creation/creation-form'
 import { sendConfirmedRequest } from '@/composables/send-paid-request'
@@ -22,21 +22,21 @@ import type { NewCover } from './send-new-cover'
 import { usePicturePicker, type PickerRules } from './usePicturePicker'
 
 /** What the service is asked for, by the way in which it makes a cover. */
-export type CoverRequests = Record<Exclude<CoverMode, 'upload'>, CoverOrder>
+export type CoverRequests = Record<Exclude<CoverMode, 'upload'>, CoverRequest>
 
 /** What each page does in its own way. */
 export interface CoverRules {
   workId: Id
   /** Before an AI cover, which has its price. */
   question: { title: string; confirmText: string }
-  draw: (request: CoverOrder, paidRequest: TrackedRequest) => Promise<ApiReply>
+  draw: (request: CoverRequest, paidRequest: TrackedRequest) => Promise<ApiReply>
   /** Why there is no cover: a text, or whatever the request has come to. */
   reasonOf: (failure: any) => string
   /** Resolves with the text that says why the work has not got its cover, and with nothing when it has. */
   save: (cover: NewCover) => Promise<string | undefined>
   say: (text: string) => void
   /** Which purchase a refused cover leads to. */
-  words: PurchaseWords
+  words: PurchaseKeywords
   picker?: PickerRules
   /** A picture of the author's own becomes the cover as it is. */
   takesWhole?: boolean
@@ -85,7 +85,7 @@ export function useCoverEditor(draft: Partial<CoverDraft> | null, rules: CoverRu
   }
 
   /** The plain cover shows the title and the author, which may have changed since. */
-  function dropOutdated(request: CoverOrder) {
+  function dropOutdated(request: CoverRequest) {
     const { default: plain, ...others } = covers.value
     if (plain && plain.drawnFor !== JSON.stringify(request)) covers.value = others
   }

@@ -1,6 +1,6 @@
 import { promiseTimeout } from '@vueuse/core'
 import { ref } from 'vue'
-import { choosePictures, type PickedPictures, type PictureChoice } from '@/platform/pictures'
+import { choosePictures, type PickedPictures, type ChoosePicturesOptions } from '@/platform/pictures'
 
 const untilNoteIsSeen = 100
 
@@ -9,7 +9,7 @@ type Chosen = (PickedPictures | { status: 'failed' }) & {
   hasGaps?: boolean
 }
 
-async function choose(choice: PictureChoice): Promise<Chosen> {
+async function choose(choice: ChoosePicturesOptions): Promise<Chosen> {
   const picked = await choosePictures(choice).catch(() => ({ status: 'failed' as const }))
   if (picked.status !== 'picked') return picked
   const pictures = picked.pictures.filter(({ size }) => size)
@@ -18,12 +18,12 @@ async function choose(choice: PictureChoice): Promise<Chosen> {
 }
 
 /** The way to the user's photos. A note says what it is for while the system asks. */
-export function usePhotoAccess(wanted: PictureChoice = {}) {
+export function usePhotoAccess(wanted: ChoosePicturesOptions = {}) {
   const noteShown = ref(false)
   let newest = 0
 
   /** Null when the user has begun anew meanwhile. */
-  async function choosePhoto(choice: PictureChoice = {}): Promise<Chosen | null> {
+  async function choosePhoto(choice: ChoosePicturesOptions = {}): Promise<Chosen | null> {
     const own = ++newest
     noteShown.value = true
     await promiseTimeout(untilNoteIsSeen)

@@ -1,8 +1,8 @@
 import { showToast } from '@/platform/dialogs'
-import type { LocalPicture, PictureChoice } from '@/platform/pictures'
+import type { LocalPicture, ChoosePicturesOptions } from '@/platform/pictures'
 import { usePhotoAccess } from './usePhotoAccess'
 
-export interface PickerRules extends Pick<PictureChoice, 'source'> {
+export interface PickerRules extends Pick<ChoosePicturesOptions, 'source'> {
   /** In bytes. */
   largest?: number
   /** Whoever picks nothing is told so. */

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { networkText } from '@/api/failure-words'
+import { networkText } from '@/api/failure-keywords'
 import { creationErrorText } from './creation-error'
 
 it.each([

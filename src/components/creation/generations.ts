@@ -1,5 +1,5 @@
 import { api } from '@/api'
-import { incompleteText } from '@/api/failure-words'
+import { incompleteText } from '@/api/failure-keywords'
 import { sendConfirmedRequest } from '@/composables/send-paid-request'
 import type { PaidRequest } from '@/composables/create-paid-request'
 import { noTemplate, type CreationForm } from './creation-form'

@@ -1,7 +1,7 @@
 import type { NovelTemplate, TemplateField } from '@/api/records/novel'
 import { parseRecord, listOrEmpty } from '@/api/replies'
 import { parseJson } from '@/platform/json'
-import { readFields } from '@/platform/reply-fields'
+import { normalizeFields } from '@/platform/reply-fields'
 
 export type TemplateData = Record<string, unknown>
 
@@ -16,7 +16,7 @@ export const isBuiltIn = ({ is_system }: NovelTemplate) => Number(is_system) ===
 
 /** What a template asks for. Throws when it cannot be read. */
 export const templateFields = ({ fields }: NovelTemplate) =>
-  listOrEmpty<TemplateField>(readFields(JSON.parse(fields || '[]')))
+  listOrEmpty<TemplateField>(normalizeFields(JSON.parse(fields || '[]')))
 
 export const fieldLabel = (key: string) => (key === 'chapter_count' ? '目标章节' : key)
 /** Such a value can be read, not edited. */

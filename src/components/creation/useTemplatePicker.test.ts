@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { api } from '@/api'
 import type { Id } from '@/api/records/reply'
-import { failureOf } from '@/api/request-client'
+import { createApiError } from '@/api/request-client'
 import { showToast } from '@/platform/dialogs'
 import { setStorage } from '@/platform/storage'
 import { useTemplatePicker } from './useTemplatePicker'
@@ -20,7 +20,7 @@ const templates = [
   { id: 5, name: '戊', category: '', is_system: 1 },
 ]
 
-const lost = failureOf({ message: '断', isReplyLost: true })
+const lost = createApiError({ message: '断', isReplyLost: true })
 
 const picker = () => effectScope().run(useTemplatePicker)!
 const settled = () => new Promise((resolve) => setTimeout(resolve))

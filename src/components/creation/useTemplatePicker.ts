@@ -3,7 +3,7 @@ import { api } from '@/api'
 import { refusalReason } from '@/api/outcomes'
 import type { NovelTemplate } from '@/api/records/novel'
 import type { Id } from '@/api/records/reply'
-import { isSuccess, findList, recordOrEmpty, replyText } from '@/api/replies'
+import { isSuccess, parseList, recordOrEmpty, replyText } from '@/api/replies'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 import { showToast } from '@/platform/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
@@ -63,7 +63,7 @@ export function useTemplatePicker(rules: PickerRules = {}) {
     try {
       const reply = await newest(api.getTemplates())
       if (reply === undefined) return
-      const list = findList<NovelTemplate>(reply.data)
+      const list = parseList<NovelTemplate>(reply.data)
       if (list || isSuccess(reply)) templates.value = list ?? []
       else failure.value = replyText(reply, failedText)
     } catch (reason: any) {

@@ -1,7 +1,7 @@
 import { reactive, watch } from 'vue'
 import { api } from '@/api'
 import type { DiscoverFeedItem } from '@/api/records/discover-feed'
-import { rowsIn } from '@/api/replies'
+import { rowsOrEmpty } from '@/api/replies'
 import { usePagedList } from '@/composables/usePagedList'
 import { coCreatedItem, type CoCreatedKind } from './co-created'
 
@@ -45,7 +45,7 @@ export function useDiscoverFeed(props: Readonly<DiscoverFeedProps>) {
 
   const isRecommended = () => props.source !== 'co_create'
   function itemsIn(data: unknown): DiscoverFeedItem[] {
-    const rows = rowsIn(data)
+    const rows = rowsOrEmpty(data)
     const items = isRecommended() ? rows : rows.map((row) => coCreatedItem(row, props.feedType ?? 'comic'))
     return items.filter(({ content_id }) => content_id)
   }

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { CoverDraft } from '@/components/cover/useCoverEditor'
 import { createUnsavedBackup } from '@/composables/useUnsavedBackup'
-import { lent } from '@/platform/lent'
+import { appBridge } from '@/platform/app-bridge'
 import { setStorage } from '@/platform/storage'
 import { PageCache } from '@/shell/page-cache'
 import { makeRoom } from './make-room'
@@ -9,7 +9,7 @@ import type { Draft } from './useDraft'
 
 beforeEach(() => {
   localStorage.clear()
-  lent.keepCopy = vi.fn()
+  appBridge.keepCopy = vi.fn()
 })
 
 it('replaced texts give way to those of a hundred works opened later, unsaved ones never', () => {
@@ -68,7 +68,7 @@ it('on a full device what can be had again gives way first, then photos, then th
     setStorage('order', '单'.repeat(gone * 1000))
     expect(left()).toEqual([1, 2, 3, 4, 5].map((turn) => turn > gone))
   }
-  expect(lent.keepCopy).toHaveBeenCalledWith('articles_list', null)
+  expect(appBridge.keepCopy).toHaveBeenCalledWith('articles_list', null)
   expect(cover.read()?.covers).toEqual({ ai: covers.ai })
   drafts.forEach((kept) => expect(kept.read()?.current).toEqual(unsaved))
 

@@ -1,5 +1,5 @@
 import { unsavedBackupKey } from '@/composables/useUnsavedBackup'
-import { openedTexts, withoutReplaced } from '@/platform/room'
+import { openedTextsKey, withoutReplacedTexts } from '@/platform/storage-space'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 
 const mostTexts = 100
@@ -10,14 +10,14 @@ const mostTexts = 100
  */
 export function makeRoom(kind: string, id: string) {
   const key = unsavedBackupKey(kind, id)
-  const keys = [...(getStorage<string[]>(openedTexts) || []).filter((other) => other !== key), key]
+  const keys = [...(getStorage<string[]>(openedTextsKey) || []).filter((other) => other !== key), key]
   for (const old of keys.splice(0, keys.length - mostTexts)) {
-    const rest = withoutReplaced(getStorage(old) || {})
+    const rest = withoutReplacedTexts(getStorage(old) || {})
     if (rest) setStorage(old, rest)
     else removeStorage(old)
   }
   try {
-    setStorage(openedTexts, keys)
+    setStorage(openedTextsKey, keys)
   } catch {
     // Without room for the list the work counts as opened long ago.
   }

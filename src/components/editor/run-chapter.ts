@@ -1,14 +1,14 @@
 import { api } from '@/api'
-import { incompleteText } from '@/api/failure-words'
-import type { ChapterReading, ChapterWish } from '@/api/records/novel'
+import { incompleteText } from '@/api/failure-keywords'
+import type { ChapterAnalysisRequest, ChapterTextRequest } from '@/api/records/novel'
 import type { ApiReply } from '@/api/records/reply'
-import { failureOf } from '@/api/request-client'
+import { createApiError } from '@/api/request-client'
 import type { StreamEvent } from '@/api/streams/stream-events'
 import type { PaidRequest } from '@/composables/create-paid-request'
 
 /** For `sendPaidRequest`: has the service write a chapter, or read it, and resolves with the final event. */
 export async function runChapter(
-  chapter: ChapterWish | ChapterReading,
+  chapter: ChapterTextRequest | ChapterAnalysisRequest,
   paidRequest: PaidRequest,
   onText?: (piece: string) => void,
 ): Promise<ApiReply<StreamEvent>> {
@@ -26,7 +26,7 @@ export async function runChapter(
   await api
     .generateContentStream(chapter, onText, onDone, (text) => void (reason ||= text))
     .catch((failure) => {
-      throw failureOf({ ...failure, message: reason })
+      throw createApiError({ ...failure, message: reason })
     })
   if (!final) throw new Error(reason || incompleteText)
   return { code: 200, data: final }

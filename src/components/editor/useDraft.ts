@@ -63,7 +63,8 @@ export function useDraft<Intel>(
     if (draft.current && !isSaved(draft.current.text)) {
       const text = draft.wasWriting ? `${question}\n${writtenNote}` : question
       const comesBack =
-        !draft.wasStored && (await showConfirm(text, { confirmText: '恢复', closesBeside: false, isWanted }))
+        !draft.wasStored &&
+        (await showConfirm(text, { confirmText: '恢复', closesOnOutsideTap: false, isWanted }))
       if (comesBack) takeBack(draft.current)
       else keepAside([draft.current, ...setAside.value])
     } else if (draft.wasWriting) showToast(writtenNote)

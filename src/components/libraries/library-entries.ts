@@ -6,7 +6,7 @@ import type {
   PublicLibrary,
 } from '@/api/records/library'
 import type { Id } from '@/api/records/reply'
-import { isIn, isSameId, listOrEmpty } from '@/api/replies'
+import { includesId, isSameId, listOrEmpty } from '@/api/replies'
 
 /** The tabs in their order; `category` is what the public libraries call the same kind. */
 export const libraryTabs = [
@@ -58,7 +58,7 @@ export function buildEntries(
 export function addPreset(picks: LibraryPicks, config: LibraryPresetConfig, entries: LibrarySelection) {
   const pick = (kind: LibraryKind, id?: Id) => {
     const entry = entries[kind].find((other) => isSameId(other.id, id))
-    if (entry && !isIn(picks[kind], entry.id)) picks[kind].push(entry.id)
+    if (entry && !includesId(picks[kind], entry.id)) picks[kind].push(entry.id)
     return Boolean(entry)
   }
   for (const library of listOrEmpty(config.public_libraries))
@@ -71,7 +71,7 @@ export const isConfigured = ({ public_libraries, private_libraries }: LibraryPre
   [public_libraries, ...Object.values(private_libraries ?? {})].some((list) => listOrEmpty(list).length)
 
 export const selectionOf = (picks: LibraryPicks, entries: LibrarySelection): LibrarySelection =>
-  everyKind((kind) => entries[kind].filter((entry) => isIn(picks[kind], entry.id)))
+  everyKind((kind) => entries[kind].filter((entry) => includesId(picks[kind], entry.id)))
 
 /** The public libraries of a selection, as the generation requests name them. */
 export const publicIdsOf = (selection: LibrarySelection): Id[] =>

@@ -1,7 +1,7 @@
 import { mayBeCharged, outcomeOf } from '@/api/outcomes'
 import type { LatestMeeting } from '@/api/records/meeting'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { hasSuccessCode, replyData, isIn, isSameId, recordOrEmpty } from '@/api/replies'
+import { hasSuccessCode, replyData, includesId, isSameId, recordOrEmpty } from '@/api/replies'
 import { findPendingResult, sendConfirmedRequest } from '@/composables/send-paid-request'
 import {
   createPaidRequest,
@@ -19,7 +19,9 @@ export type NamedTask = ApiReply<{ task_id?: Id; taskId?: Id }>
 export function takeNamed(outcome: NamedTask, former: readonly unknown[]): NamedTask {
   const { task_id, taskId } = replyData(outcome)
   const id = task_id || taskId
-  return id && mayBeCharged(outcome) && !isIn(former, id) ? { code: 200, data: { task_id: id } } : outcome
+  return id && mayBeCharged(outcome) && !includesId(former, id)
+    ? { code: 200, data: { task_id: id } }
+    : outcome
 }
 
 /**

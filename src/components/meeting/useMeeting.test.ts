@@ -1,8 +1,8 @@
 import { effectScope, reactive, ref } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { maybePaidText } from '@/api/failure-words'
+import { maybeChargedText } from '@/api/failure-keywords'
 import type { LatestMeeting } from '@/api/records/meeting'
-import { failureOf } from '@/api/request-client'
+import { createApiError } from '@/api/request-client'
 import type { PaidRequest } from '@/composables/create-paid-request'
 import { noMeeting, useMeeting, type Discussion, type MeetingCalls, type MeetingRecord } from './useMeeting'
 import type { TaskManner } from './useMeetingTask'
@@ -139,7 +139,7 @@ it('finds a meeting whose beginning was not answered, also when the service coul
   await vi.advanceTimersByTimeAsync(20_000)
   other.calls.start.mockImplementationOnce(lose)
   other.calls.findLatest.mockRejectedValueOnce(lost)
-  expect(await other.goOn()).toMatchObject({ message: maybePaidText })
+  expect(await other.goOn()).toMatchObject({ message: maybeChargedText })
   other.calls.findLatest.mockResolvedValue(latest(8))
   const takeUp = vi.fn(async () => true)
   expect(await other.meeting.mayBegin(takeUp)).toBe(false)
@@ -157,7 +157,7 @@ it.each([
   await meeting.begin('opening')
   await vi.advanceTimersByTimeAsync(1000)
   const failure = { message, code: 500, response: { status: 500 }, data: { task_id } }
-  calls.start.mockRejectedValueOnce(failureOf(failure))
+  calls.start.mockRejectedValueOnce(createApiError(failure))
   expect(await goOn()).toEqual(taskId === 8 ? undefined : { code: 500, message })
   expect(meeting.taskId.value).toBe(taskId)
 })

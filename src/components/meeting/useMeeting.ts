@@ -3,7 +3,7 @@ import type { TrackedRequest, StillWanted } from '@/api/quote'
 import type { LatestMeeting, MeetingResult } from '@/api/records/meeting'
 import type { ApiReply, Id } from '@/api/records/reply'
 import type { MeetingEntry } from '@/api/records/world-story'
-import { hasSuccessCode, replyData, isSameId, numberIn, recordOrEmpty, replyText } from '@/api/replies'
+import { hasSuccessCode, replyData, isSameId, numberOrZero, recordOrEmpty, replyText } from '@/api/replies'
 import type { PaidRequestOptions } from '@/composables/create-paid-request'
 import { entriesBefore, entriesIn, isOwn, opinionEntry } from './entries'
 import { useLatestTask, type NamedTask } from './useLatestTask'
@@ -119,7 +119,7 @@ export function useMeeting(host: MeetingHost) {
     const fresh = entriesIn(result.discussion)
     const known = replay.entries.value
     const before = known.length ? known : entriesBefore(fresh, entriesIn(result.full_discussion))
-    record.cost += numberIn(result.actual_cost)
+    record.cost += numberOrZero(result.actual_cost)
     if (opinion.value === unanswered) opinion.value = ''
     onResult?.(result)
     void replay.replay([...before, ...fresh], before.length)

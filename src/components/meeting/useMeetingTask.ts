@@ -1,7 +1,7 @@
 import { outcomeOf } from '@/api/outcomes'
 import type { MeetingResult, MeetingTask } from '@/api/records/meeting'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { hasSuccessCode, replyData, parseRecord, type Read } from '@/api/replies'
+import { hasSuccessCode, replyData, parseRecord, type ReplyFields } from '@/api/replies'
 import { usePoll } from '@/composables/usePoll'
 
 export type TaskCall<Reply = any> = (task: { task_id: Id }) => Promise<ApiReply<Reply>>
@@ -32,7 +32,7 @@ const timeLimit = 600_000
 const noneThere = 404
 
 /** What the service says about a task; undefined of one that it does not have. Rejects while it does not say. */
-export async function askAbout<Data>(call: Promise<ApiReply<Data>>): Promise<Read<Data> | undefined> {
+export async function askAbout<Data>(call: Promise<ApiReply<Data>>): Promise<ReplyFields<Data> | undefined> {
   const reply = await outcomeOf(call)
   if (hasSuccessCode(reply)) return replyData(reply)
   if (Number(reply?.code) === noneThere) return undefined

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { api } from '@/api'
-import { networkText } from '@/api/failure-words'
+import { networkText } from '@/api/failure-keywords'
 import { showAlert } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 import { useOpinionCheck } from './useOpinionCheck'

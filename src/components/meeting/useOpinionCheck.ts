@@ -1,8 +1,8 @@
 import { ref } from 'vue'
 import { api } from '@/api'
-import { containsAny, networkText, generationNetworkWords } from '@/api/failure-words'
+import { containsAny, networkText, generationNetworkKeywords } from '@/api/failure-keywords'
 import type { ApiReply } from '@/api/records/reply'
-import { replyData, isBareStatus, listOrEmpty, replyText } from '@/api/replies'
+import { replyData, isHttpStatusText, listOrEmpty, replyText } from '@/api/replies'
 import { showAlert } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 import { longestOpinion } from './useMeeting'
@@ -25,8 +25,8 @@ function failureText({ code, msg, message }: any, failed?: string) {
   if (Number(code) === tooOften) return msg || tooOftenText
   if (failed) return failed
   const text = String(message || msg || '')
-  if (containsAny(text.toLowerCase(), generationNetworkWords)) return networkText
-  return (!isBareStatus(text) && text) || '网络错误，请稍后重试'
+  if (containsAny(text.toLowerCase(), generationNetworkKeywords)) return networkText
+  return (!isHttpStatusText(text) && text) || '网络错误，请稍后重试'
 }
 
 /** What the service has against a text; empty when there is nothing. */

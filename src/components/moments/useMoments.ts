@@ -1,6 +1,6 @@
 import { reactive, watch } from 'vue'
 import type { Moment } from '@/api/records/moment'
-import { listOrEmpty, rowsIn } from '@/api/replies'
+import { listOrEmpty, rowsOrEmpty } from '@/api/replies'
 import { usePagedList, type PageRequest } from '@/composables/usePagedList'
 import { useMomentTalk } from './useMomentTalk'
 
@@ -16,7 +16,8 @@ export function useMoments({ load, pageSize, likeFailedText }: MomentList) {
   const moments = reactive(
     usePagedList<Moment>(load, {
       pageSize,
-      rows: (data) => rowsIn(data).map((moment) => ({ ...moment, _comments: listOrEmpty(moment.comments) })),
+      rows: (data) =>
+        rowsOrEmpty(data).map((moment) => ({ ...moment, _comments: listOrEmpty(moment.comments) })),
     }),
   )
   watch(

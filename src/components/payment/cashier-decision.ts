@@ -1,4 +1,4 @@
-import type { CashierAnswer } from '@/platform/cashier'
+import type { CashierResult } from '@/platform/cashier'
 
 /** "pending": Alipay itself does not know yet. Nobody is asked to pay again before the service has said more. */
 export type CashierDecision = 'paid' | 'pending' | 'cancelled' | 'offline' | 'failed'
@@ -15,7 +15,7 @@ const decisions: Record<string, CashierDecision> = {
   6002: 'offline',
 }
 
-export function decisionOf({ paid, status, message }: CashierAnswer): CashierDecision {
+export function decisionOf({ paid, status, message }: CashierResult): CashierDecision {
   if (paid) return 'paid'
   const decision = decisions[known.exec(`${status} ${message}`)?.[1] ?? '']
   if (decision === 'pending') return decision

@@ -2,14 +2,14 @@ import { api } from '@/api'
 import type { OrderType, UserCoupon } from '@/api/records/coupon'
 import type { GoodsType } from '@/api/records/order'
 import type { ApiReply } from '@/api/records/reply'
-import { numberIn, rowsIn } from '@/api/replies'
+import { numberOrZero, rowsOrEmpty } from '@/api/replies'
 
 /** What there is for an order of so much; 啾币 are paid without any. */
 export const getCoupons = async (type: GoodsType, amount: number | string): Promise<ApiReply> =>
   type === 'chirp' ? { data: [] } : api.getAvailableCoupons({ order_type: type, amount })
 
 /** Picks the coupons out of a reply's data: for `readListPage` and `usePagedList`. */
-export const couponsIn = (data: unknown) => rowsIn<UserCoupon>(data, 'coupons')
+export const couponsIn = (data: unknown) => rowsOrEmpty<UserCoupon>(data, 'coupons')
 
 /** Milliseconds since the epoch; 0 for a coupon that does not end. */
 export function couponEnd({ valid_end }: UserCoupon): number {
@@ -36,7 +36,7 @@ const isUsable = ({ status }: UserCoupon) => status === 'unused' || status === '
 const appliesTo = (coupon: UserCoupon, price: number, type: OrderType) =>
   isUsable(coupon) &&
   [type, 'all'].includes(coupon.applicable_scope ?? '') &&
-  numberIn(coupon.min_order_amount) <= price
+  numberOrZero(coupon.min_order_amount) <= price
 
 /** The one that takes the most off this price; of equal ones the first. */
 export function largestDiscount(coupons: UserCoupon[], price: number): UserCoupon | undefined {

@@ -4,7 +4,7 @@ import type { OrderType } from '@/api/records/coupon'
 import type { PaymentOrder, GoodsType, WelfarePackage } from '@/api/records/order'
 import type { ApiError, ApiReply, Id } from '@/api/records/reply'
 import { replyData, readableReason } from '@/api/replies'
-import { failureOf } from '@/api/request-client'
+import { createApiError } from '@/api/request-client'
 
 export interface Sale {
   goods: WelfarePackage
@@ -27,7 +27,7 @@ export const orderIn = (reply: ApiReply): PaymentOrder => replyData(reply)
 /** Rejects also where something else has answered in the place of the service. */
 export async function answered(call: Promise<ApiReply>) {
   const reply = await call
-  if (isReplyLost(reply)) throw failureOf({ message: '', isReplyLost: true })
+  if (isReplyLost(reply)) throw createApiError({ message: '', isReplyLost: true })
   return reply
 }
 

@@ -2,7 +2,7 @@ import { computed, onScopeDispose, ref, shallowRef } from 'vue'
 import { isReplyLost, isOutcomeUnknown, refusalReason } from '@/api/outcomes'
 import type { PaymentOrder } from '@/api/records/order'
 import type { ApiError, Id } from '@/api/records/reply'
-import { isRefused, isSameId, numberIn, replyText } from '@/api/replies'
+import { isRefused, isSameId, numberOrZero, replyText } from '@/api/replies'
 import { useCountdown } from '@/composables/useCountdown'
 import { hasCashier, openCashier } from '@/platform/cashier'
 import { showToast } from '@/platform/dialogs'
@@ -220,7 +220,7 @@ export function useOrder(tell: OrderEvents) {
   /** The time that a reply names runs from then on: it is not kept for a later one that names none. */
   function hold({ expires_in, ...order }: PaymentOrder) {
     held.value = order
-    const rest = numberIn(expires_in)
+    const rest = numberOrZero(expires_in)
     if (Number.isInteger(rest) && rest > 0 && rest <= payingTime) countDown(rest)
     return order
   }

@@ -1,7 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import type { UserCoupon } from '@/api/records/coupon'
 import type { Id } from '@/api/records/reply'
-import { isSameId, numberIn } from '@/api/replies'
+import { isSameId, numberOrZero } from '@/api/replies'
 import { usePagedList } from '@/composables/usePagedList'
 import { getStorage, removeStorage } from '@/platform/storage'
 import { couponsIn, getCoupons, isOver, largestDiscount, priceWith } from './coupons'
@@ -11,14 +11,14 @@ import type { Sale } from './order-ways'
 const wishKey = 'pending_coupon_id'
 
 function takeWish(): number {
-  const id = numberIn(getStorage(wishKey))
+  const id = numberOrZero(getStorage(wishKey))
   if (id) removeStorage(wishKey)
   return id
 }
 
 /** The coupons for one order, of which at most one is chosen, and what they leave to pay. */
 export function useOrderCoupons(sale: () => Sale, isOpen: () => boolean) {
-  const price = () => numberIn(sale().goods.price)
+  const price = () => numberOrZero(sale().goods.price)
   const list = reactive(
     usePagedList<UserCoupon>(() => getCoupons(sale().type, sale().goods.price), {
       rows: couponsIn,

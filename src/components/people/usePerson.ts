@@ -1,6 +1,6 @@
 import { reactive, ref } from 'vue'
 import { outcomeOf } from '@/api/outcomes'
-import { whyMissing } from '@/api/missing'
+import { describeLoadFailure } from '@/api/load-failure'
 import type { Person } from '@/api/records/person'
 import type { ApiReply } from '@/api/records/reply'
 import { isSuccess, nonEmptyRecord } from '@/api/replies'
@@ -21,7 +21,7 @@ export function usePerson(id: number, load: (id: number) => Promise<ApiReply<Per
     loading.value = false
     const found = isSuccess(outcome) && nonEmptyRecord(outcome.data)
     if (found) person.value = found
-    else missing.value = whyMissing(outcome)
+    else missing.value = describeLoadFailure(outcome)
     return Boolean(found)
   }
   if (id > 0) void reload()

@@ -9,7 +9,15 @@ import type {
   LibrarySelection,
 } from '@/api/records/library'
 import type { ApiError, ApiReply } from '@/api/records/reply'
-import { isSuccess, isIn, isSameId, listOrEmpty, rowsIn, recordOrEmpty, replyText } from '@/api/replies'
+import {
+  isSuccess,
+  includesId,
+  isSameId,
+  listOrEmpty,
+  rowsOrEmpty,
+  recordOrEmpty,
+  replyText,
+} from '@/api/replies'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 import { showToast } from '@/platform/dialogs'
 import { onAppEvent } from '@/platform/events'
@@ -78,7 +86,7 @@ export function useLibraryPicker() {
     missing = { own: !isSuccess(own), joined: !isSuccess(joined) }
     const found = buildEntries(
       everyKind((kind) => listOrEmpty(lists[kind])),
-      rowsIn(libraries),
+      rowsOrEmpty(libraries),
     )
     // What did not come again stays.
     const isKept = ({ is_public_library }: LibraryEntry) => (is_public_library ? missing.joined : missing.own)
@@ -92,7 +100,7 @@ export function useLibraryPicker() {
   async function loadPresets(opening: Answer) {
     const reply = await api.getPrivateLibraryPresets().catch(() => undefined)
     if (waiting !== opening || !reply || !isSuccess(reply)) return
-    presets.value = rowsIn(reply.data)
+    presets.value = rowsOrEmpty(reply.data)
   }
 
   async function load() {
@@ -144,7 +152,7 @@ export function useLibraryPicker() {
     const known = entries[kind].find((other) => isSameId(other.public_library_id, entry.public_library_id))
     if (!known) entries[kind].unshift(entry)
     const { id } = known ?? entry
-    if (!isIn(picks[kind], id)) picks[kind].push(id)
+    if (!includesId(picks[kind], id)) picks[kind].push(id)
     activeKind.value = kind
     // The lists that are on their way may not know it.
     if (loading.value) void load()

@@ -1,10 +1,10 @@
 import { reactive, ref } from 'vue'
 import { api } from '@/api'
 import { outcomeOf, refusalReason } from '@/api/outcomes'
-import { containsAny } from '@/api/failure-words'
+import { containsAny } from '@/api/failure-keywords'
 import type { LibraryEntry, LibraryKind, PublicLibrary } from '@/api/records/library'
 import type { Id } from '@/api/records/reply'
-import { isSuccess, replyText, rowsIn } from '@/api/replies'
+import { isSuccess, replyText, rowsOrEmpty } from '@/api/replies'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 import { showToast } from '@/platform/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
@@ -46,7 +46,7 @@ export function useLibrarySearch(onJoined: (kind: LibraryKind, entry: LibraryEnt
     )
     if (reply === undefined) return
     if (!isSuccess(reply)) failure.value = refusalReason(reply, '搜索失败')
-    results.value = isSuccess(reply) ? rowsIn(reply?.data) : []
+    results.value = isSuccess(reply) ? rowsOrEmpty(reply?.data) : []
     searching.value = false
   }
 

@@ -1,9 +1,9 @@
 import { outcomeOf } from '@/api/outcomes'
-import { containsAny } from '@/api/failure-words'
+import { containsAny } from '@/api/failure-keywords'
 import { postPaidCall } from '@/api/paid-request'
 import type { StillWanted } from '@/api/quote'
 import type { ApiReply } from '@/api/records/reply'
-import { isSuccess, isBareStatus, isRefused, replyText } from '@/api/replies'
+import { isSuccess, isHttpStatusText, isRefused, replyText } from '@/api/replies'
 import type { PaidRequest } from '@/composables/create-paid-request'
 import type { PaidRequestState } from '@/composables/usePaidRequest'
 import { showToast } from '@/platform/dialogs'
@@ -56,7 +56,7 @@ export async function askJudgement<T>(asked: Judgement<T>): Promise<T | undefine
   const judgement = refusal ? undefined : asked.read(reply)
   if (judgement) return judgement
   const said = isSuccess(reply) ? '' : replyText(reply, '')
-  const message = isBareStatus(said) ? '' : said
+  const message = isHttpStatusText(said) ? '' : said
   const fallback = refusal ? '失败' : reply instanceof Error ? '失败，请重试' : subject.unreadableText
   const say = () => tellRefusal(asked, Number(refusal?.code), message, fallback)
   await reportFailedRun({ message, isWanted, say })
@@ -65,11 +65,11 @@ export async function askJudgement<T>(asked: Judgement<T>): Promise<T | undefine
 
 /** The purchases that a refusal may lead to are asked for in words of their own. */
 function tellRefusal({ what, subject }: Judgement<unknown>, code: number, message: string, fallback: string) {
-  const { words, member } = subject.purchaseWords[what]
-  if (code === 402 || (code === 400 && containsAny(message, words))) {
+  const { credits, membership } = subject.purchaseWords[what]
+  if (code === 402 || (code === 400 && containsAny(message, credits))) {
     const text = code === 402 ? `字数不足，AI${what}需要500字。是否前往充值？` : message
     void offerPurchase(text, { title: '字数不足', confirmText: '去购买' })
-  } else if (code === 403 || containsAny(message, member))
+  } else if (code === 403 || containsAny(message, membership))
     void offerPurchase(message || '该功能需要开通会员才能使用', { title: '权限不足' })
   else showToast(message || what + fallback)
 }

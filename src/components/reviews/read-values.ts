@@ -1,4 +1,4 @@
-import { findList, parseRecord } from '@/api/replies'
+import { parseList, parseRecord } from '@/api/replies'
 
 const quoted = String.raw`"(?:\\[^]|[^"\\])*"`
 /** Drops what stands between the quoted texts of a JSON, never a part of them. */
@@ -31,7 +31,7 @@ export function plainWords(value: unknown): string | undefined {
 
 /** A list that came as one text is a list of one. */
 export function textsIn(value: unknown): string[] | undefined {
-  const texts = (findList(value) ?? [value]).map(textIn).filter((text) => text !== undefined)
+  const texts = (parseList(value) ?? [value]).map(textIn).filter((text) => text !== undefined)
   return texts.length ? texts : undefined
 }
 

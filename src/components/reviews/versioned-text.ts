@@ -1,5 +1,5 @@
 import { API_BASE } from '@/api'
-import type { PurchaseWords } from '@/api/failure-words'
+import type { PurchaseKeywords } from '@/api/failure-keywords'
 import { loginHeader } from '@/api/login-header'
 import type { Id } from '@/api/records/reply'
 import { request, type HttpRequest } from '@/platform/http'
@@ -15,7 +15,7 @@ export interface VersionedText {
   named: () => Record<string, Id>
   actions: { list: string; compare: string }
   /** Which purchase a refused judgement leads to. */
-  purchaseWords: Record<JudgementKind, PurchaseWords>
+  purchaseWords: Record<JudgementKind, PurchaseKeywords>
   /** A version that comes back takes the place of the stored text at once. */
   replacesStored?: boolean
   /** Told when a version has come back into the editor. */

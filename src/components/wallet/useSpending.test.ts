@@ -1,13 +1,13 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
-import { failureOf } from '@/api/request-client'
+import { createApiError } from '@/api/request-client'
 import { setStorage } from '@/platform/storage'
 import { showAlert, showConfirm } from '@/shell/dialogs'
 import { useSpending } from './useSpending'
 
 vi.mock('@/shell/dialogs', () => ({ showAlert: vi.fn(), showConfirm: vi.fn() }))
-const silence = failureOf({ message: '网络', isReplyLost: true })
-const refusal = failureOf({ message: '记录暂不开放', code: 403, response: { status: 403 } })
+const silence = createApiError({ message: '网络', isReplyLost: true })
+const refusal = createApiError({ message: '记录暂不开放', code: 403, response: { status: 403 } })
 
 const trace = vi.fn<() => Promise<string[]>>()
 const send = vi.fn()

@@ -1,4 +1,4 @@
-import { networkText } from '@/api/failure-words'
+import { networkText } from '@/api/failure-keywords'
 import type { ApiReply } from '@/api/records/reply'
 import { readableReason } from '@/api/replies'
 import { failureText } from '@/composables/account-flow'

@@ -1,6 +1,6 @@
 import { nextTick } from 'vue'
-import { creationRefusalWords, incompleteText } from '@/api/failure-words'
-import type { ChapterWish } from '@/api/records/novel'
+import { creationRefusalKeywords, incompleteText } from '@/api/failure-keywords'
+import type { ChapterTextRequest } from '@/api/records/novel'
 import { runChapter } from '@/components/editor/run-chapter'
 import { usePaidRequest } from '@/composables/usePaidRequest'
 import { useStillWanted } from '@/composables/useStillWanted'
@@ -14,7 +14,7 @@ export function useGeneration(chapter: () => string, append: (text: string) => v
   const { running: generating, request } = usePaidRequest(isWanted)
 
   /** True when the whole text has come. A part of one stays as well. */
-  async function generate(wish: ChapterWish): Promise<boolean> {
+  async function generate(wish: ChapterTextRequest): Promise<boolean> {
     let text = ''
     const outcome = await request({
       kind: 'chapter_text',
@@ -29,7 +29,7 @@ export function useGeneration(chapter: () => string, append: (text: string) => v
       append(text)
     }
     const message = outcome instanceof Error ? outcome.message : text ? '' : incompleteText
-    if (message) void reportFailedRun({ message, words: creationRefusalWords, isWanted, say: showToast })
+    if (message) void reportFailedRun({ message, words: creationRefusalKeywords, isWanted, say: showToast })
     else showToast({ title: '生成成功', icon: 'success' })
     return !message
   }

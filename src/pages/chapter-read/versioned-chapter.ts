@@ -1,4 +1,4 @@
-import { judgementWords } from '@/api/failure-words'
+import { judgementKeywords } from '@/api/failure-keywords'
 import type { VersionedText } from '@/components/reviews/versioned-text'
 import type { Chapter } from './useChapter'
 
@@ -7,7 +7,7 @@ export const versionedChapter = ({ chapter }: Chapter): VersionedText => ({
   named: () => ({ chapter_id: chapter.value!.id }),
   actions: { list: 'get_generation_history_list', compare: 'ai_compare_versions' },
   // A chapter that is too long to be graded is refused by the same words as a balance that is too low.
-  purchaseWords: { 审稿: { ...judgementWords, words: [] }, 智选: judgementWords },
+  purchaseWords: { 审稿: { ...judgementKeywords, credits: [] }, 智选: judgementKeywords },
   restoredText: '已恢复到编辑器，请保存',
   adoptText: '采用智选版本',
   unreadableText: '失败，请重试',

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { api } from '@/api'
 import type { CharacterStory } from '@/api/records/world-story'
-import { listOrEmpty, rowsIn } from '@/api/replies'
+import { listOrEmpty, rowsOrEmpty } from '@/api/replies'
 import { usePagedList } from '@/composables/usePagedList'
 import { readCategories, type Category, type StoryCategory } from './filters/categories'
 
@@ -28,7 +28,7 @@ export function useStories(character_id: number) {
     },
     {
       rows: (data) =>
-        rowsIn<CharacterStory>(data).map((story) => ({
+        rowsOrEmpty<CharacterStory>(data).map((story) => ({
           ...story,
           characters: listOrEmpty(story.characters),
         })),

@@ -1,6 +1,6 @@
 import { computed, markRaw, reactive, ref } from 'vue'
 import type { StillWanted } from '@/api/quote'
-import { numberIn } from '@/api/replies'
+import { numberOrZero } from '@/api/replies'
 import { usePageToast } from '@/components/creation/usePageToast'
 import { useCurrentUser } from '@/composables/useCurrentUser'
 import { fillMissingFields } from '@/composables/useUnsavedBackup'
@@ -80,7 +80,7 @@ export function useCharacterWizard(entry: Entry, draft: Partial<CharacterPlan> |
     painting: usePainting(plan, { payload, isWanted: () => isPageOpen(), onPaid: refresh }),
     stored: useStoredPortrait(plan, entry),
 
-    balance: computed(() => numberIn(user.value.word_count)),
+    balance: computed(() => numberOrZero(user.value.word_count)),
     refreshWordBalance: refresh,
     noteBalance: (word_count: number) => change({ word_count }),
 

@@ -1,4 +1,4 @@
-import { creationRefusalWords } from '@/api/failure-words'
+import { creationRefusalKeywords } from '@/api/failure-keywords'
 import type { StillWanted } from '@/api/quote'
 import { reportFailedRun } from '@/shell/report-failed-run'
 
@@ -6,4 +6,4 @@ import { reportFailedRun } from '@/shell/report-failed-run'
 export const failureTeller =
   (isWanted: StillWanted, show: (text: string) => void) =>
   (message: string, prefix = '') =>
-    reportFailedRun({ message, words: creationRefusalWords, isWanted, say: () => show(prefix + message) })
+    reportFailedRun({ message, words: creationRefusalKeywords, isWanted, say: () => show(prefix + message) })

@@ -2,7 +2,7 @@ import { reactive, ref, toRefs } from 'vue'
 import { api } from '@/api'
 import type { ApiReply } from '@/api/records/reply'
 import type { ContinentTemplate, EraDimension, MapElement, WorldOptions } from '@/api/records/world'
-import { isSuccess, replyData, findList, listOrEmpty, readableReason, replyText } from '@/api/replies'
+import { isSuccess, replyData, parseList, listOrEmpty, readableReason, replyText } from '@/api/replies'
 import type { NoticeKind } from '@/shell/dialogs'
 
 interface Catalogue {
@@ -41,7 +41,7 @@ export function useCatalogues(show: (text: string, kind: NoticeKind) => void) {
   ) => ({
     isThere: () => all[name].length > 0,
     take(data: Record<string, any>) {
-      const found = findList(data[key])?.map(read)
+      const found = parseList(data[key])?.map(read)
       if (found) all[name] = found
       return found !== undefined
     },

@@ -54,7 +54,7 @@ export function useLeaving({ plan, generation, publishing, giveUp }: Needs) {
       title: '继续上次的世界？',
       confirmText: '重新开始',
       cancelText: '继续创造',
-      closesBeside: false,
+      closesOnOutsideTap: false,
       isWanted,
     })
     if (!isWanted()) return false

@@ -1,8 +1,15 @@
 import { ref, shallowRef } from 'vue'
-import { isClosed, outcomeOf } from '@/api/outcomes'
+import { isForbiddenOrGone, outcomeOf } from '@/api/outcomes'
 import { SERVICE_ORIGIN } from '@/api/origin'
 import type { ApiReply } from '@/api/records/reply'
-import { isSuccess, isNo, listOrEmpty, readableReason, recordOrEmpty, replyText } from '@/api/replies'
+import {
+  isSuccess,
+  isExplicitlyFalse,
+  listOrEmpty,
+  readableReason,
+  recordOrEmpty,
+  replyText,
+} from '@/api/replies'
 import { sendPaidRequest } from '@/composables/send-paid-request'
 import { showToast } from '@/platform/dialogs'
 import { onAppEvent } from '@/platform/events'
@@ -73,8 +80,8 @@ export function useComic() {
     const outcome = await outcomeOf(get('get_chapter_comic', { chapter_id }))
     if (isLocked(outcome)) return lock(outcome)
     const fields = fieldsOf(outcome)
-    if (!isSuccess(outcome)) return fail(readableReason(fields) || '漫画加载失败', isClosed(outcome))
-    const rows = isNo(fields.has_comic) ? [] : listOrEmpty(fields.panels)
+    if (!isSuccess(outcome)) return fail(readableReason(fields) || '漫画加载失败', isForbiddenOrGone(outcome))
+    const rows = isExplicitlyFalse(fields.has_comic) ? [] : listOrEmpty(fields.panels)
     panels.value = rows.map(({ image_url }) => pictureUrl(image_url))
     title.value = String(recordOrEmpty(fields.comic).title ?? '')
     state.value = 'open'

@@ -1,11 +1,11 @@
 import { ref } from 'vue'
 import { api } from '@/api'
 import { outcomeOf } from '@/api/outcomes'
-import { cancelledText, maybePaidText } from '@/api/failure-words'
+import { cancelledText, maybeChargedText } from '@/api/failure-keywords'
 import type { ApiReply } from '@/api/records/reply'
 import type { RenamePrice } from '@/api/records/user'
 import { isSuccess, recordOrEmpty } from '@/api/replies'
-import { failureOf } from '@/api/request-client'
+import { createApiError } from '@/api/request-client'
 import { sendPaidRequest } from '@/composables/send-paid-request'
 import type { PaidRequest } from '@/composables/create-paid-request'
 import { userIn } from '@/shell/session'
@@ -42,7 +42,7 @@ export function useRename(ownName: () => string, onFound: (username: string) => 
   /** What has come of the last name without an answer, which took the place of another. */
   async function findResult(former: string): Promise<Renamed | undefined> {
     const user = userIn(await api.getUserInfo().catch(() => null))
-    if (!user) throw failureOf(unknown)
+    if (!user) throw createApiError(unknown)
     return user.username === former ? undefined : { code: 200, data: { found: user.username } }
   }
 
@@ -68,7 +68,7 @@ export function useRename(ownName: () => string, onFound: (username: string) => 
     })
     const reply = await outcomeOf(asked)
     if (reply.message === cancelledText) return undefined
-    if (reply.message === maybePaidText) return lost
+    if (reply.message === maybeChargedText) return lost
     if (!isSuccess(reply)) return reply
     void loadPrice()
     const { found = name } = recordOrEmpty(reply.data)

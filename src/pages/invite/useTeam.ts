@@ -1,12 +1,12 @@
 import { computed } from 'vue'
 import { api } from '@/api'
 import { SHARING_ORIGIN } from '@/api/origin'
-import { withVerdict } from '@/api/outcomes'
+import { withSuccessFlag } from '@/api/outcomes'
 import { useRemoteValue } from '@/composables/useRemoteValue'
 
 /** What the user's invitations have brought, and the link that invites. */
 export function useTeam() {
-  const { value: team, failed, load } = useRemoteValue(withVerdict(api.getTeamInfo), (data) => data)
+  const { value: team, failed, load } = useRemoteValue(withSuccessFlag(api.getTeamInfo), (data) => data)
   const link = computed(() => {
     const code = team.value?.invite_code
     return code ? `${SHARING_ORIGIN}/#/register?invite=${encodeURIComponent(code)}` : ''

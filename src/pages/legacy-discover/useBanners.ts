@@ -2,7 +2,7 @@ import { shallowRef } from 'vue'
 import { api } from '@/api'
 import { BUILT_IN_ORIGIN } from '@/api/origin'
 import type { Banner } from '@/api/records/article'
-import { findList, listOrEmpty, numberIn } from '@/api/replies'
+import { parseList, listOrEmpty, numberOrZero } from '@/api/replies'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import { resolveCoverUrl } from '@/shell/asset-url'
@@ -12,8 +12,8 @@ const cacheKey = 'home_banners_cache'
 const timeKey = 'home_cache_timestamp'
 /** Undefined unless they have come in the last minutes, and are still there. */
 const findFresh = () =>
-  isRecent(numberIn(getStorage(timeKey)), CACHE_TTL.MEDIUM)
-    ? findList<Banner>(getStorage(cacheKey))
+  isRecent(numberOrZero(getStorage(timeKey)), CACHE_TTL.MEDIUM)
+    ? parseList<Banner>(getStorage(cacheKey))
     : undefined
 
 function keep(banners: Banner[]) {

@@ -2,7 +2,7 @@ import { ref, shallowRef } from 'vue'
 import { api } from '@/api'
 import type { LibraryDetail, PublicLibrary } from '@/api/records/library'
 import type { ApiReply } from '@/api/records/reply'
-import { isSuccess, isSameId, listOrEmpty, recordOrEmpty, rowsIn } from '@/api/replies'
+import { isSuccess, isSameId, listOrEmpty, recordOrEmpty, rowsOrEmpty } from '@/api/replies'
 import { useRemoteValue } from '@/composables/useRemoteValue'
 import { switchTab } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
@@ -30,7 +30,7 @@ export function useLibrary(id: string) {
   const change = (part: Partial<LibraryDetail>) => setValue({ ...library.value!, ...part })
 
   const others = (libraries: unknown) =>
-    rowsIn<PublicLibrary>(libraries)
+    rowsOrEmpty<PublicLibrary>(libraries)
       .filter((other) => !isSameId(other.id, id))
       .slice(0, mostRelated)
 

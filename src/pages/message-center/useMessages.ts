@@ -2,7 +2,7 @@ import { reactive, ref, watch } from 'vue'
 import { api } from '@/api'
 import { outcomeOf, refusalReason } from '@/api/outcomes'
 import type { Notification } from '@/api/records/notification'
-import { isSuccess, rowsIn } from '@/api/replies'
+import { isSuccess, rowsOrEmpty } from '@/api/replies'
 import { usePagedList } from '@/composables/usePagedList'
 import { showToast } from '@/platform/dialogs'
 import { onAppEvent } from '@/platform/events'
@@ -33,7 +33,7 @@ export function useMessages() {
         if (page === 1) hasNews.value = false
         return reply
       },
-      { rows: (data) => rowsIn<Notification>(data).map(asReadHere) },
+      { rows: (data) => rowsOrEmpty<Notification>(data).map(asReadHere) },
     ),
   )
   watch(filter, list.clearAndReload)

@@ -1,8 +1,8 @@
 import { computed, reactive, ref } from 'vue'
 import { convertToFriendlyMessage } from '@/api'
-import { creationRefusalWords } from '@/api/failure-words'
+import { creationRefusalKeywords } from '@/api/failure-keywords'
 import type { StillWanted } from '@/api/quote'
-import { isBareStatus } from '@/api/replies'
+import { isHttpStatusText } from '@/api/replies'
 import { isClean, passes } from '@/components/creation/checks'
 import { creationErrorText } from '@/components/creation/creation-error'
 import {
@@ -31,7 +31,7 @@ export interface Draft {
 
 function failedText(failure: any) {
   const said = String(convertToFriendlyMessage(failure?.message) || '')
-  return isBareStatus(said) || !said ? '创建失败，请重试' : `创建失败:${said}`
+  return isHttpStatusText(said) || !said ? '创建失败，请重试' : `创建失败:${said}`
 }
 
 /** A new novel, from its idea to its first look. It outlives its page, which the way to a purchase closes. */
@@ -54,7 +54,7 @@ export function useNovelCreation(draft: Partial<Draft> | null) {
   const handleNovelCreateError = (error: unknown) =>
     reportFailedRun({
       message: creationErrorText(error),
-      words: creationRefusalWords,
+      words: creationRefusalKeywords,
       isWanted,
       say: showToast,
       offer: (purchase) => leadToPurchase(purchase, isWanted),

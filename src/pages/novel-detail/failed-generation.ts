@@ -1,7 +1,12 @@
 import { convertToFriendlyMessage } from '@/api'
-import { containsAny, networkText, generationNetworkWords, planRefusalWords } from '@/api/failure-words'
+import {
+  containsAny,
+  networkText,
+  generationNetworkKeywords,
+  outlineRefusalKeywords,
+} from '@/api/failure-keywords'
 import type { StillWanted } from '@/api/quote'
-import { isBareStatus } from '@/api/replies'
+import { isHttpStatusText } from '@/api/replies'
 import { reportFailedRun } from '@/shell/report-failed-run'
 import { showPageAlert } from './page-dialogs'
 
@@ -13,14 +18,14 @@ interface Waiting {
 
 /** A bare status is nothing that an author could read. */
 export const wordsOf = (message: string, fallback: string) =>
-  isBareStatus(message) ? fallback : message || fallback
+  isHttpStatusText(message) ? fallback : message || fallback
 
 /** A wizard of the workspace has paid for a run that failed, or would have. */
 export async function tellFailedGeneration(message: string, { isWanted, close }: Waiting) {
-  const isNetwork = containsAny(message.toLowerCase(), generationNetworkWords)
+  const isNetwork = containsAny(message.toLowerCase(), generationNetworkKeywords)
   const told = await reportFailedRun({
     message: isNetwork ? networkText : message,
-    words: planRefusalWords,
+    words: outlineRefusalKeywords,
     isWanted,
     say: (text) => showPageAlert(convertToFriendlyMessage(text)),
   })

@@ -2,10 +2,10 @@ import { showModal } from '@/platform/dialogs'
 
 /** The workspace's own words on the platform's dialogs. A tap beside them counts as cancel. */
 export const showPageAlert = (content: string) =>
-  showModal({ title: '提示', content, showCancel: false, confirmText: '确定', closesBeside: true })
+  showModal({ title: '提示', content, showCancel: false, confirmText: '确定', closesOnOutsideTap: true })
 
 export const askNoticeConfirm = async (title: string, content: string, confirmText = '确定') =>
-  (await showModal({ title, content, confirmText, closesBeside: true })).confirm
+  (await showModal({ title, content, confirmText, closesOnOutsideTap: true })).confirm
 
 export async function showPageConfirm(
   title: string,

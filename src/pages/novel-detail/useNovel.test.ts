@@ -1,7 +1,7 @@
 import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { api } from '@/api'
-import { failureOf } from '@/api/request-client'
+import { createApiError } from '@/api/request-client'
 import { useNovel } from './useNovel'
 
 it('a name that was taken without an answer is not undone by the next change', async () => {
@@ -9,7 +9,7 @@ it('a name that was taken without an answer is not undone by the next change', a
   const detail = vi
     .spyOn(api, 'getNovelDetail')
     .mockImplementation(async () => ({ data: { ...stored }, code: 200 }))
-  const lost = failureOf({ message: 'HTTP 504', code: 504, isReplyLost: true })
+  const lost = createApiError({ message: 'HTTP 504', code: 504, isReplyLost: true })
   vi.spyOn(api, 'updateNovel')
     .mockImplementationOnce(async (changes) => {
       Object.assign(stored, changes)

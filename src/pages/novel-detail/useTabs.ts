@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { onHide, onShow, usePage } from '@/platform/page-hooks'
-import { appShown, topPage } from '@/platform/pages'
+import { isAppVisible, topPage } from '@/platform/pages'
 
 export const tabNames = {
   chapters: '章节',
@@ -18,7 +18,7 @@ export function useTabs() {
 
   /** Other pages lead back to the tab of the address; another app or a new login, to what lay open. */
   let opensTab = true
-  onHide(() => (opensTab = appShown.value && topPage()?.entry.path !== 'pages/login/login'))
+  onHide(() => (opensTab = isAppVisible.value && topPage()?.entry.path !== 'pages/login/login'))
   onShow(() => {
     const { tab = '' } = query
     if (opensTab && Object.hasOwn(tabNames, tab)) currentTab.value = tab as Tab

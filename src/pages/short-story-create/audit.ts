@@ -1,6 +1,6 @@
 import { api } from '@/api'
 import { outcomeOf } from '@/api/outcomes'
-import { isNo, recordOrEmpty } from '@/api/replies'
+import { isExplicitlyFalse, recordOrEmpty } from '@/api/replies'
 import { showAlert } from '@/shell/dialogs'
 
 const refusals = ['rejected', 'violation']
@@ -17,7 +17,7 @@ export async function passesAudit(typed: unknown[]): Promise<boolean> {
   if (reply?.response?.status === 401) return false
   const code = String(reply?.code)
   const { pass, rejected, violation, detail, message } = recordOrEmpty(reply?.data)
-  if (!isNo(pass) && !rejected && !violation && !refusals.includes(code)) return true
+  if (!isExplicitlyFalse(pass) && !rejected && !violation && !refusals.includes(code)) return true
   await showAlert(
     violation || code === 'violation'
       ? `检测到不合规内容，请修改后再继续：\n\n${detail || message || ''}`

@@ -1,6 +1,6 @@
 import { ref, type Ref } from 'vue'
 import { api } from '@/api'
-import { incompleteText } from '@/api/failure-words'
+import { incompleteText } from '@/api/failure-keywords'
 import type { StillWanted } from '@/api/quote'
 import { isSuccess } from '@/api/replies'
 import { isClean, passes } from '@/components/creation/checks'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { networkText } from '@/api/failure-words'
+import { networkText } from '@/api/failure-keywords'
 import { messageIn, toastOf } from './wizard-failure'
 
 const sensitive = '内容包含敏感信息，请检查修改后重试'

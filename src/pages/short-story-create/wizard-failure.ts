@@ -1,12 +1,12 @@
 import {
   containsAny,
   networkText,
-  sensitiveContentWords,
-  storyWizardNetworkWords,
-  storyWizardRefusalWords,
-} from '@/api/failure-words'
+  sensitiveContentKeywords,
+  storyWizardNetworkKeywords,
+  storyWizardRefusalKeywords,
+} from '@/api/failure-keywords'
 import type { StillWanted } from '@/api/quote'
-import { isBareStatus } from '@/api/replies'
+import { isHttpStatusText } from '@/api/replies'
 import { showToast, type ToastOptions } from '@/platform/dialogs'
 import { reportFailedRun } from '@/shell/report-failed-run'
 import { leadToPurchase } from '@/shell/purchase-prompts'
@@ -16,11 +16,11 @@ export const messageIn = (failure: any): string =>
 
 /** What the author reads of a message that leads to no purchase. */
 export function toastOf(message: string, fallback: string): ToastOptions {
-  if (containsAny(message, sensitiveContentWords))
+  if (containsAny(message, sensitiveContentKeywords))
     return { title: '内容包含敏感信息，请检查修改后重试', duration: 2000 }
-  if (containsAny(message.toLowerCase(), storyWizardNetworkWords))
+  if (containsAny(message.toLowerCase(), storyWizardNetworkKeywords))
     return { title: networkText, duration: 3000 }
-  return { title: isBareStatus(message) || !message ? fallback : message, duration: 2000 }
+  return { title: isHttpStatusText(message) || !message ? fallback : message, duration: 2000 }
 }
 
 export type TellFailure = (failure: unknown, fallback?: string) => unknown
@@ -30,7 +30,7 @@ export const failureTeller =
   (failure, fallback = '生成失败') =>
     reportFailedRun({
       message: messageIn(failure),
-      words: storyWizardRefusalWords,
+      words: storyWizardRefusalKeywords,
       isWanted,
       say: (message) => showToast(toastOf(message, fallback)),
       offer: (purchase) => leadToPurchase(purchase, isWanted),

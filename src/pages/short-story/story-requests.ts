@@ -1,6 +1,11 @@
 import { API_BASE } from '@/api'
 import { serviceReply, refusalReason } from '@/api/outcomes'
-import { containsAny, interruptedText, keptStoryWords, storyNetworkWords } from '@/api/failure-words'
+import {
+  containsAny,
+  interruptedText,
+  storyPurchaseKeywords,
+  storyNetworkKeywords,
+} from '@/api/failure-keywords'
 import { loginHeader } from '@/api/login-header'
 import type { ApiReply } from '@/api/records/reply'
 import { isSuccess, replyText } from '@/api/replies'
@@ -30,6 +35,6 @@ export async function requestStory<T = any>(
 export function friendlyShortStoryError<T>(message: T): T | string {
   if (typeof message !== 'string') return message
   const text = message.toLowerCase()
-  const isTechnical = !containsAny(text, keptStoryWords) && containsAny(text, storyNetworkWords)
+  const isTechnical = !containsAny(text, storyPurchaseKeywords) && containsAny(text, storyNetworkKeywords)
   return isTechnical ? interruptedText : message
 }

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { openAppSettings } from '@/platform/access'
 import { showModal } from '@/platform/dialogs'
-import { keepDocument, openDocument } from '@/platform/files'
+import { saveDocument, openDocument } from '@/platform/files'
 import { download } from '@/platform/http'
 import { savePicture } from '@/platform/pictures'
 import { copyText } from '@/platform/system'
@@ -41,7 +41,7 @@ test.each([
   ['the file cannot be kept, but shown', none, async () => {}, undefined, 0],
   ['the file can neither be kept nor shown', none, none, '内容已生成，是否复制到剪贴板？', 1],
 ])('%s: the story is not lost', async (_, keep, open, question, copies) => {
-  vi.mocked(keepDocument).mockImplementation(keep)
+  vi.mocked(saveDocument).mockImplementation(keep)
   vi.mocked(openDocument).mockImplementation(open)
   vi.mocked(copyText).mockResolvedValue()
   await exportStoryTxt('借火', '火')

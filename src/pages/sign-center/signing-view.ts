@@ -1,5 +1,5 @@
 import type { SignCenterSettings, SignStatus, VerifyStatus } from '@/api/records/signing'
-import { isNo } from '@/api/replies'
+import { isExplicitlyFalse } from '@/api/replies'
 import { isSigned, isVerified, needsIdentity, needsSignature, stageOf, stages } from './stages'
 
 /** What is known at the moment; what is not loaded yet is undefined. */
@@ -33,7 +33,7 @@ const endings: Record<number, [title: string, text: string]> = {
 }
 
 function viewBeforeApplication(stage: number, status: SignStatus): StageView {
-  const isEligible = !isNo(status.sign_eligible)
+  const isEligible = !isExplicitlyFalse(status.sign_eligible)
   const [title, text] = endings[stage] ?? [
     isEligible ? '成为签约作者' : '先完成一部漫画作品',
     isEligible
@@ -97,7 +97,7 @@ function viewOfUnknown(hasFailed?: boolean): StageView {
 function hintOf(stage: number, { isSignedIn, settings, status, identity }: Situation) {
   if (settings && !settings.enabled) return settings.not_ready_reason || '签约功能尚未开启'
   if (!isSignedIn || !status) return ''
-  if (isNo(status.sign_eligible)) return status.sign_eligible_reason || noWork
+  if (isExplicitlyFalse(status.sign_eligible)) return status.sign_eligible_reason || noWork
   if (!needsSignature(stage) || !isVerified(identity)) return ''
   const phone = identity?.bank_phone_masked
   const known = phone ? `银行预留手机号 ${phone}` : '实名核验时填写的银行预留手机号'
@@ -125,7 +125,7 @@ export const stepNames = ['作品审核', '签约申请', '实名与收款', '�
 /** Which steps are done, and the place of the one that is next; -1 without one. */
 export function signingSteps({ status, identity }: Pick<Situation, 'status' | 'identity'>) {
   const stage = stageOf(status, identity)
-  const isEligible = Boolean(status) && !isNo(status?.sign_eligible)
+  const isEligible = Boolean(status) && !isExplicitlyFalse(status?.sign_eligible)
   // Alone it would stand among steps that look open, in front of somebody who may have signed.
   const isKnown = Boolean(status) && isVerified(identity)
   const isDone = isSigned(stage)

@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import { api } from '@/api'
-import { withVerdict } from '@/api/outcomes'
+import { withSuccessFlag } from '@/api/outcomes'
 import type { ApiReply, Id } from '@/api/records/reply'
 import type {
   SignCenterSettings,
@@ -9,7 +9,7 @@ import type {
   SignStatus,
   VerifyStatus,
 } from '@/api/records/signing'
-import { bodyOf, listOrEmpty, rowsIn, recordOrEmpty } from '@/api/replies'
+import { nestedReplyData, listOrEmpty, rowsOrEmpty, recordOrEmpty } from '@/api/replies'
 import { useRemoteValue } from '@/composables/useRemoteValue'
 import { usePoll } from '@/composables/usePoll'
 import { useStillWanted } from '@/composables/useStillWanted'
@@ -38,16 +38,16 @@ const readCenter = (body: Record<string, any>, before?: Center): Center => ({
 })
 
 const isYes = (reply: ApiReply) => !hasDeclined(reply)
-const saysSigned = (reply: ApiReply) => isYes(reply) && isSigned(bodyOf(reply).local_status)
-const pageIn = (reply: ApiReply) => securePage(bodyOf(reply).url ?? reply.url)
+const saysSigned = (reply: ApiReply) => isYes(reply) && isSigned(nestedReplyData(reply).local_status)
+const pageIn = (reply: ApiReply) => securePage(nestedReplyData(reply).url ?? reply.url)
 
 /** What the service knows of the author's contract, and the steps to it. */
 export function useSigning() {
-  const center = useRemoteValue(withVerdict(api.getSignCenterConfig, anyField), readCenter)
-  const status = useRemoteValue(withVerdict(api.getMySignStatus, anyField), laidOver<SignStatus>)
-  const identity = useRemoteValue(withVerdict(api.getVerifyStatus, anyField), laidOver<VerifyStatus>)
-  const contracts = useRemoteValue(withVerdict(api.listMyContracts, anyField), (body) =>
-    rowsIn<SignContract>(body),
+  const center = useRemoteValue(withSuccessFlag(api.getSignCenterConfig, anyField), readCenter)
+  const status = useRemoteValue(withSuccessFlag(api.getMySignStatus, anyField), laidOver<SignStatus>)
+  const identity = useRemoteValue(withSuccessFlag(api.getVerifyStatus, anyField), laidOver<VerifyStatus>)
+  const contracts = useRemoteValue(withSuccessFlag(api.listMyContracts, anyField), (body) =>
+    rowsOrEmpty<SignContract>(body),
   )
 
   const isSignedIn = ref<boolean>()
@@ -103,13 +103,13 @@ export function useSigning() {
       const change = { refused: '申请失败', isYes, isMade: hasApplied, tell: say }
       const reply = await reportOutcome(api.applySign(), change)
       if (!reply) return
-      const { message, need_sign } = bodyOf(reply)
+      const { message, need_sign } = nestedReplyData(reply)
       say(message || '申请已提交')
       await reloadState()
       if (need_sign) await openSigningPage()
     })
 
-  const signature = usePoll(api.awaitSignature, {
+  const signature = usePoll(api.pollSignStatus, {
     isDone: saysSigned,
     intervalMs: 6000,
     delayMs: 6000,

@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import { api } from '@/api'
 import type { SignInReward, SignInStatus } from '@/api/records/daily-tasks'
-import { givenNumber, numberIn, recordOrEmpty } from '@/api/replies'
+import { numberOr, numberOrZero, recordOrEmpty } from '@/api/replies'
 import { useRemoteValue } from '@/composables/useRemoteValue'
 import { onShow } from '@/platform/page-hooks'
 import { formatDate } from '@/shell/formatters'
@@ -21,8 +21,8 @@ export function useSignIn(onReward: () => void) {
     const { today_signed, total_days, continuous_days } = recordOrEmpty(data) as Partial<SignInStatus>
     return {
       signedOn: today_signed ? today.value : '',
-      days: numberIn(total_days),
-      streak: numberIn(continuous_days),
+      days: numberOrZero(total_days),
+      streak: numberOrZero(continuous_days),
     }
   })
   const isSignedToday = computed(() => status.value.value?.signedOn === today.value)
@@ -64,11 +64,11 @@ export function useSignIn(onReward: () => void) {
     const { days = 0, streak: before = 0 } = status.value.value ?? {}
     // Found by looking, it is counted already.
     const isCounted = isSignedToday.value
-    const streak = isCounted ? before : givenNumber(continuous_days, before + 1)
+    const streak = isCounted ? before : numberOr(continuous_days, before + 1)
     if (!isCounted) status.setValue({ signedOn: today.value, days: days + 1, streak })
     reward.value = {
       words: Number(reward_words) || rewards.value.words,
-      vipDays: numberIn(reward_vip_days),
+      vipDays: numberOrZero(reward_vip_days),
       streak,
     }
     onReward()

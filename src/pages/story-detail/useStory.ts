@@ -1,7 +1,7 @@
 import { reactive, ref } from 'vue'
 import { api } from '@/api'
 import { outcomeOf } from '@/api/outcomes'
-import { whyMissing } from '@/api/missing'
+import { describeLoadFailure } from '@/api/load-failure'
 import type { Id } from '@/api/records/reply'
 import type { StoryDetail } from '@/api/records/world'
 import { isSuccess, nonEmptyRecord, listOrEmpty } from '@/api/replies'
@@ -45,7 +45,7 @@ export function useStory(id: number) {
     const found = isSuccess(outcome) && nonEmptyRecord(outcome.data)
     if (found) story.value = readStory(found)
     else {
-      missing.value = whyMissing(outcome)
+      missing.value = describeLoadFailure(outcome)
       if (missing.value.isFinal) story.value = undefined
     }
   }

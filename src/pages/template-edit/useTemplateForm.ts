@@ -11,7 +11,7 @@ import { useStillWanted } from '@/composables/useStillWanted'
 import { fillMissingFields } from '@/composables/useUnsavedBackup'
 import { showToast } from '@/platform/dialogs'
 import { onAppEvent } from '@/platform/events'
-import { leaveFor, topPage } from '@/platform/pages'
+import { goBackOrRedirectTo, topPage } from '@/platform/pages'
 import { hasLoginToken } from '@/shell/login-gates'
 import { reportOutcome } from '@/shell/report-outcome'
 import { containsSensitiveText } from '@/shell/text-checks'
@@ -24,7 +24,7 @@ interface Form {
 
 export const newField = (): TemplateField => ({ field: '', type: 'textarea', required: true })
 
-export const leaveEditor = () => leaveFor('/pages/templates/templates')
+export const leaveEditor = () => goBackOrRedirectTo('/pages/templates/templates')
 
 function formOf(template: NovelTemplate): Form {
   const { name, category } = template

@@ -1,5 +1,5 @@
 import type { Id } from '@/api/records/reply'
-import { numberIn } from '@/api/replies'
+import { numberOrZero } from '@/api/replies'
 import { openCommunityKind } from '@/shell/link-router'
 
 /** What somebody has written in the community: a post, or an answer to one. */
@@ -14,7 +14,7 @@ export interface UserPost {
   created_at?: string
 }
 
-const answerOf = ({ reply_id }: UserPost) => numberIn(reply_id)
+const answerOf = ({ reply_id }: UserPost) => numberOrZero(reply_id)
 
 /** Answers have the id of their post. */
 export const postKey = (post: UserPost) => `${post.kind}:${post.id}:${answerOf(post)}`

@@ -1,7 +1,7 @@
 import { api } from '@/api'
 import { isReplyLost, isOutcomeUnknown, outcomeOf } from '@/api/outcomes'
 import type { ApiReply } from '@/api/records/reply'
-import { isSuccess, numberIn, recordOrEmpty } from '@/api/replies'
+import { isSuccess, numberOrZero, recordOrEmpty } from '@/api/replies'
 import { toEpochSeconds } from '@/shell/formatters'
 
 /** All that a code may add to; undefined while the service does not say. */
@@ -9,7 +9,7 @@ async function loadHoldings(): Promise<number[] | undefined> {
   const replies = await Promise.all([api.getUserInfo(), api.getChirpBalance()]).catch(() => [])
   if (!replies.length || !replies.every(isSuccess)) return undefined
   const [{ vip_expire_time = '', word_count }, { available }] = replies.map(({ data }) => recordOrEmpty(data))
-  return [toEpochSeconds(vip_expire_time), word_count, available].map(numberIn)
+  return [toEpochSeconds(vip_expire_time), word_count, available].map(numberOrZero)
 }
 
 /** Without a clear answer the code may have counted all the same: what its owner has by then decides. */

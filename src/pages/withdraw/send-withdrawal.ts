@@ -1,12 +1,12 @@
 import { computed, shallowReactive } from 'vue'
 import { api } from '@/api'
 import { isReplyLost } from '@/api/outcomes'
-import { networkText } from '@/api/failure-words'
+import { networkText } from '@/api/failure-keywords'
 import type { StillWanted } from '@/api/quote'
 import type { ApiError } from '@/api/records/reply'
-import type { Withdrawal, WithdrawalRecord } from '@/api/records/wallet'
+import type { WithdrawalRequest, WithdrawalRecord } from '@/api/records/wallet'
 import { isSuccess, isRefused, readableReason } from '@/api/replies'
-import { failureOf } from '@/api/request-client'
+import { createApiError } from '@/api/request-client'
 import type { Message } from '@/components/wallet/message'
 import { undecidedRequest } from '@/components/wallet/undecided-request'
 import { readListPage } from '@/composables/list-page'
@@ -21,7 +21,7 @@ const unknown: Message = { text: '网络中断，请先查看提现记录，避�
 /** How many there are tells whether another one was made; where nobody has counted them, the latest do. */
 async function traceWithdrawals(): Promise<string[]> {
   const reply = await api.getWithdrawals({ page: 1, limit: 10 })
-  if (isReplyLost(reply)) throw failureOf({ message: networkText, isReplyLost: true })
+  if (isReplyLost(reply)) throw createApiError({ message: networkText, isReplyLost: true })
   const { rows, total } = readListPage<WithdrawalRecord>(reply)
   return total ? [String(total)] : rows.map(({ id }) => String(id))
 }
@@ -34,10 +34,10 @@ const knownWithdrawals = () =>
   })
 
 const undecidedOf = (user: string) =>
-  undecidedRequest<Withdrawal>(`sent_withdrawal:${user}`, traceWithdrawals)
+  undecidedRequest<WithdrawalRequest>(`sent_withdrawal:${user}`, traceWithdrawals)
 
 /** What came of it. Without a decision, by a broken connection or a service that failed, it may exist all the same. */
-const create = (withdrawal: Withdrawal) =>
+const create = (withdrawal: WithdrawalRequest) =>
   api.createWithdrawal(withdrawal).then(
     (reply) => ({ reply, isDecided: isSuccess(reply) || isRefused(reply), isAnswered: true }),
     (failure: ApiError) => ({
@@ -58,7 +58,7 @@ function messageOf({ reply, isDecided }: Awaited<ReturnType<typeof create>>): Me
 
 const found: Message = { text: '上一笔提现已提交，请在提现记录中查看', success: true }
 
-async function send(user: string, withdrawal: Withdrawal, isWanted: StillWanted) {
+async function send(user: string, withdrawal: WithdrawalRequest, isWanted: StillWanted) {
   const undecided = undecidedOf(user)
   const known = await knownWithdrawals()
   if (!isWanted() || !hasLoginToken()) return undefined
@@ -92,7 +92,7 @@ export function useSending() {
           },
         ),
     /** Pays out once, and resolves with what there is to say about it. */
-    send(withdrawal: Withdrawal, isWanted: StillWanted) {
+    send(withdrawal: WithdrawalRequest, isWanted: StillWanted) {
       const sent = send(user, withdrawal, isWanted)
       sending.set(user, sent)
       return sent

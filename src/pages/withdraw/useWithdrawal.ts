@@ -1,7 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { api } from '@/api'
-import { cancelledText } from '@/api/failure-words'
-import type { Withdrawal } from '@/api/records/wallet'
+import { cancelledText } from '@/api/failure-keywords'
+import type { WithdrawalRequest } from '@/api/records/wallet'
 import { isSuccess, readableReason, recordOrEmpty, replyText } from '@/api/replies'
 import type { Message } from '@/components/wallet/message'
 import { useStillWanted } from '@/composables/useStillWanted'
@@ -46,7 +46,7 @@ export function useWithdrawal({ tell, onSent }: Listener) {
   }
   if (sending.value) void run(() => follow(sending.value!), '提现申请失败')
 
-  const submit = (withdrawal: Withdrawal) =>
+  const submit = (withdrawal: WithdrawalRequest) =>
     next(async () => {
       const earlier = await follow(findEarlier(isWanted))
       if (earlier) return earlier
@@ -57,7 +57,7 @@ export function useWithdrawal({ tell, onSent }: Listener) {
       return asksIdentity.value ? undefined : follow(send(withdrawal, isWanted))
     }, '提现申请失败')
 
-  const verify = (withdrawal: Withdrawal, id_card: string) =>
+  const verify = (withdrawal: WithdrawalRequest, id_card: string) =>
     next(async () => {
       const reply = await api.verifyWithdrawal({ ...withdrawal, id_card })
       if (!isSuccess(reply)) return { text: replyText(reply, '提现核验失败') }

@@ -1,5 +1,5 @@
 import type { Resident } from '@/api/records/world'
-import { numberIn } from '@/api/replies'
+import { numberOrZero } from '@/api/replies'
 
 const genders: Record<string, string> = { male: '男', female: '女', unknown: '未知', other: '其他' }
 const races: Record<string, string> = {
@@ -17,7 +17,7 @@ const races: Record<string, string> = {
 const nameOf = (names: Record<string, string>, code = '') => (Object.hasOwn(names, code) ? names[code] : '')
 
 export const metaLine = ({ gender, age, race_code }: Resident) =>
-  [nameOf(genders, gender), numberIn(age) > 0 && `${age}岁`, nameOf(races, race_code)]
+  [nameOf(genders, gender), numberOrZero(age) > 0 && `${age}岁`, nameOf(races, race_code)]
     .filter(Boolean)
     .join(' · ') || '暂无信息'
 

@@ -1,7 +1,7 @@
 import { reactive, ref } from 'vue'
 import { api } from '@/api'
 import { outcomeOf } from '@/api/outcomes'
-import { whyMissing } from '@/api/missing'
+import { describeLoadFailure } from '@/api/load-failure'
 import type { World } from '@/api/records/world'
 import { isSuccess, nonEmptyRecord } from '@/api/replies'
 import { onAppEvent } from '@/platform/events'
@@ -18,7 +18,7 @@ export function useWorld(id: number) {
     const reply = await outcomeOf(api.getWorldviewDetail({ id }))
     const found = isSuccess(reply) && nonEmptyRecord(reply?.data)
     if (found) world.value = found
-    else error.value = whyMissing(reply).reason || '加载失败'
+    else error.value = describeLoadFailure(reply).reason || '加载失败'
     loading.value = false
   }
 

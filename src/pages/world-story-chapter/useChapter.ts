@@ -1,8 +1,8 @@
 import { computed, ref, shallowRef } from 'vue'
 import { api } from '@/api'
-import { whyMissing } from '@/api/missing'
+import { describeLoadFailure } from '@/api/load-failure'
 import type { ApiReply } from '@/api/records/reply'
-import type { CastMember, WorldChapter } from '@/api/records/world-story'
+import type { ChapterCharacter, WorldChapter } from '@/api/records/world-story'
 import {
   replyData,
   nonEmptyRecord,
@@ -20,7 +20,7 @@ const unknown = 404
 export function useChapter(onLoaded: (record: WorldChapter) => void) {
   const currentChapterId = Math.max(Number.parseInt(usePage().query.id ?? '', 10) || 0, 0)
   const chapter = ref<WorldChapter | null>(null)
-  const cast = shallowRef<CastMember[]>([])
+  const cast = shallowRef<ChapterCharacter[]>([])
   const loading = ref(false)
   /** Why it could not be loaded. */
   const failure = ref('')
@@ -56,7 +56,7 @@ export function useChapter(onLoaded: (record: WorldChapter) => void) {
       // Others read only what is locked.
       if (locked.value) foreign.value = await isForeign(record)
     } catch (error: any) {
-      const { reason, isFinal } = whyMissing(error)
+      const { reason, isFinal } = describeLoadFailure(error)
       failure.value = reason || '加载章节失败，请稍后重试'
       closed.value = isFinal
     } finally {

@@ -1,6 +1,6 @@
 import { computed, inject, provide, type InjectionKey } from 'vue'
 import type { WorldChapter, WorldChapterIntel } from '@/api/records/world-story'
-import { numberIn } from '@/api/replies'
+import { numberOrZero } from '@/api/replies'
 import { readStoredText } from '@/components/editor/read-stored-text'
 import { useEditorText } from '@/components/editor/useEditorText'
 import { useIntel } from './intel/useIntel'
@@ -18,7 +18,7 @@ function createWorkspace() {
     const found = intel.readIntel(intelligence_json)
     text.load(readStoredText(content_text || content), found)
     words.noteText()
-    intel.wordCost.value = numberIn(final_word_cost)
+    intel.wordCost.value = numberOrZero(final_word_cost)
     intel.intelButtonVisible.value = found !== null || text.wordCount.value > 0
   }
 

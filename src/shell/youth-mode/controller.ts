@@ -1,5 +1,5 @@
 import type { ApiReply } from '@/api/records/reply'
-import { isSuccess, numberIn } from '@/api/replies'
+import { isSuccess, numberOrZero } from '@/api/replies'
 import { getStorage } from '@/platform/storage'
 import { blockOf, todayKey } from './block-rules'
 import type { MinorModeRequest } from './client'
@@ -195,7 +195,7 @@ export function createController({ state, request, toast, enforceRouteNow }: Sur
 
     /** For a while the article of the customer service can be read in spite of a block. */
     openServiceAssist(duration: number = assistTime) {
-      const time = Math.max(numberIn(duration), 0)
+      const time = Math.max(numberOrZero(duration), 0)
       clearTimeout(assistTimer)
       assistTimer = setTimeout(closeServiceAssist, time)
       assistEnd = Date.now() + time

@@ -1,4 +1,4 @@
-import { isNo, numberIn } from '@/api/replies'
+import { isExplicitlyFalse, numberOrZero } from '@/api/replies'
 import { blockOf, secondsLeft, todayKey } from './block-rules'
 import { createDayCount } from './day-count'
 import { currentUserId, mergeRecord, readRecord, type MinorModeRecord } from './record'
@@ -71,7 +71,7 @@ export function createRestriction(state: MinorModeState) {
   /** A status that was overtaken by a newer one says nothing new about the time. */
   function applyStatus(status: MinorModeStatus, { isNewest = true, atStart = false } = {}) {
     const record = readRecord()
-    if (isNo(status.struct_ok)) {
+    if (isExplicitlyFalse(status.struct_ok)) {
       Object.assign(state, gapsOf(status), { serverSynced: false })
       return record?.on ? restrict(record) : turnOff()
     }
@@ -85,8 +85,8 @@ export function createRestriction(state: MinorModeState) {
     }
 
     Object.assign(state, fieldsOf(status))
-    if (isNewest && isGiven(status.used_seconds)) count.hear(numberIn(status.used_seconds))
-    state.totalSeconds = Math.max(numberIn(status.total_seconds), state.totalSeconds)
+    if (isNewest && isGiven(status.used_seconds)) count.hear(numberOrZero(status.used_seconds))
+    state.totalSeconds = Math.max(numberOrZero(status.total_seconds), state.totalSeconds)
     showTime()
     if (typeof status.show_prompt === 'boolean') state.showPrompt = status.show_prompt
     else if (!state.on) state.showPrompt = true

@@ -1,4 +1,4 @@
-import { listOrEmpty, numberIn } from '@/api/replies'
+import { listOrEmpty, numberOrZero } from '@/api/replies'
 import type { MinorModeState } from './state'
 
 /** What the service tells of an account. Any field may be missing. */
@@ -16,8 +16,8 @@ const readers: Record<string, [keyof MinorModeState, (value: unknown) => unknown
   has_password: ['hasPassword', Boolean],
   guardian_set: ['guardianSet', Boolean],
   guardian_phone: ['guardianPhone', text],
-  enabled_at: ['enabledAt', numberIn],
-  daily_limit: ['dailyLimit', numberIn],
+  enabled_at: ['enabledAt', numberOrZero],
+  daily_limit: ['dailyLimit', numberOrZero],
   curfew_enabled: ['curfewEnabled', Boolean],
   curfew_start: ['curfewStart', time],
   curfew_end: ['curfewEnd', time],

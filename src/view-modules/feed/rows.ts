@@ -1,5 +1,5 @@
 import type { WritingFeature, WritingPost, WritingSourceItem } from '@/api/records/writing-community'
-import { numberIn } from '@/api/replies'
+import { numberOrZero } from '@/api/replies'
 import { writingCallDate } from './call-date'
 import { isOwnWork, lanes, mixWritingRecommendation, rankWritingSupplements, type FeedRow } from './mix'
 import type { SupplementContext } from './supplements'
@@ -31,7 +31,7 @@ export const circleRowKey = ({ kind, id, answer_id }: Post) =>
   kind === 'discussion' && Number(answer_id) ? `answer-${id}-${answer_id}` : `post-${id}`
 
 const recordKey = ({ kind, id }: { kind?: string; id: unknown }) => `${kind}:${id}`
-const priorityOf = ({ pin_priority }: Pick<HomeRow, 'pin_priority'>) => numberIn(pin_priority)
+const priorityOf = ({ pin_priority }: Pick<HomeRow, 'pin_priority'>) => numberOrZero(pin_priority)
 
 function withoutRepeats<Row extends FeedRow>(rows: Row[], known: readonly FeedRow[] = []): Row[] {
   const keys = new Set(known.map(({ key }) => key))

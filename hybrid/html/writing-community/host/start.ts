@@ -2,13 +2,13 @@ import { createApp, h, ref } from 'vue'
 import { bareOrigin } from '@/api/origin'
 import { pressBack } from '@/platform/back'
 import { emitAppEvent } from '@/platform/events'
-import { lent, type Lent } from '@/platform/lent'
+import { appBridge, type AppBridge } from '@/platform/app-bridge'
 import {
   definePages,
   onStackChange,
   prefetchPage,
   reLaunch,
-  setAppShown,
+  setAppVisible,
   setHome,
   topPage,
 } from '@/platform/pages'
@@ -70,13 +70,13 @@ async function mount() {
   createApp({ render: () => h(CommunityRoot, { generation: generation.value }) }).mount('#writing-app')
 }
 
-async function startWritingCommunity(start: CommunityStart, lentByApp: Partial<Lent> = {}) {
+async function startWritingCommunity(start: CommunityStart, lentByApp: Partial<AppBridge> = {}) {
   if (!bareOrigin.test(start.origin)) return
   setWritingNativeViewport(start.viewport)
   takeLogin(start)
   if (!started) {
     session.origin = start.origin
-    Object.assign(lent, lentByApp)
+    Object.assign(appBridge, lentByApp)
     started = mount()
   }
   await started
@@ -88,7 +88,7 @@ if (parent !== window) addEventListener('click', () => parent.dispatchEvent(new 
 
 Object.assign(window, {
   GuguNative,
-  GuguH5: { back: pressBack, setShown: setAppShown },
+  GuguH5: { back: pressBack, setShown: setAppVisible },
   setWritingNativeViewport,
   startWritingCommunity,
 } satisfies CommunityWindow & { GuguNative: object })

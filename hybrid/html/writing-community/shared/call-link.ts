@@ -1,4 +1,4 @@
-import { readUrl } from '@/platform/address'
+import { parseUrl } from '@/platform/address'
 
 const isThisMachine = (host: string) => ['localhost', '127.0.0.1', '[::1]'].includes(host)
 
@@ -10,7 +10,7 @@ export function callTargetUrl(value: unknown): string {
   const link = String(value ?? '').trim()
   if (/[\s\\\u0000-\u001f]/.test(link)) return ''
   if (/^(\/(?!\/)|#\/)/.test(link)) return link
-  const url = /^https?:/i.test(link) ? readUrl(link) : undefined
+  const url = /^https?:/i.test(link) ? parseUrl(link) : undefined
   if (!url || url.username || url.password) return ''
   const isSafe =
     url.protocol === 'https:' || (isThisMachine(location.hostname) && isThisMachine(url.hostname))

@@ -1,4 +1,4 @@
-import { listOrEmpty, numberIn } from '@/api/replies'
+import { listOrEmpty, numberOrZero } from '@/api/replies'
 import type { WritingReaction } from '../records'
 
 /** How many like or keep something, and whether its reader does. */
@@ -7,5 +7,5 @@ export function markOn(
   name: 'like' | 'favorite',
 ): { total: number; isOwn: boolean } {
   const mark = listOrEmpty(reactions).find(({ reaction, side }) => reaction === name && !Number(side))
-  return { total: numberIn(mark?.total), isOwn: Number(mark?.mine) === 1 }
+  return { total: numberOrZero(mark?.total), isOwn: Number(mark?.mine) === 1 }
 }

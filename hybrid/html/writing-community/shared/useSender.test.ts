@@ -1,14 +1,14 @@
 import { flushPromises } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { failureOf } from '@/api/request-client'
+import { createApiError } from '@/api/request-client'
 import type { WritingReply } from '../records'
 import { writingV2Request } from '../request'
 import { session } from '../session'
 import { useSender } from './useSender'
 
 vi.mock('../request', () => ({ writingV2Request: vi.fn() }))
-const silence = failureOf({ message: '网络连接失败', isReplyLost: true })
-const refusal = failureOf({ message: '内容含有违规词', code: 400 })
+const silence = createApiError({ message: '网络连接失败', isReplyLost: true })
+const refusal = createApiError({ message: '内容含有违规词', code: 400 })
 
 /** What the service holds, and what it does with the next actions: an error is thrown after the deed, or instead. */
 let stored: WritingReply[]

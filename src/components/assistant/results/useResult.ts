@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
-import { isNo, listOrEmpty, recordOrEmpty } from '@/api/replies'
+import { isExplicitlyFalse, listOrEmpty, recordOrEmpty } from '@/api/replies'
 import { withLineFeeds } from '@/components/prose-field/line-feeds'
 import { isShortStory, type Subject } from '../task/useTask'
 import { givesCards, givesList, isEdit, readsChapters, type TaskKey } from '../tools'
@@ -63,7 +63,7 @@ export function useResult(subject: Subject) {
   const isUnchanged = computed(
     () =>
       isEdit(tool.value) &&
-      (isNo(shown.value.selection?.changed) ||
+      (isExplicitlyFalse(shown.value.selection?.changed) ||
         (selected.value !== '' && normalised(shown.value.text) === selected.value)),
   )
 

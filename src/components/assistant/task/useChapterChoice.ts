@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import type { Id } from '@/api/records/reply'
-import { findList, isSameId } from '@/api/replies'
+import { parseList, isSameId } from '@/api/replies'
 import { onAppEvent } from '@/platform/events'
 import { checkLogin } from '@/shell/check-login'
 import { workbenchRequest } from '../workbench-client'
@@ -41,7 +41,7 @@ export function useChapterChoice(chapterId: () => Id | undefined) {
     try {
       const reply = await workbenchRequest<ChapterScope>('chapter_scope', { chapter_id: chapterId() })
       const isOurs = reply?.current && isSameId(reply.current.id, chapterId())
-      const previous = findList(reply?.previous)
+      const previous = parseList(reply?.previous)
       if (!isOurs || !previous) throw new Error(failed)
       scope.value = { ...reply, previous }
     } catch (failure: any) {

@@ -1,5 +1,5 @@
 import type { CharacterStyle } from '@/api/records/character-style'
-import { numberIn } from '@/api/replies'
+import { numberOrZero } from '@/api/replies'
 import { EXCLUSIVE_SLOTS, WARDROBE_SLOTS, type WardrobeSlot } from '../model/wardrobe'
 import { readConfig, styleParams, type StyleConfig } from './style-config'
 
@@ -23,7 +23,7 @@ export interface ExportedStyle extends Pick<CharacterStyle, 'id' | 'name'> {
 }
 
 export const nameOf = ({ name }: CharacterStyle) => name || '未命名'
-export const priceOf = ({ word_cost }: CharacterStyle) => numberIn(word_cost)
+export const priceOf = ({ word_cost }: CharacterStyle) => numberOrZero(word_cost)
 export const isOwned = ({ is_warehouse, from }: CharacterStyle) =>
   Number(is_warehouse) > 0 || from === 'warehouse'
 

@@ -1,4 +1,4 @@
-import { parseRecord, isNo } from '@/api/replies'
+import { parseRecord, isExplicitlyFalse } from '@/api/replies'
 import {
   attributeLabel,
   attributeTip,
@@ -40,7 +40,7 @@ export function readConfig(value: unknown): StyleConfig {
 
 const isSection = (value: unknown): value is StyleConfig =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
-const isOn = ({ style, applied }: StyleConfig) => style !== 'none' && !isNo(applied)
+const isOn = ({ style, applied }: StyleConfig) => style !== 'none' && !isExplicitlyFalse(applied)
 const isColor = (value: unknown) => typeof value === 'string' && /^#[\da-f]{6}$/i.test(value)
 
 const kinds = ['template_type', 'category']

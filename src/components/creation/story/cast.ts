@@ -1,5 +1,5 @@
 import type { PlannedCharacter, PlannedRelation } from '@/api/records/character'
-import { findList, listOrEmpty, recordOrEmpty } from '@/api/replies'
+import { parseList, listOrEmpty, recordOrEmpty } from '@/api/replies'
 
 export interface Cast {
   protagonists: PlannedCharacter[]
@@ -46,7 +46,7 @@ export function replaceCharacter(cast: Cast, former: PlannedCharacter, next?: Pl
     return next ? { ...relation, character_name: next.name ?? '' } : []
   }
   return mapCast(changed, (character) => {
-    const relationships = findList<PlannedRelation>(character.relationships)
+    const relationships = parseList<PlannedRelation>(character.relationships)
     return relationships ? { ...character, relationships: relationships.flatMap(follow) } : character
   })
 }

@@ -1,6 +1,6 @@
 import { computed, reactive, ref, toRef, type Ref } from 'vue'
 import { api } from '@/api'
-import { incompleteText } from '@/api/failure-words'
+import { incompleteText } from '@/api/failure-keywords'
 import type { TrackedRequest, StillWanted } from '@/api/quote'
 import type { PlannedRelation } from '@/api/records/character'
 import { isSuccess } from '@/api/replies'

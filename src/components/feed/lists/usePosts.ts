@@ -1,5 +1,5 @@
 import type { ApiReply } from '@/api/records/reply'
-import { rowsIn } from '@/api/replies'
+import { rowsOrEmpty } from '@/api/replies'
 import type { QueryValues } from '@/platform/address'
 import type { createRefreshHistory } from '@/view-modules/feed/refresh-history'
 import { postRows, type HomeRow } from '@/view-modules/feed/rows'
@@ -18,7 +18,7 @@ export const usePosts = ({ fetch, ...options }: PostsOptions) =>
   useFreshPages<string>({
     ...options,
     fetch: (cursor = '', fields) => fetch(cursor, fields),
-    rowsIn: (data, known) => postRows(rowsIn(data), known),
+    rowsIn: (data, known) => postRows(rowsOrEmpty(data), known),
     // A service that names the same place again has come to its end.
     nextOf: ({ next_cursor }, asked) => (next_cursor && next_cursor !== asked ? next_cursor : undefined),
     stateOf: ({ refresh_applied, next_cursor }) => ({ refresh_applied, goesOn: Boolean(next_cursor) }),

@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 import type { WritingSource, WritingSourceItem } from '@/api/records/writing-community'
-import { rowsIn } from '@/api/replies'
+import { rowsOrEmpty } from '@/api/replies'
 import { isOwnWork } from '@/view-modules/feed/mix'
 import { sourceRows, type HomeRow } from '@/view-modules/feed/rows'
 import {
@@ -16,7 +16,7 @@ import { useFreshPages } from './useFreshPages'
 type Sources = Record<string, WritingSource | undefined>
 const lastPage = 1000
 const itemsOf = (sources: Sources) =>
-  Object.values(sources).flatMap((source) => rowsIn<WritingSourceItem>(source))
+  Object.values(sources).flatMap((source) => rowsOrEmpty<WritingSourceItem>(source))
 
 /** Articles, page by page, and with each page works of other users. */
 export function useSources(

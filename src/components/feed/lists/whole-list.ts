@@ -1,7 +1,7 @@
 import type { Ref } from 'vue'
 import { hasRequestedData } from '@/api/outcomes'
 import type { ApiReply } from '@/api/records/reply'
-import { findList } from '@/api/replies'
+import { parseList } from '@/api/replies'
 import type { FeedSource } from './useFeed'
 
 /** What a reply brings; throws when it says no, or nothing. */
@@ -17,7 +17,7 @@ export const wholeList = <T, Value>(
   place: Ref<Value>,
 ): FeedSource => ({
   async ask() {
-    const list = findList<T>(wholeDataOf(await request()))
+    const list = parseList<T>(wholeDataOf(await request()))
     if (!list) throw new Error()
     const value = read(list)
     return () => (place.value = value)

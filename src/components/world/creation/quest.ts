@@ -1,7 +1,7 @@
 import type { MeetingTask, QuestReply } from '@/api/records/meeting'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { hasSuccessCode, replyData, recordOrEmpty } from '@/api/replies'
-import { failureOf } from '@/api/request-client'
+import { createApiError } from '@/api/request-client'
 import type { TaskCall } from '@/components/meeting/useMeetingTask'
 import { request, type CreationPlace, type Request } from './request'
 
@@ -41,7 +41,7 @@ async function findQuest(
 ): Promise<ApiReply<QuestReply> | undefined> {
   const reply = await query({ task_id }).catch(() => null)
   if (!hasSuccessCode(reply))
-    throw failureOf({ message: '暂时无法确认任务目标是否已经写好，请稍后再试', isReplyLost: true })
+    throw createApiError({ message: '暂时无法确认任务目标是否已经写好，请稍后再试', isReplyLost: true })
   const data = recordOrEmpty(replyData(reply).result)
   if (!data.story_quest) return undefined
   // The balance that stands there is older than the quest.

@@ -1,9 +1,9 @@
 import type { UnwrapRef } from 'vue'
 import { serviceReply, isReplyLost, outcomeOf } from '@/api/outcomes'
-import { cancelledText, containsAny, networkText, generationNetworkWords } from '@/api/failure-words'
+import { cancelledText, containsAny, networkText, generationNetworkKeywords } from '@/api/failure-keywords'
 import type { TrackedRequest, StillWanted } from '@/api/quote'
 import type { ApiError, ApiReply } from '@/api/records/reply'
-import { hasSuccessCode, replyData, isBareStatus, replyText, type Read } from '@/api/replies'
+import { hasSuccessCode, replyData, isHttpStatusText, replyText, type ReplyFields } from '@/api/replies'
 import type { SendOptions } from '@/composables/send-paid-request'
 import type { PaidRequestState } from '@/composables/usePaidRequest'
 import { showAlert, showConfirm } from '@/shell/dialogs'
@@ -30,9 +30,9 @@ export interface Request<Run extends string, Data = any> {
   price?: number
   send: (paidRequest: TrackedRequest) => Promise<ApiReply<Data>>
   /** Also when the drawer has been closed meanwhile. False when it is not what was asked for. */
-  take: (data: Read<Data>) => boolean | void
+  take: (data: ReplyFields<Data>) => boolean | void
   /** What the author gets where the call itself has failed. */
-  instead?: () => Read<Data>
+  instead?: () => ReplyFields<Data>
   /** For a refusal without a reason. */
   refusedText: string
   /** For a call that has failed without a word of the service; left out, what is known of it. */
@@ -50,8 +50,8 @@ export const topUpText = (reply: ApiReply) => `${replyText(reply, '字包不足'
 export function reasonIn(reply: ApiReply | Error | undefined, refused: string, failed = '网络错误') {
   const text = replyText(reply as ApiReply, '')
   if (!(reply instanceof Error)) return text || refused
-  if (containsAny(text.toLowerCase(), generationNetworkWords)) return networkText
-  return isBareStatus(text) ? failed : text || failed
+  if (containsAny(text.toLowerCase(), generationNetworkKeywords)) return networkText
+  return isHttpStatusText(text) ? failed : text || failed
 }
 
 /**

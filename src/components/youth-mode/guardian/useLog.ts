@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { isSuccess, rowsIn } from '@/api/replies'
+import { isSuccess, rowsOrEmpty } from '@/api/replies'
 import { minorMode } from '@/shell/minor-mode'
 import { refusalText } from '../refusal-text'
 
@@ -38,7 +38,7 @@ export function useLog(password: () => string) {
     loading.value = true
     const reply = await minorMode.listLogs(password())
     loading.value = false
-    if (isSuccess(reply)) entries.value = rowsIn(reply.data)
+    if (isSuccess(reply)) entries.value = rowsOrEmpty(reply.data)
     else problem.value = refusalText(reply, '获取记录失败')
   }
 

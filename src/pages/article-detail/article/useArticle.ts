@@ -1,9 +1,9 @@
 import { ref } from 'vue'
 import { api } from '@/api'
 import { isNotRefused, outcomeOf } from '@/api/outcomes'
-import { whyMissing } from '@/api/missing'
+import { describeLoadFailure } from '@/api/load-failure'
 import type { Article } from '@/api/records/article'
-import { numberIn } from '@/api/replies'
+import { numberOrZero } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
 import { onAppEvent } from '@/platform/events'
 import { articleIn } from './article-reply'
@@ -20,7 +20,7 @@ export function useArticle(articleId: string) {
     const outcome = await outcomeOf(api.getArticleDetail(articleId))
     // A reply that nobody can read is as good as none. One that brings nothing says that there is no article.
     const found = articleIn(Object(outcome))
-    const { reason, isFinal } = whyMissing(outcome)
+    const { reason, isFinal } = describeLoadFailure(outcome)
     if (found) article.value = found
     else tellMissing({ reason, isFinal: isFinal || isNotRefused(outcome) })
     loading.value = false
@@ -38,7 +38,7 @@ export function useArticle(articleId: string) {
 
   function countComments(change: 1 | -1) {
     if (article.value)
-      article.value.comment_count = Math.max(0, numberIn(article.value.comment_count) + change)
+      article.value.comment_count = Math.max(0, numberOrZero(article.value.comment_count) + change)
   }
 
   return { article, loading, missing, loadArticle, countComments }

@@ -2,7 +2,7 @@ import { useTimeoutFn } from '@vueuse/core'
 import { watch, type Ref } from 'vue'
 import { api } from '@/api'
 import type { Article } from '@/api/records/article'
-import { numberIn } from '@/api/replies'
+import { numberOrZero } from '@/api/replies'
 import { usePage } from '@/platform/page-hooks'
 import { getStorage } from '@/platform/storage'
 import { minorModeState } from '@/shell/youth-mode/state'
@@ -14,7 +14,7 @@ export function useViewRecord(article: Ref<Article | null>) {
   const { isPageVisible: shown } = usePage()
   let token = ''
   let recorded = 0
-  const articleId = () => numberIn(article.value?.id)
+  const articleId = () => numberOrZero(article.value?.id)
 
   const { start, stop } = useTimeoutFn(
     () => {

@@ -3,7 +3,7 @@ import { reactive, ref } from 'vue'
 import { api } from '@/api'
 import type { ArticleComment } from '@/api/records/article'
 import type { Id } from '@/api/records/reply'
-import { isSameId, listOrEmpty, recordOrEmpty, rowsIn } from '@/api/replies'
+import { isSameId, listOrEmpty, recordOrEmpty, rowsOrEmpty } from '@/api/replies'
 import { takeLike } from '@/components/comments/reactions'
 import { withPublicNames } from '@/components/comments/reply-quote'
 import { oneAtATime } from '@/composables/one-at-a-time'
@@ -19,7 +19,7 @@ import { currentUserId } from './current-user'
 const likePause = 60_000
 const readable = (row: ArticleComment) => ({ ...row, content: withPublicNames(row.content) })
 const rows = (data: unknown) =>
-  rowsIn<ArticleComment>(data).map((row) => ({
+  rowsOrEmpty<ArticleComment>(data).map((row) => ({
     ...readable(row),
     replies: listOrEmpty<ArticleComment>(row.replies).map(readable),
   }))

@@ -1,5 +1,5 @@
 import { ref, shallowRef } from 'vue'
-import { closedArticleWords, containsAny } from '@/api/failure-words'
+import { unavailableArticleKeywords, containsAny } from '@/api/failure-keywords'
 import type { ArticleComment } from '@/api/records/article'
 import type { ApiReply } from '@/api/records/reply'
 import { replyText } from '@/api/replies'
@@ -61,7 +61,7 @@ export function usePosting({ articleId, loadArticle, comments }: Page) {
   const postComment = () => comment.send(post)
 
   async function tellRefusal(reason: string) {
-    if (!containsAny(reason, closedArticleWords)) return showToast(reason)
+    if (!containsAny(reason, unavailableArticleKeywords)) return showToast(reason)
     await showAlert('该文章暂时无法评论，可能是系统同步问题。请稍后重试或刷新页面。')
     await loadArticle()
   }

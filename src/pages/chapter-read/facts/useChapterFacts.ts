@@ -1,6 +1,6 @@
 import { computed, ref, type Ref } from 'vue'
 import { api } from '@/api'
-import { isClosed, outcomeOf } from '@/api/outcomes'
+import { isForbiddenOrGone, outcomeOf } from '@/api/outcomes'
 import type { NovelChapter } from '@/api/records/novel'
 import type { ApiReply } from '@/api/records/reply'
 import { isSameTitle } from '@/composables/send-once'
@@ -74,7 +74,7 @@ export function useChapterFacts({ chapter, chapterOutline }: Chapter, saving: Re
     const isGone = await send(() => api.deleteChapter(chapter.value!.id), {
       done: '删除成功',
       refused: '删除失败',
-      isMade: async () => isClosed(await stored()),
+      isMade: async () => isForbiddenOrGone(await stored()),
     })
     if (isGone) close('removal')
     return isGone

@@ -1,5 +1,5 @@
 import { API_BASE, convertToFriendlyMessage } from '@/api'
-import { cancelledText, chapterRunWords, incompleteText } from '@/api/failure-words'
+import { cancelledText, chapterRunKeywords, incompleteText } from '@/api/failure-keywords'
 import { loginHeader } from '@/api/login-header'
 import type { LibrarySelection } from '@/api/records/library'
 import { listOrEmpty } from '@/api/replies'
@@ -43,7 +43,11 @@ export function useGeneration({ chapter, loading }: Chapter, text: ChapterText, 
     const selection = await options.pickMaterials()
     if (!selection) return null
     const lines = advice ? [adviceNote, ...warning] : warning
-    const { confirm } = await showModal({ title: '提示', content: lines.join('\n\n'), closesBeside: true })
+    const { confirm } = await showModal({
+      title: '提示',
+      content: lines.join('\n\n'),
+      closesOnOutsideTap: true,
+    })
     return confirm ? selection : null
   }
 
@@ -108,7 +112,7 @@ export function useGeneration({ chapter, loading }: Chapter, text: ChapterText, 
     const reason = convertToFriendlyMessage(message) || message
     void reportFailedRun({
       message: message === cancelledText ? message : [reason, ...notes].filter(Boolean).join(''),
-      words: chapterRunWords,
+      words: chapterRunKeywords,
       isWanted,
       say: (content) =>
         void showModal({

@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { convertToFriendlyMessage } from '@/api'
-import { chapterSyncWords } from '@/api/failure-words'
+import { chapterSyncKeywords } from '@/api/failure-keywords'
 import { listOrEmpty } from '@/api/replies'
 import type { StreamEvent } from '@/api/streams/stream-events'
 import { runChapter } from '@/components/editor/run-chapter'
@@ -31,7 +31,7 @@ export function useProgressSync(
         '⚠ 警告：同步进展仅针对对于修改后的文章或者续写文章同步进展，正常生成的章节正文不需要进行同步进展',
         '确认消耗字数并继续吗？',
       ].join('\n\n'),
-      closesBeside: true,
+      closesOnOutsideTap: true,
     })
     return confirm
   }
@@ -59,7 +59,7 @@ export function useProgressSync(
     const { message } = outcome
     void reportFailedRun({
       message,
-      words: chapterSyncWords,
+      words: chapterSyncKeywords,
       isWanted,
       say: () => showToast(`同步失败：${convertToFriendlyMessage(message)}`),
     })

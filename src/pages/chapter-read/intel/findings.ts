@@ -5,7 +5,7 @@ import type {
   PlotLineFindings,
 } from '@/api/records/chapter-intel'
 import type { NovelChapter } from '@/api/records/novel'
-import { findList, parseRecord, recordOrEmpty } from '@/api/replies'
+import { parseList, parseRecord, recordOrEmpty } from '@/api/replies'
 
 const partNames = ['character_result', 'foreshadow_result', 'plot_line_result', 'timeline_result'] as const
 
@@ -27,7 +27,7 @@ export interface Findings {
 /** With every list as a list, whatever form it came in. */
 const readPart = (part: unknown): object =>
   Object.fromEntries(
-    Object.entries(recordOrEmpty(part)).map(([name, value]) => [name, findList(value) ?? value]),
+    Object.entries(recordOrEmpty(part)).map(([name, value]) => [name, parseList(value) ?? value]),
   )
 
 export const findingsOf = (record: Record<string, any> | null): Findings => ({

@@ -1,7 +1,7 @@
 import { ref, shallowRef, watch } from 'vue'
 import { api } from '@/api'
 import { outcomeOf } from '@/api/outcomes'
-import { whyMissing } from '@/api/missing'
+import { describeLoadFailure } from '@/api/load-failure'
 import { isSuccess } from '@/api/replies'
 import type { StreamEvent } from '@/api/streams/stream-events'
 import { useStillWanted } from '@/composables/useStillWanted'
@@ -60,7 +60,7 @@ export function useIntel({ chapter }: Chapter, text: ChapterText) {
       syncedIntel.value = null
       replace(stored)
     } else if (isWanted() && hasLoginToken())
-      showToast(stored === null ? '暂无章节情报' : whyMissing(reply).reason || '加载失败')
+      showToast(stored === null ? '暂无章节情报' : describeLoadFailure(reply).reason || '加载失败')
     return Boolean(stored)
   }
 

@@ -13,7 +13,7 @@ vi.mock('@/platform/dialogs', async (load) => ({
 }))
 
 it('a confirmed text is saved and told, also when its author leaves before the volumes have come', async () => {
-  const save = vi.spyOn(api, 'saveQuietly').mockResolvedValue({ code: 200 })
+  const save = vi.spyOn(api, 'saveContentInBackground').mockResolvedValue({ code: 200 })
   const text = useChapterText()
   text.write('手写')
   let bringVolumes!: (areSome: boolean) => void

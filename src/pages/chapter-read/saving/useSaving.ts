@@ -45,7 +45,7 @@ export function useSaving({ chapter, volumes }: Chapter, text: ChapterText, opti
     const { confirm } = await showModal({
       title: '保存提示',
       content: '保存本章正文，并同步本次确认的章节情报。确定保存吗？',
-      closesBeside: true,
+      closesOnOutsideTap: true,
     })
     if (!confirm) return void (leaveAfterSave = false)
     if (saving.value) return
@@ -63,7 +63,7 @@ export function useSaving({ chapter, volumes }: Chapter, text: ChapterText, opti
     const { id } = chapter.value!
     const found = (await areApplied(taken.intel)) ? null : taken.intel
     const [content, word_count] = [taken.text, countWords(taken.text)]
-    const request = api.saveQuietly({ chapter_id: id, content, word_count, ...found })
+    const request = api.saveContentInBackground({ chapter_id: id, content, word_count, ...found })
     const reply = await outcomeOf(request)
     if (isSuccess(reply)) {
       text.markSaved(taken)
@@ -80,7 +80,7 @@ export function useSaving({ chapter, volumes }: Chapter, text: ChapterText, opti
   }
 
   const place = async (chapter_id: Id, volume_id: Id) =>
-    isNotRefused(await outcomeOf(api.placeQuietly({ chapter_id, volume_id })))
+    isNotRefused(await outcomeOf(api.addChapterToVolumeInBackground({ chapter_id, volume_id })))
 
   function refuse() {
     leaveAfterSave = false

@@ -1,6 +1,6 @@
 import { api } from '@/api'
 import { isReplyLost, isOutcomeUnknown, outcomeOf } from '@/api/outcomes'
-import { containsAny, unpaidWords, wordBalanceWords } from '@/api/failure-words'
+import { containsAny, notChargedKeywords, creditKeywords } from '@/api/failure-keywords'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { isSuccess, replyData, isRefused, readableReason } from '@/api/replies'
 import type { Draft, Sent, Wishes } from './useDrafts'
@@ -36,9 +36,9 @@ function readSubmission(reply: ApiReply): Submission {
   if (task_id || id) return { state: 'taken', task_id: task_id || id, log_id: log_id || 0 }
   const code = Number(reply.code)
   const reason = readableReason(reply)
-  const needsWords = code === 402 || containsAny(reason, wordBalanceWords)
+  const needsWords = code === 402 || containsAny(reason, creditKeywords)
   const mayHaveBegun = isOutcomeUnknown(reply) || isSuccess(reply) || code === endedLogin
-  const isUnpaid = needsWords || (!isSuccess(reply) && containsAny(reason, unpaidWords))
+  const isUnpaid = needsWords || (!isSuccess(reply) && containsAny(reason, notChargedKeywords))
   const isRefusal = isUnpaid || (!mayHaveBegun && (isRefused(reply) || Boolean(reason)))
   if (isRefusal) return { state: 'refused', reason, needsWords }
   return { state: 'unknown', reason: isSuccess(reply) ? '' : reason }

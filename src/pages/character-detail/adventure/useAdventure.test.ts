@@ -1,6 +1,6 @@
 import { effectScope, reactive } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { networkText } from '@/api/failure-words'
+import { networkText } from '@/api/failure-keywords'
 import type { GuguPlay } from '@/api/records/gugu'
 import { useAdventure } from './useAdventure'
 import type { Draft } from './useDrafts'

@@ -1,6 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { api } from '@/api'
-import { networkText } from '@/api/failure-words'
+import { networkText } from '@/api/failure-keywords'
 import type { GuguPlay, GuguPlayResult, GuguPoints, PlayParam } from '@/api/records/gugu'
 import type { Portrait } from '@/api/records/oc-character'
 import type { Id } from '@/api/records/reply'

@@ -1,7 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { api } from '@/api'
 import type { Portrait } from '@/api/records/oc-character'
-import type { Id, SizedPage } from '@/api/records/reply'
+import type { Id, PageSizeQuery } from '@/api/records/reply'
 import { isSameId } from '@/api/replies'
 import { usePagedList, type PageRequest } from '@/composables/usePagedList'
 
@@ -16,7 +16,7 @@ export const pictureOf = (item: Portrait | undefined) =>
 
 /** All pictures of a character: its portraits, and what its adventures have brought. One of them is looked at. */
 export function useAlbum(character_id: Id) {
-  const listOf = (load: (query: SizedPage & { character_id: Id }) => Promise<unknown>) =>
+  const listOf = (load: (query: PageSizeQuery & { character_id: Id }) => Promise<unknown>) =>
     reactive(
       usePagedList<Portrait>(({ page }: PageRequest) => load({ character_id, page, page_size: pageSize }), {
         pageSize,

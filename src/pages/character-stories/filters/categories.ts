@@ -1,4 +1,4 @@
-import { findList, listOrEmpty, numberIn, recordOrEmpty } from '@/api/replies'
+import { parseList, listOrEmpty, numberOrZero, recordOrEmpty } from '@/api/replies'
 
 export interface Category {
   name: string
@@ -11,12 +11,12 @@ export interface StoryCategory extends Category {
 
 const read = (entry: any): Category =>
   typeof entry === 'object'
-    ? { name: String(entry.name ?? ''), count: numberIn(entry.count) }
+    ? { name: String(entry.name ?? ''), count: numberOrZero(entry.count) }
     : { name: String(entry), count: 0 }
 
 /** By what stories are sorted: as a list, or as a record of lists by name. */
 export function readCategories(value: unknown): StoryCategory[] {
-  const list = findList(value)
+  const list = parseList(value)
   if (list) return list.map((entry) => ({ ...read(entry), children: listOrEmpty(entry.children).map(read) }))
   return Object.entries(recordOrEmpty(value)).map(([name, children]) => ({
     name,

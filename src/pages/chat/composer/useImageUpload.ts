@@ -6,7 +6,7 @@ import { usePhotoAccess } from '@/components/cover/usePhotoAccess'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 import { showToast } from '@/platform/dialogs'
 import { onAppEvent } from '@/platform/events'
-import type { LocalPicture, PictureChoice } from '@/platform/pictures'
+import type { LocalPicture, ChoosePicturesOptions } from '@/platform/pictures'
 import { checkLogin } from '@/shell/check-login'
 import { showAlert } from '@/shell/dialogs'
 import type { Draft } from './useDraft'
@@ -38,7 +38,7 @@ export function useImageUpload(draft: Draft) {
   }
   onAppEvent('loginSuccess', () => void (waitingImage && upload(waitingImage)))
 
-  async function pickImage(source: PictureChoice['source']) {
+  async function pickImage(source: ChoosePicturesOptions['source']) {
     const choice = await choosePhoto({ source })
     if (choice?.status === 'picked') await upload(choice.pictures[0]!)
     if (choice?.status === 'refused') showToast('需要相册或相机权限才能发送图片')

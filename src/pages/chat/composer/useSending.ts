@@ -1,7 +1,7 @@
 import { shallowReadonly, shallowRef } from 'vue'
 import { api } from '@/api'
 import { isReplyLost, isOutcomeUnknown, mayBeCharged, outcomeOf } from '@/api/outcomes'
-import { maybePaidText, networkText } from '@/api/failure-words'
+import { maybeChargedText, networkText } from '@/api/failure-keywords'
 import type { ChatReply } from '@/api/records/chat'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { isSuccess, replyData, listOrEmpty, readableReason } from '@/api/replies'
@@ -108,7 +108,7 @@ export function useSending({ session, messages, typewriter, draft, cost }: ChatP
     messages.remove([id])
     draft.restoreUnsent(message)
     const refusal = readableReason(outcome) || '发送失败，已返还预扣字包'
-    showReplyFailure(outcome, mayStillArrive ? maybePaidText : refusal)
+    showReplyFailure(outcome, mayStillArrive ? maybeChargedText : refusal)
   }
 
   async function send(message: UserMessage, paidRequest: PaidRequest) {

@@ -1,5 +1,5 @@
 import type { ChatUiSettings } from '@/api/records/chat'
-import { givenNumber } from '@/api/replies'
+import { numberOr } from '@/api/replies'
 
 export const defaultSettings: Readonly<ChatUiSettings> = {
   font_scale: 1,
@@ -33,7 +33,7 @@ type Fields = Record<string, unknown>
 export function readSettings(stored: Fields): ChatUiSettings {
   const entries = Object.entries(defaultSettings).map(([name, fallback]) => {
     const value = stored[name] ?? stored[name.replace(/_(user|char)$/, '')]
-    return [name, typeof fallback === 'number' ? givenNumber(value, fallback) : String(value ?? '')]
+    return [name, typeof fallback === 'number' ? numberOr(value, fallback) : String(value ?? '')]
   })
   const settings: ChatUiSettings = Object.fromEntries(entries)
   return { ...settings, dialogue_action: settings.dialogue_action === 0 ? 0 : 1 }

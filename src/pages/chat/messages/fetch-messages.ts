@@ -2,7 +2,7 @@ import { api } from '@/api'
 import { hasRequestedData } from '@/api/outcomes'
 import type { ChatMessage } from '@/api/records/chat'
 import type { Id } from '@/api/records/reply'
-import { replyData, listOrEmpty, recordOrEmpty, rowsIn } from '@/api/replies'
+import { replyData, listOrEmpty, recordOrEmpty, rowsOrEmpty } from '@/api/replies'
 
 export const messagesPerPage = 20
 
@@ -20,5 +20,5 @@ export const readMessages = (list: unknown): ChatMessage[] =>
 export async function fetchMessages(session_id: Id, page?: number): Promise<ChatMessage[]> {
   const reply = await api.getChatMessages({ session_id, limit: messagesPerPage, page })
   if (!hasRequestedData(reply)) throw reply ?? new Error()
-  return readMessages(rowsIn(replyData(reply), 'messages'))
+  return readMessages(rowsOrEmpty(replyData(reply), 'messages'))
 }

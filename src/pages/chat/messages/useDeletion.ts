@@ -1,7 +1,7 @@
 import { api } from '@/api'
 import type { ChatMessage } from '@/api/records/chat'
 import type { Id } from '@/api/records/reply'
-import { replyData, findList, isSameId } from '@/api/replies'
+import { replyData, parseList, isSameId } from '@/api/replies'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
 import { showAlert, showConfirm } from '@/shell/dialogs'
 import { reportOutcome } from '@/shell/report-outcome'
@@ -45,7 +45,7 @@ export function useDeletion({ session: { chatSession }, messages, typewriter }: 
     if (!reply) return
     const { deleted_ids } = replyData(reply)
     // Without data the response was lost, so the ids of the exchange are taken from the list.
-    remove(findList<Id>(deleted_ids) ?? (reply.data ? [message.id] : exchangeIds(message)))
+    remove(parseList<Id>(deleted_ids) ?? (reply.data ? [message.id] : exchangeIds(message)))
     showToast('已删除')
   }
 

@@ -1,8 +1,8 @@
 import { shallowReadonly, shallowRef } from 'vue'
 import { api } from '@/api'
 import { isReplyLost, outcomeOf } from '@/api/outcomes'
-import { cancelledText } from '@/api/failure-words'
-import type { ChatMessage, OtherWords } from '@/api/records/chat'
+import { cancelledText } from '@/api/failure-keywords'
+import type { ChatMessage, RephrasedMessage } from '@/api/records/chat'
 import type { ApiReply } from '@/api/records/reply'
 import { isSuccess, replyData, isSameId, readableReason, recordOrEmpty } from '@/api/replies'
 import { sendPaidRequest } from '@/composables/send-paid-request'
@@ -16,7 +16,7 @@ import { fetchMessages } from './fetch-messages'
 
 const failedText = '重说失败，请重试'
 
-const newTextIn = (reply: ApiReply<OtherWords>) => {
+const newTextIn = (reply: ApiReply<RephrasedMessage>) => {
   const { message, content } = isSuccess(reply) ? replyData(reply) : {}
   return String(recordOrEmpty(message).content || content || '').trim()
 }
@@ -34,7 +34,7 @@ export function useRephrasing({ session, messages, typewriter, cost }: ChatParts
   async function findNewText(
     message: ChatMessage,
     mayBeRunning: boolean,
-  ): Promise<ApiReply<OtherWords> | undefined> {
+  ): Promise<ApiReply<RephrasedMessage> | undefined> {
     const page = () => messages.pageOf(message.id)
     let newText = ''
     const readNewText = (received: ChatMessage[]) => {

@@ -1,6 +1,6 @@
 import { api } from '@/api'
 import type { ChatListEntry } from '@/api/records/creation-center'
-import { isSameId, rowsIn } from '@/api/replies'
+import { isSameId, rowsOrEmpty } from '@/api/replies'
 import type { PageQuery } from '@/platform/address'
 import { getStorage } from '@/platform/storage'
 
@@ -11,7 +11,7 @@ const idIn = (value: unknown) => {
 
 async function findIdBySession(sessionId: number) {
   const reply = await api.getCreationChats({ page: 1, page_size: 100 }).catch(() => null)
-  const chats = rowsIn<ChatListEntry>(reply?.data ?? reply)
+  const chats = rowsOrEmpty<ChatListEntry>(reply?.data ?? reply)
   const chat = chats.find(({ session_id }) => isSameId(session_id, sessionId))
   return idIn(chat?.character_id || chat?.target_id)
 }

@@ -1,10 +1,10 @@
 import { computed, ref, shallowRef } from 'vue'
 import { api } from '@/api'
 import { isReplyLost } from '@/api/outcomes'
-import { whyMissing } from '@/api/missing'
+import { describeLoadFailure } from '@/api/load-failure'
 import type { ChatOpening, ChatSession, MemorySnapshot } from '@/api/records/chat'
 import type { OcCharacter } from '@/api/records/oc-character'
-import { isSuccess, replyData, listOrEmpty, numberIn, recordOrEmpty } from '@/api/replies'
+import { isSuccess, replyData, listOrEmpty, numberOrZero, recordOrEmpty } from '@/api/replies'
 import { useCurrentUser } from '@/composables/useCurrentUser'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { onAppEvent } from '@/platform/events'
@@ -42,7 +42,7 @@ export function useSession(messages: Messages) {
 
   /** The service sends the new balance with every reply that costs credits. */
   function updateBalance({ word_balance }: { word_balance?: number | string | null }) {
-    creditBalance.value = numberIn(word_balance ?? creditBalance.value)
+    creditBalance.value = numberOrZero(word_balance ?? creditBalance.value)
   }
 
   /** Used if a reply was lost, and with it the new balance. */
@@ -96,7 +96,7 @@ export function useSession(messages: Messages) {
     // If the login has expired, the API client has already opened the login page.
     if (!hasLoginToken()) return
     if (!reply || Number(reply.code) === 401) return askForLogin('登录状态已过期，请重新登录')
-    loadFailure.value = whyMissing(reply)
+    loadFailure.value = describeLoadFailure(reply)
     await showAlert(loadFailure.value.reason || '加载失败，请重试')
   }
 

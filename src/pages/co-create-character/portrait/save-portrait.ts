@@ -1,7 +1,7 @@
 import { api } from '@/api'
-import { withVerdict } from '@/api/outcomes'
+import { withSuccessFlag } from '@/api/outcomes'
 import type { Portrait } from '@/api/records/oc-character'
-import { isSuccess, isRefused, rowsIn } from '@/api/replies'
+import { isSuccess, isRefused, rowsOrEmpty } from '@/api/replies'
 import { sendOnce } from '@/composables/send-once'
 import { pendingOnDevice } from '@/composables/pending-on-device'
 import type { CharacterPayload, PaintedPortrait } from '../plan'
@@ -17,10 +17,10 @@ interface Confirmation extends CharacterPayload {
  */
 export function savePortraitOnce({ url, payload }: PaintedPortrait) {
   const { character_id } = payload
-  const loadRows = withVerdict(() => api.getCharacterPortraits({ character_id, page: 1, page_size: 100 }))
+  const loadRows = withSuccessFlag(() => api.getCharacterPortraits({ character_id, page: 1, page_size: 100 }))
   let before: Portrait[] | null = null
   loadRows().then(
-    (reply) => isSuccess(reply) && (before = rowsIn<Portrait>(reply.data)),
+    (reply) => isSuccess(reply) && (before = rowsOrEmpty<Portrait>(reply.data)),
     () => {},
   )
   return sendOnce<Confirmation, Portrait>({

@@ -1,7 +1,7 @@
 import { markRaw } from 'vue'
 import { api } from '@/api'
 import { isReplyLost, mayBeCharged, outcomeOf, refusalReason } from '@/api/outcomes'
-import { maybePaidText, networkText } from '@/api/failure-words'
+import { maybeChargedText, networkText } from '@/api/failure-keywords'
 import type { StillWanted } from '@/api/quote'
 import type { ImageTask } from '@/api/records/image-task'
 import { replyData, isRefused, replyText } from '@/api/replies'
@@ -51,7 +51,7 @@ export function usePainting(plan: CharacterPlan, { payload, isWanted, onPaid }: 
       reply instanceof Error
         ? refusalReason(reply, failedText)
         : `${failedText}（错误码 ${reply?.code ?? '未知'}）`
-    if (isReplyLost(reply)) return fail(paidRequest.isPending() ? maybePaidText : networkText)
+    if (isReplyLost(reply)) return fail(paidRequest.isPending() ? maybeChargedText : networkText)
     const data = replyData(reply)
     // A service that has failed may be painting it.
     if (data.task_id || !mayBeCharged(reply))
@@ -80,7 +80,7 @@ export function usePainting(plan: CharacterPlan, { payload, isWanted, onPaid }: 
 
   // The app was closed before the service had answered.
   if (plan.painting && !plan.painting.taskId)
-    fail(newPaidRequest().oldestPending() ? maybePaidText : failedText)
+    fail(newPaidRequest().oldestPending() ? maybeChargedText : failedText)
 
   return { mayBegin: () => newPaidRequest().confirmRetry(), start, end }
 }

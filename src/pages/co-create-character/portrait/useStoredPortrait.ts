@@ -2,7 +2,7 @@ import { markRaw, ref } from 'vue'
 import { api } from '@/api'
 import { hasRequestedData, isReplyLost, isOutcomeUnknown } from '@/api/outcomes'
 import type { ApiError, ApiReply } from '@/api/records/reply'
-import { replyData, findList, parseRecord, readableReason, recordOrEmpty } from '@/api/replies'
+import { replyData, parseList, parseRecord, readableReason, recordOrEmpty } from '@/api/replies'
 import { readFace } from '@/components/character-editor/editor-export'
 import { readBones } from '@/components/character-editor/pose/pose'
 import { wearExported } from '@/components/character-editor/wardrobe/equipment'
@@ -36,12 +36,12 @@ export function useStoredPortrait(plan: CharacterPlan, { mode, characterId, port
     const own = recordOrEmpty(edit_data)
     const { pose } = plan
     const face = readFace(own.face_params ?? data.face_params)
-    const bones = readBones(findList(own.bones ?? data.bones))
+    const bones = readBones(parseList(own.bones ?? data.bones))
     plan.pose = markRaw({
       bones: bones ?? pose.bones,
       params: { ...pose.params, head: { ...pose.params.head, ...face } },
     })
-    plan.equipped = wearExported({}, findList(own.styles) ?? findList(data.styles) ?? [])
+    plan.equipped = wearExported({}, parseList(own.styles) ?? parseList(data.styles) ?? [])
   }
 
   async function load() {

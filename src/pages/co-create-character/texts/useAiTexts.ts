@@ -1,9 +1,9 @@
 import { reactive } from 'vue'
 import { api } from '@/api'
 import { isReplyLost, refusalReason } from '@/api/outcomes'
-import { creationRefusalWords } from '@/api/failure-words'
+import { creationRefusalKeywords } from '@/api/failure-keywords'
 import type { StillWanted } from '@/api/quote'
-import type { WrittenTexts } from '@/api/records/oc-character'
+import type { GeneratedTexts } from '@/api/records/oc-character'
 import type { ApiReply } from '@/api/records/reply'
 import { replyData, isRefused, listOrEmpty, readableReason, replyText } from '@/api/replies'
 import { sendPaidRequest } from '@/composables/send-paid-request'
@@ -23,7 +23,7 @@ interface Needs {
 
 const failedText = '生成失败，请重试'
 
-function textIn(reply: ApiReply<WrittenTexts>, field: TextField) {
+function textIn(reply: ApiReply<GeneratedTexts>, field: TextField) {
   const { names, ...data } = replyData(reply)
   return field === 'name'
     ? listOrEmpty<string>(names)[0]
@@ -45,7 +45,7 @@ export function useAiTexts(plan: CharacterPlan, { payload, isWanted, show, onPai
     return !missing
   }
 
-  function request(field: TextField, paidRequest: PaidRequest): Promise<ApiReply<WrittenTexts>> {
+  function request(field: TextField, paidRequest: PaidRequest): Promise<ApiReply<GeneratedTexts>> {
     running[field] = true
     if (field === 'name') return api.aiGenerateName({ ...payload(), style: '' }, paidRequest)
     const generate_type = profileTexts.find((text) => text.field === field)!.type
@@ -53,7 +53,7 @@ export function useAiTexts(plan: CharacterPlan, { payload, isWanted, show, onPai
   }
 
   const tell = (message: string, say: () => unknown) =>
-    void reportFailedRun({ message, words: creationRefusalWords, isWanted, say })
+    void reportFailedRun({ message, words: creationRefusalKeywords, isWanted, say })
 
   /** Once its author has agreed to the price. */
   async function write(field: TextField, confirmPrice: () => Promise<boolean>) {

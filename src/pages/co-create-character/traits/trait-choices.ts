@@ -1,4 +1,4 @@
-import type { Dimension } from '@/api/records/oc-character'
+import type { TraitName } from '@/api/records/oc-character'
 import { OC_CODE_LABELS } from '@/components/character/code-labels'
 
 interface Choice {
@@ -18,7 +18,7 @@ export const genders: Choice[] = [
 ]
 
 /** Characters may have more codes than their authors can choose. */
-const offered: [field: Dimension, title: string, codes: string][] = [
+const offered: [field: TraitName, title: string, codes: string][] = [
   [
     'occupation',
     '职业/身份',

@@ -1,7 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import { api } from '@/api'
 import type { Race } from '@/api/records/oc-character'
-import { findList } from '@/api/replies'
+import { parseList } from '@/api/replies'
 import { genders } from './trait-choices'
 
 const usualAge = 18
@@ -12,14 +12,14 @@ export function useRace() {
 
   async function load() {
     const reply = await api.getRaces().catch(() => null)
-    const races = findList<Race>(reply?.data ?? reply) ?? []
+    const races = parseList<Race>(reply?.data ?? reply) ?? []
     race.value = races.find(({ code, race_code }) => [code, race_code].includes('human')) ?? races[0]
   }
 
   const youngest = computed(() => Number(race.value?.min_age) || usualAge)
   const offeredGenders = computed(() => {
     const options = race.value?.gender_options
-    const codes = findList<string>(options) ?? String(options ?? '').split(/[\s,]+/)
+    const codes = parseList<string>(options) ?? String(options ?? '').split(/[\s,]+/)
     return genders.filter(({ code }) => code !== 'unknown' || codes.includes(code))
   })
 

@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { api } from '@/api'
-import { incompleteText } from '@/api/failure-words'
+import { incompleteText } from '@/api/failure-keywords'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { isSuccess, replyData, readableReason, replyText } from '@/api/replies'
 import type { useModeration } from '@/composables/useModeration'

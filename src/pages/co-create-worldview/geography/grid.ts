@@ -1,5 +1,5 @@
 import type { MapCell } from '@/api/records/world'
-import { numberIn } from '@/api/replies'
+import { numberOrZero } from '@/api/replies'
 import type { Continent } from './continents'
 import type { PlaceText } from './place-text'
 import { seaCellPattern } from './sea-pattern'
@@ -50,7 +50,7 @@ export function gridOf(continent: Continent) {
   const grid = emptyGridOf(continent)
   for (const { x, y, cell } of storedCells(continent)) {
     const place = grid[Number(y)]?.[Number(x)]
-    if (!place || place.is_sea || !cell || !numberIn(cell.element_id)) continue
+    if (!place || place.is_sea || !cell || !numberOrZero(cell.element_id)) continue
     const { element_id, region_name = '', region_desc = '', typed } = cell
     Object.assign(place, { element_id: Number(element_id), region_name, region_desc, typed })
   }

@@ -1,11 +1,11 @@
 import { api } from '@/api'
-import { isClosed, outcomeOf } from '@/api/outcomes'
+import { isForbiddenOrGone, outcomeOf } from '@/api/outcomes'
 import { isSuccess, replyData } from '@/api/replies'
 import { worldIdOf, type WorldPlan } from '../plan'
 
 /** What the service holds of the world, also where its answer was lost. Throws while it does not say. */
 export async function storedWorld(plan: WorldPlan) {
   const reply = await outcomeOf(api.getWorldviewDetail({ id: worldIdOf(plan) }))
-  if (isSuccess(reply) || isClosed(reply)) return replyData(reply)
+  if (isSuccess(reply) || isForbiddenOrGone(reply)) return replyData(reply)
   throw new Error('暂时无法查询上次的生成结果，请稍后再试')
 }

@@ -1,6 +1,6 @@
 import { useIntervalFn } from '@vueuse/core'
 import { computed, readonly, ref } from 'vue'
-import { cancelledText } from '@/api/failure-words'
+import { cancelledText } from '@/api/failure-keywords'
 
 /** Milliseconds between two steps forward, and how far one goes at most. */
 const paces = { text: { every: 800, step: 8 }, map: { every: 1000, step: 5 } }

@@ -1,5 +1,5 @@
 import { isReplyLost, outcomeOf } from '@/api/outcomes'
-import { cancelledText } from '@/api/failure-words'
+import { cancelledText } from '@/api/failure-keywords'
 import type { ApiReply } from '@/api/records/reply'
 import { findPendingResult } from '@/composables/send-paid-request'
 import { hasPendingRequest, type PaidRequest } from '@/composables/create-paid-request'

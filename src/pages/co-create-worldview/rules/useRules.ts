@@ -1,5 +1,5 @@
 import type { RuleOption } from '@/api/records/world'
-import { isIn, isNo, isSameId } from '@/api/replies'
+import { includesId, isExplicitlyFalse, isSameId } from '@/api/replies'
 import type { WorldPlan } from '../plan'
 import type { Catalogues } from '../useCatalogues'
 
@@ -7,7 +7,7 @@ import type { Catalogues } from '../useCatalogues'
 export const exclusive = { power_sources: '无特殊力量', power_limits: '无限制条件' }
 export type RuleKind = keyof typeof exclusive
 
-const isConfigurable = ({ is_customizable }: RuleOption) => !isNo(is_customizable)
+const isConfigurable = ({ is_customizable }: RuleOption) => !isExplicitlyFalse(is_customizable)
 
 /** The levels of the chosen option; those that were written for another one wait until it is chosen again. */
 export const chosenLevels = ({ config, levelSystem }: WorldPlan) =>
@@ -15,7 +15,7 @@ export const chosenLevels = ({ config, levelSystem }: WorldPlan) =>
 
 /** The powers, levels and conditions of a world. */
 export function useRules({ config, ruleConfigs, typedRules }: WorldPlan, catalogues: Catalogues) {
-  const isChosen = (kind: RuleKind, { id }: RuleOption) => isIn(config[kind], id)
+  const isChosen = (kind: RuleKind, { id }: RuleOption) => includesId(config[kind], id)
 
   function removeRuleSelection(kind: RuleKind, { id }: RuleOption) {
     config[kind] = config[kind].filter((chosen) => !isSameId(chosen, id))

@@ -1,5 +1,5 @@
 import type { LayoutSlot } from '@/api/records/comics'
-import { listOrEmpty, numberIn } from '@/api/replies'
+import { listOrEmpty, numberOrZero } from '@/api/replies'
 
 /** The line between two slots that touch, in fractions of the page. */
 export interface GutterLine {
@@ -21,8 +21,8 @@ const sameLine = 0.001
 const shortest = 0.01
 
 function boxOf({ x, y, w, h }: LayoutSlot): Box {
-  const [left, top] = [numberIn(x), numberIn(y)]
-  return { x: { from: left, to: left + numberIn(w) }, y: { from: top, to: top + numberIn(h) } }
+  const [left, top] = [numberOrZero(x), numberOrZero(y)]
+  return { x: { from: left, to: left + numberOrZero(w) }, y: { from: top, to: top + numberOrZero(h) } }
 }
 
 /** Where boxes lie side by side along an axis. */

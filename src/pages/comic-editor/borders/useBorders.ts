@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef, type Ref } from 'vue'
-import { isClosed } from '@/api/outcomes'
+import { isForbiddenOrGone } from '@/api/outcomes'
 import type { ComicPage, FrameLine, PageFrame, Sides } from '@/api/records/comics'
 import type { ApiError, Id } from '@/api/records/reply'
 import { useDebouncedSaving } from '@/composables/useDebouncedSaving'
@@ -52,7 +52,7 @@ export function useBorders({ projectId, pages, saves, say }: Editor) {
     } catch (failure) {
       say('边框保存失败')
       // A comic that is out keeps its frames; anything else may be mended by sending it again.
-      if (isClosed(failure as ApiError)) return
+      if (isForbiddenOrGone(failure as ApiError)) return
       throw failure
     }
     if (`${page}` === `${currentPage.value?.id}`) isOutdated.value = true

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { plainHttp } from '@/api/plain-http'
-import { failureOf } from '@/api/request-client'
+import { createApiError } from '@/api/request-client'
 import { checkLogin } from '@/shell/check-login'
 import { callComicAction } from './comic-action'
 
@@ -34,7 +34,7 @@ it.each([
   ['a gateway', { message: 'HTTP 502', response: { status: 502, data: '<html>' } }, 502, '<html>'],
   ['silence', { message: '您的网络遇到问题，请刷新后重试', code: -2 }, -1, null],
 ])('%s is no answer', async (_, failure, code, data) => {
-  answer.mockRejectedValue(failureOf({ ...failure, isReplyLost: true }))
+  answer.mockRejectedValue(createApiError({ ...failure, isReplyLost: true }))
   const { message } = failure
   await expect(callComicAction('ai_split_shots')).rejects.toMatchObject({
     message,
@@ -52,7 +52,7 @@ it('neither is a page of HTML that says 200', async () => {
 it('a refusal by the status is told in the words of the service', async () => {
   const data = { violation: { reason: '涉及血腥描写' } }
   const response = { status: 400, data: { code: 400, msg: '内容未通过审核', data } }
-  answer.mockRejectedValue(failureOf({ message: 'HTTP 400', response }))
+  answer.mockRejectedValue(createApiError({ message: 'HTTP 400', response }))
   await expect(callComicAction('save_layer')).rejects.toMatchObject({
     message: '内容未通过审核',
     code: 400,
@@ -62,7 +62,7 @@ it('a refusal by the status is told in the words of the service', async () => {
 
 it('what a phone without a connection has not sent is not looked for', async () => {
   vi.spyOn(navigator, 'onLine', 'get').mockReturnValueOnce(false)
-  answer.mockRejectedValue(failureOf({ message: '网络', isReplyLost: true }))
+  answer.mockRejectedValue(createApiError({ message: '网络', isReplyLost: true }))
   await expect(callComicAction('ai_split_shots')).rejects.toMatchObject({ isReplyLost: false })
 })
 

@@ -2,7 +2,7 @@ import { API_BASE } from '@/api/origin'
 import { bearerAuthHeader, plainHttp } from '@/api/plain-http'
 import type { ApiError, ApiReply } from '@/api/records/reply'
 import { hasSuccessCode, readableReason } from '@/api/replies'
-import { failureOf } from '@/api/request-client'
+import { createApiError } from '@/api/request-client'
 import { checkLogin } from '@/shell/check-login'
 import { hasLoginToken } from '@/shell/login-gates'
 
@@ -22,17 +22,17 @@ function rejectRequest(failure: ApiError): never {
   const reply = response?.data
   const message = readableReason(reply) || failure.message
   const data = reply?.data ?? reply ?? null
-  throw failureOf({ message, isReplyLost, response, code: response?.status ?? -1, data })
+  throw createApiError({ message, isReplyLost, response, code: response?.status ?? -1, data })
 }
 
 function read(reply: any) {
   if (typeof reply !== 'object' || reply === null)
-    throw failureOf({ message: noReason, isReplyLost: true, code: -1, data: reply })
+    throw createApiError({ message: noReason, isReplyLost: true, code: -1, data: reply })
   const envelope = isEnvelope(reply.data) ? reply.data : reply
   if (!isEnvelope(envelope)) return 'data' in envelope ? envelope.data : envelope
   if (hasSuccessCode(envelope)) return envelope.data
   const { code, data = null } = envelope
-  throw failureOf({ message: readableReason(envelope) || noReason, code: Number(code), data })
+  throw createApiError({ message: readableReason(envelope) || noReason, code: Number(code), data })
 }
 
 interface CallOptions {
@@ -47,7 +47,7 @@ export async function callComicAction<Data = any>(
   body: object = {},
   { timeout, polled = false }: CallOptions = {},
 ): Promise<Data> {
-  if (polled && !hasLoginToken()) throw failureOf({ message: '请先登录', code: 401, data: null })
+  if (polled && !hasLoginToken()) throw createApiError({ message: '请先登录', code: 401, data: null })
   const isConnected = navigator.onLine
   try {
     return await plainHttp

@@ -1,4 +1,4 @@
-import { cancelledText, maybePaidText } from '@/api/failure-words'
+import { cancelledText, maybeChargedText } from '@/api/failure-keywords'
 import { showAlert } from '@/shell/dialogs'
 
 /**
@@ -7,6 +7,6 @@ import { showAlert } from '@/shell/dialogs'
  */
 export function tellFailedOrder(reason: string, say: (text: string) => void, what = '') {
   if (reason === cancelledText) return
-  if (reason === maybePaidText) void showAlert(reason)
+  if (reason === maybeChargedText) void showAlert(reason)
   else say(what + reason)
 }

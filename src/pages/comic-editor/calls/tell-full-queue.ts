@@ -10,7 +10,7 @@ export function tellFullQueue(failure: any): boolean {
   void showAlert(failure.message || usual, {
     title: '生成队列已满',
     confirmText: '知道了',
-    closesBeside: true,
+    closesOnOutsideTap: true,
   })
   return true
 }

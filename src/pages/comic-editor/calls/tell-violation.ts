@@ -12,7 +12,7 @@ export function tellViolation(failure: any, written = ''): boolean {
   ]
   void showAlert(parts.map((part) => part.join('\n')).join('\n\n'), {
     title: '气泡文本审核未通过',
-    closesBeside: true,
+    closesOnOutsideTap: true,
   })
   return true
 }

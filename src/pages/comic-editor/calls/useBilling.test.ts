@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
-import { maybePaidText } from '@/api/failure-words'
-import { failureOf } from '@/api/request-client'
+import { maybeChargedText } from '@/api/failure-keywords'
+import { createApiError } from '@/api/request-client'
 import { openDialogs, type OpenModal } from '@/platform/dialogs'
 import { showConfirm } from '@/shell/dialogs'
 import { callComicAction } from './comic-action'
@@ -90,9 +90,9 @@ it('a price that could not be confirmed fails its order, and nothing is sent', a
 })
 
 describe('what was paid for', () => {
-  const refused = failureOf({ message: '队列已满', code: 429 })
-  const lost = failureOf({ message: 'HTTP 504', isReplyLost: true })
-  const used = (message: string, code: number) => failureOf({ message, code })
+  const refused = createApiError({ message: '队列已满', code: 429 })
+  const lost = createApiError({ message: 'HTTP 504', isReplyLost: true })
+  const used = (message: string, code: number) => createApiError({ message, code })
 
   /** What the next tries come to that bring a token; the service takes all further ones. */
   function fail(...failures: Error[]) {
@@ -117,8 +117,8 @@ describe('what was paid for', () => {
 
   it.each([
     ['refused', refused, '队列已满'],
-    ['refused for its words', failureOf({ message: '画面描述无效', code: 400 }), '画面描述无效'],
-    ['never answered', lost, maybePaidText],
+    ['refused for its words', createApiError({ message: '画面描述无效', code: 400 }), '画面描述无效'],
+    ['never answered', lost, maybeChargedText],
   ])('is sent again for nothing when it was %s, in another visit, too', async (_, failure, told) => {
     fail(failure, failure)
     const first = open()
@@ -152,7 +152,7 @@ describe('what was paid for', () => {
       if (action === 'confirm_comic_billing') throw lost
       return usual(action, body)
     })
-    expect(await draw(open(), 1)).toEqual({ isAsked: true, outcome: maybePaidText })
+    expect(await draw(open(), 1)).toEqual({ isAsked: true, outcome: maybeChargedText })
     const again = open().order(1)
     await vi.waitUntil(() => openDialogs.length)
     ;(openDialogs[0] as OpenModal).answer({ confirm: false, cancel: true })

@@ -1,5 +1,10 @@
 import { isReplyLost } from '@/api/outcomes'
-import { comicPaymentWord, containsAny, maybePaidText, voidPaymentWords } from '@/api/failure-words'
+import {
+  comicChargeKeyword,
+  containsAny,
+  maybeChargedText,
+  invalidChargeKeywords,
+} from '@/api/failure-keywords'
 import type { Id } from '@/api/records/reply'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showConfirm } from '@/shell/dialogs'
@@ -31,7 +36,8 @@ const nameOf = (action: string, { project_id, page_id, shot_id }: BilledBody) =>
 
 /** An earlier try has used the payment, or its time is over. Any other refusal leaves it to its author. */
 const isVoid = ({ code, message }: ComicFailure) =>
-  Number(code) === 409 || (message.includes(comicPaymentWord) && containsAny(message, voidPaymentWords))
+  Number(code) === 409 ||
+  (message.includes(comicChargeKeyword) && containsAny(message, invalidChargeKeywords))
 
 /** The payment is kept until the service has taken its order. */
 async function sendPaid(payment: Payment, action: string, body: BilledBody) {
@@ -41,7 +47,7 @@ async function sendPaid(payment: Payment, action: string, body: BilledBody) {
     return reply
   } catch (reason) {
     const failure = reason as ComicFailure
-    if (isReplyLost(failure)) throw Object.assign(failure, { message: maybePaidText })
+    if (isReplyLost(failure)) throw Object.assign(failure, { message: maybeChargedText })
     if (!isVoid(failure)) throw failure
     // What an earlier try has ordered with it is there to be found.
     payment.settle()

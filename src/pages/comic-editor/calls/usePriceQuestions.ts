@@ -1,7 +1,7 @@
 import { computed, onScopeDispose, ref, shallowReactive, watch } from 'vue'
-import { cancelledText } from '@/api/failure-words'
+import { cancelledText } from '@/api/failure-keywords'
 import type { StillWanted } from '@/api/quote'
-import { numberIn } from '@/api/replies'
+import { numberOrZero } from '@/api/replies'
 import { sendPaidRequest } from '@/composables/send-paid-request'
 import { callComicAction } from './comic-action'
 
@@ -58,10 +58,10 @@ export function usePriceQuestions() {
       questions.push({
         id: ++lastId,
         action,
-        quantity: numberIn(quote.quantity || usual.quantity),
-        cost: numberIn(quote.total_cost),
-        wordBalance: numberIn(quote.word_balance),
-        freeLeft: numberIn(action === 'split' ? quote.free_split_remaining : quote.free_shots_remaining),
+        quantity: numberOrZero(quote.quantity || usual.quantity),
+        cost: numberOrZero(quote.total_cost),
+        wordBalance: numberOrZero(quote.word_balance),
+        freeLeft: numberOrZero(action === 'split' ? quote.free_split_remaining : quote.free_shots_remaining),
         canUseFree: Boolean(quote.can_use_free),
         isWanted,
         resolve,

@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { isClosed } from '@/api/outcomes'
+import { isForbiddenOrGone } from '@/api/outcomes'
 import type { ApiError } from '@/api/records/reply'
 import { onAppEvent } from '@/platform/events'
 import type { Pages } from '../page-list/usePages'
@@ -22,7 +22,7 @@ export function useLoad(chapterId: number, { project, pages }: { project: Projec
       await pages.refreshPages()
     } catch (reason) {
       failure.value = `加载工程失败：${(reason as Error).message}`
-      isFinal.value = isClosed(reason as ApiError)
+      isFinal.value = isForbiddenOrGone(reason as ApiError)
     }
     loading.value = false
   }

@@ -1,13 +1,13 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { reactive, ref } from 'vue'
-import { failureOf } from '@/api/request-client'
+import { createApiError } from '@/api/request-client'
 import { callComicAction } from '../calls/comic-action'
 import { useOrders, type OrdersEditor } from './useOrders'
 
 vi.mock('../calls/comic-action', () => ({ callComicAction: vi.fn() }))
 
 const shot = { id: 4, shot_no: 1, shot_image_url: 'old.png' }
-const lost = failureOf({ message: 'HTTP 504', isReplyLost: true })
+const lost = createApiError({ message: 'HTTP 504', isReplyLost: true })
 
 const bill = vi.fn()
 const settle = vi.fn()
@@ -89,7 +89,7 @@ it.each([
 })
 
 it('a refusal is told at once, and the shot is free', async () => {
-  bill.mockRejectedValue(failureOf({ message: '已取消' }))
+  bill.mockRejectedValue(createApiError({ message: '已取消' }))
   isQueued = true
   await expect(draw(open())).rejects.toThrow('已取消')
   expect(orderedShots.size).toBe(0)

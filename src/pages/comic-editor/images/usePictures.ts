@@ -18,7 +18,7 @@ interface Editor extends OrdersEditor {
 }
 
 const tellMissing = (text: string) =>
-  void showAlert(text, { title: '前置镜头未生成', confirmText: '知道了', closesBeside: true })
+  void showAlert(text, { title: '前置镜头未生成', confirmText: '知道了', closesOnOutsideTap: true })
 
 /** The pictures of shots: drawn, changed in part, and taken back from earlier ones. */
 export function usePictures(editor: Editor) {

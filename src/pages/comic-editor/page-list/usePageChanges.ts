@@ -1,7 +1,7 @@
 import { ref, type Ref } from 'vue'
 import type { ComicLayout, ComicPage } from '@/api/records/comics'
 import type { Id } from '@/api/records/reply'
-import { isIn, isSameId, listOrEmpty } from '@/api/replies'
+import { includesId, isSameId, listOrEmpty } from '@/api/replies'
 import { showConfirm } from '@/shell/dialogs'
 import { callComicAction } from '../calls/comic-action'
 import { makeChange } from '../calls/make-change'
@@ -39,7 +39,7 @@ export function usePageChanges({ projectId, pages, shots, say }: Editor) {
     addingPage.value = true
     const before = pages.pages.value.map(({ id }) => id)
     try {
-      const isNew = ({ id }: ComicPage) => !isIn(before, id)
+      const isNew = ({ id }: ComicPage) => !includesId(before, id)
       await change('create_page', { page_label: '新页面' }, () => pages.pages.value.some(isNew))
       say('页面已创建')
       return true

@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef, type Ref } from 'vue'
 import type { ComicPage } from '@/api/records/comics'
 import type { Id } from '@/api/records/reply'
-import { isSameId, rowsIn } from '@/api/replies'
+import { isSameId, rowsOrEmpty } from '@/api/replies'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 import { callComicAction, isGone, type ComicFailure } from '../calls/comic-action'
 import { recentChanges } from '../calls/recent-changes'
@@ -11,7 +11,7 @@ import type { Layers } from '../texts/useLayers'
 /** Whoever asks again meanwhile gets the same list; a request that takes longer is given up. */
 const sharedFor = 15_000
 
-const pagesIn = (reply: unknown) => rowsIn<ComicPage>(reply, 'pages')
+const pagesIn = (reply: unknown) => rowsOrEmpty<ComicPage>(reply, 'pages')
 
 interface Editor {
   projectId: Ref<Id | undefined>

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { effectScope, ref } from 'vue'
-import { maybePaidText } from '@/api/failure-words'
+import { maybeChargedText } from '@/api/failure-keywords'
 import type { ComicPage } from '@/api/records/comics'
-import { failureOf } from '@/api/request-client'
+import { createApiError } from '@/api/request-client'
 import type { Billing } from '../calls/useBilling'
 import type { Pages } from '../page-list/usePages'
 import type { Shots } from '../shots/useShots'
@@ -80,11 +80,18 @@ it('20 seconds without a picture are long, unless a price was asked meanwhile', 
 it.each([
   ['it is made', { merge_status: 1 }, { merge_status: 2, image_url: 'a.png' }, 'merged', []],
   ['it was never begun', { merge_status: 0 }, {}, 'failed', [['页面生成失败（错误码 504）']]],
-  ['it was paid for, and never begun', { merge_status: 0 }, {}, 'failed', [[maybePaidText]], maybePaidText],
+  [
+    'it was paid for, and never begun',
+    { merge_status: 0 },
+    {},
+    'failed',
+    [[maybeChargedText]],
+    maybeChargedText,
+  ],
 ])(
   'without an answer, the list of pages tells: %s',
   async (_, first, then, state, said, message = 'HTTP 504') => {
-    const lost = failureOf({ message, code: 504, isReplyLost: true })
+    const lost = createApiError({ message, code: 504, isReplyLost: true })
     const { beginMerges, pages, stateOf, ask, say, list } = open(() => Promise.reject(lost))
     list(undefined)
     const requestPageMerge = beginMerges()
@@ -96,7 +103,7 @@ it.each([
     list(then)
     await later(2)
     expect(stateOf(1)?.state).toBe(state)
-    const told = message === maybePaidText ? tellAlert : say
+    const told = message === maybeChargedText ? tellAlert : say
     expect(told.mock.calls).toEqual(said)
     await requestPageMerge(pages.value[0]!)
     expect(ask).toHaveBeenCalledOnce()
@@ -104,7 +111,7 @@ it.each([
 )
 
 it('a full queue is told once, and no listing has a page asked for again', async () => {
-  const full = failureOf({ message: '队列已满', code: 500 })
+  const full = createApiError({ message: '队列已满', code: 500 })
   const { beginMerges, retry, pages, stateOf, ask } = open(() => Promise.reject(full))
   const requestPageMerge = beginMerges()
   await Promise.all(pages.value.slice(0, 2).map(requestPageMerge))

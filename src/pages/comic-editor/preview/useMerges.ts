@@ -1,7 +1,7 @@
 import { until } from '@vueuse/core'
 import { onScopeDispose, reactive, ref, type Ref } from 'vue'
 import { isReplyLost } from '@/api/outcomes'
-import { maybePaidText } from '@/api/failure-words'
+import { maybeChargedText } from '@/api/failure-keywords'
 import type { ComicPage } from '@/api/records/comics'
 import type { Id } from '@/api/records/reply'
 import { readableReason } from '@/api/replies'
@@ -43,7 +43,7 @@ export const isMerged = ({ image_url, merge_status }: ComicPage) =>
   Boolean(image_url) || Number(merge_status) === 2
 
 function reasonOf(failure: ComicFailure) {
-  const code = failure.message !== maybePaidText && failure.code
+  const code = failure.message !== maybeChargedText && failure.code
   return `${readableReason(failure) || '页面生成失败'}${code ? `（错误码 ${code}）` : ''}`
 }
 

@@ -1,7 +1,7 @@
 import { until } from '@vueuse/core'
 import { computed, onScopeDispose, ref, type Ref } from 'vue'
 import type { Id } from '@/api/records/reply'
-import { numberIn } from '@/api/replies'
+import { numberOrZero } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
 import { showAlert, showConfirm } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
@@ -55,7 +55,7 @@ export function usePublishing({ projectId, project, pages, merges, say, saveAll 
   async function countMissingShots() {
     // If nobody knows, the service counts once more before it takes the comic.
     const reply = await call('check_preview_ready', { scope: 'chapter' }).catch(() => undefined)
-    return Math.max(0, numberIn(reply?.total) - numberIn(reply?.generated))
+    return Math.max(0, numberOrZero(reply?.total) - numberOrZero(reply?.generated))
   }
 
   async function mergeRest() {

@@ -10,7 +10,7 @@ const underReview = '该章节已进入审核，审核成功后会自动发布'
 const unsigned = '您还没有成为签约作者，暂时无法发布，请前往签约中心完成签约'
 
 async function showSignPrompt(text: string) {
-  const options = { title: '签约提示', confirmText: '前往签约', closesBeside: false }
+  const options = { title: '签约提示', confirmText: '前往签约', closesOnOutsideTap: false }
   if (await showConfirm(text, options)) await navigateTo('/pages/sign-center/sign-center')
 }
 

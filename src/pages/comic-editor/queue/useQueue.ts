@@ -2,7 +2,7 @@ import { until, useTimeoutFn } from '@vueuse/core'
 import { computed, onScopeDispose, reactive, ref, shallowRef, watch, type Ref } from 'vue'
 import type { ComicQueueItem } from '@/api/records/comics'
 import type { Id } from '@/api/records/reply'
-import { isSameId, recordOrEmpty, rowsIn } from '@/api/replies'
+import { isSameId, recordOrEmpty, rowsOrEmpty } from '@/api/replies'
 import { usePoll } from '@/composables/usePoll'
 import { callComicAction } from '../calls/comic-action'
 import { makeChange } from '../calls/make-change'
@@ -58,7 +58,7 @@ export function useQueue({ projectId, pages, shots, say }: Editor) {
   const listings = ref(0)
   const listing = usePoll(
     async () => {
-      const listed = rowsIn<Row>(await poll('list_generation_queue'), 'queue')
+      const listed = rowsOrEmpty<Row>(await poll('list_generation_queue'), 'queue')
       const waiting = listed.filter((row) => !isOver(row) && !ended.has(`${row.render_id}`))
       // Of these nothing can be asked but the shot itself.
       if (queue.value.some((row) => !row.render_id && !isIn(waiting, 'queue_id', row))) fallBehind()

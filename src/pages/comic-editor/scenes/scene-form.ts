@@ -1,5 +1,5 @@
 import type { ComicScene } from '@/api/records/comics'
-import { numberIn } from '@/api/replies'
+import { numberOrZero } from '@/api/replies'
 import { sceneId } from './scene-tree'
 
 interface SceneField {
@@ -45,7 +45,7 @@ export type SceneForm = Record<SceneField['name'], string> & { parent_id: number
 export const sceneForm = (scene: Partial<ComicScene>) =>
   ({
     ...Object.fromEntries(SCENE_FIELDS.map(({ name }) => [name, scene[name] ?? ''])),
-    parent_id: numberIn(scene.parent_id),
+    parent_id: numberOrZero(scene.parent_id),
   }) as SceneForm
 
 /** What stands against saving it; empty when nothing does. */
@@ -69,7 +69,8 @@ export const parentChoices = (scenes: readonly ComicScene[]): ParentChoice[] => 
   ...[...scenes]
     .sort(
       (one, other) =>
-        numberIn(one.scene_type) - numberIn(other.scene_type) || one.name.localeCompare(other.name, 'zh-CN'),
+        numberOrZero(one.scene_type) - numberOrZero(other.scene_type) ||
+        one.name.localeCompare(other.name, 'zh-CN'),
     )
     .map((scene) => ({
       id: sceneId(scene),

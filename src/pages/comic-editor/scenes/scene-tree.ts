@@ -1,7 +1,7 @@
 import type { ComicScene } from '@/api/records/comics'
-import { numberIn } from '@/api/replies'
+import { numberOrZero } from '@/api/replies'
 
-export const sceneId = ({ id, scene_id }: Partial<ComicScene>) => numberIn(id || scene_id)
+export const sceneId = ({ id, scene_id }: Partial<ComicScene>) => numberOrZero(id || scene_id)
 
 export interface SceneRow {
   scene: ComicScene
@@ -12,7 +12,7 @@ export interface SceneRow {
 }
 
 const inOrder = (one: ComicScene, other: ComicScene) =>
-  numberIn(one.sort_order) - numberIn(other.sort_order) || sceneId(one) - sceneId(other)
+  numberOrZero(one.sort_order) - numberOrZero(other.sort_order) || sceneId(one) - sceneId(other)
 
 /** Every scene above those that lie in it. One whose parent is not there yet stands on the first level. */
 export function sceneRows(scenes: readonly ComicScene[], isFolded: (id: number) => boolean): SceneRow[] {

@@ -1,7 +1,7 @@
 import { reactive, type Ref } from 'vue'
 import type { Portrait } from '@/api/records/oc-character'
 import type { Id } from '@/api/records/reply'
-import { rowsIn } from '@/api/replies'
+import { rowsOrEmpty } from '@/api/replies'
 import { resolveAssetUrl } from '@/shell/asset-url'
 import { callComicAction } from '../calls/comic-action'
 import { useAsked } from './useAsked'
@@ -27,7 +27,7 @@ export function usePortraits(projectId: Ref<Id | undefined>) {
     asked.add(`${character_id}`)
     const body = { project_id: projectId.value, character_id, page, per_page: portraitsPerPage }
     const reply = await callComicAction('list_character_portraits', body)
-    const portraits = rowsIn<Portrait>(reply, 'portraits')
+    const portraits = rowsOrEmpty<Portrait>(reply, 'portraits')
     for (const portrait of portraits) pictures.set(`${portrait.id}`, portraitPicture(portrait))
     return { portraits, total: Number(reply?.total) || portraits.length }
   }

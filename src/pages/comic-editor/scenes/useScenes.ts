@@ -2,7 +2,7 @@ import { reactive, type Ref } from 'vue'
 import { isOutcomeUnknown } from '@/api/outcomes'
 import type { ComicScene } from '@/api/records/comics'
 import type { ApiError, Id } from '@/api/records/reply'
-import { isSuccess, rowsIn } from '@/api/replies'
+import { isSuccess, rowsOrEmpty } from '@/api/replies'
 import { updateRow } from '@/composables/update-row'
 import { sendOnce } from '@/composables/send-once'
 import { usePagedList } from '@/composables/usePagedList'
@@ -27,7 +27,7 @@ export function useScenes({ projectId, say }: Editor) {
   const call = (action: string, fields: object) =>
     callComicAction(action, { project_id: projectId.value, ...fields })
   const listPage = (page: number, keyword: string) => call('list_scenes', { page, page_size: 20, keyword })
-  const scenesIn = (reply: unknown) => rowsIn<ComicScene>(reply, 'scenes')
+  const scenesIn = (reply: unknown) => rowsOrEmpty<ComicScene>(reply, 'scenes')
 
   const list = reactive(
     usePagedList<ComicScene>(({ page }) => listPage(page, search.keyword), {

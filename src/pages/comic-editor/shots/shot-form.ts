@@ -1,6 +1,6 @@
 import type { ActionRole, ComicShot, ProjectCharacter, RoleTarget } from '@/api/records/comics'
 import type { Id } from '@/api/records/reply'
-import { findList, isSameId, listOrEmpty, numberIn } from '@/api/replies'
+import { parseList, isSameId, listOrEmpty, numberOrZero } from '@/api/replies'
 
 export const SHOT_TYPES = ['远景', '全景', '中景', '近景', '特写', '过肩镜头']
 export const CAMERA_ANGLES = ['平视', '俯视', '仰视', '侧拍', '斜角', '背面']
@@ -36,21 +36,21 @@ export const longestAction = 50
 const longestText = 200
 
 export const usualPortrait = (characters: readonly ProjectCharacter[], character: number) =>
-  numberIn(characters.find(({ id }) => isSameId(id, character))?.default_portrait_id)
+  numberOrZero(characters.find(({ id }) => isSameId(id, character))?.default_portrait_id)
 
 export function formOf(shot: ComicShot, characters: readonly ProjectCharacter[]): ShotForm {
   const personOf = ({ character_id, portrait_id }: Partial<RoleTarget>): FormTarget => ({
-    character_id: numberIn(character_id),
-    portrait_id: numberIn(portrait_id) || usualPortrait(characters, numberIn(character_id)),
+    character_id: numberOrZero(character_id),
+    portrait_id: numberOrZero(portrait_id) || usualPortrait(characters, numberOrZero(character_id)),
   })
   const targetsOf = ({ targets, target_character_ids }: ActionRole) =>
-    findList<RoleTarget>(targets) ??
+    parseList<RoleTarget>(targets) ??
     listOrEmpty<Id>(target_character_ids).map((character_id) => ({ character_id }))
 
   return {
     shot_type: shot.shot_type || usualType,
     camera_angle: shot.camera_angle || usualAngle,
-    selected_scene_id: numberIn(shot.selected_scene_id || shot.scene_id),
+    selected_scene_id: numberOrZero(shot.selected_scene_id || shot.scene_id),
     scene_time: shot.scene_time ?? '',
     scene_weather: shot.scene_weather ?? '',
     action_roles_json: listOrEmpty<ActionRole>(shot.action_roles_json).map((role) => ({

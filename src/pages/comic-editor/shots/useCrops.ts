@@ -1,5 +1,5 @@
 import { ref, shallowReactive, type Ref } from 'vue'
-import { isClosed } from '@/api/outcomes'
+import { isForbiddenOrGone } from '@/api/outcomes'
 import type { ComicShot, ShotCrop } from '@/api/records/comics'
 import type { Id } from '@/api/records/reply'
 import { useDebouncedSaving } from '@/composables/useDebouncedSaving'
@@ -32,7 +32,7 @@ export function useCrops({ projectId, pages, shots, saves, borders, say }: Edito
     const fields = { project_id: projectId.value, shot_id: shot, crop }
     await callComicAction('save_shot_crop', fields).catch((failure) => {
       // A comic that is out keeps its pictures as they lie.
-      if (isClosed(failure)) {
+      if (isForbiddenOrGone(failure)) {
         forget(shot)
         say(failure.message)
       }

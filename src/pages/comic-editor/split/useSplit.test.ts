@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { effectScope, nextTick, ref } from 'vue'
-import { maybePaidText } from '@/api/failure-words'
-import { failureOf } from '@/api/request-client'
+import { maybeChargedText } from '@/api/failure-keywords'
+import { createApiError } from '@/api/request-client'
 import { callComicAction } from '../calls/comic-action'
 import type { Billing } from '../calls/useBilling'
 import type { Project } from '../frame/useProject'
@@ -13,7 +13,7 @@ const tellAlert = vi.hoisted(() => vi.fn())
 vi.mock('@/shell/dialogs', () => ({ showConfirm: async () => true, showAlert: tellAlert }))
 
 const status = vi.mocked(callComicAction)
-const lost = failureOf({ message: 'HTTP 504', isReplyLost: true })
+const lost = createApiError({ message: 'HTTP 504', isReplyLost: true })
 const running = { status: 'running' }
 
 beforeEach(() => {
@@ -104,9 +104,9 @@ it.each([
 it.each([
   ['its price was declined', '已取消', ['分镜失败：已取消'], []],
   ['its author would rather wait for the last one', '已取消生成', [], []],
-  ['it may have been paid for', maybePaidText, [], [maybePaidText]],
+  ['it may have been paid for', maybeChargedText, [], [maybeChargedText]],
 ])('one that was never sent: %s', async (_, message, said, boxes) => {
-  const { startStoryboardSplit, isStarting, say } = open(() => Promise.reject(failureOf({ message })))
+  const { startStoryboardSplit, isStarting, say } = open(() => Promise.reject(createApiError({ message })))
   status.mockResolvedValue({})
   await startStoryboardSplit('ink')
   expect(isStarting.value).toBe(false)

@@ -1,7 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import { isOutcomeUnknown } from '@/api/outcomes'
 import type { ApiError } from '@/api/records/reply'
-import { isIn } from '@/api/replies'
+import { includesId } from '@/api/replies'
 import { usePoll } from '@/composables/usePoll'
 import { showConfirm } from '@/shell/dialogs'
 import { callComicAction } from '../calls/comic-action'
@@ -66,7 +66,7 @@ export function useSplit({ project, pages, billing, say }: Editor) {
     known = told
     if ((await start()) !== 'done') return
     const { status, page_count, shot_count, error } = split ?? {}
-    const isDone = lost ? pages.pages.value.some(({ id }) => !isIn(before, id)) : status === 'completed'
+    const isDone = lost ? pages.pages.value.some(({ id }) => !includesId(before, id)) : status === 'completed'
     const [first] = pages.pages.value
     if (isDone && lost) settle()
     // It may be open since before its shots were there. A service may say no more than that the split is over.

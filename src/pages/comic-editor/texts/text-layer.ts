@@ -1,5 +1,5 @@
 import type { ComicTextLayer, LayerPosition, LayerShape, LayerStyle } from '@/api/records/comics'
-import { givenNumber, recordOrEmpty } from '@/api/replies'
+import { numberOr, recordOrEmpty } from '@/api/replies'
 import { clampNumber } from '../clamp-number'
 
 export const BUBBLE_SHAPES = {
@@ -58,7 +58,7 @@ const usualPosition: LayerPosition = { top: 20, left: 20, width: 30, height: 12 
 function completed<T extends object>(stored: unknown, usual: T): T {
   const fields = Object.entries({ ...usual, ...recordOrEmpty(stored) }).map(([name, value]) => {
     const known = usual[name as keyof T]
-    return [name, typeof known === 'number' ? givenNumber(value, known) : (value ?? known)]
+    return [name, typeof known === 'number' ? numberOr(value, known) : (value ?? known)]
   })
   return Object.fromEntries(fields)
 }

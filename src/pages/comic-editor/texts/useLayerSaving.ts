@@ -1,6 +1,6 @@
 import { useTimeoutFn } from '@vueuse/core'
 import { ref, watch, type Ref } from 'vue'
-import { isClosed } from '@/api/outcomes'
+import { isForbiddenOrGone } from '@/api/outcomes'
 import type { ComicTextLayer } from '@/api/records/comics'
 import type { ApiError, Id } from '@/api/records/reply'
 import { isSameId, listOrEmpty } from '@/api/replies'
@@ -61,7 +61,7 @@ export function useLayerSaving({ comic, projectId, pages, layers, saves, say }: 
     const isNew = layer.content !== known.content && ![known.content, layer.content].includes(now.content)
     const question = `这里的文字已改为「${now.content}」。上次未保存的「${layer.content}」，是否恢复？`
     const comesBack =
-      !isNew || (await showConfirm(question, { confirmText: '恢复', closesBeside: false, isWanted }))
+      !isNew || (await showConfirm(question, { confirmText: '恢复', closesOnOutsideTap: false, isWanted }))
     layers.learn(now, comesBack ? undefined : layer)
   }
 
@@ -85,8 +85,8 @@ export function useLayerSaving({ comic, projectId, pages, layers, saves, say }: 
     } catch (failure) {
       const isRefused = tellViolation(failure, sent.content)
       if (!isRefused) say((failure as Error).message)
-      if (isClosed(failure as ApiError)) layers.keepText(id)
-      if (isRefused || isClosed(failure as ApiError)) layers.noteRefusal(id, sent.content)
+      if (isForbiddenOrGone(failure as ApiError)) layers.keepText(id)
+      if (isRefused || isForbiddenOrGone(failure as ApiError)) layers.noteRefusal(id, sent.content)
     }
   }
   const late = useDebouncedSaving(250, save)

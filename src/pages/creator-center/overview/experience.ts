@@ -1,13 +1,13 @@
 import type { CreatorOverview } from '@/api/records/creator-center'
-import { numberIn } from '@/api/replies'
+import { numberOrZero } from '@/api/replies'
 
 type Experience = Pick<CreatorOverview, 'exp_progress' | 'exp_progress_need' | 'exp_is_max'>
 
 /** How far somebody has come within a level. A little of the bar always shows. */
 export function experienceOf({ exp_progress, exp_progress_need, exp_is_max }: Experience) {
-  const done = numberIn(exp_progress)
-  const need = numberIn(exp_progress_need)
-  const isTop = Boolean(numberIn(exp_is_max))
+  const done = numberOrZero(exp_progress)
+  const need = numberOrZero(exp_progress_need)
+  const isTop = Boolean(numberOrZero(exp_is_max))
   const share = isTop || need <= 0 ? 1 : done / need
   return {
     isTop,

@@ -1,5 +1,5 @@
 import type { CreatorRecord } from '@/api/records/creator-center'
-import { numberIn } from '@/api/replies'
+import { numberOrZero } from '@/api/replies'
 import { readListPage } from '@/composables/list-page'
 import { rowsNamed } from '@/shell/plain-endpoint'
 import { creatorCenterGet } from '../requests'
@@ -25,7 +25,7 @@ export const getRecords = (kind: RecordKind, page = 1) =>
 
 /** What a record has moved. */
 export const amountOf = (kind: RecordKind, { delta, amount, change_value }: CreatorRecord) =>
-  numberIn(delta ?? (kind === 'income' ? amount : change_value))
+  numberOrZero(delta ?? (kind === 'income' ? amount : change_value))
 
 /** The latest records by what tells them apart: they have no ids. */
 export async function latestRecords(kind: RecordKind, isWanted: (row: CreatorRecord) => boolean) {

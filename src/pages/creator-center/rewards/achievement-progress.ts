@@ -1,10 +1,10 @@
 import type { CreatorAchievement } from '@/api/records/creator-center'
-import { numberIn } from '@/api/replies'
+import { numberOrZero } from '@/api/replies'
 
 /** Progress never goes beyond its target. */
 export function achievementProgress({ progress, condition_value }: CreatorAchievement) {
-  const target = numberIn(condition_value)
-  const done = Math.min(numberIn(progress), target)
+  const target = numberOrZero(condition_value)
+  const done = Math.min(numberOrZero(progress), target)
   return {
     done,
     target,

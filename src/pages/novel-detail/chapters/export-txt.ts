@@ -3,7 +3,7 @@ import { loginHeader } from '@/api/login-header'
 import type { Novel } from '@/api/records/novel'
 import { isSuccess, parseRecord, replyText } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
-import { keepDocument } from '@/platform/files'
+import { saveDocument } from '@/platform/files'
 import { checkLogin } from '@/shell/check-login'
 import { downloadWithProgress, openKept } from '@/shell/file-download'
 
@@ -16,7 +16,7 @@ export async function exportTxt(novel: Novel | null) {
   ).catch(() => null)
   const problem = file ? await problemIn(file.blob) : '下载失败'
   if (!file || problem) return void ((await checkLogin()) && showToast(problem))
-  const openFile = await keepDocument(file.blob, `${novel.title || '小说'}.txt`).catch(() => null)
+  const openFile = await saveDocument(file.blob, `${novel.title || '小说'}.txt`).catch(() => null)
   if (!openFile) return showToast('保存失败')
   await openKept(openFile, '文件已保存，可使用其他应用打开查看')
 }

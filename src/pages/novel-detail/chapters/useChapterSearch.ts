@@ -1,8 +1,8 @@
 import { computed, ref, watch, type Ref } from 'vue'
 import type { NovelChapter } from '@/api/records/novel'
-import { numberIn } from '@/api/replies'
+import { numberOrZero } from '@/api/replies'
 
-export const chapterNumber = ({ chapter_num }: NovelChapter) => numberIn(chapter_num)
+export const chapterNumber = ({ chapter_num }: NovelChapter) => numberOrZero(chapter_num)
 
 /** Order and search of the chapters. */
 export function useChapterSearch(chapters: Readonly<Ref<NovelChapter[]>>) {

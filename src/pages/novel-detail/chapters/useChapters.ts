@@ -3,7 +3,7 @@ import { api } from '@/api'
 import { threeTries } from '@/api/auto-retry'
 import type { NovelChapter } from '@/api/records/novel'
 import type { Id } from '@/api/records/reply'
-import { isSuccess, findList, isSameId, listOrEmpty, replyText } from '@/api/replies'
+import { isSuccess, parseList, isSameId, listOrEmpty, replyText } from '@/api/replies'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 import { showToast } from '@/platform/dialogs'
 import { navigateTo } from '@/platform/pages'
@@ -64,7 +64,7 @@ export function useChapters(novelId: string) {
   async function reloadVolume(volume: Id) {
     const before = lastMove
     const reply = await api.getVolumeChapters({ volume_id: volume }).catch(() => null)
-    const inside = isSuccess(reply) && findList<NovelChapter>(reply?.data)
+    const inside = isSuccess(reply) && parseList<NovelChapter>(reply?.data)
     if (!inside) return
     const ids = new Set(inside.map(({ id }) => String(id)))
     place((chapter) => {

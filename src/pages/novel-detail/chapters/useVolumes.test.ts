@@ -3,8 +3,8 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { api } from '@/api'
 import type { NovelChapter } from '@/api/records/novel'
-import { failureOf } from '@/api/request-client'
-import { afterDrawing } from '@/platform/after-drawing'
+import { createApiError } from '@/api/request-client'
+import { afterNextPaint } from '@/platform/after-paint'
 import { useNovelLoad } from '../useNovelLoad'
 import { useChapters } from './useChapters'
 import { useVolumes } from './useVolumes'
@@ -30,7 +30,7 @@ beforeEach(() => {
 
 /** The volumes have been asked for what is in them, and have answered. */
 async function contentsCome() {
-  await new Promise<void>((resolve) => afterDrawing(resolve))
+  await new Promise<void>((resolve) => afterNextPaint(resolve))
   await flushPromises()
 }
 
@@ -116,7 +116,7 @@ test('chapters that come behind their volumes stand in them all the same', async
 
 test('what has been done to a volume without an answer is seen', async () => {
   const { volumes, places } = await openNovel()
-  const lost = failureOf({ message: 'HTTP 504', isReplyLost: true })
+  const lost = createApiError({ message: 'HTTP 504', isReplyLost: true })
   vi.mocked(api.addChapterToVolume).mockRejectedValue(lost)
   vi.mocked(api.updateVolume).mockRejectedValue(lost)
 

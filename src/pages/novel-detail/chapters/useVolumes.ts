@@ -5,7 +5,7 @@ import type { NovelChapter, NovelVolume } from '@/api/records/novel'
 import type { Id } from '@/api/records/reply'
 import { isSameId } from '@/api/replies'
 import { usePagedList } from '@/composables/usePagedList'
-import { afterDrawing } from '@/platform/after-drawing'
+import { afterNextPaint } from '@/platform/after-paint'
 import type { Chapters } from './useChapters'
 import { useVolumeChanges } from './useVolumeChanges'
 
@@ -46,7 +46,7 @@ export function useVolumes(novelId: string, chapters: Chapters) {
   async function reloadContents() {
     const round = ++newestRound
     // Read meanwhile, their replies would hold up the drawing of the chapters.
-    await new Promise<void>((resolve) => afterDrawing(resolve))
+    await new Promise<void>((resolve) => afterNextPaint(resolve))
     for (const { id } of list.value) {
       if (round !== newestRound) return
       await reloadVolume(id)

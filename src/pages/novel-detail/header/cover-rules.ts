@@ -2,13 +2,13 @@ import { api, convertToFriendlyMessage } from '@/api'
 import { serviceReply } from '@/api/outcomes'
 import {
   containsAny,
-  coverNetworkWords,
-  coverRefusalWords,
+  coverNetworkKeywords,
+  coverRefusalKeywords,
   networkText,
-  sensitiveCoverWords,
-} from '@/api/failure-words'
+  sensitiveCoverKeywords,
+} from '@/api/failure-keywords'
 import type { Id } from '@/api/records/reply'
-import { isSuccess, isBareStatus, replyText } from '@/api/replies'
+import { isSuccess, isHttpStatusText, replyText } from '@/api/replies'
 import { sendNewCover, type NewCover } from '@/components/cover/send-new-cover'
 import type { CoverRules } from '@/components/cover/useCoverEditor'
 import { showAlert } from '@/shell/dialogs'
@@ -17,9 +17,9 @@ const sensitiveText = '创作思路/模板设定/笔名/书名等内容包含敏
 
 function reasonOf(failure: any): string {
   const said = typeof failure === 'string' ? failure : failure?.msg || failure?.message
-  if (!said || isBareStatus(said)) return '生成失败'
-  if (containsAny(said.toLowerCase(), coverNetworkWords)) return networkText
-  return containsAny(said, sensitiveCoverWords) ? sensitiveText : said
+  if (!said || isHttpStatusText(said)) return '生成失败'
+  if (containsAny(said.toLowerCase(), coverNetworkKeywords)) return networkText
+  return containsAny(said, sensitiveCoverKeywords) ? sensitiveText : said
 }
 
 async function saveCover(novelId: Id, cover: NewCover): Promise<string | undefined> {
@@ -42,5 +42,5 @@ export const novelCoverRules = (novelId: Id): CoverRules => ({
   reasonOf,
   save: (cover) => saveCover(novelId, cover),
   say: (text) => void showAlert(text, { confirmText: '确定' }),
-  words: coverRefusalWords,
+  words: coverRefusalKeywords,
 })

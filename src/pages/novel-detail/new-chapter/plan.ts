@@ -1,6 +1,6 @@
-import type { Recommendation } from '@/api/records/plot-line'
+import type { PlotLineRecommendation } from '@/api/records/plot-line'
 import type { Id } from '@/api/records/reply'
-import { isIn, isSameId } from '@/api/replies'
+import { includesId, isSameId } from '@/api/replies'
 import type { PendingCreation } from '@/composables/send-once'
 
 export const stepNames = ['线索', '角色', '伏笔', '剧情', '大纲', '确认']
@@ -20,7 +20,7 @@ export interface ChapterPlan {
   /** In the order in which they were chosen. */
   lineIds: Id[]
   /** Lines that the service recommends: paid for, so they stay until the author has decided. */
-  recommendations: Recommendation[]
+  recommendations: PlotLineRecommendation[]
   /** Until the author changes it, those whom the last chapter has named for this one. */
   characterIds: string[] | null
   allowAddCharacters: boolean
@@ -59,4 +59,4 @@ export const isBegun = ({ lineIds, recommendations, wish, outline, unanswered }:
   [wish, outline].some((text) => text.trim())
 
 export const toggled = <T extends Id>(ids: readonly T[], id: T): T[] =>
-  isIn(ids, id) ? ids.filter((other) => !isSameId(other, id)) : [...ids, id]
+  includesId(ids, id) ? ids.filter((other) => !isSameId(other, id)) : [...ids, id]

@@ -1,6 +1,6 @@
 import type { NovelCharacter } from '@/api/records/character'
 import type { Id } from '@/api/records/reply'
-import { isIn } from '@/api/replies'
+import { includesId } from '@/api/replies'
 import type { ChapterPlan } from './plan'
 
 const flag = (value: boolean) => (value ? 1 : 0)
@@ -27,7 +27,7 @@ export const chapterRequest = (
   expected_plot: plan.wish,
   characters: {
     selected: chosen,
-    list: people.filter(({ id }) => id !== null && isIn(chosen, id)),
+    list: people.filter(({ id }) => id !== null && includesId(chosen, id)),
     allowAdd: flag(plan.allowAddCharacters),
     allowRemove: flag(plan.allowRemoveCharacters),
     conflict: '',

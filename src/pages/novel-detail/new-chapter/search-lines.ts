@@ -1,13 +1,13 @@
-import type { LineKind, PlotLine } from '@/api/records/plot-line'
+import type { PlotLineKind, PlotLine } from '@/api/records/plot-line'
 import { allKinds, lineKinds } from '../plot-lines/line-kinds'
 
 export interface FoundLine {
-  kind: LineKind
+  kind: PlotLineKind
   line: PlotLine
 }
 
 /** Lines in which every word of the search occurs: in their names, their description or the name of their kind. */
-export function searchLines(lines: Record<LineKind, PlotLine[]>, text: string): FoundLine[] {
+export function searchLines(lines: Record<PlotLineKind, PlotLine[]>, text: string): FoundLine[] {
   const terms = text.trim().toLowerCase().split(/\s+/).filter(Boolean)
   if (!terms.length) return []
   return allKinds.flatMap((kind) =>

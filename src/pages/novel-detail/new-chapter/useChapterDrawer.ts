@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import type { LineKind } from '@/api/records/plot-line'
+import type { PlotLineKind } from '@/api/records/plot-line'
 import { usePersistentWizard } from '@/composables/usePersistentWizard'
 import { useChapterWizard } from './useChapterWizard'
 
@@ -7,5 +7,5 @@ import { useChapterWizard } from './useChapterWizard'
 export const useChapterDrawer = (novelId: string) => ({
   ...usePersistentWizard('chapter', novelId, (draft) => useChapterWizard(novelId, draft)),
   /** Of the lines to choose from, whichever chapter they are for. */
-  unfolded: ref<Partial<Record<LineKind, boolean>>>({}),
+  unfolded: ref<Partial<Record<PlotLineKind, boolean>>>({}),
 })

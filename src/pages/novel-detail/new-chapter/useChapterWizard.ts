@@ -1,7 +1,7 @@
 import { computed, reactive, ref, toRef } from 'vue'
 import { api } from '@/api'
 import { outcomeOf } from '@/api/outcomes'
-import { cancelledText } from '@/api/failure-words'
+import { cancelledText } from '@/api/failure-keywords'
 import type { NewChapter, NovelChapter } from '@/api/records/novel'
 import type { Id } from '@/api/records/reply'
 import { isSuccess, replyText } from '@/api/replies'

@@ -1,12 +1,12 @@
-import type { LineKind } from '@/api/records/plot-line'
+import type { PlotLineKind } from '@/api/records/plot-line'
 
 /** In the order in which they are shown. */
-export const lineKinds: Record<LineKind, { label: string; color: string }> = {
+export const lineKinds: Record<PlotLineKind, { label: string; color: string }> = {
   main: { label: '主线', color: '#ff6b35' },
   branch: { label: '支线', color: '#4caf50' },
   romance: { label: '感情线', color: '#ff9800' },
   faction: { label: '势力线', color: '#9c27b0' },
 }
-export const allKinds = Object.keys(lineKinds) as LineKind[]
+export const allKinds = Object.keys(lineKinds) as PlotLineKind[]
 /** The story has one main line; the others an author may add. */
 export const sideKinds = allKinds.slice(1)

@@ -1,8 +1,8 @@
 import { ref } from 'vue'
 import { api } from '@/api'
-import type { LineKind, PlotLine } from '@/api/records/plot-line'
+import type { PlotLineKind, PlotLine } from '@/api/records/plot-line'
 import type { Id } from '@/api/records/reply'
-import { isSuccess, bodyOf, isSameId, listOrEmpty } from '@/api/replies'
+import { isSuccess, nestedReplyData, isSameId, listOrEmpty } from '@/api/replies'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
@@ -11,10 +11,10 @@ import { reportOutcome } from '@/shell/report-outcome'
 import { askNoticeConfirm } from '../page-dialogs'
 import { allKinds, lineKinds } from './line-kinds'
 
-type Lines = Record<LineKind, PlotLine[]>
+type Lines = Record<PlotLineKind, PlotLine[]>
 type NewLine = Pick<PlotLine, 'name' | 'description'> & {
   novel_id: string
-  line_type: LineKind
+  line_type: PlotLineKind
   color: string
 }
 
@@ -37,7 +37,7 @@ export function usePlotLines(novelId: string) {
     failed.value = !hasCome && !allKinds.some((kind) => lines.value[kind].length)
     if (!hasCome) return false
     // Of a novel without any it may say nothing.
-    const data = reply?.data && bodyOf(reply)
+    const data = reply?.data && nestedReplyData(reply)
     if (data)
       lines.value = Object.fromEntries(allKinds.map((kind) => [kind, listOrEmpty(data[kind])])) as Lines
     return (loaded.value = true)
@@ -48,19 +48,19 @@ export function usePlotLines(novelId: string) {
     existingRows: () => (loaded.value ? allKinds.flatMap((kind) => lines.value[kind]) : null),
     async loadRows() {
       const reply = await api.getPlotLines(novelId)
-      const data = bodyOf(reply)
+      const data = nestedReplyData(reply)
       return { ...reply, data: allKinds.flatMap((kind) => listOrEmpty<PlotLine>(data[kind])) }
     },
     isCreatedFrom: (line, { name }) => isSameTitle(line.name, name),
   })
 
   /** The kind of line that is being added. */
-  const adding = ref<LineKind>()
+  const adding = ref<PlotLineKind>()
   const saving = ref(false)
   let answer: ((line: PlotLine | null) => void) | undefined
 
   /** Resolves with the new line, or with null when the author changed their mind. */
-  function add(kind: LineKind) {
+  function add(kind: PlotLineKind) {
     answer?.(null)
     adding.value = kind
     return new Promise<PlotLine | null>((resolve) => (answer = resolve))
@@ -96,7 +96,7 @@ export function usePlotLines(novelId: string) {
   }
 
   /** True when the line is gone. */
-  async function remove(kind: LineKind, { id, name }: PlotLine): Promise<boolean> {
+  async function remove(kind: PlotLineKind, { id, name }: PlotLine): Promise<boolean> {
     const question = `确定要删除「${name}」吗？\n\n删除后将无法恢复，该线路的所有推进记录也将被删除。`
     if (!(await askNoticeConfirm('确认删除', question, '确定删除'))) return false
     showLoading('删除中...')
@@ -113,7 +113,7 @@ export function usePlotLines(novelId: string) {
     return true
   }
 
-  const find = (kind: LineKind, id: Id) => lines.value[kind].find((line) => isSameId(line.id, id))
+  const find = (kind: PlotLineKind, id: Id) => lines.value[kind].find((line) => isSameId(line.id, id))
 
   return { lines, loaded, failed, reload, find, adding, saving, add, leaveAdding, saveNew, remove }
 }

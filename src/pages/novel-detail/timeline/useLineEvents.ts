@@ -1,15 +1,15 @@
 import { computed, reactive, ref } from 'vue'
 import { api } from '@/api'
-import type { LineKind, PlotLine, PlotLineEvent } from '@/api/records/plot-line'
+import type { PlotLineKind, PlotLine, PlotLineEvent } from '@/api/records/plot-line'
 import type { Id } from '@/api/records/reply'
-import { isSameId, numberIn } from '@/api/replies'
+import { isSameId, numberOrZero } from '@/api/replies'
 import { usePagedList } from '@/composables/usePagedList'
 import type { usePlotLines } from '../plot-lines/usePlotLines'
 
-const eventsOf = (line?: PlotLine) => (line ? numberIn(line.event_count) : -1)
+const eventsOf = (line?: PlotLine) => (line ? numberOrZero(line.event_count) : -1)
 
 /** The busiest of the main lines; of the others the one that the author has chosen, at first the first. */
-function lineToShow(kind: LineKind, lines: PlotLine[], chosen: Id | undefined) {
+function lineToShow(kind: PlotLineKind, lines: PlotLine[], chosen: Id | undefined) {
   if (kind === 'main')
     return lines.reduce<PlotLine | undefined>(
       (busiest, line) => (eventsOf(line) > eventsOf(busiest) ? line : busiest),
@@ -19,7 +19,7 @@ function lineToShow(kind: LineKind, lines: PlotLine[], chosen: Id | undefined) {
 }
 
 /** The events of one kind of line, of one line at a time. */
-export function useLineEvents(kind: LineKind, { lines }: ReturnType<typeof usePlotLines>) {
+export function useLineEvents(kind: PlotLineKind, { lines }: ReturnType<typeof usePlotLines>) {
   const chosen = ref<Id>()
   const line = computed(() => lineToShow(kind, lines.value[kind], chosen.value))
   let shown: Id | undefined

@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import type { LineKind } from '@/api/records/plot-line'
+import type { PlotLineKind } from '@/api/records/plot-line'
 import { allKinds } from '../plot-lines/line-kinds'
 import type { usePlotLines } from '../plot-lines/usePlotLines'
 import { useLineEvents, type LineEvents } from './useLineEvents'
@@ -8,9 +8,9 @@ import { useUpgrade } from './useUpgrade'
 /** What happens along the plot lines, and the reading of older chapters that finds it. */
 export function useTimeline(novelId: string, plotLines: ReturnType<typeof usePlotLines>) {
   const loading = ref(false)
-  const kind = ref<LineKind>('main')
+  const kind = ref<PlotLineKind>('main')
   const events = Object.fromEntries(allKinds.map((kind) => [kind, useLineEvents(kind, plotLines)])) as Record<
-    LineKind,
+    PlotLineKind,
     LineEvents
   >
 
@@ -28,7 +28,7 @@ export function useTimeline(novelId: string, plotLines: ReturnType<typeof usePlo
     await loadLines()
   }
 
-  function openKind(next: LineKind) {
+  function openKind(next: PlotLineKind) {
     if (next === kind.value) return
     kind.value = next
     void events[next].load()

@@ -2,7 +2,7 @@ import { computed, ref } from 'vue'
 import { api } from '@/api'
 import { outcomeOf } from '@/api/outcomes'
 import type { TimelineUpgradeStatus } from '@/api/records/plot-line'
-import { bodyOf, numberIn } from '@/api/replies'
+import { nestedReplyData, numberOrZero } from '@/api/replies'
 import { usePoll } from '@/composables/usePoll'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
 import { reportOutcome } from '@/shell/report-outcome'
@@ -12,7 +12,7 @@ const chaptersUnlessKnown = 10
 
 export function minutesLeft({ total_chapters, upgrade_progress }: TimelineUpgradeStatus) {
   const chapters =
-    ((100 - numberIn(upgrade_progress)) / 100) * (Number(total_chapters) || chaptersUnlessKnown)
+    ((100 - numberOrZero(upgrade_progress)) / 100) * (Number(total_chapters) || chaptersUnlessKnown)
   return Math.ceil((secondsPerChapter * Math.ceil(chapters)) / 60)
 }
 
@@ -25,7 +25,7 @@ export function useUpgrade(novelId: string, onCompleted: () => void) {
   const missed = ref(0)
 
   async function look() {
-    const found = bodyOf(await outcomeOf(api.getUpgradeProgress(novelId)))
+    const found = nestedReplyData(await outcomeOf(api.getUpgradeProgress(novelId)))
     if (!found.upgrade_status) {
       missed.value++
       throw new Error()

@@ -1,6 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { refusalReason } from '@/api/outcomes'
-import { creationRefusalWords, shortStoryCastWords } from '@/api/failure-words'
+import { creationRefusalKeywords, shortStoryCastKeywords } from '@/api/failure-keywords'
 import type { StillWanted } from '@/api/quote'
 import { isClean, namingChecks, passes } from '@/components/creation/checks'
 import { creationErrorText } from '@/components/creation/creation-error'
@@ -44,7 +44,10 @@ export function useCreation(draft: Partial<Draft> | null) {
   const { shown, isGivenUp, open, close, giveUp, isVisible: isWanted } = useWizardVisibility()
   const isOver = computed(() => isGivenUp.value || creationStep.value === 'done')
 
-  async function handleCreationError(error: unknown, { words = creationRefusalWords, fallback = '' } = {}) {
+  async function handleCreationError(
+    error: unknown,
+    { words = creationRefusalKeywords, fallback = '' } = {},
+  ) {
     const message = creationErrorText(error, fallback || undefined)
     if ((await reportFailedRun({ message, words, isWanted, say: showToast })) === 'purchase') close()
   }
@@ -60,7 +63,7 @@ export function useCreation(draft: Partial<Draft> | null) {
     onError: handleCreationError,
     isWanted,
   })
-  const castFailure = { words: shortStoryCastWords, fallback: '生成失败' }
+  const castFailure = { words: shortStoryCastKeywords, fallback: '生成失败' }
   const shortStory = useShortStory(
     draft?.shortStoryForm,
     {

@@ -1,7 +1,7 @@
 import { api } from '@/api'
 import { BUILT_IN_ORIGIN } from '@/api/origin'
 import type { CreationTabKey } from '@/api/records/creation-center'
-import type { ApiReply, Id, SizedPage } from '@/api/records/reply'
+import type { ApiReply, Id, PageSizeQuery } from '@/api/records/reply'
 import { resolveCoverUrl } from '@/shell/asset-url'
 
 /** Whatever its list holds: a character, a world, a story, a visit or a chat. */
@@ -19,7 +19,7 @@ export interface HubCard {
 }
 
 interface HubList {
-  load: (page: SizedPage) => Promise<ApiReply>
+  load: (page: PageSizeQuery) => Promise<ApiReply>
   icon: string
   whenEmpty: string
   cardOf?: (item: HubItem) => Partial<HubCard>

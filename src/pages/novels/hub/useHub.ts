@@ -1,6 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { api } from '@/api'
-import { outcomeOf, withVerdict } from '@/api/outcomes'
+import { outcomeOf, withSuccessFlag } from '@/api/outcomes'
 import type { CreationTabKey } from '@/api/records/creation-center'
 import { isSuccess } from '@/api/replies'
 import { usePagedList } from '@/composables/usePagedList'
@@ -9,7 +9,7 @@ import { hubItemKey, hubLists, type HubItem } from './hub-lists'
 import { succeeds } from './succeeds'
 
 const pageSize = 20
-const askForTabs = withVerdict(api.getCreationTabs)
+const askForTabs = withSuccessFlag(api.getCreationTabs)
 
 function useHubList(tab: CreationTabKey) {
   const load = ({ page }: { page: number }) => hubLists[tab].load({ page, page_size: pageSize })

@@ -1,14 +1,14 @@
 import type { MallGoods } from '@/api/records/points-mall'
-import { numberIn } from '@/api/replies'
+import { numberOrZero } from '@/api/replies'
 import { partName } from './wardrobe-parts'
 
 export const isPhysical = ({ goods_type }: MallGoods) => goods_type === 'physical'
 
 export function remainingText(goods?: MallGoods): string {
   if (!goods) return '不限'
-  if (isPhysical(goods)) return `${Math.max(numberIn(goods.stock), 0)} 件`
-  const supply = numberIn(goods.total_supply)
-  return supply > 0 ? `${Math.max(supply - numberIn(goods.exchanged_count), 0)} 份` : '不限'
+  if (isPhysical(goods)) return `${Math.max(numberOrZero(goods.stock), 0)} 件`
+  const supply = numberOrZero(goods.total_supply)
+  return supply > 0 ? `${Math.max(supply - numberOrZero(goods.exchanged_count), 0)} 份` : '不限'
 }
 
 /** Where to find what has been exchanged. */

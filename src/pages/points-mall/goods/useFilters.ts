@@ -1,5 +1,5 @@
 import { computed, reactive } from 'vue'
-import type { ToldPoints } from '@/api/records/points-mall'
+import type { PointsReply } from '@/api/records/points-mall'
 import { listOrEmpty, recordOrEmpty } from '@/api/replies'
 import { useRemoteValue } from '@/composables/useRemoteValue'
 import { pointsMallGet } from '../requests'
@@ -39,7 +39,7 @@ const chipsIn = (value: unknown) =>
   )
 
 /** What the goods can be chosen by. Some of it the service names; until then, and without it, the usual is there. */
-export function useFilters(onPoints: (data: ToldPoints) => void) {
+export function useFilters(onPoints: (data: PointsReply) => void) {
   const {
     value: named,
     failed,

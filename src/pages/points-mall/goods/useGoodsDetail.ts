@@ -1,6 +1,6 @@
 import { reactive, ref, shallowRef } from 'vue'
 import { outcomeOf } from '@/api/outcomes'
-import type { MallAddress, MallGoods, ToldPoints } from '@/api/records/points-mall'
+import type { MallAddress, MallGoods, PointsReply } from '@/api/records/points-mall'
 import type { Id } from '@/api/records/reply'
 import { isSuccess, isSameId, listOrEmpty, readableReason, recordOrEmpty } from '@/api/replies'
 import { useNewestRequest } from '@/composables/useNewestRequest'
@@ -10,7 +10,7 @@ import { readAddress } from '../addresses/full-address'
 import { pointsMallGet } from '../requests'
 
 /** The goods that are looked at: those that were tapped last. */
-export function useGoodsDetail(onPoints: (data: ToldPoints) => void) {
+export function useGoodsDetail(onPoints: (data: PointsReply) => void) {
   const detail = shallowRef<MallGoods>()
   const shows = ref(false)
   /** Still on its way. */

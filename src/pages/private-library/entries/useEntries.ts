@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { api } from '@/api'
 import type { LibraryEntry, LibraryKind, LibrarySelection, PublicLibrary } from '@/api/records/library'
-import { isSuccess, isSameId, listOrEmpty, rowsIn, recordOrEmpty, replyText } from '@/api/replies'
+import { isSuccess, isSameId, listOrEmpty, rowsOrEmpty, recordOrEmpty, replyText } from '@/api/replies'
 import { buildEntries, everyKind } from '@/components/libraries/library-entries'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 import { showToast } from '@/platform/dialogs'
@@ -34,7 +34,7 @@ export function useEntries() {
     const refused = replies.find((reply) => !isSuccess(reply))
     if (refused) showToast(replyText(refused, '加载失败'))
     if (!isSuccess(own)) return
-    if (isSuccess(libraries)) joined = rowsIn(libraries.data)
+    if (isSuccess(libraries)) joined = rowsOrEmpty(libraries.data)
     const lists = recordOrEmpty(own.data)
     entries.value = buildEntries(
       everyKind((kind) => listOrEmpty(lists[kind])),

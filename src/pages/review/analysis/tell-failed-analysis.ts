@@ -1,5 +1,5 @@
 import { isReplyLost } from '@/api/outcomes'
-import { maybePaidText } from '@/api/failure-words'
+import { maybeChargedText } from '@/api/failure-keywords'
 import type { StillWanted } from '@/api/quote'
 import type { ApiReply } from '@/api/records/reply'
 import { replyText } from '@/api/replies'
@@ -7,12 +7,12 @@ import { alertResult, showAlert } from '@/shell/dialogs'
 import { reportFailedRun } from '@/shell/report-failed-run'
 import { offerPurchase } from '@/shell/purchase-prompts'
 
-const unansweredText = `${maybePaidText}\n\n如果分析仍在进行，完成后会出现在“拆书历史”中。`
+const unansweredText = `${maybeChargedText}\n\n如果分析仍在进行，完成后会出现在“拆书历史”中。`
 
 /** `failure` is a refusal, or what the call was rejected with. The service leads to a purchase by its code. */
 export function tellFailedAnalysis(failure: Partial<ApiReply>, isWanted: StillWanted) {
   const reason = replyText(failure as ApiReply, '')
-  const isLost = reason === maybePaidText
+  const isLost = reason === maybeChargedText
   const message = isLost ? unansweredText : reason
   const code = Number(failure.code)
   const fallback = isReplyLost(failure) ? '网络异常，请检查网络后重试' : '拆书失败，请稍后重试'

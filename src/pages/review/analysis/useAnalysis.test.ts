@@ -2,7 +2,7 @@ import { effectScope } from 'vue'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { api } from '@/api'
 import type { BookAnalysisRow } from '@/api/records/book-analysis'
-import { failureOf } from '@/api/request-client'
+import { createApiError } from '@/api/request-client'
 import { openDialogs, type OpenModal } from '@/platform/dialogs'
 import type { Records } from '../records/useRecords'
 import { useAnalysis } from './useAnalysis'
@@ -57,7 +57,7 @@ async function wait(asked: unknown) {
   await asked
 }
 
-const lost = failureOf({ message: 'HTTP 504', isReplyLost: true })
+const lost = createApiError({ message: 'HTTP 504', isReplyLost: true })
 
 it.each([
   ['scene', 'analyzeScene', '雨', '雪'],
@@ -82,7 +82,7 @@ it.each([
 })
 
 it('a service that has refused while it failed may go on: the same book is asked about', async () => {
-  const failed = failureOf({ message: '服务器繁忙', code: 500, response: { status: 500 } })
+  const failed = createApiError({ message: '服务器繁忙', code: 500, response: { status: 500 } })
   const send = vi.spyOn(api, 'analyzeFull').mockRejectedValueOnce(failed)
   await openPage().book('陆听潮')
   await wait(openPage().book('陆听潮'))

@@ -1,9 +1,9 @@
 import { computed, ref } from 'vue'
 import { api } from '@/api'
-import { isClosed, isOutcomeUnknown, outcomeOf, refusalReason } from '@/api/outcomes'
+import { isForbiddenOrGone, isOutcomeUnknown, outcomeOf, refusalReason } from '@/api/outcomes'
 import type { BookAnalysisRow, NewAnalysis } from '@/api/records/book-analysis'
 import type { ApiReply, Id } from '@/api/records/reply'
-import { isSuccess, isIn, isRefused, rowsIn, recordOrEmpty } from '@/api/replies'
+import { isSuccess, includesId, isRefused, rowsOrEmpty, recordOrEmpty } from '@/api/replies'
 import { isSameTitle } from '@/composables/send-once'
 import { usePaidRequest } from '@/composables/usePaidRequest'
 import { useStillWanted } from '@/composables/useStillWanted'
@@ -51,8 +51,8 @@ export function useAnalysis({ scene, book, settle }: Inputs, records: Records) {
     const isNew = (row: BookAnalysisRow) =>
       row.analysis_type === kind &&
       (title === undefined || isSameTitle(row.book_title, title)) &&
-      !isIn(known, row.id)
-    return sent.find(rowsIn<BookAnalysisRow>(reply.data).filter(isNew), subject)?.id
+      !includesId(known, row.id)
+    return sent.find(rowsOrEmpty<BookAnalysisRow>(reply.data).filter(isNew), subject)?.id
   }
 
   /** Rejects while it cannot be opened: nobody pays again for what is there. */
@@ -64,7 +64,8 @@ export function useAnalysis({ scene, book, settle }: Inputs, records: Records) {
     const id = sent.unseen(subject) ?? (known && (await findNew(asked, subject, known)))
     if (id === undefined) return undefined
     const found = await outcomeOf(api.getBookAnalysisDetail(id))
-    if (!isSuccess(found) && !isClosed(found)) throw new Error(refusalReason(found, '获取详情失败，请重试'))
+    if (!isSuccess(found) && !isForbiddenOrGone(found))
+      throw new Error(refusalReason(found, '获取详情失败，请重试'))
     sent.noteSeen(id)
     return isSuccess(found) ? { code: 200, data: { ...found.data, log_id: id } } : undefined
   }

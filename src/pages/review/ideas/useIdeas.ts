@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { api } from '@/api'
 import { isReplyLost, outcomeOf } from '@/api/outcomes'
-import { isSuccess, numberIn, replyText } from '@/api/replies'
+import { isSuccess, numberOrZero, replyText } from '@/api/replies'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { useUnsavedBackup } from '@/composables/useUnsavedBackup'
 import { showToast } from '@/platform/dialogs'
@@ -47,7 +47,7 @@ export function useIdeas({ record }: Records) {
   async function countAgain(asked: ShownRecord) {
     const reply = await api.getBookAnalysisDetail(asked.id!).catch(() => null)
     if (!isSuccess(reply)) return false
-    asked.ideaCount = Math.max(asked.ideaCount, numberIn(reply?.data?.generate_count))
+    asked.ideaCount = Math.max(asked.ideaCount, numberOrZero(reply?.data?.generate_count))
     return true
   }
 
@@ -62,7 +62,7 @@ export function useIdeas({ record }: Records) {
     generating.value = false
     if (isSuccess(reply) && reply.data?.imitation_thinking) {
       asked.idea = reply.data.imitation_thinking
-      asked.ideaCount = numberIn(reply.data.generate_count)
+      asked.ideaCount = numberOrZero(reply.data.generate_count)
       return note(asked, false)
     }
     const usual = reply instanceof Error ? '网络异常，请检查网络后重试' : '生成失败，请稍后重试'

@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { api } from '@/api'
 import type { BookAnalysisRecord, BookAnalysisRow } from '@/api/records/book-analysis'
 import type { Id } from '@/api/records/reply'
-import { isSuccess, rowsIn, numberIn, replyText } from '@/api/replies'
+import { isSuccess, rowsOrEmpty, numberOrZero, replyText } from '@/api/replies'
 import { useRemoteValue } from '@/composables/useRemoteValue'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 import { showToast } from '@/platform/dialogs'
@@ -31,7 +31,7 @@ export const readRecord = (data: Partial<BookAnalysisRecord>): ShownRecord => ({
   result: data.result,
   savedIdea: data.imitation_thinking ?? '',
   idea: data.imitation_thinking ?? '',
-  ideaCount: numberIn(data.generate_count),
+  ideaCount: numberOrZero(data.generate_count),
 })
 
 /** The analyses of the user, and the one on the screen, which is replaced as a whole. */
@@ -41,7 +41,7 @@ export function useRecords() {
   const historyOpen = ref(false)
   /** The row whose record is on its way. */
   const opening = ref<Id>()
-  const history = useRemoteValue(loadHistory, (data) => rowsIn<BookAnalysisRow>(data))
+  const history = useRemoteValue(loadHistory, (data) => rowsOrEmpty<BookAnalysisRow>(data))
   const newest = useNewestRequest()
 
   function show(next: ShownRecord) {

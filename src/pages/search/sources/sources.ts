@@ -1,6 +1,6 @@
 import { api } from '@/api'
 import type { ApiReply } from '@/api/records/reply'
-import { isSuccess, findList, readableReason } from '@/api/replies'
+import { isSuccess, parseList, readableReason } from '@/api/replies'
 import { readListPage, type ListPage } from '@/composables/list-page'
 import { formatAddress } from '@/platform/address'
 import { firstCharacters, htmlToText } from '@/shell/formatters'
@@ -62,7 +62,7 @@ const saysMore = ({ hasMore }: ListPage<SourceRecord>) => hasMore === true
 /** Nothing but a list that the service agreed to counts as an answer of the writing community. */
 const fromCommunity = async (request: Promise<ApiReply>) => {
   const reply = await request
-  if (!isSuccess(reply) || !findList(reply.data?.items)) throw new Error()
+  if (!isSuccess(reply) || !parseList(reply.data?.items)) throw new Error()
   return reply
 }
 

@@ -1,7 +1,7 @@
 import { serviceReply, refusalReason } from '@/api/outcomes'
-import { containsAny, networkText, generationNetworkWords } from '@/api/failure-words'
+import { containsAny, networkText, generationNetworkKeywords } from '@/api/failure-keywords'
 import { postPaidCall } from '@/api/paid-request'
-import { isSuccess, isBareStatus, replyText } from '@/api/replies'
+import { isSuccess, isHttpStatusText, replyText } from '@/api/replies'
 import { sendNewCover } from '@/components/cover/send-new-cover'
 import type { CoverRules } from '@/components/cover/useCoverEditor'
 import type { HttpReply } from '@/platform/http'
@@ -14,8 +14,8 @@ const sensitiveText =
 
 function reasonOf(failure: any): string {
   const text = typeof failure === 'string' ? failure : replyText(failure, '生成失败')
-  if (isBareStatus(text)) return '请求失败'
-  return containsAny(text.toLowerCase(), generationNetworkWords) ? networkText : text
+  if (isHttpStatusText(text)) return '请求失败'
+  return containsAny(text.toLowerCase(), generationNetworkKeywords) ? networkText : text
 }
 
 function problemIn(reply: HttpReply | null, isOwn: boolean) {
@@ -42,7 +42,7 @@ export const storyCoverRules = (storyId: string): CoverRules => ({
   },
   say: (text) => showNotice(text, 'error'),
   // The author reads what is missing; no purchase is offered over the window.
-  words: { words: [], member: [] },
+  words: { credits: [], membership: [] },
   picker: { largest: Infinity, tellsCancel: false },
   takesWhole: true,
 })

@@ -5,9 +5,9 @@ import {
   incompleteText,
   interruptedText,
   networkText,
-  generationNetworkWords,
-  storyRunWords,
-} from '@/api/failure-words'
+  generationNetworkKeywords,
+  storyRunKeywords,
+} from '@/api/failure-keywords'
 import { loginHeader } from '@/api/login-header'
 import type { LibrarySelection } from '@/api/records/library'
 import type { StreamEvent } from '@/api/streams/stream-events'
@@ -125,10 +125,10 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
     say: (text: string) => unknown = (text) => showStoryToast(text, 'error'),
   ) {
     // Without a connection nothing has begun that could go on elsewhere.
-    const isNetwork = message !== networkText && containsAny(message.toLowerCase(), generationNetworkWords)
+    const isNetwork = message !== networkText && containsAny(message.toLowerCase(), generationNetworkKeywords)
     void reportFailedRun({
       message: isNetwork ? interruptedText : message,
-      words: storyRunWords,
+      words: storyRunKeywords,
       isWanted,
       say: (reason) => void say(reason + note),
       offer: leadToPurchase,

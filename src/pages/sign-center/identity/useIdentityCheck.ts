@@ -3,7 +3,7 @@ import { api } from '@/api'
 import { isReplyLost, isOutcomeUnknown, outcomeOf } from '@/api/outcomes'
 import type { ApiReply } from '@/api/records/reply'
 import type { VerifyStatus } from '@/api/records/signing'
-import { bodyOf, parseRecord, readableReason } from '@/api/replies'
+import { nestedReplyData, parseRecord, readableReason } from '@/api/replies'
 import type { useRemoteValue } from '@/composables/useRemoteValue'
 import { getStorage } from '@/platform/storage'
 import { hasLoginToken } from '@/shell/login-gates'
@@ -19,8 +19,9 @@ const failedText = '核验失败'
 
 /** A request that was taken may say so above a check that has failed. */
 const whyFailed = (reply: ApiReply) =>
-  [readableReason(reply), bodyOf(reply).verify_status_text].find((text) => text && !text.includes('成功')) ??
-  failedText
+  [readableReason(reply), nestedReplyData(reply).verify_status_text].find(
+    (text) => text && !text.includes('成功'),
+  ) ?? failedText
 
 const storedPhone = () => String((parseRecord(getStorage('userInfo')) ?? readUser())?.phone ?? '')
 
@@ -53,7 +54,7 @@ export function useIdentityCheck(
 
   /** Lays what the reply tells over what is known, and asks for the rest. Nothing where both stay silent. */
   async function findState(reply?: ApiReply): Promise<VerifyStatus | undefined> {
-    const told: VerifyStatus = reply ? bodyOf(reply) : {}
+    const told: VerifyStatus = reply ? nestedReplyData(reply) : {}
     if (reply) identity.setValue({ ...known.value, ...told })
     await identity.load()
     if (!failed.value || told.verify_status !== undefined) return known.value
@@ -77,7 +78,7 @@ export function useIdentityCheck(
     // Nothing has come of it.
     if (isLost && !(isReplyLost(reply) && Number(state.verify_status))) return reason
     // The state that is asked for afterwards may know nothing of a failed check.
-    if (!isLost && hasFailed(bodyOf(reply))) return whyFailed(reply)
+    if (!isLost && hasFailed(nestedReplyData(reply))) return whyFailed(reply)
     if (hasFailed(state)) return failedText
     // Taken, but not decided yet.
     if (!isLost) isOpen.value = false

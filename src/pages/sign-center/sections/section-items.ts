@@ -1,5 +1,5 @@
 import type { SignModule } from '@/api/records/signing'
-import { findList, listOrEmpty } from '@/api/replies'
+import { parseList, listOrEmpty } from '@/api/replies'
 
 export const sectionKeys = ['benefits', 'compare', 'advantages', 'steps', 'faq'] as const
 
@@ -27,7 +27,7 @@ export const sectionsIn = (modules: SignModule[]) =>
 export const itemsOf = ({ items }: SignModule) => listOrEmpty<SectionItem>(items)
 
 export function columnsOf({ extra }: SignModule): string[] {
-  const columns = findList<string>(extra?.columns) ?? []
+  const columns = parseList<string>(extra?.columns) ?? []
   return columns.length >= 3 ? columns.slice(0, 3) : ['权益项', '未签约', '已签约']
 }
 

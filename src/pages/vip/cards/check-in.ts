@@ -1,11 +1,11 @@
 import type { CheckInDay, CheckInState } from '@/api/records/daily-tasks'
 import type { ApiReply } from '@/api/records/reply'
-import { bodyOf, listOrEmpty } from '@/api/replies'
+import { nestedReplyData, listOrEmpty } from '@/api/replies'
 import type { DayStep } from '@/components/days-card.vue'
 
 /** As far as a reply tells it. */
 export function stateIn(reply: ApiReply): Partial<CheckInState> {
-  const { days, ...others } = bodyOf(reply)
+  const { days, ...others } = nestedReplyData(reply)
   return { ...others, ...(days && { days: listOrEmpty(days) }) }
 }
 

@@ -9,7 +9,7 @@ import { couponsIn, getCoupons } from '@/components/payment/coupons'
 import { usePagedList } from '@/composables/usePagedList'
 import { showToast } from '@/platform/dialogs'
 import { onHide, usePage } from '@/platform/page-hooks'
-import { appShown } from '@/platform/pages'
+import { isAppVisible } from '@/platform/pages'
 import { hasLoginToken } from '@/shell/login-gates'
 
 export const packageTabs: Record<GoodsType, string> = {
@@ -50,7 +50,7 @@ export function usePackages() {
       (list.value.rows[0] as WelfarePackage | undefined),
   )
   // Whoever comes back from another page starts with the first one, but for 啾币; a glance at another app changes nothing.
-  onHide(() => void (appShown.value && tab.value !== 'chirp' && (chosenId.value = undefined)))
+  onHide(() => void (isAppVisible.value && tab.value !== 'chirp' && (chosenId.value = undefined)))
 
   const coupons = reactive(
     usePagedList<UserCoupon>(() => getCoupons(tab.value, 0), {

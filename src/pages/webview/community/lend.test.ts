@@ -1,9 +1,9 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { request } from '@/platform/http'
-import { lent } from '@/platform/lent'
+import { appBridge } from '@/platform/app-bridge'
 import { lentToCommunity } from './lend'
 
-afterEach(() => void delete lent.request)
+afterEach(() => void delete appBridge.request)
 
 it('a form that the community sends leaves the app whole', async () => {
   const sent = vi.fn<typeof fetch>(async () => new Response('{}'))
@@ -12,8 +12,8 @@ it('a form that the community sends leaves the app whole', async () => {
   form.append('draft', '{"title":"渡口"}')
   form.append('images[]', new File(['picture'], '灯.png', { type: 'image/png' }))
 
-  lent.request = (options) => {
-    delete lent.request
+  appBridge.request = (options) => {
+    delete appBridge.request
     // What comes from another window is no `FormData` of this one.
     expect(options.data).toBeUndefined()
     return lentToCommunity.request(options)

@@ -1,5 +1,5 @@
 import { request } from '@/platform/http'
-import type { Lent } from '@/platform/lent'
+import type { AppBridge } from '@/platform/app-bridge'
 import { choosePictures } from '@/platform/pictures'
 import { keepCopy } from '@/platform/storage'
 import { copyText } from '@/platform/system'
@@ -14,7 +14,7 @@ function formOf(entries: [string, FormDataEntryValue][]) {
 }
 
 /** For the community in its frame. */
-export const lentToCommunity: Lent = {
+export const lentToCommunity: AppBridge = {
   request: ({ form, ...options }) => request(form ? { ...options, data: formOf(form) } : options),
   choosePictures,
   copyText,

@@ -1,4 +1,4 @@
-import { readUrl } from '@/platform/address'
+import { parseUrl } from '@/platform/address'
 
 /** The service's pages read this as the sign that they are shown inside the app. */
 const marker = 'h5id=app'
@@ -12,6 +12,6 @@ function withAppMarker(url: string) {
 
 /** Only the web is shown inside the app; anything else gives null. */
 export function webAddress(url: string | undefined): URL | null {
-  if (!url || !/^https?:\/\//i.test(url.trim()) || !readUrl(url)) return null
+  if (!url || !/^https?:\/\//i.test(url.trim()) || !parseUrl(url)) return null
   return new URL(withAppMarker(url.trim()))
 }

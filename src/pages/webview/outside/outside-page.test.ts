@@ -1,7 +1,7 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
 import PageStack from '@/platform/PageStack.vue'
-import { definePages, navigateTo, reLaunch, setAppShown, topPage } from '@/platform/pages'
+import { definePages, navigateTo, reLaunch, setAppVisible, topPage } from '@/platform/pages'
 import { openInAppBrowser } from '@/platform/system'
 import WebView from '../webview.vue'
 
@@ -31,11 +31,11 @@ it("phones open other sites in the phone's browser, and the page closes with it"
   expect(browse).toHaveBeenLastCalledWith('https://elsewhere.example/%E4%BB%98%E6%AC%BE?b=1')
   expect(app.find('iframe').exists()).toBe(false)
 
-  setAppShown(false)
+  setAppVisible(false)
   close()
   await flushPromises()
   expect(topPage()?.entry.path).toBe('pages/webview/webview')
-  setAppShown(true)
+  setAppVisible(true)
   await flushPromises()
   expect(topPage()?.entry.path).toBe('pages/index/index')
 })

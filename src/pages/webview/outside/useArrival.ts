@@ -1,6 +1,6 @@
 import { useTimeoutFn } from '@vueuse/core'
 import { computed, ref, type Ref } from 'vue'
-import { framedPagesAnswer } from '@/platform/system'
+import { framedPagesSendMessages } from '@/platform/system'
 
 const longestWait = 20_000
 const longestAnswer = 1000
@@ -44,10 +44,10 @@ export function useArrival(frame: Readonly<Ref<HTMLIFrameElement | null>>, addre
 
   const isSameOrigin = address.origin === location.origin
   /** Only the user sees whether the page has come. */
-  const isBlind = ref(!framedPagesAnswer && !isSameOrigin)
+  const isBlind = ref(!framedPagesSendMessages && !isSameOrigin)
 
   function onLoaded() {
-    if (framedPagesAnswer) {
+    if (framedPagesSendMessages) {
       waitFor(longestAnswer)
       return greet()
     }
@@ -59,7 +59,7 @@ export function useArrival(frame: Readonly<Ref<HTMLIFrameElement | null>>, addre
 
   /** Where pages answer, nobody needs to see one that may be a failure. */
   const isVisible = computed(
-    () => state.value === 'shown' || (state.value === 'loading' && !framedPagesAnswer),
+    () => state.value === 'shown' || (state.value === 'loading' && !framedPagesSendMessages),
   )
 
   return { state, attempt, isVisible, isBlind, load, onLoaded, onAnswer: () => settle(true) }

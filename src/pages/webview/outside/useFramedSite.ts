@@ -1,5 +1,5 @@
 import { ref, watch, type Ref } from 'vue'
-import { framedPagesAnswer } from '@/platform/system'
+import { framedPagesSendMessages } from '@/platform/system'
 
 /** The origin that a frame shows now, since links lead it anywhere; empty where the browser does not tell which. */
 export function useFramedSite(
@@ -17,7 +17,7 @@ export function useFramedSite(
   function noteLoaded() {
     // Only a page of the app's own origin can be read.
     if (frame.value?.contentDocument) site.value = location.origin
-    else if (!isFirst && !framedPagesAnswer) {
+    else if (!isFirst && !framedPagesSendMessages) {
       site.value = ''
       greet()
     }

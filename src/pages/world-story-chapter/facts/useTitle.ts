@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { api } from '@/api'
 import { outcomeOf, refusalReason } from '@/api/outcomes'
 import type { ModerationResult } from '@/api/records/world'
-import { hasSuccessCode, replyData, isNo, listOrEmpty } from '@/api/replies'
+import { hasSuccessCode, replyData, isExplicitlyFalse, listOrEmpty } from '@/api/replies'
 import { useCountdown } from '@/composables/useCountdown'
 import { showAlert } from '@/shell/dialogs'
 import { reportOutcome } from '@/shell/report-outcome'
@@ -38,7 +38,7 @@ export function useTitle({ currentChapterId, chapter, holds }: ChapterWorkspace[
     if (!hasSuccessCode(reply)) return refusalReason(reply, unreachableText)
     lastTitleCheckAt = Date.now()
     const [result] = listOrEmpty<ModerationResult>(replyData(reply).results)
-    return isNo(result?.is_compliant) ? (result?.reason ?? '') : undefined
+    return isExplicitlyFalse(result?.is_compliant) ? (result?.reason ?? '') : undefined
   }
 
   async function submitTitle(typed: string) {

@@ -1,14 +1,14 @@
 import { isNotRefused, isReplyLost, mayBeCharged, outcomeOf } from '@/api/outcomes'
 import type { StillWanted } from '@/api/quote'
 import type { ApiReply } from '@/api/records/reply'
-import { replyData, type Read } from '@/api/replies'
+import { replyData, type ReplyFields } from '@/api/replies'
 import { showAlert } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 import { handleRunRefusal } from './handle-run-refusal'
 
 /** What comes of a request that costs words: the data of its reply, or why there is none. */
 type Answer<Data> =
-  { data: Read<Data> } | { isLost: boolean; mayBePaid: boolean; tell: (isWanted: StillWanted) => void }
+  { data: ReplyFields<Data> } | { isLost: boolean; mayBePaid: boolean; tell: (isWanted: StillWanted) => void }
 
 /** `lostText` is told where the service has not answered. */
 export async function askForRun<Data>(

@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { api } from '@/api'
-import { maybePaidText, networkText } from '@/api/failure-words'
+import { maybeChargedText, networkText } from '@/api/failure-keywords'
 import { loginHeader } from '@/api/login-header'
 import type { LibrarySelection } from '@/api/records/library'
 import { publicIdsOf } from '@/components/libraries/library-entries'
@@ -62,7 +62,7 @@ export function useGeneration(
     const paidRequest = newPaidRequest()
     paidRequest.markSent()
     const held = await askForRun(api.preDeductWorldChapterWords({ chapter_id, public_library_ids }), () =>
-      paidRequest.isPending() ? maybePaidText : networkText,
+      paidRequest.isPending() ? maybeChargedText : networkText,
     )
     if ('tell' in held) {
       if (!held.mayBePaid) paidRequest.markReplied(false)

@@ -1,10 +1,10 @@
 import { ref } from 'vue'
 import { api } from '@/api'
 import { hasRequestedData } from '@/api/outcomes'
-import { networkText } from '@/api/failure-words'
+import { networkText } from '@/api/failure-keywords'
 import type { GenerationHistoryItem } from '@/api/records/generation'
 import type { ApiReply } from '@/api/records/reply'
-import { replyData, rowsIn } from '@/api/replies'
+import { replyData, rowsOrEmpty } from '@/api/replies'
 import { countWords } from '@/components/editor/useEditorText'
 import { sendPaidRequest } from '@/composables/send-paid-request'
 import { useStillWanted } from '@/composables/useStillWanted'
@@ -28,7 +28,7 @@ export function useProgressSync({ text, stored, words, intel }: ChapterWorkspace
   async function findRead(content: string): Promise<ApiReply | undefined> {
     const history = await api.getWorldChapterHistory({ chapter_id: currentChapterId })
     if (!hasRequestedData(history)) throw history
-    const versions = rowsIn<GenerationHistoryItem>(replyData(history))
+    const versions = rowsOrEmpty<GenerationHistoryItem>(replyData(history))
     const version = versions.find(({ word_count }) => Number(word_count) === countWords(content))
     if (!version) return undefined
     const { content: read, intelligence } = replyData(

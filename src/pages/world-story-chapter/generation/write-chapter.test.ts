@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
-import { networkText, interruptedText, maybePaidText } from '@/api/failure-words'
-import { failureOf } from '@/api/request-client'
+import { networkText, interruptedText, maybeChargedText } from '@/api/failure-keywords'
+import { createApiError } from '@/api/request-client'
 import { createPaidRequest } from '@/composables/create-paid-request'
 import { startGeneration, type StreamCallbacks } from '@/view-modules/stream-fetcher'
 import { writeChapter } from './write-chapter'
@@ -20,8 +20,8 @@ async function write(play: (stream: Required<StreamCallbacks>) => void, onText =
 it.each<[string, (stream: Required<StreamCallbacks>) => void, string]>([
   [
     'a lost connection',
-    ({ onError }) => onError(failureOf({ message: networkText, isReplyLost: true })),
-    maybePaidText,
+    ({ onError }) => onError(createApiError({ message: networkText, isReplyLost: true })),
+    maybeChargedText,
   ],
   ['a stream without an end', ({ onComplete }) => onComplete(), interruptedText],
   ['a refusal without words', ({ onError }) => onError('HTTP 500'), interruptedText],

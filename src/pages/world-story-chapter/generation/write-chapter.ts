@@ -3,10 +3,10 @@ import {
   containsAny,
   incompleteText,
   interruptedText,
-  keptWorldChapterWords,
-  worldChapterNetworkWords,
-} from '@/api/failure-words'
-import { isBareStatus } from '@/api/replies'
+  worldChapterPurchaseKeywords,
+  worldChapterNetworkKeywords,
+} from '@/api/failure-keywords'
+import { isHttpStatusText } from '@/api/replies'
 import type { StreamEvent } from '@/api/streams/stream-events'
 import type { PaidRequest } from '@/composables/create-paid-request'
 import { runStream } from '@/view-modules/run-stream'
@@ -35,8 +35,8 @@ const textTypes = ['content', 'content_snapshot']
 
 /** The service may go on writing all the same. Only what it says itself is another matter. */
 function reasonFor(failure: string) {
-  if (containsAny(failure, keptWorldChapterWords)) return failure
-  const isLost = containsAny(failure.toLowerCase(), worldChapterNetworkWords) || isBareStatus(failure)
+  if (containsAny(failure, worldChapterPurchaseKeywords)) return failure
+  const isLost = containsAny(failure.toLowerCase(), worldChapterNetworkKeywords) || isHttpStatusText(failure)
   return isLost || failure === incompleteText ? interruptedText : failure
 }
 

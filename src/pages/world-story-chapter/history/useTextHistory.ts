@@ -4,7 +4,7 @@ import { isNotRefused, hasRequestedData } from '@/api/outcomes'
 import type { GenerationHistoryItem } from '@/api/records/generation'
 import type { Id } from '@/api/records/reply'
 import type { WorldChapterIntel } from '@/api/records/world-story'
-import { replyData, rowsIn, numberIn } from '@/api/replies'
+import { replyData, rowsOrEmpty, numberOrZero } from '@/api/replies'
 import { readStoredText } from '@/components/editor/read-stored-text'
 import type { HeldText } from '@/components/editor/useEditorText'
 import { usePagedList } from '@/composables/usePagedList'
@@ -28,7 +28,7 @@ export function useTextHistory({ text, stored, words, intel }: ChapterWorkspace)
       const reply = await api.getWorldChapterHistory({ chapter_id: currentChapterId })
       if (!hasRequestedData(reply)) throw reply
       // All of them come at once.
-      return { list: rowsIn(replyData(reply)), pagination: { total_pages: 1 } }
+      return { list: rowsOrEmpty(replyData(reply)), pagination: { total_pages: 1 } }
     }),
   )
 
@@ -65,8 +65,8 @@ export function useTextHistory({ text, stored, words, intel }: ChapterWorkspace)
     if (typeof content !== 'string' || !content.trim()) return void showAlert('恢复失败')
     text.restoreVersion(readStoredText(content), intel.readIntel(intelligence))
     words.noteText()
-    intel.wordCost.value = numberIn(word_cost)
-    chapter.value!.actual_word_count = numberIn(word_count)
+    intel.wordCost.value = numberOrZero(word_cost)
+    chapter.value!.actual_word_count = numberOrZero(word_count)
     showRestored()
     void showAlert('恢复成功')
   }

@@ -1,8 +1,8 @@
 import type { Id } from '@/api/records/reply'
-import type { CastMember, WorldChapterIntel } from '@/api/records/world-story'
+import type { ChapterCharacter, WorldChapterIntel } from '@/api/records/world-story'
 import { isSameId, listOrEmpty } from '@/api/replies'
 
-function portraitIn(cast: CastMember[], name: string | undefined, id: Id | undefined) {
+function portraitIn(cast: ChapterCharacter[], name: string | undefined, id: Id | undefined) {
   const member =
     (id && cast.find(({ character_id }) => isSameId(character_id, id))) ||
     (name && cast.find((other) => other.name === name)) ||
@@ -11,7 +11,7 @@ function portraitIn(cast: CastMember[], name: string | undefined, id: Id | undef
 }
 
 /** Gives those whom the service names without a picture the one that they have in the cast. */
-export function fillIntelPortraits(record: WorldChapterIntel, cast: CastMember[]): WorldChapterIntel {
+export function fillIntelPortraits(record: WorldChapterIntel, cast: ChapterCharacter[]): WorldChapterIntel {
   for (const memory of listOrEmpty(record.character_new_memories))
     if (!memory.portrait_url && !memory.portrait_thumb_url)
       memory.portrait_url = portraitIn(cast, memory.name, memory.character_id)

@@ -1,12 +1,15 @@
 import { computed, ref, shallowRef, type Ref } from 'vue'
-import type { CastMember, WorldChapterIntel } from '@/api/records/world-story'
+import type { ChapterCharacter, WorldChapterIntel } from '@/api/records/world-story'
 import { parseRecord } from '@/api/replies'
 import type { EditorText } from '@/components/editor/useEditorText'
 import { showPageTip } from '../show-page-tip'
 import { fillIntelPortraits } from './fill-portraits'
 
 /** What the service has read out of the text in the editor. */
-export function useIntel({ pendingIntel: intel }: EditorText<WorldChapterIntel>, cast: Ref<CastMember[]>) {
+export function useIntel(
+  { pendingIntel: intel }: EditorText<WorldChapterIntel>,
+  cast: Ref<ChapterCharacter[]>,
+) {
   /** Words charged for the text. */
   const wordCost = ref(0)
   const intelButtonVisible = ref(false)

@@ -1,18 +1,18 @@
 import { reactive, ref, watch } from 'vue'
-import type { WritingCall } from '@/api/records/writing-community'
-import { isSameId, rowsIn } from '@/api/replies'
+import type { CallForSubmissions } from '@/api/records/writing-community'
+import { isSameId, rowsOrEmpty } from '@/api/replies'
 import { usePagedList, type PageRequest } from '@/composables/usePagedList'
 import { writingV2Request } from '../../request'
 
 interface CallsPage {
-  items: WritingCall[]
+  items: CallForSubmissions[]
   has_more: boolean
   filters?: { platforms?: string[]; categories?: string[] }
   /** The call that was asked for by its id; nothing or an empty record when it is gone. */
-  focus?: WritingCall | null
+  focus?: CallForSubmissions | null
 }
 
-const stateOf = ({ archived }: WritingCall) => (archived ? 'archived' : 'active')
+const stateOf = ({ archived }: CallForSubmissions) => (archived ? 'archived' : 'active')
 
 /** Calls for submissions as their reader wants to see them. `named` stands first until they choose something else. */
 export function useCalls(named: number) {
@@ -35,11 +35,11 @@ export function useCalls(named: number) {
     }
     return {
       ...reply,
-      items: [focus, ...rowsIn<WritingCall>(reply).filter(({ id }) => !isSameId(id, focus.id))],
+      items: [focus, ...rowsOrEmpty<CallForSubmissions>(reply).filter(({ id }) => !isSameId(id, focus.id))],
     }
   }
 
-  const list = reactive(usePagedList<WritingCall>(ask))
+  const list = reactive(usePagedList<CallForSubmissions>(ask))
   void list.reload()
 
   /** What can be chosen from; only a first page tells. */

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { reactive, ref } from 'vue'
-import { failureOf } from '@/api/request-client'
+import { createApiError } from '@/api/request-client'
 import { showConfirm } from '@/shell/dialogs'
 import { writingV2Request } from '../../request'
 import { contentOf } from './content'
@@ -10,8 +10,8 @@ import { usePublishing } from './usePublishing'
 
 vi.mock('@/shell/dialogs', () => ({ showConfirm: vi.fn() }))
 vi.mock('../../request', () => ({ writingV2Request: vi.fn() }))
-const silence = failureOf({ message: '网络连接失败', isReplyLost: true })
-const refusal = failureOf({ message: '啾币余额不足', code: 400 })
+const silence = createApiError({ message: '网络连接失败', isReplyLost: true })
+const refusal = createApiError({ message: '啾币余额不足', code: 400 })
 
 /** What the service holds, and what it does with the next drafts: an error is thrown after the deed, or instead. */
 let posts: { id: number; title: string }[]

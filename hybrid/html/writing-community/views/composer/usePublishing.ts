@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import type { Id } from '@/api/records/reply'
-import { isSuccess, isSameId, rowsIn } from '@/api/replies'
+import { isSuccess, isSameId, rowsOrEmpty } from '@/api/replies'
 import { findOrConfirmRetry } from '@/composables/find-or-confirm-retry'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import type { WritingPost } from '../../records'
@@ -29,7 +29,7 @@ export function usePublishing({ photos, attempt, words }: Draft, mode: Mode, top
 
   async function loadDeeds(): Promise<Deed[]> {
     const page = await writingV2Request('list', mode.records)
-    return rowsIn<WritingPost>(page).map((row) => ({
+    return rowsOrEmpty<WritingPost>(page).map((row) => ({
       ...row,
       post_id: row.id,
       id: row.activity_kind === 'answer' ? `answer ${row.answer_id}` : row.id,

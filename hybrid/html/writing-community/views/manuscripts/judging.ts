@@ -1,4 +1,4 @@
-import { listOrEmpty, numberIn } from '@/api/replies'
+import { listOrEmpty, numberOrZero } from '@/api/replies'
 import { markOn } from '../../shared/marks'
 import { sides, type Manuscript, type Side } from './manuscript'
 
@@ -13,8 +13,8 @@ export const isFavorite = (post: Manuscript | undefined) => markOn(post, 'favori
 
 /** Votes and the points of gifts. */
 const scoreOf = (post: Manuscript, wanted: Side) =>
-  numberIn(voteFor(post, wanted)?.total) +
-  numberIn(listOrEmpty(post.gift_points).find(({ side }) => Number(side) === wanted)?.points)
+  numberOrZero(voteFor(post, wanted)?.total) +
+  numberOrZero(listOrEmpty(post.gift_points).find(({ side }) => Number(side) === wanted)?.points)
 
 /** How many of a hundred points a side has; nothing before there are any. */
 export function rateOf(post: Manuscript | undefined, side: Side): number | undefined {

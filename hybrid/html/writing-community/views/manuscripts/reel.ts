@@ -1,7 +1,7 @@
 import { computed, inject, provide, ref, watch, type InjectionKey, type Ref } from 'vue'
-import { isClosed } from '@/api/outcomes'
+import { isForbiddenOrGone } from '@/api/outcomes'
 import type { ApiError } from '@/api/records/reply'
-import { afterDrawing } from '@/platform/after-drawing'
+import { afterNextPaint } from '@/platform/after-paint'
 import { onAppEvent } from '@/platform/events'
 import { usePage } from '@/platform/page-hooks'
 import { useDrawers } from './drawers/useDrawers'
@@ -42,7 +42,7 @@ function createReel(area: Readonly<Ref<HTMLElement | null>>) {
     () => {
       tell('')
       feedback.clear()
-      afterDrawing(loadDetail)
+      afterNextPaint(loadDetail)
     },
   )
 
@@ -58,7 +58,7 @@ function createReel(area: Readonly<Ref<HTMLElement | null>>) {
       state.value = 'there'
       if (Number(query.reply) > 0) drawers.openDrawer('replies')
     } catch (failure) {
-      state.value = isClosed(failure as ApiError) ? 'gone' : 'failed'
+      state.value = isForbiddenOrGone(failure as ApiError) ? 'gone' : 'failed'
       tell((failure as ApiError).message!)
     }
   }

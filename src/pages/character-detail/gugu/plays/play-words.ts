@@ -1,5 +1,5 @@
 import type { GuguPlay } from '@/api/records/gugu'
-import { numberIn } from '@/api/replies'
+import { numberOrZero } from '@/api/replies'
 
 export type Goal = Partial<GuguPlay>
 
@@ -7,11 +7,11 @@ const isSaid = (value: unknown) => (value ?? null) !== null
 
 /** The points that open a play. */
 export const targetOf = ({ progress_target, unlock_gugu }: Goal) =>
-  numberIn(isSaid(progress_target) ? progress_target : unlock_gugu)
+  numberOrZero(isSaid(progress_target) ? progress_target : unlock_gugu)
 
 /** Some count points of their own. */
 const collectedFor = ({ progress_target, progress_current }: Goal, total: number) =>
-  isSaid(progress_target) ? numberIn(progress_current) : total
+  isSaid(progress_target) ? numberOrZero(progress_current) : total
 
 export const remainingFor = (play: Goal, total: number) =>
   Math.max(0, targetOf(play) - collectedFor(play, total))
@@ -19,13 +19,13 @@ export const remainingFor = (play: Goal, total: number) =>
 /** From 0 to 1. */
 export function progressOf(play: Goal, total: number) {
   const { progress_current } = play
-  const collected = isSaid(progress_current) ? numberIn(progress_current) : total
+  const collected = isSaid(progress_current) ? numberOrZero(progress_current) : total
   return targetOf(play) && Math.min(1, collected / targetOf(play))
 }
 
 /** Of the goal that all points lead to: measured by them, where they are what opens it. */
 export function goalProgress({ unlock_gugu, progress_target }: Goal, total: number) {
-  const target = numberIn(isSaid(unlock_gugu) ? unlock_gugu : progress_target)
+  const target = numberOrZero(isSaid(unlock_gugu) ? unlock_gugu : progress_target)
   return target && Math.min(1, total / target)
 }
 

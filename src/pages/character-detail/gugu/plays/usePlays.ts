@@ -1,9 +1,9 @@
 import { reactive, ref } from 'vue'
 import { api } from '@/api'
-import { withVerdict } from '@/api/outcomes'
+import { withSuccessFlag } from '@/api/outcomes'
 import type { GuguPlay, PlayPage } from '@/api/records/gugu'
 import type { Id } from '@/api/records/reply'
-import { listOrEmpty, numberIn, recordOrEmpty, rowsIn } from '@/api/replies'
+import { listOrEmpty, numberOrZero, recordOrEmpty, rowsOrEmpty } from '@/api/replies'
 import { DEFAULT_PLAY_COST } from '@/components/character/gugu'
 import { useRemoteValue } from '@/composables/useRemoteValue'
 import { hasLoginToken } from '@/shell/login-gates'
@@ -35,7 +35,7 @@ const categoriesIn = (data: PlayPage) =>
     .filter(Boolean)
 
 const isGoal = ({ is_unlocked, unlock_gugu, progress_target }: GuguPlay) =>
-  !is_unlocked && [unlock_gugu, progress_target].some(numberIn)
+  !is_unlocked && [unlock_gugu, progress_target].some(numberOrZero)
 
 interface PlaysPage {
   plays: GuguPlay[]
@@ -57,8 +57,8 @@ export function usePlays(character_id: Id, points: ReturnType<typeof usePoints>)
     const names = categoriesIn(data)
     if (names.length) chips.value = chipsOf(names)
     if (!chips.value.some(({ key }) => key === wanted.category)) wanted.category = ''
-    if ((data.gugu_total ?? null) !== null) points.take({ total: numberIn(data.gugu_total) })
-    const plays = rowsIn<GuguPlay>(data, 'plays')
+    if ((data.gugu_total ?? null) !== null) points.take({ total: numberOrZero(data.gugu_total) })
+    const plays = rowsOrEmpty<GuguPlay>(data, 'plays')
     defaultCost.value = plays[0]?.cost_words || DEFAULT_PLAY_COST
     const last = Number(recordOrEmpty(data.pagination).total_pages) || 1
     const next = recordOrEmpty(data.next_target)
@@ -67,7 +67,7 @@ export function usePlays(character_id: Id, points: ReturnType<typeof usePoints>)
     return { plays, last }
   }
   const { value, loading, failed, load, clear } = useRemoteValue<PlaysPage>(
-    withVerdict(() => api.getGuguPlays({ character_id, limit: PLAY_PAGE_SIZE, ...wanted })),
+    withSuccessFlag(() => api.getGuguPlays({ character_id, limit: PLAY_PAGE_SIZE, ...wanted })),
     read,
   )
 

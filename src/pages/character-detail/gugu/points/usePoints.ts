@@ -3,7 +3,7 @@ import { api } from '@/api'
 import { hasRequestedData } from '@/api/outcomes'
 import type { GuguAward, GuguPoints } from '@/api/records/gugu'
 import type { Id } from '@/api/records/reply'
-import { replyData, listOrEmpty, numberIn, recordOrEmpty } from '@/api/replies'
+import { replyData, listOrEmpty, numberOrZero, recordOrEmpty } from '@/api/replies'
 import { noPoints } from '@/components/character/gugu'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 import { hasLoginToken } from '@/shell/login-gates'
@@ -21,9 +21,9 @@ function readPoints(found: Partial<GuguPoints>): GuguPoints {
   const none = noPoints()
   return {
     ...none,
-    ...Object.fromEntries(counts.map((name) => [name, numberIn(found[name])])),
-    total: numberIn(found.total),
-    daily_total_cap: numberIn(found.daily_total_cap) || none.daily_total_cap,
+    ...Object.fromEntries(counts.map((name) => [name, numberOrZero(found[name])])),
+    total: numberOrZero(found.total),
+    daily_total_cap: numberOrZero(found.daily_total_cap) || none.daily_total_cap,
     first: { ...none.first, ...recordOrEmpty(found.first) },
     tasks: listOrEmpty(found.tasks),
   }
@@ -48,8 +48,8 @@ export function usePoints(character_id: Id) {
   function add({ awarded, delta, total }: GuguAward) {
     if (!awarded) return false
     const before = record.value
-    before.total = total === undefined ? before.total + numberIn(delta) : numberIn(total)
-    before.today_total += numberIn(delta)
+    before.total = total === undefined ? before.total + numberOrZero(delta) : numberOrZero(total)
+    before.today_total += numberOrZero(delta)
     return true
   }
 

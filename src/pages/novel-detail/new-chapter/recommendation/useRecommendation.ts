@@ -1,10 +1,10 @@
 import { ref } from 'vue'
 import { api } from '@/api'
 import { outcomeOf } from '@/api/outcomes'
-import { judgementWords } from '@/api/failure-words'
-import type { LineKind, PlotLine, Recommendation } from '@/api/records/plot-line'
+import { judgementKeywords } from '@/api/failure-keywords'
+import type { PlotLineKind, PlotLine, PlotLineRecommendation } from '@/api/records/plot-line'
 import type { ApiReply } from '@/api/records/reply'
-import { isSuccess, replyData, findList, replyText } from '@/api/replies'
+import { isSuccess, replyData, parseList, replyText } from '@/api/replies'
 import { usePaidRequest } from '@/composables/usePaidRequest'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { reportFailedRun } from '@/shell/report-failed-run'
@@ -19,16 +19,16 @@ const price =
 
 const offers = { words: { title: '字数不足', confirmText: '去购买' }, member: { title: '权限不足' } }
 
-const kindOf = (type: string): LineKind | undefined =>
+const kindOf = (type: string): PlotLineKind | undefined =>
   allKinds.find((kind) => [kind, lineKinds[kind].label, `${lineKinds[kind].label}剧情`].includes(type))
 
 export interface Advice {
   running: boolean
-  options: Recommendation[]
+  options: PlotLineRecommendation[]
 }
 
 /** The service says which line the next chapter should follow. */
-export function useRecommendation(advice: Advice, follow: (kind: LineKind, line: PlotLine) => void) {
+export function useRecommendation(advice: Advice, follow: (kind: PlotLineKind, line: PlotLine) => void) {
   const { novelId, chapters, loadNovelDetail, plotLines } = useWorkspace()
   const isWanted = useStillWanted()
   const { request } = usePaidRequest(isWanted)
@@ -58,7 +58,7 @@ export function useRecommendation(advice: Advice, follow: (kind: LineKind, line:
     advice.running = false
     if (!isSuccess(reply)) return fail(reply)
     const { recommendations, ...only } = replyData(reply)
-    advice.options = findList(recommendations) ?? (only.recommended_line ? [only] : [])
+    advice.options = parseList(recommendations) ?? (only.recommended_line ? [only] : [])
     if (advice.options.length) return
     shown.value = false
     void showPageAlert('AI返回数据不完整')
@@ -72,8 +72,8 @@ export function useRecommendation(advice: Advice, follow: (kind: LineKind, line:
     void reportFailedRun({
       message,
       words: {
-        words: code === 400 ? judgementWords.words : [],
-        member: code === 403 ? [message] : judgementWords.member,
+        credits: code === 400 ? judgementKeywords.credits : [],
+        membership: code === 403 ? [message] : judgementKeywords.membership,
       },
       isWanted,
       say: showPageAlert,

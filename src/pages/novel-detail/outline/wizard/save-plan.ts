@@ -1,6 +1,6 @@
 import { api } from '@/api'
 import { isOutcomeUnknown } from '@/api/outcomes'
-import { containsAny, interruptedText, requestNetworkWords } from '@/api/failure-words'
+import { containsAny, interruptedText, requestNetworkKeywords } from '@/api/failure-keywords'
 import type { PlannedCharacter } from '@/api/records/character'
 import { isSuccess, replyText } from '@/api/replies'
 import { wordsOf } from '../../failed-generation'
@@ -80,6 +80,6 @@ async function send(novel_id: string, plan: OutlinePlan, mayReplace: MayReplace)
 export const savePlan = (novelId: string, plan: OutlinePlan, mayReplace: MayReplace) =>
   send(novelId, plan, mayReplace).catch((failure) => {
     const message = replyText(failure, '')
-    const isNetwork = containsAny(message.toLowerCase(), requestNetworkWords)
+    const isNetwork = containsAny(message.toLowerCase(), requestNetworkKeywords)
     return `保存失败：${isNetwork ? interruptedText : wordsOf(message, '未知错误')}`
   })

@@ -1,6 +1,6 @@
 import { computed, ref, toRef } from 'vue'
 import { api } from '@/api'
-import { cancelledText } from '@/api/failure-words'
+import { cancelledText } from '@/api/failure-keywords'
 import type { TrackedRequest, StillWanted } from '@/api/quote'
 import { isSuccess, replyText } from '@/api/replies'
 import { hasPeople, readCast, relateCast, withoutRelations } from '@/components/creation/story/cast'

@@ -1,7 +1,7 @@
 import { api } from '@/api'
 import type { Id } from '@/api/records/reply'
 import type { StoryChapter } from '@/api/records/world-story'
-import { hasSuccessCode, numberIn } from '@/api/replies'
+import { hasSuccessCode, numberOrZero } from '@/api/replies'
 import { request } from '@/components/world/creation/request'
 import { sendOnce } from '@/composables/send-once'
 import { findLastChapter } from '../../chapters/last-chapter'
@@ -28,7 +28,7 @@ export function useChapterCreation(drawer: ChapterDrawer) {
     send: api.createWorldChapter,
     existingRows: () => (lastChapter ? [lastChapter] : []),
     async loadRows() {
-      const last = await findLastChapter(story.id, numberIn(story.chapter_count))
+      const last = await findLastChapter(story.id, numberOrZero(story.chapter_count))
       return { code: 200, data: last ? [last] : [] }
     },
     // Nobody else adds chapters, and this one is the same under another title.

@@ -1,6 +1,6 @@
 import { api } from '@/api'
 import type { ChapterQuest } from '@/api/records/world-story'
-import { findList, listOrEmpty, recordOrEmpty } from '@/api/replies'
+import { parseList, listOrEmpty, recordOrEmpty } from '@/api/replies'
 import { requestQuest } from '@/components/world/creation/quest'
 import { idOf, isMain } from '../cast/members'
 import type { ChapterDrawer } from '../drawer'
@@ -39,7 +39,7 @@ const textOf = (value: unknown) => (typeof value === 'object' ? JSON.stringify(v
 
 /** Each may be a text or say in different places what it is; one alone needs no list. */
 export const crisesIn = ({ crisis_points }: ChapterQuest): string[] =>
-  (findList(crisis_points) ?? [crisis_points].filter(Boolean)).map(
+  (parseList(crisis_points) ?? [crisis_points].filter(Boolean)).map(
     (crisis) => crisis.description || crisis.desc || crisis.crisis_type || textOf(crisis),
   )
 

@@ -1,5 +1,5 @@
 import type { Candidate, World } from '@/api/records/world'
-import { numberIn } from '@/api/replies'
+import { numberOrZero } from '@/api/replies'
 import { occupations, wordFor } from '@/components/world/occupations'
 
 const genders: Record<string, string> = { male: '男', female: '女' }
@@ -8,7 +8,12 @@ const eras: Record<string, string> = { ancient: '古代角色', modern: '现代�
 export const eraLabel = (code?: string) => wordFor(eras, code)
 
 export const metaLine = ({ gender, age, occupation, era }: Candidate) =>
-  [wordFor(genders, gender), numberIn(age) > 0 && `${age}岁`, wordFor(occupations, occupation), eraLabel(era)]
+  [
+    wordFor(genders, gender),
+    numberOrZero(age) > 0 && `${age}岁`,
+    wordFor(occupations, occupation),
+    eraLabel(era),
+  ]
     .filter(Boolean)
     .join(' · ') || '暂无信息'
 

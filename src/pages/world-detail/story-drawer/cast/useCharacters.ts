@@ -2,7 +2,7 @@ import { computed, reactive, ref } from 'vue'
 import { api } from '@/api'
 import type { Id } from '@/api/records/reply'
 import type { StoryCharacter, StorySource } from '@/api/records/world-story'
-import { findList } from '@/api/replies'
+import { parseList } from '@/api/replies'
 import { readListPage } from '@/composables/list-page'
 import { usePagedList } from '@/composables/usePagedList'
 import { useDebouncedSearch } from '@/composables/useDebouncedSearch'
@@ -46,7 +46,7 @@ export function useCharacters(worldId: Id) {
   /** Nobody of its source is missing in what has come. */
   const isWhole = computed(() => {
     const { status, empty, data } = list.value
-    return !keyword.value && (status === 'nomore' || empty) && findList(data.list) !== undefined
+    return !keyword.value && (status === 'nomore' || empty) && parseList(data.list) !== undefined
   })
 
   /** Asked by name: rows move from page to page while a list comes, and whoever is missing in it may still be there. */

@@ -1,5 +1,5 @@
 import { api } from '@/api'
-import { containsAny, storyCoverWords } from '@/api/failure-words'
+import { containsAny, storyCoverCreditKeywords } from '@/api/failure-keywords'
 import { replyText } from '@/api/replies'
 import { isUnpaid, request, topUpText } from '@/components/world/creation/request'
 import { portraitFor } from '@/components/world/creation/titles'
@@ -58,7 +58,7 @@ export function requestStoryCover(drawer: StoryDrawer, kind: CoverKind, question
       return Boolean(image)
     },
     refusedText: '封面生成失败',
-    isShort: (reply) => isUnpaid(reply) || containsAny(replyText(reply, ''), storyCoverWords),
+    isShort: (reply) => isUnpaid(reply) || containsAny(replyText(reply, ''), storyCoverCreditKeywords),
     shortText: topUpText,
   })
 }

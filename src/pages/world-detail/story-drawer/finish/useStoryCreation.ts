@@ -1,7 +1,7 @@
 import { api } from '@/api'
 import type { ApiReply, Id } from '@/api/records/reply'
 import type { WorldStory } from '@/api/records/world'
-import { hasSuccessCode, replyData, rowsIn } from '@/api/replies'
+import { hasSuccessCode, replyData, rowsOrEmpty } from '@/api/replies'
 import { request } from '@/components/world/creation/request'
 import { findOrConfirmRetry } from '@/composables/find-or-confirm-retry'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
@@ -45,7 +45,7 @@ type NewStory = ReturnType<typeof storyOf>
 export function useStoryCreation(drawer: StoryDrawer) {
   const { worldId } = drawer
   const load = () => api.getWorldStories({ worldview_id: worldId, page: 1, page_size: 50 })
-  const storiesIn = (reply: ApiReply) => rowsIn<WorldStory>(reply.data ?? reply)
+  const storiesIn = (reply: ApiReply) => rowsOrEmpty<WorldStory>(reply.data ?? reply)
   let before: WorldStory[] | null = null
   load().then(
     (reply) => hasSuccessCode(reply) && (before = storiesIn(reply)),

@@ -2,7 +2,7 @@ import { computed, reactive, ref, toRef } from 'vue'
 import { api } from '@/api'
 import type { LatestMeeting, MeetingResult } from '@/api/records/meeting'
 import type { StoryCastMember } from '@/api/records/world-story'
-import { isBareStatus, listOrEmpty, recordOrEmpty } from '@/api/replies'
+import { isHttpStatusText, listOrEmpty, recordOrEmpty } from '@/api/replies'
 import { useMeeting, type Discussion, type Refusal } from '@/components/meeting/useMeeting'
 import { offerWords } from '@/components/world/creation/useCreationContext'
 import { showGlobalToast } from '@/platform/dialogs'
@@ -55,7 +55,7 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
     if (kind === 'opening' || code === tooFewWords) drawer.step = stepOf.cast
     const fallback = `${code ? '' : '网络异常，'}创建会议任务失败，请稍后重试`
     void reportFailedRun({
-      message: (!isBareStatus(message) && message) || fallback,
+      message: (!isHttpStatusText(message) && message) || fallback,
       isWanted: isOpen,
       say(reason) {
         if (code === tooFewWords) return void offerWords(`${message || '字包不足'}，是否跳转到会员页面？`)

@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { numberIn } from '@/api/replies'
+import { numberOrZero } from '@/api/replies'
 import { getStorage, setStorage } from '@/platform/storage'
 
 const [smallest, largest] = [14, 25]
@@ -12,7 +12,7 @@ export const changeSize = (step: number) =>
 
 const keyOf = (id: unknown) => `writing-manuscript-position:${id}`
 /** In pixels from the beginning. */
-export const readingPosition = (id: unknown) => numberIn(getStorage(keyOf(id)))
+export const readingPosition = (id: unknown) => numberOrZero(getStorage(keyOf(id)))
 export function keepPosition(id: unknown, top: number) {
   try {
     setStorage(keyOf(id), Math.round(top))

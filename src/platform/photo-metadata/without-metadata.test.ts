@@ -1,7 +1,7 @@
 // @vitest-environment node
 import { crc32 } from 'node:zlib'
 import { expect, it } from 'vitest'
-import { withoutNotes } from './without-notes'
+import { withoutMetadata } from './without-metadata'
 
 const place = 'N31.2304 E121.4737'
 /** How the camera was held, in either order of bytes. */
@@ -72,7 +72,7 @@ it.each([
   ['WebP with broken notes', webp('\x08', part('EXIF', place)), webp('\0')],
   ['something else', `GIF89a${place}`, `GIF89a${place}`],
 ])('%s keeps its looks and its turn, and tells nothing else', async (_, picked, sent) => {
-  const photo = await withoutNotes(new Blob([bytes(picked)], { type: 'image/any' }))
+  const photo = await withoutMetadata(new Blob([bytes(picked)], { type: 'image/any' }))
   expect(photo.type).toBe('image/any')
   expect(Buffer.from(await photo.arrayBuffer()).toString('latin1')).toBe(sent)
 })
@@ -80,5 +80,5 @@ it.each([
 it('a photo that is gone stops none of the others', async () => {
   const photo = new Blob(['gone'])
   photo.arrayBuffer = () => Promise.reject(new Error('NotReadableError'))
-  expect(await withoutNotes(photo)).toBe(photo)
+  expect(await withoutMetadata(photo)).toBe(photo)
 })

@@ -6,7 +6,7 @@ it("a page in a frame of the app knows the phone, and leaves its plugins to the 
   vi.stubGlobal('top', { Capacitor: { getPlatform: () => 'android' } })
   expect(await import('./runtime')).toMatchObject({ platform: 'android', native: false })
 
-  const { lent } = await import('./lent')
+  const { appBridge: lent } = await import('./app-bridge')
   Object.assign(lent, { copyText: vi.fn(), choosePictures: vi.fn(), keepCopy: vi.fn() })
   const { removeStorage, setStorage } = await import('./storage')
   setStorage('draft', '渡口')

@@ -1,15 +1,15 @@
 import type { HttpReply, HttpRequest } from './http'
-import type { PickedPictures, PictureChoice } from './pictures'
+import type { PickedPictures, ChoosePicturesOptions } from './pictures'
 
 /** A window takes the forms of another one for mere records: they go over as what they hold. */
-export interface LentRequest extends HttpRequest {
+export interface BridgeRequest extends HttpRequest {
   form?: [name: string, value: FormDataEntryValue][]
 }
 
 /** What the app does for a page of its own in a frame, since phones run no plugins there. */
-export interface Lent {
-  request(options: LentRequest): Promise<HttpReply>
-  choosePictures(choice?: PictureChoice): Promise<PickedPictures>
+export interface AppBridge {
+  request(options: BridgeRequest): Promise<HttpReply>
+  choosePictures(choice?: ChoosePicturesOptions): Promise<PickedPictures>
   copyText(text: string): Promise<void>
   /** Of what the page has stored; null for what it has removed. */
   keepCopy(key: string, text: string | null): void
@@ -18,7 +18,7 @@ export interface Lent {
 }
 
 /** Empty in the app itself, and where a page in a frame has nobody around it. */
-export const lent: Partial<Lent> = {}
+export const appBridge: Partial<AppBridge> = {}
 
-export const toLentRequest = ({ data, ...options }: HttpRequest): LentRequest =>
+export const toBridgeRequest = ({ data, ...options }: HttpRequest): BridgeRequest =>
   data instanceof FormData ? { ...options, form: [...data] } : { ...options, data }

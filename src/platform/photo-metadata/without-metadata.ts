@@ -12,7 +12,7 @@ const kinds = [
  * Cameras note in a photo where, when and with which device it was taken, and some hide a short film behind it. Everybody
  * who is shown the photo could read that: only what it takes to draw it stays.
  */
-export async function withoutNotes(photo: Blob): Promise<Blob> {
+export async function withoutMetadata(photo: Blob): Promise<Blob> {
   // What the phone no longer has cannot be sent either: whoever shows it finds out.
   const bytes = new Uint8Array(await photo.arrayBuffer().catch(() => []))
   const drawn = kinds.find(([isOfKind]) => isOfKind(bytes))?.[1]

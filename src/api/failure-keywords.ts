@@ -12,7 +12,7 @@ export const interruptedText =
 export const cancelledText = '已取消生成'
 
 /** No answer has come to what costs words, and nothing can be found of it. No table takes it for another reason. */
-export const maybePaidText =
+export const maybeChargedText =
   '没有收到答复，内容可能仍在生成，费用也可能已经扣除。请先在“我的钱包”里核对明细，再决定是否重试。'
 
 /** A generation that ended without its result. */
@@ -22,10 +22,10 @@ export const containsAny = (text: string, words: readonly string[]) =>
   words.some((word) => text.includes(word))
 
 /** The client: a failure without a reply. Lower case. */
-export const transportWords = ['network', 'fail', 'timeout', '超时', '网络']
+export const transportKeywords = ['network', 'fail', 'timeout', '超时', '网络']
 
 /** `api` and `convertToFriendlyMessage`: a technical message of the network. Lower case. */
-export const networkCauseWords = [
+export const networkCauseKeywords = [
   'network',
   'load',
   'fetch',
@@ -39,10 +39,17 @@ export const networkCauseWords = [
 ]
 
 /** An account, an upload, a planned outline that is being saved. Lower case. */
-export const requestNetworkWords = ['network', 'failed to fetch', 'fetch failed', 'timeout', '超时', '网络']
+export const requestNetworkKeywords = [
+  'network',
+  'failed to fetch',
+  'fetch failed',
+  'timeout',
+  '超时',
+  '网络',
+]
 
 /** What the service writes, draws or plans: new works, covers, outlines, short stories, meetings. Lower case. */
-export const generationNetworkWords = [
+export const generationNetworkKeywords = [
   'network',
   'failed to fetch',
   'fetch failed',
@@ -56,19 +63,19 @@ export const generationNetworkWords = [
 ]
 
 /** `withAutoRetry`: worth another try. As written. */
-export const retryWords = ['timeout', '超时', 'Network', '网络', 'Failed to fetch', 'fetch failed']
+export const retryKeywords = ['timeout', '超时', 'Network', '网络', 'Failed to fetch', 'fetch failed']
 
 /** `convertToFriendlyMessage` and `showFriendlyError`: the word balance. As written. */
-export const wordBalanceWords = ['字数不足', '请购买字包']
+export const creditKeywords = ['字数不足', '请购买字包']
 
 /** `convertToFriendlyMessage` and `showFriendlyError`: membership. As written. */
-export const membershipWords = ['会员已过期', '需要开通会员']
+export const membershipKeywords = ['会员已过期', '需要开通会员']
 
 /** `showFriendlyError` and the wizard of a short story: a text that was refused as sensitive. As written. */
-export const sensitiveContentWords = ['sensitive information', '敏感信息', '调用豆包 API 失败']
+export const sensitiveContentKeywords = ['sensitive information', '敏感信息', '调用豆包 API 失败']
 
 /** `showFriendlyError`: a technical network message. As written. */
-export const errorNetworkWords = [
+export const errorNetworkKeywords = [
   'Network',
   'Could not resolve host',
   'network error',
@@ -81,7 +88,7 @@ export const errorNetworkWords = [
 ]
 
 /** `alertResult`: a technical message gives way to the caller's own text. Lower case. */
-export const resultTransportWords = [
+export const resultTransportKeywords = [
   'network',
   'failed to fetch',
   'fetch failed',
@@ -92,12 +99,12 @@ export const resultTransportWords = [
 ]
 
 /** An update of the app that failed: the network, the device's storage, the package. As written. */
-export const updateNetworkWords = ['网络', 'timeout', 'Network']
-export const updateStorageWords = ['空间', 'storage', 'No space left']
-export const updatePackageWords = ['校验', 'MD5']
+export const updateNetworkKeywords = ['网络', 'timeout', 'Network']
+export const updateStorageKeywords = ['空间', 'storage', 'No space left']
+export const updatePackageKeywords = ['校验', 'MD5']
 
 /** A paid call that a failed service refuses: it has made nothing, and taken nothing. As written. */
-export const unpaidWords = [
+export const notChargedKeywords = [
   '字数不足',
   '字包不足',
   '余额不足',
@@ -119,36 +126,36 @@ export const unpaidWords = [
 ]
 
 /** Which purchase a refused paid call leads to; the words for the balance are looked for first. As written. */
-export interface PurchaseWords {
-  words: readonly string[]
-  member: readonly string[]
+export interface PurchaseKeywords {
+  credits: readonly string[]
+  membership: readonly string[]
 }
 
 /** The run that writes a chapter. */
-export const chapterRunWords: PurchaseWords = {
-  words: ['字包', '余额不足', '字数不足'],
-  member: ['会员', '权限不足', '401', '403'],
+export const chapterRunKeywords: PurchaseKeywords = {
+  credits: ['字包', '余额不足', '字数不足'],
+  membership: ['会员', '权限不足', '401', '403'],
 }
 
 /** The progress sync of a chapter. */
-export const chapterSyncWords: PurchaseWords = {
-  words: ['字包', '余额不足', '字数不足'],
-  member: ['会员'],
+export const chapterSyncKeywords: PurchaseKeywords = {
+  credits: ['字包', '余额不足', '字数不足'],
+  membership: ['会员'],
 }
 
 /** A new work: template, title, cover and the short story's texts. As written. */
-export const creationRefusalWords: PurchaseWords = {
-  words: ['字数不足', '请购买字包', '余额不足'],
-  member: ['会员已过期', '需要开通会员', 'VIP已过期'],
+export const creationRefusalKeywords: PurchaseKeywords = {
+  credits: ['字数不足', '请购买字包', '余额不足'],
+  membership: ['会员已过期', '需要开通会员', 'VIP已过期'],
 }
 
 /** The wizard that leads to a short story. The network's words in lower case, the others as written. */
-export const storyWizardRefusalWords: PurchaseWords = {
-  words: ['字数不足', '请购买字包', '余额不足'],
-  member: ['会员已过期', '需要开通会员', 'VIP已过期', '会员到期', '请前往会员中心'],
+export const storyWizardRefusalKeywords: PurchaseKeywords = {
+  credits: ['字数不足', '请购买字包', '余额不足'],
+  membership: ['会员已过期', '需要开通会员', 'VIP已过期', '会员到期', '请前往会员中心'],
 }
 
-export const storyWizardNetworkWords = [
+export const storyWizardNetworkKeywords = [
   'network',
   'failed to fetch',
   'fetch failed',
@@ -166,34 +173,34 @@ export const storyWizardNetworkWords = [
 ]
 
 /** The characters of a new short story. */
-export const shortStoryCastWords: PurchaseWords = {
-  words: ['字数不足', '请购买字包', '余额不足'],
-  member: ['会员已过期', '需要开通会员', '会员到期'],
+export const shortStoryCastKeywords: PurchaseKeywords = {
+  credits: ['字数不足', '请购买字包', '余额不足'],
+  membership: ['会员已过期', '需要开通会员', '会员到期'],
 }
 
 /** A new cover for a work that has one. The network's words in lower case, the others as written. */
-export const coverNetworkWords = ['network', 'failed to fetch', 'timeout', '超时', '网络']
-export const sensitiveCoverWords = ['sensitive information', '敏感信息']
+export const coverNetworkKeywords = ['network', 'failed to fetch', 'timeout', '超时', '网络']
+export const sensitiveCoverKeywords = ['sensitive information', '敏感信息']
 
-export const coverRefusalWords: PurchaseWords = {
-  words: ['字数不足', '请购买字包', '余额不足'],
-  member: ['会员'],
+export const coverRefusalKeywords: PurchaseKeywords = {
+  credits: ['字数不足', '请购买字包', '余额不足'],
+  membership: ['会员'],
 }
 
 /** The outline of a novel and of its chapters. As written. */
-export const planRefusalWords: PurchaseWords = {
-  words: ['字数不足', '请购买字包', '余额不足'],
-  member: ['会员已过期', '需要开通会员', '会员到期', '请前往会员中心'],
+export const outlineRefusalKeywords: PurchaseKeywords = {
+  credits: ['字数不足', '请购买字包', '余额不足'],
+  membership: ['会员已过期', '需要开通会员', '会员到期', '请前往会员中心'],
 }
 
 /** A plot line that is recommended, a text that is graded, two versions that are compared. As written. */
-export const judgementWords: PurchaseWords = {
-  words: ['字数', '余额'],
-  member: ['会员已过期', '需要开通会员', '会员到期', 'VIP已过期', '请前往会员中心'],
+export const judgementKeywords: PurchaseKeywords = {
+  credits: ['字数', '余额'],
+  membership: ['会员已过期', '需要开通会员', '会员到期', 'VIP已过期', '请前往会员中心'],
 }
 
 /** A stream that ended early, or a refusal that only names the network. Lower case. */
-export const streamNetworkWords = [
+export const streamNetworkKeywords = [
   'network',
   'failed to fetch',
   'fetch failed',
@@ -207,7 +214,7 @@ export const streamNetworkWords = [
 ]
 
 /** The text of a world's chapter, which the service goes on writing. Lower case. */
-export const worldChapterNetworkWords = [
+export const worldChapterNetworkKeywords = [
   'network',
   'failed to fetch',
   'fetch failed',
@@ -222,16 +229,16 @@ export const worldChapterNetworkWords = [
 ]
 
 /** `generateContentStream`: texts that the pages answer with a purchase. As written. */
-export const keptChapterWords = ['字数不足', '请购买字包', '会员已过期', '需要开通会员']
+export const chapterPurchaseKeywords = ['字数不足', '请购买字包', '会员已过期', '需要开通会员']
 
 /** The same chapter: texts that name a purchase. As written. */
-export const keptWorldChapterWords = ['字数不足', '请购买字包', '会员']
+export const worldChapterPurchaseKeywords = ['字数不足', '请购买字包', '会员']
 
 /** A comment that was refused: the article itself takes none. As written. */
-export const closedArticleWords = ['不存在', '未通过审核']
+export const unavailableArticleKeywords = ['不存在', '未通过审核']
 
 /** A short story that could not be loaded or saved: texts that stay, then those of a lost connection. Lower case. */
-export const keptStoryWords = [
+export const storyPurchaseKeywords = [
   '字数不足',
   '请购买字包',
   '会员已过期',
@@ -245,12 +252,21 @@ export const keptStoryWords = [
   '前往会员中心',
   '权限不足',
 ]
-export const storyNetworkWords = ['network', 'load', 'fetch', 'timeout', 'connection', '网络', '连接', '超时']
+export const storyNetworkKeywords = [
+  'network',
+  'load',
+  'fetch',
+  'timeout',
+  'connection',
+  '网络',
+  '连接',
+  '超时',
+]
 
 /** The run that writes a short story. As written. */
-export const storyRunWords: PurchaseWords = {
-  words: ['字数不足', '请购买字包'],
-  member: [
+export const storyRunKeywords: PurchaseKeywords = {
+  credits: ['字数不足', '请购买字包'],
+  membership: [
     '会员已过期',
     '需要开通会员',
     'vip已过期',
@@ -265,11 +281,11 @@ export const storyRunWords: PurchaseWords = {
 }
 
 /** The cover of a story in a world: the words do not suffice. As written. */
-export const storyCoverWords = ['字数不足', '字包']
+export const storyCoverCreditKeywords = ['字数不足', '字包']
 
 /** Another cover for a story in a world: the same. As written. */
-export const renewedCoverWords = ['字数']
+export const newStoryCoverCreditKeywords = ['字数']
 
 /** What was paid for a picture of a comic is taken no more: the first word and one of the others. As written. */
-export const comicPaymentWord = '计费'
-export const voidPaymentWords = ['失效', '无效', '已使用']
+export const comicChargeKeyword = '计费'
+export const invalidChargeKeywords = ['失效', '无效', '已使用']

@@ -2,7 +2,7 @@
  * For work that a drawing need not wait for. It also lets a tap pass that was made meanwhile. In a hidden app it waits for
  * the app to be shown.
  */
-export const afterDrawing = (work: () => unknown) =>
+export const afterNextPaint = (work: () => unknown) =>
   void requestAnimationFrame(() => setTimeout(() => setTimeout(work)))
 
 /** For work that nobody waits for yet. iPhones do not tell when they have nothing else to do. */

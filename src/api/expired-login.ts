@@ -7,7 +7,7 @@ import { getStorage, removeStorage, setStorage } from '@/platform/storage'
  */
 const key = 'ended_login'
 
-export function noteEndedLogin(storedUser: unknown) {
+export function storeExpiredUserId(storedUser: unknown) {
   try {
     setStorage(key, userIdOf(storedUser) || 'unknown')
   } catch {
@@ -16,7 +16,7 @@ export function noteEndedLogin(storedUser: unknown) {
 }
 
 /** The id as text, empty when no login has ended since. Reads once. */
-export function takeEndedLogin() {
+export function readAndClearExpiredUserId() {
   const id = getStorage<string>(key)
   removeStorage(key)
   return id

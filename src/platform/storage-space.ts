@@ -16,7 +16,7 @@ function withoutPhotos({ covers = {}, ...rest }: Kept) {
  * The same for the texts that were replaced in an editor. Unsaved ones stay, also the first one of those set aside where
  * a run was to write another in its place.
  */
-export const withoutReplaced = (draft: Kept) =>
+export const withoutReplacedTexts = (draft: Kept) =>
   draft.current || draft.wasWriting
     ? { ...draft, setAside: draft.wasWriting ? draft.setAside.slice(0, 1) : [] }
     : null
@@ -27,11 +27,11 @@ const kinds: { keys: RegExp; without?: (kept: Kept) => Kept | null }[] = [
   { keys: /^(articles_|novels_|home_(banners_cache|cache_timestamp)$|writing-supplements:|debug_prompt$)/ },
   // Photos can be chosen again. The covers beside them may have been paid for.
   { keys: /^(story_)?cover:/, without: withoutPhotos },
-  { keys: /^(chapter|story|world_chapter)_draft:/, without: withoutReplaced },
+  { keys: /^(chapter|story|world_chapter)_draft:/, without: withoutReplacedTexts },
 ]
 
 /** Here stand the keys of the texts that were opened in an editor, the latest last. */
-export const openedTexts = 'opened_texts'
+export const openedTextsKey = 'opened_texts'
 
 /**
  * Who gives way to a text, one after the other, and what stays there. The text has its own turn: a cache makes no room
@@ -39,7 +39,7 @@ export const openedTexts = 'opened_texts'
  */
 function* turns(key: string, text: string): Generator<[name: string, rest: string | null], undefined> {
   const textOf = (name: string) => (name === key ? text : localStorage.getItem(name)!)
-  const opened: string[] = parseJson(textOf(openedTexts)) ?? []
+  const opened: string[] = parseJson(textOf(openedTextsKey)) ?? []
   const names = [...new Set([key, ...Object.keys(localStorage)])]
   names.sort((one, other) => opened.indexOf(one) - opened.indexOf(other))
   for (const { keys, without } of kinds)
