@@ -6,7 +6,7 @@ import { Refusal, type Call, type OpenCall } from './core/call.ts'
 import { slowDownload } from './core/downloads.ts'
 import { fileAt } from './core/files.ts'
 import { jsonReply } from './core/json.ts'
-import { priceOf } from './core/prices.ts'
+import { prepareCharge } from './core/prices.ts'
 import { readCall } from './core/requests.ts'
 import { breakConnection, createState, steeredReply, steeringRoutes, takeSteered } from './core/steering.ts'
 import { refusedStream } from './core/streams.ts'
@@ -15,17 +15,17 @@ import { endpoints } from './endpoints.ts'
 import { cashierRoutes } from './money/cashier.ts'
 import { signingPages } from './signing/outside-pages.ts'
 
-/** What the service answers besides its own `/__service/` calls; the dev server leaves the rest to the app. */
+/** Returns true for paths that the service answers. The dev server leaves all other paths to the app. */
 export const isServicePath = (path: string) =>
   /^\/(api|__service|uploads|downloads)\//.test(path) ||
   agreementPaths.includes(path.split('?')[0]) ||
   isWebsitePath(path)
 
-/** A service with a store of its own. */
+/** Creates a service with its own data, so that tests do not disturb each other. */
 export function createService() {
   const state = createState()
   const app = new Hono()
-  // A failure that nobody foresaw is shown as it is, not as a reply of the service.
+  // An unexpected error is thrown again: as a JSON reply it would look like a refusal of the service.
   app.onError((error) => {
     throw error
   })
@@ -38,7 +38,8 @@ export function createService() {
     const { call, log } = await readCall(context, state.store)
     state.requests.push(log)
     const steered = takeSteered(state, log)
-    const carryOut = () => answer(context, { ...call, cutAfter: steered?.cut }, log.action)
+    const carryOut = () => handleRequest(context, { ...call, cutAfter: steered?.cut }, log.action)
+    // With `lose` the request takes effect, although the app gets another reply or none.
     if (steered?.lose) await carryOut()
     const reply = steered && (await steeredReply(context, state.store, steered))
     return reply ?? (steered?.lose ? breakConnection(context) : carryOut())
@@ -46,23 +47,23 @@ export function createService() {
   return app
 }
 
-async function answer(context: Context, call: OpenCall, action: string): Promise<Response> {
+async function handleRequest(context: Context, call: OpenCall, action: string): Promise<Response> {
   const path = new URL(context.req.url).pathname
   const endpoint = /^\/api\/([\w-]+\.php)$/.exec(path)?.[1]
-  if (endpoint) return answerCall(call, endpoint, action)
+  if (endpoint) return handleApiCall(call, endpoint, action)
   if (agreementPaths.includes(path)) return context.html(agreementPage(path))
   if (isWebsitePath(context.req.url)) return context.html(websitePage(path))
   if (path.startsWith('/downloads/')) return slowDownload(call, 'application/octet-stream')
   return fileAt(call.store, path) ?? jsonReply({ code: 404, msg: '页面不存在' }, 404)
 }
 
-async function answerCall(call: OpenCall, file: string, action: string): Promise<Response> {
+async function handleApiCall(call: OpenCall, file: string, action: string): Promise<Response> {
   const handler = endpoints[file]?.[action]
   if (!handler) return jsonReply({ code: 404, msg: `接口不存在：${file} ${action}` }, 404)
-  if (!handler.open && !call.user) return jsonReply({ code: 401, msg: '请先登录' }, 401)
+  if (!handler.needsNoLogin && !call.user) return jsonReply({ code: 401, msg: '请先登录' }, 401)
   passReviews(call.store)
   try {
-    const charge = priceOf(call, file, action)
+    const charge = prepareCharge(call, file, action)
     const reply = await handler({ ...call, charge } as Call)
     if (reply instanceof Response) return reply
     charge?.()

@@ -15,7 +15,7 @@ import { userEndpoints } from './users/endpoints.ts'
 import { worldEndpoints } from './worlds/endpoints.ts'
 import { writingHelpEndpoints } from './writing-help/endpoints.ts'
 
-/** Everything that the service answers, by the name of the file in the address. */
+/** The endpoints of all subjects, by the file name in their URL, such as `novel.php`. */
 export const endpoints: Record<string, Endpoint> = {
   ...articleEndpoints,
   ...characterEndpoints,

@@ -16,7 +16,7 @@ import { userTables } from './users/tables.ts'
 import { worldTables } from './worlds/tables.ts'
 import { writingHelpTables } from './writing-help/tables.ts'
 
-/** Everything that the service knows: the tables of all subjects side by side. */
+/** Creates the service's data: the tables of all subjects, filled with the demo data. */
 export function createStore() {
   const articles = articleTables()
   const characters = characterTables()

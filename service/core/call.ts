@@ -3,42 +3,45 @@ import type { UserRow } from '../users/rows.ts'
 
 export type Store = ReturnType<typeof createStore>
 
-/** One request as the endpoints see it. */
+/** A parsed request, as the endpoints get it. */
 export interface Call {
   store: Store
   user: UserRow
   query: Record<string, string>
-  /** Fields of a JSON, form or multipart body; files are `File`s. */
+  /** The fields of the JSON, form or multipart body. Uploaded files are `File` objects. */
   body: Record<string, any>
-  /** The body as it arrived; empty for multipart. */
+  /** The unparsed body. Empty for multipart requests. */
   text: string
   origin: string
-  /** The login token, empty without one. */
+  /** The login token. Empty if the request has none. */
   token: string
-  /** Steered from outside: a stream breaks off after so many events, a download after so many parts. */
+  /** Set by tests: a stream breaks off after this many events, a download after this many parts. */
   cutAfter?: number
-  /** Takes the price from the balance: once, when the request has delivered. */
+  /**
+   * Deducts the price of the request from the user's credits. This happens by itself when the request succeeds;
+   * actions whose reply contains the new balance call it earlier. A second call has no effect.
+   */
   charge?: () => void
 }
 
 export type OpenCall = Omit<Call, 'user'> & { user?: UserRow }
 
-/** A record goes out as JSON, a `Response` as it is. */
-type Handler = { (call: Call): unknown; open?: true }
+/** An action of an endpoint. It returns a finished `Response`, or a record that is sent as JSON. */
+type Handler = { (call: Call): unknown; needsNoLogin?: true }
 
-/** What one endpoint file answers, by action. */
+/** The actions of one endpoint, such as `novel.php`, by name. */
 export type Endpoint = Record<string, Handler>
 
-/** Marks a handler that needs no login. */
+/** Marks an action that can be called without a login. */
 export const open = (answer: (call: OpenCall) => unknown): Handler =>
-  Object.assign((call: Call) => answer(call), { open: true as const })
+  Object.assign((call: Call) => answer(call), { needsNoLogin: true as const })
 
-/** Thrown by a handler: the reply says no, and why. */
+/** Thrown by an action to refuse the request. The app gets `message` as the reason. */
 export class Refusal extends Error {
   constructor(
     message: string,
     readonly code = 400,
-    /** The HTTP status: most refusals are ordinary replies. */
+    /** The HTTP status. Most refusals are sent with status 200: the app recognizes them by `code`. */
     readonly status = 200,
     readonly data?: unknown,
   ) {
@@ -46,7 +49,7 @@ export class Refusal extends Error {
   }
 }
 
-/** Text that a user has typed into a required field. */
+/** Returns the text of a required field. Refuses the request with `message` if the text is blank. */
 export function required(value: unknown, message: string) {
   const text = String(value ?? '')
   if (!text.trim()) throw new Refusal(message)
@@ -55,7 +58,10 @@ export function required(value: unknown, message: string) {
 
 export const ok = (data?: unknown, msg = '操作成功') => ({ code: 200, msg, data })
 
-/** One page of a list, with every way of telling that there is more. */
+/**
+ * Returns one page of a list. The lists of the app look for the end of the list in different fields, so the reply
+ * contains all of them.
+ */
 export function pageOf<Row>(rows: Row[], query: Record<string, string>, size = 20) {
   const page = Math.max(1, Number(query.page) || 1)
   const pageSize = Math.max(1, Number(query.page_size ?? query.pageSize ?? query.limit) || size)
@@ -70,7 +76,10 @@ export function pageOf<Row>(rows: Row[], query: Record<string, string>, size = 2
   }
 }
 
-/** One page of a list that goes on behind a cursor, which is empty at the end. */
+/**
+ * Returns one page of a list that uses cursors. The app sends `next_cursor` back as `before` to get the next page; it
+ * is empty on the last page.
+ */
 export function cursorPageOf<Row>(rows: Row[], { before }: Record<string, string>, size = 12) {
   const start = Number(before) || 0
   const end = start + size
@@ -78,8 +87,8 @@ export function cursorPageOf<Row>(rows: Row[], { before }: Record<string, string
 }
 
 /**
- * One page of a list that shows its reader something new with each refresh: what was seen comes last. The cursor
- * carries that order on to the pages that follow.
+ * Returns one page of a list that starts with new rows after each refresh: rows that the user has already seen come
+ * last. The cursor also contains the ids of the seen rows, so that the next pages keep this order.
  */
 export function freshPageOf<Row>(
   rows: Row[],
@@ -87,9 +96,9 @@ export function freshPageOf<Row>(
   idOf: (row: Row) => string | number,
   size = 12,
 ) {
-  const [start = '0', known = seen] = before?.split('~') ?? []
-  const isSeen = (row: Row) => known.split(',').includes(String(idOf(row)))
+  const [start = '0', seenIds = seen] = before?.split('~') ?? []
+  const isSeen = (row: Row) => seenIds.split(',').includes(String(idOf(row)))
   const ordered = [...rows.filter((row) => !isSeen(row)), ...rows.filter(isSeen)]
   const { items, next_cursor } = cursorPageOf(ordered, { before: start }, size)
-  return { items, has_more: Boolean(next_cursor), next_cursor: next_cursor && `${next_cursor}~${known}` }
+  return { items, has_more: Boolean(next_cursor), next_cursor: next_cursor && `${next_cursor}~${seenIds}` }
 }

@@ -2,7 +2,7 @@ import { releasePackage } from './answers/version.ts'
 import type { OpenCall } from './call.ts'
 import { sleep } from './streams.ts'
 
-/** A file that arrives slowly enough to show its progress. */
+/** Sends a file so slowly that the app can show its progress. Without `bytes` it sends the app's update package. */
 export function slowDownload(
   { cutAfter = Infinity }: Pick<OpenCall, 'cutAfter'>,
   type: string,

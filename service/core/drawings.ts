@@ -1,4 +1,7 @@
-/** Numbers that are always the same for a name, and look like chance. */
+/**
+ * Returns a function that picks one of several choices. The picks look random, but are always the same for the same
+ * `name`.
+ */
 export function chanceOf(name: string) {
   let state = 7
   const next = (value: number) => {
@@ -10,7 +13,7 @@ export function chanceOf(name: string) {
   return <T>(choices: readonly T[]): T => choices[next(choices.length) % choices.length]
 }
 
-export const frame = (width: string, height: string, box: string, content: string) =>
+export const svgImage = (width: string, height: string, box: string, content: string) =>
   `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="${box}" preserveAspectRatio="xMidYMid slice">${content}</svg>`
 
 const walls = ['#c9b59a', '#9fb8a8', '#a9b7cc', '#d9b8b0', '#b9aecb', '#c5c1a4', '#9cb4b8', '#cfc6bd']
@@ -18,7 +21,7 @@ const clothes = ['#3f4a5c', '#e9efe6', '#7a4a3c', '#6d6a63', '#4d6b5f', '#8b5f74
 const hairs = ['#1f1b18', '#1f1b18', '#2a2420', '#3a2d26', '#3a2d26', '#55504c', '#6b4a35', '#b9b3ab']
 const skins = ['#f1d9c4', '#ecceb4', '#dcb594']
 
-/** What falls behind the shoulders, and what lies over the brow. */
+/** SVG paths of hairstyles: first the hair behind the shoulders, then the hair over the forehead. */
 const hairStyles = [
   ['', 'M28 62C22 24 40 18 52 18S80 26 72 64C70 46 64 38 52 38S32 44 28 62Z'],
   [
@@ -33,12 +36,15 @@ const hairStyles = [
   ['', 'M30 50C24 22 44 16 54 18S76 30 71 50C69 42 66 38 62 36C50 40 38 38 34 36C32 40 31 44 30 50Z'],
 ] as const
 
-/** Somebody with that name, from the shoulders up; a large one shows more of them and of what is around. */
+/**
+ * Draws a portrait. The name decides what the person looks like. Tall pictures show more of the body and the
+ * background.
+ */
 export function drawPortrait(width: string, height: string, name: string) {
   const choose = chanceOf(name)
   const [wall, dress, hair, skin] = [walls, clothes, hairs, skins].map((colours) => choose(colours))
   const [behind, brow] = choose(hairStyles)
-  return frame(
+  return svgImage(
     width,
     height,
     Number(height) < 600 ? '0 0 100 120' : '-28 -26 156 208',
@@ -52,8 +58,8 @@ export function drawPortrait(width: string, height: string, name: string) {
   )
 }
 
-/** Sky above and below, far and near hills. */
-const hours = [
+/** Colours for different times of day: the sky above, the sky at the horizon, distant hills, near hills. */
+const landscapeColours = [
   ['#5f9fc4', '#cfe3ea', '#3d6f93', '#234a66'],
   ['#8fc1b5', '#e3efe3', '#4f8577', '#2b5148'],
   ['#f3a26d', '#f9dcb8', '#b56a4c', '#6d3a2e'],
@@ -81,14 +87,20 @@ const coasts = [
   'M90 122L170 78L205 100L292 40L350 88V134H90Z',
 ]
 
-/** A place with that name, seen from afar. */
+/** Draws a landscape. It is always the same for the same name. */
 export function drawLandscape(width: string, height: string, name: string) {
   const choose = chanceOf(name)
-  const [above, below, far, near] = choose(hours)
-  /** Of a wide picture only the middle is seen, and the sun stands in it. */
-  const seen = Math.min(120, (100 * +height) / +width)
-  const sun = { x: choose([22, 36, 66, 78]), y: 60 - seen / 2 + (choose([24, 30, 40]) * seen) / 120 }
-  return frame(
+  const [above, below, far, near] = choose(landscapeColours)
+  /**
+   * In a wide picture, the top and the bottom of the landscape are cut off. This much of its height remains, and the
+   * sun has to be in it.
+   */
+  const visibleHeight = Math.min(120, (100 * +height) / +width)
+  const sun = {
+    x: choose([22, 36, 66, 78]),
+    y: 60 - visibleHeight / 2 + (choose([24, 30, 40]) * visibleHeight) / 120,
+  }
+  return svgImage(
     width,
     height,
     '0 0 100 120',
@@ -99,12 +111,12 @@ export function drawLandscape(width: string, height: string, name: string) {
   )
 }
 
-/** A place with a title above a line, as they stand in the name: `渡口征文|写一盏灯`. */
+/** Draws a landscape with a title and a smaller line below. The name contains both: `渡口征文|写一盏灯`. */
 export function drawBanner(width: string, height: string, name: string) {
   const choose = chanceOf(name)
-  const [above, below, far, near] = choose(hours.slice(3, 5))
+  const [above, below, far, near] = choose(landscapeColours.slice(3, 5))
   const [title, line = ''] = name.split('|')
-  return frame(
+  return svgImage(
     width,
     height,
     '0 0 350 134',

@@ -2,7 +2,7 @@ import { fontAt } from '../comics/fonts.ts'
 import type { Store } from './call.ts'
 import { drawPicture } from './pictures.ts'
 
-/** A picture or a font of the service, or what a user has uploaded. */
+/** Returns the file at this path: a picture that is drawn now, a font, or a file that a user has uploaded. */
 export function fileAt({ uploads }: Store, path: string): Response | undefined {
   const drawn = drawPicture(path)
   if (drawn)

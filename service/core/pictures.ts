@@ -4,7 +4,7 @@ import { drawLineStyle } from '../comics/frames.ts'
 import { drawMap } from '../worlds/maps.ts'
 import { drawBanner, drawLandscape, drawPortrait } from './drawings.ts'
 
-const drawn = {
+const drawFunctions = {
   title: drawTitle,
   portrait: drawPortrait,
   landscape: drawLandscape,
@@ -14,19 +14,21 @@ const drawn = {
   bubble: drawBubble,
   line: drawLineStyle,
 }
-type Kind = keyof typeof drawn
+type Kind = keyof typeof drawFunctions
 
-/** The path of a picture that is drawn when it is asked for: `picture(600, 800, '青山')`. */
+/** Returns the path of a picture, such as `picture(600, 800, '青山')`. The service draws it on request. */
 export const picture = (width: number, height: number, label: string, kind: Kind = 'title') =>
   `/uploads/drawn/${width}x${height}/${kind}/${encodeURIComponent(label)}.svg`
 
-/** Null for a path that is none of ours. */
+/** Draws the picture whose path was made by `picture`. Returns null for other paths. */
 export function drawPicture(path: string) {
   const [, width, height, kind, label] = /^\/uploads\/drawn\/(\d+)x(\d+)\/(\w+)\/(.+)\.svg$/.exec(path) ?? []
-  return label && kind in drawn ? drawn[kind as Kind](width, height, decodeURIComponent(label)) : null
+  return label && kind in drawFunctions
+    ? drawFunctions[kind as Kind](width, height, decodeURIComponent(label))
+    : null
 }
 
-/** The words on a colour of their own. */
+/** Draws the text on a coloured background. Each text has a colour of its own. */
 function drawTitle(width: string, height: string, text: string) {
   const hue = [...text].reduce((sum, character) => sum + character.codePointAt(0)! * 47, 0) % 360
   const { length } = [...text]
@@ -43,7 +45,7 @@ function drawTitle(width: string, height: string, text: string) {
 
 export const escapeText = (text: string) => text.replace(/[<&]/g, (sign) => (sign === '<' ? '&lt;' : '&amp;'))
 
-/** Width and height of a PNG, JPEG or GIF, read from its head; null when it is no such picture. */
+/** Reads the width and height of a PNG, JPEG or GIF from its header. Returns null for other files. */
 export function pictureSize(bytes: Uint8Array) {
   const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength)
   if (bytes.length < 24) return null
@@ -59,7 +61,7 @@ export function pictureSize(bytes: Uint8Array) {
   return null
 }
 
-/** What a browser can show, told by its first bytes and not by its name. */
+/** Returns true for PNG, JPEG, GIF and WebP files. Checks the content, since a file name can be wrong. */
 export const isPicture = (bytes: Uint8Array) =>
   pictureSize(bytes) !== null || String.fromCharCode(...bytes.subarray(8, 12)) === 'WEBP'
 
@@ -70,7 +72,7 @@ interface Rectangle {
   height: number
 }
 
-/** The part of a picture within the rectangle, as a picture of its own. */
+/** Cuts a rectangle out of a picture and returns it as SVG. Returns null if the rectangle is not valid. */
 export function cropPicture(bytes: Uint8Array, type: string, part: Rectangle | null) {
   const size = pictureSize(bytes)
   const numbers = part && [part.x, part.y, part.width, part.height].map(Number)

@@ -1,4 +1,4 @@
-/** Paragraphs that follow one another in any order; {甲} and {乙} are the two people they are about. */
+/** Paragraphs that make sense in any order. {甲} and {乙} are replaced by the names of two characters. */
 const paragraphs = [
   '雨是后半夜停的。屋檐上的水还在一滴一滴往下落，落进门前那只缺了口的陶缸里，声音又空又远。{甲}披衣坐起来，听见巷子尽头有人在收摊，木板碰着木板，像一句没说完的话。',
   '“你来得比信早。”{乙}把灯芯拨亮了一些，没有抬头，“我原以为，你至少会先让人捎个口信。”桌上那封信压在砚台底下，封口还好好的。',
@@ -39,10 +39,14 @@ export interface People {
   friend: string
 }
 
-/** Prose of at least so many characters; another `turn` begins elsewhere and goes on differently. */
+/**
+ * Returns a text with at least this many characters. `turn` decides with which paragraph it begins and in which order
+ * the others follow.
+ */
 export function composeProse(words: number, turn: number, { hero, friend }: People) {
   const chosen: string[] = []
-  // A step without a common divisor with the number of paragraphs passes each of them before any comes again.
+  // No step shares a divisor with the number of paragraphs. So each paragraph is used once before any of them is
+  // repeated.
   const step = [3, 5, 7, 9, 11, 13][turn % 6]
   for (let at = turn * 5, length = 0; length < words; at += step) {
     const paragraph = paragraphs[at % paragraphs.length].replaceAll('{甲}', hero).replaceAll('{乙}', friend)

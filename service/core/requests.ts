@@ -3,7 +3,7 @@ import type { OpenCall, Store } from './call.ts'
 import { pictureSize } from './pictures.ts'
 import { userOfToken } from './tokens.ts'
 
-/** What arrived, for tests to look at. */
+/** A received request, as tests get it from `/__service/requests`. */
 export interface LoggedRequest {
   method: string
   url: string
@@ -33,12 +33,12 @@ export async function readCall(
       file,
       action: actionOf(file, query, body),
       headers: Object.fromEntries(request.headers),
-      body: await loggable(body, text),
+      body: await describeBody(body, text),
     },
   }
 }
 
-/** Covers may be told in the body what to do. */
+/** Returns the action of a request. It is in the URL, and for `generate_cover.php` it can be in the body instead. */
 const actionOf = (file: string, query: Record<string, string>, body: Record<string, any>) =>
   query.action ?? (file === 'generate_cover.php' && typeof body.action === 'string' ? body.action : '')
 
@@ -51,7 +51,7 @@ async function readBody(request: Request): Promise<{ text: string; body: Record<
     return { text: '', body: Object.fromEntries([...fields.keys()].map((name) => [name, valueOf(name)])) }
   }
   const text = await request.text()
-  // A quoted form goes out as the JSON text that was quoted, under the form's content type.
+  // If a form has a price, the app sends exactly the JSON text that was quoted, but with the content type of a form.
   if (/^\s*[[{]/.test(text) || !type.includes('form-urlencoded')) return { text, body: parseRecord(text) }
   return { text, body: Object.fromEntries(new URLSearchParams(text)) }
 }
@@ -65,18 +65,18 @@ function parseRecord(text: string) {
   }
 }
 
-async function loggable(body: Record<string, any>, text: string) {
+async function describeBody(body: Record<string, any>, text: string) {
   if (text && !Object.keys(body).length) return text
   const fields = await Promise.all(
     Object.entries(body).map(async ([name, value]) => [
       name,
-      Array.isArray(value) ? await Promise.all(value.map(describe)) : await describe(value),
+      Array.isArray(value) ? await Promise.all(value.map(describeFile)) : await describeFile(value),
     ]),
   )
   return Object.fromEntries(fields)
 }
 
-async function describe(file: unknown) {
+async function describeFile(file: unknown) {
   if (!(file instanceof File)) return file
   const size = pictureSize(new Uint8Array(await file.arrayBuffer()))
   return { name: file.name, type: file.type, size: file.size, ...size }

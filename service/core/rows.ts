@@ -1,14 +1,18 @@
-/** Rows by id, the oldest first. */
+/** Rows by id. New ids are always higher, so the oldest row comes first. */
 export type Table<Row> = Record<string, Row>
 
 export const rowsOf = <Row>(table: Table<Row>) => Object.values(table)
 
-/** The highest id that each table has given away: that of a deleted row does not come again. */
+/** The highest id that each table has ever used. A new row never gets the id of a deleted one. */
 const lastIds = new WeakMap<object, number>()
 const lastIdIn = (table: object) => Math.max(lastIds.get(table) ?? 0, Number(Object.keys(table).at(-1)) || 0)
+/**
+ * Call this for a table with demo data. Otherwise the id of its last row could be used again after that row is
+ * deleted.
+ */
 export const noteLastId = (table: object) => void lastIds.set(table, lastIdIn(table))
 
-/** Gives the row the next id and keeps it. */
+/** Adds a row to the table and gives it the next id. */
 export function addRow<Row extends { id: number }>(table: Table<Row>, values: Omit<Row, 'id'>): Row {
   const id = lastIdIn(table) + 1
   lastIds.set(table, id)
@@ -29,15 +33,14 @@ export function groupRows<Row>(rows: Row[], keyOf: (row: Row) => number) {
   return groups
 }
 
-/** Rows in one of whose texts the keyword stands; all without one. */
+/** Returns the rows that contain the keyword in one of their texts. Without a keyword it returns all rows. */
 export function found<Row>(rows: Row[], keyword: string | undefined, textsOf: (row: Row) => string[]) {
-  const wanted = (keyword ?? '').trim().toLowerCase()
-  return rows.filter((row) => textsOf(row).join('\n').toLowerCase().includes(wanted))
+  const searchText = (keyword ?? '').trim().toLowerCase()
+  return rows.filter((row) => textsOf(row).join('\n').toLowerCase().includes(searchText))
 }
 
-/** Another order each time. */
 export const shuffled = <Row>(rows: Row[]) =>
   rows
-    .map((row) => ({ row, place: Math.random() }))
-    .sort((one, other) => one.place - other.place)
+    .map((row) => ({ row, sortKey: Math.random() }))
+    .sort((one, other) => one.sortKey - other.sortKey)
     .map(({ row }) => row)

@@ -1,7 +1,7 @@
 import { postsOfKind } from '../community/posts.ts'
 import { newChapter } from '../novels/chapters.ts'
 import { peopleOf } from '../novels/seed/novels.ts'
-import { noStory } from '../novels/seed/short-stories.ts'
+import { emptyStoryParts } from '../novels/seed/short-stories.ts'
 import { messageMaker } from '../users/seed/notifications.ts'
 import type { WorldChapterRow } from '../worlds/rows.ts'
 import type { Store } from './call.ts'
@@ -10,28 +10,29 @@ import { composeProse } from './prose.ts'
 import { addRow, rowsOf, type Table } from './rows.ts'
 import { daysAgo } from './times.ts'
 
-interface Wanted {
+/** The length that a test needs a list to have, as sent to `/__service/fill`. */
+interface ListSize {
   kind: string
-  /** So many there are afterwards: the oldest stay, the rest goes or is added. */
+  /** The number of rows afterwards. The oldest rows stay, the others are deleted, and missing ones are added. */
   count: number
   user?: number
   novel?: number
-  /** Of a world. */
+  /** The id of a story that is set in a world. */
   story?: number
-  /** The words of all these chapters together. */
+  /** The length of all these chapters together. */
   words?: number
-  /** The chapters stand in so many volumes, and in no other. */
+  /** The novel gets this many volumes, and its chapters are spread over them. */
   volumes?: number
 }
 
-const fillers: Record<string, (store: Store, wanted: Wanted) => void> = {
+const fillers: Record<string, (store: Store, wanted: ListSize) => void> = {
   works(store, { count, user = 1 }) {
-    const own = cutTo(
+    const existingCount = removeExtraRows(
       store.novels,
       rowsOf(store.novels).filter((novel) => novel.user_id === user),
       count,
     )
-    for (let number = own + 1; number <= count; number++)
+    for (let number = existingCount + 1; number <= count; number++)
       addRow(store.novels, {
         user_id: user,
         title: `旧稿第${number}号`,
@@ -44,14 +45,14 @@ const fillers: Record<string, (store: Store, wanted: Wanted) => void> = {
         template_id: 1,
         template_data: '{}',
         created_at: daysAgo(400 + number),
-        ...noStory,
+        ...emptyStoryParts,
       })
   },
 
   messages(store, { count, user = 1 }) {
     const own = rowsOf(store.notifications).filter((row) => row.user_id === user)
     const messageOf = messageMaker(store)
-    for (let index = cutTo(store.notifications, own, count); index < count; index++)
+    for (let index = removeExtraRows(store.notifications, own, count); index < count; index++)
       addRow(store.notifications, messageOf(index, user))
     for (const row of rowsOf(store.notifications)) if (row.user_id === user) row.is_read = 0
   },
@@ -61,7 +62,7 @@ const fillers: Record<string, (store: Store, wanted: Wanted) => void> = {
 
   worlds(store, { count }) {
     const seeds = rowsOf(store.worlds)
-    for (let number = cutTo(store.worlds, seeds, count) + 1; number <= count; number++) {
+    for (let number = removeExtraRows(store.worlds, seeds, count) + 1; number <= count; number++) {
       const { id, name, ...world } = seeds[number % seeds.length]
       addRow(store.worlds, { ...world, name: `${name}（${id}-${number}）`, visibility: 'public' })
     }
@@ -69,7 +70,7 @@ const fillers: Record<string, (store: Store, wanted: Wanted) => void> = {
 
   storyChapters(store, { count, story = 1 }) {
     const own = rowsOf(store.worldChapters).filter(({ story_id }) => story_id === story)
-    for (let number = cutTo(store.worldChapters, own, count) + 1; number <= count; number++)
+    for (let number = removeExtraRows(store.worldChapters, own, count) + 1; number <= count; number++)
       addRow<WorldChapterRow>(store.worldChapters, {
         story_id: story,
         title: `长路之${number}`,
@@ -84,13 +85,13 @@ const fillers: Record<string, (store: Store, wanted: Wanted) => void> = {
   },
 
   chapters(store, { count, novel = 1, words, volumes }) {
-    const own = cutTo(
+    const existingCount = removeExtraRows(
       store.chapters,
       rowsOf(store.chapters).filter((row) => row.novel_id === novel),
       count,
     )
     const content = composeProse(300, novel, peopleOf(novel))
-    for (let number = own + 1; number <= count; number++)
+    for (let number = existingCount + 1; number <= count; number++)
       addRow(
         store.chapters,
         newChapter({
@@ -109,7 +110,7 @@ const fillers: Record<string, (store: Store, wanted: Wanted) => void> = {
     }
     if (volumes !== undefined) {
       const own = rowsOf(store.volumes).filter((row) => row.novel_id === novel)
-      for (let number = cutTo(store.volumes, own, volumes) + 1; number <= volumes; number++)
+      for (let number = removeExtraRows(store.volumes, own, volumes) + 1; number <= volumes; number++)
         addRow(store.volumes, { novel_id: novel, volume_name: `第${number}卷` })
       const ids = rowsOf(store.volumes).flatMap((row) => (row.novel_id === novel ? row.id : []))
       chapters.forEach((chapter, at) => (chapter.volume_id = ids[Math.floor((at * volumes) / count)] ?? 0))
@@ -119,21 +120,22 @@ const fillers: Record<string, (store: Store, wanted: Wanted) => void> = {
 
 function fillPosts(store: Store, kind: string, count: number) {
   const seeds = postsOfKind(store, kind)
-  for (let number = cutTo(store.posts, seeds, count) + 1; number <= count; number++) {
+  for (let number = removeExtraRows(store.posts, seeds, count) + 1; number <= count; number++) {
     const { id, title, ...post } = seeds[number % seeds.length]
     addRow(store.posts, { ...post, title: `${title}（${id}-${number}）` })
   }
 }
 
-/** Brings a list to the size that a scene needs. */
-export function fill(store: Store, wanted: Wanted) {
+/** Adds or deletes rows until a list has the length that a test needs. */
+export function fill(store: Store, wanted: ListSize) {
   const filler = fillers[wanted.kind]
   if (!filler || !(wanted.count >= 0))
     throw new Error(`kind: ${Object.keys(fillers).join(', ')}; count: a number`)
   filler(store, wanted)
 }
 
-function cutTo<Row extends { id: number }>(table: Table<Row>, rows: Row[], count: number) {
+/** Deletes all rows after the first `count`, and returns how many rows are left. */
+function removeExtraRows<Row extends { id: number }>(table: Table<Row>, rows: Row[], count: number) {
   for (const row of rows.slice(count)) delete table[row.id]
   return Math.min(rows.length, count)
 }

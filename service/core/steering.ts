@@ -7,24 +7,27 @@ import { noteLastId } from './rows.ts'
 import { fill } from './sizes.ts'
 import { sleep, streamReply, type StreamPiece } from './streams.ts'
 
-/** How the next matching requests are answered. */
+/** What happens to the next requests for `file` and `action`. Tests send this to `/__service/next`. */
 export interface Steered {
-  /** As it stands in the address: `novel.php`, `quillmere.wgt`. */
+  /** The last part of the URL's path, such as `novel.php` or `quillmere.wgt`. */
   file: string
   action?: string
   times?: number
-  /** Milliseconds before the answer; alone, the usual answer comes later. */
+  /** Milliseconds before the reply. If only this is set, the usual reply is sent late. */
   delay?: number
-  /** The answer waits for the next `release`. */
+  /** The reply waits until a test calls `/__service/release`. */
   held?: boolean
-  /** The connection breaks and no answer comes. */
+  /** The connection breaks. The request has no effect and gets no reply. */
   drop?: boolean
-  /** The request is carried out, and the connection breaks before the answer, unless `status` or `body` are one. */
+  /**
+   * The request takes effect, but its reply is lost. The app gets `status` and `body` instead, as from a gateway, or
+   * the connection breaks if neither is set.
+   */
   lose?: boolean
-  /** A stream breaks off after so many events; alone, the usual one does. */
+  /** The stream breaks off after this many events, or the download after this many parts. */
   cut?: number
   status?: number
-  /** A record, a text as it stands (HTML, broken JSON), or the pieces of a stream. */
+  /** A record is sent as JSON, a string unchanged (for HTML or broken JSON), and a list as a stream. */
   body?: Record<string, unknown> | string | StreamPiece[]
 }
 
@@ -32,24 +35,25 @@ interface ServiceState {
   store: Store
   steered: (Steered & { released?: Promise<void> })[]
   requests: LoggedRequest[]
-  /** Let go what is held. */
+  /** Functions that let the waiting replies go on. */
   releases: (() => void)[]
 }
 
 export function createState(): ServiceState {
-  // Some rows of the seed are made once: a change must not outlive a reset.
+  // Some rows of the demo data are created only once, when their module is loaded. Without a copy, changes to them
+  // would survive a reset.
   const store = structuredClone(createStore())
   for (const table of Object.values(store)) if (typeof table === 'object') noteLastId(table)
   return { store, steered: [], requests: [], releases: [] }
 }
 
 export function takeSteered({ steered }: ServiceState, { file, action }: LoggedRequest) {
-  const found = steered.find((next) => next.file === file && (next.action ?? action) === action)
-  if (found && --found.times! <= 0) steered.splice(steered.indexOf(found), 1)
-  return found
+  const match = steered.find((next) => next.file === file && (next.action ?? action) === action)
+  if (match && --match.times! <= 0) steered.splice(steered.indexOf(match), 1)
+  return match
 }
 
-/** The steered answer, or null when the usual one is wanted. */
+/** Returns the reply that a test has set for this request, or null if the usual reply is to be sent. */
 export async function steeredReply(
   context: Context,
   store: Store,
@@ -70,9 +74,9 @@ export async function steeredReply(
 }
 
 export function breakConnection({ env }: Context) {
-  // Without a socket, in a test that calls the service in-process, the call itself fails.
+  // Tests that call the service directly have no socket. For them the call itself fails.
   if (!env?.outgoing) throw new TypeError('fetch failed')
-  // Something that is no answer: after plain silence a browser sends the request again by itself.
+  // If a connection closes without any data, the browser sends the request again. An invalid reply prevents that.
   env.outgoing.socket.end('-')
   return new Response(null, { headers: { 'x-hono-already-sent': 'true' } })
 }
@@ -89,7 +93,7 @@ export function steeringRoutes(state: ServiceState) {
     return context.json({ ok: true })
   })
 
-  const release = () => state.releases.splice(0).forEach((letGo) => letGo())
+  const release = () => state.releases.splice(0).forEach((sendReply) => sendReply())
   routes.post('/release', (context) => {
     release()
     return context.json({ ok: true })
@@ -105,13 +109,13 @@ export function steeringRoutes(state: ServiceState) {
   })
 
   routes.get('/get', (context) => {
-    const { owner, key } = placeOf(state.store, context.req.query('path') ?? '')
+    const { owner, key } = resolvePath(state.store, context.req.query('path') ?? '')
     return context.json({ value: owner?.[key] ?? null })
   })
 
   routes.post('/set', async (context) => {
     const { path, value } = await context.req.json()
-    const { owner, key } = placeOf(state.store, path)
+    const { owner, key } = resolvePath(state.store, path)
     if (!owner) return context.json({ error: `${path}: nothing there to change` }, 400)
     if (value === undefined) delete owner[key]
     else owner[key] = value
@@ -136,7 +140,8 @@ export function steeringRoutes(state: ServiceState) {
   return routes
 }
 
-function placeOf(store: Store, path: string): { owner?: Record<string, any>; key: string } {
+/** Finds the object and the key that a path such as `novels.1.title` leads to. */
+function resolvePath(store: Store, path: string): { owner?: Record<string, any>; key: string } {
   const keys = path.split('.')
   const key = keys.pop()!
   const owner = keys.reduce<any>((value, step) => value?.[step], store)

@@ -1,14 +1,14 @@
 import { Refusal, type OpenCall } from './call.ts'
 import { toJson } from './json.ts'
 
-/** An event of a stream: a record for a data line, text as it stands, a number for a wait in ms. */
+/** A piece of a stream. A record is sent as an event, a string unchanged, and a number is a pause in milliseconds. */
 export type StreamPiece = Record<string, unknown> | string | number
 
 const encoder = new TextEncoder()
 
 /**
- * A generation stream. What `pieces` does on the way happens also when nobody listens any more: a run that was paid
- * for ends on the service, whatever becomes of the connection.
+ * Sends the pieces as a stream. If the connection breaks, `pieces` still runs to its end: it also stores the result,
+ * which the user has paid for.
  */
 export function streamReply(
   { store, charge, cutAfter = Infinity }: Pick<OpenCall, 'store' | 'charge' | 'cutAfter'>,
@@ -55,14 +55,17 @@ export function streamReply(
   })
 }
 
-/** The wait before the first words of a model. */
-export const thinking = ({ store }: Pick<OpenCall, 'store'>) => store.stream.pause * 30
+/** The pause in milliseconds before an AI starts to write. */
+export const thinkingPause = ({ store }: Pick<OpenCall, 'store'>) => store.stream.pause * 30
 
-/** Whoever has read the result finds the balance changed. */
+/**
+ * Returns true for the event that contains the result. The user is charged before it is sent, so that the app can
+ * read the new balance right afterwards.
+ */
 const isResult = (piece: StreamPiece) =>
   typeof piece === 'object' && (Boolean(piece.done) || piece.status === 'completed' || piece.type === 'done')
 
-/** A stream that says no: its readers look for the reason there and not in a status. */
+/** Sends a refusal as an event of a stream. The app looks for the reason there, not in the HTTP status. */
 export const refusedStream = (call: OpenCall, refusal: Refusal) =>
   streamReply(
     call,
@@ -71,7 +74,10 @@ export const refusedStream = (call: OpenCall, refusal: Refusal) =>
     })(),
   )
 
-/** Two parts, the first of which ends within a character when the text has one of several bytes. */
+/**
+ * Splits the bytes in two. If possible, the cut is inside a Chinese character, because a network can cut a stream
+ * there, too.
+ */
 function cutInsideCharacter(bytes: Uint8Array) {
   const isInside = (byte: number) => (byte & 0xc0) === 0x80
   const middle = bytes.length >> 1
@@ -80,8 +86,8 @@ function cutInsideCharacter(bytes: Uint8Array) {
   return cut < 0 ? [bytes] : [bytes.subarray(0, cut), bytes.subarray(cut)]
 }
 
-/** Text in the small steps in which a model writes it. */
-export function* written(text: string, step = 12) {
+/** Splits a text into the small events in which an AI writes it. */
+export function* contentEvents(text: string, step = 12) {
   const characters = [...text]
   for (let i = 0; i < characters.length; i += step) yield { content: characters.slice(i, i + step).join('') }
 }

@@ -1,22 +1,24 @@
 import type { Table } from './rows.ts'
 
+/** A price that was quoted. It is valid only for the same user, action and body. */
 export interface Quote {
   user_id: number
   file: string
   action: string
   body: string
-  words: number
+  credits: number
 }
 
-/** A picture that is being drawn. */
+/** A picture that AI draws. The app asks for its state until it is done. */
 export interface ImageTaskRow {
   id: number
   user_id: number
   type: 'map' | 'portrait'
-  /** Whom or what it shows. */
+  /** The id of the world or character in the picture. */
   subject_id: number
-  words: number
-  /** Looks that still find it running. */
+  /** The price, which is refunded if the drawing fails. */
+  credits: number
+  /** How many more times the app is told that the picture is not done yet. */
   polls: number
   state: 'running' | 'done' | 'failed'
 }
@@ -29,14 +31,17 @@ interface Upload {
 export const coreTables = () => ({
   quotes: {} as Record<string, Quote>,
   imageTasks: {} as Table<ImageTaskRow>,
-  /** After how many looks a picture is drawn. */
+  /** How many times the app has to ask until a picture is done. */
   imageTaskPolls: 2,
-  /** Why none can be drawn at the moment. */
+  /** Set by tests: the reason why no picture can be drawn. Empty if pictures can be drawn. */
   imageTaskFailure: '',
   uploads: {} as Record<string, Upload>,
-  /** Milliseconds between the events of a stream, and the characters of each. */
+  /**
+   * `pause` is the time between the events of a stream in milliseconds, `step` the number of characters in each
+   * event.
+   */
   stream: { pause: 20, step: 12 },
-  /** What the update check answers; the package and its digest are real. */
+  /** The reply to the update check. `md5` is computed from the update package unless a test sets it. */
   release: {
     has_update: false,
     update_type: 'wgt',

@@ -1,4 +1,4 @@
-/** A moment as the service writes it, in Chinese time. */
+/** Formats a time as the service does: in Chinese time, such as `2026-01-31 18:00:00`. */
 export const timeText = (time = Date.now()) =>
   new Date(time + 8 * 3600_000).toISOString().slice(0, 19).replace('T', ' ')
 

@@ -2,8 +2,8 @@ import type { UserRow } from '../users/rows.ts'
 import type { Store } from './call.ts'
 
 /**
- * Tokens tell their user, so that a login outlives a restart of the service and its data. They hold no dot: `set` takes
- * one as a part of its path.
+ * Creates a login token that contains the user's id, so that users stay signed in when the service restarts. It has
+ * no dots, because `/__service/set` splits its paths there.
  */
 export function makeToken(user: UserRow) {
   const claims = btoa(JSON.stringify({ user_id: user.id })).replace(/=+$/, '')

@@ -1,14 +1,14 @@
 import { Refusal, type Store } from './call.ts'
 import { isPicture } from './pictures.ts'
 
-/** What a field of a form holds, which has to be a picture. */
+/** Reads an uploaded file from a form field. Refuses the request if the file is not a picture. */
 export async function pictureIn(field: unknown) {
   const bytes = field instanceof File ? new Uint8Array(await field.arrayBuffer()) : undefined
   if (!bytes || !isPicture(bytes)) throw new Refusal('请上传 JPG、PNG、GIF 或 WebP 格式的图片')
   return { type: (field as File).type, bytes }
 }
 
-/** Returns the path under which it can be had from now on. */
+/** Stores a picture and returns the path under which it can be loaded. */
 export function keepPicture(store: Store, type: string, bytes: Uint8Array<ArrayBuffer>) {
   const ending = type.replace(/^image\//, '').replace(/\+.*$/, '')
   const path = `/uploads/covers/${crypto.randomUUID()}.${ending}`

@@ -1,9 +1,12 @@
-/** The app marks the website's pages that it shows inside itself. Only those are answered here: `/` is the app. */
+/**
+ * Returns true for pages of the website. The app adds `h5id=app` to their URLs when it shows them. Other paths, such
+ * as `/`, belong to the app itself.
+ */
 export const isWebsitePath = (path: string) => /[?&]h5id=app(&|$)/.test(path)
 
 /**
- * Stands for any page of the website: says where it is and who is signed in, leads on, and can close itself. Phones
- * run the script of its head in every page.
+ * The page that is shown for every path of the website. It displays the path and the signed-in user, links to another
+ * page, and can close itself. Phones run `hosted-page.js` in every framed page; here the page loads it itself.
  */
 export const websitePage = (path: string) => `<!doctype html>
 <html lang="zh-CN">

@@ -1,2 +1,2 @@
-/** Everything but white space counts. */
+/** Counts the characters of a text, without white space. */
 export const countWords = (text: string) => text.replace(/\s/g, '').length

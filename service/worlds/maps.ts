@@ -1,4 +1,4 @@
-import { chanceOf, frame } from '../core/drawings.ts'
+import { chanceOf, svgImage } from '../core/drawings.ts'
 
 const places = `
   听雨楼|楼里不收诊金，只收一场雨的故事。
@@ -103,7 +103,7 @@ export function drawMap(pictureWidth: string, pictureHeight: string, drawing: st
   const names = placesOf(world).map(
     ({ name, x, y }) => `<text x="${x}" y="${y + 9}">${name}</text><circle cx="${x}" cy="${y - 24}" r="4"/>`,
   )
-  return frame(
+  return svgImage(
     pictureWidth,
     pictureHeight,
     `0 0 ${width} ${height}`,

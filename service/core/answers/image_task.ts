@@ -5,9 +5,9 @@ import { mapPrice } from '../prices.ts'
 import type { ImageTaskRow } from '../tables.ts'
 import { changeWords } from '../../money/money.ts'
 
-/** Nobody pays for a picture that was not drawn. */
+/** Reports that the picture could not be drawn. The first report refunds its credits. */
 function fail({ store, user }: Call, task: ImageTaskRow) {
-  if (task.state === 'running') changeWords(store, user, task.words, '绘制失败退回')
+  if (task.state === 'running') changeWords(store, user, task.credits, '绘制失败退回')
   task.state = 'failed'
   return ok({ status: '3', error_message: store.imageTaskFailure })
 }
@@ -21,7 +21,7 @@ export const imageTask: Endpoint = {
     return ok({ task_id: beginImageTask(call, type, id, mapPrice).id })
   },
 
-  /** Numbers come as text here. */
+  /** Sends `status` as text: '1' is running, '2' done, '3' failed. */
   check_status: (call) => {
     const { store, user, body } = call
     const task = store.imageTasks[body.task_id]

@@ -3,7 +3,7 @@ import { bytesToHex } from '@noble/hashes/utils.js'
 import { ok, open, type Endpoint } from '../call.ts'
 import { timeText } from '../times.ts'
 
-/** Large enough that its download can be watched. */
+/** The app's update package. It is large enough for tests to watch the download. */
 export const releasePackage = new Uint8Array(3 * 1024 * 1024).map((_, i) => (i * 31 + (i >> 8)) & 0xff)
 
 let digest = ''

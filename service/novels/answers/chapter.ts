@@ -3,7 +3,7 @@ import { ok, Refusal, required, type Call, type Endpoint, type Store } from '../
 import { slowDownload } from '../../core/downloads.ts'
 import { composeProse } from '../../core/prose.ts'
 import { addRow, rowsOf } from '../../core/rows.ts'
-import { streamReply, thinking, written, type StreamPiece } from '../../core/streams.ts'
+import { streamReply, thinkingPause, contentEvents, type StreamPiece } from '../../core/streams.ts'
 import { countWords } from '../../core/words.ts'
 import { newChapter } from '../chapters.ts'
 import { applyForeshadows } from '../foreshadows.ts'
@@ -88,7 +88,7 @@ export const chapter: Endpoint = {
       `第${number}章 无人应答的门\n\n` +
       `${hero}循着铜钱上的缺口找到城北的铁匠铺，铺门从里面闩着，却没有人应声。${friend}在后院发现一只尚有余温的茶盏。\n\n` +
       '两人争执是否报官，门外响起第三个人的脚步声。章末，闩着的门自己开了。'
-    return streamReply(call, [thinking(call), ...written(outline), { done: true }])
+    return streamReply(call, [thinkingPause(call), ...contentEvents(outline), { done: true }])
   },
 
   generate_content_stream: (call) => {
@@ -132,7 +132,7 @@ function* draft(call: Call): Generator<StreamPiece> {
   const novel = novel_id ? novelOf(call, novel_id).id : 0
   required(prompt || chapter_title, '请输入章节标题')
   const content = composeProse(800, novel, peopleOf(novel))
-  yield* written(content, call.store.stream.step)
+  yield* contentEvents(content, call.store.stream.step)
   yield { done: true, content, word_count: countWords(content) }
 }
 
@@ -143,9 +143,9 @@ async function* write({ store }: Call, chapter: ChapterRow): AsyncGenerator<Stre
   const people = peopleOf(chapter.novel_id)
   const intel = findingsOf(people, chapter.chapter_num)
   const finish = beginVersion(store, scope, { chapter_intel: intel })
-  yield thinking({ store })
+  yield thinkingPause({ store })
   const text = composeProse(chapter.max_words, turn, people)
-  yield* written(text, store.stream.step)
+  yield* contentEvents(text, store.stream.step)
   yield { done: true, content: text, formatted_content: text, word_count: finish(text), ...intel }
 }
 
@@ -154,9 +154,9 @@ async function* writeStory({ store, body }: Call, novel: number): AsyncGenerator
   const scope = `short:${novel}` as const
   const turn = versionsOf(store, scope).length + novel
   const finish = beginVersion(store, scope)
-  yield thinking({ store })
+  yield thinkingPause({ store })
   const text = composeProse(Math.min(Number(body.target_words) || 3000, 6000), turn, peopleOf(novel))
-  for (const { content } of written(text, 16)) yield { chunk: content }
+  for (const { content } of contentEvents(text, 16)) yield { chunk: content }
   yield { ai_evaluation: '节奏克制，结尾留有余味；中段的对话可以再短一些。' }
   yield { status: 'completed', formatted_content: text, word_count: finish(text) }
 }
@@ -166,7 +166,7 @@ function* read({ store, body }: Call, chapter: ChapterRow): Generator<StreamPiec
   const { chapter_num, chapter_title, novel_id } = chapter
   const content = required(body.content, '章节内容为空，无法同步进展')
   yield { type: 'prompt_debug', prompt_type: 'extract', prompt: '提取本章情报', chapter_num, chapter_title }
-  yield thinking({ store })
+  yield thinkingPause({ store })
   yield {
     done: true,
     content,

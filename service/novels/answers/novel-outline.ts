@@ -1,7 +1,7 @@
 import { ok, type Call, type Endpoint } from '../../core/call.ts'
 import { composeProse, type People } from '../../core/prose.ts'
 import { addRow, rowsOf } from '../../core/rows.ts'
-import { streamReply, thinking, written } from '../../core/streams.ts'
+import { streamReply, thinkingPause, contentEvents } from '../../core/streams.ts'
 import { novelOf } from '../owned.ts'
 import type { CharacterRow, RelationRow } from '../rows.ts'
 import { outlineOf, peopleOf } from '../seed/novels.ts'
@@ -110,5 +110,5 @@ function sectionOf(call: Call, heading: string) {
 /** The same text at once, or as it is written when the address asks for a stream. */
 function textOrStream(call: Call, content: string, results: object = {}) {
   if (call.query.stream !== '1') return ok({ content, ...results })
-  return streamReply(call, [thinking(call), ...written(content), { done: true, ...results }])
+  return streamReply(call, [thinkingPause(call), ...contentEvents(content), { done: true, ...results }])
 }

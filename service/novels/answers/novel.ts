@@ -1,13 +1,13 @@
 import { ok, open, required, type Call, type Endpoint } from '../../core/call.ts'
 import { picture } from '../../core/pictures.ts'
 import { addRow, groupRows, rowsOf } from '../../core/rows.ts'
-import { streamReply, thinking, written } from '../../core/streams.ts'
+import { streamReply, thinkingPause, contentEvents } from '../../core/streams.ts'
 import { timeText } from '../../core/times.ts'
 import { keepPicture, pictureIn } from '../../core/uploads.ts'
 import { countWords } from '../../core/words.ts'
 import { novelOf } from '../owned.ts'
 import type { ChapterRow, NovelRow } from '../rows.ts'
-import { noStory } from '../seed/short-stories.ts'
+import { emptyStoryParts } from '../seed/short-stories.ts'
 import { chooseTemplate } from '../templates.ts'
 import { novelOutline } from './novel-outline.ts'
 import { shortStory, storyPartsIn } from './short-story.ts'
@@ -36,7 +36,7 @@ export const novel: Endpoint = {
       template_id: Number(body.template_id) || 0,
       template_data: asJsonText(body.template_data),
       created_at: timeText(),
-      ...noStory,
+      ...emptyStoryParts,
       ...storyPartsIn(body),
     })
     return ok({ id: novel.id, novel_id: novel.id }, '创建成功')
@@ -100,7 +100,7 @@ export const novel: Endpoint = {
   auto_select_template_stream: (call) => {
     const { template, template_fields, template_data } = chooseTemplate(call)
     return streamReply(call, [
-      thinking(call),
+      thinkingPause(call),
       { template: { ...template, template_fields, template_data } },
       { template_fields },
       { template_data: JSON.stringify(template_data) },
@@ -110,7 +110,7 @@ export const novel: Endpoint = {
 
   generate_title_stream: (call) => {
     const title = titles[call.store.templateTurn++ % titles.length]
-    return streamReply(call, [...written(title, 2), { done: true }])
+    return streamReply(call, [...contentEvents(title, 2), { done: true }])
   },
 
   get_characters: (call) => {

@@ -6,7 +6,7 @@ import { newChapter } from '../chapters.ts'
 import type { ChapterRow, NovelRow, VolumeRow } from '../rows.ts'
 import { findingsOf } from './findings.ts'
 import { openingChapters } from './opening.ts'
-import { noStory, storyPartsOf } from './short-stories.ts'
+import { emptyStoryParts, storyPartsOf } from './short-stories.ts'
 
 interface WorkSeed extends People {
   title: string
@@ -102,7 +102,7 @@ export const seedNovels = () =>
       template_id: seed.template,
       template_data: templateAnswers(seed),
       created_at: daysAgo(index * 6 + 2),
-      ...(seed.short ? storyPartsOf({ id: index + 1, title: seed.title }, seed) : noStory),
+      ...(seed.short ? storyPartsOf({ id: index + 1, title: seed.title }, seed) : emptyStoryParts),
     })),
   )
 

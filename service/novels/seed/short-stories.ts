@@ -45,7 +45,7 @@ const stories: Record<string, StorySeed> = {
   },
 }
 
-export const noStory: StoryParts = {
+export const emptyStoryParts: StoryParts = {
   content: '',
   category: '',
   target_words: 0,

@@ -1,6 +1,6 @@
 import { ok, Refusal, required, type Call, type Endpoint } from '../../core/call.ts'
 import { addRow, rowsOf } from '../../core/rows.ts'
-import { streamReply, thinking, written, type StreamPiece } from '../../core/streams.ts'
+import { streamReply, thinkingPause, contentEvents, type StreamPiece } from '../../core/streams.ts'
 import { timeText } from '../../core/times.ts'
 import { countWords } from '../../core/words.ts'
 import { changeWords } from '../../money/money.ts'
@@ -135,12 +135,12 @@ async function* write(
   const words = countWords(text)
   const finish = beginVersion(store, scopeOf(chapter), { intelligence })
   yield { type: 'status', message: '角色们正在入场...' }
-  yield thinking(call)
+  yield thinkingPause(call)
   yield { type: 'intelligence', intelligence }
   let sent = ''
   const told = () => ({ content: sent, word_count: countWords(sent) })
   // A model begins with empty lines.
-  for (const { content } of written(`\n\n\u3000${text}`, store.stream.step)) {
+  for (const { content } of contentEvents(`\n\n\u3000${text}`, store.stream.step)) {
     sent += content
     yield { type: 'content', ...told(), content }
   }
