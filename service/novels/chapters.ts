@@ -1,11 +1,11 @@
 import { countWords } from '../core/words.ts'
 import type { ChapterRow } from './rows.ts'
 
-type Required = 'novel_id' | 'chapter_num' | 'chapter_title' | 'content' | 'chapter_outline'
+type RequiredField = 'novel_id' | 'chapter_num' | 'chapter_title' | 'content' | 'chapter_outline'
 
-/** A chapter that stands in no volume and in which nothing was found yet. */
+/** Returns a new chapter. It belongs to no volume, and nothing was extracted from its text yet. */
 export const newChapter = (
-  values: Pick<ChapterRow, Required> & Partial<ChapterRow>,
+  values: Pick<ChapterRow, RequiredField> & Partial<ChapterRow>,
 ): Omit<ChapterRow, 'id'> => ({
   word_count: countWords(values.content),
   target_words: 2500,

@@ -3,14 +3,14 @@ import type { Store } from '../core/call.ts'
 import { addRow, rowsOf } from '../core/rows.ts'
 import type { ChapterRow } from './rows.ts'
 
-/** A saved chapter brings the novel's foreshadows up to date. */
+/** Adds the foreshadows that were found in a saved chapter to the novel, and updates the ones it has. */
 export function applyForeshadows(store: Store, chapter: ChapterRow, findings: ForeshadowFindings) {
   const { novel_id, chapter_num } = chapter
-  const known = (name: string) =>
+  const findForeshadow = (name: string) =>
     rowsOf(store.foreshadows).find((row) => row.novel_id === novel_id && row.name === name)
 
   for (const { name, content } of findings.new ?? [])
-    if (!known(name))
+    if (!findForeshadow(name))
       addRow(store.foreshadows, {
         novel_id,
         name,
@@ -23,11 +23,11 @@ export function applyForeshadows(store: Store, chapter: ChapterRow, findings: Fo
       })
 
   for (const { name, progress } of findings.progressed ?? []) {
-    const row = known(name)
+    const row = findForeshadow(name)
     if (row) Object.assign(row, { progress, latest_progress_chapter: chapter_num })
   }
   for (const name of findings.resolved ?? []) {
-    const row = known(name)
+    const row = findForeshadow(name)
     if (row) row.status = 'resolved'
   }
 }

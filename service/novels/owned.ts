@@ -1,6 +1,6 @@
 import { Refusal, type Call } from '../core/call.ts'
 
-/** A work of the signed-in user; anybody else's is as good as gone. */
+/** Returns a work of the signed-in user. For works of other users the reply is the same as for deleted ones. */
 export function novelOf({ store, user }: Call, id: unknown) {
   const novel = store.novels[String(id)]
   if (novel?.user_id !== user.id) throw new Refusal('作品不存在或已被删除', 404)

@@ -2,14 +2,14 @@ import type { ChapterIntel } from '../../src/api/records/chapter-intel.ts'
 import type { PlotLineKind, PlotLine, PlotLineEvent } from '../../src/api/records/plot-line.ts'
 import type { WorldChapterIntel } from '../../src/api/records/world-story.ts'
 
-/** The text of a short story, and what it is written from. */
+/** The fields that only short stories use: the text, and the settings from which AI writes it. */
 export interface StoryParts {
   content: string
   category: string
   target_words: number
   story_background: string
   main_plot: string
-  /** JSON text of a list. */
+  /** Lists of characters as JSON text, here and in `supportings`. */
   protagonists: string
   supportings: string
 }
@@ -30,7 +30,7 @@ export interface NovelRow extends StoryParts {
   background_color?: string
 }
 
-/** Somebody in a novel. */
+/** A character of a novel. Characters that users chat with are stored as `OcCharacterRow`. */
 export interface CharacterRow {
   id: number
   novel_id: number
@@ -42,12 +42,12 @@ export interface CharacterRow {
   biography: string
   type: 'protagonist' | 'supporting'
   exit_chapter: number | null
-  /** 1: the last chapter has named this character for the next one. */
+  /** 1 if the last chapter says that this character must appear in the next one. */
   is_required_next_chapter?: 0 | 1
   current_situation?: string
 }
 
-/** Who is what to whom. */
+/** How the character `from` is related to the character `to`. */
 export interface RelationRow {
   id: number
   novel_id: number
@@ -74,19 +74,24 @@ export interface ChapterRow {
   word_count: number
   target_words: number
   max_words: number
-  /** 0: in no volume. */
+  /** 0 if the chapter belongs to no volume. */
   volume_id: number
-  /** JSON text, as are the findings of the last save. */
+  /**
+   * JSON text, like the three fields below. Those contain what was extracted from the chapter when it was last saved.
+   */
   timeline_ids: string
   final_characters_data: string
   foreshadow_result: string
   plot_line_result: string
 }
 
-/** A chapter or a short story, as its versions name it; `world` is a chapter of a story that is set in one. */
+/**
+ * The text that a version belongs to: a chapter of a novel, a short story, or a chapter of a story that is set in a
+ * world.
+ */
 export type Scope = `chapter:${number}` | `short:${number}` | `world:${number}`
 
-/** One AI version of a text. */
+/** A version of a text, from the list of versions that the user can restore. */
 export interface GenerationRow {
   id: number
   scope: Scope
@@ -95,9 +100,9 @@ export interface GenerationRow {
   status: 'generating' | 'completed' | 'failed'
   content: string
   word_count: number
-  /** Only chapters have any. */
+  /** Only chapters of novels have this field. */
   chapter_intel?: ChapterIntel
-  /** Only chapters of worlds have these. */
+  /** Only chapters of stories in a world have this field and the next one. */
   intelligence?: WorldChapterIntel
   final_word_cost?: number
 }
@@ -127,7 +132,7 @@ export interface PlotEventRow extends PlotLineEvent {
   chapter_num: number
 }
 
-/** The reading of a novel that was written before there was a timeline. */
+/** The progress of an upgrade, which creates a timeline for a novel from the time before there were timelines. */
 export interface UpgradeRow {
   upgrade_status: 'pending' | 'processing' | 'completed' | 'failed'
   upgrade_progress: number
@@ -137,16 +142,16 @@ export interface UpgradeRow {
 
 export interface TemplateRow {
   id: number
-  /** 0: a template of the system. */
+  /** The owner of the template. 0 for templates of the system. */
   user_id: number
   is_system: 0 | 1
   name: string
   category: string
   sub_category: string
   description: string
-  /** Empty: for every audience. */
+  /** The readers for whom the template is meant. Empty if it suits everybody. */
   gender: string
-  /** JSON text. */
+  /** The questions that the user answers in this template, as JSON text. */
   fields: string
   create_time: string
 }

@@ -16,15 +16,15 @@ export const novelTables = () => ({
   foreshadows: seedForeshadows(),
   plotLines: seedPlotLines(),
   plotEvents: seedPlotEvents(),
-  /** By novel; one that is not named needs none. */
+  /** Upgrades by novel id. Novels without an entry need no upgrade. */
   upgrades: {
     2: { upgrade_status: 'pending', upgrade_progress: 0, upgraded_chapter_count: 0 },
   } as Record<string, UpgradeRow>,
-  /** Percent that each look at an upgrade finds it further on. */
+  /** How many percent an upgrade advances each time the app asks for its progress. */
   upgradeStep: 25,
   templates: seedTemplates(),
-  /** How often a template was chosen: every time it is another one. */
+  /** Counts the generated templates and titles, so that the next one is different. */
   templateTurn: 0,
-  /** The works that a user shows first, by user. */
+  /** The works that each user has selected to be shown, by user id. */
   showcases: {} as Record<string, number[]>,
 })

@@ -1,7 +1,7 @@
 import type { Call } from '../core/call.ts'
 import { rowsOf } from '../core/rows.ts'
 
-const answers: Record<string, string> = {
+const exampleValues: Record<string, string> = {
   主角姓名: '沈渡',
   女主姓名: '林知夏',
   男主姓名: '许沉舟',
@@ -9,7 +9,7 @@ const answers: Record<string, string> = {
   故事基调: '克制、悬疑，带一点温情',
 }
 
-/** A template for the idea with its questions answered; asked again, it is another one. */
+/** Chooses a template for the user's idea and fills in its fields. Each call returns another template. */
 export function chooseTemplate({ store, body }: Call) {
   const fitting = rowsOf(store.templates).filter(
     (row) => row.is_system && row.category !== '短篇' && (!row.gender || row.gender === body.gender),
@@ -20,7 +20,7 @@ export function chooseTemplate({ store, body }: Call) {
   const template_data = Object.fromEntries(
     template_fields.map(({ field }) => [
       field,
-      answers[field] ?? `由“${idea}”引出的${field}，在第一幕埋下，第三幕揭晓`,
+      exampleValues[field] ?? `由“${idea}”引出的${field}，在第一幕埋下，第三幕揭晓`,
     ]),
   )
   return { template, template_fields, template_data }

@@ -8,7 +8,7 @@ import type { GenerationRow, Scope } from './rows.ts'
 export const versionsOf = (store: Store, scope: string) =>
   rowsOf(store.generations).filter((version) => version.scope === scope)
 
-/** A new version, which is kept whether or not anybody listens until it is written. */
+/** Adds a version that is still being written. The returned function stores its finished text. */
 export function beginVersion(store: Store, scope: Scope, more: Partial<GenerationRow> = {}) {
   const version = addRow(store.generations, {
     scope,
@@ -41,7 +41,7 @@ export function listVersions({ store, query }: Call, scope: Scope) {
   })
 }
 
-/** A version of one of the user's own texts. */
+/** Returns a version of a text that belongs to the signed-in user. */
 export function versionOf(call: Call, id: unknown) {
   const version = call.store.generations[String(id)]
   if (!version) throw new Refusal('该版本不存在', 404)
@@ -51,12 +51,11 @@ export function versionOf(call: Call, id: unknown) {
   return version
 }
 
-export function restorableOf(call: Call) {
+export function versionToRestore(call: Call) {
   const version = versionOf(call, call.body.history_id)
   if (version.status !== 'completed') throw new Refusal('该版本没有可恢复的内容')
   return version
 }
 
-/** The two that are to be compared. */
-export const comparedOf = (call: Call) =>
+export const textsToCompare = (call: Call) =>
   [call.body.version_a_id, call.body.version_b_id].map((id) => versionOf(call, id).content)

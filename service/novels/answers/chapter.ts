@@ -19,7 +19,7 @@ const chaptersOf = (store: Store, novelId: number) =>
 export const chapter: Endpoint = {
   list: (call) => {
     const novel = novelOf(call, call.query.novel_id)
-    return ok(chaptersOf(call.store, novel.id).map(listed))
+    return ok(chaptersOf(call.store, novel.id).map(chapterListEntry))
   },
 
   detail: (call) => ok(chapterOf(call, call.query.id)),
@@ -92,9 +92,12 @@ export const chapter: Endpoint = {
   },
 
   generate_content_stream: (call) => {
-    if (!call.body.chapter_id) return streamReply(call, draft(call))
+    if (!call.body.chapter_id) return streamReply(call, writeNewText(call))
     const chapter = chapterOf(call, call.body.chapter_id)
-    return streamReply(call, call.body.extract_mode ? read(call, chapter) : write(call, chapter))
+    return streamReply(
+      call,
+      call.body.extract_mode ? extractIntel(call, chapter) : writeVersion(call, chapter),
+    )
   },
 
   generate_short_story_stream: (call) => {
@@ -116,8 +119,15 @@ export const chapter: Endpoint = {
   },
 }
 
-/** Lists leave out what is long. */
-const listed = ({ id, novel_id, chapter_num, chapter_title, word_count, volume_id }: ChapterRow) => ({
+/** Returns a chapter as lists show it, without its long texts. */
+const chapterListEntry = ({
+  id,
+  novel_id,
+  chapter_num,
+  chapter_title,
+  word_count,
+  volume_id,
+}: ChapterRow) => ({
   id,
   novel_id,
   chapter_num,
@@ -126,8 +136,8 @@ const listed = ({ id, novel_id, chapter_num, chapter_title, word_count, volume_i
   volume_id,
 })
 
-/** A text for a chapter that may not exist yet, from its title or from a wish. */
-function* draft(call: Call): Generator<StreamPiece> {
+/** Writes a text from a title or a prompt. The chapter itself may not exist yet. */
+function* writeNewText(call: Call): Generator<StreamPiece> {
   const { novel_id, prompt, chapter_title } = call.body
   const novel = novel_id ? novelOf(call, novel_id).id : 0
   required(prompt || chapter_title, '请输入章节标题')
@@ -136,8 +146,8 @@ function* draft(call: Call): Generator<StreamPiece> {
   yield { done: true, content, word_count: countWords(content) }
 }
 
-/** A new version of the chapter; it is kept in the history whether or not anybody still listens. */
-async function* write({ store }: Call, chapter: ChapterRow): AsyncGenerator<StreamPiece> {
+/** Writes a new version of a chapter. The version is stored even if the connection breaks meanwhile. */
+async function* writeVersion({ store }: Call, chapter: ChapterRow): AsyncGenerator<StreamPiece> {
   const scope = `chapter:${chapter.id}` as const
   const turn = versionsOf(store, scope).length + chapter.id + 3
   const people = peopleOf(chapter.novel_id)
@@ -149,7 +159,7 @@ async function* write({ store }: Call, chapter: ChapterRow): AsyncGenerator<Stre
   yield { done: true, content: text, formatted_content: text, word_count: finish(text), ...intel }
 }
 
-/** A whole short story, kept like the versions of a chapter. */
+/** Writes a whole short story and stores it as a new version. */
 async function* writeStory({ store, body }: Call, novel: number): AsyncGenerator<StreamPiece> {
   const scope = `short:${novel}` as const
   const turn = versionsOf(store, scope).length + novel
@@ -161,8 +171,8 @@ async function* writeStory({ store, body }: Call, novel: number): AsyncGenerator
   yield { status: 'completed', formatted_content: text, word_count: finish(text) }
 }
 
-/** What a text holds, found without changing it. */
-function* read({ store, body }: Call, chapter: ChapterRow): Generator<StreamPiece> {
+/** Extracts characters, foreshadows and plot lines from a text that the user has written. The text is not changed. */
+function* extractIntel({ store, body }: Call, chapter: ChapterRow): Generator<StreamPiece> {
   const { chapter_num, chapter_title, novel_id } = chapter
   const content = required(body.content, '章节内容为空，无法同步进展')
   yield { type: 'prompt_debug', prompt_type: 'extract', prompt: '提取本章情报', chapter_num, chapter_title }

@@ -1,14 +1,14 @@
 import { ok, required, type Endpoint } from '../../core/call.ts'
 import { chapterOf } from '../owned.ts'
 import { compareVersions, reviewText } from '../seed/reviews.ts'
-import { comparedOf, listVersions, restorableOf } from '../versions.ts'
+import { textsToCompare, listVersions, versionToRestore } from '../versions.ts'
 
 export const chapterHistoryApi: Endpoint = {
   get_generation_history_list: (call) =>
     listVersions(call, `chapter:${chapterOf(call, call.query.chapter_id).id}`),
 
   restore_generation_version: (call) => {
-    const { content, word_count, chapter_intel } = restorableOf(call)
+    const { content, word_count, chapter_intel } = versionToRestore(call)
     return ok({ content, word_count, chapter_intel }, '恢复成功')
   },
 
@@ -18,7 +18,7 @@ export const chapterHistoryApi: Endpoint = {
   },
 
   ai_compare_versions: (call) => {
-    const [a, b] = comparedOf(call)
+    const [a, b] = textsToCompare(call)
     return ok({ comparison: compareVersions(a, b) })
   },
 }

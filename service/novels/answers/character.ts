@@ -49,14 +49,14 @@ export const character: Endpoint = {
 
   get_relationship_network: (call) => {
     const { id } = novelOf(call, call.query.novel_id)
-    const own = ({ novel_id }: { novel_id: number }) => novel_id === id
+    const isInNovel = ({ novel_id }: { novel_id: number }) => novel_id === id
     return ok({
-      characters: rowsOf(call.store.characters).filter(own),
-      relationships: rowsOf(call.store.relations).filter(own),
+      characters: rowsOf(call.store.characters).filter(isInNovel),
+      relationships: rowsOf(call.store.relations).filter(isInNovel),
     })
   },
 
-  /** The list takes the place of the stored one. */
+  /** If `clear_all` is set, the new relationships replace the stored ones. */
   save_relationships: (call) => {
     const { store, body } = call
     const { id } = novelOf(call, body.novel_id)

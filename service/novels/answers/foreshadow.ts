@@ -12,7 +12,7 @@ export const foreshadow: Endpoint = {
   create: (call) => {
     const { id } = addRow(call.store.foreshadows, {
       novel_id: novelOf(call, call.body.novel_id).id,
-      ...typed(call),
+      ...fieldsIn(call),
       appeared_chapter: 0,
       latest_progress_chapter: 0,
       chapter_ids: [],
@@ -21,7 +21,7 @@ export const foreshadow: Endpoint = {
   },
 
   update: (call) => {
-    Object.assign(ownForeshadow(call), typed(call))
+    Object.assign(ownForeshadow(call), fieldsIn(call))
     return ok(undefined, '保存成功')
   },
 
@@ -38,7 +38,7 @@ function ownForeshadow(call: Call) {
   return row
 }
 
-const typed = ({ body }: Call): Pick<ForeshadowRow, 'name' | 'content' | 'progress' | 'status'> => ({
+const fieldsIn = ({ body }: Call): Pick<ForeshadowRow, 'name' | 'content' | 'progress' | 'status'> => ({
   name: required(body.name, '请填写伏笔名称和内容'),
   content: required(body.content, '请填写伏笔名称和内容'),
   progress: String(body.progress ?? ''),

@@ -3,33 +3,33 @@ import { cropPicture, picture } from '../../core/pictures.ts'
 import { keepPicture, pictureIn } from '../../core/uploads.ts'
 
 export const generateCover: Endpoint = {
-  /** The wizard of a short story names no action. */
+  /** The wizard for short stories sends no action, and expects the path of the cover in another field. */
   '': (call) => {
-    const { image_url } = drawn(call, '·', '·').data as { image_url: string }
+    const { image_url } = drawCover(call, '·', '·').data as { image_url: string }
     return ok({ cover_url: image_url }, '生成成功')
   },
-  ai_generate: (call) => drawn(call, '·', '·'),
-  default_generate: (call) => drawn(call, '《', '》'),
+  ai_generate: (call) => drawCover(call, '·', '·'),
+  default_generate: (call) => drawCover(call, '《', '》'),
 
   upload: async (call) => {
     const { type, bytes } = await pictureIn(call.body.cover)
-    return kept(call, type, bytes)
+    return storeCover(call, type, bytes)
   },
 
   upload_crop: async (call) => {
     const { type, bytes } = await pictureIn(call.body.image)
     const cropped = cropPicture(bytes, type, JSON.parse(call.body.cropRect ?? 'null'))
     if (!cropped) throw new Refusal('裁剪范围无效')
-    return kept(call, 'image/svg+xml', new TextEncoder().encode(cropped))
+    return storeCover(call, 'image/svg+xml', new TextEncoder().encode(cropped))
   },
 }
 
-function drawn({ body }: Call, before: string, after: string) {
+function drawCover({ body }: Call, before: string, after: string) {
   const title = String(body.title ?? '').trim() || '未命名'
   return ok({ image_url: picture(600, 800, before + title + after) }, '生成成功')
 }
 
-function kept({ store }: Call, type: string, bytes: Uint8Array<ArrayBuffer>) {
+function storeCover({ store }: Call, type: string, bytes: Uint8Array<ArrayBuffer>) {
   const path = keepPicture(store, type, bytes)
   return ok({ image_url: path, url: path }, '上传成功')
 }

@@ -10,7 +10,7 @@ type SentCharacter = Omit<CharacterRow, 'id' | 'novel_id'> & {
   relationships: (Omit<RelationRow, 'id' | 'novel_id' | 'from' | 'to'> & { character_name: string })[] | null
 }
 
-/** A novel's outline: written step by step, then kept with its characters. */
+/** The actions that generate an outline for a novel section by section, and store it together with its characters. */
 export const novelOutline: Endpoint = {
   generate_background: (call) => textOrStream(call, sectionOf(call, '故事背景设定')),
   generate_highlights: (call) => textOrStream(call, sectionOf(call, '亮点&简介')),
@@ -65,23 +65,23 @@ export const novelOutline: Endpoint = {
     })
   },
 
-  /** One of the same name is the same character. */
+  /** If the novel already has a character of the same name, that character is updated. */
   save_characters: (call) => {
     const { store, body } = call
     const novel_id = novelOf(call, body.novel_id).id
-    const named = (name: string) =>
+    const findCharacter = (name: string) =>
       rowsOf(store.characters).find((row) => row.novel_id === novel_id && row.name === name)
     const sent: SentCharacter[] = body.characters ?? []
 
     for (const { name, gender, age, identity, personality, biography, type, exit_chapter } of sent) {
       const facts = { name, gender, age, identity, personality, biography, type, exit_chapter }
-      const known = named(name)
-      if (known) Object.assign(known, facts)
+      const existing = findCharacter(name)
+      if (existing) Object.assign(existing, facts)
       else addRow(store.characters, { ...facts, novel_id })
     }
     for (const { name, relationships } of sent)
       for (const { character_name, relationship, description, directional } of relationships ?? []) {
-        const [from, to] = [named(name)?.id, named(character_name)?.id]
+        const [from, to] = [findCharacter(name)?.id, findCharacter(character_name)?.id]
         const isKnown = rowsOf(store.relations).some((row) => row.from === from && row.to === to)
         if (from && to && !isKnown)
           addRow(store.relations, { novel_id, from, to, relationship, description, directional })
@@ -107,7 +107,7 @@ function sectionOf(call: Call, heading: string) {
   return heading === '亮点&简介' ? section : `${section}\n\n${composeProse(300, heading.length, people)}`
 }
 
-/** The same text at once, or as it is written when the address asks for a stream. */
+/** Sends the text as a stream if the URL asks for one, otherwise in a single reply. */
 function textOrStream(call: Call, content: string, results: object = {}) {
   if (call.query.stream !== '1') return ok({ content, ...results })
   return streamReply(call, [thinkingPause(call), ...contentEvents(content), { done: true, ...results }])

@@ -124,16 +124,16 @@ export const novel: Endpoint = {
   ...shortStory,
 }
 
-/** The user's works as lists show them, the newest first. */
+/** Returns the user's works as lists show them, the newest first. */
 function worksOf({ store, user }: Call) {
   const chapters = groupRows(rowsOf(store.chapters), (chapter) => chapter.novel_id)
   return rowsOf(store.novels)
     .filter((novel) => novel.user_id === user.id)
     .sort((one, other) => other.created_at.localeCompare(one.created_at) || other.id - one.id)
-    .map((novel) => listed(novel, chapters.get(novel.id) ?? [], store.templates[novel.template_id]))
+    .map((novel) => novelListEntry(novel, chapters.get(novel.id) ?? [], store.templates[novel.template_id]))
 }
 
-function listed(
+function novelListEntry(
   novel: NovelRow,
   chapters: ChapterRow[],
   template?: { category: string; sub_category: string },

@@ -4,7 +4,7 @@ import type { StoryParts } from '../rows.ts'
 
 const listText = (list: unknown) => (typeof list === 'string' ? list : JSON.stringify(list ?? []))
 
-/** What a request says about a short story; what it does not name is left out. */
+/** Reads the fields of a short story from a request. Fields that are not in the request keep their stored values. */
 export function storyPartsIn(body: Record<string, any>): Partial<StoryParts> {
   const parts: Partial<StoryParts> = {}
   for (const field of ['category', 'story_background', 'main_plot'] as const)

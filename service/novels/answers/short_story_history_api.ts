@@ -1,14 +1,14 @@
 import { ok, required, type Endpoint } from '../../core/call.ts'
 import { novelOf } from '../owned.ts'
 import { compareVersions, reviewText } from '../seed/reviews.ts'
-import { comparedOf, listVersions, restorableOf } from '../versions.ts'
+import { textsToCompare, listVersions, versionToRestore } from '../versions.ts'
 
 export const shortStoryHistoryApi: Endpoint = {
   get_generation_history: (call) => listVersions(call, `short:${novelOf(call, call.query.novel_id).id}`),
 
-  /** Stores the text as well: the page sends no save for it. */
+  /** Also saves the restored text, because the page of a short story does not save it afterwards. */
   restore_generation_version: (call) => {
-    const { scope, content, word_count } = restorableOf(call)
+    const { scope, content, word_count } = versionToRestore(call)
     novelOf(call, scope.split(':')[1]).content = content
     return ok({ content, word_count }, '恢复成功')
   },
@@ -19,7 +19,7 @@ export const shortStoryHistoryApi: Endpoint = {
   },
 
   ai_compare: (call) => {
-    const [a, b] = comparedOf(call)
+    const [a, b] = textsToCompare(call)
     return ok({ compare: compareVersions(a, b) })
   },
 }

@@ -14,13 +14,13 @@ export const template: Endpoint = {
 
   create: (call) => {
     const made = { user_id: call.user.id, is_system: 0 as const, create_time: timeText() }
-    const row = addRow(call.store.templates, { ...made, ...typed(call) })
+    const row = addRow(call.store.templates, { ...made, ...fieldsIn(call) })
     return ok({ id: row.id }, '创建成功')
   },
 
   update: (call) => {
     const row = ownTemplate(call, call.body.id)
-    Object.assign(row, typed({ ...call, body: { ...row, ...call.body } }))
+    Object.assign(row, fieldsIn({ ...call, body: { ...row, ...call.body } }))
     return ok(undefined, '保存成功')
   },
 
@@ -36,7 +36,7 @@ function ownTemplate({ store, user }: Call, id: unknown) {
   return row
 }
 
-const typed = ({ body }: Call) => ({
+const fieldsIn = ({ body }: Call) => ({
   name: required(body.name, '请输入模板名称'),
   category: String(body.category ?? ''),
   sub_category: String(body.sub_category ?? ''),

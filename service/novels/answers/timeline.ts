@@ -14,7 +14,7 @@ function statusOf(call: Call, id: unknown) {
   return { needs_upgrade, total_chapters, ...upgrade }
 }
 
-/** What the reading of all chapters leaves behind: a main line with an event a chapter. */
+/** Creates the timeline of a novel that has none yet: a main plot line with one event for each chapter. */
 function writeTimeline(store: Store, novel_id: number) {
   const line = addRow(store.plotLines, {
     novel_id,

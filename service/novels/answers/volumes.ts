@@ -35,11 +35,11 @@ export const volumes: Endpoint = {
     return ok(undefined, '删除成功')
   },
 
-  add_chapter: (call) => move(call, volumeOf(call, call.body.volume_id).id),
-  remove_chapter: (call) => move(call, 0),
+  add_chapter: (call) => moveChapter(call, volumeOf(call, call.body.volume_id).id),
+  remove_chapter: (call) => moveChapter(call, 0),
 }
 
-function move(call: Call, volumeId: number) {
+function moveChapter(call: Call, volumeId: number) {
   chapterOf(call, call.body.chapter_id).volume_id = volumeId
   return ok()
 }

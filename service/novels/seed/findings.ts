@@ -1,7 +1,10 @@
 import type { ChapterIntel } from '../../../src/api/records/chapter-intel.ts'
 import type { People } from '../../core/prose.ts'
 
-/** What the service finds in a chapter that it has written or read. */
+/**
+ * Returns what the service extracts from a chapter. It is always the same, apart from the names and the chapter
+ * number.
+ */
 export const findingsOf = ({ hero, friend }: People, chapter: number): ChapterIntel => ({
   character_result: {
     status: 'updated',

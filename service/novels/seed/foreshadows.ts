@@ -17,7 +17,7 @@ const item = (
   status,
   appeared_chapter: chapters[0] ?? 0,
   latest_progress_chapter: progress ? chapters.at(-1)! : 0,
-  // In the first novel a chapter's id is its number.
+  // The id of each chapter in the first novel equals its number.
   chapter_ids: chapters,
 })
 

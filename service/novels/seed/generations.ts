@@ -6,9 +6,9 @@ import type { GenerationRow, Scope } from '../rows.ts'
 import { findingsOf } from './findings.ts'
 import { peopleOf } from './novels.ts'
 
-const count = 45
+const versionCount = 45
 
-/** Three pages of earlier versions of the first chapter, and of a short story. */
+/** The first chapter and a short story have 45 versions each, which fill three pages of the list. */
 export const seedGenerations = () =>
   tableOf(
     [
@@ -18,13 +18,13 @@ export const seedGenerations = () =>
   )
 
 function versionsOf(scope: Scope, novel: number, more: Partial<GenerationRow>) {
-  return Array.from({ length: count }, (_, index) => {
+  return Array.from({ length: versionCount }, (_, index) => {
     const status = index % 9 === 4 ? ('failed' as const) : ('completed' as const)
     const content = status === 'failed' ? '' : composeProse(900, index, peopleOf(novel))
     return {
       scope,
       generation_no: index + 1,
-      created_at: hoursAgo((count - index) * 9),
+      created_at: hoursAgo((versionCount - index) * 9),
       status,
       content,
       word_count: countWords(content),

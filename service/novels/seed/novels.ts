@@ -30,7 +30,7 @@ const short = (title: string, gender: WorkSeed['gender'], hero: string, friend: 
   short: true,
 })
 
-/** Three pages of works for the first user. */
+/** The works of user 1, enough for three pages of the list. */
 const worksOfFirstUser = [
   work('长夜渡', 'male', 1, 24, '沈渡', '顾临舟'),
   work('青瓦巷十三号', 'female', 4, 12, '林知夏', '许沉舟'),
@@ -86,7 +86,7 @@ const owner = (index: number) => (index < worksOfFirstUser.length ? 1 : 2)
 
 export const peopleOf = (novelId: number): People => works[novelId - 1] ?? { hero: '沈渡', friend: '顾临舟' }
 
-/** The first work is the one written last. */
+/** The first work is the newest one, the last work the oldest. */
 export const seedNovels = () =>
   tableOf(
     works.map((seed, index): NovelRow => ({
@@ -126,13 +126,13 @@ const chapterTitles = [
   '天亮',
 ]
 
-/** Characters in the chapters of 雾都修表匠: a long one, one that is too long for most places, and an empty one. */
-const measuredChapters = [5000, 25_000, 0]
+/** The lengths of the first chapters of 雾都修表匠: one is long, one exceeds most length limits, and one is empty. */
+const chapterLengths = [5000, 25_000, 0]
 
 function chapterOf(seed: WorkSeed, novelId: number, at: number): Omit<ChapterRow, 'id'> {
   const opening = novelId === 1 ? openingChapters[at] : undefined
   const intel = novelId === 1 && at > 0 && at < 3 ? findingsOf(seed, at + 1) : undefined
-  const length = seed.title === '雾都修表匠' ? measuredChapters[at] : undefined
+  const length = seed.title === '雾都修表匠' ? chapterLengths[at] : undefined
   const content = opening?.text ?? composeProse(length ?? 1400, novelId + at, seed).slice(0, length)
   return newChapter({
     novel_id: novelId,
@@ -141,7 +141,7 @@ function chapterOf(seed: WorkSeed, novelId: number, at: number): Omit<ChapterRow
     content,
     chapter_outline:
       opening?.outline ?? `${seed.hero}顺着线索继续追查，与${seed.friend}的分歧第一次摆到了明处。`,
-    volume_id: novelId === 1 ? volumeOfOpening(at + 1) : 0,
+    volume_id: novelId === 1 ? volumeOfChapter(at + 1) : 0,
     ...(intel && {
       final_characters_data: JSON.stringify(intel.character_result),
       foreshadow_result: JSON.stringify(intel.foreshadow_result),
@@ -150,8 +150,11 @@ function chapterOf(seed: WorkSeed, novelId: number, at: number): Omit<ChapterRow
   })
 }
 
-/** The newest volume holds a single chapter, and two chapters stand in none. */
-function volumeOfOpening(chapter: number) {
+/**
+ * Returns the volume of a chapter in the first novel. The last volume has only one chapter, and the last two chapters
+ * belong to no volume.
+ */
+function volumeOfChapter(chapter: number) {
   if (chapter > 22) return 0
   if (chapter === 22) return 3
   return chapter > 10 ? 2 : 1

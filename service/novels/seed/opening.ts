@@ -1,4 +1,4 @@
-/** The first chapters of the novel that most scenes open, in full. */
+/** The first chapters of 长夜渡, the novel that most tests open. Other chapters are composed from paragraphs. */
 export const openingChapters = [
   {
     title: '渡口来客',

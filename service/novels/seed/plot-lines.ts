@@ -19,7 +19,7 @@ export const seedPlotLines = () =>
     line(5, 'faction', '市舶司', '官船停在江心，既不靠岸，也不离开。', { faction_name: '长夜市舶司' }),
   ])
 
-const turns: [type: string, title: string, description: string][] = [
+const eventTexts: [type: string, title: string, description: string][] = [
   ['milestone', '信到了', '信上的日期是明天，笔迹却是沈渡自己的。'],
   ['normal', '过河三文', '船家认得他，却装作不认得。'],
   ['key_clue', '缺口铜钱', '掉进河里的铜钱，出现在死者手中。'],
@@ -30,12 +30,13 @@ const turns: [type: string, title: string, description: string][] = [
   ['revelation', '旧账', '欠账人的名字被水浸过，只剩一个“沈”字。'],
 ]
 
-/** Three pages for the main line, less for the others. */
+/** The main plot line has enough events for three pages, the others have fewer. */
 export function seedPlotEvents() {
   const events: Omit<PlotEventRow, 'id'>[] = []
   const add = (plot_line_id: number, count: number, from: number) => {
     for (let at = 0; at < count; at++) {
-      const [event_type, event_title, event_description] = turns[(at + plot_line_id) % turns.length]!
+      const [event_type, event_title, event_description] =
+        eventTexts[(at + plot_line_id) % eventTexts.length]!
       const chapter_num = ((from + at) % 24) + 1
       const isSide = plot_line_id > 1 && at % 2 === 0
       events.push({
@@ -43,10 +44,10 @@ export function seedPlotEvents() {
         event_type,
         event_title,
         event_description,
-        // In the first novel a chapter's id is its number.
+        // The id of each chapter in the first novel equals its number.
         chapter_id: chapter_num,
         chapter_num,
-        ...(isSide && { related_chapter_num: chapter_num, related_main_event_title: turns[at % 8]![1] }),
+        ...(isSide && { related_chapter_num: chapter_num, related_main_event_title: eventTexts[at % 8]![1] }),
       })
     }
   }

@@ -1,13 +1,19 @@
 const dimensions = ['文字流畅', '描写生动', '用词精准', '节奏把控', '情感表达', '画面感']
 
-/** Between 70 and 95, and always the same for the same text. */
+/**
+ * Returns scores between 70 and 95. They depend on the length of the text, so that the same text always gets the same
+ * scores.
+ */
 const scoresOf = ({ length }: string) => dimensions.map((_, axis) => 70 + ((length * (axis + 3)) % 26))
 const totalOf = (text: string) =>
   Math.round(scoresOf(text).reduce((sum, score) => sum + score) / dimensions.length)
 
 const firstSentence = (text: string) => /^[^。！？]+[。！？]?/.exec(text.trim())?.[0] ?? ''
 
-/** As a writing machine gives it: fenced, with a comment, and with a comma too many. */
+/**
+ * Returns a review with the mistakes of an AI reply: the JSON is in a code block and has a comment and a trailing
+ * comma.
+ */
 export function reviewText(text: string) {
   const review = {
     AI特征占比: 28,

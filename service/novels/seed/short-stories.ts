@@ -55,7 +55,7 @@ export const emptyStoryParts: StoryParts = {
   supportings: '',
 }
 
-/** What a short story holds beside what every work does. */
+/** Returns the fields that a short story has in addition to those of every work. */
 export function storyPartsOf({ id, title }: Pick<NovelRow, 'id' | 'title'>, people: People): StoryParts {
   const { category, background, plot } = stories[title]!
   const { hero, friend } = people
