@@ -13,7 +13,7 @@ function chapterOf({ store }: Call, id: unknown) {
   return chapter
 }
 
-/** Readers see what has been published, its author everything. */
+/** Returns a chapter that the user may read. Only the author of the story can read drafts. */
 export function readableChapterOf(call: Call, id: unknown) {
   const chapter = chapterOf(call, id)
   const story = storyOf(call, chapter.story_id)
@@ -30,7 +30,7 @@ export function ownChapterOf(call: Call, id: unknown) {
 export const isLocked = ({ is_locked, audit_status }: WorldChapterRow) =>
   Boolean(is_locked) || ['pending', 'approved'].includes(audit_status)
 
-export function openChapterOf(call: Call, id: unknown) {
+export function editableChapterOf(call: Call, id: unknown) {
   const chapter = ownChapterOf(call, id)
   if (isLocked(chapter)) throw new Refusal('该章节正在审核中或已发布，不能修改', 403)
   return chapter
@@ -38,7 +38,7 @@ export function openChapterOf(call: Call, id: unknown) {
 
 export const scopeOf = ({ id }: WorldChapterRow) => `world:${id}` as const
 
-/** Everybody in its story, the heroes first. */
+/** Returns the characters of the chapter's story, the main characters first. */
 export function castOf({ store }: Call, { story_id }: WorldChapterRow) {
   const { main_character_ids, supporting_character_ids } = store.worldStories[story_id]
   return [...main_character_ids, ...supporting_character_ids].flatMap((id) => store.ocCharacters[id] ?? [])
@@ -55,18 +55,18 @@ function peopleOf(call: Call, chapter: WorldChapterRow) {
 export const findingsOf = (call: Call, chapter: WorldChapterRow) =>
   chapterFindings(membersOf(call, chapter), chapter.chapter_no)
 
-/** Each time another one. */
-export function composeAnew(call: Call, chapter: WorldChapterRow) {
+/** Writes a text for the chapter that differs from its stored versions. */
+export function composeVersion(call: Call, chapter: WorldChapterRow) {
   const turn = chapter.id + versionsOf(call.store, scopeOf(chapter)).length + 5
   return composeChapter(chapter.target_word_count, turn, peopleOf(call, chapter))
 }
 
-/** A chapter that its author had written, with the version before it. */
-function writtenBefore(call: Call, chapter: WorldChapterRow): Partial<WorldChapterTextRow> {
+/** Returns the text of a chapter from the demo data, and adds two versions to its history. */
+function seedText(call: Call, chapter: WorldChapterRow): Partial<WorldChapterTextRow> {
   const content_text = storedChapter(chapter.id, peopleOf(call, chapter))
   const intelligence = findingsOf(call, chapter)
   for (const [content, days] of [
-    [composeAnew(call, chapter), 3],
+    [composeVersion(call, chapter), 3],
     [content_text, 2],
   ] as const)
     beginVersion(call.store, scopeOf(chapter), {
@@ -82,6 +82,7 @@ function writtenBefore(call: Call, chapter: WorldChapterRow): Partial<WorldChapt
   }
 }
 
+/** Returns the stored text of a chapter. The texts of the demo data are only created when they are first needed. */
 export function textOf(call: Call, chapter: WorldChapterRow): WorldChapterTextRow {
   const { hero, friend } = peopleOf(call, chapter)
   return (call.store.worldChapterTexts[chapter.id] ??= {
@@ -90,6 +91,6 @@ export function textOf(call: Call, chapter: WorldChapterRow): WorldChapterTextRo
     intelligence_json: '',
     final_word_cost: 0,
     updated_at: timeText(),
-    ...(chapter.actual_word_count > 0 && writtenBefore(call, chapter)),
+    ...(chapter.actual_word_count > 0 && seedText(call, chapter)),
   })
 }

@@ -1,6 +1,6 @@
 import type { WorldRow } from './rows.ts'
 
-/** When a world plays, by how its map looks; fairy tales play at any time. */
+/** The era of a world, by the style of its map. Fairy tale worlds have no era. */
 const eras: Record<string, { era_type: string; era_text: string }> = {
   古风水墨: { era_type: 'ancient', era_text: '王朝鼎盛' },
   航海羊皮纸: { era_type: 'ancient', era_text: '火药风帆' },

@@ -21,8 +21,8 @@ const places = `
   .split('\n')
   .map((line) => line.trim().split('|') as [name: string, desc: string])
 
-/** Sea, shallows, land, what stands on it, and the ink of the names. */
-const inks = [
+/** Colours of maps: the sea, shallow water, land, coastlines and mountains, names. */
+const mapColours = [
   ['#cfe0e4', '#dfeaea', '#f2ead6', '#cdbf9c', '#5b5140'],
   ['#d9dfd3', '#e6eadf', '#f4efdf', '#b9c4a4', '#4c5344'],
   ['#d5dbe6', '#e3e7ee', '#f0ebe4', '#c1b8b0', '#4b4a55'],
@@ -30,27 +30,33 @@ const inks = [
 ] as const
 
 const [width, height] = [1365, 1024]
-/** Islands around a continent, each with its middle and its size, and on each places that do not touch. */
-const lands = [
+/** The islands of every map: x and y of the centre, and the size. The first island is the largest. */
+const islands = [
   [690, 505, 230],
   [215, 235, 160],
   [1150, 225, 160],
   [205, 790, 160],
   [1165, 800, 160],
 ] as const
-const spots = [
+/**
+ * The positions of places on an island, relative to its centre. The distances leave room for the names of the places.
+ */
+const placeOffsets = [
   [-120, -70],
   [95, -95],
   [-60, 55],
   [120, 70],
 ] as const
 
-/** What stands on the map of a world, which is drawn from its id alone: a draft has the same map when it is published. */
+/**
+ * Returns the places on a world's map. They depend only on the world's id, so that a draft has the same places after
+ * it is published.
+ */
 function placesOf(world: string) {
   const choose = chanceOf(world)
   const first = choose(places.map((_, index) => index))
-  return lands.flatMap((land, at) =>
-    spots.slice(at && 1).map((spot, index) => {
+  return islands.flatMap((land, at) =>
+    placeOffsets.slice(at && 1).map((spot, index) => {
       const [name, desc] = places[(first + at * 3 + index) % places.length]
       const [x, y] = [0, 1].map((axis) => land[axis] + spot[axis] * (land[2] / 210) + choose([-12, 0, 10]))
       return { name, desc, x, y }
@@ -68,7 +74,7 @@ export const markersOf = (world: string) =>
     h_pct: 4,
   }))
 
-/** An uneven coast around a point. */
+/** Returns the SVG path of an uneven coastline around a point. */
 function coast([x, y]: readonly number[], size: number, reach: number[]) {
   const points = reach.map((part, index) => {
     const angle = (index / reach.length) * 2 * Math.PI
@@ -85,16 +91,19 @@ function coast([x, y]: readonly number[], size: number, reach: number[]) {
   return `M${middle(0)}${curves.join('')}Z`
 }
 
-/** `1001·2` is another drawing of `1001`. */
+/**
+ * Draws a map. `drawing` is the id of a world, or the id with a number: `1001·2` is the same world as `1001` with
+ * other colours and coasts.
+ */
 export function drawMap(pictureWidth: string, pictureHeight: string, drawing: string) {
   const [world] = drawing.split('·')
   const choose = chanceOf(`${drawing}#`)
-  const [sea, shallows, land, high, ink] = choose(inks)
-  const coasts = lands.map((land) => {
+  const [sea, shallows, land, high, ink] = choose(mapColours)
+  const coasts = islands.map((land) => {
     const reach = Array.from({ length: 14 }, () => choose([0.82, 0.94, 1, 1.08, 1.2]))
     return { shallows: coast(land, land[2] + 22, reach), shore: coast(land, land[2], reach) }
   })
-  const hills = lands.flatMap(([x, y, size]) =>
+  const hills = islands.flatMap(([x, y, size]) =>
     Array.from({ length: Math.round(size / 45) }, (_, index) => {
       const [left, top] = [x - size / 2 + index * 34, y - 8 + choose([-10, 0, 8])]
       return `M${left} ${top}l16 -24l16 24`

@@ -7,7 +7,7 @@ export interface WorldRow {
   name: string
   description: string
   map_image_cover: string
-  /** Seen on the world's own page; the cover is what lists show. */
+  /** The map on the world's own page. Lists show the cover instead. */
   map_image_original?: string
   visibility: 'public' | 'private'
   type_name: string
@@ -26,11 +26,11 @@ export interface WorldStoryRow {
   has_published_comic: 0 | 1
   primary_category: string
   secondary_category: string
-  /** Whom it is written for: 1 for men, 2 for women. */
+  /** The intended readers: 1 for men, 2 for women. */
   gender: 1 | 2
-  /** 0: only its author sees it. */
+  /** 0 if only the author can see the story. */
   privacy_status: 0 | 1
-  /** 1: finished. */
+  /** 1 if the story is finished. */
   serial_status: 0 | 1
   chapter_count: number
   like_count: number
@@ -38,7 +38,7 @@ export interface WorldStoryRow {
   is_favorite: 0 | 1
   main_character_ids: number[]
   supporting_character_ids: number[]
-  /** What its author alone sees, but for the background. */
+  /** The plan of the story. Readers only see its `background`. */
   objectives: StoryQuest
 }
 
@@ -46,57 +46,63 @@ export interface WorldChapterRow {
   id: number
   story_id: number
   title: string
-  /** From 1. */
+  /** The number of the chapter within its story, beginning with 1. */
   chapter_no: number
   audit_status: '' | 'pending' | 'approved' | 'rejected'
   status: 'draft' | 'published'
   is_locked: 0 | 1
   has_published_comic: boolean
-  /** 0: nothing is written yet. */
+  /** 0 if the chapter has no text yet. */
   actual_word_count: number
   target_word_count: number
 }
 
-/** What stands in such a chapter. */
+/** The text of a `WorldChapterRow`. It is created when the chapter is first opened. */
 export interface WorldChapterTextRow {
   content_text: string
   outline: string
-  /** JSON text; empty where nothing was found yet. */
+  /** What was extracted from the text, as JSON. Empty if nothing was extracted yet. */
   intelligence_json: string
   final_word_cost: number
   updated_at: string
 }
 
-/** Words that are held back for the text of a chapter, until it is written. */
+/**
+ * The credits that are reserved for writing one chapter with AI. The unused ones are refunded when the text is
+ * finished.
+ */
 export interface ChapterRunRow {
   id: number
   chapter_id: number
-  held: number
-  /** Its text is being written, or has been: its words are settled then. */
+  reserved: number
+  /** Set when AI starts to write. The reserved credits can only be used once. */
   isBegun?: true
 }
 
-/** A character at home in a world. */
+/** A character who lives in a world. */
 export interface ResidentRow {
   id: number
   worldview_id: number
   character_id: number
   role_title: string
-  /** As it was when they settled; the character's own biography without it. */
+  /** An introduction by the creator of the world. If it is missing, the app shows the biography of the character. */
   intro?: string
   faction: string
-  /** Words. */
+  /** A few adjectives, such as `沉默、念旧`. */
   personality: string
   motivation: string
 }
 
-/** The same in a world, or in one of its stories: 0 for the world itself. */
+/**
+ * A relation between two characters of a world. `story_id` is 0 for relations in the world itself, since each story
+ * has its own.
+ */
 export interface WorldRelationRow extends Omit<RelationRow, 'novel_id'> {
   worldview_id: number
   story_id: number
 }
 
-/** A world that is being created: it has an id before anybody can see it. */
+/** A world that is still being created. Only its author can open it. */
 export interface WorldDraftRow {
   id: number
   user_id: number
@@ -105,7 +111,7 @@ export interface WorldDraftRow {
   continents: ({ id: number; grid?: unknown } & Record<string, unknown>)[]
   rules: Record<string, unknown>[]
   level_system: Record<string, unknown> | null
-  /** Empty until a map was drawn. */
+  /** Empty until a map has been drawn. */
   map_image_original: string
   isPublished?: true
 }
@@ -118,22 +124,23 @@ export interface MeetingLine {
   is_user: boolean
 }
 
-/** Characters of a world who talk about a new story, or about the next chapter of one. */
+/** A meeting in which characters discuss a new story, or the next chapter of an existing story. */
 export interface MeetingRow {
   id: number
   user_id: number
   worldview_id: number
-  /** Whose next chapter they talk about; none for a new story. */
+  /** The story whose next chapter is discussed. Missing if the meeting is about a new story. */
   story_id?: number
-  /** How many have led here. */
+  /** 1 for a first meeting, 2 for the one that continues it, and so on. */
   turn: number
   created_at: string
   payload: Record<string, unknown> & { user_opinion: string }
-  /** Looks that still find it running. */
+  /** How many more times the app is told that the meeting is still running. */
   polls: number
+  /** 1 while the meeting is running, 2 when it has ended, 3 if it has failed. */
   status: 1 | 2 | 3
   error_msg: string
-  /** Nobody comes back to it. */
+  /** Set when the user has created a story in this world. The app then no longer returns to the meeting. */
   has_story?: boolean
   result: {
     discussion: MeetingLine[]

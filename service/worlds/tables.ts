@@ -14,31 +14,32 @@ export function worldTables() {
     worlds,
     worldStories,
     worldChapters: seedWorldChapters(worldStories),
-    /** By chapter, from the moment when somebody opens it. */
+    /** The texts of chapters, by chapter id. Each one is created when the chapter is first opened. */
     worldChapterTexts: {} as Record<string, WorldChapterTextRow>,
     chapterRuns: {} as Table<ChapterRunRow>,
     residents,
     worldRelations: seedWorldRelations(residents, worldStories),
-    /** What users like and keep, as `user:world`. */
+    /** Likes and favorites (`kept`) of worlds. The keys are `user:world`, such as `1:5`. */
     likedWorlds: {} as Record<string, boolean>,
     keptWorlds: {} as Record<string, boolean>,
-    /** The same of their stories. */
+    /** Likes and favorites of stories. The keys are `user:story`. */
     likedStories: {} as Record<string, boolean>,
     keptStories: {} as Record<string, boolean>,
     worldDrafts: {} as Table<WorldDraftRow>,
-    /** Of all covers that were drawn anew. */
+    /** Counts the covers that were drawn again, so that each of them is different. */
     coverTurn: 0,
     meetings: {} as Table<MeetingRow>,
-    /** After how many looks a meeting is over. */
+    /** How many times the app has to ask until a meeting has ended. */
     meetingPolls: 2,
-    /** Why none can be held at the moment. */
+    /** Set by tests: the reason why meetings fail. Empty if they succeed. */
     meetingFailure: '',
-    /** Of all drafts: ids are never given twice. */
+    /** Counts the continents of all drafts, so that each one gets its own id. */
     continentCount: 0,
-    /** How often a name or an introduction of a place was written. */
+    /** Counts the generated names and descriptions, so that the next one is different. */
     placeTurn: 0,
-    /** What no text that others may read can hold, and why; of risky words no more is told. */
+    /** Words that are forbidden in public texts, with the reason that the user is told. */
     refusedWords: { 血祭: '包含血腥暴力内容', 赌坊: '包含赌博内容' } as Record<string, string>,
+    /** Forbidden words for which the user is told no reason. */
     riskyWords: ['炸药配方'],
   }
 }

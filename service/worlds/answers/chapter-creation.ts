@@ -2,17 +2,20 @@ import { ok, required, type Endpoint } from '../../core/call.ts'
 import { addRow } from '../../core/rows.ts'
 import type { MeetingRow, WorldChapterRow } from '../rows.ts'
 import { composeQuest } from '../seed/story-ideas.ts'
-import { lookAtMeeting, meetings, startMeeting } from './meetings.ts'
+import { pollMeeting, meetings, startMeeting } from './meetings.ts'
 import { chaptersOf, ownStoryOf } from './stories.ts'
 
-const statusWords: Record<MeetingRow['status'], string> = { 1: 'processing', 2: 'success', 3: 'failed' }
+const statusNames: Record<MeetingRow['status'], string> = { 1: 'processing', 2: 'success', 3: 'failed' }
 
-/** The next chapter of a story, from what its characters have said in their meeting to the chapter itself. */
+/**
+ * The actions that create the next chapter of a story: its characters hold a meeting, AI makes a plan from it, and
+ * the chapter is added.
+ */
 export const chapterCreation: Endpoint = {
   start_chapter_meeting: (call) => ok(startMeeting(call, ownStoryOf(call, call.body.story_id).id)),
   query_chapter_meeting_task: (call) => {
-    const { status, result, error_msg } = lookAtMeeting(call)
-    return ok({ status: statusWords[status], result, error_msg })
+    const { status, result, error_msg } = pollMeeting(call)
+    return ok({ status: statusNames[status], result, error_msg })
   },
   mark_chapter_meeting_read: meetings.mark_meeting_task_read,
   mark_chapter_meeting_timeout: meetings.mark_meeting_task_timeout,
@@ -24,7 +27,7 @@ export const chapterCreation: Endpoint = {
     const hero = store.ocCharacters[main_character_ids[0]]?.name ?? '守灯人'
     const { crisis, ...quest } = composeQuest(hero, store.worlds[worldview_id].name, gender === 2)
     const story_quest = { ...quest, crisis_points: crisis }
-    // Whoever comes back to the meeting finds its quest, too.
+    // The plan is stored with the meeting, so that it is still there when the user returns to the meeting.
     Object.assign(store.meetings[String(body.task_id)]?.result ?? {}, { story_quest })
     return ok({ story_quest })
   },

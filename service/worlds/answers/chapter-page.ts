@@ -7,9 +7,9 @@ import { changeWords } from '../../money/money.ts'
 import { beginVersion, previewOf, versionsOf } from '../../novels/versions.ts'
 import {
   castOf,
-  composeAnew,
+  composeVersion,
   findingsOf,
-  openChapterOf,
+  editableChapterOf,
   ownChapterOf,
   readableChapterOf,
   scopeOf,
@@ -17,13 +17,14 @@ import {
 } from '../chapter-texts.ts'
 import type { ChapterRunRow, WorldChapterRow } from '../rows.ts'
 
-/** What writes and reads chapters is for members, and for those who have the words. */
-function checkMeans({ user }: Call, words: number) {
+function checkMembershipAndCredits({ user }: Call, credits: number) {
   if (!user.is_vip) throw new Refusal('VIP已到期，请续费', 403, 200, { redirect: '/vip' })
-  if (user.word_count < words) throw new Refusal('字包不足，请先充值字包', 402)
+  if (user.word_count < credits) throw new Refusal('字包不足，请先充值字包', 402)
 }
 
-/** The page of one chapter of a story: its text, its versions, and what the service writes and reads there. */
+/**
+ * The actions of a chapter's page: they load and save its text, restore its versions, and write or read it with AI.
+ */
 export const chapterPage: Endpoint = {
   get_chapter_detail: (call) => {
     const chapter = readableChapterOf(call, call.query.chapter_id)
@@ -44,7 +45,7 @@ export const chapterPage: Endpoint = {
       ownChapterOf(call, body.chapter_id).title = required(body.title, '章节标题不能为空')
       return ok(undefined, '保存成功')
     }
-    const chapter = openChapterOf(call, body.chapter_id)
+    const chapter = editableChapterOf(call, body.chapter_id)
     const text = textOf(call, chapter)
     text.updated_at = timeText()
     if (body.outline !== undefined) text.outline = String(body.outline)
@@ -81,41 +82,42 @@ export const chapterPage: Endpoint = {
     const version = call.store.generations[String(call.body.history_id)]
     const [kind, chapter] = version?.scope.split(':') ?? []
     if (kind !== 'world') throw new Refusal('该版本不存在', 404)
-    openChapterOf(call, chapter)
+    editableChapterOf(call, chapter)
     const { content, word_count, final_word_cost, intelligence } = version
     return ok({ content, word_count, word_cost: final_word_cost ?? 0, intelligence }, '恢复成功')
   },
 
   pre_deduct_chapter_words: (call) => {
     const { store, user, body } = call
-    const { id, target_word_count } = openChapterOf(call, body.chapter_id)
-    // Whoever has not heard that their words are held back asks again, and pays once.
-    const waiting = rowsOf(store.chapterRuns).find((run) => run.chapter_id === id && !run.isBegun)
-    if (waiting) return ok({ task_id: String(waiting.id) })
+    const { id, target_word_count } = editableChapterOf(call, body.chapter_id)
+    // The reply to an earlier reservation may have been lost. The app then asks again, and the credits must not be
+    // reserved twice.
+    const unusedRun = rowsOf(store.chapterRuns).find((run) => run.chapter_id === id && !run.isBegun)
+    if (unusedRun) return ok({ task_id: String(unusedRun.id) })
     const libraries = (body.public_library_ids ?? []) as unknown[]
-    const held = libraries.reduce<number>(
+    const reserved = libraries.reduce<number>(
       (sum, library) => sum + (store.publicLibraries[String(library)]?.price ?? 0),
       target_word_count,
     )
-    checkMeans(call, held)
-    changeWords(store, user, -held, '章节正文预扣')
-    return ok({ task_id: String(addRow<ChapterRunRow>(store.chapterRuns, { chapter_id: id, held }).id) })
+    checkMembershipAndCredits(call, reserved)
+    changeWords(store, user, -reserved, '章节正文预扣')
+    return ok({ task_id: String(addRow<ChapterRunRow>(store.chapterRuns, { chapter_id: id, reserved }).id) })
   },
 
   generate_chapter_content_stream: (call) => {
-    const chapter = openChapterOf(call, call.body.chapter_id)
+    const chapter = editableChapterOf(call, call.body.chapter_id)
     const run = call.store.chapterRuns[String(call.body.task_id)]
     if (run?.chapter_id !== chapter.id || run.isBegun) throw new Refusal('请先预扣字包')
     run.isBegun = true
-    return streamReply(call, write(call, chapter, run))
+    return streamReply(call, writeChapter(call, chapter, run))
   },
 
   sync_chapter_intelligence: (call) => {
     const { store, user, body } = call
-    const chapter = openChapterOf(call, body.chapter_id)
+    const chapter = editableChapterOf(call, body.chapter_id)
     const content = required(body.content, '章节正文为空，无法同步进展')
     const words = countWords(content)
-    checkMeans(call, words)
+    checkMembershipAndCredits(call, words)
     const intelligence = findingsOf(call, chapter)
     intelligence.timeline_development = `改写后的第${chapter.chapter_no}章共 ${words} 字。${intelligence.timeline_development}`
     beginVersion(store, scopeOf(chapter), { intelligence, final_word_cost: words })(content)
@@ -124,30 +126,30 @@ export const chapterPage: Endpoint = {
   },
 }
 
-async function* write(
+async function* writeChapter(
   call: Call,
   chapter: WorldChapterRow,
-  { held }: ChapterRunRow,
+  { reserved }: ChapterRunRow,
 ): AsyncGenerator<StreamPiece> {
   const { store, user } = call
   const intelligence = findingsOf(call, chapter)
-  const text = composeAnew(call, chapter)
+  const text = composeVersion(call, chapter)
   const words = countWords(text)
   const finish = beginVersion(store, scopeOf(chapter), { intelligence })
   yield { type: 'status', message: '角色们正在入场...' }
   yield thinkingPause(call)
   yield { type: 'intelligence', intelligence }
   let sent = ''
-  const told = () => ({ content: sent, word_count: countWords(sent) })
-  // A model begins with empty lines.
+  const progress = () => ({ content: sent, word_count: countWords(sent) })
+  // An AI often begins with blank lines, which the finished text does not contain.
   for (const { content } of contentEvents(`\n\n\u3000${text}`, store.stream.step)) {
     sent += content
-    yield { type: 'content', ...told(), content }
+    yield { type: 'content', ...progress(), content }
   }
-  yield { type: 'content_snapshot', ...told() }
+  yield { type: 'content_snapshot', ...progress() }
   finish(text)
   versionsOf(store, scopeOf(chapter)).at(-1)!.final_word_cost = words
   textOf(call, chapter).final_word_cost = words
-  changeWords(store, user, held - words, '章节正文结余返还')
+  changeWords(store, user, reserved - words, '章节正文结余返还')
   yield { type: 'done', formatted_content: text, final_word_cost: words, actual_word_count: words }
 }

@@ -2,7 +2,10 @@ import { ok, type Endpoint } from '../../core/call.ts'
 
 const names = { world: '世界', character: '角色' }
 
-/** Its authors' own HTML, which is not as clean as it should be. */
+/**
+ * The agreement contains unsafe HTML on purpose, such as `onerror`. The app has to remove it before it shows the
+ * text.
+ */
 export const coCreateAgreement: Endpoint = {
   get_agreement: ({ query }) => {
     const name = names[query.type as keyof typeof names] ?? names.character

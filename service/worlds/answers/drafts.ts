@@ -5,7 +5,10 @@ import { pick } from '../../core/seeding.ts'
 import type { ImageTaskRow } from '../../core/tables.ts'
 import { continentTemplates, eraDimensions, mapElements, worldOptions } from '../seed/catalogues.ts'
 
-/** Far above the worlds that can be seen, so that a draft keeps its id when it becomes one. */
+/**
+ * The id of the first draft. It is far above the ids of the existing worlds, since a draft keeps its id when it is
+ * published.
+ */
 const firstDraft = 1001
 const firstContinent = 501
 
@@ -23,8 +26,11 @@ export function drawDraftMap(call: Call, task: ImageTaskRow) {
 
 export const wordIn = (text: string, words: string[]) => words.find((word) => text.includes(word))
 
-/** What is published is checked again, whatever its author was told before. */
-export function refuseWords(store: Store, text: string) {
+/**
+ * Refuses a text with forbidden words. Called when a world is published, even if an earlier check of the text has
+ * found nothing.
+ */
+export function checkForbiddenWords(store: Store, text: string) {
   const refused = wordIn(text, [...Object.keys(store.refusedWords), ...store.riskyWords])
   if (refused) throw new Refusal('世界观文案未通过审核，请修改后再发布')
 }
@@ -70,7 +76,7 @@ export const worldDrafts: Endpoint = {
     return ok({ worldview_id: id })
   },
 
-  /** The list takes the place of the stored one; continents that stay keep their grids. */
+  /** Replaces the stored list of continents. Continents that are still in the list keep their grids. */
   save_world_layout: (call) => {
     const { body, store } = call
     const draft = draftOf(call, body.worldview_id)

@@ -1,6 +1,6 @@
 import type { Call, OpenCall } from '../../core/call.ts'
 
-/** Tables of `user:id`. */
+/** Likes and favorites (`kept`). Each key consists of the user's id and the id of the liked row: `1:5`. */
 interface Marks {
   liked: Record<string, boolean>
   kept: Record<string, boolean>
@@ -12,13 +12,13 @@ interface Marked {
 
 const keyOf = ({ user }: OpenCall, { id }: Marked) => `${user?.id}:${id}`
 
-/** Turns a mark of the reader on or off, and tells whether it is on. */
+/** Adds or removes the user's like or favorite. Returns true if it was added. */
 export function toggle(call: Call, marks: Record<string, boolean>, marked: Marked) {
   const key = keyOf(call, marked)
   return (marks[key] = !marks[key])
 }
 
-/** How many like and keep something, and whether the reader does. */
+/** Returns the number of likes and favorites, and whether the user has liked the row or added it to the favorites. */
 export function reactionsTo(call: OpenCall, { liked, kept }: Marks, marked: Marked) {
   const is_liked = Boolean(liked[keyOf(call, marked)])
   const is_favorite = Boolean(kept[keyOf(call, marked)])

@@ -9,8 +9,8 @@ import { worldOf } from './page.ts'
 
 const idsIn = (text: unknown): unknown[] => JSON.parse(String(text || '[]'))
 
-/** As the cast of a story shows them. */
-function membersOf({ store, user }: Call, worldId: number, ids: unknown[], mains: unknown[]) {
+/** Returns the characters with these ids, with the fields that the app shows in the cast of a story. */
+function membersOf({ store, user }: Call, worldId: number, ids: unknown[], mainIds: unknown[]) {
   return ids.flatMap((id) => {
     const character = store.ocCharacters[String(id)]
     if (!character) return []
@@ -26,7 +26,7 @@ function membersOf({ store, user }: Call, worldId: number, ids: unknown[], mains
       identity: resident?.role_title ?? '',
       portrait_url,
       portrait_thumb_url,
-      role_type: mains.map(String).includes(String(id)) ? 'main' : 'supporting',
+      role_type: mainIds.map(String).includes(String(id)) ? 'main' : 'supporting',
     }
   })
 }
@@ -41,43 +41,46 @@ function discuss({ store }: Call, { payload, turn }: MeetingRow): MeetingLine[] 
   const speakers = payload.attending_characters as { id: number; name: string }[]
   const lines = meetingLines(turn > 1)
   if (payload.user_opinion) lines.unshift({ action: '', content: answerTo(payload.user_opinion) })
-  return lines.map((line, place) => {
-    const { id, name } = speakers[place % speakers.length]
+  return lines.map((line, index) => {
+    const { id, name } = speakers[index % speakers.length]
     return { speaker: name, character_id: store.ocCharacters[id] ? id : null, is_user: false, ...line }
   })
 }
 
-/** What was held back and not used comes back; of a meeting that failed it is all. */
-function close(call: Call, meeting: MeetingRow) {
+/**
+ * Ends a meeting and refunds the reserved credits that it has not used. If the meeting has failed, all of them are
+ * refunded.
+ */
+function finishMeeting(call: Call, meeting: MeetingRow) {
   const { store, user } = call
-  const giveBack = (words: number) => changeWords(store, user, words, '角色会议结余返还')
+  const refund = (credits: number) => changeWords(store, user, credits, '角色会议结余返还')
   if (store.meetingFailure) {
     meeting.status = 3
     meeting.error_msg = store.meetingFailure
-    return giveBack(meetingPrice)
+    return refund(meetingPrice)
   }
   const discussion = discuss(call, meeting)
   const actual_cost = 400 + discussion.reduce((sum, { content }) => sum + content.length, 0)
-  giveBack(meetingPrice - actual_cost)
+  refund(meetingPrice - actual_cost)
   const { user_opinion, before } = meeting.payload as { user_opinion: string; before: MeetingLine[] }
-  const own = { speaker: '我', character_id: null, action: '', content: user_opinion, is_user: true }
+  const userLine = { speaker: '我', character_id: null, action: '', content: user_opinion, is_user: true }
   meeting.status = 2
   meeting.result = {
     discussion,
-    full_discussion: [...before, ...(user_opinion ? [own] : []), ...discussion],
+    full_discussion: [...before, ...(user_opinion ? [userLine] : []), ...discussion],
     actual_cost,
     word_count_remaining: user.word_count,
   }
 }
 
-const shown = ({ status, result, error_msg }: MeetingRow) => ok({ status, result, error_msg })
+const meetingReply = ({ status, result, error_msg }: MeetingRow) => ok({ status, result, error_msg })
 
-/** About the next chapter of a story, or about a new story. */
+/** Starts a meeting about the next chapter of a story. Without `story_id` the meeting is about a new story. */
 export function startMeeting(call: Call, story_id?: number) {
   const { store, user, body } = call
   const world = worldOf(call, body.worldview_id)
-  const mains = idsIn(body.main_character_ids)
-  const attending = membersOf(call, world.id, idsIn(body.attending_character_ids), mains)
+  const mainIds = idsIn(body.main_character_ids)
+  const attending = membersOf(call, world.id, idsIn(body.attending_character_ids), mainIds)
   if (attending.length < 2 || attending.length > 10) throw new Refusal('参会角色数量必须在 2-10 个之间')
   const parent = body.parent_task_id ? store.meetings[String(body.parent_task_id)] : undefined
   const { id, turn } = addRow<MeetingRow>(store.meetings, {
@@ -88,7 +91,7 @@ export function startMeeting(call: Call, story_id?: number) {
     created_at: timeText(),
     payload: {
       gender: Number(body.gender),
-      appearing_characters: membersOf(call, world.id, idsIn(body.appearing_character_ids), mains),
+      appearing_characters: membersOf(call, world.id, idsIn(body.appearing_character_ids), mainIds),
       attending_characters: attending,
       user_opinion: String(body.user_opinion ?? ''),
       before: parent?.result?.full_discussion ?? [],
@@ -101,24 +104,27 @@ export function startMeeting(call: Call, story_id?: number) {
   return { task_id: id, turn }
 }
 
-/** One of the looks that it takes. */
-export function lookAtMeeting(call: Call) {
+/** Returns the state of the meeting. Each call brings the meeting closer to its end. */
+export function pollMeeting(call: Call) {
   const meeting = meetingOf(call)
-  if (meeting.status === 1 && meeting.polls-- <= 0) close(call, meeting)
+  if (meeting.status === 1 && meeting.polls-- <= 0) finishMeeting(call, meeting)
   return meeting
 }
 
-/** A meeting takes a few looks; whoever began it finds it again. */
+/**
+ * The actions of meetings in which characters discuss a new story. A user who has left the page finds the last
+ * meeting again.
+ */
 export const meetings: Endpoint = {
   start_character_meeting: (call) => ok(startMeeting(call)),
-  query_meeting_task: (call) => shown(lookAtMeeting(call)),
+  query_meeting_task: (call) => meetingReply(pollMeeting(call)),
 
   mark_meeting_task_timeout: (call) => {
     const meeting = meetingOf(call)
-    if (meeting.status !== 1) return shown(meeting)
+    if (meeting.status !== 1) return meetingReply(meeting)
     meeting.status = 3
     changeWords(call.store, call.user, meetingPrice, '角色会议超时退回')
-    return shown(meeting)
+    return meetingReply(meeting)
   },
 
   mark_meeting_task_read: (call) => {

@@ -4,7 +4,7 @@ import { found, rowsOf } from '../../core/rows.ts'
 import { eraOf } from '../eras.ts'
 import { markersOf } from '../maps.ts'
 import type { WorldStoryRow } from '../rows.ts'
-import { archiveOf } from '../seed/archives.ts'
+import { fullTextOf } from '../seed/archives.ts'
 import { worldStoryCategories } from '../seed/story-categories.ts'
 import { draftOf } from './drafts.ts'
 import { reactionsTo, toggle } from './marks.ts'
@@ -32,13 +32,13 @@ const storyOrders: Record<string, (story: WorldStoryRow) => number> = {
 
 const marksOn = ({ store }: Call) => ({ liked: store.likedWorlds, kept: store.keptWorlds })
 
-/** Of a world that nobody else can open yet. */
+/** Returns the data of a world that is not published yet. Only its author can load it. */
 function draftPage(call: Call) {
   const { id, fields, map_image_original } = draftOf(call, call.query.id)
   return { ...fields, id, visibility: 'private', map_image_original, is_creator: true }
 }
 
-/** What readers see of a world. */
+/** The actions of a world's page: its description, map, likes and stories. */
 export const worldPage: Endpoint = {
   detail: (call) => {
     const { store, user, query } = call
@@ -50,7 +50,7 @@ export const worldPage: Endpoint = {
       ...world,
       ...eraOf(world),
       ...reactionsTo(call, marksOn(call), world),
-      description: world.id in store.worldDrafts ? world.description : archiveOf(world),
+      description: world.id in store.worldDrafts ? world.description : fullTextOf(world),
       map_image_cover: world.map_image_original ?? world.map_image_cover,
       creator_name: username,
       creator_avatar: avatar,

@@ -3,8 +3,8 @@ import { addRow, rowsOf } from '../../core/rows.ts'
 import type { WorldStoryRow } from '../rows.ts'
 import { worldOf } from './page.ts'
 
-/** A world has relations, and each of its stories has its own. */
-function placeOf(call: Call, { worldview_id, story_id }: Record<string, unknown>) {
+/** Returns the relations between the characters of a world or, if the request names a story, those in that story. */
+function findRelations(call: Call, { worldview_id, story_id }: Record<string, unknown>) {
   const world = worldOf(call, worldview_id)
   const story = call.store.worldStories[Number(story_id)] as WorldStoryRow | undefined
   const relations = rowsOf(call.store.worldRelations).filter(
@@ -13,9 +13,9 @@ function placeOf(call: Call, { worldview_id, story_id }: Record<string, unknown>
   return { world, story, relations }
 }
 
-const heroes = 2
+const protagonistCount = 2
 
-/** Who is there, and as what; whoever comes first stands in the middle. */
+/** Returns the characters with their roles. The order matters: the first two are shown as protagonists. */
 function charactersOf({ store }: Call, worldId: number, story?: WorldStoryRow) {
   const residents = rowsOf(store.residents).filter(({ worldview_id }) => worldview_id === worldId)
   if (!story) return residents
@@ -28,19 +28,19 @@ function charactersOf({ store }: Call, worldId: number, story?: WorldStoryRow) {
 export const worldRelations: Endpoint = {
   get_world_relationships: (call) => {
     const { store } = call
-    const { world, story, relations } = placeOf(call, call.query)
-    const characters = charactersOf(call, world.id, story).map(({ character_id, role_title }, place) => {
+    const { world, story, relations } = findRelations(call, call.query)
+    const characters = charactersOf(call, world.id, story).map(({ character_id, role_title }, index) => {
       const { id, name, portrait_thumb_url, portrait_url } = store.ocCharacters[character_id]
-      const type = place < heroes ? 'protagonist' : 'supporting'
+      const type = index < protagonistCount ? 'protagonist' : 'supporting'
       return { id, name, type, identity: role_title, portrait_thumb_url, portrait_url }
     })
     return ok({ characters, relationships: relations })
   },
 
-  /** The list takes the place of the stored one. */
+  /** If `clear_all` is set, the new relations replace the stored ones. */
   save_world_relationships: (call) => {
     const { store, user, body } = call
-    const { world, story, relations } = placeOf(call, body)
+    const { world, story, relations } = findRelations(call, body)
     if ((story ?? world).user_id !== user.id) throw new Refusal('只有创作者可以编辑角色关系', 403)
     if (Number(body.clear_all)) for (const { id } of relations) delete store.worldRelations[id]
     for (const { from_id, to_id, relation, description, directional } of JSON.parse(body.relationships))

@@ -5,7 +5,7 @@ import { eraOf } from '../eras.ts'
 import type { ResidentRow, WorldRow } from '../rows.ts'
 import { worldOf } from './page.ts'
 
-/** Worlds have codes of their own for some. */
+/** Some races have another code in worlds than in the character editor. */
 const raceCodes: Record<string, string> = { spirit_beast: 'beast' }
 
 function shownResident({ store }: Call, resident: ResidentRow) {
@@ -19,20 +19,20 @@ function shownResident({ store }: Call, resident: ResidentRow) {
   }
 }
 
-const unfinished = ['顾南风', '黑猫', '阮梨', '青禾']
-/** Made before anybody asked whether a character is finished. */
-const old = '阿满'
+const unfinishedNames = ['顾南风', '黑猫', '阮梨', '青禾']
+/** This character is from the time before characters had a `status`. */
+const nameWithoutStatus = '阿满'
 
-const statusOf = ({ name }: OcCharacterRow) => (unfinished.includes(name) ? 'generating' : 'completed')
+const statusOf = ({ name }: OcCharacterRow) => (unfinishedNames.includes(name) ? 'generating' : 'completed')
 
 const candidate = (character: OcCharacterRow) => ({
   ...character,
   gender: character.gender === 'unknown' ? '' : character.gender,
-  status: character.name === old ? undefined : statusOf(character),
+  status: character.name === nameWithoutStatus ? undefined : statusOf(character),
 })
 type Candidate = ReturnType<typeof candidate>
 
-const orders: Record<string, (one: Candidate, other: Candidate) => number> = {
+const sortOrders: Record<string, (one: Candidate, other: Candidate) => number> = {
   created_at: (one, other) => one.id - other.id,
   name: (one, other) => one.name.localeCompare(other.name, 'zh-CN'),
 }
@@ -50,7 +50,10 @@ function ownResidentOf(call: Call, id: unknown): ResidentRow {
   return resident
 }
 
-/** Who lives in a world, and what its creator does with them and with the world. */
+/**
+ * The characters who live in a world. The world's creator can add, change and remove them, and publish or delete the
+ * world.
+ */
 export const worldResidents: Endpoint = {
   get_main_characters: (call) => {
     const { store, query } = call
@@ -69,9 +72,9 @@ export const worldResidents: Endpoint = {
   list_available_main_characters: (call) => {
     const { store, user, query } = call
     const world = ownWorldOf(call, query.worldview_id)
-    const isSettled = ({ id }: Candidate) =>
+    const isResident = ({ id }: Candidate) =>
       rowsOf(store.residents).some((row) => row.worldview_id === world.id && row.character_id === id)
-    const order = orders[query.sort_field] ?? orders.created_at
+    const order = sortOrders[query.sort_field] ?? sortOrders.created_at
     const characters = found(rowsOf(store.ocCharacters), query.keyword, ({ name }) => [name])
       .filter((row) =>
         query.source === 'co_create' ? row.publish_type === 'co_create' : row.user_id === user.id,
@@ -82,10 +85,10 @@ export const worldResidents: Endpoint = {
       .sort((one, other) => order(one, other) * (query.sort_order === 'asc' ? 1 : -1))
     return ok({
       ...pageOf(
-        characters.filter((row) => !isSettled(row)),
+        characters.filter((row) => !isResident(row)),
         query,
       ),
-      already_main: characters.filter(isSettled),
+      already_main: characters.filter(isResident),
     })
   },
 

@@ -37,14 +37,14 @@ function reactions(call: Call, story: ReturnType<typeof storyOf>) {
   return { ...counts, is_favorited, heat: story.heat }
 }
 
-/** Every list of characters takes the place of the former one. */
-function knownIds({ store }: Call, ids: unknown) {
-  const known = (Array.isArray(ids) ? ids : []).map(Number)
-  if (known.some((id) => !store.ocCharacters[id])) throw new Refusal('角色不存在或已被删除', 404)
-  return known
+/** Returns the ids as numbers. Refuses the request if one of the characters does not exist. */
+function existingCharacterIds({ store }: Call, ids: unknown) {
+  const characterIds = (Array.isArray(ids) ? ids : []).map(Number)
+  if (characterIds.some((id) => !store.ocCharacters[id])) throw new Refusal('角色不存在或已被删除', 404)
+  return characterIds
 }
 
-/** A story of a world, for its readers and for whoever writes it. */
+/** The actions of a story in a world, for its readers and its author. */
 export const worldStories: Endpoint = {
   get_story_detail: (call) => {
     const { store, user, query } = call
@@ -90,8 +90,8 @@ export const worldStories: Endpoint = {
   update_story_characters: (call) => {
     const { body } = call
     const story = ownStoryOf(call, body.story_id)
-    story.main_character_ids = knownIds(call, body.main_character_ids)
-    story.supporting_character_ids = knownIds(call, body.supporting_character_ids)
+    story.main_character_ids = existingCharacterIds(call, body.main_character_ids)
+    story.supporting_character_ids = existingCharacterIds(call, body.supporting_character_ids)
     return ok(undefined, '保存成功')
   },
 

@@ -3,31 +3,34 @@ import { ok, pageOf, type Call, type Endpoint } from '../../core/call.ts'
 import { found, rowsOf } from '../../core/rows.ts'
 import { worldOf } from './page.ts'
 
-const shown = ({ id, name, portrait_url, portrait_thumb_url }: OcCharacterRow) => ({
+const characterFields = ({ id, name, portrait_url, portrait_thumb_url }: OcCharacterRow) => ({
   id,
   name,
   portrait_url,
   portrait_thumb_url,
 })
 
-/** Those at home in the world go by what they are there, all others by their occupation. */
+/**
+ * Returns the characters from one source. Residents of the world are described by their role in it, others by their
+ * occupation.
+ */
 function charactersFrom({ store, user }: Call, source: string, worldId: number) {
   if (source === 'world_main')
     return rowsOf(store.residents)
       .filter(({ worldview_id }) => worldview_id === worldId)
       .map(({ character_id, role_title }) => ({
-        ...shown(store.ocCharacters[character_id]),
+        ...characterFields(store.ocCharacters[character_id]),
         source,
         identity: role_title,
       }))
   return rowsOf(store.ocCharacters)
     .filter((row) => (source === 'user' ? row.user_id === user.id : row.publish_type === 'co_create'))
-    .map((row) => ({ ...shown(row), source, identity: row.occupation }))
+    .map((row) => ({ ...characterFields(row), source, identity: row.occupation }))
 }
 
 type Character = ReturnType<typeof charactersFrom>[number]
 const byName = (one: Character, other: Character) => one.name.localeCompare(other.name, 'zh-CN')
-const orders: Record<string, (one: Character, other: Character) => number> = {
+const sortOrders: Record<string, (one: Character, other: Character) => number> = {
   default: () => 0,
   name_asc: byName,
   name_desc: (one, other) => byName(other, one),
@@ -35,7 +38,7 @@ const orders: Record<string, (one: Character, other: Character) => number> = {
   oldest: (one, other) => one.id - other.id,
 }
 
-/** Who may appear in a new story of a world, and what its author is told before. */
+/** The actions of the first step of a new story, in which the user chooses its characters. */
 export const storyCast: Endpoint = {
   prepare_story_creation: (call) => {
     const { user, query } = call
@@ -47,7 +50,9 @@ export const storyCast: Endpoint = {
     const { query } = call
     const characters = charactersFrom(call, query.source, worldOf(call, query.worldview_id).id)
     const { list, has_more } = pageOf(
-      found(characters, query.keyword, ({ name }) => [name]).sort(orders[query.sort] ?? orders.default),
+      found(characters, query.keyword, ({ name }) => [name]).sort(
+        sortOrders[query.sort] ?? sortOrders.default,
+      ),
       query,
       Number(query.per_page),
     )

@@ -21,7 +21,7 @@ function rolesIn({ character_ids, main_character_ids }: Call['body']) {
   }
 }
 
-/** Who appears in the story of a meeting; its heroes alone where there was none. */
+/** Returns the heroes and the characters that were chosen for the meeting. Without a meeting, only the heroes. */
 function castOf(call: Call, heroes: OcCharacterRow[]) {
   const appearing = call.store.meetings[String(call.body.task_id)]?.payload.appearing_characters
   const ids = ((appearing ?? []) as { id: number }[]).map(({ id }) => id)
@@ -37,13 +37,13 @@ const networkOf = (cast: OcCharacterRow[], heroes: OcCharacterRow[]) => ({
   relationships: relateInTurn(cast.map(({ id }) => id)),
 })
 
-/** What the service still offers: none of the titles that the user knows. */
+/** Returns titles that the user has not seen yet. If too few are left, it starts from the beginning. */
 function newTitles(known: unknown[], count = 5) {
   const left = storyTitles.filter((title) => !known.includes(title))
   return left.length >= count ? left.slice(0, count) : storyTitles.slice(0, count)
 }
 
-/** A story in a world, from what its characters have said in their meeting to the story itself. */
+/** The actions that turn a meeting of characters into a story: its plan, title, cover and the story itself. */
 export const storyCreation: Endpoint = {
   generate_story_quest: (call) => {
     const { store, body, charge, user } = call
@@ -57,7 +57,7 @@ export const storyCreation: Endpoint = {
       primary_category: isForWomen ? '古言' : '悬疑',
       secondary_category: isForWomen ? '重逢' : '群像',
     }
-    // Whoever comes back to the meeting finds its quest, too.
+    // The plan is stored with the meeting, so that it is still there when the user returns to the meeting.
     Object.assign(store.meetings[String(body.task_id)]?.result ?? {}, quest)
     charge?.()
     return ok({ ...quest, word_count_remaining: user.word_count })
@@ -68,9 +68,9 @@ export const storyCreation: Endpoint = {
     worldOf(call, body.worldview_id)
     const cast = charactersOf(call, idsIn(body.character_ids))
     charge?.()
-    const names = newTitles(idsIn(body.previous_titles)).map((title, place) => {
-      const speaker = cast[place % cast.length]?.name ?? 'AI 编辑'
-      const reason = titleReasons[place % titleReasons.length]
+    const names = newTitles(idsIn(body.previous_titles)).map((title, index) => {
+      const speaker = cast[index % cast.length]?.name ?? 'AI 编辑'
+      const reason = titleReasons[index % titleReasons.length]
       return { title, speaker, expression: `${speaker}强烈推荐使用《${title}》这个书名，因为${reason}` }
     })
     return ok({ names, remaining: user.word_count })

@@ -3,7 +3,7 @@ import { picture } from '../../core/pictures.ts'
 import { pick } from '../../core/seeding.ts'
 import type { WorldDraftRow } from '../rows.ts'
 import { eraDimensions, worldOptions } from '../seed/catalogues.ts'
-import { draftOf, refuseWords } from './drafts.ts'
+import { draftOf, checkForbiddenWords } from './drafts.ts'
 
 type Named = { id: number | string; name: string }[]
 const nameOf = (options: Named, id: unknown) => options.find((option) => option.id === Number(id))?.name
@@ -25,8 +25,8 @@ const coasts = [
   '山脉像一道合不上的门，风从门缝里吹了一千年。',
 ]
 
-/** What the service writes of a world, from what its author has decided. */
-function composeArchive(
+/** Writes the description of a world from the settings and continents that its author has chosen. */
+function composeDescription(
   { continents }: WorldDraftRow,
   name: string,
   config: Record<string, any>,
@@ -52,7 +52,7 @@ function composeArchive(
 
 const nextTurn = ({ store }: Call) => store.placeTurn++
 
-/** The last steps of a world on its way to readers. */
+/** The actions of the last steps before a world is published: AI writes its name and description. */
 export const worldTexts: Endpoint = {
   check_text_cost: () => ok({ is_free: false, cost: 2000 }),
 
@@ -60,21 +60,21 @@ export const worldTexts: Endpoint = {
     const { body } = call
     const draft = draftOf(call, body.worldview_id)
     const name = required(body.worldview_name, '请为你的世界起一个名字').trim()
-    const description = composeArchive(draft, name, JSON.parse(body.config ?? '{}'), nextTurn(call))
+    const description = composeDescription(draft, name, JSON.parse(body.config ?? '{}'), nextTurn(call))
     Object.assign(draft.fields, { name, description })
     return ok({ worldview_id: draft.id, description })
   },
 
   generate_world_name: (call) => ok({ name: pick(names, nextTurn(call)), word_cost: 20 }),
 
-  /** What has been published already is changed. */
+  /** Publishes the draft. If it was published before, the existing world is changed. */
   finalize_worldview: (call) => {
     const { store, user, body } = call
     const draft = draftOf(call, body.worldview_id)
     const { id, fields, map_image_original: map } = draft
     const name = required(body.name, '请为你的世界起一个名字').trim()
     const description = required(body.description, '世界观文案不能为空')
-    refuseWords(store, name + description)
+    checkForbiddenWords(store, name + description)
     const published = store.worlds[id] ?? {
       id,
       user_id: user.id,

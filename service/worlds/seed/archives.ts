@@ -8,7 +8,7 @@ const rules = [
   '潮水带走的东西会在第七天归还，只有名字例外。',
   '钟声响起时不许说谎，因此这里的人都学会了沉默。',
 ]
-const grounds = [
+const geographies = [
   '四块大陆隔海相望。北岸多雾，渡口彻夜亮灯；南岸多雨，楼阁都朝着江开窗。中间的海峡每月只有三天可以通航。',
   '雪山以西是盐湖和古道，以东是不肯下雨的平原。地图上空白的地方，住着不愿被画下来的人。',
 ]
@@ -17,14 +17,14 @@ const times = [
   '最后一场战争结束在所有人出生以前，但每个村子都还留着一扇朝东的门。',
 ]
 
-/** The whole text of a world behind the sentence by which it is listed. */
-export function archiveOf({ id, name, description }: { id: number; name: string; description: string }) {
+/** Returns the full description of a world, which its page shows. Lists show only the first sentence. */
+export function fullTextOf({ id, name, description }: { id: number; name: string; description: string }) {
   const choose = (texts: string[]) => texts[id % texts.length]
   const sections = {
     世界名称: name,
     世界概览: description + choose(overviews),
     规则体系: choose(rules),
-    地理状态: choose(grounds),
+    地理状态: choose(geographies),
     时代背景: choose(times),
   }
   return Object.entries(sections)

@@ -7,13 +7,13 @@ import type {
   WorldLevel,
 } from '../../../src/api/records/world.ts'
 
-const inTurn = (text: string) => text.trim().split(/\s+/)
+const splitAtSpaces = (text: string) => text.trim().split(/\s+/)
 
 const dimension = (dim_key: string, dim_name: string, dim_desc: string, names: string): EraDimension => ({
   dim_key,
   dim_name,
   dim_desc,
-  options: inTurn(names).map((option_name, index) => ({
+  options: splitAtSpaces(names).map((option_name, index) => ({
     option_key: `${dim_key}_${index + 1}`,
     option_name,
   })),
@@ -47,7 +47,7 @@ const choice = (key: string, options: string, value = ''): RuleOptionField => ({
   key,
   type: 'select',
   default: value,
-  options: inTurn(options),
+  options: splitAtSpaces(options),
 })
 
 const plain = { is_customizable: 0, fields_json: '' }
@@ -138,7 +138,7 @@ const powerLimits = numbered([
   { name: '昼夜有别', icon: '🌙', ...plain },
 ])
 
-const named = (names: string) => numbered(inTurn(names).map((name) => ({ name })))
+const named = (names: string) => numbered(splitAtSpaces(names).map((name) => ({ name })))
 
 export const worldOptions = {
   world_types: named('东方玄幻 西方奇幻 现代都市 星际科幻'),
@@ -182,7 +182,7 @@ export const continentTemplates: ContinentTemplate[] = [
 ].map((template, index) => ({ id: index + 1, ...template }))
 
 const elementsOf = (category: string | undefined, names: string) =>
-  inTurn(names).map((pair) => {
+  splitAtSpaces(names).map((pair) => {
     const [icon = '', name = ''] = pair.split('/')
     return { name, icon, category }
   })
@@ -194,6 +194,6 @@ export const mapElements: MapElement[] = [
   ...elementsOf('structure', '🏯/王城 🛕/古庙 🏘️/村落 🗼/灯塔 ⛩️/关隘'),
   ...elementsOf('modern', '🏙️/都市 🏭/工厂 🚉/车站 🏥/医院'),
   ...elementsOf('special', '🐉/龙巢 🌀/传送阵 ⚔️/古战场'),
-  // Some have no category.
+  // The service may leave out the category. The app then lists the element under `special`.
   ...elementsOf(undefined, '🚪/无名之门'),
 ].map((element, index) => ({ id: index + 1, ...element }))

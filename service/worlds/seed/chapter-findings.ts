@@ -5,7 +5,7 @@ interface Member {
   name: string
 }
 
-/** What the service reads out of a chapter. Portraits are left to whoever shows it. */
+/** Returns what the service extracts from a chapter. The portraits of the characters are not included. */
 export function chapterFindings(cast: Member[], chapter_no: number): WorldChapterIntel {
   const [hero, friend = hero, other = friend] = cast
   const between = (from: Member, to: Member) => ({

@@ -1,6 +1,6 @@
 import type { People } from '../../core/prose.ts'
 
-/** Between the lamps of the northern bank and the rain of the southern one. {甲} and {乙} are in each scene. */
+/** Scenes that make sense in any order. {甲} and {乙} are replaced by the names of two characters. */
 const scenes = `
   江面上起了雾，北岸的灯一盏一盏地淡下去，像有人用湿布把它们从夜里擦掉。{甲}站在渡口的第三级石阶上，数到第七盏，停住了。
   “昨天还是八盏。”
@@ -79,19 +79,22 @@ const scenes = `
   .split(/\n\n\s*/)
   .map((scene) => scene.replace(/\n\s+/g, '\n\n'))
 
-/** A chapter of about so many characters, as far as the scenes reach; another `turn` begins elsewhere and goes on differently. */
+/**
+ * Returns a chapter with at least this many characters, or with all scenes if they are shorter. `turn` decides with
+ * which scene it begins and in which order the others follow.
+ */
 export function composeChapter(words: number, turn: number, { hero, friend }: People) {
   const chosen: string[] = []
-  // Odd steps pass each of the sixteen scenes before any comes again.
+  // There are 16 scenes. With an odd step, each scene is used once before any of them is repeated.
   const step = [1, 3, 5, 7][turn % 4]
-  for (let place = 0, length = 0; place < scenes.length && length < words; place++) {
-    const scene = scenes[(turn * 3 + place * step) % scenes.length]
+  for (let index = 0, length = 0; index < scenes.length && length < words; index++) {
+    const scene = scenes[(turn * 3 + index * step) % scenes.length]
     chosen.push(scene.replaceAll('{甲}', hero).replaceAll('{乙}', friend))
     length += scene.length
   }
   return chosen.join('\n\n')
 }
 
-/** What an author has left in a chapter. */
+/** Returns the text that a chapter of the demo data has at first. */
 export const storedChapter = (id: number, people: People) =>
   composeChapter(1400 + ((id * 377) % 700), id, people)

@@ -1,4 +1,4 @@
-/** What characters say about a story that is to be written: who comes first, and what they do. */
+/** What the characters do and say in the first meeting about a story. In some lines they only speak. */
 const opening = [
   ['把椅子拖到靠门的位置', '先说好，我不当那个最后才知道真相的人。上一回的账还没有算。'],
   ['', '那就从一封信开始。信送到了，收信的人却说自己三年前就不住在这里了。'],

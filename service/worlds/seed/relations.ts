@@ -18,18 +18,20 @@ const oneWay = ['亏欠', '追查', '债主']
 
 type Relation = Omit<WorldRelationRow, 'id'>
 
-/** Everybody has come to know the others through somebody who was there before them. */
+/** Each resident of a world, except the first one, is related to a resident who came earlier. */
 const relationsAmong = (residents: Table<ResidentRow>) =>
   [...groupRows(rowsOf(residents), ({ worldview_id }) => worldview_id).values()]
     .flatMap((group) =>
-      group.slice(1).map((resident, index) => ({ resident, index, known: group[Math.floor(index / 4)] })),
+      group
+        .slice(1)
+        .map((resident, index) => ({ resident, index, acquaintance: group[Math.floor(index / 4)] })),
     )
-    .map(({ resident, index, known }): Relation => {
+    .map(({ resident, index, acquaintance }): Relation => {
       const [relationship, description] = ties[index % ties.length]
       return {
         worldview_id: resident.worldview_id,
         story_id: 0,
-        from: known.character_id,
+        from: acquaintance.character_id,
         to: resident.character_id,
         relationship,
         description,

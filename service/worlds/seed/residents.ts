@@ -1,7 +1,7 @@
 import { tableOf } from '../../core/rows.ts'
 import type { ResidentRow } from '../rows.ts'
 
-/** A role, what somebody is like, and what drives them. */
+/** The role, personality and motivation of residents. Some of them are empty. */
 const roles = `
   守灯人|沉默、记性太好、念旧|守护
   医女|温和，固执|偿还，寻人
@@ -19,25 +19,28 @@ const roles = `
 
 const factions = ['听雨楼', '渡口', '', '旧王城', '']
 
-/** The first world has many residents, the last but one none. */
+/** The first world has 27 residents. The others have up to three, and every fourth world has none. */
 const residentsIn = (world: number) => (world === 1 ? 27 : (world * 5) % 4)
 
-const worlds = 48
+const worldCount = 48
 
 export const seedResidents = () =>
   tableOf(
-    Array.from({ length: worlds }, (_, index) => index + 1)
+    Array.from({ length: worldCount }, (_, index) => index + 1)
       .flatMap((worldview_id) =>
-        Array.from({ length: residentsIn(worldview_id) }, (_, place) => ({ worldview_id, place })),
+        Array.from({ length: residentsIn(worldview_id) }, (_, residentIndex) => ({
+          worldview_id,
+          residentIndex,
+        })),
       )
-      .map(({ worldview_id, place }, index): ResidentRow => {
-        const [role_title, personality, motivation] = roles[(worldview_id + place - 1) % roles.length]
+      .map(({ worldview_id, residentIndex }, index): ResidentRow => {
+        const [role_title, personality, motivation] = roles[(worldview_id + residentIndex - 1) % roles.length]
         return {
           id: index + 1,
           worldview_id,
-          character_id: ((worldview_id + place - 1) % 50) + 1,
+          character_id: ((worldview_id + residentIndex - 1) % 50) + 1,
           role_title,
-          faction: factions[place % factions.length],
+          faction: factions[residentIndex % factions.length],
           personality,
           motivation,
         }

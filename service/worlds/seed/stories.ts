@@ -5,8 +5,8 @@ import { heatOf, inTurn, isFavorite, likesOf, owner, pick } from '../../core/see
 import type { WorldRow, WorldStoryRow } from '../rows.ts'
 import { composeQuest } from './story-ideas.ts'
 
-/** The first 44 belong to the first user. */
-const tales = inTurn(`
+/** The first 44 stories belong to user 1, the others to user 2. */
+const titles = inTurn(`
   灯灭的那一夜 渡口来信 半张地图 第三个证人 借来的黎明 归舟 雪落无声 她没有回头 空船 夜航 最后的守塔人 明日之信
   糖水铺关门那天 风往北吹 月下无人 拾灯 旧案 镜中人 雾里的门牌 一封退信 三更鼓 迟到的客人 鹭洲旧事 剑与账本
   逆流 长街尽头 盐与火 十二月的列车 无名碑 沉灯 千纸鹤 窗外的鲸 半盏茶 落款为空 旧码头 回声 断弦 山那边 破晓之前
@@ -20,19 +20,22 @@ const plots = inTurn(`
   他们约好不回头，只有一个人做到了。
   最后一班船上多了一位没有影子的客人。`)
 
-const residents = 27
+const residentCount = 27
 
-/** Two heroes and three others, who live in the first world; every fourth story has a crowd. */
+/**
+ * Returns two main characters and three others, all of them residents of the first world. Every fourth story has 14
+ * characters.
+ */
 function castOf(index: number) {
   const size = index % 4 === 2 ? 14 : 5
-  const ids = Array.from({ length: size }, (_, place) => ((index + place * 2) % residents) + 1)
+  const ids = Array.from({ length: size }, (_, position) => ((index + position * 2) % residentCount) + 1)
   return { main_character_ids: ids.slice(0, 2), supporting_character_ids: ids.slice(2) }
 }
 
 export const seedWorldStories = (worlds: Table<WorldRow>) =>
   tableOf(
-    tales.map((title, index): WorldStoryRow => {
-      // Most authors meet in the first world.
+    titles.map((title, index): WorldStoryRow => {
+      // Seven of eight stories are set in the first world, which therefore has a long list of them.
       const worldview_id = index % 8 ? 1 : index + 1
       const description = pick(plots, index)
       const gender = index % 5 < 2 ? 1 : 2

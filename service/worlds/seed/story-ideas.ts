@@ -1,4 +1,4 @@
-/** What an editor makes of a meeting, for whoever stands in the middle of it. */
+/** Returns the plan that AI makes of a meeting. `hero` becomes the main character of the story. */
 export const composeQuest = (hero: string, world: string, isForWomen: boolean) =>
   isForWomen
     ? {
@@ -33,11 +33,11 @@ const bonds = [
   ['师徒', '教了本事，没教怎么回头。'],
 ]
 
-/** Each has something to do with the next one. */
+/** Relates each character to the next one in the list. */
 export const relateInTurn = (ids: number[]) =>
-  ids.slice(1).map((to, place) => {
-    const [relationship, description] = bonds[place % bonds.length]
-    return { from: ids[place], to, relationship, description, directional: place % 2 === 1 }
+  ids.slice(1).map((to, index) => {
+    const [relationship, description] = bonds[index % bonds.length]
+    return { from: ids[index], to, relationship, description, directional: index % 2 === 1 }
   })
 
 export const storyTitles = `

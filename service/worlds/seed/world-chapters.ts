@@ -11,7 +11,7 @@ const titles = inTurn(`
   桥只通到今夜 名字被水浸过 归舟不渡 两个人的谎 灯下见 天亮以前 窄路上只有去的脚印 门里坐着写信的人 还灯
   雪停了 最后一笔账`)
 
-/** How far a chapter can have come, in turn: most are out. */
+/** The states of chapters, which repeat after six chapters. Half of the chapters are published. */
 const states = [
   { audit_status: 'approved', status: 'published' },
   { audit_status: 'approved', status: 'published' },
@@ -21,11 +21,11 @@ const states = [
   {},
 ] as const
 
-/** The one that cannot go on yet: nobody has written its last chapter. */
-const unwritten = 40
+/** The id of a story whose last chapter has no text yet, so that the user cannot add another one. */
+const storyWithEmptyChapter = 40
 
-const isBlank = ({ id, chapter_count }: WorldStoryRow, place: number) =>
-  id === unwritten && place === chapter_count - 1
+const isEmptyChapter = ({ id, chapter_count }: WorldStoryRow, chapterIndex: number) =>
+  id === storyWithEmptyChapter && chapterIndex === chapter_count - 1
 
 function wordsIn(chapter: number, { main_character_ids }: WorldStoryRow) {
   const [hero, friend] = main_character_ids.map((id) => people[id - 1])
@@ -33,22 +33,22 @@ function wordsIn(chapter: number, { main_character_ids }: WorldStoryRow) {
 }
 
 export function seedWorldChapters(stories: Table<WorldStoryRow>) {
-  const places = rowsOf(stories).flatMap((story) =>
-    Array.from({ length: story.chapter_count }, (_, place) => ({ story, place })),
+  const chapters = rowsOf(stories).flatMap((story) =>
+    Array.from({ length: story.chapter_count }, (_, chapterIndex) => ({ story, chapterIndex })),
   )
   return tableOf(
-    places.map(({ story, place }, index): WorldChapterRow => ({
+    chapters.map(({ story, chapterIndex }, index): WorldChapterRow => ({
       id: index + 1,
       story_id: story.id,
-      title: pick(titles, story.id * 3 + place),
-      chapter_no: place + 1,
+      title: pick(titles, story.id * 3 + chapterIndex),
+      chapter_no: chapterIndex + 1,
       audit_status: '',
       status: 'draft',
       is_locked: 0,
       has_published_comic: false,
-      actual_word_count: isBlank(story, place) ? 0 : wordsIn(index + 1, story),
+      actual_word_count: isEmptyChapter(story, chapterIndex) ? 0 : wordsIn(index + 1, story),
       target_word_count: 3000,
-      ...(isBlank(story, place) ? {} : pick(states, place)),
+      ...(isEmptyChapter(story, chapterIndex) ? {} : pick(states, chapterIndex)),
     })),
   )
 }
