@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { button, expect, failedLate, outwaited, signIn, test, type Service } from './scene'
+import { button, expect, errorAfterSuccess, timeoutAfterSuccess, signIn, test, type Service } from './scene'
 
 const file = 'gugu_play.php'
 const dialog = (page: Page, name: string) => page.getByRole('dialog', { name, exact: true })
@@ -34,7 +34,7 @@ test('an adventure is wished for, paid, awaited, read and told', async ({ page, 
   await page.getByRole('textbox', { name: '随身带着的东西' }).fill('一把旧伞')
   await button(page, '确认配置').tap()
   await expect(dialog(page, '确认生成')).toContainText('生成【雨夜访客】将消耗 10000 字包')
-  await service.next({ file, action: 'task_status', held: true })
+  await service.setNextReply({ file, action: 'task_status', held: true })
   await button(page, '确认生成').dblclick()
   await expect(page.getByText('沈渡正在咕咕奇遇中')).toBeVisible()
   await page.goBack()
@@ -60,7 +60,7 @@ test('an adventure is wished for, paid, awaited, read and told', async ({ page, 
 
 for (const [loss, answer] of [
   ['connection', { lose: true }],
-  ['gateway', outwaited],
+  ['gateway', timeoutAfterSuccess],
 ] as const)
   test(`what was paid for is not paid twice when the ${loss} loses its answer and the app is closed`, async ({
     page,
@@ -77,7 +77,7 @@ for (const [loss, answer] of [
     await portraits.nth(9).tap()
     await wish(page)
     await button(page, '确认配置').tap()
-    await service.next({ file, action: 'submit_image', ...answer })
+    await service.setNextReply({ file, action: 'submit_image', ...answer })
     await button(page, '确认生成').tap()
     await expect(page.getByText('奇遇走丢了')).toBeVisible()
 
@@ -116,7 +116,7 @@ test('an adventure without wishes whose answer is lost is fetched after a restar
     await button(page, '开始奇遇').tap()
     await button(page, '确认生成').tap()
   }
-  await service.next({ file, action: 'submit_image', ...failedLate })
+  await service.setNextReply({ file, action: 'submit_image', ...errorAfterSuccess })
   await send()
   await expect(page.getByText('奇遇走丢了')).toBeVisible()
 
@@ -174,7 +174,7 @@ test('a closed adventure says nothing in the one that was opened after it', asyn
   await openPlays(page)
   await openPlay(page, '雨夜访客')
   await wish(page)
-  await service.next({ file, action: 'moderate_params', held: true })
+  await service.setNextReply({ file, action: 'moderate_params', held: true })
   const left = page.waitForResponse(/moderate_params/)
   await button(page, '确认配置').tap()
   await button(page, '返回').last().tap()
@@ -183,7 +183,7 @@ test('a closed adventure says nothing in the one that was opened after it', asyn
   await button(page, '开始奇遇').tap()
   await expect(dialog(page, '确认生成')).toBeHidden()
 
-  await service.next({ file, action: 'moderate_params', held: true })
+  await service.setNextReply({ file, action: 'moderate_params', held: true })
   const checked = page.waitForResponse(/moderate_params/)
   await button(page, '确认配置').tap()
   await button(page, '关闭').tap()
@@ -193,7 +193,7 @@ test('a closed adventure says nothing in the one that was opened after it', asyn
   await expect(dialog(page, '确认生成')).toBeHidden()
 
   await button(page, '开始奇遇').tap()
-  await service.next({ file, action: 'submit_image', held: true })
+  await service.setNextReply({ file, action: 'submit_image', held: true })
   const submitted = page.waitForResponse(/submit_image/)
   await button(page, '确认生成').tap()
   await dialog(page, '确认生成').getByRole('button', { name: '关闭' }).tap()

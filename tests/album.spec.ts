@@ -14,7 +14,7 @@ test('late portraits stay out of the collection, and a picture is taken home onc
   page,
   service,
 }) => {
-  await service.next({ file, action: 'get_character_portraits', held: true })
+  await service.setNextReply({ file, action: 'get_character_portraits', held: true })
   const late = page.waitForResponse(/get_character_portraits/)
   await openAlbum(page, service, 46)
   await page.getByRole('tab', { name: '收集册' }).tap()
@@ -45,11 +45,15 @@ test('the creator chooses which portrait stands for the character, and has anoth
   await openAlbum(page, service, 1)
   await button(page, '下一张').tap()
   await expect(picture(page)).not.toContainText('当前展示立绘')
-  await service.next({ file, action: 'set_display_portrait', body: { code: 400, msg: '立绘还在审核中' } })
+  await service.setNextReply({
+    file,
+    action: 'set_display_portrait',
+    body: { code: 400, msg: '立绘还在审核中' },
+  })
   await button(page, '设为展示立绘').tap()
   await expect(page.getByText('立绘还在审核中')).toBeVisible()
   await expect(picture(page)).not.toContainText('当前展示立绘')
-  await service.next({ file, action: 'set_display_portrait', lose: true })
+  await service.setNextReply({ file, action: 'set_display_portrait', lose: true })
   await button(page, '设为展示立绘').tap()
   await expect(page.getByText('已设为展示立绘')).toBeVisible()
   await expect(picture(page)).toContainText('当前展示立绘')

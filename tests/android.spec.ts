@@ -37,7 +37,7 @@ test('a withdrawal is sent only once if the connection breaks', async ({ page, s
   await page.goto('/#/pages/withdraw/withdraw')
   await button(page, '同意并继续').tap()
   await page.getByPlaceholder('请输入提现金额').fill('100')
-  await service.next({ file: 'wallet.php', action: 'create_withdrawal', lose: true })
+  await service.setNextReply({ file: 'wallet.php', action: 'create_withdrawal', lose: true })
   await button(page, '确认提现').tap()
   await expect(page.getByText('网络中断，请先查看提现记录，避免重复提现')).toBeVisible()
   expect(await service.requests('wallet.php', 'create_withdrawal')).toHaveLength(1)

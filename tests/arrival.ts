@@ -89,7 +89,7 @@ export const keepNotices = (context: BrowserContext) =>
   })
 
 /** For double taps: the second one comes as late as it may, however busy the machine is. */
-export const slowDown = (page: Page) =>
+export const freezeAnimations = (page: Page) =>
   page.addInitScript(() =>
     document.addEventListener('animationstart', ({ target }) =>
       (target as Element).getAnimations({ subtree: true }).forEach((animation) => {

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { button, expect, outwaited, signIn, test } from './scene'
+import { button, expect, timeoutAfterSuccess, signIn, test } from './scene'
 
 const sheet = (page: Page, title: string) => page.getByRole('dialog', { name: title })
 const open = (page: Page, query = 'id=1') => page.goto(`/#/pages/article-detail/article-detail?${query}`)
@@ -47,7 +47,7 @@ test('a like needs a login, and stands once the service has taken it; one of a c
 
   await signIn(page, service)
   await page.reload()
-  await service.next({ file: 'articles.php', action: 'like', held: true })
+  await service.setNextReply({ file: 'articles.php', action: 'like', held: true })
   await button(page, '点赞').first().click()
   await expect(page.getByText('处理中，请稍候...')).toBeVisible()
   await expect(page.getByText('已点赞')).toBeHidden()
@@ -78,8 +78,8 @@ test('what has been taken is neither undone nor posted twice because its answer 
   const creator = 'creator.php'
   await expect(button(page, '查看全部 45 条回复 >')).toBeVisible()
 
-  await service.next({ file: articles, action: 'like', lose: true })
-  await service.next({ file: articles, action: 'check_like', drop: true })
+  await service.setNextReply({ file: articles, action: 'like', lose: true })
+  await service.setNextReply({ file: articles, action: 'check_like', drop: true })
   await button(page, '点赞').first().click()
   await expect(page.getByText('操作失败')).toBeVisible()
   await button(page, '点赞').first().click()
@@ -89,20 +89,20 @@ test('what has been taken is neither undone nor posted twice because its answer 
   const comment = page.getByRole('article').filter({ has: button(page, '查看全部 45 条回复 >') })
   const like = comment.getByRole('button', { name: /^点赞/ }).first()
   const likes = Number((await like.textContent())!)
-  await service.next({ file: creator, action: 'like_comment', ...outwaited, held: true })
+  await service.setNextReply({ file: creator, action: 'like_comment', ...timeoutAfterSuccess, held: true })
   await like.dblclick()
   await service.release()
   await expect(like).toHaveText(String(likes + 1))
   await expect(like).toHaveAttribute('aria-pressed', 'true')
   expect(await sent(creator, 'like_comment')).toBe(1)
 
-  await service.next({ file: creator, action: 'submit_reply', ...outwaited })
+  await service.setNextReply({ file: creator, action: 'submit_reply', ...timeoutAfterSuccess })
   await comment.getByRole('button', { name: '回复', exact: true }).first().click()
   await page.getByRole('textbox', { name: /^回复 / }).fill('灯还亮着。')
   await button(page, '发表回复').click()
   await expect(page.getByText('回复成功')).toBeVisible()
 
-  await service.next({ file: creator, action: 'add_comment', lose: true })
+  await service.setNextReply({ file: creator, action: 'add_comment', lose: true })
   await button(page, '写评论...').click()
   await page.getByRole('textbox', { name: '发表评论' }).fill('灯还亮着。')
   await button(page, '发表评论').click()
@@ -141,12 +141,16 @@ test('a comment passes the questions about phone and name, is reviewed, and stan
   await renameUser(page, { username: '墨白' })
   expect(await service.requests('creator.php', 'add_comment')).toHaveLength(0)
 
-  await service.next({ file: 'creator.php', action: 'add_comment', body: { code: 400, msg: '内容需要修改' } })
+  await service.setNextReply({
+    file: 'creator.php',
+    action: 'add_comment',
+    body: { code: 400, msg: '内容需要修改' },
+  })
   await send.click()
   await expect(page.getByText('内容需要修改')).toBeVisible()
   await expect(field).toHaveValue('灯还亮着。')
 
-  await service.next({ file: 'creator.php', action: 'add_comment', held: true })
+  await service.setNextReply({ file: 'creator.php', action: 'add_comment', held: true })
   await send.click()
   await expect(page.getByText('正在审核中')).toBeVisible()
   await page.goBack()
@@ -170,7 +174,7 @@ test('an answer to a reply quotes it, and outlives a slip and a failure', async 
   await reply.getByRole('button', { name: '回复' }).click()
   await expect(answer).toHaveValue('写完告诉我')
 
-  await service.next({ file: 'creator.php', action: 'submit_reply', drop: true })
+  await service.setNextReply({ file: 'creator.php', action: 'submit_reply', drop: true })
   await button(page, '发表回复').click()
   await expect(page.getByText('回复失败')).toBeVisible()
   await button(page, '发表回复').click()
@@ -204,13 +208,13 @@ test('all replies come as they are scrolled to; a like shows wherever its reply 
     await replies.last().scrollIntoViewIfNeeded()
   }
   const like = replies.first().getByRole('button', { name: /^点赞/ })
-  await service.next({ file: 'creator.php', action: 'like_comment', drop: true })
-  await service.next({ file: 'creator.php', action: 'get_comment_replies', drop: true, times: 3 })
+  await service.setNextReply({ file: 'creator.php', action: 'like_comment', drop: true })
+  await service.setNextReply({ file: 'creator.php', action: 'get_comment_replies', drop: true, times: 3 })
   await like.click()
   await expect(page.getByText('操作失败')).toBeVisible()
   await like.click()
   await expect(like).toHaveAttribute('aria-pressed', 'true')
-  await service.next({ file: 'creator.php', action: 'delete_my_comment', lose: true })
+  await service.setNextReply({ file: 'creator.php', action: 'delete_my_comment', lose: true })
   await thread.getByRole('button', { name: '删除' }).last().click()
   await button(page, '确定').click()
   await expect(page.getByText('删除成功')).toBeVisible()
@@ -222,7 +226,7 @@ test('all replies come as they are scrolled to; a like shows wherever its reply 
 
 for (const body of ['{"code":200,"data":null}', '[]'])
   test(`an article that the service does not have is told as missing: ${body}`, async ({ page, service }) => {
-    await service.next({ file: 'articles.php', action: 'detail', body })
+    await service.setNextReply({ file: 'articles.php', action: 'detail', body })
     await open(page)
     await expect(page.getByText('文章不存在', { exact: true })).toBeVisible()
   })
@@ -233,10 +237,10 @@ test('what could not be loaded is asked for again, and a comment is found behind
 }) => {
   const picture = '<p>雨</p><img src="/uploads/drawn/400x600/landscape/a.svg">'
   await service.set('articles.1.content', picture.repeat(12))
-  await service.next({ file: 'articles.php', action: 'detail', drop: true })
-  await service.next({ file: 'articles.php', action: 'detail', body: '<b>Fatal error</b>' })
-  await service.next({ file: 'articles.php', action: 'detail', body: { code: 500, msg: '系统繁忙' } })
-  await service.next({ file: 'creator.php', action: 'get_comments', status: 500 })
+  await service.setNextReply({ file: 'articles.php', action: 'detail', drop: true })
+  await service.setNextReply({ file: 'articles.php', action: 'detail', body: '<b>Fatal error</b>' })
+  await service.setNextReply({ file: 'articles.php', action: 'detail', body: { code: 500, msg: '系统繁忙' } })
+  await service.setNextReply({ file: 'creator.php', action: 'get_comments', status: 500 })
   await open(page, 'id=1&comment=57')
   const retry = button(page, '加载失败，点击重试')
   await retry.click()
@@ -245,7 +249,7 @@ test('what could not be loaded is asked for again, and a comment is found behind
   await retry.click()
   await retry.click()
   await expect(page.locator('#comment-57')).toBeInViewport()
-  await service.next({ file: 'creator.php', action: 'get_comments', status: 500 })
+  await service.setNextReply({ file: 'creator.php', action: 'get_comments', status: 500 })
   await button(page, '加载更多').click()
   await retry.click()
   await expect(page.getByText('评论 (40)')).toBeVisible()

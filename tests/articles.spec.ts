@@ -35,7 +35,7 @@ test('a category grows by ten under the reader, and is there again for five minu
   await more.scrollIntoViewIfNeeded()
   const tenth = rows(page).nth(9)
   const place = await tenth.boundingBox()
-  await service.next({ file: 'articles.php', action: 'list', status: 500, held: true })
+  await service.setNextReply({ file: 'articles.php', action: 'list', status: 500, held: true })
   await more.tap()
   await expect(page.getByText('加载中...')).toBeVisible()
   await expect(rows(page)).toHaveCount(10)
@@ -62,7 +62,7 @@ test('a category grows by ten under the reader, and is there again for five minu
 
 test('a list that was refused says so and is not kept as an empty one', async ({ page, service }) => {
   await signIn(page, service)
-  await service.next({ file: 'articles.php', body: { success: false, msg: 'busy' }, times: 2 })
+  await service.setNextReply({ file: 'articles.php', body: { success: false, msg: 'busy' }, times: 2 })
   for (const address of ['/articles/activity', '/#/pages/search/search-result?keyword=期']) {
     await open(page, address)
     await expect(failure(page)).toBeVisible()

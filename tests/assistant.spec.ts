@@ -40,7 +40,7 @@ test('selected words are corrected for their own price, and the change can be ta
   await tap(page, 'AI 纠错')
   await expect(page.getByText('按选区预扣 6 字包，完成后按结果字数结算。')).toBeVisible()
   const wrong = { key: 'k', billing: 'actual', price_words: 5, balance: 900 }
-  await service.next({ file, action: 'quote', body: { code: 200, data: wrong } })
+  await service.setNextReply({ file, action: 'quote', body: { code: 200, data: wrong } })
   await tap(page, '查看字包消耗')
   await expect(page.getByText('当前服务未返回按选中字数计费的报价')).toBeVisible()
 
@@ -67,7 +67,7 @@ test('what was paid for comes back from a lost reply, a busy service and a job t
   const before = await balance(page)
   await select(page, '他走了。', true)
   await tap(page, '✦ 从这里续写', '300 字', '查看字包消耗')
-  await service.next({ file, action: 'generate', drop: true })
+  await service.setNextReply({ file, action: 'generate', drop: true })
   await tap(page, '确认生成')
   await expect(page.getByText('正在查询本次提交的结果…')).toBeVisible()
   // Nothing closes a sheet that waits for a result.

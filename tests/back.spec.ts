@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { slowDown } from './arrival'
+import { freezeAnimations } from './arrival'
 import { button, expect, signIn, test } from './scene'
 
 /** The browser's own Back. */
@@ -35,7 +35,7 @@ test('Back closes the dialog, then page after page, and leaves from a tab', asyn
 
 test('a slow double tap opens the list, and nothing that has come up in it', async ({ page, service }) => {
   await signIn(page, service)
-  await slowDown(page)
+  await freezeAnimations(page)
   await page.goto('/#/pages/world-detail/world-detail?id=1')
   const { x, y } = (await page.getByText('查看全部').first().boundingBox())!
   await page.touchscreen.tap(x + 20, y + 8)

@@ -35,7 +35,7 @@ test('a scene is analysed for nine minutes, and its style goes into the library'
   expect(await started(service, 'analyze_scene')).toBe(0)
 
   await passage(page).fill('雨'.repeat(100))
-  await service.next({ file: endpoint, action: 'analyze_scene', held: true })
+  await service.setNextReply({ file: endpoint, action: 'analyze_scene', held: true })
   await tap(page, startScene)
   await expect(page.getByText('正在提取写作技巧和模板')).toBeVisible()
   await expect.poll(() => started(service, 'analyze_scene')).toBe(1)
@@ -58,7 +58,7 @@ test('an analysis whose answer is lost, or whose page was left, is not paid for 
   await openPage(page, service)
   await nameBook(page, '归舟记')
   await expect.poll(() => started(service, 'get_history_list')).toBe(1)
-  await service.next({ file: endpoint, action: 'analyze_full', lose: true })
+  await service.setNextReply({ file: endpoint, action: 'analyze_full', lose: true })
   await tap(page, startBook)
   await expect(result(page)).toContainText('作者：陆听潮')
   expect(await started(service, 'analyze_full')).toBe(1)
@@ -66,7 +66,7 @@ test('an analysis whose answer is lost, or whose page was left, is not paid for 
 
   // Of this one nothing stands in the history, yet it may still be going on.
   await nameBook(page, '沉灯录')
-  await service.next({ file: endpoint, action: 'analyze_full', drop: true })
+  await service.setNextReply({ file: endpoint, action: 'analyze_full', drop: true })
   await tap(page, startBook)
   await expect(page.getByText('没有收到答复')).toContainText('完成后会出现在“拆书历史”中')
   await tap(page, '我知道了')
@@ -79,7 +79,7 @@ test('an analysis whose answer is lost, or whose page was left, is not paid for 
   await expect(page.getByText('正在分析整本书的结构和技巧')).toBeHidden()
   await tap(page, '再等等')
   expect(await started(service, 'analyze_full')).toBe(2)
-  await service.next({ file: endpoint, action: 'analyze_full', held: true })
+  await service.setNextReply({ file: endpoint, action: 'analyze_full', held: true })
   await tap(page, startBook, '重新开始')
   await expect(page.getByText('正在分析整本书的结构和技巧')).toBeVisible()
   await page.goBack()
@@ -99,12 +99,12 @@ test('an analysis whose answer is lost, or whose page was left, is not paid for 
 
 test('the record that was tapped last is shown, with ideas of its own', async ({ page, service }) => {
   await openPage(page, service)
-  await service.next({ file: endpoint, action: 'get_history_list', status: 500 })
+  await service.setNextReply({ file: endpoint, action: 'get_history_list', status: 500 })
   await enter(page, '拆书历史')
   await tap(page, '加载失败，点击重试')
   const open = (title: string) =>
     page.getByRole('article').filter({ hasText: title }).first().getByRole('button', { name: '查看' }).tap()
-  await service.next({ file: endpoint, action: 'get_history_detail', held: true })
+  await service.setNextReply({ file: endpoint, action: 'get_history_detail', held: true })
   await open('万灯照夜')
   await expect.poll(() => started(service, 'get_history_detail')).toBe(1)
   await open('渡口旧账')
@@ -128,7 +128,7 @@ test('the record that was tapped last is shown, with ideas of its own', async ({
   await open('归舟记')
   await tap(page, '仿写该小说')
   await expect(page.getByText('第 1/10 次')).toBeVisible()
-  await service.next({ file: endpoint, action: 'save_imitation', status: 500 })
+  await service.setNextReply({ file: endpoint, action: 'save_imitation', status: 500 })
   await tap(page, '确认保存')
   await expect(page.getByText('保存失败，请重试')).toBeVisible()
   await tap(page, '确认保存')
@@ -164,7 +164,7 @@ test('a text file is read in the encoding it has; one that is empty leads to pas
   await expect(page.getByText('已读取30000字')).toBeVisible()
 
   const refusal = { code: 403 }
-  await service.next({ file: endpoint, action: 'analyze_scene', body: refusal })
+  await service.setNextReply({ file: endpoint, action: 'analyze_scene', body: refusal })
   await tap(page, startScene)
   await expect(page.getByText('该功能需要开通会员才能使用')).toBeVisible()
   await tap(page, '去开通')

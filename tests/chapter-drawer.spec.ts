@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import type { MeetingRow } from '../service/worlds/rows'
 import { noMeeting } from '../src/components/meeting/useMeeting'
 import { emptyPlan, subjectOf, type ChapterPlan } from '../src/pages/story-detail/chapter-drawer/plan'
-import { button, expect, failedLate, outwaited, signIn, test, type Service } from './scene'
+import { button, expect, errorAfterSuccess, timeoutAfterSuccess, signIn, test, type Service } from './scene'
 
 const worldview = 'worldview.php'
 const words = (service: Service) => service.get('users.1.word_count')
@@ -98,7 +98,7 @@ test('characters discuss the next chapter, which gets its quest, its title and a
   await expect(page.getByText('冲突/危机')).toBeVisible()
   expect(await words(service)).toBe(paid - 1500)
 
-  await service.next({ file: worldview, action: 'generate_story_name', drop: true })
+  await service.setNextReply({ file: worldview, action: 'generate_story_name', drop: true })
   await button(page, '下一步').tap()
   await agreeToPrice(page)
   await expect(page.getByText('没有收到答复，内容可能仍在生成')).toBeVisible()
@@ -114,7 +114,7 @@ test('characters discuss the next chapter, which gets its quest, its title and a
   await expect(page.getByText('标题不合规：包含血腥暴力内容')).toBeVisible()
   await button(page, '我知道了').tap()
   await title.fill('第八盏灯')
-  await service.next({ file: worldview, action: 'check_title_pen', held: true })
+  await service.setNextReply({ file: worldview, action: 'check_title_pen', held: true })
   await button(page, '下一步').dblclick()
   await expect(page.getByText('正在审核内容是否合规')).toBeVisible()
   // Nobody would check that.
@@ -138,7 +138,12 @@ test('a meeting that began while its drawer closed is found, and what was said o
   await callMeeting(page)
   const start = { file: worldview, action: 'start_chapter_meeting' }
   // The service fails once it has named the meeting.
-  await service.next({ ...start, ...failedLate, body: { ...failedLate.body, task_id: 1 }, held: true })
+  await service.setNextReply({
+    ...start,
+    ...errorAfterSuccess,
+    body: { ...errorAfterSuccess.body, task_id: 1 },
+    held: true,
+  })
   await button(page, '确认生成').tap()
   await expect.poll(() => service.requests(start.file, start.action)).toHaveLength(1)
   await page.goBack()
@@ -151,7 +156,7 @@ test('a meeting that began while its drawer closed is found, and what was said o
 
   // The phone closes the app, and the network is gone for a while.
   await page.reload()
-  await service.next({ file: worldview, action: 'query_chapter_meeting_task', drop: true })
+  await service.setNextReply({ file: worldview, action: 'query_chapter_meeting_task', drop: true })
   await openDrawer(page)
   await button(page, '跳过动画').tap()
   await expect(said(page, lastWords)).toHaveCount(1)
@@ -168,13 +173,13 @@ test('a meeting that is refused or declined takes nothing from the one before', 
   const opinion = page.getByPlaceholder('发表你的意见')
   await opinion.fill('让她在渡口回头看一次')
   const start = { file: worldview, action: 'start_chapter_meeting' }
-  await service.next({ ...start, status: 402, body: { code: 402, msg: '余额还差一点' } })
+  await service.setNextReply({ ...start, status: 402, body: { code: 402, msg: '余额还差一点' } })
   await button(page, '继续讨论').tap()
   await agreeToPrice(page)
   await expect(page.getByText('余额还差一点，是否跳转到会员页面？')).toBeVisible()
   await button(page, '取消').tap()
   // It may have begun all the same.
-  await service.next({ ...start, ...failedLate })
+  await service.setNextReply({ ...start, ...errorAfterSuccess })
   await button(page, '继续讨论').tap()
   await agreeToPrice(page)
   await expect(page.getByText('服务器繁忙')).toBeVisible()
@@ -217,9 +222,9 @@ test('a meeting goes on with those who are still in the story, also where it kee
   await openPlan(page, service, { ...held, quest, attending: ['15', '404', '17'] })
   const result = { discussion: [{ speaker: '叶声', content: '船来了。' }], actual_cost: 300 }
   await service.set('meetings.1.result', result)
-  await service.next({ file: worldview, action: 'start_chapter_meeting', body: { code: 200 } })
+  await service.setNextReply({ file: worldview, action: 'start_chapter_meeting', body: { code: 200 } })
   const stillRuns = { code: 200, data: { status: 'running' } }
-  await service.next({ file: worldview, action: 'query_chapter_meeting_task', body: stillRuns })
+  await service.setNextReply({ file: worldview, action: 'query_chapter_meeting_task', body: stillRuns })
   await button(page, '继续讨论').tap()
   await agreeToPrice(page)
   await expect.poll(() => service.requests(worldview, 'query_chapter_meeting_task')).toHaveLength(1)
@@ -287,7 +292,7 @@ test('a quest whose answer was lost is found, and one that is not paid for leads
 }) => {
   await openPlan(page, service, held)
   const write = { file: worldview, action: 'generate_chapter_quest' }
-  await service.next({ ...write, status: 402, body: { code: 402 } })
+  await service.setNextReply({ ...write, status: 402, body: { code: 402 } })
   await button(page, '查看任务目标').tap()
   await agreeToPrice(page)
   await expect(page.getByText('字包不足，请先充值字包。是否跳转到会员页面？')).toBeVisible()
@@ -296,7 +301,7 @@ test('a quest whose answer was lost is found, and one that is not paid for leads
   await expect(button(page, '下一步')).toBeDisabled()
 
   await button(page, '上一步').tap()
-  await service.next({ ...write, ...outwaited })
+  await service.setNextReply({ ...write, ...timeoutAfterSuccess })
   await button(page, '查看任务目标').tap()
   await agreeToPrice(page)
   await expect(page.getByText('冲突/危机')).toBeVisible()
@@ -309,13 +314,13 @@ test('a quest that is still being written when the app closes is there once it h
 }) => {
   await openPlan(page, service, held)
   const before = await words(service)
-  await service.next({ file: worldview, action: 'generate_chapter_quest', drop: true })
+  await service.setNextReply({ file: worldview, action: 'generate_chapter_quest', drop: true })
   await button(page, '查看任务目标').tap()
   await agreeToPrice(page)
   await expect(page.getByText('费用也可能已经扣除')).toBeVisible()
   await page.reload()
   await openDrawer(page)
-  await service.next({ file: worldview, action: 'query_chapter_meeting_task', drop: true })
+  await service.setNextReply({ file: worldview, action: 'query_chapter_meeting_task', drop: true })
   await button(page, '查看任务目标').tap()
   await expect(page.getByText('暂时无法确认任务目标是否已经写好')).toBeVisible()
   await button(page, '我知道了').tap()
@@ -345,12 +350,12 @@ test('titles that were paid for stay when there are no others, and a chapter is 
   await button(page, '下一步').tap()
   await expect(button(page, /灯下无影/)).toBeVisible()
   const name = { file: worldview, action: 'generate_story_name' }
-  await service.next({ ...name, status: 500, body: { code: 500, msg: '起名的人走开了' } })
+  await service.setNextReply({ ...name, status: 500, body: { code: 500, msg: '起名的人走开了' } })
   await button(page, '重新生成').tap()
   await agreeToPrice(page)
   await expect(page.getByText('起名的人走开了')).toBeVisible()
   await button(page, '我知道了').tap()
-  await service.next({ ...name, lose: true })
+  await service.setNextReply({ ...name, lose: true })
   await button(page, '重新生成').tap()
   await button(page, '仍要生成').tap()
   await agreeToPrice(page)
@@ -359,8 +364,8 @@ test('titles that were paid for stay when there are no others, and a chapter is 
   await button(page, /灯下无影/).tap()
 
   const create = { file: worldview, action: 'create_chapter' }
-  await service.next({ ...create, ...outwaited })
-  await service.next({ file: worldview, action: 'get_story_chapters', drop: true })
+  await service.setNextReply({ ...create, ...timeoutAfterSuccess })
+  await service.setNextReply({ file: worldview, action: 'get_story_chapters', drop: true })
   await button(page, '下一步').tap()
   await expect(page.getByText('生成失败，请重试')).toBeVisible()
   await button(page, '我知道了').tap()
@@ -378,8 +383,8 @@ test('a chapter that nobody has confirmed stands in its story before the next on
   const form = { ...held.form, title: '灯下无影' }
   await openPlan(page, service, { ...held, step: 5, quest, form })
   await expect(button(page, '下一步')).toBeVisible()
-  await service.next({ file: worldview, action: 'create_chapter', ...outwaited })
-  await service.next({ file: worldview, action: 'get_story_chapters', drop: true })
+  await service.setNextReply({ file: worldview, action: 'create_chapter', ...timeoutAfterSuccess })
+  await service.setNextReply({ file: worldview, action: 'get_story_chapters', drop: true })
   await button(page, '下一步').tap()
   await expect(page.getByText('生成失败，请重试')).toBeVisible()
   await button(page, '我知道了').tap()
@@ -395,8 +400,8 @@ test('a chapter that nobody has confirmed is not created again when the app has 
 }) => {
   await openPlan(page, service, { ...held, step: 5, quest, form: { ...held.form, title: '灯下无影' } })
   await expect(button(page, '下一步')).toBeVisible()
-  await service.next({ file: worldview, action: 'create_chapter', ...outwaited })
-  await service.next({ file: worldview, action: 'get_story_chapters', drop: true })
+  await service.setNextReply({ file: worldview, action: 'create_chapter', ...timeoutAfterSuccess })
+  await service.setNextReply({ file: worldview, action: 'get_story_chapters', drop: true })
   await button(page, '下一步').tap()
   await expect(page.getByText('生成失败，请重试')).toBeVisible()
 

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
-import { answer } from './creation'
-import { button, expect, outwaited, signIn, test } from './scene'
+import { answerDialog } from './creation'
+import { button, expect, timeoutAfterSuccess, signIn, test } from './scene'
 
 const form = '/#/pages/chapter-edit/chapter-edit'
 const file = 'chapter.php'
@@ -26,7 +26,7 @@ test('an existing chapter is edited once it has come, and takes over what the wo
   // Two pages, three answers of the service and a whole chapter.
   test.slow()
   await service.set('chapters.24.content', '第一行\r\n第二行')
-  await service.next({ file, action: 'detail', body: { code: 500, msg: '服务繁忙' } })
+  await service.setNextReply({ file, action: 'detail', body: { code: 500, msg: '服务繁忙' } })
   await page.goto(`${form}?id=24`)
   await expect(page.getByText('加载失败')).toBeVisible()
   await expect(button(page, '保存')).toBeDisabled()
@@ -41,7 +41,7 @@ test('an existing chapter is edited once it has come, and takes over what the wo
   await editor(page).fill('只写在表单里的一句')
   await followAdvice(page)
   await button(page, '跳过').tap()
-  await answer(page, '按所选审查建议重新生成整章', '确定')
+  await answerDialog(page, '按所选审查建议重新生成整章', '确定')
   await button(page, '确认生成').tap()
   await expect(page.getByText('章节情报已更新')).toBeVisible()
   await button(page, '关闭').last().tap()
@@ -50,15 +50,15 @@ test('an existing chapter is edited once it has come, and takes over what the wo
   await expect(page.getByRole('dialog').getByText('只写在表单里的一句')).toBeVisible()
   await button(page, '关闭').last().tap()
   await button(page, '保存').last().tap()
-  await answer(page, '保存提示', '确定')
-  await answer(page, '选择分卷', '确定')
+  await answerDialog(page, '保存提示', '确定')
+  await answerDialog(page, '选择分卷', '确定')
   await expect(page.getByText('保存成功')).toBeVisible()
   const [saved] = await service.requests(file, 'save_content')
   await button(page, '返回').last().tap()
   await expect(page.getByText('编辑章节')).toBeInViewport()
   await expect(editor(page)).toHaveValue(saved!.body.content)
 
-  await service.next({ file, action: 'save_content', body: { code: 400, msg: '内容违规' } })
+  await service.setNextReply({ file, action: 'save_content', body: { code: 400, msg: '内容违规' } })
   await button(page, '保存').tap()
   await expect(page.getByText('内容违规')).toBeVisible()
 })
@@ -78,7 +78,7 @@ test('a page written by hand in the workbench takes its place in the form, where
   await workbench.fill('在工作台写的一页')
   await page.goBack()
   await button(page, '保存后离开').tap()
-  await answer(page, '保存提示', '确定')
+  await answerDialog(page, '保存提示', '确定')
   await expect(workbench).toHaveCount(0)
   await expect(editor(page)).toHaveValue('在工作台写的一页')
 
@@ -113,8 +113,8 @@ test('a new chapter is created once, also when the answer to it was lost', async
     await page.getByLabel(label).fill(text)
   }
   await editor(page).fill('第一稿')
-  await service.next({ file, action: 'create', lose: true })
-  await service.next({ file, action: 'list', status: 502 })
+  await service.setNextReply({ file, action: 'create', lose: true })
+  await service.setNextReply({ file, action: 'list', status: 502 })
   await button(page, '保存').tap()
   await expect(page.getByText('保存失败')).toBeVisible()
   // The phone has closed the app meanwhile.
@@ -144,12 +144,12 @@ test('a chapter is not written over another one of the same title that nobody ha
   const openAgain = async (choice: string) => {
     await page.goto('about:blank')
     await page.goto(`${form}?novelId=1`)
-    await answer(page, '有上次未保存的内容', choice)
+    await answerDialog(page, '有上次未保存的内容', choice)
   }
   await page.goto(`${form}?novelId=1`)
   await write('25', '灯下')
-  await service.next({ file, action: 'create', ...outwaited })
-  await service.next({ file, action: 'list', status: 502 })
+  await service.setNextReply({ file, action: 'create', ...timeoutAfterSuccess })
+  await service.setNextReply({ file, action: 'list', status: 502 })
   await button(page, '保存').tap()
   await expect(page.getByText('保存失败')).toBeVisible()
 
@@ -170,7 +170,7 @@ test('a generated text joins what is being typed, and no word is lost to a purch
   await page.goto(`${form}?novelId=1`)
   await page.getByLabel('章节标题').fill('无人应答的门')
   await editor(page).fill('开头。')
-  await service.next({ ...run, held: true })
+  await service.setNextReply({ ...run, held: true })
   await button(page, '生成章节内容').tap()
   await editor(page).press('Control+End')
   const input = await page.context().newCDPSession(page)
@@ -181,17 +181,17 @@ test('a generated text joins what is being typed, and no word is lost to a purch
   const written = await editor(page).inputValue()
 
   await page.goBack()
-  await answer(page, '当前内容未保存,确定要退出吗？', '取消')
+  await answerDialog(page, '当前内容未保存,确定要退出吗？', '取消')
   await button(page, '自定义提示生成').tap()
   const prompt = page.getByPlaceholder('请描述你希望AI生成的章节内容...')
   await prompt.fill('写一场雨')
-  await service.next({ ...run, body: [{ error: '余额不足' }] })
+  await service.setNextReply({ ...run, body: [{ error: '余额不足' }] })
   await button(page, '生成').tap()
-  await answer(page, '字包余额不足', '去开通')
+  await answerDialog(page, '字包余额不足', '去开通')
   await expect(editor(page)).toHaveCount(0)
 
   await page.goto(`${form}?novelId=1`)
-  await answer(page, '有上次未保存的内容', '恢复')
+  await answerDialog(page, '有上次未保存的内容', '恢复')
   await expect(editor(page)).toHaveValue(written)
   await button(page, '自定义提示生成').tap()
   await expect(prompt).toHaveValue('写一场雨')

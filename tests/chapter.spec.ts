@@ -1,5 +1,14 @@
 import type { Page, Request } from '@playwright/test'
-import { button, expect, failedLate, outwaited, signIn, tap, test, type Service } from './scene'
+import {
+  button,
+  expect,
+  errorAfterSuccess,
+  timeoutAfterSuccess,
+  signIn,
+  tap,
+  test,
+  type Service,
+} from './scene'
 
 const run = { file: 'chapter.php', action: 'generate_content_stream' }
 const editor = (page: Page) => page.getByRole('textbox', { name: '章节正文' })
@@ -24,7 +33,7 @@ const generate = (page: Page) => tap(page, '重新生成', '跳过', '确定', '
 /** The line breaks once some of the text is here. */
 async function generateInPart(page: Page, service: Service) {
   await service.set('stream', { pause: 50, step: 1 })
-  await service.next({ ...run, cut: 400 })
+  await service.setNextReply({ ...run, cut: 400 })
   await generate(page)
   await expect(page.locator('#stream-content')).toBeVisible()
   await service.set('stream.pause', 0)
@@ -76,7 +85,7 @@ test('a chapter is written with its materials and saved with what was found in i
   await expect(page.getByText('本章章节情报')).toBeVisible()
   await tap(page, '关闭')
 
-  await service.next({ file: 'chapter.php', action: 'save_content', ...failedLate })
+  await service.setNextReply({ file: 'chapter.php', action: 'save_content', ...errorAfterSuccess })
   await tap(page, '保存', '确定', '确定')
   await expect(page.getByText('服务器繁忙')).toBeVisible()
   for (const volume of ['第一卷 归舟', '第二卷 沉灯']) {
@@ -114,7 +123,7 @@ test('what a sync found stays with its text while another one is saved', async (
   const read = await editor(page).inputValue()
   await tap(page, '同步进展', '确定', '关闭')
   const restored = { code: 200, data: { content: '另一稿。' } }
-  await service.next({
+  await service.setNextReply({
     file: 'chapter_history_api.php',
     action: 'restore_generation_version',
     body: restored,
@@ -139,7 +148,7 @@ test('what a sync found is there again when its save fails after its author has 
   await openChapter(page, service)
   await tap(page, '同步进展', '确定', '关闭')
   const saveAndGo = async (fate: object, event: 'requestfailed' | 'requestfinished') => {
-    await service.next({ file: 'chapter.php', action: 'save_content', held: true, ...fate })
+    await service.setNextReply({ file: 'chapter.php', action: 'save_content', held: true, ...fate })
     const begun = page.waitForRequest(/save_content/)
     const ended = page.waitForEvent(event as 'requestfinished', isSave)
     await tap(page, '情报', '保存', '确定')
@@ -169,7 +178,7 @@ test('a sync without an answer is not paid for twice, and one that never left is
   await expect(page.getByText('同步失败：您的网络遇到问题，请刷新后重试')).toBeVisible()
   await context.setOffline(false)
 
-  await service.next({ ...run, ...outwaited })
+  await service.setNextReply({ ...run, ...timeoutAfterSuccess })
   await tap(page, '同步进展', '确定')
   await expect(page.getByRole('dialog')).toContainText('费用也可能已经扣除')
   await tap(page, '我知道了')
@@ -187,12 +196,12 @@ test('what the service may have written before it failed is asked about, not pai
   await openChapter(page, service)
   // A refusal has cost nothing: the next run begins without a question.
   const refusal = { success: false, msg: '本章正在审核，暂不能生成' }
-  await service.next({ ...run, body: refusal })
+  await service.setNextReply({ ...run, body: refusal })
   await generate(page)
   await expect(page.getByRole('dialog', { name: '生成失败' })).toContainText(refusal.msg)
   await tap(page, '知道了')
 
-  await service.next({ ...run, ...failedLate, times: 2 })
+  await service.setNextReply({ ...run, ...errorAfterSuccess, times: 2 })
   await generate(page)
   await expect(page.getByRole('dialog')).toContainText('服务器繁忙')
   await expect(page.getByRole('dialog')).toContainText('完整正文稍后会出现在“历史”中')
@@ -214,7 +223,7 @@ for (const [name, file, place] of [
 ] as const)
   test(`a text that has not come is not written over: ${name}`, async ({ page, service }) => {
     await signIn(page, service)
-    await service.next({ file, action: 'detail', body: { code: 200, msg: '获取成功', data: [] } })
+    await service.setNextReply({ file, action: 'detail', body: { code: 200, msg: '获取成功', data: [] } })
     await page.goto(`/#/pages/${place}`)
     await tap(page, '重新加载')
     await expect(page.getByRole('textbox', { name })).toHaveValue(/./)
@@ -224,13 +233,17 @@ test('a text that is refused, or saved but not put into its volume, says so', as
   await openChapter(page, service)
   await write(page, '最后一句。')
   const refusal = { status: 400, body: { code: 400, msg: '正文包含违规内容' } }
-  await service.next({ file: 'chapter.php', action: 'save_content', ...refusal })
+  await service.setNextReply({ file: 'chapter.php', action: 'save_content', ...refusal })
   // The second tap marks no word of the question.
   await button(page, '保存').dblclick()
   expect(await page.evaluate(() => String(getSelection()))).toBe('')
   await tap(page, '确定', '确定')
   await expect(page.getByText(refusal.body.msg)).toBeVisible()
-  await service.next({ file: 'volumes.php', action: 'add_chapter', body: { code: 400, msg: '分卷已锁定' } })
+  await service.setNextReply({
+    file: 'volumes.php',
+    action: 'add_chapter',
+    body: { code: 400, msg: '分卷已锁定' },
+  })
   await tap(page, '保存', '确定')
   await page.getByRole('radio', { name: '第二卷 沉灯' }).tap()
   await tap(page, '确定')
@@ -247,7 +260,7 @@ test('the way out asks first, and what is typed during a slow save keeps the pag
   await write(page, '第一句。')
   await tap(page, '返回')
   await expect(page.getByText('您有未保存的内容，确定要离开吗？')).toBeVisible()
-  await service.next({ file: 'chapter.php', action: 'save_content', held: true })
+  await service.setNextReply({ file: 'chapter.php', action: 'save_content', held: true })
   const begun = page.waitForRequest(/save_content/)
   await tap(page, '保存后离开', '确定', '确定')
   await begun
@@ -267,7 +280,7 @@ test('the way out waits for a title that is being saved', async ({ page, service
   await service.set('volumes', {})
   await openChapter(page, service)
   await write(page, '最后一句。')
-  await service.next({ file: 'chapter.php', action: 'update_title', held: true })
+  await service.setNextReply({ file: 'chapter.php', action: 'update_title', held: true })
   await tap(page, '编辑章节标题')
   await page.getByPlaceholder('请输入章节标题').fill('断桥之后')
   await tap(page, '保存')
@@ -286,7 +299,7 @@ test('words whose save fails after their author has left are offered again', asy
   await openChapter(page, service)
   await write(page, '最后一句。')
   const typed = await editor(page).inputValue()
-  await service.next({ file: 'chapter.php', action: 'save_content', held: true, drop: true })
+  await service.setNextReply({ file: 'chapter.php', action: 'save_content', held: true, drop: true })
   const begun = page.waitForRequest(/save_content/)
   const broken = page.waitForEvent('requestfailed', isSave)
   await tap(page, '保存', '确定', '确定')
@@ -299,7 +312,7 @@ test('words whose save fails after their author has left are offered again', asy
   await tap(page, '恢复')
   await expect(editor(page)).toHaveValue(typed)
 
-  await service.next({ file: 'chapter.php', action: 'save_content', held: true })
+  await service.setNextReply({ file: 'chapter.php', action: 'save_content', held: true })
   await tap(page, '保存', '确定', '确定')
   await page.goBack()
   await tap(page, '保存后离开')
@@ -384,7 +397,7 @@ test('whoever leaves to buy words finds the unsaved text again', async ({ page, 
   await openChapter(page, service)
   await write(page, '手写的一句。')
   const typed = await editor(page).inputValue()
-  await service.next({ ...run, body: { code: 402, msg: '字数不足，请购买字包' } })
+  await service.setNextReply({ ...run, body: { code: 402, msg: '字数不足，请购买字包' } })
   await generate(page)
   await tap(page, '去开通')
   await expect.poll(() => lastPlace(page)).toBe('#/pages/vip/vip')
@@ -444,19 +457,19 @@ test('a chapter gets a title and an outline and is deleted, also when the answer
 }) => {
   await openChapter(page, service)
   const file = 'chapter.php'
-  await service.next({ file, action: 'update_title', lose: true })
+  await service.setNextReply({ file, action: 'update_title', lose: true })
   await tap(page, '编辑章节标题')
   await page.getByPlaceholder('请输入章节标题').fill('断桥之后')
   await tap(page, '保存')
   await expect(page.getByText('保存成功')).toBeVisible()
-  await service.next({ file, action: 'update_outline', ...outwaited })
+  await service.setNextReply({ file, action: 'update_outline', ...timeoutAfterSuccess })
   await tap(page, '修改章纲')
   await page.getByPlaceholder('请输入章节大纲').fill('桥断了，船还在。')
   await tap(page, '确认保存')
   await expect(page.getByText('章节信息更新成功')).toBeVisible()
   expect(await service.get('chapters.24.chapter_title')).toBe('断桥之后')
 
-  await service.next({ file: 'chapter.php', action: 'delete', ...outwaited })
+  await service.setNextReply({ file: 'chapter.php', action: 'delete', ...timeoutAfterSuccess })
   await tap(page, '删除章节', '确认删除')
   await expect(page.getByText('删除成功')).toBeVisible()
   await expect.poll(() => lastPlace(page)).toBe('#/pages/novel-detail/novel-detail')

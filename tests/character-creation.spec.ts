@@ -1,6 +1,15 @@
 import type { Page } from '@playwright/test'
-import { answer } from './creation'
-import { button, expect, failedLate, numeric, outwaited, signIn, test as base, type Service } from './scene'
+import { answerDialog } from './creation'
+import {
+  button,
+  expect,
+  errorAfterSuccess,
+  numeric,
+  timeoutAfterSuccess,
+  signIn,
+  test as base,
+  type Service,
+} from './scene'
 
 const file = 'character_creator.php'
 const address = '/#/pages/co-create-character/co-create-character'
@@ -83,51 +92,51 @@ test('texts are written by hand and by the service, and nobody goes on with what
   await field(page, '年龄').fill('15')
   await field(page, '年龄').blur()
   await expect(page.getByText('年龄不能低于18岁，已自动调整为18岁')).toBeVisible()
-  await answer(page, '提示', '我知道了')
+  await answerDialog(page, '提示', '我知道了')
   await expect(button(page, '下一步')).toBeDisabled()
 
   await describe(page)
   await field(page, '姓名').fill(texts.姓名)
   await field(page, '性格').fill(texts.性格)
   await button(page, 'AI生成小传 -50 字包').tap()
-  await answer(page, '请先填写或生成角色心理状态', '我知道了')
+  await answerDialog(page, '请先填写或生成角色心理状态', '我知道了')
 
   await field(page, '心理状态').fill(texts.心理状态)
   const ask = async () => {
     await button(page, 'AI生成小传 -50 字包').tap()
-    await answer(page, '确认使用AI生成？', '确认生成')
+    await answerDialog(page, '确认使用AI生成？', '确认生成')
   }
   await ask()
-  await answer(page, '本次配置费用 50 字包', '取消')
+  await answerDialog(page, '本次配置费用 50 字包', '取消')
   await expect(page.getByText('生成失败，请重试')).toBeVisible()
   await expect(field(page, '人物身份小传')).toHaveValue('')
 
-  await service.next({ file, action: 'ai_generate_profile', held: true })
+  await service.setNextReply({ file, action: 'ai_generate_profile', held: true })
   await ask()
-  await answer(page, '本次配置费用 50 字包', '确认生成')
+  await answerDialog(page, '本次配置费用 50 字包', '确认生成')
   await expect(field(page, '人物身份小传')).toBeDisabled()
   await expect(button(page, '下一步')).toBeDisabled()
   await service.release()
   await expect(page.getByText('（本内容由AI生成）')).toBeVisible()
   await expect(field(page, '人物身份小传')).not.toHaveValue('')
 
-  await service.next({ file, action: 'ai_generate_profile', ...outwaited })
+  await service.setNextReply({ file, action: 'ai_generate_profile', ...timeoutAfterSuccess })
   await ask()
-  await answer(page, '本次配置费用 50 字包', '确认生成')
-  await answer(page, lostText, '我知道了')
+  await answerDialog(page, '本次配置费用 50 字包', '确认生成')
+  await answerDialog(page, lostText, '我知道了')
   await button(page, 'AI生成小传 -50 字包').tap()
-  await answer(page, askedAgain, '再等等')
+  await answerDialog(page, askedAgain, '再等等')
   await expect(page.getByRole('dialog')).toBeHidden()
 
   await field(page, '性格').fill('开过赌坊')
   await button(page, '下一步').tap()
   await expect(page.getByText('【角色性格】：包含赌博内容')).toBeVisible()
   await field(page, '性格').fill(texts.性格)
-  await service.next({ file: 'worldview.php', action: 'content_moderation', ...outwaited })
+  await service.setNextReply({ file: 'worldview.php', action: 'content_moderation', ...timeoutAfterSuccess })
   await button(page, '下一步').tap()
   await expect(page.getByText('内容审核请求失败，请检查网络后重试')).toBeVisible()
   expect(await sent(service, 'save_base_setting')).toEqual([])
-  await service.next({ file: 'worldview.php', action: 'content_moderation', held: true })
+  await service.setNextReply({ file: 'worldview.php', action: 'content_moderation', held: true })
   await button(page, '下一步').tap()
   await expect(page.getByText('正在保存角色资料…')).toBeVisible()
   // Nobody would check that.
@@ -184,11 +193,11 @@ test('a portrait goes on being painted while its author is away, and is there af
   await expect(cost(page).getByText('首次免费优惠')).toBeVisible()
 
   await service.set('imageTaskPolls', 1000)
-  await service.next({ file, action: 'generate_portrait', held: true })
+  await service.setNextReply({ file, action: 'generate_portrait', held: true })
   await cost(page).getByRole('button', { name: '确认生成' }).dblclick()
   await expect(page.getByText('正在生成立绘...')).toBeVisible()
   await page.getByRole('button', { name: '返回' }).tap()
-  await answer(page, '立绘仍在生成', '确定')
+  await answerDialog(page, '立绘仍在生成', '确定')
   await expect(page.getByText('正在生成立绘...')).toBeHidden()
   await service.release()
 
@@ -220,15 +229,15 @@ test('somebody is painted again and published to others', async ({ page, service
   await service.set('imageTaskFailure', '画师不在')
   await paint(page)
   await expect(page.getByText('生成失败：画师不在')).toBeVisible()
-  await answer(page, '提示', '我知道了')
+  await answerDialog(page, '提示', '我知道了')
   await button(page, '颈部').tap()
   await expect(slider).toHaveValue('12')
   await slider.fill('3')
   await button(page, '使用已生成的立绘').tap()
 
-  await service.next({ file, action: 'confirm_character', body: { code: 400, msg: '立绘正在归档' } })
+  await service.setNextReply({ file, action: 'confirm_character', body: { code: 400, msg: '立绘正在归档' } })
   await button(page, '确认角色').tap()
-  await answer(page, '立绘正在归档', '我知道了')
+  await answerDialog(page, '立绘正在归档', '我知道了')
   await isPreviewed(page)
   await button(page, '确认角色').tap()
   await button(page, '上一步').tap()
@@ -241,7 +250,7 @@ test('somebody is painted again and published to others', async ({ page, service
   await button(page, '上一步').tap()
   await button(page, '重新编辑').tap()
   await paint(page)
-  await answer(page, '生成失败：画师不在', '我知道了')
+  await answerDialog(page, '生成失败：画师不在', '我知道了')
   await button(page, '使用已生成的立绘').tap()
   await button(page, '确认角色').tap()
   await expect(page.getByText('角色创建完成！')).toBeVisible()
@@ -250,12 +259,12 @@ test('somebody is painted again and published to others', async ({ page, service
   expect(confirmed.bones.find(({ id }: { id: string }) => id === 'neck')).toMatchObject({ angle: 12 })
 
   await page.getByRole('radio', { name: '共创发布 🌐' }).tap()
-  await service.next({ file, action: 'publish_character', ...outwaited })
+  await service.setNextReply({ file, action: 'publish_character', ...timeoutAfterSuccess })
   await button(page, '确认发布').tap()
-  await answer(page, '注意：共创发布后将无法改为私密发布。', '确定')
+  await answerDialog(page, '注意：共创发布后将无法改为私密发布。', '确定')
   await page.getByRole('checkbox').check()
   await button(page, '同意并继续').tap()
-  await answer(page, '发布成功！', '我知道了')
+  await answerDialog(page, '发布成功！', '我知道了')
   await expect(page.getByRole('heading', { name: '创作中心' })).toBeVisible()
   await expect(page.getByRole('tab', { name: '角色/OC' })).toHaveAttribute('aria-selected', 'true')
   expect(await service.get('ocCharacters.1001')).toMatchObject({
@@ -292,9 +301,9 @@ test('who keeps the name that they were given publishes to nobody else, and in t
   await page.getByRole('radio', { name: '共创发布 🌐' }).tap()
   await page.evaluate(() => localStorage.setItem('user', '{"id":1,"username":"用户_13800000000"}'))
   await button(page, '确认发布').tap()
-  await answer(page, '您当前仍在使用系统默认用户名', '取消')
-  await answer(page, '请确认是否发布？', '确定')
-  await answer(page, '发布成功！', '我知道了')
+  await answerDialog(page, '您当前仍在使用系统默认用户名', '取消')
+  await answerDialog(page, '请确认是否发布？', '确定')
+  await answerDialog(page, '发布成功！', '我知道了')
   expect(await sent(service, 'confirm_character')).toMatchObject([
     { personality: '话多，胆小。', wealth: 'wealthy' },
   ])
@@ -304,7 +313,7 @@ test('who keeps the name that they were given publishes to nobody else, and in t
 test('whoever gets no portrait reads why, and can ask for another', async ({ page, service }) => {
   await goToEditor(page)
   await wear(page, '套装', '立绘背景')
-  await service.next({ file, action: 'preview_cost', body: '<html>维护中</html>' })
+  await service.setNextReply({ file, action: 'preview_cost', body: '<html>维护中</html>' })
   await button(page, '生成立绘').tap()
   await expect(page.getByText('生成失败，请重试')).toBeVisible()
   await expect(cost(page)).toBeHidden()
@@ -314,22 +323,22 @@ test('whoever gets no portrait reads why, and can ask for another', async ({ pag
     [{ status: 400, body: { code: 400, msg: '形象描述不合规' } }, '形象描述不合规'],
     [{ body: { code: 200, data: { status: 'SUCCEEDED' } } }, '生成失败，请重试'],
     [{ body: { code: 200, data: { task_id: 99 } } }, '生成任务不存在或已过期，请重新生成'],
-    [failedLate, '服务器繁忙'],
+    [errorAfterSuccess, '服务器繁忙'],
   ]
   for (const [reply, text] of answers) {
-    await service.next({ file, action: 'generate_portrait', ...reply })
+    await service.setNextReply({ file, action: 'generate_portrait', ...reply })
     await paint(page)
     await expect(page.getByRole('dialog').getByText(text, { exact: true })).toBeVisible()
     await page.goBack()
   }
-  await service.next({ file, action: 'generate_portrait', ...outwaited })
+  await service.setNextReply({ file, action: 'generate_portrait', ...timeoutAfterSuccess })
   await button(page, '生成立绘').tap()
-  await answer(page, askedAgain, '仍要生成')
+  await answerDialog(page, askedAgain, '仍要生成')
   await cost(page).getByRole('button', { name: '确认生成' }).tap()
   await expect(page.getByText(lostText)).toBeVisible()
   await page.goBack()
   for (const way of ['上一步', '上一步', '下一步', '下一步', '生成立绘']) await button(page, way).tap()
-  await answer(page, askedAgain, '再等等')
+  await answerDialog(page, askedAgain, '再等等')
   await expect(cost(page)).toBeHidden()
   expect(await sent(service, 'generate_portrait')).toHaveLength(answers.length + 1)
 })
@@ -339,9 +348,9 @@ test('a portrait whose look was never stored is edited from the usual one, once 
   service,
 }) => {
   const look = { file, action: 'get_portrait_editor_data' }
-  await service.next({ ...look, status: 500, body: { code: 500, msg: '系统繁忙' } })
+  await service.setNextReply({ ...look, status: 500, body: { code: 500, msg: '系统繁忙' } })
   await page.goto(`${address}?edit=1&character_id=1&mode=edit_portrait&portrait_id=1000`)
-  await service.next({ ...look, status: 404, body: { code: 404, msg: '没有保存过形象' } })
+  await service.setNextReply({ ...look, status: 404, body: { code: 404, msg: '没有保存过形象' } })
   await expect(page.getByText('系统繁忙')).toBeVisible()
   await button(page, '加载失败，点击重试').tap()
   await expect(page.getByRole('tab', { name: '服装妆造' })).toBeVisible()
@@ -354,7 +363,7 @@ test('another portrait shows the character as it is, and need not stand for it',
   await service.set('imageTaskPolls', 0)
   await page.goto('/#/pages/character-detail/character-detail?id=2')
   await button(page, '相册').tap()
-  await service.next({ file, action: 'get_character_detail', drop: true })
+  await service.setNextReply({ file, action: 'get_character_detail', drop: true })
   await button(page, '新增立绘').tap()
   await button(page, '加载失败，点击重试').tap()
   await expect(page.getByRole('heading', { name: '新增立绘' })).toBeVisible()
@@ -362,7 +371,7 @@ test('another portrait shows the character as it is, and need not stand for it',
   await paint(page)
   await isPreviewed(page, '新立绘预览')
   await page.getByRole('checkbox', { name: '同时设为展示立绘' }).uncheck()
-  await service.next({ file, action: 'confirm_character', ...outwaited })
+  await service.setNextReply({ file, action: 'confirm_character', ...timeoutAfterSuccess })
   await button(page, '保存到相册').tap()
   await expect(page).toHaveURL(/character-detail.*id=2/)
   // The album has stayed open beneath, and holds it.

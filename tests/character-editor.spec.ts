@@ -177,7 +177,7 @@ test('a search shows the styles of the last word alone', async ({ page, service 
   await slot(page, '上衣').tap()
   await expect(picker(page).getByText('月白交领上襦')).toBeVisible()
 
-  await service.next({ file, action, held: true })
+  await service.setNextReply({ file, action, held: true })
   const search = picker(page).getByPlaceholder('搜索妆造名称...')
   await search.fill('衬衫')
   await expect.poll(async () => (await service.requests(file, action)).at(-1)!.url).toContain('keyword')
@@ -217,14 +217,14 @@ test('styles stay while more of them cannot be had, and one without a name can b
   await slot(page, '上衣').tap()
   const cards = picker(page).getByRole('button', { name: /免费|付费/ })
   await expect(cards).toHaveCount(50)
-  await service.next({ file, action, body: { code: 500, msg: '衣橱正在整理' } })
+  await service.setNextReply({ file, action, body: { code: 500, msg: '衣橱正在整理' } })
   await cards.last().scrollIntoViewIfNeeded()
   await expect(picker(page).getByText('衣橱正在整理')).toBeVisible()
   await expect(cards).toHaveCount(50)
   await picker(page).getByRole('button', { name: '点击重试' }).tap()
   await expect(cards).toHaveCount(64)
 
-  await service.next({
+  await service.setNextReply({
     file,
     action,
     body: { code: 200, data: { styles: [{ id: 1, style_config: '{"a' }] } },

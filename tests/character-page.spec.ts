@@ -32,13 +32,17 @@ test('a refused like changes nothing, a lost answer to one is no second like', a
   await service.set('ocCharacters.4.like_count', 41)
   await open(page, 4)
   const like = button(page, '点赞')
-  await service.next({ file, action: 'toggle_character_like', body: { code: 429, msg: '点赞太频繁了' } })
+  await service.setNextReply({
+    file,
+    action: 'toggle_character_like',
+    body: { code: 429, msg: '点赞太频繁了' },
+  })
   await like.tap()
   await expect(page.getByText('点赞太频繁了')).toBeVisible()
   await expect(like).toHaveText('41')
   await expect(like).toHaveAttribute('aria-pressed', 'false')
 
-  await service.next({ file, action: 'toggle_character_like', lose: true })
+  await service.setNextReply({ file, action: 'toggle_character_like', lose: true })
   await like.tap()
   await expect(like).toHaveText('42')
   await expect(like).toHaveAttribute('aria-pressed', 'true')
@@ -86,7 +90,7 @@ test('a chat asks for a login, opens once, and leads back to the page as it was'
   // Two taps before anything else can happen.
   await chat.evaluate((card: HTMLElement) => [card.click(), card.click()])
   await expect(page).toHaveURL(/chat\?id=1&source=start$/)
-  await service.next({ file, action: 'get_character_detail', drop: true })
+  await service.setNextReply({ file, action: 'get_character_detail', drop: true })
   await page.goBack()
   await expect(chat).toBeVisible()
   await expect(page).toHaveURL(/character-detail\?id=1$/)
@@ -112,7 +116,7 @@ test('a character that is gone by now says so, and its creator leaves once it is
 
   await button(page, '角色设置').tap()
   await expect(button(page, '转为共创发布')).toBeHidden()
-  await service.next({ file, action: 'delete_character', lose: true })
+  await service.setNextReply({ file, action: 'delete_character', lose: true })
   await button(page, '删除角色').tap()
   await notice(page, '删除后该角色将不再出现').getByRole('button', { name: '确定' }).tap()
   await notice(page, '删除成功').getByRole('button').tap()
@@ -131,9 +135,13 @@ test('a character whose record still comes is deleted all the same', async ({ pa
   await signIn(page, service)
   await open(page, 3)
   await button(page, '角色设置').tap()
-  await service.next({ file, action: 'delete_character', lose: true })
+  await service.setNextReply({ file, action: 'delete_character', lose: true })
   const character = { id: 3, name: '阿迟', is_deleted: '1' }
-  await service.next({ file, action: 'get_character_detail', body: { code: 200, data: { character } } })
+  await service.setNextReply({
+    file,
+    action: 'get_character_detail',
+    body: { code: 200, data: { character } },
+  })
   await button(page, '删除角色').tap()
   await notice(page, '删除后该角色将不再出现').getByRole('button', { name: '确定' }).tap()
   await expect(notice(page, '删除成功')).toBeVisible()
@@ -144,10 +152,10 @@ test('a guest follows a moment to its place, also when nobody says whose page it
   service,
 }) => {
   const detail = { code: 200, data: { character: { name: '老船工' } } }
-  await service.next({ file, action: 'get_character_detail', body: detail })
+  await service.setNextReply({ file, action: 'get_character_detail', body: detail })
   const place = { location_text: '旧渡口', location_link: 'https://elsewhere.example/ferry' }
   const list = [{ id: 5, content: '船修好了。', ...place }]
-  await service.next({
+  await service.setNextReply({
     file: 'moments.php',
     action: 'list_by_character',
     body: { code: 200, data: { list } },
@@ -176,7 +184,7 @@ test('all that a character has told can be read, with the first things said abou
   const discussed = moments.filter({ hasText: '查看全部 5 条评论' }).first()
   await expect(discussed.locator('.moment__comment')).toHaveCount(3)
 
-  await service.next({ file: 'moments.php', action: 'like_moment', lose: true })
+  await service.setNextReply({ file: 'moments.php', action: 'like_moment', lose: true })
   const like = discussed.getByRole('button', { name: /^❤/ })
   const likes = Number((await like.textContent())!.replace(/\D/g, ''))
   await like.tap()

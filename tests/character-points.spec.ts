@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { button, endLogin, expect, signIn, test, type Service } from './scene'
+import { button, expireLogin, expect, signIn, test, type Service } from './scene'
 
 const sheet = (page: Page, name: string) => page.getByRole('dialog', { name })
 
@@ -24,7 +24,7 @@ test('the first like brings points, which the log tells of; a further one does n
   await expect(button(page, '点赞')).toHaveAttribute('aria-pressed', 'true')
   await expect(ring).toContainText('+2 今日')
 
-  await service.next({ file: 'character_creator.php', action: 'get_gugu_logs', status: 500 })
+  await service.setNextReply({ file: 'character_creator.php', action: 'get_gugu_logs', status: 500 })
   await button(page, '咕咕值变化记录').tap()
   const log = sheet(page, '咕咕值变化记录')
   await log.getByText('加载失败，点击重试').tap()
@@ -51,7 +51,7 @@ test('of two categories the one tapped last shows its plays, and a locked one sa
   await expect(plays).toHaveCount(12)
   await expect(page.getByText('再收集 16 点，即可解锁「迷路的邮差」')).toBeVisible()
 
-  await service.next({ file: 'gugu_play.php', action: 'list', held: true })
+  await service.setNextReply({ file: 'gugu_play.php', action: 'list', held: true })
   const late = page.waitForResponse(/list.*%E6%B5%B7%E6%8A%A5/)
   await page.getByRole('radio', { name: '海报封面' }).tap()
   await expect.poll(() => service.requests('gugu_play.php', 'list')).toHaveLength(2)
@@ -65,7 +65,7 @@ test('of two categories the one tapped last shows its plays, and a locked one sa
   await expect(page.getByText('距离解锁还差 16 点咕咕值')).toBeVisible()
   await page.goBack()
 
-  await service.next({ file: 'gugu_play.php', action: 'list', drop: true })
+  await service.setNextReply({ file: 'gugu_play.php', action: 'list', drop: true })
   await page.getByRole('radio', { name: '全部' }).tap()
   await expect(page.getByText('暂无玩法')).toBeHidden()
   await page.getByText('加载失败，点击重试').tap()
@@ -95,7 +95,7 @@ test('whoever does not log in again stays with the character', async ({ page, se
   await open(page, service)
   await page.getByRole('tab', { name: '咕咕奇遇' }).tap()
   await expect(page.locator('.play')).toHaveCount(12)
-  await endLogin(page, service)
+  await expireLogin(page, service)
   await button(page, '点赞').tap()
   await expect(page).toHaveURL(/login\/login/)
   const looked = page.waitForResponse(/get_character_detail/)

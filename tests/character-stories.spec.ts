@@ -12,7 +12,7 @@ test('a category chosen while a page is on its way shows its own stories only', 
   await expect(stories(page)).toHaveCount(20)
   await expect(choices(page, '一级分类').getByRole('radio')).toHaveCount(4)
 
-  await service.next({ ...call, held: true })
+  await service.setNextReply({ ...call, held: true })
   const late = page.waitForResponse((reply) => reply.url().includes('page=2'))
   await page.mouse.wheel(0, 9000)
   await expect.poll(async () => (await service.requests(call.file, call.action)).length).toBe(2)
@@ -30,7 +30,7 @@ test('a category chosen while a page is on its way shows its own stories only', 
 test('a category without stories can be left again', async ({ page, service }) => {
   await open(page)
   await expect(stories(page)).toHaveCount(20)
-  await service.next({ ...call, body: { code: 200, data: { list: [], total: 0, categories: [] } } })
+  await service.setNextReply({ ...call, body: { code: 200, data: { list: [], total: 0, categories: [] } } })
   await choices(page, '一级分类').getByRole('radio').last().tap()
   await expect(page.getByText('暂无参与的故事')).toBeVisible()
   await expect(button(page, '筛选')).toBeVisible()
@@ -46,7 +46,7 @@ test('a filter is taken over when it is confirmed, without what its category doe
   const list = [
     { id: 40, title: '归舟', heat: 12345, character_count: 6, characters: [{ id: 2, name: '苏晴' }] },
   ]
-  await service.next({ ...call, body: { code: 200, data: { list, total: 1, categories } }, times: 9 })
+  await service.setNextReply({ ...call, body: { code: 200, data: { list, total: 1, categories } }, times: 9 })
   await open(page)
   await expect(page.getByText('🔥 热度 1.2万')).toBeVisible()
   await button(page, '筛选').tap()
@@ -68,8 +68,8 @@ test('a filter is taken over when it is confirmed, without what its category doe
 })
 
 test('stories that do not come can be asked for again', async ({ page, service }) => {
-  await service.next({ ...call, drop: true, times: 4 })
-  await service.next({ ...call, action: 'get_character_detail', drop: true, times: 4 })
+  await service.setNextReply({ ...call, drop: true, times: 4 })
+  await service.setNextReply({ ...call, action: 'get_character_detail', drop: true, times: 4 })
   await open(page)
   await expect(page.getByText('加载失败')).toBeVisible()
   await expect(page.getByRole('heading', { name: '角色的故事' })).toBeVisible()

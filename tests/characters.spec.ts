@@ -31,7 +31,7 @@ test('whom only an old outline knows is listed behind the others, and saved once
 
   await page.getByRole('button', { name: '苏 苏晴' }).tap()
   await page.getByPlaceholder('如：剑修、商人、王爷').fill('医女')
-  await service.next({ file: 'character.php', action: 'create', held: true })
+  await service.setNextReply({ file: 'character.php', action: 'create', held: true })
   await button(page, '保存').dblclick()
   await service.release()
   await expect(page.getByText('创建成功')).toBeVisible()
@@ -48,7 +48,7 @@ test('two characters of one name are both created, though the service names neit
   await openCast(page, service, [])
   for (const cast of [['阿青'], ['阿青', '阿青']]) {
     const body = { code: 200 }
-    await service.next({ file: 'character.php', action: 'create', lose: true, status: 200, body })
+    await service.setNextReply({ file: 'character.php', action: 'create', lose: true, status: 200, body })
     await tap(page, '+ 新增主角')
     await page.getByPlaceholder('请输入角色名称').fill('阿青')
     await tap(page, '保存')
@@ -82,7 +82,7 @@ test('relations are tied in the graph, survive a reload unsaved, and are sent to
   await page.reload()
   await page.getByRole('tab', { name: '关系网' }).tap()
   await expect(page.getByText('关系有未保存的修改')).toBeVisible()
-  await service.next({
+  await service.setNextReply({
     file: 'character.php',
     action: 'save_relationships',
     body: { code: 500, msg: '服务繁忙' },
@@ -104,7 +104,7 @@ test('relations are tied in the graph, survive a reload unsaved, and are sent to
 
 test('a graph that does not come says so and can be asked for again', async ({ page, service }) => {
   await openCast(page, service, [person(1, '林远')])
-  await service.next({ file: 'character.php', action: 'get_relationship_network', drop: true })
+  await service.setNextReply({ file: 'character.php', action: 'get_relationship_network', drop: true })
   await page.getByRole('tab', { name: '关系网' }).tap()
   await tap(page, '重新加载')
   await expect(page.locator('.graph canvas')).toBeVisible()

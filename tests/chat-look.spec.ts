@@ -26,7 +26,7 @@ test('a colour that is typed while the settings are being saved is stored comple
   page,
   service,
 }) => {
-  await service.next({ file: 'chat.php', action: 'update_session_ui', held: true })
+  await service.setNextReply({ file: 'chat.php', action: 'update_session_ui', held: true })
   await open(page)
   await button(page, '聊天设置').tap()
   const side = sheet(page, '聊天设置').getByRole('region', { name: '用户气泡' })
@@ -37,7 +37,11 @@ test('a colour that is typed while the settings are being saved is stored comple
   await page.reload()
   await expect(bubble(page)).toHaveCSS('background-color', 'rgba(58, 66, 86, 0.78)')
 
-  await service.next({ file: 'chat.php', action: 'update_session_ui', body: { code: 500, msg: '繁忙' } })
+  await service.setNextReply({
+    file: 'chat.php',
+    action: 'update_session_ui',
+    body: { code: 500, msg: '繁忙' },
+  })
   await button(page, '聊天设置').tap()
   await button(side, '#1A1D26').first().tap()
   await expect(page.getByText('繁忙')).toBeVisible()
@@ -61,7 +65,7 @@ test('a new wallpaper resets blur and colours, but not the font size', async ({ 
   await openPanel(page, '切换壁纸')
   const choices = sheet(page, '选择壁纸')
   // Of two in quick succession the last one counts.
-  await service.next({ file: 'chat.php', action: 'update_wallpaper', held: true })
+  await service.setNextReply({ file: 'chat.php', action: 'update_wallpaper', held: true })
   await button(choices, '无人的戏台').tap()
   await expect.poll(() => service.requests('chat.php', 'update_wallpaper')).toHaveLength(1)
   await button(choices, '借来的伞').tap()
@@ -98,7 +102,7 @@ test('each tab of the wallpaper panel lists its own pictures', async ({ page, se
   await expect(pictures).toHaveText(['风筝上的字·2'])
   await choices.getByPlaceholder('搜索名称...').fill('')
 
-  await service.next({ file: 'gugu_play.php', action: 'album_list', held: true })
+  await service.setNextReply({ file: 'gugu_play.php', action: 'album_list', held: true })
   await page.reload()
   await openPanel(page, '切换壁纸')
   const late = page.waitForResponse(/album_list/)
@@ -192,7 +196,7 @@ test('a finished export does not close a panel that was opened meanwhile', async
 }) => {
   await context.grantPermissions(['clipboard-write'])
   const settings = sheet(page, '聊天设置')
-  await service.next({ file: 'chat.php', action: 'export_chat', held: true })
+  await service.setNextReply({ file: 'chat.php', action: 'export_chat', held: true })
   await open(page)
   await openPanel(page, '导出记录')
   const panel = await tick(page, [0])

@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test'
-import { slowDown } from './arrival'
+import { freezeAnimations } from './arrival'
 import { logIn } from './log-in'
 import { draw } from './picture'
-import { button, endLogin, expect, failedLate, signIn, test, type Service } from './scene'
+import { button, expireLogin, expect, errorAfterSuccess, signIn, test, type Service } from './scene'
 
 const notice = (page: Page, text: string) => page.getByRole('dialog').filter({ hasText: text })
 const field = (page: Page) => page.getByPlaceholder('和他说点什么……')
@@ -42,7 +42,7 @@ test('a late greeting appears above the message that the user has already sent',
   await service.set('chats.7.no_deduct_tip', 1)
   await open(page, 7)
   await expect(page.getByText('开场白生成中，请稍候...')).toBeVisible()
-  await service.next({ file: 'chat.php', action: 'send_message', held: true })
+  await service.setNextReply({ file: 'chat.php', action: 'send_message', held: true })
   await say(page, '有人吗？')
   const rows = page.getByRole('article')
   await expect(rows).toHaveCount(1)
@@ -67,7 +67,7 @@ test('the cost of a message is shown until the user ticks 不再提示', async (
   await say(page, '灯'.repeat(1000))
   await expect(question).toContainText('本次对话预计预扣 1000 字包')
   await expect(question).toContainText('（输入不超过 1000 字，按 1000 字包预扣）')
-  await service.next({ file: 'chat.php', action: 'toggle_deduct_tip', lose: true, body: {} })
+  await service.setNextReply({ file: 'chat.php', action: 'toggle_deduct_tip', lose: true, body: {} })
   await question.getByText('已了解，不再提示').tap()
   await button(question, '确认发送').dblclick()
   await expect(row(page, '灯灯灯')).toHaveCount(1)
@@ -90,7 +90,7 @@ test('a refused message returns to the input field, with its picture', async ({ 
   const picture = button(page, '移除图片')
   await expect(picture).toBeVisible()
 
-  const refuse = (body: object) => service.next({ file: 'chat.php', action: 'send_message', body })
+  const refuse = (body: object) => service.setNextReply({ file: 'chat.php', action: 'send_message', body })
   await refuse({ code: 500, msg: '服务繁忙' })
   await say(page, '看这盏灯')
   await button(notice(page, '服务繁忙'), '我知道了').tap()
@@ -114,7 +114,7 @@ test('Enter sends nothing while a picture is uploading or an input method is ope
   await openKnown(page, service)
   await field(page).fill('看这盏灯')
   await field(page).dispatchEvent('keydown', { key: 'Enter', keyCode: 229 })
-  await service.next({ file: 'chat.php', action: 'upload_image', held: true })
+  await service.setNextReply({ file: 'chat.php', action: 'upload_image', held: true })
   await pickPicture(page, 'lamp.jpg')
   await expect(page.getByText('图片上传中')).toBeVisible()
   await field(page).press('Enter')
@@ -131,7 +131,7 @@ test('Enter sends nothing while a picture is uploading or an input method is ope
 
 test('a message and its reply appear even if the response was lost', async ({ page, service }) => {
   await openKnown(page, service)
-  await service.next({ file: 'chat.php', action: 'send_message', lose: true })
+  await service.setNextReply({ file: 'chat.php', action: 'send_message', lose: true })
   await say(page, '听得见吗？')
   await expect(row(page, '听得见吗？')).toHaveCount(1)
   const rows = page.getByRole('article')
@@ -139,7 +139,7 @@ test('a message and its reply appear even if the response was lost', async ({ pa
   await expect(field(page)).toBeEditable()
   await expect(field(page)).toHaveValue('')
 
-  await service.next({ file: 'chat.php', action: 'rephrase_message', lose: true })
+  await service.setNextReply({ file: 'chat.php', action: 'rephrase_message', lose: true })
   const before = await rows.last().textContent()
   await button(rows.last(), '重新编辑').tap()
   await button(page, '确认重说').tap()
@@ -148,14 +148,19 @@ test('a message and its reply appear even if the response was lost', async ({ pa
 
   // What it says may also leave out the message itself.
   const silent = { code: 200, data: {} }
-  await service.next({ file: 'chat.php', action: 'send_message', lose: true, body: silent })
+  await service.setNextReply({ file: 'chat.php', action: 'send_message', lose: true, body: silent })
   await say(page, '还听得见吗？')
   await expect(button(row(page, '还听得见吗？'), '删除')).toBeVisible()
   await expect(rows).toHaveCount(7)
 
   // Whatever it says, what was paid for is there.
   const refusal = { code: 500, msg: '会员服务繁忙' }
-  await service.next({ file: 'chat.php', action: 'send_message', ...failedLate, body: refusal })
+  await service.setNextReply({
+    file: 'chat.php',
+    action: 'send_message',
+    ...errorAfterSuccess,
+    body: refusal,
+  })
   await say(page, '现在呢？')
   await expect(button(row(page, '现在呢？'), '删除')).toBeVisible()
   await expect(rows).toHaveCount(9)
@@ -167,7 +172,7 @@ test('an unanswered message is looked for on the service before it is sent again
 }) => {
   await page.clock.install()
   await openKnown(page, service)
-  await service.next({ file: 'chat.php', action: 'send_message', drop: true })
+  await service.setNextReply({ file: 'chat.php', action: 'send_message', drop: true })
   await say(page, '听得见吗？')
   const lost = notice(page, '没有收到答复，内容可能仍在生成')
   await expect(async () => {
@@ -204,7 +209,7 @@ test('clearing a chat asks first, and succeeds even if the response is lost', as
     await button(notice(page, '角色将失去所有记忆'), answer).tap()
   }
   await clear('取消')
-  await service.next({ file: 'chat.php', action: 'clear_messages', lose: true })
+  await service.setNextReply({ file: 'chat.php', action: 'clear_messages', lose: true })
   await clear('确定')
   await expect(page.getByText('聊天记录已清空')).toBeVisible()
   await expect(page.getByRole('article')).toHaveCount(0)
@@ -216,7 +221,7 @@ test('a reply that arrives after the page was left is shown when the chat opens 
   service,
 }) => {
   await openKnown(page, service)
-  await service.next({ file: 'chat.php', action: 'send_message', held: true })
+  await service.setNextReply({ file: 'chat.php', action: 'send_message', held: true })
   // As it was said before.
   await say(page, '在想什么？')
   await expect(row(page, '在想什么？')).toHaveCount(2)
@@ -236,7 +241,7 @@ test('scrolling up loads the older messages of a long chat, each of them once', 
     ['走的人都这么说', '我要走了。'],
     ['先学会站着不说话', '教我撑船吧。'],
   ]) {
-    await service.next({ file: 'chat.php', action: 'delete_message', held: true })
+    await service.setNextReply({ file: 'chat.php', action: 'delete_message', held: true })
     await button(row(page, reply), '删除').tap()
     await button(notice(page, '确定删除这一轮对话吗？'), '确定').tap()
     await expect(page.getByText('删除中...')).toBeVisible()
@@ -250,10 +255,10 @@ test('scrolling up loads the older messages of a long chat, each of them once', 
   const list = page.getByRole('log')
   const oldest = rows.first()
   const text = (await oldest.textContent())!
-  await service.next({ file: 'chat.php', action: 'get_messages', status: 500 })
+  await service.setNextReply({ file: 'chat.php', action: 'get_messages', status: 500 })
   await list.evaluate((element) => element.scrollTo(0, 0))
   await expect(button(page, '加载失败，点击重试')).toBeVisible()
-  await service.next({ file: 'chat.php', action: 'get_messages', held: true })
+  await service.setNextReply({ file: 'chat.php', action: 'get_messages', held: true })
   await list.evaluate((element) => element.scrollTo(0, 30))
   await expect(page.getByText('加载更多消息...')).toBeVisible()
   const before = (await oldest.boundingBox())!.y
@@ -267,7 +272,7 @@ test('scrolling up loads the older messages of a long chat, each of them once', 
   expect(new Set(await rows.allTextContents()).size).toBe(43)
 
   // What was said in other words is found on its page, too, when the answer is lost.
-  await service.next({ file: 'chat.php', action: 'rephrase_message', lose: true })
+  await service.setNextReply({ file: 'chat.php', action: 'rephrase_message', lose: true })
   await button(rows.nth(2), '重新编辑').tap()
   await button(page, '确认重说').tap()
   await expect(page.getByText('已重新编辑')).toBeVisible()
@@ -276,7 +281,7 @@ test('scrolling up loads the older messages of a long chat, each of them once', 
 test('the user can switch the chat to another memory', async ({ page, service }) => {
   await openKnown(page, service, 1)
   const panel = page.getByRole('dialog', { name: '选择时刻' })
-  await service.next({ file: 'chat.php', action: 'list_moments', held: true })
+  await service.setNextReply({ file: 'chat.php', action: 'list_moments', held: true })
   const late = page.waitForResponse(/list_moments.*keyword=&/)
   await button(page, '选择时刻').tap()
   await panel.getByPlaceholder('搜索').pressSequentially('渡船', { delay: 40 })
@@ -288,10 +293,14 @@ test('the user can switch the chat to another memory', async ({ page, service })
   await panel.getByRole('tab', { name: '动态时刻' }).tap()
   await panel.getByPlaceholder('搜索').fill('')
   const memory = panel.getByText('今天渡口没有客人', { exact: true }).first()
-  await service.next({ file: 'chat.php', action: 'switch_moment', body: { code: 403, msg: '暂不可用' } })
+  await service.setNextReply({
+    file: 'chat.php',
+    action: 'switch_moment',
+    body: { code: 403, msg: '暂不可用' },
+  })
   await memory.tap()
   await button(notice(page, '暂不可用'), '我知道了').tap()
-  await service.next({ file: 'chat.php', action: 'switch_moment', ...failedLate })
+  await service.setNextReply({ file: 'chat.php', action: 'switch_moment', ...errorAfterSuccess })
   await memory.tap()
   await expect(page.getByText('已切换至：今天渡口没有客人')).toBeVisible()
   await expect(panel).toBeHidden()
@@ -299,15 +308,15 @@ test('the user can switch the chat to another memory', async ({ page, service })
   await expect(label).toBeVisible()
 
   // A yes that says no more.
-  await service.next({ file: 'chat.php', action: 'switch_moment', lose: true, body: { code: 200 } })
+  await service.setNextReply({ file: 'chat.php', action: 'switch_moment', lose: true, body: { code: 200 } })
   await label.tap()
   await panel.getByText('日常闲聊', { exact: true }).tap()
   await expect(page.getByText('已切换至：日常闲聊')).toBeVisible()
   await expect(label).toBeHidden()
 
   // Nobody can say whether it was taken up: the way back is open all the same.
-  await service.next({ file: 'chat.php', action: 'switch_moment', ...failedLate })
-  await service.next({ file: 'chat.php', action: 'get_or_create_session', drop: true })
+  await service.setNextReply({ file: 'chat.php', action: 'switch_moment', ...errorAfterSuccess })
+  await service.setNextReply({ file: 'chat.php', action: 'get_or_create_session', drop: true })
   await button(page, '选择时刻').tap()
   await memory.tap()
   await button(notice(page, '暂时无法确认结果'), '我知道了').tap()
@@ -317,7 +326,7 @@ test('the user can switch the chat to another memory', async ({ page, service })
 })
 
 test('a text that was replaced by a quick reply returns to the input field', async ({ page, service }) => {
-  await slowDown(page)
+  await freezeAnimations(page)
   await open(page, 2)
   await field(page).fill('我想说')
   const suggest = async () => {
@@ -338,7 +347,7 @@ test('a text that was replaced by a quick reply returns to the input field', asy
   await expect(field(page)).toHaveValue('我想说')
 
   const busy = { status: 500, body: { code: 500, msg: '服务繁忙' } }
-  await service.next({ file: 'chat.php', action: 'send_message', ...busy })
+  await service.setNextReply({ file: 'chat.php', action: 'send_message', ...busy })
   await suggest()
   await button(notice(page, '字包扣费说明'), '确认发送').tap()
   await button(notice(page, '服务繁忙'), '我知道了').tap()
@@ -356,7 +365,7 @@ test('the picture that was picked last is sent, even if the user has to log in a
     if (reply.url().includes('upload_image') && reply.ok()) taken.push((await reply.json()).data.url)
   })
   const sent = async () => (await service.requests('chat.php', 'send_message')).at(-1)!.body
-  await service.next({ file: 'chat.php', action: 'upload_image', held: true })
+  await service.setNextReply({ file: 'chat.php', action: 'upload_image', held: true })
   await pickPicture(page, 'first.jpg')
   await expect.poll(() => service.requests('chat.php', 'upload_image')).toHaveLength(1)
   await pickPicture(page, 'second.jpg')
@@ -370,7 +379,7 @@ test('the picture that was picked last is sent, even if the user has to log in a
     caption: '[用户发送了一张图片]',
   })
 
-  await endLogin(page, service)
+  await expireLogin(page, service)
   await pickPicture(page, 'third.jpg')
   await logIn(page)
   await expect(button(page, '移除图片')).toBeVisible()
@@ -386,7 +395,7 @@ test('the idea for a rephrased reply is kept until that reply has arrived', asyn
   const idea = page.getByPlaceholder('例如：语气再傲娇一点')
   await button(reply, '重新编辑').tap()
   await idea.fill('短一点')
-  await service.next({ file: 'chat.php', action: 'rephrase_message', body: { code: 200, data: {} } })
+  await service.setNextReply({ file: 'chat.php', action: 'rephrase_message', body: { code: 200, data: {} } })
   await button(page, '确认重说').tap()
   await button(notice(page, '重说失败，请重试'), '我知道了').tap()
   await expect(reply).toHaveText(text)
@@ -400,7 +409,7 @@ test('the idea for a rephrased reply is kept until that reply has arrived', asyn
   await expect(idea).toHaveValue('长一点')
 
   // The answer comes when the page has closed.
-  await service.next({ file: 'chat.php', action: 'rephrase_message', held: true })
+  await service.setNextReply({ file: 'chat.php', action: 'rephrase_message', held: true })
   const answered = page.waitForResponse(/rephrase_message/)
   await button(page, '确认重说').tap()
   await expect(page.getByText('等待角色重新回复')).toBeVisible()
@@ -417,7 +426,7 @@ test('the idea for a rephrased reply is kept until that reply has arrived', asyn
 test('HTML in a reply is shown as text, and a missing reply is reported', async ({ page, service }) => {
   await openKnown(page, service)
   const reply = (content: string) =>
-    service.next({
+    service.setNextReply({
       file: 'chat.php',
       action: 'send_message',
       body: {

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
-import { comicFile, comicRequests, note, openComic, shotIn } from './comics'
+import { comicFile, comicRequests, expectText, openComic, shotIn } from './comics'
 import { logIn } from './log-in'
-import { button, endLogin, expect, failedLate, test, type Service } from './scene'
+import { button, expireLogin, expect, errorAfterSuccess, test, type Service } from './scene'
 
 const count = async (service: Service, action: string) => (await comicRequests(service, action)).length
 
@@ -13,7 +13,7 @@ async function choosePage(page: Page, number: number) {
 async function askForSplit(page: Page) {
   await button(page, '一键分镜').click()
   await button(page, '确认并开始分镜').click()
-  await note(page, '本次一键分镜将消耗 3000 字包。')
+  await expectText(page, '本次一键分镜将消耗 3000 字包。')
 }
 
 test('a chapter is split at a price that was agreed to once, also while its author is away', async ({
@@ -24,19 +24,19 @@ test('a chapter is split at a price that was agreed to once, also while its auth
   await service.set('comicSplitPolls', 1000)
   await openComic(page, service, 12)
   const split = page.url()
-  await note(page, '开始创作你的漫画')
+  await expectText(page, '开始创作你的漫画')
   await askForSplit(page)
 
   const balance = await service.get('users.1.word_count')
   await expect(page.getByRole('checkbox', { name: '使用免费机会（剩余 1 次）' })).toBeChecked()
-  await note(page, `扣费后余额：${balance}`)
+  await expectText(page, `扣费后余额：${balance}`)
   await page.getByRole('checkbox').uncheck()
-  await note(page, `扣费后余额：${balance - 3000}`)
+  await expectText(page, `扣费后余额：${balance - 3000}`)
 
-  await service.next({ file: comicFile, action: 'confirm_comic_billing', held: true })
+  await service.setNextReply({ file: comicFile, action: 'confirm_comic_billing', held: true })
   await button(page, '确认').dblclick()
   await service.release()
-  await note(page, '正在生成漫画分镜')
+  await expectText(page, '正在生成漫画分镜')
   expect(await count(service, 'confirm_comic_billing')).toBe(1)
   expect(await service.get('users.1.word_count')).toBe(balance - 3000)
 
@@ -44,14 +44,14 @@ test('a chapter is split at a price that was agreed to once, also while its auth
   await button(page, '离开').click()
   await expect(page.getByText('正在生成漫画分镜')).toBeHidden()
   await page.goto(split)
-  await note(page, '正在生成漫画分镜')
+  await expectText(page, '正在生成漫画分镜')
   await service.set('comicSplits.4.polls', 1)
   const looks = await count(service, 'check_split_status')
   await page.clock.runFor(10_000)
   await expect.poll(() => count(service, 'check_split_status')).toBe(looks + 1)
 
   await page.clock.runFor(10_000)
-  await note(page, '分镜完成：共 3 页，9 个镜头')
+  await expectText(page, '分镜完成：共 3 页，9 个镜头')
   expect(await count(service, 'check_split_status')).toBe(looks + 2)
   await expect(shotIn(page, 3)).toBeVisible()
 })
@@ -60,7 +60,7 @@ test('a price is declined with Back, and the comic stays as it was', async ({ pa
   await openComic(page, service, 12)
   await askForSplit(page)
   await page.goBack()
-  await note(page, '分镜失败：已取消')
+  await expectText(page, '分镜失败：已取消')
   await expect(button(page, '一键分镜')).toBeEnabled()
   expect(await count(service, 'confirm_comic_billing')).toBe(0)
 })
@@ -71,7 +71,11 @@ for (const [what, styles, shown, sent] of [
   ['takes a style that comes as a plain text', ['水墨'], '水墨', '水墨'],
 ] as const)
   test(`a comic ${what}, also when it is asked again`, async ({ page, service }) => {
-    await service.next({ file: comicFile, action: 'list_styles', body: { code: 200, data: { styles } } })
+    await service.setNextReply({
+      file: comicFile,
+      action: 'list_styles',
+      body: { code: 200, data: { styles } },
+    })
     await openComic(page, service, 12)
     await button(page, '一键分镜').click()
     await expect(button(page, shown)).toBeVisible()
@@ -79,7 +83,7 @@ for (const [what, styles, shown, sent] of [
     await button(page, '一键分镜').click()
     await expect(button(page, shown)).toBeVisible()
     await button(page, '确认并开始分镜').click()
-    await note(page, '确认生成')
+    await expectText(page, '确认生成')
     expect(await comicRequests(service, 'update_project_meta')).toMatchObject([{ style_key: sent }])
   })
 
@@ -87,9 +91,9 @@ test('a split that was paid for before the service failed is waited for', async 
   await service.set('comicSplitPolls', 0)
   await openComic(page, service, 12)
   await askForSplit(page)
-  await service.next({ file: comicFile, action: 'ai_split_shots', ...failedLate })
+  await service.setNextReply({ file: comicFile, action: 'ai_split_shots', ...errorAfterSuccess })
   await button(page, '确认').click()
-  await note(page, '分镜完成：共 3 页，9 个镜头')
+  await expectText(page, '分镜完成：共 3 页，9 个镜头')
   expect(await count(service, 'ai_split_shots')).toBe(2)
 })
 
@@ -100,15 +104,19 @@ test('a split that was refused after its payment is paid for once, also by way o
   await service.set('freeComicWork.1.split', 0)
   await openComic(page, service, 12)
   await askForSplit(page)
-  await note(page, '当前免费机会已用完，将扣除字包。')
+  await expectText(page, '当前免费机会已用完，将扣除字包。')
   const balance = await service.get('users.1.word_count')
-  await service.next({ file: comicFile, action: 'ai_split_shots', body: { code: 500, msg: '服务繁忙' } })
+  await service.setNextReply({
+    file: comicFile,
+    action: 'ai_split_shots',
+    body: { code: 500, msg: '服务繁忙' },
+  })
   await button(page, '确认').click()
-  await note(page, '分镜失败：服务繁忙')
+  await expectText(page, '分镜失败：服务繁忙')
   await page.reload()
   await button(page, '一键分镜').click()
   await button(page, '确认并开始分镜').click()
-  await note(page, '正在生成漫画分镜')
+  await expectText(page, '正在生成漫画分镜')
   expect(await service.get('users.1.word_count')).toBe(balance - 3000)
 })
 
@@ -116,12 +124,12 @@ test('the shots of the page that was chosen last show, and stay', async ({ page,
   const second = { id: 70, shot_no: 70, slot_index: 0, shot_type: '特写', camera_angle: '俯视' }
   await openComic(page, service)
   await expect(shotIn(page, 1)).toBeVisible()
-  await service.next({ file: comicFile, action: 'select_page', held: true })
+  await service.setNextReply({ file: comicFile, action: 'select_page', held: true })
   await button(page, '下一页').click()
   const late = page.waitForResponse((reply) => reply.request().postDataJSON()?.page_id == 1)
-  await service.next({ file: comicFile, action: 'select_page', held: true })
+  await service.setNextReply({ file: comicFile, action: 'select_page', held: true })
   await choosePage(page, 1)
-  await service.next({
+  await service.setNextReply({
     file: comicFile,
     action: 'select_page',
     body: { code: 200, data: { shots: [second] } },
@@ -144,11 +152,11 @@ test('a new page follows the last one, and no layout drops shots of another', as
   await shotIn(page, 3).click()
   await expect(button(page, '重新生成')).toBeVisible()
   await button(page, '新建页').click()
-  await note(page, '空白页')
+  await expectText(page, '空白页')
   await expect(button(page, '重新生成')).toBeHidden()
   await button(page, '+ 新建页').click()
-  await note(page, '页面已创建')
-  await note(page, '#1')
+  await expectText(page, '页面已创建')
+  await expectText(page, '#1')
   await expect(shotIn(page, 1)).toHaveCount(0)
 
   await button(page, '页面').click()
@@ -158,7 +166,7 @@ test('a new page follows the last one, and no layout drops shots of another', as
     .getByRole('button', { name: /（2格）/ })
     .first()
     .click()
-  await note(page, '新布局只有 2 格，少于当前 3 个镜头，请先删除多余镜头')
+  await expectText(page, '新布局只有 2 格，少于当前 3 个镜头，请先删除多余镜头')
   expect(await count(service, 'set_page_layout')).toBe(0)
   await expect(layout).toBeVisible()
 
@@ -169,13 +177,13 @@ test('a new page follows the last one, and no layout drops shots of another', as
 
 test('a comic that cannot be loaded is no empty one', async ({ page, service }) => {
   const gateway = { status: 502, body: '<html><title>Bad Gateway</title></html>' }
-  await service.next({ file: comicFile, action: 'list_pages', ...gateway })
+  await service.setNextReply({ file: comicFile, action: 'list_pages', ...gateway })
   await openComic(page, service)
-  await note(page, '加载工程失败：HTTP 502')
+  await expectText(page, '加载工程失败：HTTP 502')
   await expect(button(page, '一键分镜')).toHaveCount(0)
-  await service.next({ file: comicFile, action: 'select_page', ...gateway })
+  await service.setNextReply({ file: comicFile, action: 'select_page', ...gateway })
   await button(page, '加载失败，点击重试').click()
-  await note(page, 'HTTP 502')
+  await expectText(page, 'HTTP 502')
   await expect(page.getByText('#1')).toHaveCount(0)
   await button(page, '加载失败，点击重试').click()
   await expect(shotIn(page, 1)).toBeVisible()
@@ -183,7 +191,7 @@ test('a comic that cannot be loaded is no empty one', async ({ page, service }) 
 
 test('the comic of a chapter that is gone offers no way to load it', async ({ page, service }) => {
   await openComic(page, service, 99_999)
-  await note(page, '加载工程失败：章节不存在或已被删除')
+  await expectText(page, '加载工程失败：章节不存在或已被删除')
   await expect(button(page, '返回')).toHaveCount(2)
   await expect(button(page, '加载失败，点击重试')).toHaveCount(0)
 })
@@ -203,7 +211,7 @@ test('a page that was deleted elsewhere leaves its place to the one before', asy
 test('the editor waits beneath the login page with what it holds', async ({ page, service }) => {
   await openComic(page, service)
   await expect(shotIn(page, 1)).toBeVisible()
-  await endLogin(page, service)
+  await expireLogin(page, service)
   await button(page, '下一页').click()
   await logIn(page)
   await expect(page.getByText('镜头#1')).toBeVisible()

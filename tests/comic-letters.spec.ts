@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test'
-import { comicFile as file, comicRequests as sent, note, openComic, shotIn } from './comics'
+import { comicFile as file, comicRequests as sent, expectText, openComic, shotIn } from './comics'
 import { drag } from './drag'
 import { logIn } from './log-in'
-import { button, endLogin, expect, test, type Service } from './scene'
+import { button, expireLogin, expect, test, type Service } from './scene'
 
 async function open(page: Page, service: Service, chapter = 1) {
   await openComic(page, service, chapter)
@@ -43,7 +43,7 @@ test('a frame is drawn with one pen, and its last change reaches its page', asyn
   await expect.poll(frame).toMatchObject({ gutters: [{ width: 20 }, { width: 20 }] })
   expect(await sent(service, 'save_page_frame')).toHaveLength(2)
 
-  await service.next({ file, action: 'save_page_frame', status: 500 })
+  await service.setNextReply({ file, action: 'save_page_frame', status: 500 })
   await button(page, '#1a1a1a').click()
   await button(page, '#4a90e2').click()
   await page.clock.resume()
@@ -67,9 +67,9 @@ test('what is typed into bubbles is there after Back and on the way back to thei
   await open(page, service)
   await button(page, '文字').click()
   await addBubbles(page, texts)
-  await service.next({ file, action: 'save_layer', held: true })
+  await service.setNextReply({ file, action: 'save_layer', held: true })
   await page.goBack()
-  await note(page, '保存中…')
+  await expectText(page, '保存中…')
   await page.goBack()
   await expect(page.getByText('页面文字图层')).toBeHidden()
   await service.release()
@@ -81,7 +81,7 @@ test('what is typed into bubbles is there after Back and on the way back to thei
 
   const field = page.getByPlaceholder('文字内容')
   await button(page, texts[1]!).click()
-  await service.next({ file, action: 'save_layer', held: true })
+  await service.setNextReply({ file, action: 'save_layer', held: true })
   const late = page.waitForResponse(/action=save_layer/)
   const asked = page.waitForRequest(/action=save_layer/)
   await page.getByRole('radio', { name: '椭圆' }).click()
@@ -109,7 +109,7 @@ test('a bubble goes where a finger takes it, opens with a tap, and goes when it 
   await expect(button(page, '关闭')).toBeHidden()
   const from = await middleOf(page, texts[0]!)
   const saving = page.getByText('保存中，请稍候…')
-  await service.next({ file, action: 'save_layer', held: true })
+  await service.setNextReply({ file, action: 'save_layer', held: true })
   await drag(page, from, { x: from.x + 60, y: from.y + 200 }, true)
   await expect(saving).toBeVisible()
   await service.release()
@@ -127,8 +127,8 @@ test('a bubble goes where a finger takes it, opens with a tap, and goes when it 
   await service.set(`comicLayers.${layer_id}.project_id`, 0)
   await button(page, '删除').click()
   await button(page, '确定').click()
-  await note(page, '图层不存在或已被删除')
-  await note(page, '暂无文字图层')
+  await expectText(page, '图层不存在或已被删除')
+  await expectText(page, '暂无文字图层')
 })
 
 test('the texts in sight are moved and chosen while the panel is open', async ({ page, service }) => {
@@ -171,7 +171,7 @@ test('no text is lost that the service refuses, or that is typed when the login 
   await button(page, '血祭').click()
 
   await page.getByPlaceholder('文字内容').fill(texts[0]!)
-  await endLogin(page, service)
+  await expireLogin(page, service)
   await page.goBack()
   await logIn(page)
   await expect(button(page, texts[0]!)).toBeVisible()
@@ -192,7 +192,7 @@ test('what an earlier visit could not save replaces a newer text only with a yes
   await addBubbles(page, texts.slice(0, 1))
   await context.setOffline(true)
   await page.goBack()
-  await note(page, '您的网络遇到问题')
+  await expectText(page, '您的网络遇到问题')
   await page.goto('about:blank')
   await context.setOffline(false)
   // Its author has gone on with it on another phone.
@@ -213,9 +213,9 @@ test('a text that was refused is forgotten with its page', async ({ page, servic
   await button(page, '页面').click()
   await button(page, '删除第 1 页').click()
   await button(page, '确定').click()
-  await note(page, '页面已删除')
+  await expectText(page, '页面已删除')
   await button(page, '收起').click()
   await button(page, '发布').click()
   await page.getByRole('button', { name: '发布为漫画章节' }).click()
-  await note(page, '自动合成中')
+  await expectText(page, '自动合成中')
 })

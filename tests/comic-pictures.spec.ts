@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
-import { comicFile, comicRequests, note, openComic, shotIn } from './comics'
+import { comicFile, comicRequests, expectText, openComic, shotIn } from './comics'
 import { drag, near } from './drag'
-import { button, expect, failedLate, numeric, outwaited, test, type Service } from './scene'
+import { button, expect, errorAfterSuccess, numeric, timeoutAfterSuccess, test, type Service } from './scene'
 
 const file = comicFile
 
@@ -15,9 +15,9 @@ async function openSecondPage(page: Page, service: Service) {
 const drawn = (page: Page, number: number) => button(page, '生成').nth(number - 1)
 
 async function chooseScene(page: Page, name: string) {
-  await note(page, '请先为镜头选择场景')
+  await expectText(page, '请先为镜头选择场景')
   await button(page, `选择${name}`).click()
-  await note(page, `已选择场景「${name}」`)
+  await expectText(page, `已选择场景「${name}」`)
 }
 
 test('a shot is drawn in a scene, and after the shot before it', async ({ page, service }) => {
@@ -25,7 +25,7 @@ test('a shot is drawn in a scene, and after the shot before it', async ({ page, 
   await drawn(page, 3).click()
   await chooseScene(page, '灯棚')
   await drawn(page, 3).click()
-  await note(page, '前置镜头（第2页镜头#2）未生成且未加入队列，请先将前置镜头加入队列。')
+  await expectText(page, '前置镜头（第2页镜头#2）未生成且未加入队列，请先将前置镜头加入队列。')
   expect(await comicRequests(service, 'generate_shot_image')).toEqual([])
   expect(await comicRequests(service, 'update_shot')).toEqual([])
 })
@@ -53,7 +53,7 @@ test('a picture is ordered together with its scene, waits in the queue and appea
   await drawn(page, 1).click()
   await chooseScene(page, '灯棚')
 
-  await service.next({ file, action: 'update_shot', status: 502, body: '<html>' })
+  await service.setNextReply({ file, action: 'update_shot', status: 502, body: '<html>' })
   await drawn(page, 1).click()
   await expect.poll(async () => (await comicRequests(service, 'update_shot')).length).toBe(1)
   await expect(drawn(page, 1)).toBeEnabled()
@@ -61,19 +61,19 @@ test('a picture is ordered together with its scene, waits in the queue and appea
 
   await drawn(page, 1).click()
   await button(page, '确认').click()
-  await note(page, '镜头 #1 已加入生成队列')
+  await expectText(page, '镜头 #1 已加入生成队列')
   expect((await comicRequests(service, 'update_shot')).at(-1)).toMatchObject({
     shot_id: numeric(4),
     selected_scene_id: numeric(2),
   })
   await button(page, '生成队列 1').click()
   await button(page, '为什么等待？').click()
-  await note(page, '等待原因')
+  await expectText(page, '等待原因')
   await button(page, '知道了').click()
   await button(page, '关闭').click()
 
   await service.set('comicRenders.1.polls', 1)
-  await service.next({ file, status: 502, body: '<html>', times: 4 })
+  await service.setNextReply({ file, status: 502, body: '<html>', times: 4 })
   await expect(async () => {
     await page.clock.runFor(2000)
     expect(await page.locator('img[src*="/shot/"]').isVisible()).toBe(true)
@@ -89,9 +89,9 @@ test('a picture whose order was not answered is paid once', async ({ page, servi
   await button(page, '重新生成').click()
   const yes = button(page, '确认')
   await expect(yes).toBeVisible()
-  await service.next({ file, action: 'generate_shot_image', ...failedLate })
+  await service.setNextReply({ file, action: 'generate_shot_image', ...errorAfterSuccess })
   await yes.click()
-  await note(page, '镜头 #2 已加入生成队列')
+  await expectText(page, '镜头 #2 已加入生成队列')
   await expect(button(page, '生成中...')).toBeDisabled()
   expect(await comicRequests(service, 'confirm_comic_billing')).toHaveLength(1)
 
@@ -105,7 +105,7 @@ test('a picture whose order was not answered is paid once', async ({ page, servi
   await expect(page.getByRole('dialog')).toBeHidden()
   await float.click()
   await button(page, '移出队列').click()
-  await note(page, '暂无生成任务')
+  await expectText(page, '暂无生成任务')
   await button(page, '关闭').click()
   await expect(button(page, '重新生成')).toBeEnabled()
 })
@@ -139,7 +139,7 @@ test('a part of a picture is painted over, and a slip costs neither strokes nor 
   await expect(clear).toBeEnabled()
   await button(page, '提交编辑').click()
   await button(page, '确认').click()
-  await note(page, '局部编辑已加入队列')
+  await expectText(page, '局部编辑已加入队列')
   const [{ edit_prompt, mask_image }] = await comicRequests(service, 'edit_shot_image')
   expect(edit_prompt).toBe('把灯改成红色')
   expect(mask_image).toMatch(/^data:image\/png;base64,.{500}/)
@@ -167,7 +167,7 @@ test('words for a shot, a scene and a picture wait until the editor opens again'
     if (visit === 'first') await page.reload()
   }
   await button(page, '保存场景').click()
-  await note(page, '场景已创建')
+  await expectText(page, '场景已创建')
   await button(page, '+ 新建场景').click()
   await expect(page.getByLabel('场景名称')).toHaveValue('')
 })
@@ -185,9 +185,9 @@ test('a device that can make no mask has the whole picture drawn from the words'
   await page.getByRole('img', { name: '涂抹要修改的部分' }).click()
   await page.getByLabel('编辑描述').fill('把灯改成红色')
   await button(page, '提交编辑').click()
-  await note(page, '蒙版不可用，将按文字描述重绘整张图')
+  await expectText(page, '蒙版不可用，将按文字描述重绘整张图')
   await button(page, '确认').click()
-  await note(page, '局部编辑已加入队列')
+  await expectText(page, '局部编辑已加入队列')
   expect(await comicRequests(service, 'edit_shot_image')).toMatchObject([{ mask_image: '' }, {}])
 })
 
@@ -201,11 +201,11 @@ test('an earlier picture of a shot takes its place again, also without an answer
   await openComic(page, service)
   await shotIn(page, 1).click()
   await button(page, '历史记录').click()
-  await note(page, '历史记录（镜头#1）')
-  await service.next({ file, action: 'apply_shot_history', ...outwaited })
+  await expectText(page, '历史记录（镜头#1）')
+  await service.setNextReply({ file, action: 'apply_shot_history', ...timeoutAfterSuccess })
   const pictures = page.getByRole('dialog').getByRole('button', { name: '#' })
   await pictures.last().click()
-  await note(page, '已切换到历史版本')
+  await expectText(page, '已切换到历史版本')
   expect(await service.get('comicShots.1.shot_image_url')).toBe(earlier)
 
   await shotIn(page, 2).click()
@@ -217,35 +217,35 @@ test('scenes are found, written once and deleted', async ({ page, service }) => 
   await openComic(page, service)
   await button(page, '页面').click()
   await button(page, '场景').click()
-  await note(page, '石阶尽头')
+  await expectText(page, '石阶尽头')
   await button(page, '收起子场景 ▲').first().click()
   await expect(page.getByText('石阶尽头')).toBeHidden()
 
   await button(page, '+ 新建场景').click()
   await button(page, '保存场景').click()
-  await note(page, '请输入场景名称')
+  await expectText(page, '请输入场景名称')
   await page.getByLabel('场景名称').fill('雾中的码头')
   await page.getByRole('button', { name: '顶层主场景' }).click()
   await page.getByText('北渡口', { exact: true }).last().click()
-  await service.next({ file, action: 'save_scene', ...outwaited })
+  await service.setNextReply({ file, action: 'save_scene', ...timeoutAfterSuccess })
   await button(page, '保存场景').click()
-  await note(page, '场景已创建')
+  await expectText(page, '场景已创建')
   expect(await comicRequests(service, 'save_scene')).toMatchObject([{ scene_id: 0, parent_id: 1 }])
 
   await page.getByPlaceholder('搜索场景').fill('雾中')
   await button(page, '搜索').click()
   await button(page, '查看').click()
-  await service.next({ file, action: 'delete_scene', held: true })
+  await service.setNextReply({ file, action: 'delete_scene', held: true })
   await button(page, '删除').click()
   await button(page, '确定').click()
   await page.goBack()
   await button(page, '+ 新建场景').click()
   await page.getByLabel('场景名称').fill('灯塔')
   await service.release()
-  await note(page, '场景已删除')
-  await note(page, '暂无场景')
+  await expectText(page, '场景已删除')
+  await expectText(page, '暂无场景')
   await button(page, '保存场景').click()
-  await note(page, '场景已创建')
+  await expectText(page, '场景已创建')
 })
 
 test('a character appears in one of 41 portraits', async ({ page, service }) => {
@@ -254,14 +254,14 @@ test('a character appears in one of 41 portraits', async ({ page, service }) => 
   await shotIn(page, 1).click()
   await button(page, '镜头配置').click()
   await page.getByRole('button', { name: '选择立绘' }).click()
-  await note(page, '第 1/3 页')
+  await expectText(page, '第 1/3 页')
   await button(page, '下一页').last().click()
   await button(page, '下一页').last().click()
   await expect(page.getByRole('button', { name: /^立绘 / })).toHaveCount(1)
   await expect(button(page, '下一页').last()).toBeDisabled()
   await button(page, '立绘 41').click()
   await button(page, '保存').click()
-  await note(page, '镜头已保存')
+  await expectText(page, '镜头已保存')
   const [{ action_roles_json }] = await comicRequests(service, 'update_shot')
   expect(action_roles_json[0].portrait_id).toBeGreaterThan(0)
 })

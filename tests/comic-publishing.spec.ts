@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
-import { comicFile, comicRequests, note, openComic, shotIn } from './comics'
-import { button, expect, outwaited, test, type Service } from './scene'
+import { comicFile, comicRequests, expectText, openComic, shotIn } from './comics'
+import { button, expect, timeoutAfterSuccess, test, type Service } from './scene'
 
 const file = comicFile
 const merging = { file, action: 'generate_page_image' }
@@ -24,9 +24,9 @@ async function publish(page: Page) {
 /** One page after the other becomes a picture, once the wait has told how many are left. */
 async function mergeRest(page: Page, service: Service, counts: number[]) {
   for (const left of counts) {
-    await note(page, `自动合成中 剩${left}页`)
+    await expectText(page, `自动合成中 剩${left}页`)
     await service.release()
-    if (left !== counts.at(-1)) await service.next({ ...merging, held: true })
+    if (left !== counts.at(-1)) await service.setNextReply({ ...merging, held: true })
     await page.clock.runFor(5200)
   }
 }
@@ -36,9 +36,9 @@ test('what is drawn can be looked at before the rest is', async ({ page, service
   await expect(shotIn(page, 1)).toBeVisible()
   await button(page, '预览').click()
   await expect(page.getByRole('button', { name: '全部页面 · 3/9 个镜头已生成' })).toBeDisabled()
-  await service.next({ ...merging, held: true })
+  await service.setNextReply({ ...merging, held: true })
   await page.getByRole('button', { name: '第 1 页 · 3/3 个镜头已生成' }).click()
-  await note(page, '正在合成前 1 页预览…')
+  await expectText(page, '正在合成前 1 页预览…')
   await service.release()
   await expect(picture(page, 1)).toBeVisible()
   await page.goBack()
@@ -51,13 +51,13 @@ test('a price that was declined is asked again only by the author, and not for t
 }) => {
   const billing = { action: 'shot', total_cost: 1000, word_balance: 5000 }
   await openFinishedComic(page, service)
-  await service.next({
+  await service.setNextReply({
     ...merging,
     times: 3,
     body: { code: 200, data: { need_billing_confirm: 1, billing } },
   })
   await previewChapter(page)
-  await note(page, '扣费后余额：4000')
+  await expectText(page, '扣费后余额：4000')
   await button(page, '取消').click()
   await expect(button(page, '重试')).toHaveCount(3)
   await expect(page.getByText('确认生成')).toBeHidden()
@@ -71,28 +71,28 @@ test('a comic is published once all its pages are one picture each', async ({ pa
   await page.clock.install()
   await service.set('comicMergePolls', 3)
   await openFinishedComic(page, service)
-  await service.next({ ...merging, held: true })
+  await service.setNextReply({ ...merging, held: true })
   await publish(page)
   await mergeRest(page, service, [3, 2, 1])
-  await note(page, '该章节已进入审核，审核成功后会自动发布')
+  await expectText(page, '该章节已进入审核，审核成功后会自动发布')
   await expect(button(page, '已锁定')).toBeDisabled()
 })
 
 test('no comic is published without one of its pages', async ({ page, service }) => {
   await page.clock.install()
   await openFinishedComic(page, service)
-  await service.next({ ...merging, body: { code: 500, msg: '画面合成失败' } })
-  await service.next({ ...merging, held: true })
+  await service.setNextReply({ ...merging, body: { code: 500, msg: '画面合成失败' } })
+  await service.setNextReply({ ...merging, held: true })
   await publish(page)
   await mergeRest(page, service, [3, 2])
-  await note(page, '还有 1 个页面未合成')
-  await note(page, '第1页：画面合成失败（错误码 500）')
+  await expectText(page, '还有 1 个页面未合成')
+  await expectText(page, '第1页：画面合成失败（错误码 500）')
   expect(await count(service, 'publish_project')).toBe(0)
 
   await button(page, '知道了').click()
-  await service.next({ file, action: 'publish_project', ...outwaited })
+  await service.setNextReply({ file, action: 'publish_project', ...timeoutAfterSuccess })
   await page.getByRole('button', { name: '发布为漫画章节' }).click()
-  await note(page, '该章节已进入审核，审核成功后会自动发布')
+  await expectText(page, '该章节已进入审核，审核成功后会自动发布')
   expect(await count(service, 'publish_project')).toBe(1)
 })
 
@@ -100,17 +100,17 @@ test('a comic waits for its last change, and no change is left out unasked', asy
   await openFinishedComic(page, service)
   for (const id of [4, 5, 6]) await service.set(`comicPages.${id}.merge_status`, 2)
   const saving = { file, action: 'save_shot_crop' }
-  await service.next({ ...saving, status: 500, times: 2 })
+  await service.setNextReply({ ...saving, status: 500, times: 2 })
   await shotIn(page, 1).click()
   await button(page, '放大').click()
   await publish(page)
-  await note(page, '有修改没有保存成功')
+  await expectText(page, '有修改没有保存成功')
   await button(page, '取消').click()
   expect(await count(service, 'publish_project')).toBe(0)
 
-  await service.next({ ...saving, delay: 1500 })
+  await service.setNextReply({ ...saving, delay: 1500 })
   await page.getByRole('button', { name: '发布为漫画章节' }).click()
-  await note(page, '该章节已进入审核，审核成功后会自动发布')
+  await expectText(page, '该章节已进入审核，审核成功后会自动发布')
   expect(await service.get('comicShots.10.crop.zoom')).toBe(1.1)
 })
 
@@ -118,13 +118,13 @@ test('whoever leaves while pages are merged publishes nothing', async ({ page, s
   await page.clock.install()
   await openFinishedComic(page, service)
   await publish(page)
-  await note(page, '自动合成中')
+  await expectText(page, '自动合成中')
   await expect.poll(() => count(service, 'generate_page_image')).toBeGreaterThan(0)
   await button(page, '返回').click()
   const merged = await count(service, 'generate_page_image')
   await page.clock.runFor(20_000)
   await button(page, '取消').click()
-  await note(page, '发布已停止')
+  await expectText(page, '发布已停止')
   await expect(button(page, '发布')).toBeEnabled()
   expect(await count(service, 'publish_project')).toBe(0)
   expect(await count(service, 'generate_page_image')).toBe(merged)
@@ -132,9 +132,9 @@ test('whoever leaves while pages are merged publishes nothing', async ({ page, s
 
 for (const action of ['get_or_create_project', 'list_pages'])
   test(`a comic that could not be loaded cannot be published: ${action}`, async ({ page, service }) => {
-    await service.next({ file, action, status: 500 })
+    await service.setNextReply({ file, action, status: 500 })
     await openComic(page, service, 2)
-    await note(page, '加载工程失败')
+    await expectText(page, '加载工程失败')
     await expect(button(page, '发布')).toBeDisabled()
     await button(page, '加载失败，点击重试').click()
     await expect(button(page, '发布')).toBeEnabled()
@@ -143,7 +143,7 @@ for (const action of ['get_or_create_project', 'list_pages'])
 test('a comic that is being split anew cannot be published', async ({ page, service }) => {
   await service.set('comicSplits.2', { status: 'running', polls: 9, words: 0, error: '' })
   await openComic(page, service, 2)
-  await note(page, '正在生成漫画分镜')
+  await expectText(page, '正在生成漫画分镜')
   await expect(button(page, '分镜中...')).toBeDisabled()
 })
 
@@ -154,14 +154,14 @@ for (const status of [200, 403])
   }) => {
     await openComic(page, service, 2)
     for (const id of [4, 5, 6]) await service.set(`comicPages.${id}.merge_status`, 2)
-    await service.next({
+    await service.setNextReply({
       file,
       action: 'publish_project',
       status,
       body: { code: 403, data: { need_sign: 1 } },
     })
     await publish(page)
-    await note(page, '您还没有成为签约作者，暂时无法发布，请前往签约中心完成签约')
+    await expectText(page, '您还没有成为签约作者，暂时无法发布，请前往签约中心完成签约')
     await button(page, '前往签约').click()
     await expect(page).toHaveURL(/sign-center/)
   })
@@ -172,16 +172,16 @@ test('the comic goes home as one long picture', async ({ page, service }) => {
     await page.getByRole('button', { name: '导出漫画到相册' }).click()
   }
   await openFinishedComic(page, service)
-  await service.next({
+  await service.setNextReply({
     file,
     action: 'publish_project',
     body: { code: 200, data: { data: { url: '/api/gone.png' } } },
   })
   await take()
-  await note(page, '长图下载失败：HTTP 404')
+  await expectText(page, '长图下载失败：HTTP 404')
   const saved = page.waitForEvent('download')
   await take()
   await saved
-  await note(page, '长图已保存到相册')
+  await expectText(page, '长图已保存到相册')
   await expect(button(page, '发布')).toBeEnabled()
 })

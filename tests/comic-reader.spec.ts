@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { logIn } from './log-in'
-import { expect, outwaited, signIn, test, type Service } from './scene'
+import { expect, timeoutAfterSuccess, signIn, test, type Service } from './scene'
 
 const file = 'comic.php'
 const address = '/#/pages/comic-reader/comic-reader?chapter_id=3'
@@ -36,8 +36,8 @@ test('a chapter is paid for with enough words, once, and read to its end', async
 
 test('a payment without an answer is looked for before anybody pays again', async ({ page, service }) => {
   await openWall(page, service)
-  await service.next({ file, action: 'unlock_chapter', ...outwaited })
-  await service.next({ file, action: 'get_chapter_access', drop: true, times: 2 })
+  await service.setNextReply({ file, action: 'unlock_chapter', ...timeoutAfterSuccess })
+  await service.setNextReply({ file, action: 'get_chapter_access', drop: true, times: 2 })
   for (let tap = 0; tap < 2; tap++) {
     await unlocking(page).tap()
     await expect(page.getByText('暂时无法确认结果')).toBeVisible()
@@ -73,14 +73,14 @@ for (const [name, reply, shown] of [
   ['panels whose pictures are gone', { body: missing }, '— 本章完 —'],
 ] as const)
   test(`instead of a comic: ${name}`, async ({ page, service }) => {
-    await service.next({ file, action: 'get_chapter_access', drop: true })
-    await service.next({ file, action: 'get_chapter_comic', ...reply })
+    await service.setNextReply({ file, action: 'get_chapter_access', drop: true })
+    await service.setNextReply({ file, action: 'get_chapter_comic', ...reply })
     await page.goto(address)
     await expect(page.getByText(shown)).toBeVisible()
   })
 
 test('a comic that did not load is asked for again', async ({ page, service }) => {
-  await service.next({ file, action: 'get_chapter_comic', drop: true })
+  await service.setNextReply({ file, action: 'get_chapter_comic', drop: true })
   await page.goto('/comic-reader/9')
   await page.getByText('点击重试').tap()
   await expect(page.getByText('该章节暂无漫画')).toBeVisible()

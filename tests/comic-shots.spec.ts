@@ -1,8 +1,8 @@
 import type { Locator, Page } from '@playwright/test'
-import { slowDown } from './arrival'
-import { comicFile as file, comicRequests, note, openComic, shotIn } from './comics'
+import { freezeAnimations } from './arrival'
+import { comicFile as file, comicRequests, expectText, openComic, shotIn } from './comics'
 import { drag, type Point } from './drag'
-import { button, expect, failedLate, outwaited, test, type Service } from './scene'
+import { button, expect, errorAfterSuccess, timeoutAfterSuccess, test, type Service } from './scene'
 
 const count = async (service: Service, action: string) => (await comicRequests(service, action)).length
 
@@ -22,7 +22,7 @@ test('a picture is fitted into its slot, and stays so whatever is opened next', 
   await service.set('comicShots.2.crop', { zoom: 2.95, panX: 0, panY: 0 })
   await openComic(page, service)
   await shotIn(page, 2).click()
-  await note(page, '295%')
+  await expectText(page, '295%')
   const middle = await middleOf(shotIn(page, 2))
   await dragAtOnce(page, middle)
   await expect.poll(() => count(service, 'save_shot_crop')).toBe(1)
@@ -32,17 +32,17 @@ test('a picture is fitted into its slot, and stays so whatever is opened next', 
   expect(crop.panY).toBeLessThan(0)
 
   await button(page, '放大').click()
-  await note(page, '300%')
+  await expectText(page, '300%')
   await button(page, '放大').click()
-  await note(page, '300%')
-  await service.next({ file, action: 'save_shot_crop', drop: true })
+  await expectText(page, '300%')
+  await service.setNextReply({ file, action: 'save_shot_crop', drop: true })
   await button(page, '缩小').click()
   await button(page, '下一页').click()
   await expect(page.getByText('镜头配置')).toHaveCount(3)
   await expect.poll(() => service.get('comicShots.2.crop.zoom')).toBe(2.9)
   await page.reload()
   await shotIn(page, 2).click()
-  await note(page, '290%')
+  await expectText(page, '290%')
 })
 
 test('a finger moves the selected picture, and the page over all others', async ({ page, service }) => {
@@ -84,12 +84,12 @@ test('what a shot shows is checked, outlives a slip, and is saved', async ({ pag
   const weather = page.getByLabel('天气（最多200字）')
   await weather.fill('血祭之夜')
   await button(page, '保存').click()
-  await note(page, '违规原因：')
+  await expectText(page, '违规原因：')
   await button(page, '我知道了').click()
   await expect(weather).toHaveValue('血祭之夜')
   await weather.fill('雪')
   await button(page, '保存').click()
-  await note(page, '镜头已保存')
+  await expectText(page, '镜头已保存')
   expect(await service.get('comicShots.3.scene_weather')).toBe('雪')
 })
 
@@ -105,7 +105,7 @@ test('a scene is saved with what was typed before it, and not with what is typed
   await button(page, '选择场景').click()
   const scenes = page.getByRole('dialog', { name: '选择场景' })
   await scenes.getByRole('button', { name: /^选择/ }).first().click()
-  await note(page, '并保存')
+  await expectText(page, '并保存')
   await action.fill('把灯放下')
   await button(page, '取消').click()
   await button(page, '镜头配置').click()
@@ -120,7 +120,7 @@ test('the second of two characters with the same name acts in a shot', async ({ 
   await button(page, '苏晴').click()
   await page.getByRole('dialog').getByText('苏晴', { exact: true }).last().click()
   await button(page, '保存').click()
-  await note(page, '镜头已保存')
+  await expectText(page, '镜头已保存')
   expect(await service.get('comicShots.1.action_roles_json.0.character_id')).toBe(4)
 })
 
@@ -128,15 +128,15 @@ test('a shot is made and deleted once, also when no answer comes', async ({ page
   await openComic(page, service)
   await shotIn(page, 3).click()
   await button(page, '镜头配置').click()
-  await service.next({ file, action: 'delete_shot', ...outwaited })
+  await service.setNextReply({ file, action: 'delete_shot', ...timeoutAfterSuccess })
   await button(page, '删除镜头').click()
   await button(page, '确定').click()
-  await note(page, '镜头已删除')
+  await expectText(page, '镜头已删除')
 
-  await service.next({ file, action: 'create_shot', ...failedLate })
+  await service.setNextReply({ file, action: 'create_shot', ...errorAfterSuccess })
   await page.getByRole('button', { name: '点击添加' }).click()
-  await note(page, '镜头已创建')
-  await note(page, '镜头#3 中景·平视')
+  await expectText(page, '镜头已创建')
+  await expectText(page, '镜头#3 中景·平视')
   expect(await count(service, 'create_shot')).toBe(1)
 })
 
@@ -145,10 +145,10 @@ test('a new shot whose page cannot be read again is not made twice', async ({ pa
   await openComic(page, service)
   const empty = page.getByRole('button', { name: '点击添加' })
   await expect(empty).toBeVisible()
-  await service.next({ file, action: 'select_page', status: 502, body: '<html>' })
+  await service.setNextReply({ file, action: 'select_page', status: 502, body: '<html>' })
   await empty.click()
   await button(page, '加载失败，点击重试').click()
-  await note(page, '镜头#3 中景·平视')
+  await expectText(page, '镜头#3 中景·平视')
   expect(await count(service, 'create_shot')).toBe(1)
 })
 
@@ -156,7 +156,7 @@ test('a slow double tap touches nothing that has come up beneath it', async ({ p
   const role = (character_id: number) => ({ character_id, portrait_id: 0, action: '提灯' })
   await service.set('comicShots.1.action_roles_json', [role(3), role(4), role(5)])
   await service.set('comicShots.3.project_id', 0)
-  await slowDown(page)
+  await freezeAnimations(page)
   await page.setViewportSize({ width: 390, height: 550 })
   await openComic(page, service)
   async function tapTwice({ x, y }: Point, arrival: string) {
@@ -203,7 +203,7 @@ test('a shot that was deleted elsewhere leaves its slot once something is asked 
   await button(page, '镜头配置').click()
   await service.set('comicShots.3.project_id', 0)
   await button(page, '保存').click()
-  await note(page, '镜头不存在或已被删除')
+  await expectText(page, '镜头不存在或已被删除')
   await expect(button(page, '保存')).toBeHidden()
   await expect(page.getByRole('button', { name: '点击添加' })).toBeVisible()
 })
@@ -258,7 +258,7 @@ test('on a small phone nothing covers what a picture is fitted with', async ({ p
   await expect(button(page, '生成队列 1')).toBeVisible()
   const bigger = await middleOf(button(page, '放大'))
   await page.mouse.click(bigger.x, bigger.y)
-  await note(page, '110%')
+  await expectText(page, '110%')
 
   await page.mouse.click(6, bigger.y)
   await expect(button(page, '放大')).toBeHidden()
@@ -271,6 +271,6 @@ test('a published comic keeps its pictures as they lay, and says so', async ({ p
   await expect.poll(() => service.get('comicShots.2.crop.zoom')).toBe(1.1)
   await service.set('comicProjects.1.is_locked', 1)
   await button(page, '放大').click()
-  await note(page, '该漫画已提交审核或已发布，禁止编辑')
-  await note(page, '110%')
+  await expectText(page, '该漫画已提交审核或已发布，禁止编辑')
+  await expectText(page, '110%')
 })

@@ -3,7 +3,7 @@ import { button, expect, signIn, type Service } from './scene'
 
 export const comicFile = 'comic_editor.php'
 export const shotIn = (page: Page, number: number) => button(page, `镜头#${number}`)
-export const note = (page: Page, text: string) => expect(page.getByText(text)).toBeVisible()
+export const expectText = (page: Page, text: string) => expect(page.getByText(text)).toBeVisible()
 
 export const comicRequests = async (service: Service, action: string): Promise<any[]> =>
   (await service.requests(comicFile, action)).map(({ body }) => body)

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { answer, goToIdea, goToInfo, openDrawer, titleField } from './creation'
+import { answerDialog, goToIdea, goToInfo, openDrawer, titleField } from './creation'
 import { drag } from './drag'
 import { draw } from './picture'
 import { button, expect, signIn, test } from './scene'
@@ -82,7 +82,7 @@ test('a cover is cut from a picture by its corners, with the mouse and with a fi
     const from = { x: handle.x + handle.width / 2, y: handle.y + handle.height / 2 }
     await drag(page, from, { x: from.x + width * by, y: from.y + height * by }, finger)
 
-    await service.next({ file: 'generate_cover.php', drop: true })
+    await service.setNextReply({ file: 'generate_cover.php', drop: true })
     await button(page, '确认使用').tap()
     await expect(page.getByText('上传失败')).toBeVisible()
     await button(page, '确认使用').tap()
@@ -113,12 +113,12 @@ test('a cover that is wanted no more when its price arrives is neither asked abo
   page,
   service,
 }) => {
-  await service.next({ file: 'writing_legacy_quote.php', held: true })
+  await service.setNextReply({ file: 'writing_legacy_quote.php', held: true })
   await button(page, '开始生成精美封面').tap()
-  await answer(page, '确认生成')
+  await answerDialog(page, '确认生成')
   await expect(page.getByText('AI正在精心绘制中...')).toBeVisible()
   await button(page, '关闭').tap()
-  await answer(page, '已填写的内容不会保留', '关闭')
+  await answerDialog(page, '已填写的内容不会保留', '关闭')
   const price = page.waitForResponse(/writing_legacy_quote/)
   await service.release()
   await (await price).finished()
@@ -135,8 +135,8 @@ test('each way keeps its own cover, the chosen one is given to the novel, and a 
   const cover = page.getByRole('dialog').getByAltText('封面')
   const way = (name: string) => page.getByRole('radio', { name })
   await button(page, '开始生成精美封面').tap()
-  await answer(page, '确认生成')
-  await answer(page, 'AI绘制封面', '确认生成')
+  await answerDialog(page, '确认生成')
+  await answerDialog(page, 'AI绘制封面', '确认生成')
   const paid = await cover.getAttribute('src')
   await button(page, '返回修改').tap()
 
@@ -156,7 +156,7 @@ test('each way keeps its own cover, the chosen one is given to the novel, and a 
   await openDrawer(page)
   await way('AI智能生成').tap()
   await button(page, '移除封面').tap()
-  await answer(page, '移除后无法找回', '取消')
+  await answerDialog(page, '移除后无法找回', '取消')
   await button(page, '确认使用此封面').tap()
   await expect(cover).toHaveAttribute('src', paid!)
   await button(page, '完成创建').tap()

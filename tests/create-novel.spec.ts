@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
-import { slowDown } from './arrival'
-import { answer, goToIdea, goToInfo, idea, openDrawer, titleField, loseNextCreation } from './creation'
+import { freezeAnimations } from './arrival'
+import { answerDialog, goToIdea, goToInfo, idea, openDrawer, titleField, loseNextCreation } from './creation'
 import { button, expect, signIn, test } from './scene'
 
 const ideaField = (page: Page) => page.getByRole('textbox', { name: '创作思路' })
@@ -27,22 +27,22 @@ test('a long novel from its idea to its outline', async ({ page, service }) => {
     }
     return [...seen]
   })
-  await service.next({
+  await service.setNextReply({
     file: 'novel.php',
     action: 'generate_title_stream',
     body: [{ content: '渡口' }, { content: '的' }, { content: '灯' }, { done: true }],
   })
   await button(page, '✨ AI帮我取名').tap()
-  await answer(page, '确认生成')
+  await answerDialog(page, '确认生成')
   expect(await titles).toEqual(['   ', '渡口', '渡口的', '渡口的灯'])
   await button(page, '下一步').tap()
 
   await page.getByText('系统封面').tap()
   await button(page, '生成系统封面').tap()
-  await service.next({ file: 'novel.php', action: 'create', drop: true })
+  await service.setNextReply({ file: 'novel.php', action: 'create', drop: true })
   await button(page, '完成创建').tap()
   await expect(page.getByText('创建失败，请重试')).toBeVisible()
-  await service.next({ file: 'novel.php', action: 'create', held: true })
+  await service.setNextReply({ file: 'novel.php', action: 'create', held: true })
   const place = await button(page, '完成创建').boundingBox()
   for (let taps = 2; taps; taps--) await page.touchscreen.tap(place!.x + 40, place!.y + 20)
   await service.release()
@@ -100,16 +100,16 @@ test('a title without words to pay for it leads to the shop, and nothing written
   await goToInfo(page)
   await titleField(page).fill('归舟')
   await page.getByPlaceholder('请输入您的笔名').fill('江心月')
-  await service.next({
+  await service.setNextReply({
     file: 'novel.php',
     action: 'generate_title_stream',
     body: [{ error: '字数不足，请购买字包' }],
   })
   await button(page, '✨ AI帮我取名').tap()
-  await answer(page, '确认生成')
+  await answerDialog(page, '确认生成')
   await expect(page.getByRole('dialog', { name: '字包余额不足' })).toHaveCount(1)
   await expect(drawer(page)).toBeHidden()
-  await answer(page, '字包余额不足', '去开通')
+  await answerDialog(page, '字包余额不足', '去开通')
   await expect(page).toHaveURL(/#\/pages\/vip\/vip$/)
 
   await page.getByRole('button', { name: '创作中心' }).tap()
@@ -127,19 +127,19 @@ test('whoever buys the words for a template finds the idea again, and can ask fo
   await openDrawer(page)
   await goToIdea(page)
   await ideaField(page).fill(idea)
-  await service.next({
+  await service.setNextReply({
     file: 'novel.php',
     action: 'auto_select_template_stream',
     body: [{ error: '字数不足，请购买字包' }],
   })
   await button(page, '确认并生成模板').tap()
-  await answer(page, '确认创建')
-  await answer(page, '字包余额不足', '去开通')
+  await answerDialog(page, '确认创建')
+  await answerDialog(page, '字包余额不足', '去开通')
   await page.getByRole('button', { name: '创作中心' }).tap()
   await page.getByRole('button', { name: '新建' }).first().tap()
   await expect(ideaField(page)).toHaveValue(idea)
   await button(page, '确认并生成模板').tap()
-  await answer(page, '确认创建')
+  await answerDialog(page, '确认创建')
   await expect(page.getByText('模板设定')).toBeVisible()
 })
 
@@ -152,20 +152,20 @@ test('a template run that breaks off is sent once, and what was written and paid
   await openDrawer(page)
   await goToIdea(page)
   await ideaField(page).fill(idea)
-  await service.next({ file: 'novel.php', action: 'auto_select_template_stream', cut: 2 })
+  await service.setNextReply({ file: 'novel.php', action: 'auto_select_template_stream', cut: 2 })
   await button(page, '确认并生成模板').tap()
-  await answer(page, '确认创建')
-  await answer(page, '没有收到答复，内容可能仍在生成', '我知道了')
+  await answerDialog(page, '确认创建')
+  await answerDialog(page, '没有收到答复，内容可能仍在生成', '我知道了')
   await expect(page.getByText('请先生成或选择模板')).toBeVisible()
 
   await button(page, '上一步').tap()
   await expect(ideaField(page)).toHaveValue(idea)
   await button(page, '确认并生成模板').tap()
-  await answer(page, '上次没有收到结果', '再等等')
+  await answerDialog(page, '上次没有收到结果', '再等等')
   expect(await runs()).toHaveLength(1)
   await button(page, '确认并生成模板').tap()
-  await answer(page, '上次没有收到结果', '仍要生成')
-  await answer(page, '确认创建')
+  await answerDialog(page, '上次没有收到结果', '仍要生成')
+  await answerDialog(page, '确认创建')
   await button(page, '上一步').tap()
   await button(page, '继续使用当前模板').tap()
   await expect(page.getByText('模板设定')).toBeVisible()
@@ -177,14 +177,14 @@ test('what a closed drawer still waits for never reaches the next one', async ({
   await openDrawer(page)
   await goToIdea(page)
   await ideaField(page).fill(idea)
-  await service.next({ file: 'novel.php', action: 'auto_select_template_stream', held: true })
+  await service.setNextReply({ file: 'novel.php', action: 'auto_select_template_stream', held: true })
   await button(page, '确认并生成模板').tap()
   const run = page.waitForRequest(/auto_select_template_stream/)
-  await answer(page, '确认创建')
+  await answerDialog(page, '确认创建')
   const template = (await run).response()
   await expect(page.getByText('AI正在分析您的创作思路')).toBeVisible()
   await button(page, '关闭').tap()
-  await answer(page, '已填写的内容不会保留', '关闭')
+  await answerDialog(page, '已填写的内容不会保留', '关闭')
   await expect(drawer(page)).toBeHidden()
 
   await page.getByRole('button', { name: '新建' }).first().tap()
@@ -195,19 +195,19 @@ test('what a closed drawer still waits for never reaches the next one', async ({
   await (await template)!.finished()
   await button(page, '已有作品点击直接填写模板').tap()
   await page.goBack()
-  await service.next({
+  await service.setNextReply({
     file: 'novel.php',
     action: 'auto_select_template_stream',
     body: [{ error: '内容违规' }],
   })
   await button(page, '确认并生成模板').tap()
-  await answer(page, '确认创建')
+  await answerDialog(page, '确认创建')
   await expect(page.getByText('内容违规')).toBeVisible()
   await expect(page.getByText('当前选择')).toBeHidden()
 })
 
 test('Back closes what lies on top, and asks before an idea would be lost', async ({ page, service }) => {
-  await slowDown(page)
+  await freezeAnimations(page)
   await signIn(page, service)
   await openDrawer(page)
   await goToIdea(page)
@@ -216,7 +216,7 @@ test('Back closes what lies on top, and asks before an idea would be lost', asyn
   await expect(page.getByText('请填写创作思路')).toBeVisible()
   await ideaField(page).fill(idea)
 
-  await service.next({ file: 'template.php', action: 'list', status: 401, body: { code: 401 } })
+  await service.setNextReply({ file: 'template.php', action: 'list', status: 401, body: { code: 401 } })
   await button(page, '已有作品点击直接填写模板').tap()
   await expect(page.getByText('欢迎回来')).toBeVisible()
   await page.goBack()
@@ -233,7 +233,7 @@ test('Back closes what lies on top, and asks before an idea would be lost', asyn
   await expect(ideaField(page)).toHaveValue(idea)
   // The second half of a double tap lands beside the question, and is no answer.
   await page.mouse.dblclick(200, 20)
-  await answer(page, '已填写的内容不会保留', '关闭')
+  await answerDialog(page, '已填写的内容不会保留', '关闭')
   await expect(drawer(page)).toBeHidden()
   await expect(page).toHaveURL(/#\/pages\/novels\/novels$/)
 })
@@ -243,7 +243,7 @@ test('a template filled in by hand begins with empty fields', async ({ page, ser
   await openDrawer(page)
   await goToIdea(page)
   await ideaField(page).fill(idea)
-  await service.next({ file: 'template.php', action: 'list', drop: true })
+  await service.setNextReply({ file: 'template.php', action: 'list', drop: true })
   await button(page, '已有作品点击直接填写模板').tap()
   const picker = page.getByRole('dialog', { name: '选择模板' })
   await expect(picker.getByText('加载模板失败')).toBeVisible()

@@ -5,13 +5,13 @@ export const idea = '渡口的守灯人每晚点亮一盏不属于任何船的�
 export const titleField = (page: Page) => page.getByPlaceholder('请输入小说名称')
 
 /** A question's own button, which may also stand in the step beneath. */
-export const answer = (page: Page, title: string, name = '确认') =>
+export const answerDialog = (page: Page, title: string, name = '确认') =>
   page.getByRole('dialog').filter({ hasText: title }).getByRole('button', { name, exact: true }).tap()
 
 /** The next work is created, but its author hears nothing of it, nor can the service be asked at once. */
 export async function loseNextCreation(service: Service) {
-  await service.next({ file: 'novel.php', action: 'create', lose: true })
-  await service.next({ file: 'novel.php', action: 'list', status: 502 })
+  await service.setNextReply({ file: 'novel.php', action: 'create', lose: true })
+  await service.setNextReply({ file: 'novel.php', action: 'list', status: 502 })
 }
 
 /**
@@ -22,7 +22,7 @@ export async function holdStream(service: Service, action: string, [first, ...re
   const pieces = rest.map((content) => ({ content }))
   const silence = Array<string>(600).fill(':\n\n')
   await service.set('stream.pause', 200)
-  await service.next({
+  await service.setNextReply({
     file: 'novel.php',
     action,
     body: [{ content: first }, ...silence, ...pieces, { done: true }],
@@ -47,7 +47,7 @@ export async function goPastTemplate(page: Page, type?: string) {
   await goToIdea(page, type)
   await page.getByRole('textbox', { name: '创作思路' }).fill(idea)
   await button(page, '确认并生成模板').tap()
-  await answer(page, '确认创建')
+  await answerDialog(page, '确认创建')
   await button(page, '确认模板').tap()
 }
 

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { logIn } from './log-in'
-import { button, endLogin, expect, outwaited, signIn, test, type Service } from './scene'
+import { button, expireLogin, expect, timeoutAfterSuccess, signIn, test, type Service } from './scene'
 
 const file = 'creator_center.php'
 const tile = (page: Page, name: string) =>
@@ -48,13 +48,13 @@ test('an achievement counts as collected only when the service has given it', as
     [{ drop: true }, failed],
     [{ status: 502, body: '<html>' }, failed],
   ] as const) {
-    await service.next({ ...claim, ...steered })
+    await service.setNextReply({ ...claim, ...steered })
     await button(page, '立即领取').click()
     await expect(page.getByText(said, { exact: true })).toBeVisible()
     await dismiss(page)
   }
   // Given, and nobody has said so.
-  await service.next({ ...claim, ...outwaited })
+  await service.setNextReply({ ...claim, ...timeoutAfterSuccess })
   await button(page, '立即领取').click()
   await expect(page.getByText('领取成功，已发放到你的账号')).toBeVisible()
   await dismiss(page)
@@ -71,7 +71,7 @@ test('what could not be loaded is neither a level, nor a balance, nor a lack of 
   service,
 }) => {
   for (const action of ['get_overview', 'get_level_config_list', 'get_achievement_list'])
-    await service.next({ file, action, body: { code: 500, msg: '服务繁忙' } })
+    await service.setNextReply({ file, action, body: { code: 500, msg: '服务繁忙' } })
   await open(page, service, '?tab=level')
   await expect(retry(page)).toHaveCount(2)
   await expect(page.getByText('Lv.—')).toBeVisible()
@@ -91,7 +91,7 @@ test('a login that has ended is asked for once, and everything is there afterwar
   await signIn(page, service)
   await page.goto('/#/pages/vip/vip')
   await expect(page.getByRole('button', { name: /^成就奖励/ })).toBeVisible()
-  await endLogin(page, service)
+  await expireLogin(page, service)
   await page.getByRole('button', { name: /^成就奖励/ }).click()
   await expect(page.getByText('登录已过期，请重新登录')).toBeVisible()
   await logIn(page)
@@ -102,7 +102,7 @@ test('a login that has ended is asked for once, and everything is there afterwar
 test('the centre does not hold whoever would rather leave than log in again', async ({ page, service }) => {
   await open(page, service)
   await expect(tile(page, '十章不辍')).toBeVisible()
-  await endLogin(page, service)
+  await expireLogin(page, service)
   await button(page, '经验记录').click()
   await expect(page.getByText('登录已过期，请重新登录')).toBeVisible()
   await page.goBack()

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { button, expect, failedLate, outwaited, signIn, test, type Service } from './scene'
+import { button, expect, errorAfterSuccess, timeoutAfterSuccess, signIn, test, type Service } from './scene'
 
 const file = 'creator_center.php'
 const sheet = (page: Page, name: string) => page.getByRole('dialog', { name })
@@ -83,19 +83,19 @@ test('what was exchanged or paid out without an answer is found among the record
     }
     await door()
     await page.getByPlaceholder(amount).fill('110')
-    await service.next({ file, action, drop: true })
+    await service.setNextReply({ file, action, drop: true })
     await says(words.failed)
     // The records are asked for twice before it is sent, and once when its answer is lost.
-    await service.next({ file, action, ...outwaited })
-    await service.next({ file, action: records, times: 2 })
-    await service.next({ file, action: records, drop: true })
+    await service.setNextReply({ file, action, ...timeoutAfterSuccess })
+    await service.setNextReply({ file, action: records, times: 2 })
+    await service.setNextReply({ file, action: records, drop: true })
     await says(words.unknown)
     await says(words.earlier)
     expect(await sent(service, action)).toBe(2)
 
     await door()
     await page.getByPlaceholder(amount).fill('120')
-    await service.next({ file, action, ...outwaited })
+    await service.setNextReply({ file, action, ...timeoutAfterSuccess })
     await says(words.done)
   }
   await expect(page.getByText('¥38.40', { exact: true })).toBeVisible()
@@ -104,7 +104,7 @@ test('what was exchanged or paid out without an answer is found among the record
 test('a payout that the service has made before it failed is not made again', async ({ page, service }) => {
   await open(page, service)
   const amount = page.getByPlaceholder('请输入提现金额')
-  await service.next({ file, action: 'withdraw_apply', ...failedLate, held: true })
+  await service.setNextReply({ file, action: 'withdraw_apply', ...errorAfterSuccess, held: true })
   await button(page, '申请提现').click()
   await amount.fill('110')
   await button(page, '提交申请').click()
@@ -122,9 +122,9 @@ test('a payout that the service has made before it failed is not made again', as
 
   await button(page, '申请提现').click()
   await amount.fill('120')
-  await service.next({ file, action: 'withdraw_apply', ...failedLate })
-  await service.next({ file, action: 'get_withdraw_records' })
-  await service.next({ file, action: 'get_withdraw_records', drop: true })
+  await service.setNextReply({ file, action: 'withdraw_apply', ...errorAfterSuccess })
+  await service.setNextReply({ file, action: 'get_withdraw_records' })
+  await service.setNextReply({ file, action: 'get_withdraw_records', drop: true })
   for (const said of ['网络中断，请先查看提现记录，避免重复提现', '上一笔提现已提交，请在提现记录中查看']) {
     await button(page, '提交申请').click()
     await expect(page.getByText(said)).toBeVisible()
@@ -144,7 +144,7 @@ test('an exchange that has failed is not taken for what costs as much later', as
   }
   await button(page, '积分记录').click()
   await button(page, '积分兑换经验').click()
-  await service.next({ file, action, status: 500, body: { code: 500, msg: '服务器错误' } })
+  await service.setNextReply({ file, action, status: 500, body: { code: 500, msg: '服务器错误' } })
   await exchange('兑换失败，请稍后重试')
   const goods = { id: 900, user_id: 1, kind: 'points', change_name: '商城兑换', delta: -20 }
   await service.set('creatorHistories.900', { ...goods, created_at: '2030-01-01 08:00:00' })
@@ -164,7 +164,7 @@ test('whether an income is paid out the service decides, in its own words', asyn
   expect((await service.requests(file, 'withdraw_apply'))[0].body).toEqual({ amount: 50 })
 
   const data = { is_signed: 1, creator_income: null }
-  await service.next({ file, action: 'get_overview', body: { code: 200, data } })
+  await service.setNextReply({ file, action: 'get_overview', body: { code: 200, data } })
   await page.reload()
   await button(page, '申请提现').click()
   await expect(page.getByPlaceholder('请输入提现金额')).toHaveValue('0')
@@ -172,7 +172,7 @@ test('whether an income is paid out the service decides, in its own words', asyn
 
 test('each kind of records shows its own, to the last page', async ({ page, service }) => {
   await open(page, service)
-  await service.next({ file, action: 'get_exp_logs', held: true })
+  await service.setNextReply({ file, action: 'get_exp_logs', held: true })
   const late = page.waitForResponse(/get_exp_logs/)
   await button(page, '经验记录').click()
   await button(page, '关闭').click()
@@ -182,19 +182,19 @@ test('each kind of records shows its own, to the last page', async ({ page, serv
   await late
   await expect(entries(page, '稿费明细').nth(3)).toContainText('-3.50')
 
-  await service.next({ file, action: 'get_income_logs', drop: true })
+  await service.setNextReply({ file, action: 'get_income_logs', drop: true })
   await entries(page, '稿费明细').last().scrollIntoViewIfNeeded()
   await button(page, '加载失败，点击重试').click()
   await expect(entries(page, '稿费明细')).toHaveCount(24)
   await button(page, '关闭').click()
 
-  await service.next({ file, action: 'get_level_logs', body: { code: 500, msg: '服务繁忙' } })
+  await service.setNextReply({ file, action: 'get_level_logs', body: { code: 500, msg: '服务繁忙' } })
   await button(page, '等级记录').click()
   await button(page, '加载失败，点击重试').click()
   await expect(entries(page, '等级变化记录').first()).toContainText('升级至 Lv.4 渡口执笔')
   await button(page, '关闭').click()
 
-  await service.next({ file, action: 'get_growth_guide', body: { guide: { notes: ['先写起来。'] } } })
+  await service.setNextReply({ file, action: 'get_growth_guide', body: { guide: { notes: ['先写起来。'] } } })
   await button(page, '如何提升').click()
   await expect(page.getByText('先写起来。')).toBeVisible()
   await button(page, '关闭').click()

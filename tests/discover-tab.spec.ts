@@ -49,7 +49,7 @@ test('banners are fetched again after five minutes', async ({ page, service }) =
 })
 
 test('banners that come while their reader is searching turn all the same', async ({ page, service }) => {
-  await service.next({ file: 'banners.php', held: true })
+  await service.setNextReply({ file: 'banners.php', held: true })
   await page.clock.install()
   await page.goto(path)
   await page.getByRole('button', { name: '搜索' }).tap()

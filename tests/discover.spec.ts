@@ -13,7 +13,7 @@ test('of two searches the later one is shown, however late the first comes', asy
   await expect(cards(page).filter({ hasText: '九州行旅图' })).toBeVisible()
   const field = page.getByPlaceholder('搜索世界大陆…')
 
-  await service.next({ file: 'discover.php', action: 'get_co_create_feed', held: true })
+  await service.setNextReply({ file: 'discover.php', action: 'get_co_create_feed', held: true })
   const late = worlds(page, '龙')
   await field.fill('龙')
   await expect
@@ -27,7 +27,7 @@ test('of two searches the later one is shown, however late the first comes', asy
 })
 
 test('filters are counted and cleared; another tab begins without any', async ({ page, service }) => {
-  await service.next({ file: 'worldview.php', action: 'get_era_dimensions', status: 500 })
+  await service.setNextReply({ file: 'worldview.php', action: 'get_era_dimensions', status: 500 })
   await open(page, '?tab=world')
   await page.getByRole('button', { name: '筛选' }).tap()
   await page.getByRole('button', { name: '蒸汽初鸣' }).tap()
@@ -74,14 +74,14 @@ test('recommendations go on page by page, none of them twice; a failure is told'
   page,
   service,
 }) => {
-  await service.next({ file: 'recommendation.php', action: 'get_feed', status: 500 })
+  await service.setNextReply({ file: 'recommendation.php', action: 'get_feed', status: 500 })
   await open(page)
   await button(page, '加载失败，点击重试').tap()
   await expect(cards(page)).toHaveCount(20)
 
   const first = (await service.requests('recommendation.php', 'get_feed')).at(-1)!
   const repeated = await (await fetch(first.url)).json()
-  await service.next({ file: 'recommendation.php', action: 'get_feed', body: repeated })
+  await service.setNextReply({ file: 'recommendation.php', action: 'get_feed', body: repeated })
   await expect
     .poll(async () => {
       await cards(page).first().scrollIntoViewIfNeeded()

@@ -27,7 +27,7 @@ async function scrollUntil(page: Page, condition: () => Promise<boolean>) {
 }
 
 /** Scrolls until the feed has more than `count` rows. */
-export async function readOn(page: Page, count: number) {
+export async function loadMoreThan(page: Page, count: number) {
   await scrollUntil(page, async () => (await rows(page).count()) > count)
   await waitForLists(page)
 }
@@ -39,7 +39,7 @@ export async function readOn(page: Page, count: number) {
 export async function readThreePages(page: Page) {
   let titles: string[] = []
   for (let count = 0; count < 3; count++) {
-    await readOn(page, titles.length)
+    await loadMoreThan(page, titles.length)
     const now = await titlesIn(page)
     expect(now.slice(0, titles.length)).toEqual(titles)
     titles = now

@@ -24,7 +24,7 @@ const placesOfHeroes = (page: Page) =>
   })
 
 /** The same once nothing moves any more. */
-export async function restingHeroes(page: Page) {
+export async function heroPositions(page: Page) {
   let before = '[]'
   const isAtRest = async () => {
     const now = JSON.stringify(await placesOfHeroes(page))
@@ -41,7 +41,7 @@ export async function openRelations(page: Page, note: string, title = '编辑关
   const editor = page.getByRole('dialog', { name: title, exact: true })
   await expect(editor).toBeHidden()
   await expect(page.locator('.graph [role=status]')).toBeHidden()
-  for (const { x, y } of await restingHeroes(page)) {
+  for (const { x, y } of await heroPositions(page)) {
     await page.touchscreen.tap(x, y + 8)
     await expect(editor).toBeVisible()
     if (await editor.getByText(note).isVisible()) return

@@ -1,13 +1,13 @@
 import type { Page } from '@playwright/test'
 import { drag } from './drag'
-import { readOn, readPastFailure, readThreePages, retry, rows, titlesIn, waitForLists } from './feed'
+import { loadMoreThan, readPastFailure, readThreePages, retry, rows, titlesIn, waitForLists } from './feed'
 import { expect, signIn, test, type Service } from './scene'
 
 const pullDown = (page: Page) => drag(page, { x: 195, y: 240 }, { x: 195, y: 640 }, true)
 
 async function failNext(service: Service, times = 1) {
   for (const file of ['discover.php', 'writing_community.php', 'banners.php'])
-    await service.next({ file, drop: true, times })
+    await service.setNextReply({ file, drop: true, times })
 }
 
 test('the feed goes on page by page; what was read stays where it is, and nothing comes twice', async ({
@@ -29,7 +29,7 @@ test('topics that come late join what nobody has read yet', async ({ page, servi
   // The feed is mixed by lot.
   await page.clock.setFixedTime('2025-12-23T10:00:00')
   await page.addInitScript(() => (Math.random = () => 0.5))
-  await service.next({ file: 'writing_community.php', action: 'list', held: true, times: 9 })
+  await service.setNextReply({ file: 'writing_community.php', action: 'list', held: true, times: 9 })
   await page.goto('/')
   await rows(page).nth(9).waitFor()
   await rows(page).nth(2).scrollIntoViewIfNeeded()
@@ -44,7 +44,7 @@ test('topics that come late join what nobody has read yet', async ({ page, servi
 })
 
 test('banners that come late move nothing that a finger is on its way to', async ({ page, service }) => {
-  await service.next({ file: 'banners.php', held: true })
+  await service.setNextReply({ file: 'banners.php', held: true })
   await page.goto('/')
   const card = page.getByText('全民编辑', { exact: true })
   await expect(rows(page).first()).toBeVisible()
@@ -74,7 +74,7 @@ test('a service that is gone costs neither the rows on the screen nor the place 
   expect((await titlesIn(page)).slice(0, before.length)).toEqual(before)
   await service.reset()
 
-  await readOn(page, before.length)
+  await loadMoreThan(page, before.length)
   await failNext(service)
   const read = await readPastFailure(page)
   await expect(rows(page).nth(read - 1)).toBeInViewport()

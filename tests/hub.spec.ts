@@ -62,7 +62,7 @@ test('tabs that did not come at first are asked for again, and the usual ones ne
     is_visible: tab_key === 'story' ? 0 : 1,
   }))
   await service.set('creationTabs.1', own)
-  await service.next({ file: 'creation_center.php', action: 'get_tabs', status: 500, times: 2 })
+  await service.setNextReply({ file: 'creation_center.php', action: 'get_tabs', status: 500, times: 2 })
   await openHub(page)
   await expect(page.getByRole('tab').first()).toHaveText('角色/OC')
   await button(page, '列表排序').tap()
@@ -82,10 +82,10 @@ test('tabs that did not come at first are asked for again, and the usual ones ne
 test('settings that come late do not open behind whoever has gone back', async ({ page, service }) => {
   await signIn(page, service)
   const tabs = { file: 'creation_center.php', action: 'get_tabs' }
-  await service.next({ ...tabs, status: 500 })
+  await service.setNextReply({ ...tabs, status: 500 })
   await openHub(page)
   await expect(card(page, '白芷')).toBeVisible()
-  await service.next({ ...tabs, held: true })
+  await service.setNextReply({ ...tabs, held: true })
   const answered = page.waitForResponse(/get_tabs/)
   await button(page, '列表排序').tap()
   await page.goBack()
@@ -102,7 +102,7 @@ test('a list arrives page by page, also when one of them fails at first', async 
   await tab(page, '世界').tap()
   await expect(card(page, '潮汐纪')).toBeVisible()
   await expect(cards(page)).toHaveCount(20)
-  await service.next({ file: 'creation_center.php', action: 'get_creation_worlds', status: 500 })
+  await service.setNextReply({ file: 'creation_center.php', action: 'get_creation_worlds', status: 500 })
   await scrollDown(page)
   await page.getByText('加载失败，点击重试').tap()
   await expect(cards(page)).toHaveCount(40)
@@ -159,7 +159,7 @@ test('a drag that ends outside the window is over, and one that is refused says 
   await signIn(page, service)
   await openHub(page)
   const from = await middleOf(card(page, '顾临舟'))
-  await service.next({ file: 'creation_center.php', action: 'save_item_order', body: { code: 500 } })
+  await service.setNextReply({ file: 'creation_center.php', action: 'save_item_order', body: { code: 500 } })
   await page.mouse.move(from.x, from.y)
   await page.mouse.down()
   await isLifted(page, '顾临舟', true)
@@ -171,7 +171,7 @@ test('a drag that ends outside the window is over, and one that is refused says 
 
   await button(page, '列表排序').tap()
   const handles = page.getByText('☰', { exact: true })
-  await service.next({ file: 'creation_center.php', action: 'save_tabs', body: { code: 500 } })
+  await service.setNextReply({ file: 'creation_center.php', action: 'save_tabs', body: { code: 500 } })
   await drag(page, await middleOf(handles.nth(4)), await middleOf(handles.nth(0)), true)
   await expect(page.getByText('操作失败')).toBeVisible()
   await expect(page.getByRole('tab')).toHaveText(['角色/OC', '世界', '故事', '历史', '聊过'])
@@ -191,14 +191,14 @@ test('a long press on a chat pins or deletes it, once the service agrees', async
     await button(page, choice).tap()
   }
 
-  await service.next({ file: 'creation_center.php', action: 'delete_chat', body: { code: 403 } })
+  await service.setNextReply({ file: 'creation_center.php', action: 'delete_chat', body: { code: 403 } })
   await choose('删除聊天')
   await expect(page.getByText('删除失败')).toBeVisible()
   await choose('置顶聊天')
   await expect(cards(page).first()).toHaveText(/白芷/)
   await choose('取消置顶')
   await expect(cards(page).first()).toHaveText(/白芷/)
-  await service.next({ file: 'creation_center.php', action: 'delete_chat', lose: true })
+  await service.setNextReply({ file: 'creation_center.php', action: 'delete_chat', lose: true })
   await choose('删除聊天')
   await expect(card(page, '白芷')).toHaveCount(0)
 
@@ -213,7 +213,7 @@ test('further chats follow the last one in sight, and one that names no characte
   await signIn(page, service)
   const list = [{ session_id: 1, character_name: '旧友' }]
   const body = { code: 200, data: { list, has_more: 1 } }
-  await service.next({ file: 'creation_center.php', action: 'get_chats', body })
+  await service.setNextReply({ file: 'creation_center.php', action: 'get_chats', body })
   await openHub(page)
   await tab(page, '聊过').tap()
   const finger = await fingerOn(page)
@@ -224,7 +224,7 @@ test('further chats follow the last one in sight, and one that names no characte
   await expect(card(page, '苏晴')).toBeVisible()
 
   await page.evaluate(() => localStorage.setItem('chat_entry_character_id', '5'))
-  await service.next({ file: 'creation_center.php', action: 'get_chats', body })
+  await service.setNextReply({ file: 'creation_center.php', action: 'get_chats', body })
   await tab(page, '世界').tap()
   await tab(page, '聊过').tap()
   await card(page, '旧友').tap()

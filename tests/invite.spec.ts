@@ -11,7 +11,7 @@ test('without a code nobody is invited; with it the link that is copied is the o
 }) => {
   const code = page.getByRole('img', { name: '二维码' })
   await signIn(page, service)
-  await service.next({ file: 'team.php', action: 'info', status: 500, times: 3 })
+  await service.setNextReply({ file: 'team.php', action: 'info', status: 500, times: 3 })
   await page.goto('/#/pages/invite/invite')
   await expect(page.getByText('余额—')).toBeVisible()
   for (const way of ['分享链接', '邀请二维码']) {
@@ -54,7 +54,7 @@ async function seeRewards(page: Page) {
 
 test('whoever has to log in again reads the rewards after that', async ({ page, service }) => {
   await signIn(page, service)
-  for (const call of rewards) await service.next({ ...call, status: 401, body: { code: 401 } })
+  for (const call of rewards) await service.setNextReply({ ...call, status: 401, body: { code: 401 } })
   await page.goto('/#/pages/invite/invite')
   await expect(page.getByText('登录已过期，请重新登录')).toBeVisible()
   await logIn(page)
@@ -64,7 +64,7 @@ test('whoever has to log in again reads the rewards after that', async ({ page, 
 test('a page that could not be loaded comes with its rewards after a retry', async ({ page, service }) => {
   await signIn(page, service)
   for (const call of [{ file: 'team.php', action: 'info' }, ...rewards])
-    await service.next({ ...call, status: 500 })
+    await service.setNextReply({ ...call, status: 500 })
   await page.goto('/#/pages/invite/invite')
   await page.getByText('加载失败，点击重试').click()
   await seeRewards(page)

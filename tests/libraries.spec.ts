@@ -21,7 +21,7 @@ test('a ranking never shows the rows of the one before', async ({ page, service 
 
   await ranking('好评').tap()
   await expect(first).toContainText('宫宴下毒全流程')
-  await service.next({ file: 'discover.php', action: 'get_rankings', held: true })
+  await service.setNextReply({ file: 'discover.php', action: 'get_rankings', held: true })
   const late = page.waitForResponse((reply) => reply.url().includes('type=hot'))
   await ranking('热门').tap()
   await ranking('飙升').tap()
@@ -30,7 +30,11 @@ test('a ranking never shows the rows of the one before', async ({ page, service 
   await (await late).finished()
   await expect(first).toContainText('航海术语集·叁')
 
-  await service.next({ file: 'discover.php', action: 'get_rankings', body: { code: 500, msg: 'busy' } })
+  await service.setNextReply({
+    file: 'discover.php',
+    action: 'get_rankings',
+    body: { code: 500, msg: 'busy' },
+  })
   await ranking('热门').tap()
   await failure(page).tap()
   await expect(first).toContainText('宫宴下毒全流程')
@@ -42,7 +46,7 @@ test('exploring skips no page, and shows no library twice', async ({ page, servi
   const random = page.locator('section', { hasText: '随机探索' }).last()
   const more = page.getByRole('button', { name: '加载更多' })
   await expect(more).toBeVisible()
-  await service.next({ file: 'public_library.php', status: 500, held: true })
+  await service.setNextReply({ file: 'public_library.php', status: 500, held: true })
   await more.dblclick()
   await service.release()
   await failure(page).tap()
@@ -58,7 +62,7 @@ test('another batch follows the one that the service has sent', async ({ page, s
   await signIn(page, service)
   const libraries = [{ id: 7, name: '雪山救援桥段', category: 'bridge' }]
   const body = { code: 200, data: { libraries, batch: 3 } }
-  await service.next({ file: 'discover.php', action: 'get_daily_recommendations', body })
+  await service.setNextReply({ file: 'discover.php', action: 'get_daily_recommendations', body })
   await open(page)
   await expect(page.getByText('暂无描述')).toBeVisible()
   await page.getByRole('button', { name: '换一批' }).tap()

@@ -72,7 +72,7 @@ for (const where of ['a browser', 'a phone'])
     if (where === 'a phone') await page.addInitScript({ path: 'public/static/hosted-page.js' })
     const failure = page.getByText('页面加载失败，请检查网络')
     for (const fault of [{ drop: true }, { status: 502, body: '<html>Bad Gateway</html>' }]) {
-      await service.next({ file: 'rank.html', ...fault })
+      await service.setNextReply({ file: 'rank.html', ...fault })
       await page.goto('about:blank')
       await page.goto(`/#/pages/webview/webview?url=${encodeURIComponent(`${baseURL}/rank.html`)}`)
       await expect(failure).toBeVisible()
@@ -107,7 +107,7 @@ test('pages of the service forget a user who has logged out', async ({ page, ser
   const { site, siteOrigin } = await openOnPhone(page, baseURL)
   await expect(site.getByText('沈听澜')).toBeVisible()
 
-  await service.next({ file: 'index.php', action: 'logout', drop: true })
+  await service.setNextReply({ file: 'index.php', action: 'logout', drop: true })
   await page.goto('about:blank')
   await page.goto('/#/pages/profile/profile')
   await page.getByRole('button', { name: '退出登录' }).click()

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
-import { answer, goToIdea, idea, openDrawer } from './creation'
+import { answerDialog, goToIdea, idea, openDrawer } from './creation'
 import { fillLogin, logIn } from './log-in'
-import { endLogin, expect, signIn, test } from './scene'
+import { expireLogin, expect, signIn, test } from './scene'
 import { slide } from './slide'
 
 const loginButton = (page: Page) => page.getByRole('button', { name: '登录', exact: true })
@@ -60,11 +60,11 @@ test('a login that fails says why and keeps what was typed', async ({ page, serv
     [{ status: 401, body: { code: 401, msg: '密码不正确' } }, '密码不正确'],
   ] as const
   await page.goto('/#/pages/login/login')
-  await service.next({ file: 'index.php', action: 'login', ...answers[0][0] })
+  await service.setNextReply({ file: 'index.php', action: 'login', ...answers[0][0] })
   await logIn(page)
   await closeAlert(page, answers[0][1])
   for (const [answer, text] of answers.slice(1)) {
-    await service.next({ file: 'index.php', action: 'login', ...answer })
+    await service.setNextReply({ file: 'index.php', action: 'login', ...answer })
     await loginButton(page).click()
     await closeAlert(page, text)
   }
@@ -80,7 +80,7 @@ test('on a full device an ended login is renewed in place of what can be had aga
   await signIn(page, service)
   await page.goto('/articles/activity')
   await expect(page.getByRole('button', { name: '加载更多' })).toBeVisible()
-  await endLogin(page, service)
+  await expireLogin(page, service)
   await page.goto('/#/pages/chapter-read/chapter-read?chapterId=24')
   await expect(page.getByText('欢迎回来')).toBeVisible()
   await page.evaluate(() => {
@@ -114,7 +114,7 @@ test('after the service has ended a login, only the same user returns to the pag
   const loseLogin = async () => {
     await page.goto('/#/pages/register/register')
     await field.fill('13712345678')
-    await service.next({
+    await service.setNextReply({
       file: 'index.php',
       action: 'send_sms_code',
       status: 401,
@@ -149,7 +149,7 @@ test('a login that ends in the creation centre takes the works and the badge alo
   const picked = page.getByRole('dialog').locator('[aria-pressed=true]')
   await expect(picked).toHaveCount(5)
   await picked.first().tap()
-  await endLogin(page, service)
+  await expireLogin(page, service)
   await page.getByRole('button', { name: '保存' }).tap()
   await expect(page.getByText('登录已过期，请重新登录')).toBeVisible()
 
@@ -176,7 +176,11 @@ for (const [place, after] of [
   }) => {
     await signIn(page, service)
     for (const file of ['index.php', 'sign_in_7day.php'])
-      await service.next({ file, action: file === 'index.php' ? 'get_user_info' : 'get_status', status: 401 })
+      await service.setNextReply({
+        file,
+        action: file === 'index.php' ? 'get_user_info' : 'get_status',
+        status: 401,
+      })
     await page.goto('/')
     await page.getByRole('navigation', { name: '主导航' }).getByText(place).click()
     await expect(page.getByText('登录已过期，请重新登录')).toBeVisible()
@@ -194,9 +198,9 @@ test('a run that fails because the login has ended leads to the login page and b
   await openDrawer(page)
   await goToIdea(page)
   await page.getByRole('textbox', { name: '创作思路' }).fill(idea)
-  await endLogin(page, service)
+  await expireLogin(page, service)
   await page.getByRole('button', { name: '确认并生成模板' }).click()
-  await answer(page, '确认创建')
+  await answerDialog(page, '确认创建')
   await expect(page.getByText('欢迎回来')).toBeVisible()
 
   await logIn(page)

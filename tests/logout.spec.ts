@@ -13,7 +13,7 @@ test('logging out ends the login on the phone even when the service does not ans
   await page.getByRole('button', { name: '取消' }).click()
   expect(await service.requests('index.php', 'logout')).toHaveLength(0)
 
-  await service.next({ file: 'index.php', action: 'logout', drop: true })
+  await service.setNextReply({ file: 'index.php', action: 'logout', drop: true })
   await logout.click()
   await page.getByRole('button', { name: '确定' }).click()
   await expect(page.getByText('已成功退出登录')).toBeVisible()

@@ -48,7 +48,7 @@ test('the newest filter wins, and no row is missing after a page that failed', a
   await signIn(page, service)
   await service.fill({ kind: 'messages', count: 45 })
   await service.set('notifications.45.is_read', 1)
-  await service.next({ file: 'index.php', action: 'get_notifications', held: true })
+  await service.setNextReply({ file: 'index.php', action: 'get_notifications', held: true })
   const late = page.waitForResponse(/get_notifications/)
   await page.goto('/#/pages/message-center/message-center')
   await filter(page, '未读').tap()
@@ -57,7 +57,7 @@ test('the newest filter wins, and no row is missing after a page that failed', a
   await late
   await expect(rows(page)).toHaveCount(20)
 
-  await service.next({ file: 'index.php', action: 'get_notifications', status: 500 })
+  await service.setNextReply({ file: 'index.php', action: 'get_notifications', status: 500 })
   await rows(page).last().scrollIntoViewIfNeeded()
   await page.getByRole('button', { name: '加载失败，点击重试' }).tap()
   await expect(rows(page)).toHaveCount(40)
@@ -65,7 +65,7 @@ test('the newest filter wins, and no row is missing after a page that failed', a
   await expect(page.getByText('没有更多消息了')).toBeVisible()
   await expect(unread(page)).toHaveCount(44)
 
-  await service.next({ file: 'index.php', action: 'get_notifications', drop: true })
+  await service.setNextReply({ file: 'index.php', action: 'get_notifications', drop: true })
   await filter(page, '已读').tap()
   await page.getByRole('button', { name: '加载失败，点击重试' }).tap()
   await expect(rows(page)).toHaveCount(1)

@@ -24,7 +24,7 @@ test('a comment leaves with its replies, and a report counts only when it has ar
   const reason = page.getByRole('textbox', { name: '举报原因' })
   await other.tap()
   await reason.fill('刷屏')
-  await service.next({ file, action: 'report_comment', drop: true })
+  await service.setNextReply({ file, action: 'report_comment', drop: true })
   await button(page, '确定').tap()
   await notice(page, '举报失败').getByRole('button').tap()
   await expect(page.getByText('举报成功')).toBeHidden()
@@ -63,7 +63,7 @@ test('a moment knows its teller without their record, and leads to them', async 
     content: '船修好了。',
     created_at: 1766500000,
   }
-  await service.next({ file, action: 'get_by_id', body: { code: 200, data: { moment } } })
+  await service.setNextReply({ file, action: 'get_by_id', body: { code: 200, data: { moment } } })
   await open(page, 5)
   await expect(page.getByText('船修好了。')).toBeVisible()
   await page.getByRole('button', { name: /和 TA 聊聊这条动态/ }).tap()
@@ -81,7 +81,7 @@ test('what is no moment says why', async ({ page, service }) => {
   await open(page, 9999)
   await expect(page.getByText('动态不存在或已被删除')).toBeVisible()
   await expect(button(page, '重新加载')).toBeHidden()
-  await service.next({ file, action: 'get_by_id', drop: true, times: 4 })
+  await service.setNextReply({ file, action: 'get_by_id', drop: true, times: 4 })
   await open(page, 1)
   await expect(page.getByText('加载失败')).toBeVisible()
   await service.reset()

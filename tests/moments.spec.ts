@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { drag } from './drag'
-import { expect, failedLate, outwaited, signIn, test } from './scene'
+import { expect, errorAfterSuccess, timeoutAfterSuccess, signIn, test } from './scene'
 
 const open = (page: Page) => page.goto('/#/pages/discover/discover?tab=moment')
 const card = (page: Page, name: string) => page.getByRole('article').filter({ hasText: `和 ${name} 聊聊` })
@@ -20,12 +20,12 @@ test('a comment goes with its replies, unless the service refuses', async ({ pag
   await card(page, '沈渡').getByRole('button', { name: '💬 7' }).tap()
 
   const refusal = { code: 403, msg: '活动期间不能删除评论' }
-  await service.next({ file: 'moments.php', action: 'delete_my_comment', body: refusal })
+  await service.setNextReply({ file: 'moments.php', action: 'delete_my_comment', body: refusal })
   await remove(page, '明明什么也没说')
   await notice(page, refusal.msg).getByRole('button', { name: '我知道了' }).tap()
   await expect(comment(page, '明明什么也没说')).toBeVisible()
 
-  await service.next({ file: 'moments.php', action: 'delete_my_comment', lose: true })
+  await service.setNextReply({ file: 'moments.php', action: 'delete_my_comment', lose: true })
   await remove(page, '下次我带一坛酒来')
   await expect(comment(page, '下次我带一坛酒来')).toBeHidden()
   await sheet(page).getByRole('button', { name: '关闭' }).tap()
@@ -42,7 +42,11 @@ test('what is written about a moment stays until the service has taken it', asyn
   await expect(send).toBeDisabled()
   await field.fill('它们搬家了吗？')
 
-  await service.next({ file: 'moments.php', action: 'add_comment', body: { code: 500, msg: '请文明发言' } })
+  await service.setNextReply({
+    file: 'moments.php',
+    action: 'add_comment',
+    body: { code: 500, msg: '请文明发言' },
+  })
   await send.tap()
   await notice(page, '请文明发言').getByRole('button', { name: '我知道了' }).tap()
   await page.goBack()
@@ -66,7 +70,7 @@ test('what has been taken is neither undone nor posted twice because the answer 
   await open(page)
   const like = card(page, '沈渡').getByRole('button', { name: /^❤/ })
   const likes = Number((await like.textContent())!.replace(/\D/g, ''))
-  await service.next({ file, action: 'like_moment', ...failedLate })
+  await service.setNextReply({ file, action: 'like_moment', ...errorAfterSuccess })
   await like.tap()
   await expect(like).toHaveText(`❤ ${likes + 1}`)
 
@@ -76,16 +80,16 @@ test('what has been taken is neither undone nor posted twice because the answer 
   for (const [text, answer] of [
     ['灯还亮着。', { lose: true }],
     ['我也看见了。', { lose: true, body: { data: { id: 99 } } }],
-    ['它一直亮着。', failedLate],
+    ['它一直亮着。', errorAfterSuccess],
   ] as const) {
-    await service.next({ file, action: 'add_comment', ...answer })
+    await service.setNextReply({ file, action: 'add_comment', ...answer })
     await field.fill(text)
     await field.press('Enter')
     await expect(comment(page, text)).toBeVisible()
     await expect(field).toHaveValue('')
   }
 
-  await service.next({ file, action: 'add_comment', ...outwaited })
+  await service.setNextReply({ file, action: 'add_comment', ...timeoutAfterSuccess })
   await comment(page, '明明什么也没说').getByRole('button', { name: '回复', exact: true }).first().tap()
   const reply = sheet(page).getByPlaceholder(/^回复 /)
   await reply.fill('说了的。')
@@ -101,7 +105,7 @@ test('all comments and all replies can be read, each once', async ({ page, servi
   const replies = sheet(page).getByRole('article').first().getByRole('article')
   await sheet(page).getByRole('button', { name: '展开 58 条回复' }).tap()
   await expect(replies).toHaveCount(50)
-  await service.next({ file: 'moments.php', action: 'get_comment_replies', status: 500 })
+  await service.setNextReply({ file: 'moments.php', action: 'get_comment_replies', status: 500 })
   await sheet(page).getByRole('button', { name: '展开 10 条回复' }).tap()
   await sheet(page).getByRole('button', { name: '加载失败，点击重试' }).tap()
   await expect(replies).toHaveCount(60)
@@ -110,7 +114,7 @@ test('all comments and all replies can be read, each once', async ({ page, servi
   await card(page, '老船工').getByRole('button', { name: '💬 45' }).tap()
   const rows = sheet(page).getByRole('article')
   await expect(rows).toHaveCount(20)
-  await service.next({ file: 'moments.php', action: 'get_comments', held: true })
+  await service.setNextReply({ file: 'moments.php', action: 'get_comments', held: true })
   await sheet(page).getByRole('button', { name: '加载更多评论' }).dblclick()
   await service.release()
   await expect(rows).toHaveCount(40)
@@ -123,7 +127,7 @@ test('a moment never shows the comments on another one', async ({ page, service 
   await expect(card(page, '沈渡').getByText('查看全部 7 条评论')).toBeVisible()
   const asked = () => service.requests('moments.php', 'get_comments')
   await expect.poll(asked).toHaveLength(20)
-  await service.next({ file: 'moments.php', action: 'get_comments', held: true })
+  await service.setNextReply({ file: 'moments.php', action: 'get_comments', held: true })
   const late = page.waitForResponse((reply) => /moment_id=1&.*limit=20/.test(reply.url()))
   await card(page, '沈渡').getByText('查看全部 7 条评论').tap()
   await expect.poll(asked).toHaveLength(21)
@@ -161,13 +165,13 @@ test('signed out, a like leads to the login and nowhere else', async ({ page, se
 test('a moment that does not name its character is asked for it before a chat', async ({ page, service }) => {
   const moment = { id: 5, character_name: '顾临舟', content: '今天的风很轻。', thumb_url: '/icon.svg' }
   const list = [moment, null, { id: 6, character_name: null }]
-  await service.next({ file: 'moments.php', action: 'list_public_random', body: { list } })
+  await service.setNextReply({ file: 'moments.php', action: 'list_public_random', body: { list } })
   await open(page)
-  await service.next({ file: 'moments.php', action: 'get_by_id', status: 500 })
+  await service.setNextReply({ file: 'moments.php', action: 'get_by_id', status: 500 })
   const chat = page.getByRole('button', { name: '和 顾临舟 聊聊这条动态' })
   await chat.tap()
   await expect(page.getByText('未能识别角色，请到角色页发起对话')).toBeVisible()
-  await service.next({ file: 'moments.php', action: 'get_by_id', held: true, times: 2 })
+  await service.setNextReply({ file: 'moments.php', action: 'get_by_id', held: true, times: 2 })
   await chat.dblclick()
   await service.release()
   await expect(page).toHaveURL(/chat\?id=\d+&source=moment&source_id=5$/)

@@ -1,5 +1,15 @@
 import type { Page } from '@playwright/test'
-import { button, endLogin, expect, numeric, outwaited, signIn, tap, test, type Service } from './scene'
+import {
+  button,
+  expireLogin,
+  expect,
+  numeric,
+  timeoutAfterSuccess,
+  signIn,
+  tap,
+  test,
+  type Service,
+} from './scene'
 
 const file = 'chapter.php'
 const title = (page: Page) => page.getByPlaceholder('输入章节标题（最多20字）')
@@ -44,7 +54,7 @@ test('threads are added, found, recommended and taken back', async ({ page, serv
   await tap(page, '+ 新增支线')
   await page.getByPlaceholder('请输入线路名称').fill('北岸的钟')
   // It arrives on the service, but the answer does not come back.
-  await service.next({ file: 'plot_lines.php', action: 'create_plot_line', lose: true })
+  await service.setNextReply({ file: 'plot_lines.php', action: 'create_plot_line', lose: true })
   await tap(page, '确定')
   await expect(page.getByText('创建成功')).toBeVisible()
   expect(await service.requests('plot_lines.php', 'create_plot_line')).toHaveLength(1)
@@ -54,7 +64,7 @@ test('threads are added, found, recommended and taken back', async ({ page, serv
 
   const recommend = async (line: object) => {
     const body = { code: 200, data: { recommendations: [{ recommended_line: line, reason: '该收了' }] } }
-    await service.next({ file: 'plot_lines.php', action: 'recommend_timeline', body })
+    await service.setNextReply({ file: 'plot_lines.php', action: 'recommend_timeline', body })
     await tap(page, 'AI智能推荐线路', '确定消耗 500 字')
     const option = page.getByRole('radio')
     await expect(option).toBeVisible()
@@ -79,7 +89,7 @@ test('threads are added, found, recommended and taken back', async ({ page, serv
   const line = page.getByRole('checkbox', { name: '半枚玉佩' })
   await expect(line).toBeChecked()
   for (const reply of [{ code: 400, msg: '线路正在使用' }, undefined]) {
-    if (reply) await service.next({ file: 'plot_lines.php', action: 'delete_plot_line', body: reply })
+    if (reply) await service.setNextReply({ file: 'plot_lines.php', action: 'delete_plot_line', body: reply })
     await line.locator('..').getByRole('button', { name: '删除' }).tap()
     await tap(page, '确定删除')
     await expect(page.getByText(reply?.msg ?? '删除成功')).toBeVisible()
@@ -117,7 +127,7 @@ test('a recommendation that never left the phone is asked for again, one without
     { refusal: { code: 403 }, title: '权限不足', way: '去开通' },
     { refusal: { code: 400, msg: '剩余字数太少' }, title: '字数不足', way: '去购买' },
   ]) {
-    await service.next({ file: 'plot_lines.php', action: 'recommend_timeline', body: refusal })
+    await service.setNextReply({ file: 'plot_lines.php', action: 'recommend_timeline', body: refusal })
     await recommend()
     await expect(page.getByRole('dialog', { name: title }).getByRole('button', { name: way })).toBeVisible()
     await tap(page, '取消')
@@ -129,7 +139,7 @@ test('a recommendation that never left the phone is asked for again, one without
   await tap(page, '确定')
   await page.context().setOffline(false)
 
-  await service.next({ file: 'plot_lines.php', action: 'recommend_timeline', ...outwaited })
+  await service.setNextReply({ file: 'plot_lines.php', action: 'recommend_timeline', ...timeoutAfterSuccess })
   await recommend()
   await expect(notice).toContainText('没有收到答复，内容可能仍在生成')
   await tap(page, '我知道了', 'AI智能推荐线路', '再等等')
@@ -151,7 +161,7 @@ test('an outline outlives a refused price, Back and a purchase, and becomes one 
   await page.getByPlaceholder('2500').fill('1500')
   await page.getByPlaceholder('2500').blur()
   await expect(page.getByPlaceholder('2500')).toHaveValue('2000')
-  await service.next({
+  await service.setNextReply({
     file,
     action: 'generate_chapter_stream',
     body: [{ content: '第12章 风起云涌\n沈渡推门。' }, { done: true }],
@@ -168,7 +178,11 @@ test('an outline outlives a refused price, Back and a purchase, and becomes one 
   await tap(page, '新建章节')
   await expect(outline(page)).toHaveValue(/沈渡推门。/)
 
-  await service.next({ file, action: 'generate_chapter_stream', body: { code: 402, msg: '余额不足' } })
+  await service.setNextReply({
+    file,
+    action: 'generate_chapter_stream',
+    body: { code: 402, msg: '余额不足' },
+  })
   await tap(page, '重新生成', '确定', '确认生成', '去开通')
   await expect.poll(() => page.evaluate(() => location.hash)).toContain('pages/vip/vip')
   await page.reload()
@@ -177,7 +191,7 @@ test('an outline outlives a refused price, Back and a purchase, and becomes one 
   await expect(title(page)).toHaveValue('风起云涌')
 
   await tap(page, '下一步')
-  await service.next({ file, action: 'create', held: true })
+  await service.setNextReply({ file, action: 'create', held: true })
   await button(page, '确认并创建').dblclick()
   await service.release()
   await expect(page.getByText('章节创建成功')).toBeVisible()
@@ -198,12 +212,12 @@ test('a chapter whose creation was not answered is not created again when the ap
   service,
 }) => {
   // Nor does it need anybody in it.
-  await service.next({ file: 'novel.php', action: 'get_characters', body: { code: 200 }, times: 9 })
+  await service.setNextReply({ file: 'novel.php', action: 'get_characters', body: { code: 200 }, times: 9 })
   await openWizard(page, service)
   await goToOutline(page)
   await tap(page, '生成章节大纲', '确定', '确认生成', '下一步')
-  await service.next({ file, action: 'create', ...outwaited })
-  await service.next({ file, action: 'list', status: 502 })
+  await service.setNextReply({ file, action: 'create', ...timeoutAfterSuccess })
+  await service.setNextReply({ file, action: 'list', status: 502 })
   await tap(page, '确认并创建')
   await expect(page.getByRole('dialog', { name: '创建章节失败' })).toBeVisible()
 
@@ -215,7 +229,7 @@ test('a chapter whose creation was not answered is not created again when the ap
 
 test('a login that has ended is told by the login page alone', async ({ page, service }) => {
   await openWizard(page, service)
-  await endLogin(page, service)
+  await expireLogin(page, service)
   await tap(page, '我已有思路，直接进入码字', '确定')
   await expect(page).toHaveURL(/login/)
   await expect(page.getByRole('dialog', { name: '创建章节失败' })).toBeHidden()
@@ -226,7 +240,7 @@ test('a chapter that is created late stands in the list, and calls nobody away',
   service,
 }) => {
   await openWizard(page, service)
-  await service.next({ file, action: 'create', held: true })
+  await service.setNextReply({ file, action: 'create', held: true })
   await tap(page, '我已有思路，直接进入码字', '确定')
   await expect(page.getByText('正在创建章节...')).toBeVisible()
   await page.goBack()
@@ -238,7 +252,7 @@ test('a chapter that is created late stands in the list, and calls nobody away',
 
 test('a chapter whose creation was not answered is found, not written twice', async ({ page, service }) => {
   await openWizard(page, service)
-  await service.next({ file, action: 'create', lose: true })
+  await service.setNextReply({ file, action: 'create', lose: true })
   await tap(page, '我已有思路，直接进入码字', '确定')
   await expect(page.getByText('暂无章节内容')).toBeVisible()
   expect(await service.requests(file, 'create')).toHaveLength(1)

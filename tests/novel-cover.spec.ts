@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
-import { answer } from './creation'
+import { answerDialog } from './creation'
 import { draw } from './picture'
-import { button, expect, outwaited, signIn, test, type Service } from './scene'
+import { button, expect, timeoutAfterSuccess, signIn, test, type Service } from './scene'
 
 const editor = (page: Page) => page.getByRole('dialog', { name: '修改封面' })
 const header = (page: Page) => page.locator('header img')
@@ -35,9 +35,9 @@ test('a picture of the author’s own is cut to a cover, and waits for a service
   await cropper.getByRole('button', { name: '确认使用' }).tap()
   await expect(cropper).toBeHidden()
 
-  await service.next({ file: 'novel.php', action: 'update_cover', status: 500, body: {} })
+  await service.setNextReply({ file: 'novel.php', action: 'update_cover', status: 500, body: {} })
   await button(page, '确认使用').tap()
-  await answer(page, '服务器错误: 500', '确定')
+  await answerDialog(page, '服务器错误: 500', '确定')
   await page.reload()
   await openEditor(page)
   await button(page, '确认使用').tap()
@@ -85,15 +85,15 @@ test('a cover that was paid for waits until the novel has it, also while its aut
 }) => {
   const start = async () => {
     await button(page, '开始生成').tap()
-    await answer(page, '智能生成封面将消耗10000字包，确定继续吗？', '确定')
+    await answerDialog(page, '智能生成封面将消耗10000字包，确定继续吗？', '确定')
   }
   await start()
-  await answer(page, 'AI绘制封面', '取消')
-  await answer(page, '已取消生成', '确定')
+  await answerDialog(page, 'AI绘制封面', '取消')
+  await answerDialog(page, '已取消生成', '确定')
 
-  await service.next({ file: 'generate_cover.php', held: true })
+  await service.setNextReply({ file: 'generate_cover.php', held: true })
   await start()
-  await answer(page, 'AI绘制封面', '确认生成')
+  await answerDialog(page, 'AI绘制封面', '确认生成')
   await expect(button(page, '生成中...')).toBeDisabled()
   await editor(page).getByRole('button', { name: '取消' }).tap()
   await expect(editor(page)).toBeHidden()
@@ -109,9 +109,9 @@ test('a cover that was paid for waits until the novel has it, also while its aut
   const paid = await cover.getAttribute('src')
 
   const refusal = { code: 400, msg: '封面包含敏感内容' }
-  await service.next({ file: 'novel.php', action: 'update_cover', body: refusal })
+  await service.setNextReply({ file: 'novel.php', action: 'update_cover', body: refusal })
   await button(page, '确认使用').tap()
-  await answer(page, refusal.msg, '确定')
+  await answerDialog(page, refusal.msg, '确定')
   await expect(cover).toHaveAttribute('src', paid!)
   await button(page, '确认使用').tap()
   await expect(page.getByText('封面修改成功')).toBeVisible()
@@ -129,16 +129,16 @@ test('a cover without an answer is not paid for again unasked, also after the ap
 }) => {
   const words = () => service.get('users.1.word_count')
   const balance = await words()
-  await service.next({ file: 'generate_cover.php', ...outwaited })
+  await service.setNextReply({ file: 'generate_cover.php', ...timeoutAfterSuccess })
   await button(page, '开始生成').tap()
-  await answer(page, '智能生成封面将消耗10000字包，确定继续吗？', '确定')
-  await answer(page, 'AI绘制封面', '确认生成')
-  await answer(page, '没有收到答复，内容可能仍在生成，费用也可能已经扣除', '我知道了')
+  await answerDialog(page, '智能生成封面将消耗10000字包，确定继续吗？', '确定')
+  await answerDialog(page, 'AI绘制封面', '确认生成')
+  await answerDialog(page, '没有收到答复，内容可能仍在生成，费用也可能已经扣除', '我知道了')
 
   await page.reload()
   await openEditor(page)
   await button(page, '开始生成').tap()
-  await answer(page, '上次没有收到结果', '再等等')
+  await answerDialog(page, '上次没有收到结果', '再等等')
   await expect(page.getByRole('dialog')).toHaveCount(1)
   expect(await words()).toBe(balance - 10_000)
 
@@ -148,11 +148,11 @@ test('a cover without an answer is not paid for again unasked, also after the ap
   await expect(editor(page).getByAltText('封面')).toBeVisible()
   await editor(page).getByRole('radio', { name: '智能生成' }).tap()
   await button(page, '开始生成').tap()
-  await answer(page, '上次没有收到结果', '再等等')
+  await answerDialog(page, '上次没有收到结果', '再等等')
 
   await page.clock.setSystemTime(Date.now() + 31 * 60_000)
   await button(page, '开始生成').tap()
-  await answer(page, '智能生成封面将消耗10000字包，确定继续吗？', '取消')
+  await answerDialog(page, '智能生成封面将消耗10000字包，确定继续吗？', '取消')
 })
 
 test('a system cover and a photo leave the cover that was paid for where it is', async ({
@@ -162,8 +162,8 @@ test('a system cover and a photo leave the cover that was paid for where it is',
   const cover = editor(page).getByAltText('封面')
   const way = (name: string) => editor(page).getByRole('radio', { name })
   await button(page, '开始生成').tap()
-  await answer(page, '智能生成封面将消耗10000字包，确定继续吗？', '确定')
-  await answer(page, 'AI绘制封面', '确认生成')
+  await answerDialog(page, '智能生成封面将消耗10000字包，确定继续吗？', '确定')
+  await answerDialog(page, 'AI绘制封面', '确认生成')
   const paid = await cover.getAttribute('src')
 
   await way('系统封面').tap()
@@ -180,7 +180,7 @@ test('a system cover and a photo leave the cover that was paid for where it is',
   await way('智能生成').tap()
   await expect(cover).toHaveAttribute('src', paid!)
   await button(page, '重新生成').tap()
-  await answer(page, '并替换已生成的封面', '取消')
+  await answerDialog(page, '并替换已生成的封面', '取消')
   await button(page, '确认使用').tap()
   await expect(header(page)).toHaveAttribute('src', paid!)
   expect(await taken(service)).toEqual([paid])

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { answer, idea, titleField } from './creation'
+import { answerDialog, idea, titleField } from './creation'
 import { button, expect, signIn, test } from './scene'
 
 const ideaField = (page: Page) => page.getByRole('textbox', { name: '创作思路' })
@@ -16,7 +16,7 @@ async function writeIdea(page: Page) {
 async function goToInfo(page: Page) {
   await writeIdea(page)
   await button(page, '确认并生成模板').tap()
-  await answer(page, '创建小说将消耗500字符', '确定')
+  await answerDialog(page, '创建小说将消耗500字符', '确定')
   await button(page, '确认模板').tap()
 }
 
@@ -49,7 +49,7 @@ test('a cover that was cut out of a picture stays until a better one has arrived
   await button(page, '📷 点击上传图片').tap()
   const buffer = Buffer.from(await picture(page), 'base64')
   await (await chooser).setFiles({ name: 'picture.png', mimeType: 'image/png', buffer })
-  await service.next({ file: 'generate_cover.php', action: 'upload_crop', drop: true })
+  await service.setNextReply({ file: 'generate_cover.php', action: 'upload_crop', drop: true })
   await button(page, '确认裁剪并上传').tap()
   await expect(page.getByText('上传失败，请重试')).toBeVisible()
   await button(page, '确认裁剪并上传').tap()
@@ -57,7 +57,11 @@ test('a cover that was cut out of a picture stays until a better one has arrived
 
   // Another try that fails leaves the good one alone.
   await button(page, '裁剪完成').tap()
-  await service.next({ file: 'generate_cover.php', action: 'upload_crop', body: { code: 500, msg: '太忙' } })
+  await service.setNextReply({
+    file: 'generate_cover.php',
+    action: 'upload_crop',
+    body: { code: 500, msg: '太忙' },
+  })
   await button(page, '确认裁剪并上传').tap()
   await expect(page.getByText('太忙')).toBeVisible()
   await button(page, '取消').tap()
@@ -78,7 +82,7 @@ test('a novel begun on its own page is created once, and leads to its outline', 
   await goToCover(page)
   await page.getByRole('radio', { name: '系统封面' }).tap()
   await button(page, '生成系统封面').tap()
-  await service.next({ file: 'novel.php', action: 'create', lose: true })
+  await service.setNextReply({ file: 'novel.php', action: 'create', lose: true })
   await button(page, '完成创建').tap()
   await expect(page.getByText('您的作品《渡口的灯》已创建完成')).toBeVisible()
 
@@ -106,13 +110,13 @@ test('the way to 会员 closes the page, and what it held is there again, also a
   await signIn(page, service)
   await goToInfo(page)
   await page.getByPlaceholder('请输入您的笔名').fill('江心月')
-  await service.next({
+  await service.setNextReply({
     file: 'novel.php',
     action: 'generate_title_stream',
     body: [{ error: '字数不足，请购买字包' }],
   })
   await button(page, '✨ AI帮我取名').tap()
-  await answer(page, '生成小说名称将消耗20字包', '确定')
+  await answerDialog(page, '生成小说名称将消耗20字包', '确定')
   await expect(page.getByText('字数不足，正在跳转到VIP中心...')).toBeVisible()
   await expect(page).toHaveURL(/#\/pages\/vip\/vip$/)
 
@@ -122,7 +126,7 @@ test('the way to 会员 closes the page, and what it held is there again, also a
   await expect(page.getByText('模板设定')).toBeVisible()
 
   await button(page, '重新开始').tap()
-  await answer(page, '已填写的内容不会保留', '重新开始')
+  await answerDialog(page, '已填写的内容不会保留', '重新开始')
   await expect(page.getByText('选择创作类型')).toBeVisible()
   await page.reload()
   await expect(page.getByText('选择创作类型')).toBeVisible()
@@ -149,10 +153,10 @@ test('a novel without a template may get a free cover; the paid one waits until 
 test('a cover that was paid for arrives though its page was left meanwhile', async ({ page, service }) => {
   await signIn(page, service)
   await goToCover(page)
-  await service.next({ file: 'generate_cover.php', action: 'ai_generate', held: true })
+  await service.setNextReply({ file: 'generate_cover.php', action: 'ai_generate', held: true })
   await button(page, '开始生成精美封面').tap()
   const drawn = page.waitForResponse(/ai_generate/)
-  await answer(page, 'AI生成封面将消耗10000字包', '确定')
+  await answerDialog(page, 'AI生成封面将消耗10000字包', '确定')
   await expect(page.getByText('AI 正在为您绘制封面')).toBeVisible()
   await page.goBack()
   await expect(page).toHaveURL(/#\/pages\/index\/index$/)

@@ -1,6 +1,16 @@
 import type { Locator, Page } from '@playwright/test'
 import { holdStream } from './creation'
-import { button, endLogin, expect, failedLate, outwaited, signIn, tap, test, type Service } from './scene'
+import {
+  button,
+  expireLogin,
+  expect,
+  errorAfterSuccess,
+  timeoutAfterSuccess,
+  signIn,
+  tap,
+  test,
+  type Service,
+} from './scene'
 
 const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true })
 /** The service writes the next step, its price agreed to on the page and in the quote. */
@@ -47,8 +57,8 @@ test('an outline is written step by step, and is kept with its characters', asyn
   await expect(page.getByText('AI已为您生成了故事主要情节')).toBeVisible()
   await generate(page, '亮点')
   // What is stored is there although the page cannot look for it.
-  await service.next({ file: 'novel.php', action: 'detail', delay: 1 })
-  await service.next({ file: 'novel.php', action: 'detail', status: 500 })
+  await service.setNextReply({ file: 'novel.php', action: 'detail', delay: 1 })
+  await service.setNextReply({ file: 'novel.php', action: 'detail', status: 500 })
   await tap(page, '完成')
   await expect(page.getByText('创建成功！')).toBeVisible()
   await tap(page, '去创建章节', '新建章节')
@@ -92,7 +102,7 @@ test('a refused price leaves the former plot, and Back the whole plan', async ({
 
 test('a plan outlasts the way to a purchase, until its author gives it up', async ({ page, service }) => {
   await planByHand(page, service)
-  await service.next({ file: 'novel.php', action: 'generate_plot', body: [{ error: '余额不足' }] })
+  await service.setNextReply({ file: 'novel.php', action: 'generate_plot', body: [{ error: '余额不足' }] })
   await generate(page, '情节')
   await expect(page.getByRole('dialog', { name: '字包余额不足' })).toBeVisible()
   await expect(page.getByRole('dialog', { name: '生成大纲' })).toBeHidden()
@@ -144,7 +154,7 @@ test('a text that was paid for is not closed away unasked before its first word'
   service,
 }) => {
   await start(page, service)
-  await service.next({ file: 'novel.php', action: 'generate_background', held: true })
+  await service.setNextReply({ file: 'novel.php', action: 'generate_background', held: true })
   await tap(page, '重新生成大纲')
   await generate(page, '故事背景')
   await tap(page, '关闭', '继续创作')
@@ -155,7 +165,7 @@ test('a text that was paid for is not closed away unasked before its first word'
 test('a plot that falls silent is left to its author', async ({ page, service }) => {
   await page.clock.install()
   await planByHand(page, service)
-  await service.next({
+  await service.setNextReply({
     file: 'novel.php',
     action: 'generate_plot',
     body: [{ content: '第一幕' }, 60_000, { done: true }],
@@ -182,15 +192,15 @@ test('an outline that nobody has confirmed is found, or at least not written ove
   service,
 }) => {
   const file = 'novel.php'
-  const saveWith = async (answer: typeof outwaited | typeof failedLate) => {
+  const saveWith = async (answer: typeof timeoutAfterSuccess | typeof errorAfterSuccess) => {
     await tap(page, '完成')
     await expect(button(page, '确定替换')).toBeVisible()
-    await service.next({ file, action: 'save_new_outline', ...answer })
+    await service.setNextReply({ file, action: 'save_new_outline', ...answer })
   }
   await planByHand(page, service)
   await writeEnding(page)
-  await saveWith(outwaited)
-  await service.next({ file, action: 'detail', status: 502, times: 2 })
+  await saveWith(timeoutAfterSuccess)
+  await service.setNextReply({ file, action: 'detail', status: 502, times: 2 })
   await tap(page, '确定替换')
   await expect(notice(page)).toContainText('保存失败')
   await tap(page, '确定')
@@ -203,7 +213,7 @@ test('an outline that nobody has confirmed is found, or at least not written ove
   await expect(page.getByRole('article')).toHaveText([/一条船/, /江心的岛/, /渡江/])
 
   await tap(page, '重新生成大纲')
-  await saveWith(failedLate)
+  await saveWith(errorAfterSuccess)
   await tap(page, '确定替换')
   await expect(page.getByText('创建成功！')).toBeVisible()
   await tap(page, '关闭')
@@ -216,7 +226,7 @@ test('characters that were taken before the outline was refused are not sent aga
 }) => {
   await planByHand(page, service)
   await writeEnding(page)
-  await service.next({
+  await service.setNextReply({
     file: 'novel.php',
     action: 'save_new_outline',
     body: { code: 400, msg: '大纲已锁定' },
@@ -231,7 +241,7 @@ test('characters that were taken before the outline was refused are not sent aga
 test('a login that has ended is told by the login page alone', async ({ page, service }) => {
   await planByHand(page, service)
   await writeEnding(page)
-  await endLogin(page, service)
+  await expireLogin(page, service)
   await tap(page, '完成')
   await expect(page.getByText('登录已过期')).toBeVisible()
   await expect(notice(page)).toBeHidden()
@@ -260,7 +270,7 @@ test('a new outline asks before it replaces the former one, and nothing left emp
   await tap(page, '取消')
   expect(await service.requests('novel.php', 'save_characters')).toEqual([])
   // Elsewhere nobody could tell what the question is about.
-  await service.next({ file: 'novel.php', action: 'detail', held: true })
+  await service.setNextReply({ file: 'novel.php', action: 'detail', held: true })
   await tap(page, '完成')
   await page.goBack()
   await page.goBack()
@@ -269,7 +279,7 @@ test('a new outline asks before it replaces the former one, and nothing left emp
   await openOutline(page)
   await tap(page, '重新生成大纲')
   // Whoever closes the drawer meanwhile is asked, and told, on the page.
-  await service.next({ file: 'novel.php', action: 'detail', held: true })
+  await service.setNextReply({ file: 'novel.php', action: 'detail', held: true })
   await tap(page, '完成')
   await page.goBack()
   await expect(page.getByRole('dialog', { name: '生成大纲' })).toBeHidden()

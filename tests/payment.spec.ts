@@ -1,7 +1,16 @@
 import type { Page } from '@playwright/test'
 import { logIn } from './log-in'
 import { openPackages } from './packages'
-import { endLogin, expect, failedLate, numeric, signIn, test, type Service, type User } from './scene'
+import {
+  expireLogin,
+  expect,
+  errorAfterSuccess,
+  numeric,
+  signIn,
+  test,
+  type Service,
+  type User,
+} from './scene'
 
 const button = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: true }).filter({ visible: true })
@@ -58,7 +67,7 @@ test('coupons that come late, for another package, leave the choice for this one
   await openWelfare(page, service)
   await expect(page.getByRole('radio', { name: /创作月卡/ })).toContainText('¥24.00')
   const late = page.waitForResponse(/get_available_coupons.*amount=30/)
-  await service.next({ file: 'coupon.php', action: 'get_available_coupons', held: true })
+  await service.setNextReply({ file: 'coupon.php', action: 'get_available_coupons', held: true })
   await openSheet(page)
   await page.goBack()
   await page.getByRole('radio', { name: /创作季卡/ }).click()
@@ -111,7 +120,7 @@ test('an order that was on its way when the sheet was closed can be looked up af
   await openWelfare(page, service)
   await openSheet(page, '啾币充值')
   // A reply that came first would open the cashier, and Back would close that.
-  await service.next({ file: 'payment.php', action: 'chirp_create', held: true })
+  await service.setNextReply({ file: 'payment.php', action: 'chirp_create', held: true })
   await pay(page)
   await expect.poll(() => service.requests('payment.php', 'chirp_create')).toHaveLength(1)
   await page.evaluate(() => history.back())
@@ -145,8 +154,8 @@ test('a login that ends between order and payment costs neither', async ({ page,
   await pay(page)
   await page.getByText('用户中途取消').click()
   // What the app asks by itself would hear of it first.
-  await service.next({ file: 'index.php', action: 'get_unread_count', held: true, times: 99 })
-  await endLogin(page, service)
+  await service.setNextReply({ file: 'index.php', action: 'get_unread_count', held: true, times: 99 })
+  await expireLogin(page, service)
   await pay(page, '重新打开支付宝')
   await expect(page.getByText('登录已过期，请重新登录')).toBeVisible()
   await service.release()
@@ -158,13 +167,13 @@ test('a login that ends between order and payment costs neither', async ({ page,
 })
 
 test('what could not be loaded says so, and nobody pays the full price for it', async ({ page, service }) => {
-  await service.next({ file: 'vip.php', action: 'combined_packages', status: 500 })
+  await service.setNextReply({ file: 'vip.php', action: 'combined_packages', status: 500 })
   await signIn(page, service)
   await page.goto('/#/pages/vip/vip')
   await button(page, '加载失败，点击重试').click()
   await expect(page.getByRole('radio', { name: /创作月卡/ })).toContainText('¥24.00')
 
-  await service.next({ file: 'coupon.php', action: 'get_available_coupons', held: true, status: 500 })
+  await service.setNextReply({ file: 'coupon.php', action: 'get_available_coupons', held: true, status: 500 })
   await openSheet(page)
   await expect(button(page, '立即支付')).toBeDisabled()
   await service.release()
@@ -181,11 +190,11 @@ test('what could not be loaded says so, and nobody pays the full price for it', 
 
 test('a check-in and a code count once, also when their answers are lost', async ({ page, service }) => {
   await openWelfare(page, service)
-  await service.next({ file: 'sign_in_7day.php', action: 'do_sign_in', body: '<html>' })
+  await service.setNextReply({ file: 'sign_in_7day.php', action: 'do_sign_in', body: '<html>' })
   await button(page, '立即签到').click()
   await expect(page.getByText('签到失败')).toBeVisible()
   await closeNotice(page)
-  await service.next({ file: 'sign_in_7day.php', action: 'do_sign_in', lose: true })
+  await service.setNextReply({ file: 'sign_in_7day.php', action: 'do_sign_in', lose: true })
   await button(page, '立即签到').click()
   await expect(page.getByText('签到成功')).toBeVisible()
   await closeNotice(page)
@@ -201,14 +210,14 @@ test('a check-in and a code count once, also when their answers are lost', async
   await button(page, '🎫 CDK兑换').click()
   const code = page.getByPlaceholder('请输入兑换码')
   await code.fill(' word2026 ')
-  await service.next({ file: 'vip.php', action: 'redeem_cdk', ...failedLate })
+  await service.setNextReply({ file: 'vip.php', action: 'redeem_cdk', ...errorAfterSuccess })
   await button(page, '立即兑换').click()
   await expect(page.getByText('兑换成功！')).toBeVisible()
   await expect(page.getByText('236,900')).toBeVisible()
 
   await button(page, '🎫 CDK兑换').click()
   await code.fill(' word2026 ')
-  await service.next({ file: 'vip.php', action: 'redeem_cdk', drop: true })
+  await service.setNextReply({ file: 'vip.php', action: 'redeem_cdk', drop: true })
   await button(page, '立即兑换').click()
   await expect(page.getByText('权益尚未到账')).toBeVisible()
   await button(page, '立即兑换').click()

@@ -12,7 +12,7 @@ test('who has stopped following somebody waits half a minute to follow again', a
   const followers = page.getByRole('button', { name: /粉丝$/ })
   await expect(followers).toHaveText('8粉丝')
 
-  await service.next({
+  await service.setNextReply({
     file: 'user-profile.php',
     action: 'follow_user',
     status: 400,
@@ -24,8 +24,13 @@ test('who has stopped following somebody waits half a minute to follow again', a
   await expect(button(page, '+ 关注')).toBeDisabled()
   await page.clock.fastForward(30_000)
   // Another try would undo what was done.
-  await service.next({ file: 'user-profile.php', action: 'follow_user', lose: true })
-  await service.next({ file: 'user-profile.php', action: 'get_profile', status: 504, body: 'timeout' })
+  await service.setNextReply({ file: 'user-profile.php', action: 'follow_user', lose: true })
+  await service.setNextReply({
+    file: 'user-profile.php',
+    action: 'get_profile',
+    status: 504,
+    body: 'timeout',
+  })
   await button(page, '+ 关注').tap()
   await page.getByRole('dialog').getByText('操作失败，请重试').waitFor()
   await button(page, '我知道了').tap()
@@ -52,7 +57,7 @@ test('a person shows what belongs to the open tab, whichever answer comes first'
   page,
   service,
 }) => {
-  await service.next({ file: 'user-profile.php', action: 'get_user_characters', held: true })
+  await service.setNextReply({ file: 'user-profile.php', action: 'get_user_characters', held: true })
   const late = page.waitForResponse(/get_user_characters/)
   await page.goto('/#/pages/user-profile/user-profile?id=1')
   await tab(page, '世界大陆').tap()
@@ -61,7 +66,7 @@ test('a person shows what belongs to the open tab, whichever answer comes first'
   await late
   await expect(rows(page)).toHaveCount(20)
 
-  await service.next({ file: 'user-profile.php', action: 'get_user_worlds', status: 500 })
+  await service.setNextReply({ file: 'user-profile.php', action: 'get_user_worlds', status: 500 })
   await button(page, '加载更多').tap()
   await failure(page).tap()
   await expect(rows(page)).toHaveCount(30)
@@ -69,7 +74,7 @@ test('a person shows what belongs to the open tab, whichever answer comes first'
 })
 
 test('what somebody has said in the community opens there, without a login', async ({ page, service }) => {
-  await service.next({ file: 'user-profile.php', action: 'get_user_community_posts', drop: true })
+  await service.setNextReply({ file: 'user-profile.php', action: 'get_user_community_posts', drop: true })
   await page.goto('/#/pages/user-profile/user-profile?id=10&tab=community')
   await failure(page).tap()
   const answer = rows(page).filter({ hasText: '创作圈回答' })
@@ -81,7 +86,7 @@ test('followers come page by page under the reader, and none is missing', async 
   await page.goto('/#/pages/user-follows/user-follows?id=1&type=following')
   await expect(page.getByRole('heading', { name: '关注' })).toBeVisible()
   await expect(rows(page)).toHaveCount(20)
-  await service.next({ file: 'user-profile.php', action: 'get_following', status: 500 })
+  await service.setNextReply({ file: 'user-profile.php', action: 'get_following', status: 500 })
   await rows(page).last().scrollIntoViewIfNeeded()
   await failure(page).tap()
   await expect(rows(page)).toHaveCount(40)
@@ -101,7 +106,7 @@ test('no list names a person by their phone number', async ({ page, service }) =
     ['writing_community.php', 'list', 'search/search?type=circle'],
   ]) {
     const data = { list: [row], items: [row], total: 1 }
-    await service.next({ file, action, body: { code: 200, data } })
+    await service.setNextReply({ file, action, body: { code: 200, data } })
     await page.goto(`/#/pages/${address}`)
     await expect(rows(page).getByText('墨友', { exact: true })).toBeVisible()
     await expect(page.getByText(name)).toHaveCount(0)
@@ -113,16 +118,16 @@ test('the sheet of a creator shows the list that was asked for, and gives way to
   service,
 }) => {
   const busy = { code: 500, msg: '系统繁忙' }
-  await service.next({ file: 'creator-profile.php', action: 'get_profile', body: busy })
+  await service.setNextReply({ file: 'creator-profile.php', action: 'get_profile', body: busy })
   await page.goto('/#/pages/creator-profile/creator-profile?id=4')
   await expect(page.getByText('系统繁忙')).toBeVisible()
   await failure(page).tap()
-  await service.next({ file: 'creator-profile.php', action: 'get_public_library', status: 500 })
+  await service.setNextReply({ file: 'creator-profile.php', action: 'get_public_library', status: 500 })
   await tab(page, '公有库').tap()
   await failure(page).tap()
   await expect(rows(page).filter({ hasText: '老派侦探腔' }).first()).toBeVisible()
 
-  await service.next({ file: 'user-profile.php', action: 'get_followers', held: true })
+  await service.setNextReply({ file: 'user-profile.php', action: 'get_followers', held: true })
   const late = page.waitForResponse(/get_followers/)
   await page.getByRole('button', { name: /粉丝$/ }).tap()
   const sheet = page.getByRole('dialog')
@@ -157,7 +162,7 @@ test('the own page offers to write a line, and keeps it until it is accepted', a
   await page.reload()
   await button(page, '编辑签名').tap()
   await expect(field).toHaveValue('  船还没有开。 ')
-  await service.next({
+  await service.setNextReply({
     file: 'user-profile.php',
     action: 'update_bio',
     body: '<html>维护中</html>',

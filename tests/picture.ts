@@ -30,7 +30,7 @@ export async function draw(page: Page, drawn: Drawn) {
 }
 
 /** The same JPEG as a camera leaves it, with a note of where it was taken. */
-export function withNote(picture: Buffer) {
+export function withLocation(picture: Buffer) {
   const note = Buffer.from('N31.2304 E121.4737')
   return Buffer.concat([
     picture.subarray(0, 2),

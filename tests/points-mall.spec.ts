@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { button, expect, outwaited, signIn, test, type Service } from './scene'
+import { button, expect, timeoutAfterSuccess, signIn, test, type Service } from './scene'
 
 const file = 'points_mall.php'
 const goods = (page: Page, name: string) => page.getByRole('button', { name: new RegExp(name) })
@@ -40,7 +40,7 @@ async function confirm(page: Page) {
 test('goods are chosen, sent to a new address and paid with points, once', async ({ page, service }) => {
   await signIn(page, service)
   await page.goto('/#/pages/creator-center/creator-center')
-  await service.next({ file, action: 'goods_list', held: true })
+  await service.setNextReply({ file, action: 'goods_list', held: true })
   const everything = page.waitForResponse(/goods_list.*type=&/)
   await page.getByRole('button', { name: '1280 积分商城' }).click()
   await page.getByRole('radio', { name: '实物礼品' }).click()
@@ -102,7 +102,7 @@ test('an exchange without an answer is looked for, and never made again by accid
   await openGoods(page, service)
   const exchange = { file, action: 'exchange' }
   for (const steered of [{ drop: true }, { status: 500, body: { code: 500, msg: '库存服务异常' } }]) {
-    await service.next({ ...exchange, ...steered })
+    await service.setNextReply({ ...exchange, ...steered })
     await confirm(page)
     await expect(page.getByText('兑换失败，请稍后重试')).toBeVisible()
     await dismiss(page)
@@ -112,9 +112,9 @@ test('an exchange without an answer is looked for, and never made again by accid
   // It was made, and nobody can look.
   const orders = { file, action: 'my_orders' }
   const unknown = page.getByText('网络中断，请先查看我的订单，避免重复兑换')
-  await service.next({ ...exchange, ...outwaited })
-  await service.next({ ...orders, times: 2 })
-  await service.next({ ...orders, drop: true, times: 2 })
+  await service.setNextReply({ ...exchange, ...timeoutAfterSuccess })
+  await service.setNextReply({ ...orders, times: 2 })
+  await service.setNextReply({ ...orders, drop: true, times: 2 })
   await confirm(page)
   await expect(unknown).toBeVisible()
   await dismiss(page)
@@ -129,15 +129,15 @@ test('an exchange without an answer is looked for, and never made again by accid
   expect(await exchanges(service)).toBe(3)
 
   await goods(page, '长夜渡明信片').click()
-  await service.next({ ...exchange, ...outwaited })
+  await service.setNextReply({ ...exchange, ...timeoutAfterSuccess })
   await confirm(page)
   await expect(page.getByText('兑换成功')).toBeVisible()
   await dismiss(page)
   await expect(page.getByText('1255', { exact: true })).toBeVisible()
 
   // Orders that cannot be had keep nobody from the goods, but then nobody can say what has come of it.
-  await service.next({ ...orders, drop: true })
-  await service.next({ ...exchange, ...outwaited })
+  await service.setNextReply({ ...orders, drop: true })
+  await service.setNextReply({ ...exchange, ...timeoutAfterSuccess })
   await goods(page, '长夜渡明信片').click()
   await confirm(page)
   await expect(unknown).toBeVisible()
@@ -151,7 +151,12 @@ test('goods go to the address that was chosen, also after a first try was refuse
   await openGoods(page, service)
   await page.getByRole('radio', { name: '听雨巷7号' }).click()
   const again = page.waitForResponse(/goods_detail/)
-  await service.next({ file, action: 'exchange', status: 409, body: { code: 409, msg: '今日兑换已满' } })
+  await service.setNextReply({
+    file,
+    action: 'exchange',
+    status: 409,
+    body: { code: 409, msg: '今日兑换已满' },
+  })
   await confirm(page)
   await expect(page.getByText('今日兑换已满')).toBeVisible()
   await again
@@ -171,7 +176,7 @@ test('whoever leaves during an exchange learns how it ends, and cannot start ano
   service,
 }) => {
   await openGoods(page, service)
-  await service.next({ file, action: 'exchange', held: true })
+  await service.setNextReply({ file, action: 'exchange', held: true })
   await confirm(page)
   await expect.poll(() => exchanges(service)).toBe(1)
   await page.goto('/#/pages/creator-center/creator-center')
@@ -197,13 +202,13 @@ test('the goods tapped last are shown, as they are by now', async ({ page, servi
     [{ code: 404, msg: '商品已下架' }, '商品已下架'],
     ['<html>', '商品详情加载失败'],
   ] as const) {
-    await service.next({ ...detail, body })
+    await service.setNextReply({ ...detail, body })
     await goods(page, '渡口灯笼').click()
     await expect(page.getByText(said)).toBeVisible()
     await expect(sheet(page)).toHaveCount(0)
     await dismiss(page)
   }
-  await service.next({ ...detail, held: true })
+  await service.setNextReply({ ...detail, held: true })
   const slow = page.waitForResponse(/goods_detail/)
   await goods(page, '听雨笔记本').click()
   await expect.poll(() => service.requests(file, 'goods_detail')).toHaveLength(3)
@@ -230,7 +235,7 @@ test('an address with gaps can be changed, and is not told as saved before it is
   await page.getByRole('tab', { name: '收货地址' }).click()
   await button(page, '编辑').click()
   await page.getByRole('checkbox', { name: '设为默认地址' }).check()
-  await service.next({ file, action: 'address_save', drop: true })
+  await service.setNextReply({ file, action: 'address_save', drop: true })
   await button(page, '保存').click()
   await expect(page.getByText('保存失败，请稍后重试')).toBeVisible()
   await dismiss(page)
@@ -244,14 +249,14 @@ test('lists that could not be loaded are not empty, and a page that failed is as
 }) => {
   const busy = { code: 500, msg: '服务繁忙' }
   for (const action of ['goods_filters', 'goods_list', 'address_list', 'my_orders'])
-    await service.next({ file, action, body: busy })
+    await service.setNextReply({ file, action, body: busy })
   const retry = button(page, '加载失败，点击重试')
   await open(page, service)
   await expect(page.getByText('服务繁忙')).toBeVisible()
   await retry.click()
   await expect(goods(page, '渡口灯笼')).toBeVisible()
   await expect(page.getByRole('radio', { name: '案头' })).toBeVisible()
-  await service.next({ file, action: 'goods_list', drop: true })
+  await service.setNextReply({ file, action: 'goods_list', drop: true })
   await button(page, '加载更多').click()
   await retry.click()
   await expect(goods(page, '创作者年历')).toBeVisible()
@@ -263,7 +268,7 @@ test('lists that could not be loaded are not empty, and a page that failed is as
   await expect(page.getByRole('article')).toContainText('物流：顺丰速运 SF1440981127')
 
   // Of an unknown book nobody knows whether an address would be its first.
-  await service.next({ file, action: 'address_list', body: busy })
+  await service.setNextReply({ file, action: 'address_list', body: busy })
   await page.getByRole('tab', { name: '收货地址' }).click()
   await expect(retry).toBeVisible()
   await button(page, '+ 新增收货地址').click()

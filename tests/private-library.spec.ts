@@ -16,7 +16,7 @@ test('joined public libraries stand before the entries of one’s own', async ({
   await expect(first).toContainText('免费')
   await expect(first).toContainText(`简介：${'雨'.repeat(100)}...`)
 
-  await service.next({ file: 'public_library.php', action: 'leave', lose: true })
+  await service.setNextReply({ file: 'public_library.php', action: 'leave', lose: true })
   await first.getByRole('button', { name: '移出私有库' }).tap()
   await button(page, '确定').tap()
   await expect(page.getByText('来自公有库')).toBeHidden()
@@ -42,7 +42,7 @@ test('what was typed for an entry stays until it is saved', async ({ page, servi
   await expect(content).toHaveValue(/^主角在众人面前/)
   await page.goBack()
   await edit('借火')
-  await service.next({
+  await service.setNextReply({
     file: 'private_library.php',
     action: 'update_scenario',
     body: { code: 500, msg: '稍后再试' },
@@ -50,7 +50,7 @@ test('what was typed for an entry stays until it is saved', async ({ page, servi
   await button(page, '保存').tap()
   await expect(page.getByText('稍后再试')).toBeVisible()
   await expect(content).toHaveValue('火光里有一道旧疤。')
-  await service.next({ file: 'private_library.php', action: 'list', status: 500 })
+  await service.setNextReply({ file: 'private_library.php', action: 'list', status: 500 })
   await button(page, '保存').tap()
   await expect(page.getByRole('article').filter({ hasText: '火光里有一道旧疤。' })).toBeVisible()
   await edit('借火')
@@ -72,18 +72,18 @@ test('words are collected one by one, each once', async ({ page, service }) => {
   }
   // It was typed, but not added.
   await word.fill('滂沱')
-  await service.next({ file: 'private_library.php', action: 'add_vocab', lose: true })
+  await service.setNextReply({ file: 'private_library.php', action: 'add_vocab', lose: true })
   await button(page, '创建').tap()
   const entry = page.getByRole('article').filter({ hasText: '雨声' })
   await expect(entry).toContainText('淅沥滂沱')
   expect(await service.requests('private_library.php', 'add_vocab')).toHaveLength(1)
 
-  await service.next({ file: 'private_library.php', action: 'delete_vocab', status: 500 })
+  await service.setNextReply({ file: 'private_library.php', action: 'delete_vocab', status: 500 })
   await entry.getByRole('button', { name: '删除' }).tap()
   const box = page.getByRole('dialog', { name: '确认删除' })
   await box.getByRole('button', { name: '删除' }).tap()
   await expect(page.getByText('删除失败，请重试')).toBeVisible()
-  await service.next({ file: 'private_library.php', action: 'delete_vocab', lose: true })
+  await service.setNextReply({ file: 'private_library.php', action: 'delete_vocab', lose: true })
   await box.getByRole('button', { name: '删除' }).tap()
   await expect(entry).toBeHidden()
 })
@@ -106,7 +106,7 @@ test('a preset keeps a choice of materials', async ({ page, service }) => {
   await joined.tap()
   await own.tap()
   await button(page, '确定选择').tap()
-  await service.next({ file: 'private_library.php', action: 'create_preset', lose: true })
+  await service.setNextReply({ file: 'private_library.php', action: 'create_preset', lose: true })
   await button(page, '保存').tap()
   await expect(page.getByText('预设创建成功')).toBeVisible()
   expect(await service.requests('private_library.php', 'create_preset')).toHaveLength(1)
@@ -129,7 +129,7 @@ test('a preset keeps a choice of materials', async ({ page, service }) => {
     private_libraries: { scenarios: [{ name: '借火', is_public: false }] },
   })
 
-  await service.next({ file: 'private_library.php', action: 'delete_preset', lose: true })
+  await service.setNextReply({ file: 'private_library.php', action: 'delete_preset', lose: true })
   await button(page, '删除夜行常用').tap()
   await button(page, '确定').tap()
   await expect(page.getByText('预设删除成功')).toBeVisible()
@@ -146,7 +146,7 @@ test('a preset keeps its public libraries though their list did not come at firs
   await button(page, '预设').tap()
   await page.getByRole('button', { name: '悬疑常用' }).first().tap()
   const refusal = { code: 500, msg: '公有库太忙' }
-  await service.next({ file: 'public_library.php', action: 'get_my_list', body: refusal })
+  await service.setNextReply({ file: 'public_library.php', action: 'get_my_list', body: refusal })
   await button(page, '已配置（点击修改）').tap()
   await button(page, '确定选择').tap()
   await expect(page.getByText(refusal.msg)).toHaveCount(2)

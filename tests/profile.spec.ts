@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { drag } from './drag'
 import { logIn } from './log-in'
-import { draw, withNote } from './picture'
+import { draw, withLocation } from './picture'
 import { button, expect, signIn, test, type Service } from './scene'
 
 test.use({ permissions: ['clipboard-read', 'clipboard-write'] })
@@ -75,7 +75,7 @@ for (const [when, comeAgain] of [
 }
 
 test('a card whose numbers do not come says so, and keeps those it has', async ({ page, service }) => {
-  await service.next({ file: 'index.php', action: 'get_user_stats', drop: true })
+  await service.setNextReply({ file: 'index.php', action: 'get_user_stats', drop: true })
   await openProfile(page, service)
   const works = page.locator('dl div').filter({ hasText: '创作作品' })
   await expect(page.getByText('位用户已加入群聊')).toBeVisible()
@@ -83,7 +83,7 @@ test('a card whose numbers do not come says so, and keeps those it has', async (
   await tab(page, '首页').click()
   await tab(page, '我的').click()
   await expect(works).toHaveText('创作作品25')
-  await service.next({ file: 'index.php', action: 'get_user_stats', status: 500 })
+  await service.setNextReply({ file: 'index.php', action: 'get_user_stats', status: 500 })
   await service.set('users.1.balance', '12.50')
   await tab(page, '首页').click()
   await tab(page, '我的').click()
@@ -139,8 +139,8 @@ test('a new name is checked, reviewed and paid for; the dialog closes only when 
   expect(await service.requests('index.php', 'update_username')).toHaveLength(0)
 
   // The free change is made, but nobody hears of it: neither impatience nor another name pays for a second one.
-  await service.next({ file: 'index.php', action: 'update_username', held: true, lose: true })
-  await service.next({ file: 'index.php', action: 'get_user_info', drop: true })
+  await service.setNextReply({ file: 'index.php', action: 'update_username', held: true, lose: true })
+  await service.setNextReply({ file: 'index.php', action: 'get_user_info', drop: true })
   await name.fill('渡口守灯人')
   await Promise.all([name.press('Enter'), name.press('Enter')])
   await service.release()
@@ -153,7 +153,7 @@ test('a new name is checked, reviewed and paid for; the dialog closes only when 
   await expect(page.getByText('本次修改需消耗 20,000 字包')).toBeVisible()
   expect(await service.requests('index.php', 'update_username')).toHaveLength(1)
 
-  await service.next({ file: 'index.php', action: 'update_username', lose: true })
+  await service.setNextReply({ file: 'index.php', action: 'update_username', lose: true })
   await button(page, '确定').click()
   await expect(name).toBeHidden()
   const row = page.getByRole('button', { name: '用户名 守灯人' })
@@ -171,7 +171,7 @@ test('a new name is checked, reviewed and paid for; the dialog closes only when 
   expect(await service.requests('index.php', 'update_username')).toHaveLength(2)
 
   // Nobody knows whether it still comes: another one is sent only to whoever wants both.
-  await service.next({ file: 'index.php', action: 'update_username', status: 504, body: 'timeout' })
+  await service.setNextReply({ file: 'index.php', action: 'update_username', status: 504, body: 'timeout' })
   await button(page, '确定').click()
   await expect(page.getByText('新用户名可能稍后生效')).toBeVisible()
   await button(page, '知道了').click()
@@ -202,7 +202,7 @@ test('an avatar that is refused stays chosen, and says why; one that is taken te
   await expect(page.getByText('请上传 JPG、PNG、GIF 或 WebP 格式的图片')).toBeVisible()
   await button(page, '重新选择').click()
   const face = await draw(page, { width: 300, height: 200 })
-  await choose(withNote(face))
+  await choose(withLocation(face))
   await button(page, '确认上传').click()
   await expect(page.getByText('头像上传成功')).toBeVisible()
   await expect(page.getByRole('button', { name: '头像' }).locator('img')).toHaveAttribute('src', /uploads/)
@@ -290,7 +290,7 @@ test('a phone number is bound with the code that was sent to it, and stands on t
   await button(page, '确定').click()
   await expect(page.getByText('验证码错误或已过期')).toBeVisible()
   await code.fill('123456')
-  await service.next({ file: 'index.php', action: 'bind_phone', lose: true })
+  await service.setNextReply({ file: 'index.php', action: 'bind_phone', lose: true })
   await button(page, '确定').click()
   await expect(code).toBeHidden()
   await expect(page.getByRole('button', { name: '手机号 13712345678' })).toBeVisible()
@@ -302,19 +302,19 @@ test('what a user has done is listed by where it was done, and leads back there'
 }) => {
   await signIn(page, service)
   const empty = { code: 200, data: { items: [], next_cursor: '0' } }
-  await service.next({ file: 'writing_community.php', action: 'list', body: empty })
+  await service.setNextReply({ file: 'writing_community.php', action: 'list', body: empty })
   await page.goto('/#/pages/my-likes/my-likes')
   await expect(page.getByText('加载更多')).toBeVisible()
   await page.reload()
   const rows = page.getByRole('listitem')
   await expect(rows).toHaveCount(12)
-  await service.next({ file: 'writing_community.php', action: 'list', drop: true })
+  await service.setNextReply({ file: 'writing_community.php', action: 'list', drop: true })
   await rows.last().scrollIntoViewIfNeeded()
   await page.getByText('加载失败，点击重试').click()
   await expect(rows).toHaveCount(17)
   await expect(page.getByText('没有更多点赞了')).toBeVisible()
 
-  await service.next({
+  await service.setNextReply({
     file: 'creator.php',
     action: 'get_my_likes',
     body: { code: 200, data: { total: 2, list: [like(0, 'article'), like(7, 'worldview')] } },

@@ -27,7 +27,7 @@ test('the free public libraries are picked out of whole pages', async ({ page, s
 
 test('no public library of a former choice is shown under the next one', async ({ page, service }) => {
   await signIn(page, service)
-  await service.next({ file: 'public_library.php', held: true })
+  await service.setNextReply({ file: 'public_library.php', held: true })
   const late = page.waitForResponse((reply) => reply.url().includes('category=meme'))
   await page.goto('/#/pages/public-library/public-library?category=meme')
   await expect(page.getByRole('tab', { name: '热梗' })).toHaveAttribute('aria-selected', 'true')
@@ -37,7 +37,7 @@ test('no public library of a former choice is shown under the next one', async (
   await (await late).finished()
   await expect(cards(page).filter({ hasText: '特色词汇' })).toHaveCount(12)
 
-  await service.next({ file: 'public_library.php', body: { code: 500, msg: 'busy' } })
+  await service.setNextReply({ file: 'public_library.php', body: { code: 500, msg: 'busy' } })
   await button(page, '搜索公有库').tap()
   await page.getByPlaceholder('搜索公有库').fill('航海')
   await button(page, '搜索').tap()
@@ -55,7 +55,7 @@ test('a public library is joined, used and rated', async ({ page, service }) => 
   await expect(page.getByText('相关推荐')).toBeVisible()
   await expect(page.getByRole('button', { name: '夜宴' })).toBeHidden()
 
-  await service.next({ file: 'public_library.php', action: 'join', lose: true })
+  await service.setNextReply({ file: 'public_library.php', action: 'join', lose: true })
   await button(page, '加入私有库').tap()
   await expect(page.getByText('已加入您的私有库，可以直接使用')).toBeVisible()
 
@@ -63,13 +63,17 @@ test('a public library is joined, used and rated', async ({ page, service }) => 
   await page.getByRole('radio', { name: '4星' }).tap()
   const comment = page.getByPlaceholder('写下你的评价')
   await comment.fill('转折很密。')
-  await service.next({ file: 'public_library.php', action: 'rate', body: { code: 500, msg: '稍后再试' } })
+  await service.setNextReply({
+    file: 'public_library.php',
+    action: 'rate',
+    body: { code: 500, msg: '稍后再试' },
+  })
   await button(page, '提交评分').tap()
   await expect(page.getByText('稍后再试')).toBeVisible()
   await button(page, '关闭').last().tap()
   await button(page, '评价').tap()
   await expect(comment).toHaveValue('转折很密。')
-  await service.next({ file: 'public_library.php', action: 'rate', lose: true })
+  await service.setNextReply({ file: 'public_library.php', action: 'rate', lose: true })
   await button(page, '提交评分').tap()
   await expect(page.getByText('已评分 4 分')).toBeVisible()
   await expect(page.getByRole('article').filter({ hasText: '转折很密。' })).toBeVisible()
@@ -80,11 +84,11 @@ test('a public library is joined, used and rated', async ({ page, service }) => 
 
 test('only a library that is gone is called deleted', async ({ page, service }) => {
   await signIn(page, service)
-  await service.next({ file: 'public_library.php', action: 'get_detail', drop: true })
+  await service.setNextReply({ file: 'public_library.php', action: 'get_detail', drop: true })
   await page.goto('/#/pages/library-detail/library-detail?id=4')
   for (const status of [500, 200]) {
     const busy = { status, body: { code: 500, msg: '系统繁忙' } }
-    await service.next({ file: 'public_library.php', action: 'get_detail', ...busy })
+    await service.setNextReply({ file: 'public_library.php', action: 'get_detail', ...busy })
     await button(page, '加载失败，点击重试').tap()
     await expect(page.getByText('系统繁忙')).toBeVisible()
   }

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { logIn } from './log-in'
-import { button, endLogin, expect, signIn, test } from './scene'
+import { button, expireLogin, expect, signIn, test } from './scene'
 
 const current = (page: Page) => page.locator('[aria-current=page]').filter({ visible: true })
 
@@ -11,14 +11,14 @@ test('the marked page is always the one whose rows are shown', async ({ page, se
   await expect(first).toContainText('操作后余额：186500')
   await expect(button(page, '上一页')).toBeDisabled()
 
-  await service.next({ file: 'wallet.php', action: 'word_logs', drop: true })
+  await service.setNextReply({ file: 'wallet.php', action: 'word_logs', drop: true })
   await button(page, '7').click()
   await expect(page.getByText('加载失败')).toBeVisible()
   await expect(current(page)).toHaveText('1')
   await expect(first).toContainText('操作后余额：186500')
 
   // Of several taps the last one counts, whatever comes first.
-  await service.next({ file: 'wallet.php', action: 'word_logs', held: true })
+  await service.setNextReply({ file: 'wallet.php', action: 'word_logs', held: true })
   const late = page.waitForResponse((reply) => reply.url().includes('page=3'))
   await button(page, '3').click()
   await expect.poll(() => service.requests('wallet.php', 'word_logs')).toHaveLength(3)
@@ -41,7 +41,7 @@ test('records that do not come are not missing; those that are missing lead on',
     ['withdraw-records', 'withdrawals', '暂无提现记录', '立即提现', /withdraw\/withdraw$/],
     ['purchase-records', 'purchase_records', '暂无购买记录', '立即购买', /vip\/vip$/],
   ] as const) {
-    await service.next({ file: 'wallet.php', action, body: { code: 500, msg: '系统繁忙' } })
+    await service.setNextReply({ file: 'wallet.php', action, body: { code: 500, msg: '系统繁忙' } })
     await page.goto('about:blank')
     await page.goto(`/#/pages/${name}/${name}`)
     await button(page, '加载失败，点击重试').click()
@@ -70,14 +70,14 @@ test('the ledger of 啾币 is read by kind, and a failed piece can be asked for 
   const entries = page.getByRole('article')
   await expect(entries).toHaveCount(15)
   await expect(entries.nth(1)).toContainText('原金额 100 · 平台抽成 15（15%）')
-  await service.next({ file: 'chirp_wallet.php', body: { code: 500 } })
+  await service.setNextReply({ file: 'chirp_wallet.php', body: { code: 500 } })
   await button(page, '加载更多').click()
   await expect(page.getByText('暂时无法获取啾币明细')).toBeVisible()
   await expect(entries).toHaveCount(15)
   await button(page, '重试').click()
   await expect(entries).toHaveCount(30)
 
-  await service.next({ file: 'chirp_wallet.php', body: { code: 500, msg: '账本维护中' } })
+  await service.setNextReply({ file: 'chirp_wallet.php', body: { code: 500, msg: '账本维护中' } })
   await button(page, '全部 ▾').click()
   await button(page, '冻结').click()
   await expect(page.getByText('账本维护中')).toBeVisible()
@@ -96,7 +96,7 @@ test('what an ended login kept back comes after the next one', async ({ page, se
   ] as const) {
     await page.goto(`/#/pages/${path}`)
     await expect(row.first()).toBeVisible()
-    await endLogin(page, service)
+    await expireLogin(page, service)
     await page.reload()
     await logIn(page)
     await expect(row.first()).toBeVisible()

@@ -1,4 +1,4 @@
-import { expect, failedLate, test } from './scene'
+import { expect, errorAfterSuccess, test } from './scene'
 import { slide } from './slide'
 
 test('a new user gets a code, hears what is missing and arrives in the creation centre', async ({
@@ -43,11 +43,15 @@ test('a new user gets a code, hears what is missing and arrives in the creation 
   await slide(page, 0.8)
   await expect(page.getByText('验证通过')).toBeVisible()
 
-  await service.next({ file: 'index.php', action: 'register_with_sms', drop: true })
+  await service.setNextReply({ file: 'index.php', action: 'register_with_sms', drop: true })
   await register.click()
   await expect(page.getByText('网络中断，请重试。若多次失败请联系客服。')).toBeVisible()
   await page.getByRole('button', { name: '知道了' }).click()
-  await service.next({ file: 'index.php', action: 'register_with_sms', body: { code: '200', msg: 'ok' } })
+  await service.setNextReply({
+    file: 'index.php',
+    action: 'register_with_sms',
+    body: { code: '200', msg: 'ok' },
+  })
   await register.click()
   await expect(page.getByText('注册失败，请重试')).toBeVisible()
   await page.getByRole('button', { name: '知道了' }).click()
@@ -67,7 +71,7 @@ test('a registration whose answer is lost signs the new user in all the same', a
   await page.getByText('我已阅读并同意', { exact: true }).click()
   await slide(page, 1)
 
-  await service.next({ file: 'index.php', action: 'register_with_sms', ...failedLate })
+  await service.setNextReply({ file: 'index.php', action: 'register_with_sms', ...errorAfterSuccess })
   await page.getByRole('button', { name: '注册', exact: true }).click()
   await expect(page.getByText('注册成功!注册即送VIP会员7天')).toBeVisible()
   await expect(page).toHaveURL(/#\/pages\/novels\/novels$/)

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { drag } from './drag'
-import { openRelations, restingHeroes } from './graph'
+import { openRelations, heroPositions } from './graph'
 import { button, expect, numeric, signIn, test } from './scene'
 
 async function addRelation(page: Page, name: string, relationship: string) {
@@ -39,7 +39,7 @@ test('the relations of a short story are changed in one go, and wait for a servi
   await button(page, '取消').tap()
   await expect(editor).toBeHidden()
 
-  const [place] = await restingHeroes(page)
+  const [place] = await heroPositions(page)
   await page.mouse.move(place!.x - 1, place!.y + 8)
   await page.mouse.move(place!.x, place!.y + 8)
   const told = page.locator('.vis-tooltip')
@@ -57,7 +57,7 @@ test('the relations of a short story are changed in one go, and wait for a servi
   expect(await service.requests('character.php', 'save_relationships')).toHaveLength(0)
 
   const refusal = { code: 500, msg: '关系描述未通过审核' }
-  await service.next({ file: 'character.php', action: 'save_relationships', body: refusal })
+  await service.setNextReply({ file: 'character.php', action: 'save_relationships', body: refusal })
   await button(page, '保存所有修改').tap()
   await expect(page.getByText(refusal.msg)).toBeVisible()
   await expect(rows.first().getByPlaceholder('关系描述')).toHaveValue('她的第一个绳结是他教的。')
@@ -122,7 +122,7 @@ test('a new relation waits with its character until it is added or given up', as
   const cancel = (await button(page, '取消').boundingBox())!
   const place = { x: cancel.x + cancel.width / 2, y: cancel.y + 10 }
   await button(page, '取消').tap()
-  const [hero] = await restingHeroes(page)
+  const [hero] = await heroPositions(page)
   await drag(page, { x: hero!.x, y: hero!.y + 8 }, place)
   await openRelations(page, '阿满的关系')
   await page.touchscreen.tap(place.x, place.y)
@@ -157,7 +157,7 @@ test('the creator of a world ties its characters, and its readers see how', asyn
   await openRelations(page, '共 2 条关系')
   await expect(editor.getByRole('article').first()).toContainText('沈渡 —旧友— 顾临舟')
   await addRelation(page, '苏晴', '朋友')
-  await service.next({ file: 'worldview.php', action: 'save_world_relationships', drop: true })
+  await service.setNextReply({ file: 'worldview.php', action: 'save_world_relationships', drop: true })
   await button(page, '保存所有修改').tap()
   await expect(page.getByText('保存失败，请稍后重试')).toBeVisible()
   await button(page, '保存所有修改').tap()

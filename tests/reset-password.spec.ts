@@ -29,8 +29,8 @@ test('a password is reset by phone: the new one logs in, the old one does not', 
   await expect(page.getByText('两次输入的密码不一致')).toBeVisible()
   await page.getByPlaceholder('确认密码').fill('riverside')
   // Done, but neither the answer nor the first look afterwards arrives.
-  await service.next({ file: 'index.php', action: 'reset_password', lose: true })
-  await service.next({ file: 'index.php', action: 'login', drop: true })
+  await service.setNextReply({ file: 'index.php', action: 'reset_password', lose: true })
+  await service.setNextReply({ file: 'index.php', action: 'login', drop: true })
   await change.click()
   await expect(page.getByText(/^网络中断/)).toBeVisible()
   await change.click()

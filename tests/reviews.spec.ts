@@ -20,7 +20,7 @@ test('a chapter is graded once, however its judgement is closed, until its text 
 }) => {
   await page.clock.install()
   await openChapter(page, service)
-  await service.next({ file: endpoint, action: 'ai_review', held: true })
+  await service.setNextReply({ file: endpoint, action: 'ai_review', held: true })
   await tap(page, '审稿', '取消')
   await startReview(page)
   await expect(page.getByText('AI专业审稿中')).toBeVisible()
@@ -58,7 +58,7 @@ test('a judgement says what came and no more; one that cannot be read opens noth
   await openChapter(page, service)
   const result = page.getByRole('dialog', { name: '审稿结果' })
   const review = JSON.stringify({ AI特征占比: 0, 最终结语: '可以发布' })
-  await service.next({ file: endpoint, action: 'ai_review', body: { code: 280, data: { review } } })
+  await service.setNextReply({ file: endpoint, action: 'ai_review', body: { code: 280, data: { review } } })
   await startReview(page)
   await expect(result).toContainText('0%')
   await expect(result).not.toContainText(/人工特征|六维分析|编辑寄语/)
@@ -68,12 +68,12 @@ test('a judgement says what came and no more; one that cannot be read opens noth
   await editor(page).press('Control+End')
   await page.keyboard.insertText('灯灭了。')
   const msg = '正文字数过多，请分段后审稿'
-  await service.next({ file: endpoint, action: 'ai_review', body: { code: 400, msg } })
+  await service.setNextReply({ file: endpoint, action: 'ai_review', body: { code: 400, msg } })
   await startReview(page)
   await expect(page.getByText(msg)).toBeVisible()
   await expect(page.getByRole('dialog')).toHaveCount(0)
 
-  await service.next({ file: endpoint, action: 'ai_review', body: '<html>502</html>' })
+  await service.setNextReply({ file: endpoint, action: 'ai_review', body: '<html>502</html>' })
   await startReview(page)
   // Nobody knows whether this one was charged.
   await expect(page.getByText('没有收到答复')).toBeVisible()
@@ -99,7 +99,7 @@ test('the better of two versions comes into the editor', async ({ page, service 
   await expect(page.getByText('请选择两个版本进行对比')).toBeVisible()
   await versions('B').filter({ hasText: '第43次生成' }).tap()
   const msg = '剩余字数不够'
-  await service.next({ file: endpoint, action: 'ai_compare_versions', body: { code: 400, msg } })
+  await service.setNextReply({ file: endpoint, action: 'ai_compare_versions', body: { code: 400, msg } })
   await tap(page, '开始智选（消耗500字）')
   await expect(page.getByRole('dialog', { name: '字数不足' })).toContainText(msg)
   await tap(page, '取消', 'AI智选')

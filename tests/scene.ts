@@ -16,9 +16,9 @@ export interface NextReply {
 }
 
 /** It is done, and a gateway answers that nobody does. */
-export const outwaited = { lose: true, status: 504, body: 'upstream request timeout' }
+export const timeoutAfterSuccess = { lose: true, status: 504, body: 'upstream request timeout' }
 /** It is done, and the service says no, since something has failed after that. */
-export const failedLate = { lose: true, status: 500, body: { code: 500, msg: '服务器繁忙' } }
+export const errorAfterSuccess = { lose: true, status: 500, body: { code: 500, msg: '服务器繁忙' } }
 
 /** The local service, steered from a scene. */
 export class Service {
@@ -34,7 +34,7 @@ export class Service {
     return reply.json()
   }
 
-  next = (reply: NextReply) => this.post('next', reply)
+  setNextReply = (reply: NextReply) => this.post('next', reply)
   set = (path: string, value: unknown) => this.post('set', { path, value })
   fill = (what: object) => this.post('fill', what)
   /** Lets go every answer that is held, also one that nobody has asked for yet. */
@@ -88,7 +88,7 @@ export async function signIn(page: Page, service: Service, username: User = '138
 }
 
 /** The service ends the login of an open page, which hears of it with its next request. */
-export async function endLogin(page: Page, service: Service) {
+export async function expireLogin(page: Page, service: Service) {
   const token = await page.evaluate(() => JSON.parse(localStorage.token))
   await service.set(`endedTokens.${token}`, true)
 }

@@ -13,7 +13,7 @@ async function search(page: Page, text: string) {
 test('a source that fails costs only its own results, and a retry adds them', async ({ page, service }) => {
   await page.goto('/#/pages/search/search')
   await expect(page.getByText('热门用户')).toBeVisible()
-  await service.next({ file: 'writing_community.php', action: 'calls', status: 500, times: 2 })
+  await service.setNextReply({ file: 'writing_community.php', action: 'calls', status: 500, times: 2 })
   await search(page, '龙')
   await expect(page.getByText('征稿暂时无法加载')).toBeVisible()
   await expect(page.getByText('养龙人')).toBeVisible()
@@ -52,7 +52,7 @@ test('nothing found is not the same as nothing loaded', async ({ page, context }
 test('a slow source holds up nobody, and answers nobody who has gone on', async ({ page, service }) => {
   await page.goto('/#/pages/search/search')
   await expect(page.getByText('热门用户')).toBeVisible()
-  await service.next({ file: 'articles.php', action: 'search', held: true })
+  await service.setNextReply({ file: 'articles.php', action: 'search', held: true })
   await search(page, '龙')
   await expect(page.getByText('养龙人')).toBeVisible()
   await expect(page.getByText('加载中...')).toBeVisible()
@@ -61,7 +61,7 @@ test('a slow source holds up nobody, and answers nobody who has gone on', async 
 
   await tab(page, '用户').tap()
   await expect(page.getByText('青梧').first()).toBeVisible()
-  await service.next({ file: 'user-profile.php', action: 'search_users', held: true })
+  await service.setNextReply({ file: 'user-profile.php', action: 'search_users', held: true })
   const answer = page.waitForResponse(/search_users.*keyword=%/)
   await search(page, '龙')
   await tab(page, '世界').tap()
@@ -112,7 +112,7 @@ test('recommendations go on without repeating themselves, and ask a failed sourc
   page,
   service,
 }) => {
-  await service.next({ file: 'public_library.php', action: 'get_list', status: 500 })
+  await service.setNextReply({ file: 'public_library.php', action: 'get_list', status: 500 })
   await page.goto('/#/pages/search/search')
   await expect(page.getByText('热门用户')).toBeVisible()
   await expect(page.getByText('热门公有库')).toBeHidden()
@@ -141,7 +141,7 @@ test('whoever signs in after an ended login does not read what the former user s
   await page.goto('/#/pages/search/search')
   await expect(button(page, '离婚')).toBeVisible()
 
-  await service.next({ file: 'novel.php', status: 401, body: { code: 401, msg: '登录已过期' } })
+  await service.setNextReply({ file: 'novel.php', status: 401, body: { code: 401, msg: '登录已过期' } })
   await page.goto('about:blank')
   await page.goto('/#/pages/novels/novels')
   await logIn(page, '13900000000')

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { answer, goPastTemplate, goToIdea, openDrawer, titleField } from './creation'
+import { answerDialog, goPastTemplate, goToIdea, openDrawer, titleField } from './creation'
 import { button, expect, signIn, tap, test, type Service } from './scene'
 
 const text = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true })
@@ -28,13 +28,13 @@ test('a background written by hand stays when a new one is not paid for', async 
   await page.getByLabel('目标字数').fill('6001')
 
   await tap(page, '我已有故事背景，点击直接填写', '我已有角色，点击直接填写')
-  await answer(page, '故事背景不可为空，请填写故事背景后再跳过', '我知道了')
+  await answerDialog(page, '故事背景不可为空，请填写故事背景后再跳过', '我知道了')
   await text(page, '故事背景设定').fill('江边小镇')
   await tap(page, '上一步', '下一步：生成故事背景', '确定继续', '取消')
   await expect(page.getByText('已取消生成')).toBeVisible()
   await expect(text(page, '故事背景设定')).toHaveValue('江边小镇')
 
-  await service.next({
+  await service.setNextReply({
     file: 'novel.php',
     action: 'generate_background',
     body: [{ content: '大江' }, { content: '东去' }, { done: true, content: '。' }],
@@ -58,12 +58,16 @@ test('a plot that breaks off leaves the characters, their relations and the form
   await goToLength(page, service)
   await tap(page, '我已有故事背景，点击直接填写')
   await text(page, '故事背景设定').fill('江边小镇')
-  await service.next({ file: 'novel.php', action: 'generate_characters', body: { code: 500, msg: '太忙' } })
+  await service.setNextReply({
+    file: 'novel.php',
+    action: 'generate_characters',
+    body: { code: 500, msg: '太忙' },
+  })
   await generate(page, '角色')
   await expect(page.getByText('还没有角色')).toBeVisible()
   await tap(page, '上一步')
   const others = [...'甲乙丙丁戊己庚辛'].map((name) => ({ name, description: '少年时目睹过一场绑架' }))
-  await service.next({
+  await service.setNextReply({
     file: 'novel.php',
     action: 'generate_characters',
     body: {
@@ -84,7 +88,7 @@ test('a plot that breaks off leaves the characters, their relations and the form
   await generate(page, '情节')
   const plot = await text(page, '故事主要情节').inputValue()
   await tap(page, '上一步')
-  await service.next({ file: 'novel.php', action: 'generate_plot', cut: 3 })
+  await service.setNextReply({ file: 'novel.php', action: 'generate_plot', cut: 3 })
   await generate(page, '情节')
   await expect(page.getByText('没有收到答复，内容可能仍在生成')).toHaveCount(1)
   await tap(page, '我知道了')
@@ -95,7 +99,7 @@ test('a plot that breaks off leaves the characters, their relations and the form
 
   await tap(page, '下一步：命名')
   const refusal = { status: 400, body: { code: 400, msg: '书名已被占用' } }
-  await service.next({ file: 'novel.php', action: 'create', ...refusal })
+  await service.setNextReply({ file: 'novel.php', action: 'create', ...refusal })
   await nameAndCreate(page, '归舟')
   await expect(page.getByText('书名已被占用')).toBeVisible()
   await tap(page, '完成创建')
@@ -129,7 +133,7 @@ test('a short story that its author begins by hand is created once', async ({ pa
   }
 
   await begin()
-  await service.next({ file: 'novel.php', action: 'create', held: true })
+  await service.setNextReply({ file: 'novel.php', action: 'create', held: true })
   // It stands still before its place is taken.
   await button(page, '进入正文').tap({ trial: true })
   const place = (await button(page, '进入正文').boundingBox())!
@@ -140,7 +144,7 @@ test('a short story that its author begins by hand is created once', async ({ pa
 
   await page.goBack()
   await begin()
-  await service.next({ file: 'novel.php', action: 'create', lose: true })
+  await service.setNextReply({ file: 'novel.php', action: 'create', lose: true })
   await button(page, '进入正文').tap()
   await expect(page).toHaveURL(/short-story\?id=31&write=1$/)
   expect(await service.requests('novel.php', 'create')).toHaveLength(2)
@@ -173,11 +177,11 @@ test('writing by hand ends its own form, and the wizard behind it waits', async 
 
   // An emptied idea takes nothing else with it.
   await tap(page, '确认并生成模板')
-  await answer(page, '确认创建')
+  await answerDialog(page, '确认创建')
   await tap(page, '上一步')
   await idea.fill('')
   await page.touchscreen.tap(200, 20)
-  await answer(page, '已填写的内容不会保留', '继续创作')
+  await answerDialog(page, '已填写的内容不会保留', '继续创作')
   await tap(page, '继续使用当前模板')
   await expect(page.getByText('模板设定')).toBeVisible()
 })

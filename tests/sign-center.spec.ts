@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { logIn } from './log-in'
-import { button, endLogin, expect, signIn, test, type Service } from './scene'
+import { button, expireLogin, expect, signIn, test, type Service } from './scene'
 
 const file = 'sign_center.php'
 const retry = (page: Page) => button(page, '加载失败，点击重试')
@@ -29,14 +29,14 @@ test('an application is told as the service has taken it, also when its answer w
   await open(page, service)
   const apply = { file, action: 'apply_sign' }
   for (const status of [200, 400]) {
-    await service.next({ ...apply, status, body: { code: 400, msg: `本月名额已满${status}` } })
+    await service.setNextReply({ ...apply, status, body: { code: 400, msg: `本月名额已满${status}` } })
     await button(page, '提交签约申请').click()
     await expect(page.getByText(`本月名额已满${status}`)).toBeVisible()
     expect(await page.getByText('申请已提交').count()).toBe(0)
   }
   // Whoever may have applied is not asked to do it again.
-  await service.next({ ...apply, lose: true, status: 502, body: '<html>' })
-  await service.next({ file, action: 'get_my_sign_status', drop: true })
+  await service.setNextReply({ ...apply, lose: true, status: 502, body: '<html>' })
+  await service.setNextReply({ file, action: 'get_my_sign_status', drop: true })
   await button(page, '提交签约申请').click()
   await expect(page.getByText('暂时无法确认结果')).toBeVisible()
   await retry(page).click()
@@ -44,7 +44,7 @@ test('an application is told as the service has taken it, also when its answer w
 
   await service.set('signings.1.local_status', 8)
   await button(page, '刷新').click()
-  await service.next({ ...apply, lose: true })
+  await service.setNextReply({ ...apply, lose: true })
   await button(page, '重新申请签约').click()
   await expect(page.getByText('申请已提交')).toBeVisible()
   await expect(button(page, '资质审核中，请耐心等待')).toBeVisible()
@@ -76,7 +76,7 @@ test('an author proves who they are, and signs once', async ({ page, context, se
   await expect.poll(() => opened).toEqual([expect.stringContaining('/__service/signing')])
   await expect(button(page, '立即签署电子合同')).toBeEnabled()
   // A look that takes its time locks nothing.
-  await service.next({ file, action: 'sync_sign_status', held: true })
+  await service.setNextReply({ file, action: 'sync_sign_status', held: true })
   for (const count of [1, 2, 3]) {
     await page.clock.runFor(6000)
     await expect.poll(() => looks(service)).toBe(count)
@@ -99,7 +99,7 @@ test('whoever leaves is not asked after any more, and no unsafe page opens', asy
   const opened: string[] = []
   context.on('page', (tab) => opened.push(tab.url()))
   for (const url of ['http://sign.example.com/1', 'javascript:alert(1)', '']) {
-    await service.next({ file, action: 'get_sign_link', body: { code: 200, data: { url } } })
+    await service.setNextReply({ file, action: 'get_sign_link', body: { code: 200, data: { url } } })
     await button(page, '立即签署').click()
     await expect(page.getByText('未获取到签署链接')).toBeVisible()
     await page.clock.runFor(4000)
@@ -122,7 +122,10 @@ test('only a check that has passed is told as passed, and its numbers are gone',
 }) => {
   const check = { file: 'realname_verify.php', action: 'submit_bank4' }
   const state = { file: 'realname_verify.php', action: 'get_verify_status' }
-  await service.next({ ...state, body: { code: 0, msg: '待核验', verify_status: 0, can_submit: true } })
+  await service.setNextReply({
+    ...state,
+    body: { code: 0, msg: '待核验', verify_status: 0, can_submit: true },
+  })
   await open(page, service, 1)
   await button(page, '立即实名认证').click()
   await fillForm(page, '11010119900307001X')
@@ -134,20 +137,20 @@ test('only a check that has passed is told as passed, and its numbers are gone',
       '银行预留信息不符',
     ],
   ] as const) {
-    await service.next({ ...check, body })
+    await service.setNextReply({ ...check, body })
     await button(page, '提交核验').click()
     await expect(page.getByText(said, { exact: true })).toBeVisible()
     await expect(page.getByLabel('身份证号')).toHaveValue('11010119900307001X')
   }
   const pending = { code: 200, data: { verify_status: 1, verify_status_text: '银行处理中' } }
-  await service.next({ ...check, body: pending })
-  await service.next({ ...state, body: pending })
+  await service.setNextReply({ ...check, body: pending })
+  await service.setNextReply({ ...state, body: pending })
   await button(page, '提交核验').click()
   await expect(page.getByText('银行处理中')).toHaveCount(2)
   await expect(page.getByRole('dialog', { name: '实名核验' })).toBeHidden()
 
   await button(page, '立即实名核验').click()
-  await service.next({ ...check, lose: true })
+  await service.setNextReply({ ...check, lose: true })
   await button(page, '提交核验').click()
   await expect(page.getByText('实名核验通过', { exact: true })).toBeVisible()
   await expect(page.getByLabel('身份证号')).toHaveValue('')
@@ -156,16 +159,16 @@ test('only a check that has passed is told as passed, and its numbers are gone',
 })
 
 test('what could not be loaded offers no application, and contracts stay', async ({ page, service }) => {
-  await service.next({ file, action: 'get_my_sign_status', body: { code: 500, msg: '服务繁忙' } })
+  await service.setNextReply({ file, action: 'get_my_sign_status', body: { code: 500, msg: '服务繁忙' } })
   await open(page, service, 6)
   await retry(page).click()
   await expect(button(page, '已完成签约')).toBeVisible()
   await expect(button(page, '查看合同')).toBeVisible()
-  await service.next({ file, action: 'list_my_contracts', status: 502 })
+  await service.setNextReply({ file, action: 'list_my_contracts', status: 502 })
   const asked = page.waitForResponse(/list_my_contracts/)
   await button(page, '刷新').click()
   await asked
-  await service.next({ file, action: 'get_contract_download', body: { code: 200, data: {} } })
+  await service.setNextReply({ file, action: 'get_contract_download', body: { code: 200, data: {} } })
   await button(page, '查看合同').click()
   await expect(page.getByText('暂未获取到合同文件')).toBeVisible()
 })
@@ -177,7 +180,7 @@ test('whoever signs in again after an ended login sees how far the contract is',
   await signIn(page, service)
   await page.goto('/#/pages/sign-center/sign-center')
   await expect(button(page, '已完成签约')).toBeVisible()
-  await endLogin(page, service)
+  await expireLogin(page, service)
   await page.reload()
   await logIn(page)
   await expect(button(page, '已完成签约')).toBeVisible()

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { button, expect, signIn, test, type Service } from './scene'
-import { showApp } from './show-app'
+import { setAppVisible } from './show-app'
 
 const file = 'index.php'
 const signInButton = (page: Page) => button(page, /^立即签到/)
@@ -31,7 +31,7 @@ test('the seventh day in a row brings VIP days, and begins another week', async 
 test('a sign-in that brings no word about the streak makes it a day longer', async ({ page, service }) => {
   await service.set('signIns.1.streak', 3)
   await open(page, service)
-  await service.next({ file, action: 'do_sign_in', lose: true, status: 200, body: { code: 200 } })
+  await service.setNextReply({ file, action: 'do_sign_in', lose: true, status: 200, body: { code: 200 } })
   await signInButton(page).click()
   await expect(page.getByText('已连续签到 4 天')).toBeVisible()
 })
@@ -56,14 +56,14 @@ test('a finished task pays once, and an article is shared by its number', async 
     ['999', undefined, '文章不存在'],
     ['3', { code: 200, data: {} }, '生成失败'],
   ] as const) {
-    if (steered) await service.next({ ...share, body: steered })
+    if (steered) await service.setNextReply({ ...share, body: steered })
     await page.getByPlaceholder('文章ID').fill(typed)
     await make.click()
     await expect(page.getByText(said)).toBeVisible()
     await button(page, '我知道了').click()
   }
   expect(await service.requests(file, 'share_article')).toHaveLength(2)
-  await service.next({ ...share, body: { share_url: 'articles/3' } })
+  await service.setNextReply({ ...share, body: { share_url: 'articles/3' } })
   await make.click()
   await expect(page.getByText(`${service.origin}/articles/3`)).toBeVisible()
 })
@@ -76,24 +76,24 @@ test('what was signed or claimed without an answer counts, and a refusal is told
   const sign = { file, action: 'do_sign_in' }
   const refusal = { code: 400, msg: '签到暂停，请明天再来' }
   for (const status of [200, 400]) {
-    await service.next({ ...sign, status, body: { ...refusal, msg: `${refusal.msg}${status}` } })
+    await service.setNextReply({ ...sign, status, body: { ...refusal, msg: `${refusal.msg}${status}` } })
     await signInButton(page).click()
     await expect(page.getByText(`${refusal.msg}${status}`)).toBeVisible()
   }
-  await service.next({ ...sign, drop: true })
+  await service.setNextReply({ ...sign, drop: true })
   await signInButton(page).click()
   await expect(page.getByText('签到失败，请稍后重试')).toBeVisible()
 
   // Nobody knows, until the service can be asked.
-  await service.next({ ...sign, lose: true })
-  await service.next({ file, action: 'get_sign_in_status', drop: true })
+  await service.setNextReply({ ...sign, lose: true })
+  await service.setNextReply({ file, action: 'get_sign_in_status', drop: true })
   await signInButton(page).click()
   await expect(page.getByText('暂时无法确认结果')).toBeVisible()
   await retry(page).click()
   await expect(page.getByText('今日已签到')).toBeVisible()
 
   await page.getByRole('tab', { name: '每日任务' }).click()
-  await service.next({ file, action: 'claim_task_reward', lose: true, status: 502, body: '<html>' })
+  await service.setNextReply({ file, action: 'claim_task_reward', lose: true, status: 502, body: '<html>' })
   await button(page, '领取').click()
   await expect(page.getByText('领取成功！获得 +200 字数')).toBeVisible()
 })
@@ -103,7 +103,7 @@ test('what could not be loaded is no streak of 0, no empty month and no lack of 
   service,
 }) => {
   for (const action of ['get_sign_in_status', 'get_month_sign_in_records', 'get_daily_tasks'])
-    await service.next({ file, action, body: { code: 500, msg: '服务繁忙' } })
+    await service.setNextReply({ file, action, body: { code: 500, msg: '服务繁忙' } })
   await open(page, service)
   await expect(retry(page)).toHaveCount(3)
   await expect(page.getByText('已连续签到—天')).toBeVisible()
@@ -122,7 +122,7 @@ test('a month shows its own days only, however late those of another one come', 
   await service.set('signIns.1', { streak: 0, last: '', earlier: ['2026-01-31', '2026-02-14', '2026-03-02'] })
   await open(page, service)
   await expect(page.getByRole('listitem').filter({ hasText: '2已签' })).toHaveCount(1)
-  await service.next({ file, action: 'get_month_sign_in_records', held: true })
+  await service.setNextReply({ file, action: 'get_month_sign_in_records', held: true })
   const february = page.waitForResponse(/month=2/)
   await button(page, '上个月').click()
   await expect.poll(() => service.requests(file, 'get_month_sign_in_records')).toHaveLength(2)
@@ -142,9 +142,9 @@ test('a month shows its own days only, however late those of another one come', 
   // A phone keeps the page over night.
   const asked = () => service.requests(file, 'get_sign_in_status')
   expect(await asked()).toHaveLength(1)
-  await showApp(page, false)
+  await setAppVisible(page, false)
   await page.clock.setSystemTime(new Date('2026-03-11T09:00:00+08:00'))
-  await showApp(page, true)
+  await setAppVisible(page, true)
   await expect(page.getByText('2026年3月')).toBeVisible()
   await expect(page.locator('[aria-current=date]')).toHaveText('11')
   await expect.poll(asked).toHaveLength(2)

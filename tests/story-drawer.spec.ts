@@ -46,7 +46,7 @@ test('the newest search counts, and who was chosen is still there when the app i
   await chooseCast(page, 2)
   const characters = page.getByRole('dialog').getByRole('listitem').getByRole('button')
   const list = { file: 'worldview.php', action: 'get_story_characters' }
-  await service.next({ ...list, held: true })
+  await service.setNextReply({ ...list, held: true })
   const late = page.waitForResponse((response) =>
     response.url().includes('source=co_create&page=1&per_page=20&keyword=&'),
   )
@@ -76,7 +76,7 @@ test('a meeting that was still being asked for when its drawer closed is found, 
   await openDrawer(page, service)
   await chooseCast(page, 2)
   const start = { file: 'worldview.php', action: 'start_character_meeting' }
-  await service.next({ ...start, held: true })
+  await service.setNextReply({ ...start, held: true })
   await button(page, '下一步').tap()
   await button(page, '确定').tap()
   await button(page, '确认生成').tap()
@@ -85,7 +85,7 @@ test('a meeting that was still being asked for when its drawer closed is found, 
   await expect(page.getByRole('dialog', { name: '创建故事' })).toBeHidden()
 
   const search = { file: 'worldview.php', action: 'get_latest_meeting_task' }
-  await service.next({ ...search, body: { code: 500 }, times: 2 })
+  await service.setNextReply({ ...search, body: { code: 500 }, times: 2 })
   await button(page, '添加故事').first().tap()
   await expect(button(page, '正在查找上次的会议…')).toBeDisabled()
   await service.release()
@@ -114,7 +114,7 @@ test('nobody is taken out of the cast because others have left the list while it
 
   const list = { file: 'worldview.php', action: 'get_story_characters' }
   const before = (await service.requests(list.file, list.action)).length
-  for (const held of [false, false, true]) await service.next({ ...list, held, delay: 1 })
+  for (const held of [false, false, true]) await service.setNextReply({ ...list, held, delay: 1 })
   await page.getByPlaceholder('搜索角色名').fill('')
   await expect.poll(() => service.requests(list.file, list.action)).toHaveLength(before + 3)
   await service.set('ocCharacters.1001', undefined)

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import type { MeetingRow } from '../service/worlds/rows'
 import { picture } from '../service/core/pictures'
 import { emptyPlan, noQuest, type StoryPlan } from '../src/pages/world-detail/story-drawer/plan'
-import { button, expect, outwaited, signIn, test, type Service } from './scene'
+import { button, expect, timeoutAfterSuccess, signIn, test, type Service } from './scene'
 
 const worldview = 'worldview.php'
 const words = (service: Service) => service.get('users.1.word_count')
@@ -82,7 +82,7 @@ test('a story is begun, discussed, named and created, and stands in its world', 
 
   const title = page.getByRole('textbox', { name: '故事标题' })
   await title.fill('没有回音的渡口')
-  await service.next({ file: worldview, action: 'check_title_pen', held: true })
+  await service.setNextReply({ file: worldview, action: 'check_title_pen', held: true })
   await button(page, '下一步').tap()
   await expect(page.getByText('正在保存标题')).toBeVisible()
   // Nobody would check that.
@@ -91,7 +91,7 @@ test('a story is begun, discussed, named and created, and stands in its world', 
   await page.getByRole('radio', { name: '系统封面' }).tap()
   await button(page, '开始生成').tap()
 
-  await service.next({
+  await service.setNextReply({
     file: worldview,
     action: 'create_world_story',
     body: { code: 500, msg: '故事馆正在整理' },
@@ -119,7 +119,7 @@ test('titles and a cover that were paid for are there when the app is opened aga
   await openTitles(page, service)
   await button(page, /潮水记得/).tap()
   await button(page, '下一步').tap()
-  await service.next({ file: worldview, action: 'generate_story_cover', held: true })
+  await service.setNextReply({ file: worldview, action: 'generate_story_cover', held: true })
   await button(page, '开始生成').tap()
   await expect(page.getByText('正在生成封面…')).toBeVisible()
   // Its author does not wait for it.
@@ -172,7 +172,7 @@ test('a refused cover leaves the former one, and a story whose answer was lost i
   await button(page, '我知道了').tap()
   await title.fill('第九盏灯')
   await button(page, '下一步').tap()
-  await service.next({
+  await service.setNextReply({
     file: worldview,
     action: 'generate_story_cover',
     body: { code: 402, msg: '字包余额不足' },
@@ -180,7 +180,7 @@ test('a refused cover leaves the former one, and a story whose answer was lost i
   await button(page, '开始生成').tap()
   await expect(page.getByText('字包余额不足，是否前往充值？')).toBeVisible()
   await button(page, '取消').tap()
-  await service.next({ file: worldview, action: 'generate_story_cover', ...outwaited })
+  await service.setNextReply({ file: worldview, action: 'generate_story_cover', ...timeoutAfterSuccess })
   await button(page, '开始生成').tap()
   await expect(page.getByText('没有收到答复，内容可能仍在生成')).toBeVisible()
   await button(page, '我知道了').tap()
@@ -192,9 +192,9 @@ test('a refused cover leaves the former one, and a story whose answer was lost i
   await page.getByRole('radio', { name: '系统封面' }).tap()
   await button(page, '开始生成').tap()
 
-  await service.next({ file: worldview, action: 'create_world_story', lose: true })
+  await service.setNextReply({ file: worldview, action: 'create_world_story', lose: true })
   const list = [{ id: 9, title: '第九盏灯', privacy_status: 0 }]
-  await service.next({ file: worldview, action: 'get_world_stories', body: { code: 200, list } })
+  await service.setNextReply({ file: worldview, action: 'get_world_stories', body: { code: 200, list } })
   await button(page, '完成创建').tap()
   await expect(page.getByRole('tab', { name: '章节' })).toBeVisible()
   expect(await service.requests(worldview, 'create_world_story')).toHaveLength(1)
@@ -209,23 +209,23 @@ test('a quest and titles that the words do not pay for lead to more of them and 
   await openMeeting(page)
   const refusal = { status: 402, body: { code: 402, msg: '余额还差一点' } }
   // Only the service knows of the words that were bought.
-  await service.next({ file: worldview, action: 'prepare_story_creation', drop: true })
-  await service.next({ file: worldview, action: 'generate_story_quest', ...refusal })
+  await service.setNextReply({ file: worldview, action: 'prepare_story_creation', drop: true })
+  await service.setNextReply({ file: worldview, action: 'generate_story_quest', ...refusal })
   await button(page, '查看任务目标').tap()
   await agreeToPrice(page)
   await expect(page.getByText('字包不足，请先充值字包。是否跳转到会员页面？')).toBeVisible()
   await button(page, '取消').tap()
   // Written, though nobody is told so.
-  await service.next({ file: worldview, action: 'generate_story_quest', ...outwaited })
+  await service.setNextReply({ file: worldview, action: 'generate_story_quest', ...timeoutAfterSuccess })
   await button(page, '查看任务目标').tap()
   await agreeToPrice(page)
 
-  await service.next({ file: worldview, action: 'generate_story_name', ...refusal })
+  await service.setNextReply({ file: worldview, action: 'generate_story_name', ...refusal })
   await button(page, '确认并起名').tap()
   await agreeToPrice(page)
   await expect(page.getByText('余额还差一点，是否前往充值？')).toBeVisible()
   await button(page, '取消').tap()
-  await service.next({ file: worldview, action: 'generate_story_name', ...outwaited })
+  await service.setNextReply({ file: worldview, action: 'generate_story_name', ...timeoutAfterSuccess })
   await button(page, '确认并起名').tap()
   await agreeToPrice(page)
   await button(page, '我知道了').tap()

@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
-import { answer } from './creation'
+import { answerDialog } from './creation'
 import { draw } from './picture'
 import { button, expect, signIn, test } from './scene'
 
@@ -24,7 +24,7 @@ test('what an author says about a story is kept until the service has taken it',
   await page.getByRole('tab', { name: '大纲' }).tap()
   await page.getByPlaceholder('请输入故事主要情节').fill('多出来的乘客没有影子。')
   const refusal = { code: 400, msg: '书名包含敏感词' }
-  await service.next({ file: 'novel.php', action: 'update_short_story', body: refusal })
+  await service.setNextReply({ file: 'novel.php', action: 'update_short_story', body: refusal })
   await button(page, '保存修改').tap()
   await expect(page.getByText(refusal.msg)).toBeVisible()
 
@@ -59,7 +59,7 @@ test('the characters of a story are written, leave it with a chapter, and are re
   await save.tap()
   await expect(page.getByText('请输入角色名称')).toBeVisible()
   await page.getByPlaceholder('请输入角色名称').fill('守夜人')
-  await service.next({ file: 'character.php', action: 'create', lose: true })
+  await service.setNextReply({ file: 'character.php', action: 'create', lose: true })
   await save.tap()
   await expect(page.getByText('创建成功')).toBeVisible()
   expect(await service.requests('character.php', 'create')).toHaveLength(1)
@@ -73,14 +73,14 @@ test('the characters of a story are written, leave it with a chapter, and are re
 
   for (const name of ['守夜人', '阿满']) {
     await button(page, `删除${name}`).tap()
-    await answer(page, `确定要删除角色"${name}"吗？`, '确认删除')
+    await answerDialog(page, `确定要删除角色"${name}"吗？`, '确认删除')
     await expect(button(page, `删除${name}`)).toBeHidden()
   }
   await expect(page.getByText('暂无主角')).toBeVisible()
 })
 
 test('characters that have not come can be asked for again', async ({ page, service }) => {
-  await service.next({ file: 'novel.php', action: 'get_characters', drop: true })
+  await service.setNextReply({ file: 'novel.php', action: 'get_characters', drop: true })
   await page.reload()
   await expect(page.getByText('加载角色失败')).toBeVisible()
   await button(page, '查看信息').tap()
@@ -100,9 +100,9 @@ test('a story gets a new cover, and what was typed beside it stays', async ({ pa
     [{ body: { code: 4003 } }, '包含敏感信息，请检查修改后重新提交'],
     [{ status: 402, body: { code: 402, msg: '字数不足，请购买字包' } }, '字数不足，请购买字包'],
   ] as const) {
-    await service.next({ file: 'generate_cover.php', ...refusal })
+    await service.setNextReply({ file: 'generate_cover.php', ...refusal })
     await button(page, '开始生成').tap()
-    await answer(page, '智能生成封面将消耗10000字包，确定继续吗？', '确定')
+    await answerDialog(page, '智能生成封面将消耗10000字包，确定继续吗？', '确定')
     await expect(page.getByText(text)).toBeVisible()
   }
   await page.getByRole('radio', { name: '系统封面' }).tap()

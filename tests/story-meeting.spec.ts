@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { button, expect, failedLate, outwaited, signIn, test, type Service } from './scene'
+import { button, expect, errorAfterSuccess, timeoutAfterSuccess, signIn, test, type Service } from './scene'
 
 const start = { file: 'worldview.php', action: 'start_character_meeting' }
 const query = { file: 'worldview.php', action: 'query_meeting_task' }
@@ -29,14 +29,14 @@ test('a meeting goes on while its drawer is closed, and is paid once though its 
 }) => {
   await service.set('meetingPolls', 1)
   await callMeeting(page, service)
-  await service.next({ ...start, ...outwaited })
+  await service.setNextReply({ ...start, ...timeoutAfterSuccess })
   await button(page, '确认生成').tap()
   await expect(page.getByText('角色会议正在进行中…')).toBeVisible()
   await expect.poll(() => service.requests(query.file, query.action)).toHaveLength(1)
   await page.goBack()
   await expect(page.getByRole('dialog', { name: '创建故事' })).toBeHidden()
 
-  await service.next({ ...query, drop: true })
+  await service.setNextReply({ ...query, drop: true })
   await button(page, '添加故事').first().tap()
   await expect(page.getByText('角色会议正在进行中…')).toBeVisible()
   await button(page, '跳过动画').tap()
@@ -49,12 +49,16 @@ test('a meeting goes on while its drawer is closed, and is paid once though its 
 test('a meeting that the service has named before it failed goes on', async ({ page, service }) => {
   await service.set('meetingPolls', 0)
   await callMeeting(page, service)
-  await service.next({
+  await service.setNextReply({
     ...start,
-    ...failedLate,
+    ...errorAfterSuccess,
     body: { code: 500, msg: '服务器繁忙', data: { task_id: 1 } },
   })
-  await service.next({ file: start.file, action: 'get_latest_meeting_task', body: { code: 200, data: {} } })
+  await service.setNextReply({
+    file: start.file,
+    action: 'get_latest_meeting_task',
+    body: { code: 200, data: {} },
+  })
   await button(page, '确认生成').tap()
   await button(page, '跳过动画').tap()
   await expect(said(page, lastWords)).toHaveCount(1)
@@ -73,8 +77,8 @@ test('a second meeting that is found late stands alone, with those who have met'
   await characters.nth(4).tap()
   await button(page, '下一步').tap()
   await button(page, '确定').tap()
-  await service.next({ ...start, ...outwaited })
-  await service.next({ file: start.file, action: 'get_latest_meeting_task', body: { code: 500 } })
+  await service.setNextReply({ ...start, ...timeoutAfterSuccess })
+  await service.setNextReply({ file: start.file, action: 'get_latest_meeting_task', body: { code: 500 } })
   await button(page, '确认生成').tap()
   await button(page, '我知道了').tap()
 
@@ -101,7 +105,7 @@ test('who was chosen after a meeting stays chosen, and who was deleted since is 
 
   await service.set('residents.2', undefined)
   const list = { file: start.file, action: 'get_story_characters' }
-  await service.next({ ...list, body: { code: 500 } })
+  await service.setNextReply({ ...list, body: { code: 500 } })
   await button(page, '添加故事').first().tap()
   await button(page, '跳过动画').tap()
   await button(page, '上一步').tap()

@@ -27,14 +27,14 @@ test('a story written by hand stays on the page until the service has it', async
   await page.keyboard.insertText('<b>你好</b>')
   await expect(page.getByText('实际字数 2 字')).toBeVisible()
 
-  await service.next({ ...save, status: 400, body: { code: 400, msg: '正文包含敏感词' } })
+  await service.setNextReply({ ...save, status: 400, body: { code: 400, msg: '正文包含敏感词' } })
   await tap(page, '返回')
   await expect(page.getByRole('dialog', { name: '未保存的修改' })).toBeVisible()
   await tap(page, '保存后离开')
   await expect(page.getByText('正文包含敏感词')).toBeVisible()
   await expect(editor(page)).toHaveValue('<b>你好</b>')
 
-  await service.next({ ...save, held: true })
+  await service.setNextReply({ ...save, held: true })
   await tap(page, '保存')
   await page.goBack()
   await tap(page, '保存后离开')
@@ -54,7 +54,7 @@ test('the tools are there again after a save that leaves the caret in the text',
   await write(page, typed)
   const tools = page.getByRole('toolbar', { name: '正文 AI 操作' })
   await expect(tools).toBeVisible()
-  await service.next({ ...save, held: true })
+  await service.setNextReply({ ...save, held: true })
   // On iPhones a tapped button takes no focus.
   await button(page, '保存').evaluate((element: HTMLElement) => {
     element.click()
@@ -116,12 +116,12 @@ test('a run that brings nothing gives the unsaved text back, also after a purcha
   await tap(page, '确定生成')
   await expect(page.getByText('您的网络遇到问题，请刷新后重试')).toBeVisible()
   await page.context().setOffline(false)
-  await service.next({ ...run, body: ['event: error\n', { message: '服务繁忙' }] })
+  await service.setNextReply({ ...run, body: ['event: error\n', { message: '服务繁忙' }] })
   await generate(page)
   await expect(page.getByText('服务繁忙')).toBeVisible()
   await expect(editor(page)).toHaveValue(new RegExp(`${typed}$`))
 
-  await service.next({ ...run, status: 402, body: { code: 402, msg: '字数不足，请购买字包' } })
+  await service.setNextReply({ ...run, status: 402, body: { code: 402, msg: '字数不足，请购买字包' } })
   await generate(page)
   await expect(page.getByText('字数不足,请前往VIP中心购买字包')).toBeVisible()
   await expect(page).toHaveURL(/vip\/vip/)
@@ -143,7 +143,7 @@ test('what has arrived of a broken story can be saved, and the whole one before 
   await openStory(page, service)
   const old = await editor(page).inputValue()
   const part = '雨停了，渡口只剩一盏灯。'
-  await service.next({ ...run, body: [{ chunk: part }, 1000, { chunk: '灯' }], cut: 1 })
+  await service.setNextReply({ ...run, body: [{ chunk: part }, 1000, { chunk: '灯' }], cut: 1 })
   await generate(page)
   await expect(page.getByRole('dialog')).toContainText('写好的正文会出现在“历史”中')
   await tap(page, '我知道了')

@@ -1,5 +1,15 @@
 import type { Page } from '@playwright/test'
-import { button, expect, failedLate, numeric, outwaited, signIn, tap, test, type Service } from './scene'
+import {
+  button,
+  expect,
+  errorAfterSuccess,
+  numeric,
+  timeoutAfterSuccess,
+  signIn,
+  tap,
+  test,
+  type Service,
+} from './scene'
 
 const endpoint = 'short_story_history_api.php'
 const editor = (page: Page) => page.getByRole('textbox', { name: '短篇正文' })
@@ -34,7 +44,7 @@ test('a restored version is the stored text; what it has replaced is not lost', 
 test('a text that a lost restore may have replaced is not lost with it', async ({ page, service }) => {
   await openStory(page, service)
   const former = await editor(page).inputValue()
-  await service.next({ file: endpoint, action: 'restore_generation_version', ...outwaited })
+  await service.setNextReply({ file: endpoint, action: 'restore_generation_version', ...timeoutAfterSuccess })
   await tap(page, '历史')
   await button(page, '恢复此版本').first().tap()
   await tap(page, '确定恢复')
@@ -61,7 +71,7 @@ test('a refused restore leaves the stored text saved, below a version that is st
   await service.set(`generations.${id}`, version)
   await openStory(page, service)
   const body = { msg: '该版本已被清理' }
-  await service.next({ file: endpoint, action: 'restore_generation_version', status: 404, body })
+  await service.setNextReply({ file: endpoint, action: 'restore_generation_version', status: 404, body })
   await tap(page, '历史')
   await expect(page.getByText('生成中')).toBeVisible()
   await button(page, '恢复此版本').first().tap()
@@ -73,13 +83,17 @@ test('a refused restore leaves the stored text saved, below a version that is st
 
 test('a story is judged as its service says it', async ({ page, service }) => {
   await openStory(page, service)
-  await service.next({ file: endpoint, action: 'ai_review', body: { code: 200, data: { review: '{"综合' } } })
+  await service.setNextReply({
+    file: endpoint,
+    action: 'ai_review',
+    body: { code: 200, data: { review: '{"综合' } },
+  })
   await tap(page, '审稿', '开始审稿')
   await expect(page.getByText('审稿失败', { exact: true })).toBeVisible()
   await expect(page.getByRole('dialog')).toHaveCount(0)
 
   const msg = '剩余字数不够'
-  await service.next({ file: endpoint, action: 'ai_review', body: { code: 400, msg } })
+  await service.setNextReply({ file: endpoint, action: 'ai_review', body: { code: 400, msg } })
   await tap(page, '审稿', '开始审稿')
   await expect(page.getByRole('dialog', { name: '字数不足' })).toContainText(msg)
   await tap(page, '取消')
@@ -96,10 +110,10 @@ test('a judgement that a failed service may have charged is not paid for again u
 }) => {
   await openStory(page, service)
   const review = { file: endpoint, action: 'ai_review' }
-  await service.next({ ...review, status: 500, body: { code: 500, msg: '字数不足，请购买字包' } })
+  await service.setNextReply({ ...review, status: 500, body: { code: 500, msg: '字数不足，请购买字包' } })
   await tap(page, '审稿', '开始审稿')
   await expect(page.getByText('字数不足，请购买字包')).toBeVisible()
-  await service.next({ ...review, ...failedLate, body: { msg: '服务器繁忙' } })
+  await service.setNextReply({ ...review, ...errorAfterSuccess, body: { msg: '服务器繁忙' } })
   await tap(page, '审稿', '开始审稿')
   await expect(page.getByText('服务器繁忙')).toBeVisible()
   await tap(page, '审稿')
@@ -120,7 +134,11 @@ test('the better of two versions of a story becomes its text', async ({ page, se
       .getByRole('radio')
       .filter({ hasText: version })
       .tap()
-  await service.next({ file: endpoint, action: 'ai_compare', body: { code: 200, data: '版本B更紧凑。' } })
+  await service.setNextReply({
+    file: endpoint,
+    action: 'ai_compare',
+    body: { code: 200, data: '版本B更紧凑。' },
+  })
   await tap(page, '开始智选（消耗500字）')
   const result = page.getByRole('dialog', { name: '智选结果' })
   await expect(result).toContainText('版本B更紧凑。')

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
-import { slowDown } from './arrival'
-import { answer, idea, loseNextCreation, titleField } from './creation'
+import { freezeAnimations } from './arrival'
+import { answerDialog, idea, loseNextCreation, titleField } from './creation'
 import { draw } from './picture'
 import { button, expect, signIn, tap, test, type Service } from './scene'
 
@@ -10,7 +10,7 @@ const openWizard = (page: Page) => page.goto('/#/pages/short-story-create/short-
 /** The service writes the next step, its price agreed to on the page and in the quote. */
 async function generate(page: Page, what: string, question: string) {
   await tap(page, `下一步：生成${what}`)
-  await answer(page, question, '确定')
+  await answerDialog(page, question, '确定')
   await tap(page, '确认生成')
 }
 
@@ -23,7 +23,7 @@ async function goToLength(page: Page, service: Service) {
   await tap(page, '下一步')
   await text(page, '创作思路').fill(idea)
   await tap(page, '确认并生成模板')
-  await answer(page, '创建小说将消耗500字符', '确定')
+  await answerDialog(page, '创建小说将消耗500字符', '确定')
   await tap(page, '确认模板')
 }
 
@@ -54,14 +54,14 @@ test('a length out of range stops the way; a price that is not paid leaves what 
   await tap(page, '我已有故事背景，点击直接填写')
   await text(page, '故事背景设定').fill('江边小镇')
   await tap(page, '上一步', '下一步：生成故事背景')
-  await answer(page, 'AI生成故事背景将消耗300字包', '确定')
-  await answer(page, '本次配置费用', '取消')
+  await answerDialog(page, 'AI生成故事背景将消耗300字包', '确定')
+  await answerDialog(page, '本次配置费用', '取消')
   await expect(page.getByText('已取消生成')).toBeVisible()
   await expect(text(page, '故事背景设定')).toHaveValue('江边小镇')
 
   // While the text is written, the way to it asks for no price again.
   const stillWriting = 60_000
-  await service.next({
+  await service.setNextReply({
     file: 'novel.php',
     action: 'generate_background',
     body: [{ content: '大江东去' }, stillWriting, { done: true }],
@@ -84,12 +84,12 @@ test('characters keep what their form does not show, and a plot tells how they k
   page,
   service,
 }) => {
-  await slowDown(page)
+  await freezeAnimations(page)
   await goToLength(page, service)
   await tap(page, '我已有故事背景，点击直接填写')
   await text(page, '故事背景设定').fill('江边小镇')
 
-  await service.next({
+  await service.setNextReply({
     file: 'novel.php',
     action: 'generate_characters',
     status: 402,
@@ -102,7 +102,7 @@ test('characters keep what their form does not show, and a plot tells how they k
   await expect(text(page, '故事背景设定')).toHaveValue('江边小镇')
 
   const hero = { name: '沈渡', description: '归来的人', identity: '船工', current_status: '守灯' }
-  await service.next({
+  await service.setNextReply({
     file: 'novel.php',
     action: 'generate_characters',
     body: {
@@ -115,11 +115,11 @@ test('characters keep what their form does not show, and a plot tells how they k
   await tap(page, '沈渡')
   await page.getByPlaceholder('请输入角色描述').fill('加微信领红包')
   await tap(page, '保存')
-  await answer(page, '检测到不合规内容，请修改后再继续：', '我知道了')
+  await answerDialog(page, '检测到不合规内容，请修改后再继续：', '我知道了')
   await page.getByPlaceholder('请输入角色描述').fill('三年后归来的人')
   await tap(page, '保存')
 
-  await service.next({
+  await service.setNextReply({
     file: 'novel.php',
     action: 'generate_plot',
     body: [
@@ -133,18 +133,18 @@ test('characters keep what their form does not show, and a plot tells how they k
   await generate(page, '情节', 'AI生成故事情节将消耗1500字包')
   await expect(text(page, '故事主要情节')).toHaveValue('他等到了那艘船。')
   await tap(page, '下一步：命名', '✨ AI生成标题')
-  await answer(page, 'AI生成小说标题将消耗20字包', '确定')
+  await answerDialog(page, 'AI生成小说标题将消耗20字包', '确定')
   await expect(titleField(page)).toHaveValue(/./)
   await page.getByPlaceholder('请输入您的笔名').fill('江心月')
   await tap(page, '下一步')
 
   // Of a cover that is refused the author reads why.
-  await service.next({ file: 'generate_cover.php', body: { code: 500, msg: '画师太忙，请稍后再试' } })
+  await service.setNextReply({ file: 'generate_cover.php', body: { code: 500, msg: '画师太忙，请稍后再试' } })
   await tap(page, '生成封面')
-  await answer(page, 'AI生成封面将消耗10000字包', '确定')
+  await answerDialog(page, 'AI生成封面将消耗10000字包', '确定')
   await expect(page.getByText('画师太忙，请稍后再试')).toBeVisible()
   await tap(page, '生成封面')
-  await answer(page, 'AI生成封面将消耗10000字包', '确定')
+  await answerDialog(page, 'AI生成封面将消耗10000字包', '确定')
 
   // The free cover is another one, and leaves the paid one alone.
   const cover = page.getByRole('dialog').locator('img')
@@ -194,7 +194,11 @@ test('a story gets a cover of its author’s own, and nothing is created without
   await expect(page.getByRole('button', { name: '移除封面' })).toBeVisible()
   await tap(page, '下一步')
 
-  await service.next({ file: 'generate_cover.php', action: 'upload', body: { code: 500, msg: '图片太大' } })
+  await service.setNextReply({
+    file: 'generate_cover.php',
+    action: 'upload',
+    body: { code: 500, msg: '图片太大' },
+  })
   await tap(page, '完成创建')
   await expect(page.getByText('图片太大')).toBeVisible()
   expect(await service.requests('novel.php', 'create')).toHaveLength(0)

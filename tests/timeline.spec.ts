@@ -12,8 +12,8 @@ test('older chapters are read for their events while the author is elsewhere', a
   await expect(page.getByText('预计需要 4 分钟')).toBeVisible()
   const look = { file: 'timeline.php', action: 'get_upgrade_progress' }
   const beside = { code: 200, upgrade_status: 'processing', upgrade_progress: 75, total_chapters: 12 }
-  await service.next({ ...look, body: beside })
-  await service.next({ ...look, held: true })
+  await service.setNextReply({ ...look, body: beside })
+  await service.setNextReply({ ...look, held: true })
   await expect(page.getByText('预计需要 2 分钟')).toBeVisible()
   await service.release()
 
@@ -34,7 +34,7 @@ test('events come page by page, one line at a time, and lead to their chapters',
   await page.goto('/#/pages/novel-detail/novel-detail?id=1&tab=timeline')
   const rows = page.locator('.events li')
   await expect(rows).toHaveCount(10)
-  await service.next({ ...events, status: 500 })
+  await service.setNextReply({ ...events, status: 500 })
   await page.getByText('加载更多').tap()
   await page.getByText('加载失败').tap()
   await expect(rows).toHaveCount(20)
@@ -51,7 +51,7 @@ test('events come page by page, one line at a time, and lead to their chapters',
   // A late answer for the line that was left must not show under the other.
   await page.getByRole('tab', { name: '支线' }).tap()
   await page.getByText('选择支线：').tap()
-  await service.next({ ...events, held: true })
+  await service.setNextReply({ ...events, held: true })
   await page.getByRole('radio', { name: '七盏灯' }).tap()
   await page.getByText('选择支线：').tap()
   await page.getByRole('radio', { name: '药铺里的账' }).tap()
@@ -80,7 +80,7 @@ test('more events take no second tap, and a deleted one takes none of the others
     { id: 2, name: '七盏灯', event_count: '9' },
     { id: 1, name: '归舟', event_count: '23' },
   ]
-  await service.next({
+  await service.setNextReply({
     file: 'plot_lines.php',
     action: 'get_plot_lines',
     body: { code: 200, data: { main } },
@@ -105,7 +105,13 @@ test('more events take no second tap, and a deleted one takes none of the others
   await expect(rows).toHaveCount(20)
 
   const body = { code: 200, message: 'ok', data: { msg: '删除成功' } }
-  await service.next({ file: 'plot_lines.php', action: 'delete_event', lose: true, status: 200, body })
+  await service.setNextReply({
+    file: 'plot_lines.php',
+    action: 'delete_event',
+    lose: true,
+    status: 200,
+    body,
+  })
   await rows.nth(14).tap()
   await page.getByRole('button', { name: '删除事件' }).tap()
   await page.getByRole('button', { name: '确定' }).tap()
@@ -125,7 +131,7 @@ test('the side line in sight stays when a new one is listed first', async ({ pag
     { id: 2, name: '七盏灯' },
   ]
   const body = { code: 200, data: { branch } }
-  await service.next({ file: 'plot_lines.php', action: 'get_plot_lines', body })
+  await service.setNextReply({ file: 'plot_lines.php', action: 'get_plot_lines', body })
   const listed = page.waitForResponse(/get_plot_line_events/)
   await page.getByRole('tab', { name: '线索' }).tap()
   await listed

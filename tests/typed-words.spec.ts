@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { logIn } from './log-in'
-import { button, endLogin, expect, signIn, test } from './scene'
+import { button, expireLogin, expect, signIn, test } from './scene'
 
 const comment = (page: Page) => page.getByPlaceholder('写下你的评论...')
 const words = '他没有回头，却把灯留给了我。'
@@ -19,7 +19,7 @@ test('a comment waits behind an ended login, for its author alone', async ({ pag
   }
   await openComments()
   await comment(page).fill(words)
-  await endLogin(page, service)
+  await expireLogin(page, service)
   await button(page, '发送').tap()
   await expect(page.getByText('登录已过期')).toBeVisible()
   await page.goBack()
@@ -50,7 +50,7 @@ test('a comment that the service takes after its page has closed is not offered 
   }
   await openComments()
   await comment(page).fill(words)
-  await service.next({ ...add, held: true })
+  await service.setNextReply({ ...add, held: true })
   await button(page, '发送').tap()
   await page.goBack()
   await expect(comment(page)).toBeHidden()
@@ -134,7 +134,7 @@ for (const { what, address, opener, call, again } of refusals)
     await page.getByRole('button', { name: opener }).tap()
     const typed = page.getByRole('dialog').getByRole('textbox').first()
     await typed.fill(words)
-    await service.next({ ...call, body: { code: 400, msg: '内容需要修改' } })
+    await service.setNextReply({ ...call, body: { code: 400, msg: '内容需要修改' } })
     const tap = (name: string) =>
       page.getByRole('dialog').getByRole('button', { name, exact: true }).last().tap()
     await tap(again.at(-1)!)

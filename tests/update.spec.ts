@@ -13,7 +13,7 @@ test('an offered update shows its notes, refuses a bad package and restarts on a
   expect(await page.getByText('速度提升100%').innerText()).toBe('速度提升100%\n修复若干问题')
 
   const [later, now] = [page.getByText('稍后更新'), page.getByText('立即更新')]
-  await service.next({ file: 'quillmere.wgt', held: true })
+  await service.setNextReply({ file: 'quillmere.wgt', held: true })
   await now.click()
   await expect(page.getByText('下载中...')).toBeVisible()
   await service.release()

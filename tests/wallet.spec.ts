@@ -3,10 +3,10 @@ import { button, expect, signIn, test } from './scene'
 
 test('what could not be loaded is neither empty nor nothing', async ({ page, service }) => {
   await signIn(page, service)
-  await service.next({ file: 'index.php', action: 'get_user_info', drop: true })
-  await service.next({ file: 'chirp_wallet.php', action: 'balance', body: { code: 500 } })
-  await service.next({ file: 'wallet.php', action: 'bank_cards', body: { code: 500 }, times: 2 })
-  await service.next({ file: 'coupon.php', action: 'get_user_coupons', status: 502 })
+  await service.setNextReply({ file: 'index.php', action: 'get_user_info', drop: true })
+  await service.setNextReply({ file: 'chirp_wallet.php', action: 'balance', body: { code: 500 } })
+  await service.setNextReply({ file: 'wallet.php', action: 'bank_cards', body: { code: 500 }, times: 2 })
+  await service.setNextReply({ file: 'coupon.php', action: 'get_user_coupons', status: 502 })
   await page.goto('/#/pages/wallet/wallet')
   await expect(page.getByText('现金余额—')).toBeVisible()
   await button(page, '重试').click()
@@ -40,7 +40,7 @@ test('a bank card is bound with all that is asked for, and money goes out to it'
   expect(await service.requests('wallet.php', 'bind_bank_card')).toHaveLength(0)
   await page.getByLabel('预留手机号').fill('13900000000')
   // Closed while the card is being bound, the sheet is empty when it opens for another one.
-  await service.next({ file: 'wallet.php', action: 'bind_bank_card', held: true })
+  await service.setNextReply({ file: 'wallet.php', action: 'bind_bank_card', held: true })
   await button(page, '确认绑定').click()
   await page.goBack()
   await expect(button(page, '确认绑定')).toBeHidden()
@@ -52,7 +52,7 @@ test('a bank card is bound with all that is asked for, and money goes out to it'
 
   await fill('6217 0012 3456 7890 456')
   await page.getByLabel('预留手机号').fill('13900000000')
-  await service.next({ file: 'wallet.php', action: 'bind_bank_card', lose: true })
+  await service.setNextReply({ file: 'wallet.php', action: 'bind_bank_card', lose: true })
   await button(page, '确认绑定').click()
   await expect(page.getByText('绑定成功')).toBeVisible()
   await button(page, '确定').click()

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { logIn } from './log-in'
-import { button, expect, failedLate, outwaited, signIn, test, type Service } from './scene'
+import { button, expect, errorAfterSuccess, timeoutAfterSuccess, signIn, test, type Service } from './scene'
 
 const amount = (page: Page) => page.getByPlaceholder('请输入提现金额')
 const card = (page: Page) => page.getByRole('button', { name: /行 6/ })
@@ -62,18 +62,18 @@ test('a withdrawal whose answer was lost is not made again', async ({ page, serv
   await openWithdrawal(page, service)
   await amount(page).fill('326.80')
   const create = { file: 'wallet.php', action: 'create_withdrawal' }
-  await service.next({ ...create, drop: true })
+  await service.setNextReply({ ...create, drop: true })
   await button(page, '确认提现').click()
   await expect(page.getByText(unknown)).toBeVisible()
   await button(page, '确定').click()
 
   // Nor does anything say that another try is safe, as long as nobody can look.
-  await service.next({ file: 'wallet.php', action: 'withdrawals', drop: true })
+  await service.setNextReply({ file: 'wallet.php', action: 'withdrawals', drop: true })
   await button(page, '确认提现').click()
   await expect(page.getByText(unknown)).toBeVisible()
   await button(page, '确定').click()
 
-  await service.next({ ...create, ...outwaited, status: 502 })
+  await service.setNextReply({ ...create, ...timeoutAfterSuccess, status: 502 })
   await button(page, '确认提现').click()
   await expect(page.getByText(unknown)).toBeVisible()
   await expect(page.getByText('¥0.00')).toBeVisible()
@@ -93,12 +93,12 @@ test('a withdrawal whose answer was lost is not made again', async ({ page, serv
 test('a withdrawal that was made before the service failed is told as made', async ({ page, service }) => {
   await openWithdrawal(page, service)
   const create = { file: 'wallet.php', action: 'create_withdrawal' }
-  await service.next({ ...create, ...failedLate, lose: false })
+  await service.setNextReply({ ...create, ...errorAfterSuccess, lose: false })
   await button(page, '确认提现').click()
   await expect(page.getByText('服务器繁忙')).toBeVisible()
   await button(page, '确定').click()
 
-  await service.next({ ...create, ...failedLate })
+  await service.setNextReply({ ...create, ...errorAfterSuccess })
   await button(page, '确认提现').click()
   await expect(page.getByText('提现申请已提交')).toBeVisible()
   await expect(page).toHaveURL(/withdraw-records$/)
@@ -111,7 +111,7 @@ test('one whose answer was lost is also found in a list without a total', async 
     await route.fulfill({ json: { ...reply, data: { list: reply.data.list } } })
   })
   await openWithdrawal(page, service)
-  await service.next({ file: 'wallet.php', action: 'create_withdrawal', ...outwaited })
+  await service.setNextReply({ file: 'wallet.php', action: 'create_withdrawal', ...timeoutAfterSuccess })
   for (const said of [unknown, '上一笔提现已提交，请在提现记录中查看']) {
     await button(page, '确认提现').click()
     await expect(page.getByText(said)).toBeVisible()
@@ -126,8 +126,8 @@ test('a list that is refused keeps no money back, and then a repeat is asked abo
 }) => {
   await openWithdrawal(page, service)
   const refusal = { status: 403, body: { code: 403, msg: '暂时无法查看' } }
-  await service.next({ file: 'wallet.php', action: 'withdrawals', ...refusal, times: 9 })
-  await service.next({ file: 'wallet.php', action: 'create_withdrawal', drop: true })
+  await service.setNextReply({ file: 'wallet.php', action: 'withdrawals', ...refusal, times: 9 })
+  await service.setNextReply({ file: 'wallet.php', action: 'create_withdrawal', drop: true })
   await button(page, '确认提现').click()
   await expect(page.getByText(unknown)).toBeVisible()
   await button(page, '确定').click()
@@ -149,7 +149,7 @@ test('whoever leaves while a withdrawal is being sent finds it again, and cannot
   service,
 }) => {
   await openWithdrawal(page, service)
-  await service.next({ file: 'withdraw_verification.php', action: 'precheck', held: true })
+  await service.setNextReply({ file: 'withdraw_verification.php', action: 'precheck', held: true })
   const checking = page.waitForRequest(/precheck/)
   await button(page, '确认提现').click()
   const checked = (await checking).response()
@@ -160,7 +160,7 @@ test('whoever leaves while a withdrawal is being sent finds it again, and cannot
   await expect(card(page)).toBeVisible()
   expect(await sent(service)).toBe(0)
 
-  await service.next({ file: 'wallet.php', action: 'create_withdrawal', held: true })
+  await service.setNextReply({ file: 'wallet.php', action: 'create_withdrawal', held: true })
   await amount(page).fill('100')
   const creating = page.waitForRequest(/create_withdrawal/)
   await button(page, '确认提现').click()
@@ -176,7 +176,7 @@ test('whoever leaves while a withdrawal is being sent finds it again, and cannot
   // Also when it was made before they came back.
   await page.goBack()
   await amount(page).fill('20')
-  await service.next({ file: 'wallet.php', action: 'create_withdrawal', held: true })
+  await service.setNextReply({ file: 'wallet.php', action: 'create_withdrawal', held: true })
   const again = page.waitForRequest(/create_withdrawal/)
   await button(page, '确认提现').click()
   const created = (await again).response()
@@ -198,7 +198,7 @@ test('a login that ends on the way costs neither the amount nor another withdraw
     { file: 'withdraw_verification.php', action: 'precheck' },
     { file: 'wallet.php', action: 'create_withdrawal' },
   ]) {
-    await service.next({ file, action, status: 401, body: { code: 401, msg: '请先登录' } })
+    await service.setNextReply({ file, action, status: 401, body: { code: 401, msg: '请先登录' } })
     await button(page, '确认提现').click()
     await expect(page.getByText('登录已过期，请重新登录')).toBeVisible()
     await logIn(page)

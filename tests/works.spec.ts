@@ -1,5 +1,5 @@
 import { logIn } from './log-in'
-import { endLogin, expect, signIn, test } from './scene'
+import { expireLogin, expect, signIn, test } from './scene'
 
 /** The tile at the end of the row, not the button of the header. */
 const create = /\+/
@@ -42,7 +42,7 @@ test('a service that fails leaves the works on the screen', async ({ page, servi
   await page.goto('/#/pages/novels/novels')
   const work = page.getByRole('heading', { name: '长夜渡' })
   await expect(work).toBeVisible()
-  await service.next({ file: 'novel.php', action: 'list', drop: true, times: 3 })
+  await service.setNextReply({ file: 'novel.php', action: 'list', drop: true, times: 3 })
   await page.getByText('首页', { exact: true }).tap()
   await page.getByText('创作中心', { exact: true }).last().tap()
   await expect(page.getByText('使用缓存数据')).toBeVisible()
@@ -54,7 +54,7 @@ test('a work that is chosen while the works are on their way stays chosen', asyn
   await page.goto('/#/pages/novels/novels')
   await expect(page.getByRole('heading', { name: '长夜渡' })).toBeVisible()
   await service.set('novels.2.title', '青瓦巷十四号')
-  await service.next({ file: 'novel.php', action: 'list', held: true })
+  await service.setNextReply({ file: 'novel.php', action: 'list', held: true })
   await page.getByText('首页', { exact: true }).tap()
   await page.getByText('创作中心', { exact: true }).last().tap()
   await page.getByRole('button', { name: '青瓦巷十三号' }).tap()
@@ -67,11 +67,11 @@ test('nobody sees the works of the user before', async ({ page, service }) => {
   await page.goto('/#/pages/novels/novels')
   const work = page.getByRole('heading', { name: '长夜渡' })
   await expect(work).toBeVisible()
-  await endLogin(page, service)
+  await expireLogin(page, service)
   await page.reload()
   await logIn(page, '13900000000')
   await expect(page).toHaveURL(/index$/)
-  await service.next({ file: 'novel.php', action: 'list', body: { code: 500 } })
+  await service.setNextReply({ file: 'novel.php', action: 'list', body: { code: 500 } })
   await page.getByText('创作中心', { exact: true }).last().tap()
   await expect(page.getByText('加载失败，请重试').first()).toBeVisible()
   await expect(work).toBeHidden()
@@ -124,11 +124,15 @@ test('a work is deleted in the box that asks, and the next one takes its place',
   await page.getByRole('button', { name: '删除' }).tap()
   const box = page.getByRole('dialog', { name: '确认删除' })
   const remove = box.getByRole('button', { name: '删除' })
-  await service.next({ file: 'novel.php', action: 'delete', body: { code: 400, msg: '作品正在审核' } })
+  await service.setNextReply({
+    file: 'novel.php',
+    action: 'delete',
+    body: { code: 400, msg: '作品正在审核' },
+  })
   await remove.tap()
   await expect(page.getByText('作品正在审核')).toBeVisible()
   // It is deleted, but the answer does not come back.
-  await service.next({ file: 'novel.php', action: 'delete', lose: true })
+  await service.setNextReply({ file: 'novel.php', action: 'delete', lose: true })
   await remove.tap()
   await expect(box).toBeHidden()
   await expect(page.getByRole('heading', { name: '青瓦巷十三号' })).toBeVisible()
@@ -141,7 +145,7 @@ test('works are the same whether their ids and lists come as text, numbers or re
   await signIn(page, service)
   const selected = { 0: { id: '2', title: '青瓦巷十三号' }, 3: { id: '1', title: '长夜渡' } }
   const body = { code: 200, data: JSON.stringify(selected) }
-  await service.next({ file: 'novel.php', action: 'get_selected_novels', body })
+  await service.setNextReply({ file: 'novel.php', action: 'get_selected_novels', body })
   await page.goto('/#/pages/novels/novels')
   await expect(page.getByRole('heading', { name: '青瓦巷十三号' })).toBeVisible()
   await page.getByRole('button', { name: '长夜渡' }).tap()
@@ -155,7 +159,7 @@ test('works are the same whether their ids and lists come as text, numbers or re
   await expect(picked).toContainText(['长夜渡1'])
 
   for (const data of [null, '', {}, '[]']) {
-    await service.next({ file: 'novel.php', action: 'list', body: { code: 200, data } })
+    await service.setNextReply({ file: 'novel.php', action: 'list', body: { code: 200, data } })
     await page.goto('about:blank')
     await page.goto('/#/pages/novel-list/novel-list')
     await expect(page.getByText('暂无作品')).toBeVisible()

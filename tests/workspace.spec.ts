@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
-import { button, expect, failedLate, numeric, signIn, test, type Service } from './scene'
-import { showApp } from './show-app'
+import { button, expect, errorAfterSuccess, numeric, signIn, test, type Service } from './scene'
+import { setAppVisible } from './show-app'
 
 const openTab = (page: Page, name: string) => page.getByRole('tab', { name }).tap()
 
@@ -27,7 +27,7 @@ test('words are counted, and a new name is stored without its blanks', async ({ 
   await button(page, '确定').tap()
   await expect(page.getByText('请输入小说名称')).toBeVisible()
   await name.fill('  新名 ')
-  await service.next({ file: 'novel.php', action: 'update', ...failedLate })
+  await service.setNextReply({ file: 'novel.php', action: 'update', ...errorAfterSuccess })
   await button(page, '确定').tap()
   await expect(page.getByText('修改成功')).toBeVisible()
   await expect(page.getByRole('heading', { name: '新名', exact: true })).toBeVisible()
@@ -44,7 +44,7 @@ test('a chapter leaves its volume when the service agrees', async ({ page, servi
   await expect(open).toContainText('第22章')
   await expect(loose).toContainText('2 章')
 
-  await service.next({
+  await service.setNextReply({
     file: 'volumes.php',
     action: 'remove_chapter',
     body: { code: 400, msg: '分卷已锁定' },
@@ -87,8 +87,8 @@ test('a volume is added once, named anew and deleted, and its chapters stay', as
   }
   await button(page, '+ 新增分卷').tap()
   // It arrives on the service, but the answer does not come back, nor can the service be asked what has come of it.
-  await service.next({ file: 'volumes.php', action: 'add', lose: true })
-  await service.next({ file: 'volumes.php', action: 'list', status: 502 })
+  await service.setNextReply({ file: 'volumes.php', action: 'add', lose: true })
+  await service.setNextReply({ file: 'volumes.php', action: 'list', status: 502 })
   await name('第四卷 远岸')
   await expect(page.getByText('保存失败，请重试')).toBeVisible()
   await button(page, '确定').tap()
@@ -101,7 +101,11 @@ test('a volume is added once, named anew and deleted, and its chapters stay', as
   await expect(second).toContainText('归途')
   await second.getByRole('button', { name: '删除' }).tap()
   const question = page.getByRole('dialog', { name: '确认删除' })
-  await service.next({ file: 'volumes.php', action: 'delete', body: { code: 400, msg: '分卷已锁定' } })
+  await service.setNextReply({
+    file: 'volumes.php',
+    action: 'delete',
+    body: { code: 400, msg: '分卷已锁定' },
+  })
   await question.getByRole('button', { name: '确定' }).tap()
   await expect(page.getByText('分卷已锁定')).toBeVisible()
   await second.getByRole('button', { name: '删除' }).tap()
@@ -117,7 +121,7 @@ test('what was deleted leaves the page although the answer was lost, and no memo
   service,
 }) => {
   await openNovel(page, service)
-  const deletes = (file: string, action: string) => service.next({ file, action, lose: true })
+  const deletes = (file: string, action: string) => service.setNextReply({ file, action, lose: true })
   const confirm = () =>
     page.getByRole('dialog', { name: '确认删除' }).getByRole('button', { name: '确定' }).tap()
   const isGone = async (what: Locator) => {
@@ -154,7 +158,11 @@ test('a deleted chapter is gone from its novel, one that is refused stays', asyn
   await openNovel(page, service)
   await page.getByText('第24章 断桥').tap()
   const removal = page.getByRole('dialog').filter({ hasText: '删除操作不可逆' })
-  await service.next({ file: 'chapter.php', action: 'delete', body: { code: 400, msg: '章节已发布' } })
+  await service.setNextReply({
+    file: 'chapter.php',
+    action: 'delete',
+    body: { code: 400, msg: '章节已发布' },
+  })
   await button(page, '删除章节').tap()
   await removal.getByRole('button', { name: '确认删除' }).tap()
   await expect(page.getByText('章节已发布')).toBeVisible()
@@ -171,7 +179,7 @@ test('volumes that did not come say so, are asked for again, and keep no chapter
   page,
   service,
 }) => {
-  await service.next({ file: 'volumes.php', action: 'list', body: { code: 500, msg: '服务繁忙' } })
+  await service.setNextReply({ file: 'volumes.php', action: 'list', body: { code: 500, msg: '服务繁忙' } })
   await openNovel(page, service)
   const missing = page.getByText('分卷加载失败，点击重试')
   await expect(missing).toBeVisible()
@@ -180,7 +188,7 @@ test('volumes that did not come say so, are asked for again, and keep no chapter
 
   await button(page, '+ 添加到分卷').first().tap()
   const choice = page.getByRole('dialog', { name: '添加到分卷' })
-  await service.next({
+  await service.setNextReply({
     file: 'volumes.php',
     action: 'list',
     body: { code: 200, data: { 4: { id: 2, volume_name: '沉灯' } } },
@@ -223,7 +231,7 @@ test('a chapter list that never comes leaves the novel, and a way to ask again',
   page,
   service,
 }) => {
-  await service.next({ file: 'chapter.php', action: 'list', status: 500, times: 3 })
+  await service.setNextReply({ file: 'chapter.php', action: 'list', status: 500, times: 3 })
   await openNovel(page, service)
   await expect(page.getByRole('heading', { name: '长夜渡' })).toBeVisible()
   await expect(page.getByText('加载失败，请刷新重试').first()).toBeVisible()
@@ -242,7 +250,7 @@ test('an edited section leaves the rest of the outline as it is, also on a slow 
   await openTab(page, '大纲')
   await button(page, '修改故事主要情节').tap()
   await page.getByPlaceholder('请输入故事主要情节').fill('新情节')
-  await service.next({ file: 'novel.php', action: 'detail', held: true })
+  await service.setNextReply({ file: 'novel.php', action: 'detail', held: true })
   const notice = page.getByRole('dialog', { name: '提示' })
   const save = async () => {
     await button(page, '保存').tap()
@@ -259,7 +267,7 @@ test('an edited section leaves the rest of the outline as it is, also on a slow 
   const saved = await service.requests('novel.php', 'update')
   expect(saved.map(({ body }) => body.outline)).toEqual([outline('新情节'), outline('新情节', '两封信')])
 
-  await service.next({ file: 'novel.php', action: 'update', lose: true })
+  await service.setNextReply({ file: 'novel.php', action: 'update', lose: true })
   await button(page, '修改故事背景设定').tap()
   await page.getByPlaceholder('请输入故事背景设定').fill('江心的岛')
   await save()
@@ -307,7 +315,7 @@ test('settings are saved, and what is being typed outlives a change of the app a
   await page.getByLabel('目标章节').fill('300')
 
   await service.set('novels.1.idea', '在别处改过的思路')
-  for (const shown of [false, true]) await showApp(page, shown)
+  for (const shown of [false, true]) await setAppVisible(page, shown)
   await expect(page.getByText('在别处改过的思路')).toBeAttached()
   await page.evaluate(() => history.back())
   await expect(page.getByRole('dialog')).toBeHidden()
@@ -342,7 +350,7 @@ test('a corrected foreshadow keeps what a new chapter has made of it', async ({ 
   await page.getByText('第22章').tap()
   await expect(button(page, '同步进展')).toBeVisible()
   await service.set('foreshadows.1.progress', '第五个名字被划去。')
-  await service.next({ file: 'foreshadow.php', action: 'list', held: true })
+  await service.setNextReply({ file: 'foreshadow.php', action: 'list', held: true })
   await page.evaluate(() => history.back())
 
   await openTab(page, '设定')
@@ -369,7 +377,7 @@ test('a foreshadow is added once, and deleted when the service agrees', async ({
   await button(page, '添加伏笔').tap()
   await page.getByLabel('伏笔名称').fill('半张地图')
   await page.getByLabel('伏笔内容').fill('另一半在船家手里。')
-  await service.next({ file: 'foreshadow.php', action: 'create', lose: true })
+  await service.setNextReply({ file: 'foreshadow.php', action: 'create', lose: true })
   await button(page, '保存').tap()
   await expect(notice).toContainText('保存成功')
   await button(page, '确定').tap()
@@ -380,7 +388,7 @@ test('a foreshadow is added once, and deleted when the service agrees', async ({
     [{ body: { code: 400, msg: '伏笔正在使用' } }, '伏笔正在使用', 1],
     [{ lose: true }, '删除成功', 0],
   ] as const) {
-    await service.next({ file: 'foreshadow.php', action: 'delete', ...reply })
+    await service.setNextReply({ file: 'foreshadow.php', action: 'delete', ...reply })
     await item.getByRole('button', { name: '删除' }).tap()
     await page.getByRole('dialog', { name: '确认删除' }).getByRole('button', { name: '确定' }).tap()
     await expect(notice).toContainText(words)
@@ -420,12 +428,12 @@ test('the whole text comes home as a file, or the author reads that it did not',
     [{ body: '<html>Bad Gateway</html>' }, '下载失败'],
   ] as const) {
     await expect(page.getByText(words)).toBeHidden()
-    await service.next({ file: 'chapter.php', action: 'export_txt', ...failure })
+    await service.setNextReply({ file: 'chapter.php', action: 'export_txt', ...failure })
     await button(page, '下载TXT').tap()
     await expect(page.getByText(words)).toBeVisible()
   }
 
-  await service.next({ file: 'chapter.php', action: 'export_txt', held: true })
+  await service.setNextReply({ file: 'chapter.php', action: 'export_txt', held: true })
   await button(page, '下载TXT').tap()
   await expect(page.getByText('准备下载')).toBeVisible()
   await page.goBack()

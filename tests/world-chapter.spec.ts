@@ -1,5 +1,15 @@
 import type { Page } from '@playwright/test'
-import { button, endLogin, expect, outwaited, signIn, tap, test, type NextReply, type Service } from './scene'
+import {
+  button,
+  expireLogin,
+  expect,
+  timeoutAfterSuccess,
+  signIn,
+  tap,
+  test,
+  type NextReply,
+  type Service,
+} from './scene'
 
 const file = 'worldview.php'
 const stream = { file, action: 'generate_chapter_content_stream' }
@@ -79,7 +89,7 @@ test('a run that is not paid for gives the text back and leads to where words ar
   await openChapter(page, service)
   const old = await editor(page).inputValue()
   const refuse = async (body: object, text: string) => {
-    await service.next({ file, action: 'pre_deduct_chapter_words', body })
+    await service.setNextReply({ file, action: 'pre_deduct_chapter_words', body })
     await tap(page, '重生成', '跳过', '确认生成')
     await expect(dialog(page, '提示')).toContainText(text)
     await expect(editor(page)).toHaveValue(old)
@@ -107,7 +117,7 @@ test('what a broken run has brought stays, and the text before it stands in the 
   await openChapter(page, service)
   const old = await editor(page).inputValue()
   const run = async (reply: Partial<NextReply>, text: string) => {
-    await service.next({ ...stream, ...reply })
+    await service.setNextReply({ ...stream, ...reply })
     await tap(page, '跳过', '确认生成')
     await told(page, text)
   }
@@ -130,7 +140,11 @@ test('what a broken run has brought stays, and the text before it stands in the 
   // The service has gone on with the first one.
   await tap(page, '历史')
   await expect(page.getByText('第 3 版')).toBeVisible()
-  await service.next({ file, action: 'restore_chapter_history', body: { data: { content: '灯还亮着。' } } })
+  await service.setNextReply({
+    file,
+    action: 'restore_chapter_history',
+    body: { data: { content: '灯还亮着。' } },
+  })
   await button(page, '恢复').first().tap()
   await told(page, '恢复成功')
   await expect(editor(page)).toHaveValue('灯还亮着。')
@@ -142,7 +156,7 @@ test('who leaves while the words are held back finds the chapter in the history'
 }) => {
   await openFromStory(page, service)
   await service.set('stream.pause', 0)
-  await service.next({ file, action: 'pre_deduct_chapter_words', held: true })
+  await service.setNextReply({ file, action: 'pre_deduct_chapter_words', held: true })
   await tap(page, '重生成', '跳过', '确认生成', '返回')
   // What arrives while it still slides away would be offered as unsaved.
   await expect(page.locator('[data-page$="world-story-chapter"]')).toHaveCount(0)
@@ -159,11 +173,11 @@ test('a chapter that did not come, or was handed in with its comic, is not open 
 }) => {
   await signIn(page, service)
   const refusal = { success: false, message: '系统维护中' }
-  await service.next({ file, action: 'get_chapter_detail', body: refusal })
+  await service.setNextReply({ file, action: 'get_chapter_detail', body: refusal })
   await page.goto(`/world-story-chapter/${sixth}`)
   await expect(page.getByText('系统维护中')).toBeVisible()
   const nothing = { code: 200, msg: '获取成功', data: [] }
-  await service.next({ file, action: 'get_chapter_detail', body: nothing })
+  await service.setNextReply({ file, action: 'get_chapter_detail', body: nothing })
   await tap(page, '重新加载')
   await expect(page.getByText('加载章节失败')).toBeVisible()
   await tap(page, '重新加载', '漫画编辑器')
@@ -224,8 +238,8 @@ test('what a synchronisation without an answer has found is in the history', asy
   await told(page, '您的网络遇到问题')
   await page.context().setOffline(false)
 
-  await service.next({ file, action: 'sync_chapter_intelligence', lose: true })
-  await service.next({ file, action: 'get_chapter_history_list', drop: true })
+  await service.setNextReply({ file, action: 'sync_chapter_intelligence', lose: true })
+  await service.setNextReply({ file, action: 'get_chapter_history_list', drop: true })
   await tap(page, '同步', '确认消耗')
   await told(page, '可在“历史”中恢复刚才的版本')
   await tap(page, '历史')
@@ -238,7 +252,7 @@ test('what a synchronisation without an answer has found is in the history', asy
 test('a text is not paid for twice when nobody has said what was found in it', async ({ page, service }) => {
   await openChapter(page, service)
   const sync = { file, action: 'sync_chapter_intelligence' }
-  await service.next({ ...sync, ...outwaited })
+  await service.setNextReply({ ...sync, ...timeoutAfterSuccess })
   await write(page, '完')
   await tap(page, '同步', '确认消耗')
   await told(page, '同步进展完成，点击保存后将更新本章情报与记忆')
@@ -252,7 +266,7 @@ test('what is typed during a slow save, or never saved, is offered at the next o
 }) => {
   await openFromStory(page, service)
   await write(page, '第一句。')
-  await service.next({ file, action: 'save_chapter_content', held: true })
+  await service.setNextReply({ file, action: 'save_chapter_content', held: true })
   await tap(page, '保存', '确认保存', '取消')
   await write(page, '第二句。')
   await service.release()
@@ -268,7 +282,7 @@ test('what is typed during a slow save, or never saved, is offered at the next o
   await expect(editor(page)).toHaveValue(typed)
 
   // Whoever would rather not log in again still has the text.
-  await endLogin(page, service)
+  await expireLogin(page, service)
   await tap(page, '历史')
   await expect(page).toHaveURL(/login/)
   await page.goBack()
@@ -289,7 +303,7 @@ test('a title is checked before it is stored, and not twice at once', async ({ p
   await tap(page, '保存')
   await told(page, '操作太频繁，请')
   await page.clock.setFixedTime(now + 6000)
-  await service.next({ file, action: 'save_chapter_content', body: { code: 500, msg: '服务繁忙' } })
+  await service.setNextReply({ file, action: 'save_chapter_content', body: { code: 500, msg: '服务繁忙' } })
   await tap(page, '保存')
   await told(page, '服务繁忙')
   await page.clock.setFixedTime(now + 12_000)
@@ -317,7 +331,7 @@ test('an outline that is being written waits on the device until the service has
 
   // It is answered once its page has closed.
   const save = { file, action: 'save_chapter_content' }
-  await service.next({ ...save, held: true })
+  await service.setNextReply({ ...save, held: true })
   const saved = page.waitForResponse(/save_chapter_content/)
   await tap(page, '保存')
   await page.goBack()
@@ -332,7 +346,7 @@ test('an outline that is being written waits on the device until the service has
 test('a chapter is deleted once, also when the answer is lost', async ({ page, service }) => {
   await openFromStory(page, service)
   await tap(page, '删除章节')
-  await service.next({ file, action: 'delete_chapter', ...outwaited })
+  await service.setNextReply({ file, action: 'delete_chapter', ...timeoutAfterSuccess })
   await button(page, '确认删除').evaluate((element: HTMLElement) => {
     element.click()
     element.click()
@@ -348,7 +362,7 @@ test('a chapter that did not load can only be loaded again, and one under review
   page,
   service,
 }) => {
-  await service.next({ file, action: 'get_chapter_detail', status: 502, body: '<h1>…</h1>' })
+  await service.setNextReply({ file, action: 'get_chapter_detail', status: 502, body: '<h1>…</h1>' })
   await signIn(page, service)
   await page.goto(`/world-story-chapter/${sixth}`)
   await expect(page.getByText('加载章节失败，请稍后重试')).toBeVisible()

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { test as hosted } from './hosted'
 import { logIn } from './log-in'
-import { button, endLogin, expect, signIn, test } from './scene'
+import { button, expireLogin, expect, signIn, test } from './scene'
 
 const sheet = (page: Page) => page.getByRole('dialog', { name: '评论', exact: true })
 const comments = (page: Page) => sheet(page).locator('article:not(article article)')
@@ -52,12 +52,12 @@ test('a comment stays written until the service has taken it, also when the logi
 
   // The page below asks for them last, by itself.
   await expect.poll(() => service.requests('worldview.php', 'get_world_relationships')).toHaveLength(1)
-  await endLogin(page, service)
+  await expireLogin(page, service)
   await send.tap()
   await logIn(page)
   await expect(field).toHaveValue('雾里的灯，\n是守渡人点的。')
 
-  await service.next({ file: 'worldview.php', action: 'add_worldview_comment', drop: true })
+  await service.setNextReply({ file: 'worldview.php', action: 'add_worldview_comment', drop: true })
   await send.tap()
   await notice(page, '网络错误，请稍后重试').getByRole('button', { name: '我知道了' }).tap()
   await page.goBack()
@@ -81,7 +81,7 @@ test('a comment that the service had when the app closed is not offered again', 
   await expect(comments(page).first()).toBeVisible()
   const field = sheet(page).getByRole('textbox')
   const add = { file: 'worldview.php', action: 'add_worldview_comment' }
-  await service.next({ ...add, lose: true, held: true })
+  await service.setNextReply({ ...add, lose: true, held: true })
   await field.fill('渡口的灯还亮着')
   await sheet(page).getByRole('button', { name: '发送' }).tap()
   await expect.poll(() => service.requests(add.file, add.action)).toHaveLength(1)
@@ -102,7 +102,7 @@ hosted('a refusal changes nothing, and all of 60 replies can be read', async ({ 
 
   const own = busy.getByRole('article').filter({ hasText: '删除' }).first()
   const refusal = { code: 403, msg: '活动期间不能删除评论' }
-  await service.next({ file: 'moments.php', action: 'delete_my_comment', body: refusal })
+  await service.setNextReply({ file: 'moments.php', action: 'delete_my_comment', body: refusal })
   for (const answer of [refusal.msg, '']) {
     await own.getByRole('button', { name: '删除' }).tap()
     await notice(page, '确定要删除这条评论吗？').getByRole('button', { name: '确定' }).tap()
@@ -126,7 +126,7 @@ hosted('each kind of thing has its own calls, and a comment may have to wait', a
     await button(page, '共 100 条').tap()
     await expect(comments(page).first()).toBeVisible()
     const input = sheet(page).getByPlaceholder('写下你的评论...')
-    await service.next({ file, action, body: { code: 200, data: { status: 0 } } })
+    await service.setNextReply({ file, action, body: { code: 200, data: { status: 0 } } })
     await input.fill('写得真好')
     await input.press('Enter')
     await notice(page, '审核通过后将展示').getByRole('button', { name: '我知道了' }).tap()
@@ -144,7 +144,7 @@ test('a report that was not taken keeps its reason, for that comment alone', asy
   const reason = page.getByRole('textbox', { name: '举报评论' })
   await report.first().tap()
   await reason.fill('抄袭了我的设定')
-  await service.next({ file: 'worldview.php', action: 'report_worldview_comment', drop: true })
+  await service.setNextReply({ file: 'worldview.php', action: 'report_worldview_comment', drop: true })
   await button(page, '确定').tap()
   await notice(page, '网络错误，请稍后重试').getByRole('button', { name: '我知道了' }).tap()
   await report.nth(1).tap()

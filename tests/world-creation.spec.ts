@@ -55,10 +55,10 @@ test('what others may not read stops the author, and a check that cannot be reac
     '【特殊力量【血祭之术】- 自定义名称】：包含血腥暴力内容',
   )
   const check = { file: 'worldview.php', action: 'content_moderation' }
-  await service.next({ ...check, status: 429, body: { code: 429, msg: '请一分钟后再试' } })
+  await service.setNextReply({ ...check, status: 429, body: { code: 429, msg: '请一分钟后再试' } })
   await next.tap()
   await expect(page.getByText('请一分钟后再试')).toBeVisible()
-  await service.next({ ...check, drop: true })
+  await service.setNextReply({ ...check, drop: true })
   await next.tap()
   await expect(page.getByText('设计你的世界')).toBeVisible()
 })
@@ -88,7 +88,7 @@ test('a world that was begun is there again until its author gives it up', async
 
 test('without its eras a world cannot be begun, so they are offered again', async ({ page, service }) => {
   await signIn(page, service)
-  await service.next({ file: 'worldview.php', action: 'get_era_dimensions', body: { code: 500 } })
+  await service.setNextReply({ file: 'worldview.php', action: 'get_era_dimensions', body: { code: 500 } })
   await page.goto('/co-create/worldview/create')
   await expect(page.getByText('时代维度加载失败(code=500)')).toBeVisible()
   await button(page, '重新加载').tap()

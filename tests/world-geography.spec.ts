@@ -62,7 +62,7 @@ test('what stands on a continent is saved with it and is there again', async ({ 
   await page.goBack()
   await expect(nameField(page)).toBeHidden()
 
-  await service.next({
+  await service.setNextReply({
     file: 'worldview.php',
     action: 'save_continent_grid',
     body: { code: 500, msg: '请稍后再试' },
@@ -108,7 +108,7 @@ test('what was typed or paid for outlives a slip beside the dialog, and the page
   await expect(page.getByText('已填写的介绍会被替换')).toBeHidden()
 
   const name = '云梦沧溟赤霄长庚归墟白水'
-  await service.next({
+  await service.setNextReply({
     file: 'worldview.php',
     action: 'generate_continent_name',
     body: { code: 200, data: { name } },

@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
 import { picture } from '../service/core/pictures'
 import { logIn } from './log-in'
-import { button, endLogin, expect, outwaited, test, type Service } from './scene'
+import { button, expireLogin, expect, timeoutAfterSuccess, test, type Service } from './scene'
 import { openArchive, openMapStyles } from './world'
 
 const map = (page: Page) => page.getByRole('region', { name: '已生成的世界地图' })
@@ -41,12 +41,12 @@ test('a map is drawn in the chosen style, also when the service cannot be reache
 
   // The price is asked for, and not told above the login page.
   await button(page, '古风水墨').tap()
-  await endLogin(page, service)
+  await expireLogin(page, service)
   await button(page, '生成地图').tap()
   await logIn(page)
 
-  await service.next({ ...status, drop: true, times: 3 })
-  await service.next({ file: 'worldview.php', action: 'check_map_cost', held: true })
+  await service.setNextReply({ ...status, drop: true, times: 3 })
+  await service.setNextReply({ file: 'worldview.php', action: 'check_map_cost', held: true })
   await page.clock.install()
   await button(page, '生成地图').tap()
   await button(page, '航海羊皮纸').tap()
@@ -116,7 +116,7 @@ test('a map that comes after its time is fetched, and not paid for again', async
   // Nor is it given up for its time while nobody can ask about it.
   await page.clock.fastForward(1_800_000)
   await expect(late).toBeHidden()
-  await service.next({ ...status, drop: true, held: true })
+  await service.setNextReply({ ...status, drop: true, held: true })
   await button(page, '生成地图').tap()
   await expect(page.getByText('正在绘制世界地图...')).toBeVisible()
   await service.release()
@@ -142,7 +142,7 @@ test('a map whose order was not answered is asked about before another one is pa
   await openMapStyles(page, service)
   const before = await words(service)
   await service.set('imageTaskPolls', 1000)
-  await service.next({ file: 'image_task.php', action: 'submit', ...outwaited })
+  await service.setNextReply({ file: 'image_task.php', action: 'submit', ...timeoutAfterSuccess })
   await drawMap(page)
   await expect(page.getByText('没有收到答复，内容可能仍在生成')).toBeVisible()
   await button(page, '我知道了').tap()
@@ -153,7 +153,7 @@ test('a map whose order was not answered is asked about before another one is pa
   await expect(page.getByText('再次生成会另外扣费')).toBeVisible()
   await button(page, '再等等').tap()
   const world = { map_image_cover: picture(1365, 1024, '听潮洲', 'map') }
-  await service.next({ file: 'worldview.php', action: 'detail', body: { code: 200, data: world } })
+  await service.setNextReply({ file: 'worldview.php', action: 'detail', body: { code: 200, data: world } })
   await button(page, '生成地图').tap()
   await expect(page.getByText('上一张地图已经画好，无需再次付费')).toBeVisible()
   await expect(map(page)).toBeVisible()
@@ -166,7 +166,7 @@ test('a map whose task the service has forgotten is found in its world', async (
   await drawMap(page)
   await expect.poll(() => service.requests(status.file, status.action)).toHaveLength(1)
   await service.set('worldDrafts.1001.map_image_original', picture(1365, 1024, '听潮洲', 'map'))
-  await service.next({ ...status, status: 404, body: { code: 404, msg: '任务不存在' } })
+  await service.setNextReply({ ...status, status: 404, body: { code: 404, msg: '任务不存在' } })
   await expect(map(page)).toBeVisible()
 })
 
@@ -174,12 +174,12 @@ test('the author reads why there is no map, and can try again', async ({ page, s
   await openMapStyles(page, service)
   const before = await words(service)
   const refused = { status: 400, body: { code: 400 } }
-  await service.next({ file: 'image_task.php', action: 'submit', ...refused })
+  await service.setNextReply({ file: 'image_task.php', action: 'submit', ...refused })
   await drawMap(page)
   await expect(page.getByText('地图生成出错: 提交失败')).toBeVisible()
   // It may be drawing all the same.
   const busy = { status: 500, body: { code: 500, msg: '服务器繁忙' } }
-  await service.next({ file: 'image_task.php', action: 'submit', ...busy })
+  await service.setNextReply({ file: 'image_task.php', action: 'submit', ...busy })
   await drawMap(page)
   await expect(page.getByText('地图生成出错: 服务器繁忙')).toBeVisible()
 
@@ -213,7 +213,7 @@ test('another map takes the place of the first once it is there', async ({ page,
   }
 
   await service.set('imageTaskPolls', 0)
-  await service.next({ ...status, body: { code: 200, data: { status: 3 } } })
+  await service.setNextReply({ ...status, body: { code: 200, data: { status: 3 } } })
   await drawAnother()
   await expect(page.getByText('生成失败')).toBeVisible()
   await expect(picture).toHaveAttribute('src', first)

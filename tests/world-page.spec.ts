@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { drag, near, pinch } from './drag'
 import { logIn } from './log-in'
-import { endLogin, expect, signIn, test, type Service } from './scene'
+import { expireLogin, expect, signIn, test, type Service } from './scene'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name })
 /** On the map; residents belong to it too. */
@@ -19,7 +19,7 @@ test('the map of a world is moved and zoomed, and tells of its places', async ({
     { name: '无名渡', desc: '', x_pct: 50, y_pct: 50 },
     { name: '听雨楼', desc: '楼里只收一场雨的故事。', x_pct: 56, y_pct: 44, w_pct: 8, h_pct: 4 },
   ]
-  await service.next({
+  await service.setNextReply({
     file: 'worldview.php',
     action: 'get_map_markers',
     body: { code: 200, data: { markers } },
@@ -99,7 +99,7 @@ test('a world whose page has asked for a login is there after it', async ({ page
   await button(page, '点赞').waitFor()
   // The page asks for them last, by itself.
   await expect.poll(() => service.requests('worldview.php', 'get_world_relationships')).toHaveLength(1)
-  await endLogin(page, service)
+  await expireLogin(page, service)
   await button(page, '点赞').tap()
   await expect(page.getByText('登录已过期，请重新登录')).toBeVisible()
   await page.goBack()
@@ -138,7 +138,7 @@ test('a world that cannot be shown says why, and what its reader likes stays as 
     [{ code: 429, msg: '请稍后再试' }, '请稍后再试'],
     ['<html>维护中</html>', '操作失败'],
   ]) {
-    await service.next({ file: 'worldview.php', action: 'toggle_worldview_like', body })
+    await service.setNextReply({ file: 'worldview.php', action: 'toggle_worldview_like', body })
     await like.tap()
     await expect(page.getByText(text as string)).toBeVisible()
     await button(page, '我知道了').tap()
@@ -158,7 +158,7 @@ test('a world that cannot be shown says why, and what its reader likes stays as 
   expect(await likes()).toBe(before + 2)
   // It may say no more than yes.
   const yes = { lose: true, status: 200, body: { code: 200, msg: '操作成功' } }
-  await service.next({ file: 'worldview.php', action: 'toggle_worldview_like', ...yes })
+  await service.setNextReply({ file: 'worldview.php', action: 'toggle_worldview_like', ...yes })
   await like.tap()
   await expect(like).toHaveAttribute('aria-pressed', 'true')
   await expect(like).toHaveText('1.9k')
@@ -190,7 +190,7 @@ test('stories are searched once the typing pauses, and the newest choice wins', 
   await expect(page.getByText('半盏灯')).toBeVisible()
 
   const late = { list: [{ id: 900, title: '迟来的故事' }], total: 1, has_more: false }
-  await service.next({
+  await service.setNextReply({
     file: 'worldview.php',
     action: 'get_world_stories',
     held: true,
@@ -214,7 +214,7 @@ test('stories are searched once the typing pauses, and the newest choice wins', 
 
 test('characters that could not be loaded are not taken for none', async ({ page, service }) => {
   await signIn(page, service)
-  await service.next({ file: 'worldview.php', action: 'get_main_characters', drop: true })
+  await service.setNextReply({ file: 'worldview.php', action: 'get_main_characters', drop: true })
   await page.goto('/world/1/characters')
   await page.getByText('加载失败，点击重试').tap()
   await expect(page.getByText('沈渡')).toBeVisible()

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { button, expect, failedLate, outwaited, test, type Service } from './scene'
+import { button, expect, errorAfterSuccess, timeoutAfterSuccess, test, type Service } from './scene'
 import { openArchive, openConfirmation, openMapStyles } from './world'
 
 const part = (page: Page, name: string) => page.getByRole('textbox', { name })
@@ -29,7 +29,11 @@ test('a world is named and its archive written, also after the price was refused
   test.slow()
   await openConfirmation(page, service)
   const long = '在很久很久以前有一座叫作听潮洲的小小岛屿啊'
-  await service.next({ file, action: 'generate_world_name', body: { code: 200, data: { name: long } } })
+  await service.setNextReply({
+    file,
+    action: 'generate_world_name',
+    body: { code: 200, data: { name: long } },
+  })
   await button(page, 'AI起名').tap()
   await expect(page.getByText('AI起名将扣除您20个字，是否确认？')).toBeVisible()
   await button(page, '确定').tap()
@@ -64,17 +68,17 @@ test('what was paid for is fetched when its way here broke off, and not paid for
   const before = await service.get('users.1.word_count')
   await service.set('imageTaskPolls', 0)
   await button(page, '古风水墨').tap()
-  for (const answer of [outwaited, failedLate]) {
-    if (answer === failedLate) await button(page, '返回修改配置').tap()
-    await service.next({ file: 'image_task.php', action: 'submit', ...answer })
+  for (const answer of [timeoutAfterSuccess, errorAfterSuccess]) {
+    if (answer === errorAfterSuccess) await button(page, '返回修改配置').tap()
+    await service.setNextReply({ file: 'image_task.php', action: 'submit', ...answer })
     await button(page, '生成地图').tap()
     await button(page, '确认生成').tap()
     await expect(page.getByText('已生成的世界地图')).toBeVisible()
   }
 
   await part(page, '给你的世界起个名字').fill('听潮洲')
-  await service.next({ file, action: 'generate_text', ...outwaited })
-  await service.next({ file, action: 'detail', drop: true })
+  await service.setNextReply({ file, action: 'generate_text', ...timeoutAfterSuccess })
+  await service.setNextReply({ file, action: 'detail', drop: true })
   await button(page, '生成世界观文案').tap()
   await button(page, '确认生成').tap()
   await page.getByText('本次配置费用 2000 字包').waitFor()
@@ -96,15 +100,15 @@ test('a text that is found late takes the place of what its author has written o
 }) => {
   await openConfirmation(page, service)
   const before = await service.get('users.1.word_count')
-  await service.next({ file, action: 'generate_text', ...outwaited })
-  await service.next({ file, action: 'detail', drop: true })
+  await service.setNextReply({ file, action: 'generate_text', ...timeoutAfterSuccess })
+  await service.setNextReply({ file, action: 'detail', drop: true })
   await button(page, '生成世界观文案').tap()
   await button(page, '确认生成').tap()
   await page.getByText('本次配置费用 2000 字包').waitFor()
   await button(page, '确认生成').tap()
   await button(page, '我知道了').tap()
 
-  await service.next({ file, action: 'detail', held: true })
+  await service.setNextReply({ file, action: 'detail', held: true })
   const late = page.waitForResponse((response) => response.url().includes('action=detail'))
   await page.reload()
   const own = '潮水退去的那一天，灯先灭了。'
@@ -151,7 +155,7 @@ for (const [isLate, awaits] of [
 ] as const) {
   test(`whoever comes back to a text ${awaits} it, and does not pay again`, async ({ page, service }) => {
     await openConfirmation(page, service)
-    await service.next({ file, action: 'generate_text', held: true })
+    await service.setNextReply({ file, action: 'generate_text', held: true })
     await leaveAndReturn(page, service, isLate)
     await expect(part(page, '世界概览')).not.toHaveValue('')
     expect(await sent(service, 'generate_text')).toHaveLength(1)
@@ -160,7 +164,7 @@ for (const [isLate, awaits] of [
   test(`whoever ${awaits} a text that is refused reads why`, async ({ page, service }) => {
     await openConfirmation(page, service)
     const refusal = { code: 500, msg: '写作服务正在维护' }
-    await service.next({ file, action: 'generate_text', held: true, body: refusal })
+    await service.setNextReply({ file, action: 'generate_text', held: true, body: refusal })
     await leaveAndReturn(page, service, isLate)
     await expect(page.getByText('写作服务正在维护')).toBeVisible()
   })
@@ -173,7 +177,11 @@ test('what was written into the archive outlives failures, the page and a look a
   test.slow()
   await openArchive(page, service)
   await part(page, '世界概览').fill('潮水退去的那一天，灯先灭了。')
-  await service.next({ file, action: 'generate_text', body: { code: 402, msg: '字数不足，请购买字包' } })
+  await service.setNextReply({
+    file,
+    action: 'generate_text',
+    body: { code: 402, msg: '字数不足，请购买字包' },
+  })
   await writeAgain(page)
   await expect(page.getByText('字包余额不足')).toBeVisible()
   await button(page, '去开通').tap()
@@ -181,14 +189,14 @@ test('what was written into the archive outlives failures, the page and a look a
 
   await page.goto('/co-create/worldview/create')
   await expect(part(page, '世界概览')).toHaveValue('潮水退去的那一天，灯先灭了。')
-  await service.next({ file, action: 'generate_text', drop: true })
+  await service.setNextReply({ file, action: 'generate_text', drop: true })
   await writeAgain(page)
   await expect(page.getByText('没有收到答复，内容可能仍在生成')).toBeVisible()
   await button(page, '我知道了').tap()
 
   await button(page, '返回编辑').tap()
   await expect(page.getByText('已生成的世界地图')).toBeVisible()
-  await service.next({ file, action: 'content_moderation', held: true })
+  await service.setNextReply({ file, action: 'content_moderation', held: true })
   await button(page, '继续编辑世界观档案').tap()
   await expect(page.getByText('正在保存您输入的内容')).toBeVisible()
   // Nobody would check that.
@@ -213,7 +221,7 @@ test('a world is opened to others only by an author who agrees, and is never cre
   await expect(agree).toBeDisabled()
   await expect(page.locator('[onerror]')).toHaveCount(0)
 
-  await service.next({ file, action: 'finalize_worldview', ...failedLate })
+  await service.setNextReply({ file, action: 'finalize_worldview', ...errorAfterSuccess })
   await page.getByText('我已阅读并同意以上协议').tap()
   await agree.tap()
   await expect(page.getByText('世界创造完成！')).toBeVisible()
@@ -241,14 +249,14 @@ test('the author reads why a world was not published, and mends it', async ({ pa
   await button(page, '返回编辑').tap()
   await part(page, '世界概览').fill('城里只有一间茶馆。')
   await button(page, '确认完成').tap()
-  await service.next({
+  await service.setNextReply({
     file,
     action: 'finalize_worldview',
     body: { code: 500, msg: '今日创建的世界已达上限' },
   })
   await publish(page)
   await expect(page.getByText('今日创建的世界已达上限')).toBeVisible()
-  await service.next({ file, action: 'finalize_worldview', drop: true })
+  await service.setNextReply({ file, action: 'finalize_worldview', drop: true })
   await publish(page)
   await expect(page.getByText('未能确认世界是否已创建，请再试一次')).toBeVisible()
   await publish(page)

@@ -46,7 +46,7 @@ test('the role of a new resident is kept until the service has taken it, and is 
 
   await field.fill('第七码头的末代船长')
   const change = { file: 'worldview.php', action: 'add_main_character' }
-  await service.next({ ...change, body: { code: 403, msg: '世界正在审核，请稍后再试' } })
+  await service.setNextReply({ ...change, body: { code: 403, msg: '世界正在审核，请稍后再试' } })
   await button(page, '确认添加').tap()
   await expect(page.getByText('世界正在审核，请稍后再试')).toBeVisible()
   await button(page, '我知道了').tap()
@@ -56,7 +56,7 @@ test('the role of a new resident is kept until the service has taken it, and is 
   await expect(field).toHaveValue('第七码头的末代船长')
 
   // It is stored, but the answer does not arrive.
-  await service.next({ ...change, lose: true })
+  await service.setNextReply({ ...change, lose: true })
   await button(page, '确认添加').dblclick()
   const resident = button(page, '船长 第七码头...')
   await expect(resident).toBeVisible()
@@ -67,7 +67,7 @@ test('the role of a new resident is kept until the service has taken it, and is 
 
   await button(page, '编辑船长').tap()
   await field.fill('摆渡人')
-  await service.next({ file: change.file, action: 'get_main_characters', status: 500 })
+  await service.setNextReply({ file: change.file, action: 'get_main_characters', status: 500 })
   await button(page, '确认修改').tap()
   await button(page, '编辑船长').tap()
   await expect(field).toHaveValue('摆渡人')
@@ -89,13 +89,13 @@ test('a creator opens a private world to others, and leaves for home when it is 
   await settings.tap()
   await button(page, '转为共创发布').tap()
   await page.getByLabel('我已阅读并同意以上协议').check()
-  await service.next({ file: 'worldview.php', action: 'switch_world_visibility', drop: true })
+  await service.setNextReply({ file: 'worldview.php', action: 'switch_world_visibility', drop: true })
   await button(page, '同意并继续').tap()
   await expect(page.getByText('转换失败，请稍后重试')).toBeVisible()
   await button(page, '我知道了').tap()
 
   // What was agreed to is not asked again.
-  await service.next({ file: 'worldview.php', action: 'switch_world_visibility', lose: true })
+  await service.setNextReply({ file: 'worldview.php', action: 'switch_world_visibility', lose: true })
   await settings.tap()
   await button(page, '转为共创发布').tap()
   await expect(page.getByText('已转为共创发布')).toBeVisible()
@@ -103,7 +103,7 @@ test('a creator opens a private world to others, and leaves for home when it is 
   await settings.tap()
   await expect(button(page, '转为共创发布')).toBeHidden()
 
-  await service.next({ file: 'worldview.php', action: 'delete_world', lose: true })
+  await service.setNextReply({ file: 'worldview.php', action: 'delete_world', lose: true })
   await button(page, '删除世界').tap()
   await button(page, '确定').tap()
   await expect(page.getByText('删除成功')).toBeVisible()

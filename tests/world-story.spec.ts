@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { button, expect, numeric, outwaited, signIn, test, type Service, type User } from './scene'
+import { button, expect, numeric, timeoutAfterSuccess, signIn, test, type Service, type User } from './scene'
 
 const sheet = (page: Page, name: string) => page.getByRole('dialog', { name })
 const tab = (page: Page, name: string) => page.getByRole('tab', { name })
@@ -22,7 +22,12 @@ test('a story goes on once its last chapter has been written, however far the li
   await known(page)
   expect(await service.requests(worldview, 'prepare_story_creation')).toEqual([])
 
-  await service.next({ file: worldview, action: 'get_story_chapters', status: 502, body: '<h1>…</h1>' })
+  await service.setNextReply({
+    file: worldview,
+    action: 'get_story_chapters',
+    status: 502,
+    body: '<h1>…</h1>',
+  })
   await button(page, '+ 创建章节').tap()
   await expect(page.getByText('章节加载失败，请检查网络后重试')).toBeVisible()
   await button(page, '重新加载').tap()
@@ -41,11 +46,16 @@ test('a reader likes, keeps, shares and discusses a story, and finds the page as
 
   // It is done, but the answer does not arrive.
   const like = page.getByRole('button', { name: '点赞' })
-  await service.next({ file: worldview, action: 'toggle_story_like', lose: true })
+  await service.setNextReply({ file: worldview, action: 'toggle_story_like', lose: true })
   await like.tap()
   await expect(like).toHaveAttribute('aria-pressed', 'true')
   await expect(like).toHaveText('95')
-  await service.next({ file: worldview, action: 'toggle_story_favorite', status: 429, body: { msg: 'busy' } })
+  await service.setNextReply({
+    file: worldview,
+    action: 'toggle_story_favorite',
+    status: 429,
+    body: { msg: 'busy' },
+  })
   await page.getByRole('button', { name: '收藏' }).tap()
   await expect(page.getByText('操作太频繁，请 5 秒后再试')).toBeVisible()
   await known(page)
@@ -71,7 +81,7 @@ test('a reader likes, keeps, shares and discusses a story, and finds the page as
   await service.set('worldStories.42.title', '新的书名')
   await page.getByText('来自九州行旅图世界').tap()
   await expect(page.getByText('世界介绍')).toBeVisible()
-  await service.next({ file: worldview, action: 'get_story_detail', drop: true })
+  await service.setNextReply({ file: worldview, action: 'get_story_detail', drop: true })
   const asked = page.waitForEvent('requestfailed')
   await page.goBack()
   await asked
@@ -80,7 +90,7 @@ test('a reader likes, keeps, shares and discusses a story, and finds the page as
   await page.getByText('来自九州行旅图世界').tap()
   await expect(page.getByText('世界介绍')).toBeVisible()
   const closed = { status: 403, body: { code: 403, msg: '作者已将故事设为私密' } }
-  await service.next({ file: worldview, action: 'get_story_detail', ...closed })
+  await service.setNextReply({ file: worldview, action: 'get_story_detail', ...closed })
   await page.goBack()
   await expect(page.getByText('访问受限')).toBeVisible()
   await expect(page.getByText('作者已将故事设为私密')).toBeVisible()
@@ -88,8 +98,8 @@ test('a reader likes, keeps, shares and discusses a story, and finds the page as
 })
 
 test('nobody waits until a visit or a share has been noted', async ({ page, service }) => {
-  await service.next({ file: 'creation_center.php', action: 'record_history', held: true })
-  await service.next({ file: worldview, action: 'record_story_share', held: true })
+  await service.setNextReply({ file: 'creation_center.php', action: 'record_history', held: true })
+  await service.setNextReply({ file: worldview, action: 'record_story_share', held: true })
   await openStory(page, service, 42, '13900000000')
   await expect.poll(() => service.requests('creation_center.php', 'record_history')).toHaveLength(1)
   await button(page, '分享').tap()
@@ -105,18 +115,18 @@ test('a story that is kept from a reader differs from one that did not load', as
   await expect(page.getByText('这个故事没有公开')).toBeVisible()
 
   for (const status of [502, 200]) {
-    await service.next({ file: worldview, action: 'get_story_detail', status, body: '<h1>…</h1>' })
+    await service.setNextReply({ file: worldview, action: 'get_story_detail', status, body: '<h1>…</h1>' })
     await page.goto('/story/42')
     await expect(page.getByText('加载失败')).toBeVisible()
   }
   for (const status of [500, 200]) {
     const busy = { status, body: { code: 500, msg: '系统繁忙' } }
-    await service.next({ file: worldview, action: 'get_story_detail', ...busy })
+    await service.setNextReply({ file: worldview, action: 'get_story_detail', ...busy })
     await button(page, '重新加载').tap()
     await expect(page.getByText('系统繁忙')).toBeVisible()
   }
   for (const body of [null, { code: 200, data: [] }]) {
-    await service.next({ file: worldview, action: 'get_story_detail', body })
+    await service.setNextReply({ file: worldview, action: 'get_story_detail', body })
     await button(page, '重新加载').tap()
     await expect(page.getByText('加载失败')).toBeVisible()
   }
@@ -139,7 +149,7 @@ test('the cast of a story is chosen from one source at a time, and a slip beside
 }) => {
   await openStory(page, service)
   await tab(page, '角色').tap()
-  await service.next({ file: worldview, action: 'get_story_characters', held: true })
+  await service.setNextReply({ file: worldview, action: 'get_story_characters', held: true })
   await button(page, '编辑配角').tap()
   const editor = sheet(page, '编辑配角')
   await expect(editor.getByText('已选 3 个')).toBeVisible()
@@ -157,7 +167,7 @@ test('the cast of a story is chosen from one source at a time, and a slip beside
   await expect(editor).toBeHidden()
   await button(page, '编辑配角').tap()
   await expect(editor.getByText('已选 4 个')).toBeVisible()
-  await service.next({ file: worldview, action: 'update_story_characters', lose: true })
+  await service.setNextReply({ file: worldview, action: 'update_story_characters', lose: true })
   await button(page, '保存').tap()
   await expect(page.getByText('保存成功')).toBeVisible()
   await known(page)
@@ -181,7 +191,7 @@ test('a new cover that was paid for waits until it is saved or given up', async 
   const editor = sheet(page, '编辑故事属性')
   const cover = editor.getByText('预览', { exact: true })
   await openEditor(page)
-  await service.next({ file: worldview, action: 'regenerate_story_cover', ...outwaited })
+  await service.setNextReply({ file: worldview, action: 'regenerate_story_cover', ...timeoutAfterSuccess })
   await button(page, '重新生成封面').tap()
   await button(page, '确定').tap()
   await expect(page.getByText('没有收到答复，内容可能仍在生成')).toBeVisible()
@@ -217,7 +227,7 @@ test('a new cover that was paid for waits until it is saved or given up', async 
 
   // It comes while its author is elsewhere, and outlasts the app.
   await openEditor(page)
-  await service.next({ file: worldview, action: 'regenerate_story_cover', held: true })
+  await service.setNextReply({ file: worldview, action: 'regenerate_story_cover', held: true })
   await button(page, '重新生成封面').tap()
   const drawn = page.waitForResponse(/regenerate_story_cover/)
   await button(page, '确定').tap()

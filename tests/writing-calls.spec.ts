@@ -44,7 +44,7 @@ test('nothing that suits the filters is said, and they can be dropped', async ({
   await community(page).getByRole('tab', { name: '已结束' }).tap()
   await expect(community(page).getByText('没有符合条件的已结束活动')).toBeVisible()
 
-  await service.next({ file: 'writing_community.php', action: 'calls', drop: true })
+  await service.setNextReply({ file: 'writing_community.php', action: 'calls', drop: true })
   await community(page).getByRole('button', { name: '清除筛选' }).tap()
   await expect(community(page).getByText('网络连接失败', { exact: true })).toBeVisible()
   await community(page).getByRole('button', { name: '重试' }).tap()
@@ -57,12 +57,12 @@ test('a call that is gone leaves no card, and a platform without calls stays cho
 }) => {
   const none = { items: [], has_more: false, filters: { platforms: [], categories: ['武侠'] }, focus: [] }
   const steered = { file: 'writing_community.php', action: 'calls', body: { code: 200, data: none } }
-  await service.next(steered)
+  await service.setNextReply(steered)
   await open(page, '/writing/calls?call=99999')
   await expect(community(page).getByText('没有符合条件的进行中活动')).toBeVisible()
 
   await community(page).getByLabel('征稿分类').getByRole('button').tap()
-  await service.next({ ...steered, body: { code: 200, data: { ...none, filters: {} } } })
+  await service.setNextReply({ ...steered, body: { code: 200, data: { ...none, filters: {} } } })
   await community(page).getByRole('menuitemradio', { name: '武侠' }).tap()
   await expect(community(page).getByText('清除筛选')).toBeVisible()
   await expect(community(page).getByLabel('征稿分类').getByRole('button')).toHaveText('武侠')

@@ -1,7 +1,7 @@
 import type { Locator, Page, Route } from '@playwright/test'
-import { slowDown } from './arrival'
+import { freezeAnimations } from './arrival'
 import { logIn } from './log-in'
-import { endLogin, expect, signIn, test } from './scene'
+import { expireLogin, expect, signIn, test } from './scene'
 
 const community = (page: Page) => page.frameLocator('iframe[title=创作社区]:visible')
 const address = (route: string) => `/#/pages/webview/webview?community=${encodeURIComponent(route)}`
@@ -92,7 +92,7 @@ test.describe('records that do not come', () => {
   ] as const)
     test(`${what}: "${reason}", and a retry brings them`, async ({ page, service }) => {
       await signIn(page, service)
-      await service.next({ file: 'writing_community.php', action: 'list', ...reply })
+      await service.setNextReply({ file: 'writing_community.php', action: 'list', ...reply })
       await page.goto(myQuestions)
       await expect(community(page).getByText(reason, { exact: true })).toBeVisible()
       await community(page).getByRole('button', { name: '重试', exact: true }).tap()
@@ -106,7 +106,7 @@ test.describe('records that do not come', () => {
     await signIn(page, service)
     await page.goto(myQuestions)
     await rows(page).first().waitFor()
-    await endLogin(page, service)
+    await expireLogin(page, service)
     await community(page).getByRole('tab', { name: '求助广场' }).tap()
     await expect(page.getByText('登录已过期，请重新登录')).toBeVisible()
     await logIn(page)
@@ -177,7 +177,7 @@ test('a slow double tap on an arrow closes one page, and presses nothing beneath
     await page.touchscreen.tap(x + 15, y + 15)
   }
   await signIn(page, service)
-  await slowDown(page)
+  await freezeAnimations(page)
   await page.goto('about:blank')
   await page.goto('/')
   await page.getByRole('button', { name: '创作圈', exact: true }).tap()

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { logIn } from './log-in'
-import { draw, withNote } from './picture'
-import { endLogin, expect, failedLate, signIn, test, type Service } from './scene'
+import { draw, withLocation } from './picture'
+import { expireLogin, expect, errorAfterSuccess, signIn, test, type Service } from './scene'
 
 const file = 'writing_community.php'
 const community = (page: Page) => page.frameLocator('iframe[title=创作社区]:visible')
@@ -101,7 +101,7 @@ test('a bounty whose answer was lost is frozen once', async ({ page, service }) 
   ).toBeVisible()
 
   // Neither the answer arrives, nor what there is now.
-  await service.next({ file, action: 'create', lose: true, held: true })
+  await service.setNextReply({ file, action: 'create', lose: true, held: true })
   await button(page, '提交审核').tap()
   await expect(button(page, '退出编辑')).toBeDisabled()
   await page.evaluate(() => {
@@ -109,7 +109,7 @@ test('a bounty whose answer was lost is frozen once', async ({ page, service }) 
     return new Promise<void>((done) => addEventListener('popstate', () => done(), { once: true }))
   })
   await expect.poll(() => service.requests(file, 'create')).toHaveLength(1)
-  await service.next({ file, action: 'list', drop: true })
+  await service.setNextReply({ file, action: 'list', drop: true })
   await service.release()
   await expect(community(page).getByText('网络连接失败，请稍后重试')).toBeVisible()
   await expect(field(page, '求助详情')).toHaveValue('写了三版都像意外。')
@@ -128,7 +128,7 @@ test('a bounty whose answer was lost is frozen once', async ({ page, service }) 
 
   await field(page, '求助标题').fill('灯塔怎么亮')
   await field(page, '求助详情').fill('写了三版都像巧合。')
-  await service.next({ file, action: 'create', ...failedLate })
+  await service.setNextReply({ file, action: 'create', ...errorAfterSuccess })
   await button(page, '提交审核').tap()
   await expect(community(page).getByRole('heading', { name: '灯塔怎么亮' })).toBeVisible()
   expect(await postsNamed(service, '灯塔怎么亮')).toHaveLength(1)
@@ -248,7 +248,7 @@ test('a login that ends and a topic that is deleted cost no words', async ({ pag
   await compose(page, 'answer')
   const answer = field(page, '回答')
   await answer.fill('随手记在收据背面。')
-  await endLogin(page, service)
+  await expireLogin(page, service)
   await button(page, '发布回答').tap()
   await logIn(page)
   await expect(answer).toHaveValue('随手记在收据背面。')
@@ -285,7 +285,7 @@ test('a chapter that comes after its window was closed changes nothing', async (
   await compose(page, 'manuscript')
   await button(page, '导入章节').tap()
   await button(page, '雾都修表匠 ›').tap()
-  await service.next({ file: 'writing_chapter_source.php', action: 'read', held: true })
+  await service.setNextReply({ file: 'writing_chapter_source.php', action: 'read', held: true })
   const read = page.waitForResponse(/action=read/)
   await community(page)
     .getByRole('button', { name: /5000 字/ })
@@ -315,7 +315,7 @@ test('a photo that everybody will see does not tell where it was taken', async (
   await compose(page, 'topic')
   await field(page, '话题标题').fill('窗外的塔')
   await field(page, '正文').fill('每天早上都看得到。')
-  const buffer = withNote(photo)
+  const buffer = withLocation(photo)
   await community(page)
     .locator('input[type=file]')
     .setInputFiles({ name: 'tower.jpg', mimeType: 'image/jpeg', buffer })

@@ -79,7 +79,7 @@ test('whoever judges a topic or an answer keeps the answers and their place', as
   const answer = answers(page).nth(13)
   await answer.scrollIntoViewIfNeeded()
 
-  await service.next({ file, action: 'react', lose: true })
+  await service.setNextReply({ file, action: 'react', lose: true })
   await like.evaluate((button: HTMLElement) => [button.click(), button.click()])
   await expect(like).toHaveText(`已点赞 ${before + 1}`)
   await expect(like).toBeEnabled()
@@ -121,7 +121,7 @@ test('a comment outlives a slip, has 500 characters at most, and stands there on
   await page.setViewportSize({ width: 375, height: 407 })
   await expect(button(page, '发送')).toBeInViewport({ ratio: 1 })
 
-  await service.next({ file, action: 'reply', lose: true })
+  await service.setNextReply({ file, action: 'reply', lose: true })
   await button(page, '发送').tap()
   await expect(comments(page).getByText('评论已发送')).toBeVisible()
   await expect(first.getByRole('article').filter({ hasText: '写一次看见它的人。' })).toHaveCount(1)
@@ -185,11 +185,11 @@ test('a link to an answer that is gone leads to its topic', async ({ page, servi
 
 test('what does not come or is gone says so, and a report reaches the service', async ({ page, service }) => {
   await signIn(page, service)
-  await service.next({ file, action: 'discussion_topic', drop: true })
+  await service.setNextReply({ file, action: 'discussion_topic', drop: true })
   await open(page, '/writing?kind=discussion&post=10')
   await expect(community(page).getByText('网络连接失败')).toBeVisible()
   const nothing = { code: 200, data: { topic: null, items: [] } }
-  await service.next({ file, action: 'discussion_topic', status: 200, body: nothing })
+  await service.setNextReply({ file, action: 'discussion_topic', status: 200, body: nothing })
   await button(page, '重试').tap()
   await expect(community(page).getByText('没有找到这个话题')).toBeVisible()
   await button(page, '重试').tap()

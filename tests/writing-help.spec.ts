@@ -51,7 +51,7 @@ test('an answer outlives a slip, Back and the app, and stands there once though 
   await button(page, '写回答').tap()
   await expect(answer.getByRole('textbox')).toHaveValue('漕船吃水三尺六寸，载重四百石。')
 
-  await service.next({ file, action: 'reply', lose: true })
+  await service.setNextReply({ file, action: 'reply', lose: true })
   await answer.getByRole('button', { name: '提交回答' }).evaluate((send: HTMLElement) => {
     send.click()
     send.click()
@@ -78,7 +78,7 @@ test('whoever has asked chooses the best answer, also when no word comes of it',
   service,
 }) => {
   await open(page, service, '/writing/help?post=41')
-  await service.next({ file, action: 'choose', lose: true })
+  await service.setNextReply({ file, action: 'choose', lose: true })
   const best = answers(page).nth(1)
   await expect(button(page, '写回答')).toBeHidden()
   await best.getByRole('button', { name: '选为最佳' }).first().tap()
@@ -106,7 +106,7 @@ test('requests that are filtered are there after a look at one of them', async (
   await open(page, service, '/writing/help')
   const rows = community(page).getByRole('list', { name: '求助列表' }).getByRole('listitem')
   await rows.first().waitFor()
-  await service.next({ file, action: 'list', drop: true })
+  await service.setNextReply({ file, action: 'list', drop: true })
   await community(page).getByRole('radio', { name: '免费求助' }).tap()
   await button(page, '重试').tap()
   await expect(rows).toHaveText(Array.from({ length: 5 }, () => /免费求助/))

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { fingerOn } from './drag'
-import { readOn, readPastFailure, readThreePages, retry, rows, titlesIn, waitForLists } from './feed'
+import { loadMoreThan, readPastFailure, readThreePages, retry, rows, titlesIn, waitForLists } from './feed'
 import { test } from './hosted'
 import { expect, signIn } from './scene'
 
@@ -16,7 +16,7 @@ test('three pages of the feed: what was read stays where it is, and nothing come
 }) => {
   await open(page)
   await readThreePages(page)
-  await service.next({ file: 'discover.php', drop: true })
+  await service.setNextReply({ file: 'discover.php', drop: true })
   await readPastFailure(page)
 })
 
@@ -32,9 +32,9 @@ test('after the last article the feed asks once for each scroll, and not for wha
       ['page', 'article_before'].map((name) => new URL(url, 'http://x').searchParams.get(name)).join(),
     )
   await open(page)
-  await readOn(page, 0)
-  await readOn(page, await rows(page).count())
-  await service.next({ file: 'discover.php', drop: true })
+  await loadMoreThan(page, 0)
+  await loadMoreThan(page, await rows(page).count())
+  await service.setNextReply({ file: 'discover.php', drop: true })
   const scroll = async () => {
     await rows(page).first().scrollIntoViewIfNeeded()
     await rows(page).last().scrollIntoViewIfNeeded()
@@ -51,7 +51,7 @@ test('after the last article the feed asks once for each scroll, and not for wha
 
 test('a section that is left while it loads leaves nothing in the next one', async ({ page, service }) => {
   for (const file of ['discover.php', 'writing_community.php', 'banners.php'])
-    await service.next({ file, held: true, times: file === 'writing_community.php' ? 3 : 1 })
+    await service.setNextReply({ file, held: true, times: file === 'writing_community.php' ? 3 : 1 })
   const late = page.waitForResponse(/get_writing_sources/)
   await page.goto('about:blank')
   await open(page)
@@ -137,8 +137,11 @@ test('a banner that is swiped slowly turns all the same', async ({ page }) => {
 })
 
 test('without its sources the page says so, and asks again on demand', async ({ page, service }) => {
-  await service.next({ file: 'discover.php', body: { code: 200, data: { article: { ready: false } } } })
-  await service.next({ file: 'writing_community.php', drop: true, times: 3 })
+  await service.setNextReply({
+    file: 'discover.php',
+    body: { code: 200, data: { article: { ready: false } } },
+  })
+  await service.setNextReply({ file: 'writing_community.php', drop: true, times: 3 })
   await page.addInitScript(() => (localStorage.user = '{"id": 1'))
   await service.set('banners.0.image', '/uploads/none.png')
   await open(page)

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { drag, pinch } from './drag'
 import { logIn } from './log-in'
-import { button, endLogin, expect, signIn, test, type Service } from './scene'
+import { button, expireLogin, expect, signIn, test, type Service } from './scene'
 
 const file = 'writing_community.php'
 const reel = (page: Page) => page.frameLocator('iframe[title=创作社区]')
@@ -41,7 +41,7 @@ test('whoever has judged a manuscript goes on, though it loads again for a minut
   await openReel(page, service, '/writing/manuscripts')
   const support = button(reel(page), /值得封神/)
   await expect(support).toContainText('%')
-  await service.next({ file, action: 'detail', held: true })
+  await service.setNextReply({ file, action: 'detail', held: true })
   await support.tap()
   await button(reel(page), '下一稿').tap()
   await expect(support).not.toContainText('已投')
@@ -72,7 +72,7 @@ test('a gift whose answer was lost is paid once, also when it is sent again afte
     await button(reel(page), /金笔/).tap()
     await button(reel(page), '赠送 · 30 啾币').tap()
   }
-  await service.next({ file, action: 'gift', lose: true })
+  await service.setNextReply({ file, action: 'gift', lose: true })
   await give()
   await expect(reel(page).getByText('暂未确认礼物是否送达，重试不会重复扣费')).toBeVisible()
 
@@ -82,7 +82,7 @@ test('a gift whose answer was lost is paid once, also when it is sent again afte
     { status: 403, body: '<h1>请先登录此无线网络</h1>' },
   ]) {
     await page.reload()
-    await service.next({ file, action: 'gift', ...reply })
+    await service.setNextReply({ file, action: 'gift', ...reply })
     await give()
     await expect(reel(page).getByText('暂未确认礼物是否送达，重试不会重复扣费')).toBeVisible()
   }
@@ -94,7 +94,7 @@ test('a gift whose answer was lost is paid once, also when it is sent again afte
   // The page asks for nothing more by itself, and does not find out first.
   await expect(reel(page).getByText(`可用啾币 ${before - 30}`)).toBeVisible()
   await seen
-  await endLogin(page, service)
+  await expireLogin(page, service)
   await button(reel(page), '赠送 · 30 啾币').tap()
   await logIn(page)
   await button(reel(page), '赠送 · 30 啾币').tap()
@@ -110,7 +110,7 @@ test('whoever has to log in again while choosing a gift reads what they can spen
   await expect(button(reel(page), /值得封神/)).toContainText('%')
   // By itself the reel asks for nothing more, and does not find out first.
   await expect.poll(() => service.requests(file, 'manuscript_seen')).toHaveLength(1)
-  await endLogin(page, service)
+  await expireLogin(page, service)
   await button(reel(page), '赠送礼物').tap()
   await logIn(page)
   const available = await service.get('chirpBalances.1.available')
@@ -130,7 +130,7 @@ test('what is said to a comment stands in its thread, and a report outlives a sl
   await comments.getByRole('textbox').fill('第三段最好。')
   await answer.getByRole('button', { name: '回复' }).tap()
   await comments.getByRole('textbox').fill('灯还亮着。')
-  await service.next({ file, action: 'reply', lose: true, held: true })
+  await service.setNextReply({ file, action: 'reply', lose: true, held: true })
   await comments.getByRole('button', { name: '发送' }).tap()
   await comments.getByRole('button', { name: '取消回复' }).tap()
   await service.release()
@@ -194,7 +194,7 @@ test('who judges a manuscript that cannot be loaded reads why nothing has come o
   page,
   service,
 }) => {
-  await service.next({ file, action: 'detail', drop: true, times: 2 })
+  await service.setNextReply({ file, action: 'detail', drop: true, times: 2 })
   await openReel(page, service, '/writing/manuscripts')
   const reason = reel(page).getByText('网络连接失败')
   await expect(reason).toBeVisible()
@@ -222,8 +222,12 @@ test('whoever has looked at a manuscript is not shown it first the next time', a
 
 test('whoever swipes on after a failure asks for further manuscripts again', async ({ page, service }) => {
   const items = [{ kind: 'manuscript', id: 201, title: '退潮以后' }]
-  await service.next({ file, action: 'list', body: { code: 200, data: { items, next_cursor: '201' } } })
-  await service.next({ file, action: 'list', drop: true })
+  await service.setNextReply({
+    file,
+    action: 'list',
+    body: { code: 200, data: { items, next_cursor: '201' } },
+  })
+  await service.setNextReply({ file, action: 'list', drop: true })
   await openReel(page, service, '/writing/manuscripts')
   await expect(reel(page).getByText('网络连接失败')).toBeVisible()
   await expect(async () => {

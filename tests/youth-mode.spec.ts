@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
-import { button, endLogin, expect, signIn, test, type Service } from './scene'
-import { showApp } from './show-app'
+import { button, expireLogin, expect, signIn, test, type Service } from './scene'
+import { setAppVisible } from './show-app'
 import { slide } from './slide'
 
 test.use({ offersYouthMode: true })
@@ -114,9 +114,9 @@ test('a limit counts the time in front, and a guardian can add to it', async ({ 
   const usedUp = page.getByText('今日时长已用完', { exact: true })
   await page.clock.runFor('20:00')
   await expect(page.getByText('已使用 20 分钟')).toBeVisible()
-  await showApp(page, false)
+  await setAppVisible(page, false)
   await page.clock.runFor('40:00')
-  await showApp(page, true)
+  await setAppVisible(page, true)
   await expect(page.getByText('已使用 20 分钟')).toBeVisible()
   await page.clock.runFor('09:30')
   await expect(usedUp).toBeHidden()
@@ -147,7 +147,7 @@ test('a new guardian password counts at once, whatever its author looks at meanw
     await button(page, '收起').click()
     await button(page, '修改').click()
     await field(page, '请再次输入新密码').fill(to)
-    await service.next({ ...change, held: true })
+    await service.setNextReply({ ...change, held: true })
     await button(page, '确认修改密码').click()
   }
   await changePassword('123456', '654321')
@@ -181,7 +181,7 @@ test('a forgotten password is reset with a code, which stays beside a look at th
 
   const late = '验证码已超时，请重新获取'
   const refusal = { status: 400, body: { code: 400, msg: late } }
-  await service.next({ file: 'minor_mode.php', action: 'reset_password', ...refusal })
+  await service.setNextReply({ file: 'minor_mode.php', action: 'reset_password', ...refusal })
   await button(page, '确认重置').click()
   await expect(page.getByText(late)).toBeVisible()
   await button(page, '确认重置').click()
@@ -209,7 +209,7 @@ test('after the login has ended the restriction stays, and a new login brings th
   service,
 }) => {
   await startAsMinor(page, service, { time: '23:00:00' })
-  await endLogin(page, service)
+  await expireLogin(page, service)
   await button(page, '监护人解锁').click()
   await enterPanel(page)
   await expect(page.getByText('请先登录，再输入监护人密码')).toBeVisible()

@@ -5,7 +5,7 @@ import type { ApiReply } from '@/api/records/reply'
 import { isHttpStatusText } from '@/api/replies'
 import { navigateBack, pageStack, reLaunch, redirectTo, switchTab, topPage } from '@/platform/pages'
 import { forgetSearches } from '@/shell/search-history'
-import { forgetNotes } from '@/shell/session'
+import { clearAccountCaches } from '@/shell/session'
 
 export const isMobileNumber = (text: string) => /^1[3-9]\d{9}$/.test(text)
 
@@ -40,7 +40,7 @@ export function navigationAfterLogin(user: Partial<User> | undefined, tab: strin
       if (topPage() === loginPage) await navigateBack(pageStack.length - 1 - returnIndex)
     }
   if (!previousUser || previousUser !== String(user?.id ?? user?.user_id)) {
-    forgetNotes()
+    clearAccountCaches()
     if (previousUser) forgetSearches()
     return () => reLaunch(tab)
   }

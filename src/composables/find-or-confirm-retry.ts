@@ -3,7 +3,7 @@ import { cancelledText } from '@/api/failure-keywords'
 import type { StillWanted } from '@/api/quote'
 import type { ApiReply } from '@/api/records/reply'
 import { showConfirm } from '@/shell/dialogs'
-import { watchLogin } from '@/shell/login-gates'
+import { trackLoginExpiry } from '@/shell/login-gates'
 
 const question = '上次可能已经提交，再次提交可能重复。仍要继续吗？'
 
@@ -20,7 +20,7 @@ export async function findOrConfirmRetry<Found>(
   findResult: () => Promise<Found>,
   isWanted?: StillWanted,
 ): Promise<Found | undefined> {
-  const isLoginExpired = watchLogin()
+  const isLoginExpired = trackLoginExpiry()
   try {
     if (existingIds) return await findResult()
   } catch (reason) {

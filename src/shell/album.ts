@@ -24,7 +24,7 @@ export const saveFileToAlbum = ({ blob, name }: Picture): Promise<{ ok: boolean;
   )
 
 /** How far a public picture has come, which the user is told in the words of its page: the login does not go along. */
-export async function takeHome(url: string, name: string): Promise<'saved' | 'refused' | 'lost'> {
+export async function savePublicPicture(url: string, name: string): Promise<'saved' | 'refused' | 'lost'> {
   const file = await download({ url }).catch(() => null)
   if (!file) return 'lost'
   return (await saveFileToAlbum({ blob: file.blob, name })).ok ? 'saved' : 'refused'

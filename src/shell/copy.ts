@@ -2,7 +2,7 @@ import { showToast } from '@/platform/dialogs'
 import { copyText } from '@/platform/system'
 
 /** Onto the clipboard. Resolves with whether it got there, which the user reads. */
-export async function copyAndTell(text: string): Promise<boolean> {
+export async function copyWithToast(text: string): Promise<boolean> {
   const isCopied = await copyText(text).then(
     () => true,
     () => false,

@@ -14,6 +14,6 @@ export const openTutorial = documentNamed(
 )
 
 /** Tells how to get words for nothing, and how to reach the customer service. */
-export const serviceArticle = 4
-export const openServiceArticle = () =>
-  navigateTo('/pages/article-detail/article-detail', { id: serviceArticle })
+export const supportArticleId = 4
+export const openSupportArticle = () =>
+  navigateTo('/pages/article-detail/article-detail', { id: supportArticleId })

@@ -27,7 +27,7 @@ export async function downloadWithProgress(
 const untilToastIsRead = 500
 
 /** Opens a document that was kept on the device; where no app can show it, its author reads where it is. */
-export async function openKept(openFile: () => Promise<void>, whereItIs: string) {
+export async function openSavedFile(openFile: () => Promise<void>, whereItIs: string) {
   showToast({ title: '下载成功', icon: 'success' })
   await promiseTimeout(untilToastIsRead)
   await openFile().catch(() => showModal({ title: '下载成功', content: whereItIs, showCancel: false }))

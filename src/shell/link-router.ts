@@ -6,7 +6,7 @@ import { openExternal } from '@/platform/system'
 import { hasLoginToken } from './login-gates'
 import { pageTable } from './page-table'
 import { pagesOfWebPaths, webPathPatterns } from './web-paths'
-import { communityRoute, type CommunityPlace } from './writing-community'
+import { communityRoute, type CommunityTarget } from './writing-community'
 
 /** The website never follows a test host. */
 export const WEBSITE_ORIGIN = BUILT_IN_ORIGIN
@@ -96,7 +96,7 @@ export function openCommunity(route: unknown, { requireAuth = true }: LinkOption
 }
 
 /** `kind` is manuscript, help, calls, discussion or guide; what comes with it becomes the route's query. */
-export const openCommunityKind = (place: CommunityPlace, options?: LinkOptions): boolean =>
+export const openCommunityKind = (place: CommunityTarget, options?: LinkOptions): boolean =>
   openCommunity(communityRoute(place), options)
 
 /**

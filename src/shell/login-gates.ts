@@ -11,20 +11,20 @@ export const hasLoginToken = () => Boolean(getStorage('token'))
  * Begun with a request, asked once it has failed: whether the login page says why. It opens for whoever has just lost
  * their login, and where the service has rejected a guest.
  */
-export function watchLogin() {
+export function trackLoginExpiry() {
   const wasSignedIn = hasLoginToken()
   return (outcome?: ApiReply) => (wasSignedIn && !hasLoginToken()) || outcome?.response?.status === 401
 }
 
 let isDeclined = false
 /** Whoever leaves the login page is not sent there again by the page beneath. */
-export function noteLoginLeft() {
+export function skipNextLoginRedirect() {
   isDeclined = true
   void nextTick(() => (isDeclined = false))
 }
 
 /** For a page that is nothing without a login: true when the login page takes its place, or both are being left. */
-export function mustLogIn(): boolean {
+export function redirectGuestToLogin(): boolean {
   if (hasLoginToken()) return false
   if (isDeclined) {
     void goBackOrHome()

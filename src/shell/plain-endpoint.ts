@@ -41,7 +41,7 @@ export function plainEndpoint(file: string) {
 }
 
 /** Reads lists that come as they are, as `list`, or under a name of their own; any of them may lie in `data`. */
-export const rowsNamed = (name: string) =>
+export const rowReader = (name: string) =>
   function find<T = any>(value: any): T[] {
     const inner = value?.list ?? value?.[name] ?? value?.data
     return parseList<T>(value) ?? (inner ? find<T>(inner) : [])

@@ -35,7 +35,7 @@ export function promptPurchase(kind: Purchase = 'words', text = '') {
 }
 
 /** For pages that do not ask: says why, and leads there unless their user has left. */
-export function leadToPurchase(purchase: Purchase, isWanted: StillWanted) {
+export function redirectToPurchase(purchase: Purchase, isWanted: StillWanted) {
   const reason = purchase === 'words' ? '字数不足' : '会员已过期'
   showToast({ title: `${reason}，正在跳转到VIP中心...`, duration: noticeTime })
   setTimeout(() => isWanted() && switchTab('/pages/vip/vip'), noticeTime)

@@ -26,20 +26,30 @@ test.each([
   ['已取消生成', hasEnded, true, 'said'],
 ])('%s: %s, still here: %s', async (message, login, isHere, way) => {
   askUser.mockImplementation(login)
-  const say = vi.fn()
-  const told = reportFailedRun({ message, words: chapterRunKeywords, isWanted: () => isHere, say })
+  const showMessage = vi.fn()
+  const told = reportFailedRun({
+    message,
+    purchaseKeywords: chapterRunKeywords,
+    isWanted: () => isHere,
+    showMessage,
+  })
   await vi.advanceTimersByTimeAsync(5000)
   expect(await told).toBe(way)
-  expect(say.mock.calls).toEqual(way === 'said' ? [[message]] : [])
+  expect(showMessage.mock.calls).toEqual(way === 'said' ? [[message]] : [])
   expect(openDialogs).toHaveLength(way === 'purchase' ? 1 : 0)
   ;(openDialogs[0] as OpenModal | undefined)?.cancel()
 })
 
 test('what may have been paid for stays until it is read, also where the page only says things in passing', async () => {
   askUser.mockImplementation(holds)
-  const say = vi.fn()
-  await reportFailedRun({ message: maybeChargedText, words: chapterRunKeywords, isWanted: () => true, say })
-  expect(say).not.toHaveBeenCalled()
+  const showMessage = vi.fn()
+  await reportFailedRun({
+    message: maybeChargedText,
+    purchaseKeywords: chapterRunKeywords,
+    isWanted: () => true,
+    showMessage,
+  })
+  expect(showMessage).not.toHaveBeenCalled()
   const box = openDialogs[0] as OpenModal
   expect(box.options.content).toBe(maybeChargedText)
   box.cancel()

@@ -7,12 +7,12 @@ import { promptPurchase, purchaseFor, type Purchase } from './purchase-prompts'
 interface FailedRun {
   message: string
   /** Which purchase the message may lead to; none where they are left out. */
-  words?: PurchaseKeywords
+  purchaseKeywords?: PurchaseKeywords
   isWanted: StillWanted
   /** Tells what no other page or question tells already. */
-  say: (message: string) => void
+  showMessage: (message: string) => void
   /** For pages that lead to a purchase in a way of their own. */
-  offer?: (purchase: Purchase, message: string) => void
+  offerPurchase?: (purchase: Purchase, message: string) => void
 }
 
 const noWords: PurchaseKeywords = { credits: [], membership: [] }
@@ -22,17 +22,23 @@ const noWords: PurchaseKeywords = { credits: [], membership: [] }
  * purchase, or in the words of the page. Whoever has left hears nothing. Resolves with the way it was told.
  */
 export async function reportFailedRun(failed: FailedRun) {
-  const { message, words = noWords, isWanted, say, offer = promptPurchase } = failed
+  const {
+    message,
+    purchaseKeywords = noWords,
+    isWanted,
+    showMessage,
+    offerPurchase = promptPurchase,
+  } = failed
   if (!isWanted()) return 'left'
   if (message !== cancelledText && !(await checkLogin())) return 'login'
   if (!isWanted()) return 'left'
-  const purchase = purchaseFor(message, words)
+  const purchase = purchaseFor(message, purchaseKeywords)
   if (purchase) {
-    offer(purchase, message)
+    offerPurchase(purchase, message)
     return 'purchase'
   }
   // Takes longer to read than a toast of the page may stay.
   if (message === maybeChargedText) void showAlert(message)
-  else say(message)
+  else showMessage(message)
   return 'said'
 }

@@ -2,9 +2,9 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import type { ApiReply } from '@/api/records/reply'
 import { createApiError } from '@/api/request-client'
 import { removeStorage, setStorage } from '@/platform/storage'
-import { reportOutcome, unknownText } from './report-outcome'
+import { reportOutcome, defaultUnknownText } from './report-outcome'
 
-const words = { refused: '保存失败', failed: '保存失败，请重试' }
+const words = { refusalText: '保存失败', noReplyText: '保存失败，请重试' }
 const lost = () => Promise.reject(createApiError({ message: '网络异常', isReplyLost: true }))
 const refusedWith = (code: number, msg: string) => () =>
   Promise.reject(createApiError({ message: msg, msg, code }))
@@ -18,28 +18,28 @@ beforeEach(() => setStorage('token', 't'))
 test.each([
   ['taken', async () => ({ code: 200 }), false, []],
   ['refused with a reason', async () => ({ code: 400, msg: '名称已存在' }), true, ['名称已存在']],
-  ['refused in technical words', refusedWith(500, 'HTTP 500'), true, [words.refused]],
-  ['refused by its status alone', refusedBy(400), undefined, [words.failed]],
+  ['refused in technical words', refusedWith(500, 'HTTP 500'), true, [words.refusalText]],
+  ['refused by its status alone', refusedBy(400), undefined, [words.noReplyText]],
   ['begun by a service that failed, and made', failedOnTheWay, true, []],
   ['begun by a service that failed, and not made', failedOnTheWay, false, ['服务器错误']],
   ['lost, and made all the same', lost, true, []],
-  ['lost, and not made', lost, false, [words.failed]],
-  ['lost, and nobody can say', lost, undefined, [unknownText]],
+  ['lost, and not made', lost, false, [words.noReplyText]],
+  ['lost, and nobody can say', lost, undefined, [defaultUnknownText]],
 ])('a change that was %s', async (_, request, isMade, told) => {
-  const tell = vi.fn()
-  const outcome = await reportOutcome(request(), { ...words, isMade: async () => isMade, tell })
-  expect(tell.mock.calls.flat()).toEqual(told)
+  const showMessage = vi.fn()
+  const outcome = await reportOutcome(request(), { ...words, checkDone: async () => isMade, showMessage })
+  expect(showMessage.mock.calls.flat()).toEqual(told)
   expect(Boolean(outcome)).toBe(!told.length)
 })
 
 test.each([
   ['somebody whose login ends', 't', () => Promise.resolve().then(() => removeStorage('token')), []],
   ['a guest who needs a login', '', refusedBy(401), []],
-  ['a guest without a connection', '', lost, [words.failed]],
+  ['a guest without a connection', '', lost, [words.noReplyText]],
   ['a guest who is refused', '', async () => ({ code: 401, msg: '请先登录' }), ['请先登录']],
 ])('%s hears of a failure once, there or on the login page', async (_, token, request, told) => {
-  const tell = vi.fn()
+  const showMessage = vi.fn()
   setStorage('token', token)
-  await reportOutcome(request() as Promise<ApiReply>, { ...words, tell })
-  expect(tell.mock.calls.flat()).toEqual(told)
+  await reportOutcome(request() as Promise<ApiReply>, { ...words, showMessage })
+  expect(showMessage.mock.calls.flat()).toEqual(told)
 })

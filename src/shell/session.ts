@@ -43,12 +43,12 @@ export function storeLogin(token: string, user?: Partial<User> | null) {
 }
 
 /** What the device has noted for one user is nothing for the next. */
-export const forgetNotes = () => ['unreadCount', 'debug_prompt'].forEach(removeStorage)
+export const clearAccountCaches = () => ['unreadCount', 'debug_prompt'].forEach(removeStorage)
 
 export function clearLogin() {
   removeStorage('token')
   removeStorage('user')
-  forgetNotes()
+  clearAccountCaches()
 }
 
 /** Takes newer values over into the stored record. */

@@ -29,12 +29,12 @@ export async function openCreationDrawer() {
 
 let shownCreations: CreationTabKey | undefined
 /** The creation centre opens anew with the list of what its author has just made. */
-export function showCreations(kind: CreationTabKey) {
+export function openCreationsTab(kind: CreationTabKey) {
   shownCreations = kind
   return reLaunch('/pages/novels/novels')
 }
 /** For the creation centre: what it opens with, once. */
-export function takeShownCreations() {
+export function consumeRequestedTab() {
   const taken = shownCreations
   shownCreations = undefined
   return taken

@@ -9,10 +9,10 @@ export const communityPaths: Record<string, string> = {
   calls: '/writing/calls',
 }
 
-export type CommunityPlace = { kind?: string } & QueryValues
+export type CommunityTarget = { kind?: string } & QueryValues
 
 /** Where a kind lies in the writing community; what comes with it becomes the query, without what is empty. */
-export function communityRoute({ kind, ...values }: CommunityPlace): string {
+export function communityRoute({ kind, ...values }: CommunityTarget): string {
   const own = kind && Object.hasOwn(communityPaths, kind) ? communityPaths[kind] : undefined
   const query = Object.entries(own ? values : { kind, ...values })
     .filter(([, value]) => !isMissingId(value))
@@ -21,7 +21,7 @@ export function communityRoute({ kind, ...values }: CommunityPlace): string {
 }
 
 /** The colour on which manuscripts lie, up to the edge of the screen. */
-export const paper = '#f6f0e9'
+export const paperColour = '#f6f0e9'
 
 /** Pixels that the phone keeps for itself: a frame is not told. */
 export interface CommunityViewport {

@@ -34,21 +34,21 @@ interface Sample {
   /** The picture is drawn so small, in pixels on each side, before it is read. */
   side: number
   /** From which of their columns on; the first one without it. */
-  from?: number
+  firstColumn?: number
   signal?: AbortSignal
 }
 
 /** The mean of what is seen, not rounded; undefined for a picture that cannot be had. */
 export async function averageColour(
   url: string,
-  { side, from = 0, signal }: Sample,
+  { side, firstColumn = 0, signal }: Sample,
 ): Promise<Rgb | undefined> {
   const picture = await loadPicture(url, signal)
   if (!picture) return undefined
   const canvas = Object.assign(document.createElement('canvas'), { width: side, height: side })
   const context = canvas.getContext('2d', { willReadFrequently: true })!
   context.drawImage(picture, 0, 0, side, side)
-  const { data } = context.getImageData(from, 0, side - from, side)
+  const { data } = context.getImageData(firstColumn, 0, side - firstColumn, side)
   const mean = (channel: number) => {
     let sum = 0
     for (let at = channel; at < data.length; at += 4) sum += data[at]!

@@ -81,7 +81,7 @@ it('a whole text takes the place of all that came before, drawn or not', async (
 
 it('waits as long as its page says, and tells it of every event', async () => {
   const onEvent = vi.fn()
-  const { stream, outcome } = begin(Promise.resolve(), { longestSilence: 600_000, onEvent })
+  const { stream, outcome } = begin(Promise.resolve(), { maxSilenceMs: 600_000, onEvent })
   await vi.advanceTimersByTimeAsync(599_000)
   stream.onChunk({ type: 'status', message: '入场' })
   await vi.advanceTimersByTimeAsync(599_000)

@@ -13,7 +13,7 @@ interface RunOptions {
   /** What is paid for: it hears of the end, and says what its author reads where a stream breaks off. */
   paidRequest?: PaidRequest
   /** Milliseconds without an event after which nobody waits any longer. */
-  longestSilence?: number
+  maxSilenceMs?: number
   /** Told of each event before its text is drawn: some streams know more than their text. */
   onEvent?: (event: StreamEvent) => void
   /** Which events bring text, where others have a content as well. */
@@ -46,7 +46,7 @@ const hasText = ({ content }: StreamEvent) => typeof content === 'string' && con
 export function runStream(
   start: (callbacks: StreamCallbacks) => Promise<unknown> | void,
   onText: (piece: string, isWhole: boolean) => void,
-  { paidRequest, longestSilence = 300_000, onEvent, isText = () => true }: RunOptions = {},
+  { paidRequest, maxSilenceMs = 300_000, onEvent, isText = () => true }: RunOptions = {},
 ): Promise<StreamOutcome> {
   return new Promise((resolve) => {
     let ended = false
@@ -89,7 +89,7 @@ export function runStream(
     const listen = () => {
       clearTimeout(silence)
       if (!ended)
-        silence = setTimeout(() => (silence = setTimeout(breakOff, lastChance)), longestSilence - lastChance)
+        silence = setTimeout(() => (silence = setTimeout(breakOff, lastChance)), maxSilenceMs - lastChance)
     }
 
     Promise.resolve(

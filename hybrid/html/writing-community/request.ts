@@ -35,7 +35,7 @@ async function ask(file: File, params: object, body: unknown): Promise<HttpReply
  * the user and the `code` that the service has given; `isReplyLost` tells a refusal from silence, and `response` a
  * service that has failed.
  */
-export async function communityRequest<T = any>(
+export async function serviceRequest<T = any>(
   file: File,
   action: string,
   params: object = {},
@@ -56,4 +56,4 @@ export async function communityRequest<T = any>(
 }
 
 export const writingV2Request = <T = any>(action: string, params: object = {}, body?: unknown): Promise<T> =>
-  communityRequest<T>('writing_community', action, params, body)
+  serviceRequest<T>('writing_community', action, params, body)

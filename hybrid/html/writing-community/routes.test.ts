@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { placeOf, sectionLink } from './routes'
+import { resolveRoute, sectionLink } from './routes'
 
 it.each([
   ['/writing', 'manuscripts/manuscripts'],
@@ -25,17 +25,17 @@ it.each([
   ['/search?type=calls', { target: 'calls-search' }],
   ['/user/12?tab=community', { target: 'profile', userId: '12' }],
 ])('%s leads to %j', (route, place) =>
-  expect(placeOf(route, true)).toMatchObject(typeof place === 'string' ? { view: place } : place),
+  expect(resolveRoute(route, true)).toMatchObject(typeof place === 'string' ? { view: place } : place),
 )
 
 it.each([
   ['/writing/manuscripts?compose=1', 'manuscripts/manuscripts'],
   ['/writing/help?compose=1', 'help/help-square'],
   ['/writing?kind=discussion&compose=1', 'composer/composer'],
-])('signed out, %s leads to %s', (route, view) => expect(placeOf(route, false)).toMatchObject({ view }))
+])('signed out, %s leads to %s', (route, view) => expect(resolveRoute(route, false)).toMatchObject({ view }))
 
 it('a view is told its kind, whichever way its route names it', () => {
-  expect(placeOf('/writing/help?post=5', true)).toMatchObject({ query: { kind: 'help', post: '5' } })
+  expect(resolveRoute('/writing/help?post=5', true)).toMatchObject({ query: { kind: 'help', post: '5' } })
   expect(sectionLink('discussion', { post: 5, answer: '' })).toBe('/writing?kind=discussion&post=5')
   expect(sectionLink('help', { post: 5 })).toBe('/writing/help?post=5')
 })

@@ -1,7 +1,7 @@
 import { isSameId } from '@/api/replies'
 import { formatAddress, parseAddress, type PageQuery } from '@/platform/address'
 import { navigateTo, redirectTo, topPage } from '@/platform/pages'
-import { communityPaths, communityRoute, type CommunityPlace } from '@/shell/writing-community'
+import { communityPaths, communityRoute, type CommunityTarget } from '@/shell/writing-community'
 import { nativeLink } from './host/native-link'
 import type { WritingPost } from './records'
 import { session } from './session'
@@ -11,18 +11,18 @@ const kinds = ['manuscript', 'discussion', 'help', 'calls', 'guide'] as const
 export type Kind = (typeof kinds)[number]
 
 /** What a reader has done, by the name that the service has for it. */
-export const recordNames = ['posts', 'vote', 'favorite', 'like', 'comments', 'answers', 'qa']
+export const activityKinds = ['posts', 'vote', 'favorite', 'like', 'comments', 'answers', 'qa']
 
 /** Where a route leads: to a view, or to a page of the app around it. */
-export type Place = { view: View; query: PageQuery } | { target: string; userId?: string }
+export type RouteTarget = { view: View; query: PageQuery } | { target: string; userId?: string }
 
-export const sectionLink = (kind: Kind, query: Omit<CommunityPlace, 'kind'> = {}) =>
+export const sectionLink = (kind: Kind, query: Omit<CommunityTarget, 'kind'> = {}) =>
   communityRoute({ ...query, kind })
 
 function viewOf(kind: Kind, query: PageQuery, isSignedIn: boolean): View | undefined {
   const { post, mine = '', compose } = query
   const composes = compose === '1' || (kind === 'discussion' && compose === 'answer' && post)
-  const lists = !post && recordNames.includes(mine)
+  const lists = !post && activityKinds.includes(mine)
   if (kind === 'calls') return 'calls/calls'
   if (kind === 'guide') return 'guide/guide'
   // Whoever is not signed in reads in the composer of discussions why it is closed.
@@ -34,7 +34,7 @@ function viewOf(kind: Kind, query: PageQuery, isSignedIn: boolean): View | undef
 }
 
 /** The app lists discussions itself: without one of them their route leads back there, as an unknown one does. */
-export function placeOf(route: string, isSignedIn = Boolean(session.token)): Place {
+export function resolveRoute(route: string, isSignedIn = Boolean(session.token)): RouteTarget {
   const { path, query } = parseAddress(route)
   if (path === 'login') return { target: 'login' }
   if (path === 'search') return { target: 'calls-search' }
@@ -50,7 +50,7 @@ export function placeOf(route: string, isSignedIn = Boolean(session.token)): Pla
 
 /** Opens a route above the current view, or in its place. */
 export function openRoute(route: string, { replace = false } = {}) {
-  const place = placeOf(route)
+  const place = resolveRoute(route)
   if ('view' in place) return void (replace ? redirectTo : navigateTo)(place.view, place.query)
   const { target, ...fields } = place
   const isTold =
@@ -60,18 +60,18 @@ export function openRoute(route: string, { replace = false } = {}) {
 }
 
 /** Opens a page that is none of the community's, above it. */
-export function openAddress(address: string) {
+export function openExternalPage(address: string) {
   const url = new URL(address, session.origin).href
   if (!nativeLink('writing-navigation', { target: 'activity-link', url }))
     window.open(url, '_blank', 'noopener,noreferrer')
 }
 
 /** Whoever is not signed in logs in first. */
-export const openSignedIn = (route: string) => openRoute(session.token ? route : '/login')
-export const openComposer = (kind: Kind) => openSignedIn(sectionLink(kind, { compose: 1 }))
+export const openRouteOrLogin = (route: string) => openRoute(session.token ? route : '/login')
+export const openComposer = (kind: Kind) => openRouteOrLogin(sectionLink(kind, { compose: 1 }))
 
 /** What lies beneath the first view: the records in which it stands, or the app. */
-export async function leave() {
+export async function leaveFirstView() {
   const { kind, mine, scope, post } = topPage()?.query ?? {}
   openRoute(post && mine ? formatAddress('writing', { kind, mine, scope }) : '/', { replace: true })
 }

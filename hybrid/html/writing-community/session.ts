@@ -10,10 +10,10 @@ export const session = reactive({
   userId: 0,
 })
 
-export const loginMissing = '请先登录后再操作'
+export const loginRequiredText = '请先登录后再操作'
 
 /** For what nobody may do without a login: false, and the user reads why. */
 export function requireLogin(tell: (text: string) => unknown = showToast): boolean {
-  if (!session.token) tell(loginMissing)
+  if (!session.token) tell(loginRequiredText)
   return Boolean(session.token)
 }

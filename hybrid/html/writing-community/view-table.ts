@@ -1,5 +1,5 @@
 import type { PageEntry } from '@/platform/pages'
-import { paper } from '@/shell/writing-community'
+import { paperColour } from '@/shell/writing-community'
 
 const titles = {
   'records/records': '创作记录',
@@ -16,7 +16,7 @@ export type View = keyof typeof titles
 export const viewTable: PageEntry[] = Object.entries(titles).map(([path, title]) => ({
   path,
   title,
-  background: path === 'manuscripts/manuscripts' ? paper : undefined,
+  background: path === 'manuscripts/manuscripts' ? paperColour : undefined,
 }))
 
 const files = import.meta.glob<{ default: object }>('./views/*/*.vue')

@@ -5,7 +5,7 @@ import type { NovelCharacter } from '@/api/records/character'
 import type { Id } from '@/api/records/reply'
 import { isSuccess, findRows, isSameId, listOrEmpty, recordOrEmpty } from '@/api/replies'
 import { useNewestRequest } from '@/composables/useNewestRequest'
-import { reportOutcome, type Change } from '@/shell/report-outcome'
+import { reportOutcome, type OutcomeOptions } from '@/shell/report-outcome'
 
 export type CastRole = 'protagonist' | 'supporting'
 export type Cast = Record<CastRole, NovelCharacter[]>
@@ -24,7 +24,7 @@ const named = (characters: NovelCharacter[]) =>
 export const everyoneIn = ({ protagonist, supporting }: Cast) => [...protagonist, ...supporting]
 
 /** Whom the service knows in a work. A reply that names nobody changes nothing, unless it counts as a failure. */
-export function useCast(workId: string, { hasCome = isSuccess } = {}) {
+export function useCast(workId: string, { hasCome: isUsableReply = isSuccess } = {}) {
   const cast = ref<Cast>({ protagonist: [], supporting: [] })
   const loaded = ref(false)
   const loading = ref(false)
@@ -37,7 +37,7 @@ export function useCast(workId: string, { hasCome = isSuccess } = {}) {
     const reply = await newest(outcomeOf(api.getCharacters(workId)))
     if (reply === undefined) return false
     loading.value = false
-    failure.value = hasCome(reply) ? '' : refusalReason(isSuccess(reply) ? null : reply, '加载失败')
+    failure.value = isUsableReply(reply) ? '' : refusalReason(isSuccess(reply) ? null : reply, '加载失败')
     if (failure.value) return false
     if (reply.data) cast.value = castIn(reply.data)
     return (loaded.value = true)
@@ -47,10 +47,10 @@ export function useCast(workId: string, { hasCome = isSuccess } = {}) {
   const everyone = () => (loaded.value ? everyoneIn(cast.value) : null)
 
   /** Resolves with nothing while the character is still there. */
-  const deleteCharacter = (character_id: Id, change: Change) =>
+  const deleteCharacter = (character_id: Id, change: OutcomeOptions) =>
     reportOutcome(api.deleteNovelCharacter({ character_id }), {
       ...change,
-      isMade: async () =>
+      checkDone: async () =>
         (await reload()) && everyoneIn(cast.value).every(({ id }) => !isSameId(id, character_id)),
     })
 
@@ -58,13 +58,13 @@ export function useCast(workId: string, { hasCome = isSuccess } = {}) {
 }
 
 /** Resolves with nothing unless it was taken away. */
-export const deleteLatestMemory = (character_id: Id, tell: Change['tell']) =>
+export const deleteLatestMemory = (character_id: Id, showMessage: OutcomeOptions['showMessage']) =>
   reportOutcome(api.deleteLatestMemory({ character_id }), {
-    refused: '删除失败',
+    refusalText: '删除失败',
     // The next try would take an older one as well.
-    isMade: async () => undefined,
-    unknown: '网络中断，最新记忆可能已删除，请勿重复操作',
-    tell,
+    checkDone: async () => undefined,
+    unknownOutcomeText: '网络中断，最新记忆可能已删除，请勿重复操作',
+    showMessage,
   })
 
 /** Pages set the list of consequences off as they like. */

@@ -48,9 +48,9 @@ export function useCharacterForm(workId: string, { everyone, reload }: Members) 
     const call =
       id === null ? create({ ...body, type: role }) : api.updateCharacter({ ...body, character_id: id })
     const isTaken = await reportOutcome(call, {
-      refused: '操作失败',
-      failed: '保存失败，请重试',
-      tell: (text) => showNotice(text, 'error'),
+      refusalText: '操作失败',
+      noReplyText: '保存失败，请重试',
+      showMessage: (text) => showNotice(text, 'error'),
     })
     if (!isTaken) return
     const stored = everyone()?.find((other) => isSameId(other.id, id))

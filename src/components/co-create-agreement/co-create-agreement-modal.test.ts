@@ -5,7 +5,7 @@ import { getStorage, setStorage } from '@/platform/storage'
 import Modal from './co-create-agreement-modal.vue'
 
 vi.mock('@/api', () => ({ api: { getCoCreateAgreement: vi.fn() } }))
-vi.mock('../outside-text.vue', () => ({ default: { template: '<p />' } }))
+vi.mock('../sanitized-html.vue', () => ({ default: { template: '<p />' } }))
 vi.mock('../sheet-panel.vue', () => ({
   default: { props: ['show'], template: '<div v-if="show"><slot /><slot name="footer" /></div>' },
 }))

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { agreed, takeLike } from './reactions'
+import { replyOrAlert, applyLike } from './reactions'
 
 const alerts = vi.hoisted(() => vi.fn())
 vi.mock('@/shell/dialogs', () => ({ showAlert: alerts }))
@@ -18,7 +18,7 @@ it.each([
   ['no answer', failed, '失败'],
 ])('%s', async (_, reply, told) => {
   alerts.mockClear()
-  const said = await agreed(Promise.resolve(reply as any), '失败', '请重试')
+  const said = await replyOrAlert(Promise.resolve(reply as any), '失败', '请重试')
   expect(Boolean(said)).toBe(!told)
   expect(alerts.mock.calls).toEqual(told ? [[told]] : [])
 })
@@ -29,6 +29,6 @@ it.each([
   [{ is_liked: 0, like_count: '5' }, {}, { is_liked: true, like_count: 6 }],
   [{ like_count: 5 }, { is_liked: false, like_count: 9 }, { is_liked: false, like_count: 9 }],
 ])('a like turns %j with %j into %j', (item, reply, expected) => {
-  takeLike(item as any, reply)
+  applyLike(item as any, reply)
   expect(item).toEqual(expected)
 })

@@ -7,7 +7,7 @@ import { showAlert } from '@/shell/dialogs'
  * What the service says to a request. Undefined when it has refused or could not be reached: the user has then read why.
  * Such replies may come without any verdict, and with their fields in `data` or beside it.
  */
-export async function agreed(
+export async function replyOrAlert(
   request: Promise<ApiReply>,
   whenFailed: string,
   whenRefused = whenFailed,
@@ -32,7 +32,7 @@ interface Likable {
 }
 
 /** Takes over what a like has changed; what the reply leaves out can be told without it. */
-export function takeLike(item: Likable, { is_liked, like_count }: Likable) {
+export function applyLike(item: Likable, { is_liked, like_count }: Likable) {
   item.is_liked = is_liked ?? !item.is_liked
   item.like_count = like_count ?? Math.max(0, Number(item.like_count ?? 0) + (item.is_liked ? 1 : -1))
 }

@@ -3,12 +3,12 @@ import { publicName } from '@/shell/public-name'
 
 const excerptLength = 20
 
-export const commentName = ({ username, user_name }: Partial<ArticleComment>) =>
+export const commenterName = ({ username, user_name }: Partial<ArticleComment>) =>
   publicName(username || user_name, '用户')
 
 /** What is answered travels in the text of the answer: 回复 @小明：好的 | 谢谢 */
 export const quoteReply = (target: ArticleComment, text: string) =>
-  `回复 @${commentName(target)}：${excerptOf(target.content)} | ${text}`
+  `回复 @${commenterName(target)}：${excerptOf(target.content)} | ${text}`
 
 function excerptOf(content = '') {
   if (content.length <= excerptLength) return content

@@ -3,8 +3,8 @@ import type { Comment } from '@/api/records/comment'
 import { draftStore } from '@/composables/draft-store'
 import { hideKeyboard } from '@/platform/system'
 import { confirmLogin, hasLoginToken } from '@/shell/login-gates'
-import type { CommentManner } from './comment-manner'
-import { agreed } from './reactions'
+import type { CommentOptions } from './comment-options'
+import { replyOrAlert } from './reactions'
 import type { CommentSubject, Talk } from './useComments'
 
 export interface CommentDraft {
@@ -22,7 +22,7 @@ const underway = reactive(new Set<unknown>())
 /** What is being written about a subject. It stays until the service has taken it. */
 export function useCommentDraft(
   subject: Ref<CommentSubject | undefined>,
-  manner: CommentManner,
+  manner: CommentOptions,
   { post, findPosted }: Pick<Talk, 'post' | 'findPosted'>,
 ) {
   const words = draftStore<CommentDraft>('comment')
@@ -69,9 +69,9 @@ export function useCommentDraft(
 
     const [whenFailed, whenRefused] = manner.failures.add
     underway.add(place)
-    const said = await agreed(post(sent), whenFailed, whenRefused, manner.hasTaken)
+    const said = await replyOrAlert(post(sent), whenFailed, whenRefused, manner.isAccepted)
     if (said) drop(place, written)
-    if (said) await manner.tellSent?.(said)
+    if (said) await manner.showSentMessage?.(said)
     underway.delete(place)
     if (!said) return
     hideKeyboard()

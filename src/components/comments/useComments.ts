@@ -13,8 +13,8 @@ import { onShow } from '@/platform/page-hooks'
 import { showConfirm } from '@/shell/dialogs'
 import { confirmLogin, hasLoginToken } from '@/shell/login-gates'
 import { readUser } from '@/shell/session'
-import type { CommentManner } from './comment-manner'
-import { agreed, takeLike } from './reactions'
+import type { CommentOptions } from './comment-options'
+import { replyOrAlert, applyLike } from './reactions'
 import type { CommentDraft } from './useCommentDraft'
 
 /** What is talked about, and how the service hears of it. */
@@ -29,7 +29,7 @@ export interface CommentSubject {
   remove: (comment: Id) => Promise<ApiReply>
   report: (comment: Id, reason: string) => Promise<ApiReply>
   /** There are so many more now, or fewer. */
-  count: (change: number) => void
+  addToCount: (change: number) => void
 }
 
 const isSame = (one: Comment) => (other: Comment) => isSameId(one.id, other.id)
@@ -46,8 +46,8 @@ export function replyCount({ replies, replies_count, reply_count }: Comment) {
 }
 
 /** The comments on a subject with their replies, and what a reader can do to each. */
-export function useComments(subject: Ref<CommentSubject | undefined>, manner: CommentManner) {
-  const { failures, foldsReplies, repliesAtOnce } = manner
+export function useComments(subject: Ref<CommentSubject | undefined>, manner: CommentOptions) {
+  const { failures, foldsReplies, repliesPerPage } = manner
   const comments = reactive(
     usePagedList<Comment>(({ page }) => subject.value!.getComments(page), {
       rows: (data) => rowsOrEmpty<Comment>(data).map(keepUnfolded),
@@ -68,11 +68,11 @@ export function useComments(subject: Ref<CommentSubject | undefined>, manner: Co
   /** Rejects when they cannot be loaded. */
   async function loadReplies(comment: Comment) {
     const held = comment.replies ?? []
-    const page = Math.floor(held.length / repliesAtOnce) + 1
-    const { rows } = readListPage<Comment>(await subject.value!.getReplies(comment.id, page, repliesAtOnce))
+    const page = Math.floor(held.length / repliesPerPage) + 1
+    const { rows } = readListPage<Comment>(await subject.value!.getReplies(comment.id, page, repliesPerPage))
     const kept = page > 1 ? held.filter((reply) => !rows.some(isSame(reply))) : []
     comment.replies = [...kept, ...rows]
-    if (rows.length < repliesAtOnce) comment.replies_count = comment.replies.length
+    if (rows.length < repliesPerPage) comment.replies_count = comment.replies.length
   }
 
   /** The service is asked again for what was written: it may have changed it, or still hold it back. */
@@ -98,12 +98,12 @@ export function useComments(subject: Ref<CommentSubject | undefined>, manner: Co
             ? comments.rows.flatMap((row) => [row, ...(row.replies ?? [])])
             : null,
         async loadRows({ thread }) {
-          const end = thread && Math.floor(replyCount(rowOf(thread) ?? thread) / repliesAtOnce) + 1
-          const reply = await (end ? to.getReplies(thread.id, end, repliesAtOnce) : to.getComments(1))
+          const end = thread && Math.floor(replyCount(rowOf(thread) ?? thread) / repliesPerPage) + 1
+          const reply = await (end ? to.getReplies(thread.id, end, repliesPerPage) : to.getComments(1))
           return { code: 200, data: readListPage<Comment>(reply).rows }
         },
         isCreatedFrom: (row, { text }) => isOwn(row) && isSaid(row.content, text),
-        confirmsCreation: manner.hasTaken,
+        confirmsCreation: manner.isAccepted,
         compareBy: ({ answered, text }) => [answered?.id, text],
         ...pendingOnDevice(`unanswered_comment:${to.id}`),
       }),
@@ -115,8 +115,8 @@ export function useComments(subject: Ref<CommentSubject | undefined>, manner: Co
 
   const toggleLike = oneAtATime(async (comment: Comment) => {
     if (!hasLoginToken()) return void confirmLogin('点赞', { returns: true })
-    const said = await agreed(subject.value!.like(comment.id, !comment.is_liked), ...failures.like)
-    if (said) takeLike(comment, said)
+    const said = await replyOrAlert(subject.value!.like(comment.id, !comment.is_liked), ...failures.like)
+    if (said) applyLike(comment, said)
   })
 
   async function isGone(comment: Comment) {
@@ -126,8 +126,8 @@ export function useComments(subject: Ref<CommentSubject | undefined>, manner: Co
       await comments.refresh()
       return !comments.rows.some(isThere)
     }
-    const page = Math.floor(thread.replies!.findIndex(isSame(comment)) / repliesAtOnce) + 1
-    const reply = await subject.value!.getReplies(thread.id, page, repliesAtOnce)
+    const page = Math.floor(thread.replies!.findIndex(isSame(comment)) / repliesPerPage) + 1
+    const reply = await subject.value!.getReplies(thread.id, page, repliesPerPage)
     return !readListPage<Comment>(reply).rows.some(isThere)
   }
 
@@ -140,9 +140,12 @@ export function useComments(subject: Ref<CommentSubject | undefined>, manner: Co
 
   /** Its replies are taken off the count with it. */
   const remove = oneAtATime(async (comment: Comment) => {
-    const { count } = subject.value!
-    if ((await showConfirm(manner.askDeletion)) && (await agreed(sendDeletion(comment), ...failures.remove)))
-      count(-takeOut(comment))
+    const { addToCount } = subject.value!
+    if (
+      (await showConfirm(manner.deletionQuestion)) &&
+      (await replyOrAlert(sendDeletion(comment), ...failures.remove))
+    )
+      addToCount(-takeOut(comment))
   })
 
   /** Returns how many comments are gone. */
@@ -166,8 +169,8 @@ export function useComments(subject: Ref<CommentSubject | undefined>, manner: Co
   /** True when the service has taken it. */
   async function report({ id }: Comment, reason: string) {
     if (manner.needsReason && !reason) return false
-    const said = await agreed(subject.value!.report(id, reason), ...failures.report)
-    if (said) manner.tellReported(said)
+    const said = await replyOrAlert(subject.value!.report(id, reason), ...failures.report)
+    if (said) manner.showReportedMessage(said)
     return Boolean(said)
   }
 

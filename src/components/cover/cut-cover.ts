@@ -2,7 +2,7 @@ import { showToast } from '@/platform/dialogs'
 import type { LocalPicture } from '@/platform/pictures'
 import type { Box } from './crop-box'
 import { cropToJpeg } from './crop-to-jpeg'
-import type { CoverFile } from './send-cover'
+import type { CoverFile } from './upload-cover-file'
 
 const coverSize = { width: 600, height: 800 }
 

@@ -17,8 +17,8 @@ import { reportFailedRun } from '@/shell/report-failed-run'
 import type { Box } from './crop-box'
 import { cutCover } from './cut-cover'
 import { priceOfCover } from './paid-cover'
-import { coverOf } from './send-cover'
-import type { NewCover } from './send-new-cover'
+import { readCoverUrl } from './upload-cover-file'
+import type { NewCover } from './update-work-cover'
 import { usePicturePicker, type PickerRules } from './usePicturePicker'
 
 /** What the service is asked for, by the way in which it makes a cover. */
@@ -36,10 +36,10 @@ export interface CoverRules {
   save: (cover: NewCover) => Promise<string | undefined>
   say: (text: string) => void
   /** Which purchase a refused cover leads to. */
-  words: PurchaseKeywords
+  purchaseKeywords: PurchaseKeywords
   picker?: PickerRules
   /** A picture of the author's own becomes the cover as it is. */
-  takesWhole?: boolean
+  skipsCropping?: boolean
 }
 
 type NewCovers = Partial<Record<CoverMode, NewCover & { drawnFor?: string }>>
@@ -58,7 +58,7 @@ const largestKept = 1_000_000
  * stands on: what was paid for arrives also while its author is elsewhere.
  */
 export function useCoverEditor(draft: Partial<CoverDraft> | null, rules: CoverRules) {
-  const { say, words, takesWhole = false } = rules
+  const { say: showMessage, purchaseKeywords, skipsCropping = false } = rules
   const { shown, open: show, close, isPageOpen, isVisible } = useWizardVisibility()
   const mode = ref(draft?.mode ?? 'ai')
   const covers = shallowRef<NewCovers>(draft?.covers ?? {})
@@ -98,13 +98,13 @@ export function useCoverEditor(draft: Partial<CoverDraft> | null, rules: CoverRu
       const reply = await (paidRequest
         ? sendConfirmedRequest(paidRequest, { send })
         : send(untracked(isVisible)))
-      const image = resolveCoverUrl(coverOf(reply, '生成失败'))
+      const image = resolveCoverUrl(readCoverUrl(reply, '生成失败'))
       take(way, { image, isOwn: false, drawnFor: JSON.stringify(requests[way]) })
     } catch (failure) {
       const message = rules.reasonOf(failure)
       // Whoever closed the window over the price has answered it.
       const isWanted = message === cancelledText ? isVisible : isPageOpen
-      void reportFailedRun({ message, words, isWanted, say })
+      void reportFailedRun({ message, purchaseKeywords, isWanted, showMessage })
     } finally {
       making.value = undefined
     }
@@ -131,7 +131,7 @@ export function useCoverEditor(draft: Partial<CoverDraft> | null, rules: CoverRu
   async function pickCoverImage() {
     const picture = await pickPicture()
     if (!picture || !isVisible()) return
-    if (takesWhole) await takePicture(picture.blob)
+    if (skipsCropping) await takePicture(picture.blob)
     else cropSource.value = picture
   }
 
@@ -158,7 +158,7 @@ export function useCoverEditor(draft: Partial<CoverDraft> | null, rules: CoverRu
     if (!problem) {
       close()
       showToast({ title: '封面修改成功', icon: 'success' })
-    } else if (await checkLogin()) say(problem)
+    } else if (await checkLogin()) showMessage(problem)
   }
 
   const unsaved = computed<CoverDraft | null>(() => {

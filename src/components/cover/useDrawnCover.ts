@@ -6,8 +6,8 @@ import { chosenCover, type CoverMode, type CreationForm } from '@/components/cre
 import { sendConfirmedRequest } from '@/composables/send-paid-request'
 import { createPaidRequest, type PaidRequest } from '@/composables/create-paid-request'
 import { usePaidRequest } from '@/composables/usePaidRequest'
-import { mayRemovePaid, priceOfCover } from './paid-cover'
-import { coverOf } from './send-cover'
+import { confirmPaidCoverRemoval, priceOfCover } from './paid-cover'
+import { readCoverUrl } from './upload-cover-file'
 
 export type CoverForm = Pick<
   CreationForm,
@@ -61,7 +61,7 @@ export function useDrawnCover({
     generating.value = true
     onStep('result')
     try {
-      form.covers[way] = coverOf(await request(), '生成失败')
+      form.covers[way] = readCoverUrl(await request(), '生成失败')
     } catch (error) {
       onStep('choice')
       if (isWanted()) reportFailure(error)
@@ -86,7 +86,7 @@ export function useDrawnCover({
 
   async function removeCover() {
     const way = form.cover_mode
-    if (way !== 'ai' || (await mayRemovePaid())) delete form.covers[way]
+    if (way !== 'ai' || (await confirmPaidCoverRemoval())) delete form.covers[way]
   }
 
   function drawByAi() {

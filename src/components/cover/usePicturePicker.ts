@@ -4,26 +4,26 @@ import { usePhotoAccess } from './usePhotoAccess'
 
 export interface PickerRules extends Pick<ChoosePicturesOptions, 'source'> {
   /** In bytes. */
-  largest?: number
+  maxBytes?: number
   /** Whoever picks nothing is told so. */
-  tellsCancel?: boolean
+  reportsCancel?: boolean
 }
 
 /** A picture of the user's own that can become a cover. */
 export function usePicturePicker({
-  largest = 5 * 1024 * 1024,
-  tellsCancel = true,
+  maxBytes = 5 * 1024 * 1024,
+  reportsCancel = true,
   source,
 }: PickerRules = {}) {
   const { noteShown, choosePhoto } = usePhotoAccess({ source })
 
   async function pickPicture(): Promise<LocalPicture | null> {
     const choice = await choosePhoto()
-    if (!choice || (choice.status === 'cancelled' && !tellsCancel)) return null
+    if (!choice || (choice.status === 'cancelled' && !reportsCancel)) return null
     const picture = choice.status === 'picked' ? choice.pictures[0] : undefined
     const fault = !picture
       ? '选择图片失败'
-      : picture.size > largest
+      : picture.size > maxBytes
         ? '图片大小不能超过5MB'
         : !picture.width || !picture.height
           ? '图片加载失败'

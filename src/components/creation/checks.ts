@@ -5,13 +5,13 @@ import type { CreationForm } from './creation-form'
 export type Check = [isWrong: boolean, text: string]
 
 /** Says what is wrong first, if anything; true when the author may go on. */
-export function passes(checks: Check[]) {
+export function runChecks(checks: Check[]) {
   const wrong = checks.find(([isWrong]) => isWrong)
   if (wrong) showToast(wrong[1])
   return !wrong
 }
 
-export const isClean = (what: string, text: unknown): Check => [
+export const sensitiveTextCheck = (what: string, text: unknown): Check => [
   containsSensitiveText(text),
   `${what}包含敏感词汇，请重新输入`,
 ]
@@ -22,7 +22,7 @@ export const namingChecks = ({
   author_name,
 }: Pick<CreationForm, 'title' | 'author_name'>): Check[] => [
   [!title.trim(), '请输入小说名称'],
-  isClean('小说名称', title),
+  sensitiveTextCheck('小说名称', title),
   [!author_name.trim(), '请输入作者名称'],
-  isClean('作者名称', author_name),
+  sensitiveTextCheck('作者名称', author_name),
 ]

@@ -30,7 +30,7 @@ export interface CreationForm extends TemplateChoice {
   typed: Record<string, SheetDraft>
 }
 
-export const noTemplate = (): TemplateChoice => ({
+export const emptyTemplateChoice = (): TemplateChoice => ({
   template: null,
   template_id: '',
   category: '',
@@ -39,7 +39,7 @@ export const noTemplate = (): TemplateChoice => ({
 })
 
 export const emptyCreationForm = (): CreationForm => ({
-  ...noTemplate(),
+  ...emptyTemplateChoice(),
   key: Date.now(),
   gender: '',
   idea: '',

@@ -2,8 +2,8 @@ import { api } from '@/api'
 import { incompleteText } from '@/api/failure-keywords'
 import { sendConfirmedRequest } from '@/composables/send-paid-request'
 import type { PaidRequest } from '@/composables/create-paid-request'
-import { noTemplate, type CreationForm } from './creation-form'
-import { addPiece } from './template-choice'
+import { emptyTemplateChoice, type CreationForm } from './creation-form'
+import { mergeTemplatePiece } from './template-choice'
 
 /** Of a stream that is read to its end. It throws when nothing of use has come. */
 const readPaid = (paidRequest: PaidRequest, read: () => Promise<void>) =>
@@ -18,11 +18,11 @@ const readPaid = (paidRequest: PaidRequest, read: () => Promise<void>) =>
 /** Has a template chosen for the idea. The former one stays until then, and after a run that failed. */
 export async function generateTemplate(form: CreationForm, paidRequest: PaidRequest) {
   const { template, template_id, category, subCategory, template_data } = form
-  let choice = noTemplate()
+  let choice = emptyTemplateChoice()
   try {
     await readPaid(paidRequest, async () => {
       await api.autoSelectTemplateStream({ idea: form.idea, gender: form.gender }, (piece) => {
-        choice = addPiece(choice, piece)
+        choice = mergeTemplatePiece(choice, piece)
         if (choice.template) Object.assign(form, choice)
       })
       if (!choice.template) throw new Error(incompleteText)

@@ -10,7 +10,7 @@ export interface TemplatePiece {
 }
 
 /** One more piece of a template that the service has filled in. Values that cannot be read leave none. */
-export function addPiece(choice: TemplateChoice, piece: TemplatePiece): TemplateChoice {
+export function mergeTemplatePiece(choice: TemplateChoice, piece: TemplatePiece): TemplateChoice {
   const values = readTemplateData(piece.template_data ?? piece.template?.template_data)
   const template = recordOrEmpty(piece.template) as NovelTemplate
   return {

@@ -2,7 +2,7 @@ import { promiseTimeout } from '@vueuse/core'
 import type { StillWanted } from '@/api/quote'
 import { createPaidRequest } from '@/composables/create-paid-request'
 import { usePaidRequest } from '@/composables/usePaidRequest'
-import { passes } from './checks'
+import { runChecks } from './checks'
 import type { CreationForm } from './creation-form'
 import { generateTemplate, generateTitle } from './generations'
 
@@ -10,20 +10,23 @@ interface RunOptions {
   isWanted: StillWanted
   onError: (error: unknown) => unknown
   /** Over the questions about a price. */
-  titles: { template: string; name: string }
+  dialogTitles: { template: string; name: string }
   confirmText?: string
 }
 
 const untilStepIsSeen = 300
 
 /** What the service does for a new work before its cover: it finds a template for the idea, and a name. */
-export function useCreationRuns(form: CreationForm, { isWanted, onError, titles, confirmText }: RunOptions) {
+export function useCreationRuns(
+  form: CreationForm,
+  { isWanted, onError, dialogTitles, confirmText }: RunOptions,
+) {
   const templateRun = usePaidRequest(isWanted)
   const nameRun = usePaidRequest(isWanted)
   const newPaidRequest = (kind: string) => createPaidRequest({ kind, subject: form.key, isWanted })
 
   function askForTemplate(title: string, text: string, openStep: () => void) {
-    if (!passes([[!form.idea.trim(), '请先填写创作思路']])) return
+    if (!runChecks([[!form.idea.trim(), '请先填写创作思路']])) return
     const paidRequest = newPaidRequest('template')
     void templateRun.confirmAndRun({ title, text, confirmText, paidRequest }, async () => {
       openStep()
@@ -32,14 +35,14 @@ export function useCreationRuns(form: CreationForm, { isWanted, onError, titles,
     })
   }
 
-  function nameWork(onDone: () => unknown) {
-    const isReady = passes([
+  function generateWorkTitle(onDone: () => unknown) {
+    const isReady = runChecks([
       [!form.idea, '请先填写创作思路'],
       [!form.template_id, '请先选择模板'],
     ])
     const paidRequest = newPaidRequest('title')
     const text = '生成小说名称将消耗20字包，确定继续吗？'
-    const question = { title: titles.name, text, confirmText, paidRequest }
+    const question = { title: dialogTitles.name, text, confirmText, paidRequest }
     if (isReady)
       void nameRun.confirmAndRun(question, () => generateTitle(form, paidRequest).then(onDone, onError))
   }
@@ -47,18 +50,18 @@ export function useCreationRuns(form: CreationForm, { isWanted, onError, titles,
   return {
     templateRunning: templateRun.running,
     titleRunning: nameRun.running,
-    findTemplate: (openStep: () => void) =>
+    generateTemplate: (openStep: () => void) =>
       askForTemplate(
-        titles.template,
+        dialogTitles.template,
         '创建小说将消耗500字符，用于AI智能生成模板设定，确定继续吗？',
         openStep,
       ),
-    findOtherTemplate: () =>
+    regenerateTemplate: () =>
       askForTemplate(
         '确认重新生成',
         '重新生成将再次消耗500字符，用于AI重新生成模板设定，确定继续吗？',
         () => {},
       ),
-    nameWork,
+    generateWorkTitle,
   }
 }

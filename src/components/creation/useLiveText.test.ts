@@ -27,15 +27,15 @@ const say = async (...pieces: string[]) => {
 }
 
 test('the former text stays until the first piece of the new one, and is safe until the last', async () => {
-  const { text, lasting, writing, write } = liveText('旧稿')
+  const { text, textToStore, writing, write } = liveText('旧稿')
   const written = write('novel.php', {})
   await say()
   expect([text.value, writing.value]).toEqual(['旧稿', true])
   await say('新', '稿')
-  expect([text.value, lasting.value]).toEqual(['新稿', '旧稿'])
+  expect([text.value, textToStore.value]).toEqual(['新稿', '旧稿'])
   service.onChunk({ done: true, content: '完', relationships: {} })
   expect(await written).toEqual({ done: { done: true, content: '完', relationships: {} } })
-  expect([text.value, lasting.value, writing.value]).toEqual(['新稿完', '新稿完', false])
+  expect([text.value, textToStore.value, writing.value]).toEqual(['新稿完', '新稿完', false])
 })
 
 test.each([
@@ -68,7 +68,7 @@ test.each([
 
 test('after a long silence the author may write, and what still arrives spares their words', async () => {
   const onSilence = vi.fn()
-  const { text, writing, write } = liveText('', { patience: 60_000, onSilence })
+  const { text, writing, write } = liveText('', { maxSilenceMs: 60_000, onSilence })
   const written = write('novel.php', {})
   await say('起')
   await vi.advanceTimersByTimeAsync(59_000)
@@ -87,7 +87,7 @@ test('after a long silence the author may write, and what still arrives spares t
 })
 
 test('an author who was left with half a text has the former one too, and loses neither', async () => {
-  const { text, hasOther, swap, write } = liveText('旧稿', { patience: 60_000 })
+  const { text, hasOther, swap, write } = liveText('旧稿', { maxSilenceMs: 60_000 })
   const breakOff = async () => {
     const written = write('novel.php', {})
     await say('半')
@@ -115,7 +115,7 @@ test('an author who was left with half a text has the former one too, and loses 
 })
 
 test('another try after half a text leaves the whole one where it is', async () => {
-  const { text, hasOther, swap, write } = liveText('旧稿', { patience: 60_000 })
+  const { text, hasOther, swap, write } = liveText('旧稿', { maxSilenceMs: 60_000 })
   void write('novel.php', {})
   await say('半句')
   await vi.advanceTimersByTimeAsync(60_000)

@@ -6,16 +6,16 @@ import type { StreamEvent } from '@/api/streams/stream-events'
 import type { PaidRequest } from '@/composables/create-paid-request'
 import { runStream } from '@/view-modules/run-stream'
 import { startGeneration, type StreamCallbacks } from '@/view-modules/stream-fetcher'
-import { useByAi } from './useByAi'
+import { useMadeByAi } from './useMadeByAi'
 
 interface LiveTextOptions {
   /** What each run is for. */
   newPaidRequest: () => PaidRequest
   /** Milliseconds without a word after which the author may write; what still arrives joins a text left alone. */
-  patience?: number
+  maxSilenceMs?: number
   onSilence?: () => void
   /** Where the text waits that a run may replace, for whoever keeps it longer than the app runs. */
-  former?: Ref<string>
+  previousText?: Ref<string>
 }
 
 /** The final object may bring the last words with it, and a stream that ends by itself is complete without one. */
@@ -34,23 +34,27 @@ const toText = ({ onChunk, onError }: StreamCallbacks): StreamCallbacks => ({
  */
 export function useLiveText(
   text: Ref<string>,
-  { newPaidRequest, patience = 0, onSilence, former = ref('') }: LiveTextOptions,
+  { newPaidRequest, maxSilenceMs = 0, onSilence, previousText = ref('') }: LiveTextOptions,
 ) {
   /** Nothing else may change the text. */
   const writing = ref(false)
   const hasArrived = ref(false)
-  const byAi = useByAi(() => text.value.trim() !== '')
+  const byAi = useMadeByAi(() => text.value.trim() !== '')
   /** What is left should the run never end: of two texts the whole one. */
-  const lasting = computed(() => (writing.value && former.value.trim() ? former.value : text.value))
+  const textToStore = computed(() =>
+    writing.value && previousText.value.trim() ? previousText.value : text.value,
+  )
   let newest = 0
 
   let formerByAi = false
   /** What a run has left of a text that it never finished. */
   let unfinished = ''
   /** A text that the author may have instead. */
-  const hasOther = computed(() => !writing.value && former.value.trim() !== '' && former.value !== text.value)
+  const hasOther = computed(
+    () => !writing.value && previousText.value.trim() !== '' && previousText.value !== text.value,
+  )
   function swap() {
-    ;[text.value, former.value] = [former.value, text.value]
+    ;[text.value, previousText.value] = [previousText.value, text.value]
     ;[byAi.value, formerByAi] = [formerByAi, byAi.value]
   }
 
@@ -59,10 +63,10 @@ export function useLiveText(
       writing.value = false
       onSilence?.()
     },
-    patience,
+    maxSilenceMs,
     { immediate: false },
   )
-  const listen = () => void (patience && writing.value && awaitWords())
+  const listen = () => void (maxSilenceMs && writing.value && awaitWords())
 
   /**
    * Resolves with the final object, or with why there is none; the failure is empty when no text came. A run that was
@@ -73,9 +77,9 @@ export function useLiveText(
     /** What the author could have instead before this run. */
     let other = { text: '', byAi: false }
     // Half a text takes the place of no whole one.
-    if (!former.value.trim() || text.value !== unfinished) {
-      other = { text: former.value, byAi: formerByAi }
-      former.value = text.value
+    if (!previousText.value.trim() || text.value !== unfinished) {
+      other = { text: previousText.value, byAi: formerByAi }
+      previousText.value = text.value
       formerByAi = byAi.value
     }
     let written = text.value
@@ -83,7 +87,7 @@ export function useLiveText(
     /** The author may have set the run's text aside, or typed over it; and another run may have begun. */
     function place() {
       if (own !== newest) return undefined
-      return [text, former].find(({ value }) => value === written)
+      return [text, previousText].find(({ value }) => value === written)
     }
     const isShown = (ours: Ref<string> | undefined) => Object.is(ours, text)
 
@@ -120,21 +124,21 @@ export function useLiveText(
     if (!('failure' in result)) {
       unfinished = ''
       if (isShown(ours)) {
-        former.value = ''
+        previousText.value = ''
         byAi.value = true
       } else if (ours) formerByAi = true
       return result
     }
-    if (isShown(ours) && received && former.value.trim() && (isAwaited || !received.trim())) {
-      text.value = former.value
+    if (isShown(ours) && received && previousText.value.trim() && (isAwaited || !received.trim())) {
+      text.value = previousText.value
       byAi.value = formerByAi
     }
     // Nothing has taken its place.
-    if (former.value === text.value) [former.value, formerByAi] = [other.text, other.byAi]
+    if (previousText.value === text.value) [previousText.value, formerByAi] = [other.text, other.byAi]
     return isAwaited ? result : undefined
   }
 
-  return { writing, hasArrived, byAi, lasting, hasOther, swap, write }
+  return { writing, hasArrived, byAi, textToStore, hasOther, swap, write }
 }
 
 export type LiveText = ReturnType<typeof useLiveText>

@@ -1,5 +1,5 @@
 import type { CreationForm } from './creation-form'
-import { hasPeople } from './story/cast'
+import { hasCharacters } from './story/cast'
 import type { ShortStoryForm } from './story/short-story'
 
 /** Of a work that does not exist yet: something would be lost with it, whatever else its author has emptied. */
@@ -10,7 +10,7 @@ export function isWorthKeeping(
   const texts = [idea, title, author_name, story?.story_background, story?.main_plot]
   return (
     template !== null ||
-    Boolean(story && hasPeople(story)) ||
+    Boolean(story && hasCharacters(story)) ||
     [...texts, ...Object.values(covers)].some((text) => text?.trim())
   )
 }

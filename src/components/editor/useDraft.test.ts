@@ -4,7 +4,7 @@ import { unsavedBackupKey } from '@/composables/useUnsavedBackup'
 import { onHide } from '@/platform/page-hooks'
 import { setStorage } from '@/platform/storage'
 import { showConfirm } from '@/shell/dialogs'
-import { readStoredText } from './read-stored-text'
+import { toEditorText } from './to-editor-text'
 import { useDraft } from './useDraft'
 import { useEditorText } from './useEditorText'
 
@@ -18,7 +18,7 @@ beforeEach(() => {
 /** A page over a text as the service has it. */
 function openPage(stored: string) {
   const text = useEditorText<object>((found) => Object.keys(found).length > 0)
-  text.load(readStoredText(stored))
+  text.load(toEditorText(stored))
   const scope = effectScope()
   const draft = scope.run(() => useDraft('draft', '1', text, '是否恢复？'))!
   const hide = vi.mocked(onHide).mock.lastCall![0]
@@ -63,7 +63,7 @@ it.each<[string, (page: Page) => void, { questions: number; aside: object[] }]>(
     ({ text, close }) => {
       text.write('手写')
       close()
-      text.markSaved(text.takeForSave()!)
+      text.markSaved(text.textToSave()!)
     },
     { questions: 0, aside: [] },
   ],
@@ -76,8 +76,8 @@ it.each<[string, (page: Page) => void, { questions: number; aside: object[] }]>(
   const { text, draft } = openPage('新文')
   await draft.offer()
   expect(showConfirm).toHaveBeenCalledTimes(questions)
-  expect(text.setAside.value).toMatchObject(aside)
-  expect(text.setAside.value).toHaveLength(aside.length)
+  expect(text.replacedTexts.value).toMatchObject(aside)
+  expect(text.replacedTexts.value).toHaveLength(aside.length)
 })
 
 it('a page that was left before its text had come asks nothing, and the next one does', async () => {

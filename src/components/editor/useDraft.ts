@@ -4,12 +4,12 @@ import { fillMissingFields, useUnsavedBackup } from '@/composables/useUnsavedBac
 import { showToast } from '@/platform/dialogs'
 import { showConfirm } from '@/shell/dialogs'
 import { makeRoom } from './make-room'
-import { readStoredText } from './read-stored-text'
-import type { EditorText, HeldText } from './useEditorText'
+import { toEditorText } from './to-editor-text'
+import type { EditorText, TextWithIntel } from './useEditorText'
 
 export interface Draft<Intel> {
-  current: HeldText<Intel> | null
-  setAside: HeldText<Intel>[]
+  current: TextWithIntel<Intel> | null
+  setAside: TextWithIntel<Intel>[]
   /** The service was writing a text, and has gone on without this page. */
   wasWriting: boolean
   /** `current` is no more than the stored text, and stays for what a sync has found in it. */
@@ -25,15 +25,24 @@ const writtenNote = '离开时正在生成的正文，写完后可在“历史�
 export function useDraft<Intel>(
   kind: string,
   id: string,
-  { editorText, savedText, syncedIntel, setAside, activity, current, keepAside, takeBack }: EditorText<Intel>,
+  {
+    editorText,
+    savedText,
+    syncedIntel,
+    replacedTexts,
+    activity,
+    current,
+    keepAside,
+    restoreText,
+  }: EditorText<Intel>,
   question: string,
 ) {
   const isWanted = useStillWanted()
   const isStored = () => editorText.value === savedText.value
-  const draftOf = (held: HeldText<Intel> | null): Draft<Intel> | null => {
+  const draftOf = (held: TextWithIntel<Intel> | null): Draft<Intel> | null => {
     const wasWriting = activity.value === 'writing'
-    return held || setAside.value.length || wasWriting
-      ? { current: held, setAside: setAside.value, wasWriting, wasStored: isStored() }
+    return held || replacedTexts.value.length || wasWriting
+      ? { current: held, setAside: replacedTexts.value, wasWriting, wasStored: isStored() }
       : null
   }
   const unsaved = useUnsavedBackup<Draft<Intel>>(kind, id, () => {
@@ -54,19 +63,19 @@ export function useDraft<Intel>(
     const draft = fillMissingFields(empty, unsaved.read())
     // The stored text may have been taken out of the editor meanwhile, or still stand there.
     const replaced = draft.setAside.filter(({ text }) => text !== editorText.value)
-    keepAside([...setAside.value, ...replaced])
-    const isHere = (held: HeldText<Intel> | null) =>
-      held?.synced && readStoredText(held.text) === editorText.value
+    keepAside([...replacedTexts.value, ...replaced])
+    const isHere = (held: TextWithIntel<Intel> | null) =>
+      held?.synced && toEditorText(held.text) === editorText.value
     syncedIntel.value = [draft.current, ...draft.setAside].find(isHere)?.synced ?? null
     // A save may have gone well after its page had closed.
-    const isSaved = (text: string) => [text, readStoredText(text)].includes(savedText.value)
+    const isSaved = (text: string) => [text, toEditorText(text)].includes(savedText.value)
     if (draft.current && !isSaved(draft.current.text)) {
       const text = draft.wasWriting ? `${question}\n${writtenNote}` : question
       const comesBack =
         !draft.wasStored &&
         (await showConfirm(text, { confirmText: '恢复', closesOnOutsideTap: false, isWanted }))
-      if (comesBack) takeBack(draft.current)
-      else keepAside([draft.current, ...setAside.value])
+      if (comesBack) restoreText(draft.current)
+      else keepAside([draft.current, ...replacedTexts.value])
     } else if (draft.wasWriting) showToast(writtenNote)
     unsaved.start()
   }

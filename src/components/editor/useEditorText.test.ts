@@ -11,7 +11,7 @@ function opened(stored = '旧文') {
 /** Of a run whose price was agreed to. */
 function sentRun(chapter: EditorText<object>) {
   const run = chapter.beginRun()
-  run.send()
+  run.startWriting()
   return run
 }
 const stateOf = (chapter: EditorText<object>) => ({
@@ -33,9 +33,9 @@ describe('a run', () => {
     run.finish('新文', findings)
     expect(stateOf(chapter)).toEqual({ text: '新文', unsaved: true, intel: findings })
 
-    chapter.markSaved(chapter.takeForSave()!)
+    chapter.markSaved(chapter.textToSave()!)
     expect(stateOf(chapter)).toEqual({ text: '新文', unsaved: false, intel: null })
-    expect(chapter.takeForSave()!.intel).toBeNull()
+    expect(chapter.textToSave()!.intel).toBeNull()
   })
 
   it.each([
@@ -69,17 +69,17 @@ describe('a run', () => {
     chapter.editorText.value = '改过'
     const run = chapter.beginRun()
     expect(stateOf(chapter).text).toBe('改过')
-    expect(chapter.takeForSave()?.text).toBe('改过')
+    expect(chapter.textToSave()?.text).toBe('改过')
     expect(run.fail({ replacing: false })).toBe(false)
-    expect([stateOf(chapter).text, chapter.setAside.value]).toEqual(['改过', []])
+    expect([stateOf(chapter).text, chapter.replacedTexts.value]).toEqual(['改过', []])
   })
 
   it('cannot be saved over the chapter before its first piece, and what is saved then stays saved', () => {
     const chapter = opened()
     const run = sentRun(chapter)
-    expect(chapter.takeForSave()).toBeNull()
+    expect(chapter.textToSave()).toBeNull()
     run.add('半')
-    chapter.markSaved(chapter.takeForSave()!)
+    chapter.markSaved(chapter.textToSave()!)
     run.fail({ replacing: false })
     expect(chapter.hasUnsavedChanges.value).toBe(false)
   })
@@ -88,12 +88,12 @@ describe('a run', () => {
 it('keeps what is typed, and what is found, during a slow save for the next one', () => {
   const chapter = opened()
   chapter.editorText.value = '改一'
-  const taken = chapter.takeForSave()!
+  const taken = chapter.textToSave()!
   chapter.editorText.value = '改一二'
   chapter.markSaved(taken)
   expect(chapter.hasUnsavedChanges.value).toBe(true)
 
-  const second = chapter.takeForSave()!
+  const second = chapter.textToSave()!
   chapter.restoreVersion('重写', findings)
   chapter.markSaved(second)
   expect(chapter.pendingIntel.value).toBe(findings)
@@ -107,19 +107,19 @@ it('what a sync found stays with its text, whichever way that comes back, until 
     return chapter.syncedIntel.value
   }
   expect([found('别稿'), found('旧文')]).toEqual([null, findings])
-  const taken = chapter.takeForSave(findings)!
+  const taken = chapter.textToSave(findings)!
   expect(found('别稿')).toBeNull()
   chapter.markSaved(taken)
   expect(found('旧文')).toBeNull()
 })
 
-const asideTexts = (chapter: EditorText<object>) => chapter.setAside.value.map(({ text }) => text)
+const asideTexts = (chapter: EditorText<object>) => chapter.replacedTexts.value.map(({ text }) => text)
 
 it.each<[string, (chapter: EditorText<object>) => void]>([
   ['a run', (chapter) => sentRun(chapter).finish('新文')],
   ['a version', (chapter) => chapter.restoreVersion('新文')],
-  ['a version that the service has stored already', (chapter) => chapter.takeStored('新文')],
-  ['a draft', (chapter) => chapter.takeBack({ text: '新文', intel: null })],
+  ['a version that the service has stored already', (chapter) => chapter.restoreStoredVersion('新文')],
+  ['a draft', (chapter) => chapter.restoreText({ text: '新文', intel: null })],
   ['an empty page', (chapter) => chapter.clearForWriting()],
 ])('a saved text is kept when %s takes its place', (_what, replace) => {
   const chapter = opened()
@@ -129,7 +129,7 @@ it.each<[string, (chapter: EditorText<object>) => void]>([
 
 it('keeps the five texts that were replaced last, none twice', () => {
   const chapter = opened('一')
-  const take = (text: string) => chapter.takeBack({ text, intel: null })
+  const take = (text: string) => chapter.restoreText({ text, intel: null })
   for (const text of ['二', '三', '一', '四', '五']) take(text)
   expect(asideTexts(chapter)).toEqual(['四', '一', '三', '二'])
   for (const text of ['六', '七']) take(text)
@@ -149,9 +149,9 @@ it('sets aside what nobody else has, and gives each text back with its findings'
   run.fail({ replacing: false })
   expect(asideTexts(chapter)).toEqual(['手写'])
 
-  chapter.takeBack(chapter.setAside.value[0]!)
+  chapter.restoreText(chapter.replacedTexts.value[0]!)
   expect(chapter.editorText.value).toBe('手写')
-  chapter.takeBack(chapter.setAside.value[0]!)
+  chapter.restoreText(chapter.replacedTexts.value[0]!)
   expect(stateOf(chapter)).toEqual({ text: '生成二，改过', unsaved: true, intel: {} })
 })
 

@@ -6,7 +6,7 @@ export const countWords = (text: string) => text.replace(/\s/g, '').length
 
 const isBlank = (text: string) => !text.trim()
 
-export interface HeldText<Intel> {
+export interface TextWithIntel<Intel> {
   text: string
   /** What the service found in this very text, if it waits for a save. */
   intel: Intel | null
@@ -14,7 +14,7 @@ export interface HeldText<Intel> {
   synced?: Intel | null
 }
 
-interface TakenSave<Intel> extends HeldText<Intel> {
+interface TakenSave<Intel> extends TextWithIntel<Intel> {
   /** The findings that this save settles, sent or not. */
   settles: Intel | null
 }
@@ -33,7 +33,7 @@ export function useEditorText<Intel = object>(isFilled: (found: Intel) => boolea
   const pendingIntel = shallowRef<Intel | null>(null)
   const syncedIntel = shallowRef<Intel | null>(null)
   /** Texts that another one has taken the place of, newest first. A save may leave them nowhere else. */
-  const setAside = shallowRef<HeldText<Intel>[]>([])
+  const replacedTexts = shallowRef<TextWithIntel<Intel>[]>([])
   /** Open also over an empty text: an author who clears the page keeps it, and its undo. */
   const editorOpen = ref(false)
   /** A run that is being priced, or that writes or reads the text. */
@@ -52,7 +52,7 @@ export function useEditorText<Intel = object>(isFilled: (found: Intel) => boolea
   const hasUnsavedIntel = computed(() => syncedIntel.value !== null && isFilled(syncedIntel.value))
   const wordCount = computed(() => countWords(editorText.value))
 
-  const current = (): HeldText<Intel> => ({
+  const current = (): TextWithIntel<Intel> => ({
     text: editorText.value,
     intel: pendingIntel.value,
     synced: hasUnsavedIntel.value ? syncedIntel.value : null,
@@ -67,12 +67,12 @@ export function useEditorText<Intel = object>(isFilled: (found: Intel) => boolea
     editorOpen.value = true
   }
 
-  function put({ text, intel, synced }: HeldText<Intel>) {
+  function put({ text, intel, synced }: TextWithIntel<Intel>) {
     editorText.value = withLineFeeds(text)
     edition.value++
     pendingIntel.value = intel
     // The same text may come back another way than it went.
-    const same = setAside.value.find((held) => held.text === editorText.value)
+    const same = replacedTexts.value.find((held) => held.text === editorText.value)
     syncedIntel.value = synced ?? same?.synced ?? null
     if (text) editorOpen.value = true
   }
@@ -89,23 +89,23 @@ export function useEditorText<Intel = object>(isFilled: (found: Intel) => boolea
   }
 
   /** None twice. */
-  function keepAside(texts: HeldText<Intel>[]) {
-    const isFirst = ({ text }: HeldText<Intel>, place: number) =>
+  function keepAside(texts: TextWithIntel<Intel>[]) {
+    const isFirst = ({ text }: TextWithIntel<Intel>, place: number) =>
       texts.findIndex((other) => other.text === text) === place
-    setAside.value = texts.filter(isFirst).slice(0, mostSetAside)
+    replacedTexts.value = texts.filter(isFirst).slice(0, mostSetAside)
   }
 
   /** True when there was something to lose. */
   function setCurrentAside(): boolean {
     const { text, synced } = current()
     if (isBlank(text) || (text === generated && !synced)) return false
-    keepAside([current(), ...setAside.value])
+    keepAside([current(), ...replacedTexts.value])
     return true
   }
 
   /** Changes the text in the editor for one that was set aside. */
-  function takeBack(held: HeldText<Intel>) {
-    setAside.value = setAside.value.filter((other) => other !== held)
+  function restoreText(held: TextWithIntel<Intel>) {
+    replacedTexts.value = replacedTexts.value.filter((other) => other !== held)
     setCurrentAside()
     put(held)
   }
@@ -116,7 +116,7 @@ export function useEditorText<Intel = object>(isFilled: (found: Intel) => boolea
   }
 
   /** The service itself has put this version in the place of the stored text. */
-  function takeStored(version: string) {
+  function restoreStoredVersion(version: string) {
     restoreVersion(version)
     savedText.value = editorText.value
   }
@@ -125,7 +125,7 @@ export function useEditorText<Intel = object>(isFilled: (found: Intel) => boolea
    * The service is asked to put a version in the place of the stored text, which may then be nowhere but here. Returns
    * what to call when it has refused.
    */
-  function doubtStored() {
+  function treatAsUnsaved() {
     const stored = savedText.value
     savedText.value = ''
     return () => void (savedText.value = stored)
@@ -142,16 +142,16 @@ export function useEditorText<Intel = object>(isFilled: (found: Intel) => boolea
     const before = {
       held: current(),
       open: editorOpen.value,
-      aside: setAside.value,
+      aside: replacedTexts.value,
     }
     activity.value = 'priced'
-    let hasSetAside = false
+    let hasReplacedText = false
     return {
-      hasSetAside: () => hasSetAside,
+      hasReplacedText: () => hasReplacedText,
       /** The run has been paid for: its text takes the place of the old one. */
-      send() {
+      startWriting() {
         activity.value = 'writing'
-        hasSetAside = setCurrentAside()
+        hasReplacedText = setCurrentAside()
         put({ text: '', intel: null })
       },
       /** A piece that `isWhole` is all of the text so far. */
@@ -175,7 +175,7 @@ export function useEditorText<Intel = object>(isFilled: (found: Intel) => boolea
         else {
           put(before.held)
           editorOpen.value = before.open
-          setAside.value = before.aside
+          replacedTexts.value = before.aside
         }
         return stays
       },
@@ -183,7 +183,7 @@ export function useEditorText<Intel = object>(isFilled: (found: Intel) => boolea
   }
 
   /** What a save sends now; null while a run has emptied the editor and nothing has arrived to take its place. */
-  const takeForSave = (intel = pendingIntel.value): TakenSave<Intel> | null =>
+  const textToSave = (intel = pendingIntel.value): TakenSave<Intel> | null =>
     generating.value && isBlank(editorText.value)
       ? null
       : { text: editorText.value, intel, settles: pendingIntel.value }
@@ -193,7 +193,9 @@ export function useEditorText<Intel = object>(isFilled: (found: Intel) => boolea
     savedText.value = text
     if (pendingIntel.value === settles) pendingIntel.value = null
     if (syncedIntel.value === sent) syncedIntel.value = null
-    setAside.value = setAside.value.map((held) => (held.synced === sent ? { ...held, synced: null } : held))
+    replacedTexts.value = replacedTexts.value.map((held) =>
+      held.synced === sent ? { ...held, synced: null } : held,
+    )
   }
 
   return {
@@ -201,7 +203,7 @@ export function useEditorText<Intel = object>(isFilled: (found: Intel) => boolea
     savedText,
     pendingIntel,
     syncedIntel,
-    setAside,
+    replacedTexts,
     editorOpen,
     activity,
     generating,
@@ -213,13 +215,13 @@ export function useEditorText<Intel = object>(isFilled: (found: Intel) => boolea
     load,
     write,
     keepAside,
-    takeBack,
+    restoreText,
     restoreVersion,
-    takeStored,
-    doubtStored,
+    restoreStoredVersion,
+    treatAsUnsaved,
     clearForWriting,
     beginRun,
-    takeForSave,
+    textToSave,
     markSaved,
   }
 }

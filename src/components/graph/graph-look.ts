@@ -1,7 +1,7 @@
 import type { Options } from 'vis-network/esnext'
 import { labelOf } from './name-label'
 import type { GraphLine, GraphNode } from './relation-graph.vue'
-import { isPair, type Person, type Relation } from './useRelations'
+import { isFromTo, type Person, type Relation } from './useRelations'
 
 export interface GraphLook {
   nodeOf: (person: Person) => GraphNode
@@ -46,11 +46,11 @@ const apart = { bend: 0.35, length: 160 }
 /** A line that is not the only one between its two ends runs beside the others. Forces place the rest. */
 export function placeBeside(relation: Relation, all: Relation[]): Pick<GraphLine, 'smooth' | 'length'> {
   const { source, target } = relation
-  const beside = all.filter((other) => isPair(other, source, target) || isPair(other, target, source))
+  const beside = all.filter((other) => isFromTo(other, source, target) || isFromTo(other, target, source))
   if (beside.length < 2) return {}
   const place = beside.indexOf(relation) - (beside.length - 1) / 2
   // Seen from its other end a line bends to the other side.
-  const bend = place * apart.bend * (isPair(beside[0]!, source, target) ? 1 : -1)
+  const bend = place * apart.bend * (isFromTo(beside[0]!, source, target) ? 1 : -1)
   const type = bend < 0 ? 'curvedCCW' : 'curvedCW'
   return { smooth: { enabled: true, type, roundness: Math.abs(bend) }, length: apart.length }
 }

@@ -6,7 +6,7 @@ import { isSuccess, isSameId, listOrEmpty, recordOrEmpty } from '@/api/replies'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 import { useUnsavedBackup } from '@/composables/useUnsavedBackup'
 import { onAppEvent } from '@/platform/events'
-import { reportOutcome, type Change } from '@/shell/report-outcome'
+import { reportOutcome, type OutcomeOptions } from '@/shell/report-outcome'
 import { readPerson, readRelation, sentRelation, type SentRelation } from './relation-records'
 import { useRelations, type Person, type Relation, type UnsavedRelations } from './useRelations'
 
@@ -60,7 +60,10 @@ export function useRelationNet({ id, load, save, failedText }: Source) {
 
   const saving = ref(false)
   /** True once the service has taken them. */
-  async function send(change: Change, relationships: Relation[] = relations.rows.value): Promise<boolean> {
+  async function send(
+    change: OutcomeOptions,
+    relationships: Relation[] = relations.rows.value,
+  ): Promise<boolean> {
     saving.value = true
     const sent = relationships.map((relation) => ({ ...relation }))
     const isSaved = Boolean(await reportOutcome(save(sent.map(sentRelation)), change))

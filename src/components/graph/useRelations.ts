@@ -40,7 +40,7 @@ export const isEnd = ({ source, target }: Relation, id: Id | undefined) =>
   isSameId(source, id) || isSameId(target, id)
 export const nameIn = (people: Person[], id: Id) => people.find((person) => isSameId(person.id, id))?.name
 
-export const isPair = (one: Relation, source: Id, target: Id) =>
+export const isFromTo = (one: Relation, source: Id, target: Id) =>
   isSameId(one.source, source) && isSameId(one.target, target)
 
 /** A relation to somebody who is gone is kept, but there is no place to draw it to. */

@@ -6,7 +6,7 @@ import { isSameTitle, sendOnce } from '@/composables/send-once'
 type NewEntry = Parameters<typeof api.addLibraryItem>[0] & Pick<PrivateLibraryItem, 'name' | 'content'>
 
 /** Adds an entry of the author's own. After a lost answer one that holds the same is taken for it. */
-export const addEntryOnce = () =>
+export const createAddEntry = () =>
   sendOnce<NewEntry, PrivateLibraryItem>({
     send: api.addLibraryItem,
     confirmsCreation: isSuccess,

@@ -10,15 +10,15 @@ import { includesId, isSameId, listOrEmpty } from '@/api/replies'
 
 /** The tabs in their order; `category` is what the public libraries call the same kind. */
 export const libraryTabs = [
-  { kind: 'scenarios', label: '桥段配置', category: 'bridge', empty: '暂无桥段配置' },
-  { kind: 'styles', label: '写作风格', category: 'style', empty: '暂无写作风格' },
-  { kind: 'vocabs', label: '特色词汇', category: 'vocabulary', empty: '暂无特色词汇' },
-  { kind: 'memes', label: '热梗奇思', category: 'meme', empty: '暂无热梗奇思' },
-] as const satisfies { kind: LibraryKind; label: string; category: string; empty: string }[]
+  { kind: 'scenarios', label: '桥段配置', category: 'bridge', emptyText: '暂无桥段配置' },
+  { kind: 'styles', label: '写作风格', category: 'style', emptyText: '暂无写作风格' },
+  { kind: 'vocabs', label: '特色词汇', category: 'vocabulary', emptyText: '暂无特色词汇' },
+  { kind: 'memes', label: '热梗奇思', category: 'meme', emptyText: '暂无热梗奇思' },
+] as const satisfies { kind: LibraryKind; label: string; category: string; emptyText: string }[]
 
 export type LibraryPicks = Record<LibraryKind, Id[]>
 
-export const everyKind = <T>(make: (kind: LibraryKind) => T) =>
+export const recordByKind = <T>(make: (kind: LibraryKind) => T) =>
   Object.fromEntries(libraryTabs.map(({ kind }) => [kind, make(kind)])) as Record<LibraryKind, T>
 
 export const kindOf = (category: string): LibraryKind | undefined =>
@@ -46,7 +46,7 @@ export function buildEntries(
   joined: PublicLibrary[],
 ): LibrarySelection {
   const libraries = new Map(joined.map((library) => [String(library.library_id ?? library.id), library]))
-  return everyKind((kind) => [
+  return recordByKind((kind) => [
     ...[...libraries.values()]
       .filter((library) => kindOf(library.category) === kind)
       .map((library) => publicEntry(library, (library.library_id ?? library.id)!)),
@@ -55,7 +55,11 @@ export function buildEntries(
 }
 
 /** Ticks what a preset names, as far as it is still there. */
-export function addPreset(picks: LibraryPicks, config: LibraryPresetConfig, entries: LibrarySelection) {
+export function pickPresetEntries(
+  picks: LibraryPicks,
+  config: LibraryPresetConfig,
+  entries: LibrarySelection,
+) {
   const pick = (kind: LibraryKind, id?: Id) => {
     const entry = entries[kind].find((other) => isSameId(other.id, id))
     if (entry && !includesId(picks[kind], entry.id)) picks[kind].push(entry.id)
@@ -71,7 +75,7 @@ export const isConfigured = ({ public_libraries, private_libraries }: LibraryPre
   [public_libraries, ...Object.values(private_libraries ?? {})].some((list) => listOrEmpty(list).length)
 
 export const selectionOf = (picks: LibraryPicks, entries: LibrarySelection): LibrarySelection =>
-  everyKind((kind) => entries[kind].filter((entry) => includesId(picks[kind], entry.id)))
+  recordByKind((kind) => entries[kind].filter((entry) => includesId(picks[kind], entry.id)))
 
 /** The public libraries of a selection, as the generation requests name them. */
 export const publicIdsOf = (selection: LibrarySelection): Id[] =>

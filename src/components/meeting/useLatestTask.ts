@@ -13,10 +13,10 @@ import { hasLoginToken } from '@/shell/login-gates'
 import { askAbout } from './useMeetingTask'
 
 /** What a meeting is begun with, or found as. */
-export type NamedTask = ApiReply<{ task_id?: Id; taskId?: Id }>
+export type MeetingStartReply = ApiReply<{ task_id?: Id; taskId?: Id }>
 
 /** What has a new name has begun, though the service has failed after that; not where it says what is missing. */
-export function takeNamed(outcome: NamedTask, former: readonly unknown[]): NamedTask {
+export function successIfStarted(outcome: MeetingStartReply, former: readonly unknown[]): MeetingStartReply {
   const { task_id, taskId } = replyData(outcome)
   const id = task_id || taskId
   return id && mayBeCharged(outcome) && !includesId(former, id)
@@ -57,7 +57,7 @@ export function useLatestTask(
    * Ahead of any price: one without an answer is looked for, or asked about. False where `takeUp` goes on with it, or its
    * author would rather wait.
    */
-  async function mayBegin(
+  async function confirmRetry(
     takeUp: (lost: LatestMeeting) => Promise<boolean> = async () => false,
   ): Promise<boolean> {
     if (isAsking) return false
@@ -75,13 +75,13 @@ export function useLatestTask(
 
   /** Resolves with the answer, or with why there is none. `last` is the one that its user sees. */
   async function begin(
-    start: (paidRequest: PaidRequest) => Promise<NamedTask>,
+    start: (paidRequest: PaidRequest) => Promise<MeetingStartReply>,
     last: Id,
-  ): Promise<NamedTask> {
+  ): Promise<MeetingStartReply> {
     const reply = await outcomeOf(
       sendConfirmedRequest<{ task_id?: Id }>(newPaidRequest(), {
         send: (paidRequest) =>
-          outcomeOf(start(paidRequest)).then((outcome) => takeNamed(outcome, [known, last])),
+          outcomeOf(start(paidRequest)).then((outcome) => successIfStarted(outcome, [known, last])),
         findResult: ask && findNew,
       }),
     )
@@ -89,5 +89,5 @@ export function useLatestTask(
     return reply
   }
 
-  return { find, mayBegin, begin }
+  return { find, confirmRetry, begin }
 }

@@ -4,8 +4,14 @@ import { maybeChargedText } from '@/api/failure-keywords'
 import type { LatestMeeting } from '@/api/records/meeting'
 import { createApiError } from '@/api/request-client'
 import type { PaidRequest } from '@/composables/create-paid-request'
-import { noMeeting, useMeeting, type Discussion, type MeetingCalls, type MeetingRecord } from './useMeeting'
-import type { TaskManner } from './useMeetingTask'
+import {
+  noMeeting,
+  useMeeting,
+  type DiscussionKind,
+  type MeetingCalls,
+  type MeetingRecord,
+} from './useMeeting'
+import type { TaskOptions } from './useMeetingTask'
 
 beforeEach(() => void vi.useFakeTimers({ now: Date.parse('2026-03-01T12:00:00+08:00') }))
 afterEach(() => void vi.useRealTimers())
@@ -20,7 +26,7 @@ const lost = Object.assign(new Error('您的网络遇到问题，请刷新后重
 
 function hold(
   answers: Partial<Record<keyof MeetingCalls, () => Promise<any>>> = {},
-  manner?: TaskManner,
+  manner?: TaskOptions,
   record?: MeetingRecord,
 ) {
   const calls = {
@@ -32,13 +38,13 @@ function hold(
     ...answers,
   } as any
   const host = {
-    order: { kind: 'meeting', subject: 1 },
+    paidRequest: { kind: 'meeting', subject: 1 },
     calls,
-    manner,
+    taskOptions: manner,
     record,
     isWanted: () => scope.active,
     opinion: ref(''),
-    waitingLines: () => [],
+    waitingMessages: () => [],
     onResult: vi.fn(),
     onFailed: vi.fn(),
   }
@@ -142,9 +148,9 @@ it('finds a meeting whose beginning was not answered, also when the service coul
   expect(await other.goOn()).toMatchObject({ message: maybeChargedText })
   other.calls.findLatest.mockResolvedValue(latest(8))
   const takeUp = vi.fn(async () => true)
-  expect(await other.meeting.mayBegin(takeUp)).toBe(false)
+  expect(await other.meeting.confirmRetry(takeUp)).toBe(false)
   // It is there now, and says nothing of the next one.
-  expect(await other.meeting.mayBegin(takeUp)).toBe(true)
+  expect(await other.meeting.confirmRetry(takeUp)).toBe(true)
   expect(takeUp).toHaveBeenCalledTimes(1)
 })
 
@@ -162,7 +168,7 @@ it.each([
   expect(meeting.taskId.value).toBe(taskId)
 })
 
-it.each<[string, Discussion, object, string[], number]>([
+it.each<[string, DiscussionKind, object, string[], number]>([
   ['a new meeting alone', 'opening', done('谁在门外？').data, ['谁在门外？'], 8],
   [
     'a continuation below what was said',
@@ -189,7 +195,7 @@ it.each<[string, Discussion, object, string[], number]>([
   const task = { task_id: 8, payload: { user_opinion }, ...found }
   calls.findLatest.mockResolvedValueOnce(ok({ task })).mockRejectedValue(lost)
   const takeUp = async (task: LatestMeeting) => !(await meeting.restore(task))!.hasFailed
-  expect(await meeting.mayBegin(takeUp)).toBe(taskId === 7)
+  expect(await meeting.confirmRetry(takeUp)).toBe(taskId === 7)
   meeting.replay.finish()
   expect(said()).toEqual(lines)
   expect(meeting.taskId.value).toBe(taskId)
@@ -275,10 +281,10 @@ it.each([
 })
 
 const words: Record<string, 'done' | 'failed'> = { success: 'done', failed: 'failed' }
-const manner: TaskManner = {
+const manner: TaskOptions = {
   progressOf: (status) => words[String(status)] ?? 'running',
-  lateText: '会议超时，请稍后重试',
-  inTurn: true,
+  timeoutText: '会议超时，请稍后重试',
+  waitsForReply: true,
 }
 
 it('can tell its progress by words, be looked at in turn and end by itself when the time is over', async () => {

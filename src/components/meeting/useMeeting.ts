@@ -6,17 +6,17 @@ import type { MeetingEntry } from '@/api/records/world-story'
 import { hasSuccessCode, replyData, isSameId, numberOrZero, recordOrEmpty, replyText } from '@/api/replies'
 import type { PaidRequestOptions } from '@/composables/create-paid-request'
 import { entriesBefore, entriesIn, isOwn, opinionEntry } from './entries'
-import { useLatestTask, type NamedTask } from './useLatestTask'
+import { useLatestTask, type MeetingStartReply } from './useLatestTask'
 import {
   askAbout,
   useMeetingTask,
   type TaskCall,
   type TaskCalls,
   type TaskEnd,
-  type TaskManner,
+  type TaskOptions,
 } from './useMeetingTask'
 import { useReplay } from './useReplay'
-import { useWaitingLines, type WaitingLine } from './useWaitingLines'
+import { useWaitingMessages, type WaitingMessage } from './useWaitingMessages'
 
 /** What the service takes as one opinion. */
 export const longestOpinion = 200
@@ -26,14 +26,14 @@ export interface MeetingCalls extends TaskCalls {
   start: (
     more: { parent_task_id?: Id; user_opinion?: string },
     paidRequest: TrackedRequest,
-  ) => Promise<NamedTask>
+  ) => Promise<MeetingStartReply>
   markRead: TaskCall
   /** The user's last task in this place, as `task`. */
   findLatest?: () => Promise<ApiReply<{ task?: LatestMeeting | null }>>
 }
 
 /** A new one, or more of the one that was held. */
-export type Discussion = 'opening' | 'continuation'
+export type DiscussionKind = 'opening' | 'continuation'
 
 /** How far a meeting has come. */
 export interface MeetingRecord {
@@ -42,7 +42,7 @@ export interface MeetingRecord {
   /** The one that has brought what was said last, or the first one that has failed. */
   held: Id
   /** What the service works at. */
-  running: false | Discussion
+  running: false | DiscussionKind
   discussion: readonly MeetingEntry[]
   cost: number
   /** An opinion that stands in the discussion, until it was answered. */
@@ -62,15 +62,15 @@ export const noMeeting = (): MeetingRecord => ({
 
 export interface MeetingHost {
   /** What its price is paid for. */
-  order: Pick<PaidRequestOptions, 'kind' | 'subject'>
+  paidRequest: Pick<PaidRequestOptions, 'kind' | 'subject'>
   calls: MeetingCalls
-  manner?: TaskManner
+  taskOptions?: TaskOptions
   /** Kept by whoever wants to `resume` the meeting later; left out, it is over when nobody looks at it. */
   record?: MeetingRecord
   isWanted: StillWanted
   /** What the user is about to say. */
   opinion: Ref<string>
-  waitingLines: () => WaitingLine[]
+  waitingMessages: () => WaitingMessage[]
   onResult?: (result: MeetingResult) => void
   /** A discussion has brought nothing; without a message its time was over. */
   onFailed: (message: string) => void
@@ -90,17 +90,17 @@ const timeOf = (text: unknown) => Date.parse(`${String(text).trim().replace(' ',
  * out, and the user may have a say and let them go on.
  */
 export function useMeeting(host: MeetingHost) {
-  const { calls, manner, isWanted, opinion, waitingLines, onResult, onFailed } = host
+  const { calls, taskOptions, isWanted, opinion, waitingMessages, onResult, onFailed } = host
   const record = host.record ?? shallowReactive(noMeeting())
   const replay = useReplay(toRef(record, 'discussion'))
-  const waiting = useWaitingLines(15)
-  const task = useMeetingTask(calls, end, manner)
-  const latest = useLatestTask({ ...host.order, isWanted }, calls.findLatest)
+  const waiting = useWaitingMessages(15)
+  const task = useMeetingTask(calls, end, taskOptions)
+  const latest = useLatestTask({ ...host.paidRequest, isWanted }, calls.findLatest)
   if (!host.record) onScopeDispose(() => (opinion.value ||= record.unheard))
   /** Stands in the field until it is clear that it was answered. */
   let unanswered = ''
   /** What was asked for last: it may be found late. */
-  let asked: Discussion = 'opening'
+  let asked: DiscussionKind = 'opening'
 
   function rest() {
     record.running = false
@@ -133,11 +133,11 @@ export function useMeeting(host: MeetingHost) {
   }
 
   /** Resolves with why the service has not begun; everything is as it was then. */
-  async function begin(kind: Discussion, subject = ''): Promise<Refusal | undefined> {
+  async function begin(kind: DiscussionKind, subject = ''): Promise<Refusal | undefined> {
     if (record.running) return undefined
     replay.finish()
     record.running = asked = kind
-    waiting.start(waitingLines())
+    waiting.start(waitingMessages())
     const { task_id: parent_task_id, unheard: user_opinion } = record
     const more = kind === 'continuation' ? { parent_task_id, user_opinion } : {}
     const reply = await latest.begin((paidRequest) => calls.start(more, paidRequest), record.task_id)
@@ -162,7 +162,7 @@ export function useMeeting(host: MeetingHost) {
     if (!record.running) return
     // It was never answered.
     if (record.task_id === record.held) return rest()
-    waiting.start(waitingLines())
+    waiting.start(waitingMessages())
     void task.watch(record.task_id)
   }
 
@@ -217,13 +217,13 @@ export function useMeeting(host: MeetingHost) {
     cost: computed(() => record.cost),
     discussion: replay.entries,
     replay,
-    waitingLine: waiting.line,
+    waitingMessage: waiting.line,
     /** Characters have spoken. Without that there is nothing to write a quest from. */
-    isDiscussed: computed(() => !replay.entries.value.every(isOwn)),
+    hasOpinions: computed(() => !replay.entries.value.every(isOwn)),
     /** Nothing is on its way. */
     isReady: computed(() => !record.running && !replay.replaying.value),
     /** Asked before anything is said of its price. */
-    mayBegin: latest.mayBegin,
+    confirmRetry: latest.confirmRetry,
     begin,
     say,
     resume,

@@ -13,12 +13,12 @@ export interface TaskCalls {
 }
 
 /** What differs from one kind of meeting to another. */
-export interface TaskManner {
+export interface TaskOptions {
   progressOf?: (status: unknown) => 'running' | 'done' | 'failed'
   /** Said when the time is over. Left out where the service then says what has come of the task. */
-  lateText?: string
+  timeoutText?: string
   /** Each look waits for the answer to the one before. */
-  inTurn?: boolean
+  waitsForReply?: boolean
 }
 
 export interface TaskEnd {
@@ -46,7 +46,7 @@ const byNumber = (status: unknown) => numbers[Number(status)] ?? 'failed'
 export function useMeetingTask(
   { query, markTimeout }: TaskCalls,
   onEnd: (end: TaskEnd) => void,
-  { progressOf = byNumber, lateText, inTurn = false }: TaskManner = {},
+  { progressOf = byNumber, timeoutText, waitsForReply = false }: TaskOptions = {},
 ) {
   let startedAt = 0
   let marking = false
@@ -54,8 +54,8 @@ export function useMeetingTask(
   const { start, stop } = usePoll(look, {
     isDone: (found) => Boolean((end = found)),
     intervalMs,
-    canOverlap: !inTurn,
-    timeLimitMs: () => (lateText ? startedAt + timeLimit - Date.now() : Infinity),
+    canOverlap: !waitsForReply,
+    timeLimitMs: () => (timeoutText ? startedAt + timeLimit - Date.now() : Infinity),
   })
 
   /** Undefined while it runs. */
@@ -69,7 +69,7 @@ export function useMeetingTask(
   async function look(task_id: Id) {
     const reply = await query({ task_id })
     if (!hasSuccessCode(reply)) return undefined
-    return endOf(replyData(reply)) ?? (lateText ? undefined : endLate(task_id))
+    return endOf(replyData(reply)) ?? (timeoutText ? undefined : endLate(task_id))
   }
 
   async function endLate(task_id: Id) {
@@ -88,7 +88,7 @@ export function useMeetingTask(
     if (way === 'done') return onEnd(end!)
     if (way === 'stopped') return
     markTimeout({ task_id }).catch(() => {})
-    onEnd({ error: lateText! })
+    onEnd({ error: timeoutText! })
   }
 
   return { watch, stop, endOf }

@@ -15,11 +15,11 @@ interface CheckTexts {
   /** Stands before the reason why a text may not be used. */
   refused: string
   /** Stands in the place of that reason. */
-  unsaid: string
+  defaultReason: string
   /** Told where no answer came; left out, whatever is known about it. */
   failed?: string
 }
-const ofOpinions: CheckTexts = { refused: '意见不合规', unsaid: '请修改后重试' }
+const ofOpinions: CheckTexts = { refused: '意见不合规', defaultReason: '请修改后重试' }
 
 function failureText({ code, msg, message }: any, failed?: string) {
   if (Number(code) === tooOften) return msg || tooOftenText
@@ -30,12 +30,12 @@ function failureText({ code, msg, message }: any, failed?: string) {
 }
 
 /** What the service has against a text; empty when there is nothing. */
-function objectionIn(reply: ApiReply, { refused, unsaid }: CheckTexts) {
+function objectionIn(reply: ApiReply, { refused, defaultReason }: CheckTexts) {
   const code = Number(reply?.code)
   if (code !== 200) return replyText(reply, code === tooOften ? tooOftenText : '检测失败')
   const [result] = listOrEmpty(replyData(reply).results)
   if (!result) return '检测失败，请稍后重试'
-  return (result.is_compliant ?? true) ? '' : `${refused}：${result.reason || unsaid}`
+  return (result.is_compliant ?? true) ? '' : `${refused}：${result.reason || defaultReason}`
 }
 
 /**

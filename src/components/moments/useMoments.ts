@@ -2,7 +2,7 @@ import { reactive, watch } from 'vue'
 import type { Moment } from '@/api/records/moment'
 import { listOrEmpty, rowsOrEmpty } from '@/api/replies'
 import { usePagedList, type PageRequest } from '@/composables/usePagedList'
-import { useMomentTalk } from './useMomentTalk'
+import { useMomentReactions } from './useMomentReactions'
 
 interface MomentList {
   load: (request: PageRequest) => Promise<unknown>
@@ -12,7 +12,7 @@ interface MomentList {
 
 /** What characters have told, each with its first comments. */
 export function useMoments({ load, pageSize, likeFailedText }: MomentList) {
-  const talk = useMomentTalk(likeFailedText)
+  const talk = useMomentReactions(likeFailedText)
   const moments = reactive(
     usePagedList<Moment>(load, {
       pageSize,

@@ -3,8 +3,8 @@ import { outcomeOf } from '@/api/outcomes'
 import type { StillWanted } from '@/api/quote'
 import type { PaymentOrder } from '@/api/records/order'
 import { isSuccess, recordOrEmpty, replyText } from '@/api/replies'
-import { securePage } from '@/shell/secure-page'
-import { orderIn, wayOf } from './order-ways'
+import { secureUrl } from '@/shell/secure-url'
+import { orderIn, wayOf } from './order-api'
 
 /** What has become of a 啾币 order; nothing at all when it has ended in another way. */
 interface Renewal {
@@ -29,7 +29,7 @@ export async function renewChirpOrder(
   const state = orderIn(known)
   if (state.status === 'paid') return { paid: state }
   if (state.status !== 'pending' || !isWanted()) return {}
-  if (pay_method === 'h5' && securePage(order.payment_url)) return { order }
+  if (pay_method === 'h5' && secureUrl(order.payment_url)) return { order }
 
   const reply = await outcomeOf(api.resumeChirpPayment({ order_no, pay_method, mobile: true }))
   if (Number(reply.code) === 410) return { timedOut: true, text: replyText(reply, '订单已超时，请重新下单') }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { UserCoupon } from '@/api/records/coupon'
-import { bestCoupon, couponEnd, couponTimeLeft, isOver, priceWith } from './coupons'
+import { bestCoupon, couponEnd, couponTimeLeft, isExpired, priceWith } from './coupons'
 
 const coupon = (values: Partial<UserCoupon>): UserCoupon => ({
   id: 1,
@@ -51,7 +51,7 @@ test.each([
   ['', ''],
 ])('a coupon that ends at %s reads "%s"', (valid_end, text) => {
   expect(couponTimeLeft(coupon({ valid_end }), now)).toBe(text)
-  expect(isOver(coupon({ valid_end }), now)).toBe(text === '已过期')
+  expect(isExpired(coupon({ valid_end }), now)).toBe(text === '已过期')
 })
 
 test('a coupon without an end never ends', () => {

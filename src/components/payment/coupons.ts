@@ -19,7 +19,7 @@ export function couponEnd({ valid_end }: UserCoupon): number {
   return time < 1e11 ? time * 1000 : time
 }
 
-export function isOver(coupon: UserCoupon, now = Date.now()) {
+export function isExpired(coupon: UserCoupon, now = Date.now()) {
   const end = couponEnd(coupon)
   return end > 0 && end <= now
 }

@@ -1,7 +1,7 @@
 import type { PaymentOrder } from '@/api/records/order'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import { readUser } from '@/shell/session'
-import type { Sale } from './order-ways'
+import type { Sale } from './order-api'
 
 /** What was handed to Alipay, and may be paid whatever it has said. */
 export interface UndecidedOrder {

@@ -9,10 +9,10 @@ import { showToast } from '@/platform/dialogs'
 import { navigateTo } from '@/platform/pages'
 import { openSystemBrowser } from '@/platform/system'
 import { showAlert, showConfirm } from '@/shell/dialogs'
-import { securePage } from '@/shell/secure-page'
+import { secureUrl } from '@/shell/secure-url'
 import { decisionOf } from './cashier-decision'
 import { renewChirpOrder } from './chirp-renewal'
-import { answered, isChirpOrderNo, orderIn, wayOf, type Sale } from './order-ways'
+import { answered, isChirpOrderNo, orderIn, wayOf, type Sale } from './order-api'
 import { findUndecided, keepUndecided, type UndecidedOrder } from './undecided-order'
 import { useOrderWatch } from './useOrderWatch'
 
@@ -236,11 +236,11 @@ export function useOrder(tell: OrderEvents) {
 
   /** Without a cashier a 啾币 order is paid on its web page, and a new one may come without. */
   const withPage = (order: PaymentOrder) =>
-    hasCashier || !held.value || securePage(order.payment_url) ? order : renewed(order, 'h5')
+    hasCashier || !held.value || secureUrl(order.payment_url) ? order : renewed(order, 'h5')
 
   function handOver(order: PaymentOrder) {
     if (!isChirp.value && parseFloat(String(order.final_amount)) <= 0) return finish(order, order)
-    const page = securePage(isChirp.value ? order.payment_url : order.pay_url)
+    const page = secureUrl(isChirp.value ? order.payment_url : order.pay_url)
     const toAlipay = hasCashier && order.pay_info
     if (!toAlipay && !page) return void showAlert(failedText)
     handToAlipay(order)
@@ -286,7 +286,7 @@ export function useOrder(tell: OrderEvents) {
     step(async () => {
       const order = offersWebCashier.value && held.value && (await renewed(held.value, 'h5'))
       if (!order) return
-      const page = securePage(order.payment_url)
+      const page = secureUrl(order.payment_url)
       if (!page) return void (message.value = '当前订单暂未提供网页收银台，请联系客服')
       confirming.value = true
       handToAlipay(order)

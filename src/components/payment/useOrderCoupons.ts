@@ -4,8 +4,8 @@ import type { Id } from '@/api/records/reply'
 import { isSameId, numberOrZero } from '@/api/replies'
 import { usePagedList } from '@/composables/usePagedList'
 import { getStorage, removeStorage } from '@/platform/storage'
-import { couponsIn, getCoupons, isOver, largestDiscount, priceWith } from './coupons'
-import type { Sale } from './order-ways'
+import { couponsIn, getCoupons, isExpired, largestDiscount, priceWith } from './coupons'
+import type { Sale } from './order-api'
 
 /** The wallet leaves here which coupon its owner wants to use. */
 const wishKey = 'pending_coupon_id'
@@ -52,9 +52,9 @@ export function useOrderCoupons(sale: () => Sale, isOpen: () => boolean) {
 
   /** A coupon may end while the sheet is open: then another price is shown before anything is paid. */
   function dropEnded() {
-    const hasEnded = chosen.value !== undefined && isOver(chosen.value)
+    const hasEnded = chosen.value !== undefined && isExpired(chosen.value)
     if (!hasEnded) return false
-    list.rows.filter((coupon) => isOver(coupon)).forEach(list.remove)
+    list.rows.filter((coupon) => isExpired(coupon)).forEach(list.remove)
     chooseBest()
     return true
   }

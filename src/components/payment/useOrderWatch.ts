@@ -1,7 +1,7 @@
 import { useIntervalFn } from '@vueuse/core'
 import type { PaymentOrder } from '@/api/records/order'
 import { isRefused } from '@/api/replies'
-import { orderIn, type OrderWay } from './order-ways'
+import { orderIn, type OrderWay } from './order-api'
 
 const every = 3000
 const mostLooks = 20

@@ -22,9 +22,9 @@ import { useNewestRequest } from '@/composables/useNewestRequest'
 import { showToast } from '@/platform/dialogs'
 import { onAppEvent } from '@/platform/events'
 import {
-  addPreset,
+  pickPresetEntries,
   buildEntries,
-  everyKind,
+  recordByKind,
   isConfigured,
   libraryTabs,
   selectionOf,
@@ -40,8 +40,8 @@ export function useLibraryPicker() {
   /** Why some of the materials are missing. */
   const failure = ref('')
   const activeKind = ref<LibraryKind>('scenarios')
-  const entries = reactive<LibrarySelection>(everyKind(() => []))
-  const picks = reactive<LibraryPicks>(everyKind(() => []))
+  const entries = reactive<LibrarySelection>(recordByKind(() => []))
+  const picks = reactive<LibraryPicks>(recordByKind(() => []))
   const selection = computed(() => selectionOf(picks, entries))
   const presets = ref<LibraryPreset[]>([])
   const newest = useNewestRequest()
@@ -54,11 +54,11 @@ export function useLibraryPicker() {
   const clear = (lists: LibraryPicks | LibrarySelection) =>
     Object.assign(
       lists,
-      everyKind(() => []),
+      recordByKind(() => []),
     )
 
   function tick(config: LibraryPresetConfig) {
-    addPreset(picks, config, entries)
+    pickPresetEntries(picks, config, entries)
     const { public_libraries, private_libraries } = config
     wanted = {
       ...(missing.joined && { public_libraries }),
@@ -85,7 +85,7 @@ export function useLibraryPicker() {
     const libraries = recordOrEmpty(isSuccess(joined) && joined.data)
     missing = { own: !isSuccess(own), joined: !isSuccess(joined) }
     const found = buildEntries(
-      everyKind((kind) => listOrEmpty(lists[kind])),
+      recordByKind((kind) => listOrEmpty(lists[kind])),
       rowsOrEmpty(libraries),
     )
     // What did not come again stays.
@@ -173,7 +173,7 @@ export function useLibraryPicker() {
     applyPreset,
     addJoined,
     close: () => answer(null),
-    skip: () => answer(everyKind(() => [])),
+    skip: () => answer(recordByKind(() => [])),
     confirm: () => {
       if (loading.value || !waiting) return
       if (wanted && isConfigured(wanted)) showToast(failure.value)

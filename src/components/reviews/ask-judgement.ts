@@ -35,7 +35,7 @@ async function ask(
 ): Promise<ApiReply> {
   const reply = await postPaidCall(
     `${subject.file}?action=${action}`,
-    { ...subject.named(), ...about },
+    { ...subject.idFields(), ...about },
     paidRequest,
   )
   return Number(reply.code) === otherSuccess ? { ...reply, code: 200 } : reply
@@ -46,7 +46,7 @@ export async function askJudgement<T>(asked: Judgement<T>): Promise<T | undefine
   const { subject, action, agree: confirmPrice, isWanted } = asked
   const answer = asked.request({
     kind: `${subject.file}:${action}`,
-    subject: Object.values(subject.named()).join(),
+    subject: Object.values(subject.idFields()).join(),
     confirmPrice,
     send: (paidRequest) => ask(asked, paidRequest),
   })
@@ -57,15 +57,15 @@ export async function askJudgement<T>(asked: Judgement<T>): Promise<T | undefine
   if (judgement) return judgement
   const said = isSuccess(reply) ? '' : replyText(reply, '')
   const message = isHttpStatusText(said) ? '' : said
-  const fallback = refusal ? '失败' : reply instanceof Error ? '失败，请重试' : subject.unreadableText
-  const say = () => tellRefusal(asked, Number(refusal?.code), message, fallback)
-  await reportFailedRun({ message, isWanted, say })
+  const fallback = refusal ? '失败' : reply instanceof Error ? '失败，请重试' : subject.unreadableMessage
+  const showMessage = () => tellRefusal(asked, Number(refusal?.code), message, fallback)
+  await reportFailedRun({ message, isWanted, showMessage })
   return undefined
 }
 
 /** The purchases that a refusal may lead to are asked for in words of their own. */
 function tellRefusal({ what, subject }: Judgement<unknown>, code: number, message: string, fallback: string) {
-  const { credits, membership } = subject.purchaseWords[what]
+  const { credits, membership } = subject.purchaseKeywords[what]
   if (code === 402 || (code === 400 && containsAny(message, credits))) {
     const text = code === 402 ? `字数不足，AI${what}需要500字。是否前往充值？` : message
     void offerPurchase(text, { title: '字数不足', confirmText: '去购买' })

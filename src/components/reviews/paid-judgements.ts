@@ -6,10 +6,10 @@ import type { VersionedText } from './versioned-text'
 const mostKept = 20
 
 /** The service gives a judgement once. On the device it opens again, so that nobody pays for the same one twice. */
-export function paidJudgements<T>({ file, named }: Pick<VersionedText, 'file' | 'named'>) {
+export function paidJudgements<T>({ file, idFields }: Pick<VersionedText, 'file' | 'idFields'>) {
   const place = () => `judgements:${readUser()?.id ?? ''}`
   const read = () => getStorage<[about: string, judgement: T][]>(place()) || []
-  const nameOf = (about: string[]) => digestOf([file, named(), about])
+  const nameOf = (about: string[]) => digestOf([file, idFields(), about])
 
   return {
     find(about: string[]): T | undefined {

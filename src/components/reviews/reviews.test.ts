@@ -81,7 +81,7 @@ test('a comparison leaves out what it has not said, and may be plain words', () 
 })
 
 test('what was paid for is kept for its very text, which takes no room with it', () => {
-  const subject = { file: 'chapter.php', named: () => ({ chapter_id: 7 }) }
+  const subject = { file: 'chapter.php', idFields: () => ({ chapter_id: 7 }) }
   const text = '潮水'.repeat(50_000)
   paidJudgements(subject).keep([text], '可以发布')
   const { find } = paidJudgements(subject)

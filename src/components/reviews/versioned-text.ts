@@ -12,20 +12,20 @@ export interface VersionedText {
   /** The endpoint file. */
   file: string
   /** What names the text in a request. */
-  named: () => Record<string, Id>
+  idFields: () => Record<string, Id>
   actions: { list: string; compare: string }
   /** Which purchase a refused judgement leads to. */
-  purchaseWords: Record<JudgementKind, PurchaseKeywords>
+  purchaseKeywords: Record<JudgementKind, PurchaseKeywords>
   /** A version that comes back takes the place of the stored text at once. */
   replacesStored?: boolean
   /** Told when a version has come back into the editor. */
-  restoredText: string
+  restoredMessage: string
   /** Says what a comparison is for. */
   compareText?: string
   /** On the button that brings back the better of two versions. */
   adoptText: string
   /** Follows the name of a judgement that cannot be read. */
-  unreadableText: string
+  unreadableMessage: string
 }
 
 /** These endpoints are small ones of their own: nothing of `api` applies to them but the login. */

@@ -9,13 +9,18 @@ vi.mock('@/shell/dialogs', () => ({ showAlert: vi.fn(), showConfirm: vi.fn() }))
 const silence = createApiError({ message: '网络', isReplyLost: true })
 const refusal = createApiError({ message: '记录暂不开放', code: 403, response: { status: 403 } })
 
-const trace = vi.fn<() => Promise<string[]>>()
+const loadRecordIds = vi.fn<() => Promise<string[]>>()
 const send = vi.fn()
 function page() {
   const scope = effectScope()
-  const words = { refused: '', failed: '失败', unknown: '未知', earlier: '上一笔已成功' }
+  const words = { refusalText: '', noReplyText: '失败', unknownOutcomeText: '未知', earlier: '上一笔已成功' }
   const { spend } = scope.run(() =>
-    useSpending<{ points: number }>({ name: 'spent', send, trace, words: { done: () => '成功', ...words } }),
+    useSpending<{ points: number }>({
+      storageName: 'spent',
+      send,
+      loadRecordIds,
+      words: { successText: () => '成功', ...words },
+    }),
   )!
   return { spend: () => spend({ points: 20 }), leave: () => scope.stop() }
 }
@@ -29,8 +34,8 @@ beforeEach(() => {
 })
 
 it.each<[string, () => void]>([
-  ['failed once, ahead of it', () => trace.mockRejectedValueOnce(silence).mockResolvedValue([])],
-  ['are refused for good', () => trace.mockRejectedValue(refusal)],
+  ['failed once, ahead of it', () => loadRecordIds.mockRejectedValueOnce(silence).mockResolvedValue([])],
+  ['are refused for good', () => loadRecordIds.mockRejectedValue(refusal)],
 ])('what got no answer is asked about where the records %s', async (_, prepare) => {
   prepare()
   const { spend, leave } = page()
@@ -44,7 +49,7 @@ it.each<[string, () => void]>([
 })
 
 it('nothing is sent again while the records cannot be reached', async () => {
-  trace.mockResolvedValueOnce([]).mockRejectedValue(silence)
+  loadRecordIds.mockResolvedValueOnce([]).mockRejectedValue(silence)
   const { spend, leave } = page()
   await spend()
   expect(await spend()).toBeUndefined()

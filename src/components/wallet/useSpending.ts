@@ -7,23 +7,23 @@ import { showAlert } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
 import { readUser } from '@/shell/session'
 import { reportOutcome } from '@/shell/report-outcome'
-import { undecidedRequest } from './undecided-request'
+import { pendingRequestStore } from './pending-request-store'
 
 interface Spending<Body> {
   /** On the device. */
-  name: string
+  storageName: string
   send: (body: Body) => Promise<ApiReply>
   /** The records that such a request leaves, by what tells them apart; rejects when they cannot be had. */
-  trace: (body: Body) => Promise<string[]>
+  loadRecordIds: (body: Body) => Promise<string[]>
   /** Its record stands before the service answers: where that has failed and left none, nothing was carried out. */
-  isTracedAtOnce?: boolean
+  isRecordedAtOnce?: boolean
   words: {
-    done: (data: Record<string, any>) => string
-    refused: string
+    successText: (data: Record<string, any>) => string
+    refusalText: string
     /** It has certainly not been carried out. */
-    failed: string
+    noReplyText: string
     /** It may have been, and nobody can tell. */
-    unknown: string
+    unknownOutcomeText: string
     /** An earlier one was, which is why this one was not sent. */
     earlier: string
   }
@@ -41,14 +41,14 @@ export const spendingCount = readonly(count)
 
 /** Spends points or pays money out, never twice by accident, and tells what has come of it wherever its user is by then. */
 export function useSpending<Body extends object>({
-  name,
+  storageName,
   send,
-  trace,
-  isTracedAtOnce = false,
+  loadRecordIds,
+  isRecordedAtOnce = false,
   words,
 }: Spending<Body>) {
-  const key = `${name}:${readUser()?.id ?? ''}`
-  const undecided = undecidedRequest(key, trace)
+  const key = `${storageName}:${readUser()?.id ?? ''}`
+  const undecided = pendingRequestStore(key, loadRecordIds)
   const isWanted = useStillWanted()
   const lookForIt = () => undecided.isFound().catch(() => undefined)
 
@@ -57,28 +57,33 @@ export function useSpending<Body extends object>({
 
   async function run(body: Body): Promise<Outcome> {
     try {
-      if (await undecided.isFoundOrAsk(isWanted)) {
+      if (await undecided.findOrConfirmRetry(isWanted)) {
         tell(words.earlier)
         return {}
       }
     } catch (failure) {
-      if (isReplyLost(failure as ApiError)) tell(words.unknown)
+      if (isReplyLost(failure as ApiError)) tell(words.unknownOutcomeText)
       return undefined
     }
-    const known = await trace(body).catch(() => null)
+    const known = await loadRecordIds(body).catch(() => null)
     if (!isWanted() || !hasLoginToken()) return undefined
     undecided.remember(body, known)
     const sent = send(body)
-    const isMade = async () => {
+    const checkDone = async () => {
       const isFound = known ? await lookForIt() : undefined
-      if (isFound === false && isTracedAtOnce && !isReplyLost(await outcomeOf(sent))) undecided.forget()
+      if (isFound === false && isRecordedAtOnce && !isReplyLost(await outcomeOf(sent))) undecided.forget()
       return isFound
     }
-    const reply = await reportOutcome(sent, { ...words, done: undefined, isMade, tell: showAlert })
+    const reply = await reportOutcome(sent, {
+      ...words,
+      successText: undefined,
+      checkDone,
+      showMessage: showAlert,
+    })
     if (!isOutcomeUnknown(await outcomeOf(sent))) undecided.forget()
     if (!reply) return undefined
     const data = recordOrEmpty(reply.data)
-    tell(words.done(data))
+    tell(words.successText(data))
     return data
   }
 

@@ -1,5 +1,5 @@
 /** Codes that stand where others have written what somebody is in their own words. */
-export const occupations: Record<string, string> = {
+export const occupationLabels: Record<string, string> = {
   commoner: '平民',
   warrior: '战士/武者',
   merchant: '商人',
@@ -13,7 +13,7 @@ export const occupations: Record<string, string> = {
 }
 
 /** A code without a name is shown as it stands. */
-export function wordFor(names: Record<string, string>, code?: string | null) {
+export function labelFor(names: Record<string, string>, code?: string | null) {
   const known = code?.toLowerCase() ?? ''
   return Object.hasOwn(names, known) ? names[known]! : (code ?? '')
 }

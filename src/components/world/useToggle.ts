@@ -16,14 +16,14 @@ interface Toggled<Subject> {
   /** As its reader sees it. */
   subject: () => Subject
   /** As the service has it now; nothing when it does not say. */
-  find: () => Promise<Subject | undefined>
+  load: () => Promise<Subject | undefined>
   isOn: (subject: Subject) => boolean
   send: () => Promise<ApiReply<Told>>
-  take: (data: Told) => void
+  update: (data: Told) => void
   failedText?: string
   /** Why it has failed, if that says anything to a reader. */
   reasonOf?: (failure: ApiError) => string
-  tell?: (text: string) => unknown
+  showFailure?: (text: string) => unknown
 }
 
 const tells = ({ is_liked, is_favorite, is_favorited }: Told) =>
@@ -33,13 +33,13 @@ const tells = ({ is_liked, is_favorite, is_favorited }: Told) =>
 export function useToggle<Subject extends Told>({
   action,
   subject,
-  find,
+  load,
   isOn,
   send,
-  take,
+  update,
   failedText = '操作失败',
   reasonOf = readableReason,
-  tell = showAlert,
+  showFailure = showAlert,
 }: Toggled<Subject>) {
   const sending = ref(false)
   const once = toggleOnce()
@@ -47,7 +47,7 @@ export function useToggle<Subject extends Told>({
   async function change() {
     let found: Subject | undefined
     async function loadIsOn() {
-      found = await find()
+      found = await load()
       if (!found) throw new Error()
       return isOn(found)
     }
@@ -56,11 +56,11 @@ export function useToggle<Subject extends Told>({
       return send()
     }
     const reply = await once({ id: action, isOn: isOn(subject()), send: sendAnew, loadIsOn })
-    if (!isNotRefused(reply)) return void tell(replyText(reply, failedText))
+    if (!isNotRefused(reply)) return void showFailure(replyText(reply, failedText))
     const told = replyData(reply)
     // It may say no more than yes.
-    const now = tells(told) ? told : (found ?? (await find()))
-    if (now) take(now)
+    const now = tells(told) ? told : (found ?? (await load()))
+    if (now) update(now)
   }
 
   async function toggle() {
@@ -70,7 +70,7 @@ export function useToggle<Subject extends Told>({
       await change()
     } catch (failure) {
       // Without a login the login page says why.
-      if (hasLoginToken()) void tell(reasonOf(failure as ApiError) || failedText)
+      if (hasLoginToken()) void showFailure(reasonOf(failure as ApiError) || failedText)
     } finally {
       sending.value = false
     }

@@ -29,7 +29,13 @@ export function useGeneration(chapter: () => string, append: (text: string) => v
       append(text)
     }
     const message = outcome instanceof Error ? outcome.message : text ? '' : incompleteText
-    if (message) void reportFailedRun({ message, words: creationRefusalKeywords, isWanted, say: showToast })
+    if (message)
+      void reportFailedRun({
+        message,
+        purchaseKeywords: creationRefusalKeywords,
+        isWanted,
+        showMessage: showToast,
+      })
     else showToast({ title: '生成成功', icon: 'success' })
     return !message
   }

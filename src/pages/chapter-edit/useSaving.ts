@@ -40,8 +40,10 @@ export function useSaving(
     if (problem) return showToast(problem)
     saving.value = true
     const sent = chapterId ? api.updateChapter({ id: chapterId, ...fields }) : create({ ...fields })
-    const failed = '保存失败'
-    saved.value = Boolean(await reportOutcome(sent, { done: '保存成功', refused: failed, failed }))
+    const noReplyText = '保存失败'
+    saved.value = Boolean(
+      await reportOutcome(sent, { successText: '保存成功', refusalText: noReplyText, noReplyText }),
+    )
     saving.value = false
     if (!saved.value) return
     draft.drop()

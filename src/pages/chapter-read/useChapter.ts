@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { api } from '@/api'
 import type { NovelChapter } from '@/api/records/novel'
 import { isSuccess, nonEmptyRecord, readableReason } from '@/api/replies'
-import { readStoredText } from '@/components/editor/read-stored-text'
+import { toEditorText } from '@/components/editor/to-editor-text'
 import { useVolumes } from './saving/useVolumes'
 import type { ChapterText } from './useChapterText'
 
@@ -24,7 +24,7 @@ export function useChapter(id: string, text: ChapterText) {
       if (!isSuccess(reply)) throw reply
       const record = nonEmptyRecord(reply.data)
       if (!record) throw null
-      text.load(readStoredText(record.content))
+      text.load(toEditorText(record.content))
       chapterOutline.value = record.chapter_outline ?? ''
       chapter.value = record
       if (record.novel_id) void volumes.load()

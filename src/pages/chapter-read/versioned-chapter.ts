@@ -4,11 +4,11 @@ import type { Chapter } from './useChapter'
 
 export const versionedChapter = ({ chapter }: Chapter): VersionedText => ({
   file: 'chapter_history_api.php',
-  named: () => ({ chapter_id: chapter.value!.id }),
+  idFields: () => ({ chapter_id: chapter.value!.id }),
   actions: { list: 'get_generation_history_list', compare: 'ai_compare_versions' },
   // A chapter that is too long to be graded is refused by the same words as a balance that is too low.
-  purchaseWords: { 审稿: { ...judgementKeywords, credits: [] }, 智选: judgementKeywords },
-  restoredText: '已恢复到编辑器，请保存',
+  purchaseKeywords: { 审稿: { ...judgementKeywords, credits: [] }, 智选: judgementKeywords },
+  restoredMessage: '已恢复到编辑器，请保存',
   adoptText: '采用智选版本',
-  unreadableText: '失败，请重试',
+  unreadableMessage: '失败，请重试',
 })

@@ -3,15 +3,15 @@ import { onBackPress } from '@/platform/page-hooks'
 import { redirectTo, reLaunch } from '@/platform/pages'
 import { showConfirm } from '@/shell/dialogs'
 import type { WorldPlan } from './plan'
-import { mayCome } from './result/useWorldOrder'
+import { isRequestPending } from './result/useWorldRequest'
 import type { World } from './world'
 
-type Needs = Pick<World, 'plan' | 'generation' | 'publishing' | 'giveUp'>
+type Needs = Pick<World, 'plan' | 'generation' | 'publishing' | 'discardPlan'>
 
 /** What was paid for, or may have been, and exists nowhere else. */
 const paidResults = (plan: WorldPlan) => [
-  ...(plan.creationResult.description || mayCome('text', plan) ? ['世界观文案'] : []),
-  ...(plan.creationResult.map_url || plan.mapTask || mayCome('map', plan) ? ['世界地图'] : []),
+  ...(plan.creationResult.description || isRequestPending('text', plan) ? ['世界观文案'] : []),
+  ...(plan.creationResult.map_url || plan.mapTask || isRequestPending('map', plan) ? ['世界地图'] : []),
 ]
 
 const paidFor = { map: '地图仍在绘制', text: '文案仍在生成' }
@@ -20,12 +20,12 @@ const paidFor = { map: '地图仍在绘制', text: '文案仍在生成' }
  * The way out, by the page's own button as by the phone's: it gives up the world, and says so. One for which something
  * was paid stays, and so does one that is being published.
  */
-export function useLeaving({ plan, generation, publishing, giveUp }: Needs) {
+export function useLeaving({ plan, generation, publishing, discardPlan }: Needs) {
   const isWanted = useStillWanted()
 
   function whatIsKept() {
     if (publishing.value) return '世界正在创建'
-    const { value } = generation.making
+    const { value } = generation.runningKind
     if (value) return `${paidFor[value]}，稍后再次进入「创造世界」即可查看`
     const paid = paidResults(plan)
     return paid.length && `${paid.join('和')}会为您保留，稍后再次进入「创造世界」即可继续`
@@ -35,7 +35,7 @@ export function useLeaving({ plan, generation, publishing, giveUp }: Needs) {
     const kept = whatIsKept()
     if (!(await showConfirm(`${kept || '返回后将不会保存任何数据'}，确定要返回吗？`))) return
     if (kept) plan.isLeft = true
-    else giveUp()
+    else discardPlan()
     await reLaunch('/pages/novels/novels')
   }
 
@@ -60,7 +60,7 @@ export function useLeaving({ plan, generation, publishing, giveUp }: Needs) {
     if (!isWanted()) return false
     plan.isLeft = false
     if (!startsAnew) return true
-    giveUp()
+    discardPlan()
     await redirectTo('/pages/co-create-worldview/co-create-worldview')
     return false
   }

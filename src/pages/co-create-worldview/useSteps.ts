@@ -4,7 +4,7 @@ import { continentsOverlap } from './geography/continents'
 import { unsavedPlaces } from './geography/namings'
 import { stepOf, type WorldPlan } from './plan'
 import { textsInRules } from './rules/rule-texts'
-import { chosenLevels } from './rules/useRules'
+import { activeLevelSystem } from './rules/useRules'
 import type { useClickLock } from './useClickLock'
 import type { useWorldDraft } from './useWorldDraft'
 
@@ -46,7 +46,7 @@ export function useSteps(plan: WorldPlan, needs: Needs) {
     if (reason) return show(reason)
     if (from === stepOf.rules) {
       if (!(await goesWithout(unsavedRules()))) return
-      const texts = textsInRules(plan.ruleConfigs, chosenLevels(plan))
+      const texts = textsInRules(plan.ruleConfigs, activeLevelSystem(plan))
       if (!(await moderateTexts(texts, '检测到自定义规则中存在不合规内容，请修改后再继续：'))) return
     }
     if (plan.currentStep === from) plan.currentStep = Math.min(from + 1, stepOf.confirm)

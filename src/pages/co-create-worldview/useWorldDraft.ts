@@ -7,7 +7,7 @@ import type { NoticeKind } from '@/shell/dialogs'
 import { isDefaultUsername, openUsernameGate } from '@/shell/username-gate'
 import { layoutOf } from './geography/continents'
 import type { WorldPlan } from './plan'
-import { chosenLevels } from './rules/useRules'
+import { activeLevelSystem } from './rules/useRules'
 
 const json = JSON.stringify
 
@@ -79,7 +79,7 @@ export function useWorldDraft(plan: WorldPlan, show: (text: string, kind?: Notic
   /** What the author has written into the rules; options that were only chosen stand in the draft itself. */
   async function saveWorldRules() {
     const { draftWorldId: worldview_id, ruleConfigs } = plan
-    const levelSystem = chosenLevels(plan)
+    const levelSystem = activeLevelSystem(plan)
     if (!worldview_id) return
     const instances = [
       ...ruleInstances('power_source', ruleConfigs.power_sources),

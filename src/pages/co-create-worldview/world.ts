@@ -41,7 +41,7 @@ function createWorld() {
 
   const generation = useGeneration(hidePageToast)
   /** Now, also once its page has closed; not over what a later one has kept. */
-  const keep = () => void (unsaved.isChangedElsewhere() || unsaved.store())
+  const storePlan = () => void (unsaved.isChangedElsewhere() || unsaved.store())
 
   return {
     /** What the author has made; kept on the device until it is given up. */
@@ -52,18 +52,18 @@ function createWorld() {
     steps,
     draft,
     generation,
-    map: useWorldMap(plan, { generation, lock, show: showPageToast, keep }),
+    map: useWorldMap(plan, { generation, lock, show: showPageToast, storePlan }),
     archive: useArchive(plan, {
       eraComplete: () => era.eraComplete.value,
       generation,
       lock,
       moderateTexts,
       show: showPageToast,
-      keep,
+      storePlan,
     }),
     publishing: ref(false),
     /** What the page shows: the steps, a wait, or what the service has made. */
-    screen: computed(() => generation.making.value ?? plan.resultPhase),
+    screen: computed(() => generation.runningKind.value ?? plan.resultPhase),
     lock,
     toast,
     showPageToast,
@@ -71,8 +71,8 @@ function createWorld() {
     /** Texts are being checked. */
     checking,
     moderateTexts,
-    keep,
-    giveUp: () => unsaved.stop(),
+    keep: storePlan,
+    discardPlan: () => unsaved.stop(),
   }
 }
 

@@ -8,10 +8,10 @@ import { useLoad } from './frame/useLoad'
 import { useOptions } from './frame/useOptions'
 import { usePendingSaves } from './frame/usePendingSaves'
 import { useProject } from './frame/useProject'
-import { usePictures } from './images/usePictures'
+import { useShotImages } from './images/useShotImages'
 import { usePageChanges } from './page-list/usePageChanges'
 import { usePages } from './page-list/usePages'
-import { useMerges } from './preview/useMerges'
+import { usePageImages } from './preview/usePageImages'
 import { usePublishing } from './publishing/usePublishing'
 import { useQueue } from './queue/useQueue'
 import { usePortraits } from './scenes/usePortraits'
@@ -19,7 +19,7 @@ import { useScenes } from './scenes/useScenes'
 import { useCrops } from './shots/useCrops'
 import { useShotChanges } from './shots/useShotChanges'
 import { useShots } from './shots/useShots'
-import { useSplit } from './split/useSplit'
+import { useStoryboard } from './split/useStoryboard'
 import { useFonts } from './texts/useFonts'
 import { useLayers } from './texts/useLayers'
 import { useTexts } from './texts/useTexts'
@@ -39,31 +39,31 @@ import { useTutorialPictures } from './tutorial/useTutorialPictures'
 function createEditor() {
   const { chapter_id = '', source = 'novel' } = usePage().query
   const chapter = { chapter_id: parseInt(chapter_id, 10) || 0, source }
-  const comic = `${source}:${chapter.chapter_id}`
+  const comicKey = `${source}:${chapter.chapter_id}`
 
   const { toast: message, showPageToast } = usePageToast()
-  const say = (text: string) => showPageToast(text)
-  const saves = usePendingSaves()
+  const showMessage = (text: string) => showPageToast(text)
+  const pendingSaves = usePendingSaves()
 
   const billing = useBilling()
   const project = useProject(chapter)
   const shots = useShots()
   const layers = useLayers()
-  const common = { projectId: project.projectId, shots, layers, say, saveAll: saves.saveAll }
+  const common = { projectId: project.projectId, shots, layers, showMessage, saveAll: pendingSaves.saveAll }
   const pages = usePages(common)
-  const borders = useBorders({ ...common, pages, saves })
-  const crops = useCrops({ ...common, pages, saves, borders })
+  const borders = useBorders({ ...common, pages, pendingSaves })
+  const crops = useCrops({ ...common, pages, pendingSaves, borders })
   const shotChanges = useShotChanges({ ...common, pages, crops })
   const scenes = useScenes(common)
   const queue = useQueue({ ...common, pages })
-  const merges = useMerges({ ...common, pages, billing })
+  const pageImages = usePageImages({ ...common, pages, billing })
 
   return {
     /** What is kept on the device goes by this name. */
-    comic,
+    comicKey,
     message,
-    say,
-    saves,
+    showMessage,
+    pendingSaves,
     billing,
     project,
     pages,
@@ -75,17 +75,17 @@ function createEditor() {
     portraits: usePortraits(project.projectId),
     borders,
     layers,
-    texts: useTexts({ ...common, comic, pages, saves }),
+    texts: useTexts({ ...common, comicKey, pages, pendingSaves }),
     queue,
-    pictures: usePictures({ ...common, pages, shotChanges, scenes, queue, billing }),
-    merges,
-    publishing: usePublishing({ ...common, project, pages, merges }),
-    split: useSplit({ project, pages, billing, say }),
+    shotImages: useShotImages({ ...common, pages, shotChanges, scenes, queue, billing }),
+    pageImages,
+    publishing: usePublishing({ ...common, project, pages, pageImages }),
+    storyboard: useStoryboard({ project, pages, billing, showMessage }),
     tutorial: useTutorialPictures(4),
     styles: useOptions<ComicStyle>('list_styles', 'styles'),
     layouts: useOptions<ComicLayout>('list_layouts', 'items'),
     fonts: useFonts(),
-    load: useLoad(chapter.chapter_id, { project, pages }),
+    initialLoad: useLoad(chapter.chapter_id, { project, pages }),
   }
 }
 

@@ -14,13 +14,13 @@ import { sendPaidRequest } from '@/composables/send-paid-request'
 import { showToast } from '@/platform/dialogs'
 import { onAppEvent } from '@/platform/events'
 import { showAlert } from '@/shell/dialogs'
-import { confirmLogin, hasLoginToken, watchLogin } from '@/shell/login-gates'
+import { confirmLogin, hasLoginToken, trackLoginExpiry } from '@/shell/login-gates'
 import { plainEndpoint } from '@/shell/plain-endpoint'
-import { unknownText } from '@/shell/report-outcome'
+import { defaultUnknownText } from '@/shell/report-outcome'
 
 const { get, post } = plainEndpoint('comic.php')
 const usualPrice = 1000
-const undecided = new Error(unknownText)
+const undecided = new Error(defaultUnknownText)
 
 interface ComicReply {
   need_unlock?: boolean | number
@@ -120,7 +120,7 @@ export function useComic() {
       findResult: findUnlocked,
       isRetryFree: true,
     })
-    const isToldByLogin = watchLogin()
+    const isToldByLogin = trackLoginExpiry()
     const outcome = await outcomeOf(asked)
     if (isSuccess(outcome)) await load()
     else if (!isToldByLogin(outcome)) tellFailure(outcome)

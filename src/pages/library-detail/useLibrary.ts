@@ -52,12 +52,12 @@ export function useLibrary(id: string) {
   async function join() {
     if (joining.value) return
     joining.value = true
-    const failed = '加入失败'
+    const noReplyText = '加入失败'
     const isJoined = await reportOutcome(api.joinPublicLibrary(library.value!.id!), {
-      done: '加入成功',
-      refused: failed,
-      failed,
-      isMade: () => isNow('is_joined'),
+      successText: '加入成功',
+      refusalText: noReplyText,
+      noReplyText,
+      checkDone: () => isNow('is_joined'),
     })
     if (isJoined) change({ is_joined: true })
     joining.value = false
@@ -70,13 +70,13 @@ export function useLibrary(id: string) {
 
   /** True when the service has taken it. */
   async function rate(rating: number, comment: string) {
-    const failed = '评分失败'
+    const noReplyText = '评分失败'
     const request = api.ratePublicLibrary({ library_id: id, rating, comment: comment.trim() })
     const isRated = await reportOutcome(request, {
-      done: '评分成功',
-      refused: failed,
-      failed,
-      isMade: () => isNow('user_rated'),
+      successText: '评分成功',
+      refusalText: noReplyText,
+      noReplyText,
+      checkDone: () => isNow('user_rated'),
     })
     if (!isRated) return false
     change({ user_rated: true, user_rating: rating })

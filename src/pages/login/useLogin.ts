@@ -8,7 +8,7 @@ import { emitAppEvent } from '@/platform/events'
 import { onUnload } from '@/platform/page-hooks'
 import { removeStorage } from '@/platform/storage'
 import { showAlert } from '@/shell/dialogs'
-import { noteLoginLeft } from '@/shell/login-gates'
+import { skipNextLoginRedirect } from '@/shell/login-gates'
 import { storeLogin } from '@/shell/session'
 
 /** What the home tab keeps was fetched for somebody else. */
@@ -19,7 +19,7 @@ export function useLogin() {
   const busy = ref(false)
   let left = false
   onScopeDispose(() => (left = true))
-  onUnload(noteLoginLeft)
+  onUnload(skipNextLoginRedirect)
 
   function missing() {
     if (!form.username || !form.password) return '请填写用户名和密码'

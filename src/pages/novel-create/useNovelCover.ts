@@ -2,10 +2,10 @@ import { computed, ref, shallowRef } from 'vue'
 import { api } from '@/api'
 import { refusalReason } from '@/api/outcomes'
 import type { Box } from '@/components/cover/crop-box'
-import { coverOf } from '@/components/cover/send-cover'
+import { readCoverUrl } from '@/components/cover/upload-cover-file'
 import { useDrawnCover, type CoverOptions } from '@/components/cover/useDrawnCover'
 import { usePicturePicker } from '@/components/cover/usePicturePicker'
-import { namingChecks, passes, type Check } from '@/components/creation/checks'
+import { namingChecks, runChecks, type Check } from '@/components/creation/checks'
 import { showToast } from '@/platform/dialogs'
 import type { LocalPicture } from '@/platform/pictures'
 import { hasLoginToken } from '@/shell/login-gates'
@@ -19,7 +19,7 @@ export function useNovelCover(options: CoverOptions) {
     drawByAi: api.generateAICover,
     drawPlain: api.generateDefaultCover,
   })
-  const { noteShown, pickPicture } = usePicturePicker({ largest: Infinity, tellsCancel: false })
+  const { noteShown, pickPicture } = usePicturePicker({ maxBytes: Infinity, reportsCancel: false })
   const picked = shallowRef<LocalPicture | null>(null)
   const cropping = ref(false)
   const uploading = ref(false)
@@ -34,7 +34,7 @@ export function useNovelCover(options: CoverOptions) {
     if (drawn.generating.value) return
     if (form.cover_mode === 'upload') void pickCoverImage()
     else if (form.cover_mode === 'default') void drawPlain()
-    else if (passes(beforePayment())) void drawByAi()
+    else if (runChecks(beforePayment())) void drawByAi()
   }
 
   /** Nobody pays for the cover of a novel that cannot be created as it is. */
@@ -74,7 +74,7 @@ export function useNovelCover(options: CoverOptions) {
       const reply = await api.uploadAndCropCover({ image, cropRect }).catch((failure) => {
         throw refusalReason(failure, '上传失败，请重试')
       })
-      const address = coverOf(reply, '上传失败')
+      const address = readCoverUrl(reply, '上传失败')
       if (picked.value !== source) return
       form.covers.upload = cropped.value = address
       cropping.value = false

@@ -3,7 +3,7 @@ import { convertToFriendlyMessage } from '@/api'
 import { creationRefusalKeywords } from '@/api/failure-keywords'
 import type { StillWanted } from '@/api/quote'
 import { isHttpStatusText } from '@/api/replies'
-import { isClean, passes } from '@/components/creation/checks'
+import { sensitiveTextCheck, runChecks } from '@/components/creation/checks'
 import { creationErrorText } from '@/components/creation/creation-error'
 import {
   emptyCreationForm,
@@ -18,7 +18,7 @@ import { showToast } from '@/platform/dialogs'
 import { navigateTo } from '@/platform/pages'
 import { showConfirm } from '@/shell/dialogs'
 import { reportFailedRun } from '@/shell/report-failed-run'
-import { leadToPurchase } from '@/shell/purchase-prompts'
+import { redirectToPurchase } from '@/shell/purchase-prompts'
 import { useNovelCover } from './useNovelCover'
 
 export type Step = 'type' | 'audience' | 'idea' | 'template' | 'info' | 'cover' | 'result' | 'done'
@@ -54,16 +54,16 @@ export function useNovelCreation(draft: Partial<Draft> | null) {
   const handleNovelCreateError = (error: unknown) =>
     reportFailedRun({
       message: creationErrorText(error),
-      words: creationRefusalKeywords,
+      purchaseKeywords: creationRefusalKeywords,
       isWanted,
-      say: showToast,
-      offer: (purchase) => leadToPurchase(purchase, isWanted),
+      showMessage: showToast,
+      offerPurchase: (purchase) => redirectToPurchase(purchase, isWanted),
     })
 
   const runs = useCreationRuns(novelCreateForm, {
     isWanted,
     onError: handleNovelCreateError,
-    titles: { template: '提示', name: '提示' },
+    dialogTitles: { template: '提示', name: '提示' },
     confirmText: '确定',
   })
   const cover = useNovelCover({
@@ -80,15 +80,15 @@ export function useNovelCreation(draft: Partial<Draft> | null) {
   }
 
   function confirmIdea() {
-    if (!passes([isClean('创作思路', novelCreateForm.idea)])) return
-    runs.findTemplate(() => {
+    if (!runChecks([sensitiveTextCheck('创作思路', novelCreateForm.idea)])) return
+    runs.generateTemplate(() => {
       picksTemplate.value = false
       step.value = 'template'
     })
   }
 
   function fillInTemplate() {
-    if (!passes([[!novelCreateForm.idea.trim(), '思路不得为空']])) return
+    if (!runChecks([[!novelCreateForm.idea.trim(), '思路不得为空']])) return
     picksTemplate.value = true
     step.value = 'template'
   }
@@ -104,10 +104,10 @@ export function useNovelCreation(draft: Partial<Draft> | null) {
 
   async function createWork() {
     const { title, author_name, idea, template_id, category, subCategory } = novelCreateForm
-    const isReady = passes([
+    const isReady = runChecks([
       [![title, author_name, idea].every((text) => text.trim()) || !template_id, '请填写所有必填项'],
-      isClean('小说名称', title),
-      isClean('作者名称', author_name),
+      sensitiveTextCheck('小说名称', title),
+      sensitiveTextCheck('作者名称', author_name),
     ])
     if (isReady && (await create({ ...workFields(novelCreateForm), category, subCategory })))
       step.value = 'done'
@@ -143,7 +143,7 @@ export function useNovelCreation(draft: Partial<Draft> | null) {
     confirmIdea,
     fillInTemplate,
     takeTemplate,
-    nameWork: () => runs.nameWork(() => (isNamed.value = true)),
+    nameWork: () => runs.generateWorkTitle(() => (isNamed.value = true)),
     createWork,
   }
 }

@@ -17,17 +17,17 @@ interface Waiting {
 }
 
 /** A bare status is nothing that an author could read. */
-export const wordsOf = (message: string, fallback: string) =>
+export const readableMessage = (message: string, fallback: string) =>
   isHttpStatusText(message) ? fallback : message || fallback
 
 /** A wizard of the workspace has paid for a run that failed, or would have. */
-export async function tellFailedGeneration(message: string, { isWanted, close }: Waiting) {
+export async function reportFailedGeneration(message: string, { isWanted, close }: Waiting) {
   const isNetwork = containsAny(message.toLowerCase(), generationNetworkKeywords)
   const told = await reportFailedRun({
     message: isNetwork ? networkText : message,
-    words: outlineRefusalKeywords,
+    purchaseKeywords: outlineRefusalKeywords,
     isWanted,
-    say: (text) => showPageAlert(convertToFriendlyMessage(text)),
+    showMessage: (text) => showPageAlert(convertToFriendlyMessage(text)),
   })
   if (told === 'purchase') close()
 }

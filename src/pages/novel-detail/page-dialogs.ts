@@ -4,16 +4,16 @@ import { showModal } from '@/platform/dialogs'
 export const showPageAlert = (content: string) =>
   showModal({ title: '提示', content, showCancel: false, confirmText: '确定', closesOnOutsideTap: true })
 
-export const askNoticeConfirm = async (title: string, content: string, confirmText = '确定') =>
+export const showPageConfirm = async (title: string, content: string, confirmText = '确定') =>
   (await showModal({ title, content, confirmText, closesOnOutsideTap: true })).confirm
 
-export async function showPageConfirm(
+export async function runIfConfirmed(
   title: string,
   content: string,
   confirmText: string | undefined,
   action: () => unknown,
 ) {
-  if (await askNoticeConfirm(title, content, confirmText)) await action()
+  if (await showPageConfirm(title, content, confirmText)) await action()
 }
 
 export const showActionConfirm = (question: {
@@ -21,4 +21,4 @@ export const showActionConfirm = (question: {
   content: string
   confirmText?: string
   onConfirm: () => unknown
-}) => showPageConfirm(question.title, question.content, question.confirmText, question.onConfirm)
+}) => runIfConfirmed(question.title, question.content, question.confirmText, question.onConfirm)

@@ -11,10 +11,10 @@ const newLoad = () => effectScope().run(() => useNovelLoad(fail, fail, async () 
 
 it('a failed save is told once, also when the novel cannot be loaded either', async () => {
   setStorage('token', 'secret')
-  const { failure, loadNovelDetail } = newLoad()
+  const { loadFailure, loadNovelDetail } = newLoad()
   await useEditing(loadNovelDetail).send(fail)
   await flushPromises()
-  expect(failure.value).toBe('加载失败，请刷新重试')
+  expect(loadFailure.value).toBe('加载失败，请刷新重试')
   expect([openDialogs.length, globalToast.value]).toEqual([1, undefined])
 })
 

@@ -13,7 +13,7 @@ export function useNovel(novelId: string) {
   /** What stands here may be stored no more. */
   let isBehind = false
   /** `taken` is what the service is known to have all the same. */
-  function fallBehind(taken?: Partial<Novel>) {
+  function markOutdated(taken?: Partial<Novel>) {
     isBehind = true
     if (taken) novel.value = { ...novel.value!, ...taken }
   }
@@ -48,7 +48,7 @@ export function useNovel(novelId: string) {
     const outcome = await outcomeOf(api.updateNovel({ id: novelId, ...sent }))
     const isTaken = isSuccess(outcome) || (isOutcomeUnknown(outcome) && (await isStored(changes)))
     if (isTaken) novel.value = { ...novel.value!, ...changes }
-    else if (isOutcomeUnknown(outcome) || !isRefused(outcome)) fallBehind()
+    else if (isOutcomeUnknown(outcome) || !isRefused(outcome)) markOutdated()
     return isTaken ? { code: 200 } : outcome
   }
 
@@ -63,7 +63,7 @@ export function useNovel(novelId: string) {
     return change(changes, { title, idea: idea ?? '', outline: outline ?? '', ...changes })
   }
 
-  return { novel, fallBehind, reloadNovel, renameNovel, saveNovel }
+  return { novel, markOutdated, reloadNovel, renameNovel, saveNovel }
 }
 
 /** For whoever changes a part of it. */

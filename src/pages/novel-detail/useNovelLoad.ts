@@ -18,9 +18,9 @@ export function useNovelLoad(
 ) {
   const loading = ref(false)
   /** The chapters can be read. */
-  const complete = ref(false)
+  const areChaptersLoaded = ref(false)
   /** What the user read when the last load failed. */
-  const failure = ref('')
+  const loadFailure = ref('')
   let newestLoad = 0
   onScopeDispose(() => newestLoad++)
 
@@ -37,15 +37,15 @@ export function useNovelLoad(
     if (!problem) await showChapters(volumes)
     if (load !== newestLoad) return
     loading.value = false
-    failure.value = problem ?? ''
+    loadFailure.value = problem ?? ''
     if (problem && tells && hasLoginToken()) showToast(problem)
   }
 
   /** On a quick line nothing jumps; on a slow one the chapters do not wait for their volumes. */
   async function showChapters(volumes: Promise<void>) {
     await Promise.race([volumes, promiseTimeout(700)])
-    complete.value = true
+    areChaptersLoaded.value = true
   }
 
-  return { loading, complete, failure, loadNovelDetail }
+  return { loading, areChaptersLoaded, loadFailure, loadNovelDetail }
 }

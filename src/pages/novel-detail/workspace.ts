@@ -21,7 +21,7 @@ function createWorkspace() {
   const { id = '' } = usePage().query
   const novelId = /^\d+$/.test(id) ? id : ''
 
-  const { novel, fallBehind, reloadNovel, renameNovel, saveNovel } = useNovel(novelId)
+  const { novel, markOutdated, reloadNovel, renameNovel, saveNovel } = useNovel(novelId)
   const chapters = useChapters(novelId)
   const volumes = useVolumes(novelId, chapters)
   const load = useNovelLoad(reloadNovel, chapters.reload, volumes.reload)
@@ -35,15 +35,15 @@ function createWorkspace() {
   const characters = useCharacters(novelId, novel)
 
   /** It has been changed past this page. */
-  function catchUp(taken?: Partial<Novel>) {
-    fallBehind(taken)
+  function reloadAfterChange(taken?: Partial<Novel>) {
+    markOutdated(taken)
     return loadNovelDetail()
   }
 
   /** After a while elsewhere: chapters are written on pages of their own, and move much of this on. */
   function refresh() {
     if (!novelId) return
-    void catchUp()
+    void reloadAfterChange()
     foreshadows.refresh()
     if (plotLines.loaded.value) void timeline.reload()
     if (characters.loaded.value) void characters.reload()
@@ -54,7 +54,7 @@ function createWorkspace() {
     novel,
     renameNovel,
     ...load,
-    catchUp,
+    reloadAfterChange,
     refresh,
     chapters,
     volumes,

@@ -1,5 +1,5 @@
 import type { PlannedCharacter } from '@/api/records/character'
-import { isClean, passes } from '@/components/creation/checks'
+import { sensitiveTextCheck, runChecks } from '@/components/creation/checks'
 import type { CharacterField } from '@/components/creation/story/character-form.vue'
 import { isStoryLength, type StoryRules } from '@/components/creation/story/useShortStory'
 import { passesAudit } from './audit'
@@ -8,17 +8,17 @@ const lengthProblem = '请输入有效的目标字数（6000-100000）'
 
 export const storyRules: StoryRules = {
   lengthProblem,
-  prices: {
+  priceQuestions: {
     length: 'AI生成故事背景将消耗300字包，确定继续吗？',
     background: 'AI生成角色设定将消耗500字包，确定继续吗？',
     cast: 'AI生成故事情节将消耗1500字包，确定继续吗？',
   },
   confirmText: '确定',
-  afterFailedCast: 'background',
-  relation: { character_id: null, type: 'other', directional: false },
-  isFree: true,
-  maySkip: (step, { target_words }) =>
-    step !== 'length' || passes([[!isStoryLength(target_words), lengthProblem]]),
+  stepAfterFailedCast: 'background',
+  extraRelationFields: { character_id: null, type: 'other', directional: false },
+  canLeaveWhileWriting: true,
+  checkSkip: (step, { target_words }) =>
+    step !== 'length' || runChecks([[!isStoryLength(target_words), lengthProblem]]),
 }
 
 const fields: CharacterField[] = [
@@ -40,12 +40,12 @@ export const storyWords = {
     formTitle: '编辑角色',
     fields,
     accepts: async ({ name = '', description }: PlannedCharacter) =>
-      passes([
+      runChecks([
         [!name.trim(), '请输入角色名称'],
-        isClean('角色名称', name),
-        isClean('角色描述', description),
+        sensitiveTextCheck('角色名称', name),
+        sensitiveTextCheck('角色描述', description),
       ]) && passesAudit([name, description]),
-    keep: (typed: PlannedCharacter, former?: PlannedCharacter) =>
+    toSavedCharacter: (typed: PlannedCharacter, former?: PlannedCharacter) =>
       former ? typed : { ...newCharacter, ...typed },
   },
 }

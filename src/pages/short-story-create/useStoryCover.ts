@@ -1,9 +1,9 @@
 import { computed, shallowRef } from 'vue'
 import { api } from '@/api'
-import { sendCover } from '@/components/cover/send-cover'
+import { uploadCoverFile } from '@/components/cover/upload-cover-file'
 import { useDrawnCover, type CoverOptions } from '@/components/cover/useDrawnCover'
 import { usePicturePicker } from '@/components/cover/usePicturePicker'
-import { passes } from '@/components/creation/checks'
+import { runChecks } from '@/components/creation/checks'
 import type { LocalPicture } from '@/platform/pictures'
 
 /** The cover of a new short story. A picture of the author's own stays on the device until the story is created. */
@@ -15,8 +15,8 @@ export function useStoryCover(options: CoverOptions) {
     drawByAi: (_, paidRequest) => api.generateCover({ title: form.title, style: 'short-story' }, paidRequest),
   })
   const { noteShown, pickPicture } = usePicturePicker({
-    largest: Infinity,
-    tellsCancel: false,
+    maxBytes: Infinity,
+    reportsCancel: false,
     source: 'album',
   })
   const picked = shallowRef<LocalPicture | null>(null)
@@ -36,12 +36,12 @@ export function useStoryCover(options: CoverOptions) {
   function confirmCover() {
     const isMissing = !drawn.chosen.value
     if (form.cover_mode === 'ai' && isMissing) void drawByAi()
-    else if (passes([[form.cover_mode === 'upload' && isMissing, '请选择封面图片']])) onStep('result')
+    else if (runChecks([[form.cover_mode === 'upload' && isMissing, '请选择封面图片']])) onStep('result')
   }
 
   /** The service knows a picture by the address that it gives it. Rejects with the text that says why there is none. */
   async function sendPicked() {
-    if (isUnsent.value) form.covers.upload = await sendCover(picked.value!)
+    if (isUnsent.value) form.covers.upload = await uploadCoverFile(picked.value!)
   }
 
   return {

@@ -3,10 +3,14 @@ import { api } from '@/api'
 import { incompleteText } from '@/api/failure-keywords'
 import type { StillWanted } from '@/api/quote'
 import { isSuccess } from '@/api/replies'
-import { isClean, passes } from '@/components/creation/checks'
-import { noTemplate, type CreationForm, type TemplateChoice } from '@/components/creation/creation-form'
+import { sensitiveTextCheck, runChecks } from '@/components/creation/checks'
+import {
+  emptyTemplateChoice,
+  type CreationForm,
+  type TemplateChoice,
+} from '@/components/creation/creation-form'
 import type { CreationStep } from '@/components/creation/flow'
-import { addPiece } from '@/components/creation/template-choice'
+import { mergeTemplatePiece } from '@/components/creation/template-choice'
 import { sendConfirmedRequest } from '@/composables/send-paid-request'
 import { createPaidRequest, type PaidRequest } from '@/composables/create-paid-request'
 import { usePaidRequest } from '@/composables/usePaidRequest'
@@ -33,13 +37,13 @@ export function useStoryTemplate(form: CreationForm, { step, isWanted, tellFailu
     }
     const reply = await sendConfirmedRequest(paidRequest, { send })
     if (!isSuccess(reply)) throw reply
-    const choice = addPiece(noTemplate(), { template: reply.data })
+    const choice = mergeTemplatePiece(emptyTemplateChoice(), { template: reply.data })
     if (!choice.template) throw incompleteText
     Object.assign(form, choice)
   }
 
   function findTemplate() {
-    if (!passes([[!form.idea.trim(), '请先填写创作思路']])) return
+    if (!runChecks([[!form.idea.trim(), '请先填写创作思路']])) return
     const paidRequest = createPaidRequest({ kind: 'template', subject: form.key, isWanted })
     void confirmAndRun(
       {
@@ -61,7 +65,10 @@ export function useStoryTemplate(form: CreationForm, { step, isWanted, tellFailu
 
   async function confirmIdea() {
     const { idea } = form
-    const isFine = passes([[idea.length < 3, '请输入至少3个字符的创作思路'], isClean('创作思路', idea)])
+    const isFine = runChecks([
+      [idea.length < 3, '请输入至少3个字符的创作思路'],
+      sensitiveTextCheck('创作思路', idea),
+    ])
     if (!isFine || !(await passesAudit([idea])) || !isWanted()) return
     picksTemplate.value = false
     findTemplate()

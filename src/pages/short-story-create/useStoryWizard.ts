@@ -1,6 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import type { StillWanted } from '@/api/quote'
-import { passes } from '@/components/creation/checks'
+import { runChecks } from '@/components/creation/checks'
 import { emptyCreationForm, type CreationForm } from '@/components/creation/creation-form'
 import { useFlow, type CreationStep } from '@/components/creation/flow'
 import { generateTitle } from '@/components/creation/generations'
@@ -46,7 +46,7 @@ export function useStoryWizard(draft: Partial<Draft> | null) {
       creationStep: step,
       goOn,
       isWanted,
-      tellFailure: (failure) => tellFailure(failure),
+      reportFailure: (failure) => tellFailure(failure),
     },
     storyRules,
   )
@@ -62,7 +62,7 @@ export function useStoryWizard(draft: Partial<Draft> | null) {
   const creating = ref(false)
 
   function confirmTemplate() {
-    if (passes([[!form.template, '请先选择模板']])) goOn()
+    if (runChecks([[!form.template, '请先选择模板']])) goOn()
   }
 
   function nameStory() {
@@ -101,7 +101,7 @@ export function useStoryWizard(draft: Partial<Draft> | null) {
     return {
       step: lastingStep(),
       form: { ...form, covers: cover.lastingCovers.value },
-      story: shortStory.lasting.value,
+      story: shortStory.draftToStore.value,
       picksTemplate: picksTemplate.value,
     }
   })

@@ -9,7 +9,7 @@ import type { StillWanted } from '@/api/quote'
 import { isHttpStatusText } from '@/api/replies'
 import { showToast, type ToastOptions } from '@/platform/dialogs'
 import { reportFailedRun } from '@/shell/report-failed-run'
-import { leadToPurchase } from '@/shell/purchase-prompts'
+import { redirectToPurchase } from '@/shell/purchase-prompts'
 
 export const messageIn = (failure: any): string =>
   String((typeof failure === 'string' ? failure : failure?.msg || failure?.message || failure?.error) || '')
@@ -30,8 +30,8 @@ export const failureTeller =
   (failure, fallback = '生成失败') =>
     reportFailedRun({
       message: messageIn(failure),
-      words: storyWizardRefusalKeywords,
+      purchaseKeywords: storyWizardRefusalKeywords,
       isWanted,
-      say: (message) => showToast(toastOf(message, fallback)),
-      offer: (purchase) => leadToPurchase(purchase, isWanted),
+      showMessage: (message) => showToast(toastOf(message, fallback)),
+      offerPurchase: (purchase) => redirectToPurchase(purchase, isWanted),
     })

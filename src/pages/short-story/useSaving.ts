@@ -17,7 +17,7 @@ export function useSaving(storyId: string, story: Ref<ShortStory | null>, text: 
       showNotice('正文还在生成，请稍候再保存', 'info')
       return false
     }
-    const taken = text.takeForSave()!
+    const taken = text.textToSave()!
     saving.value = true
     try {
       const data = { novel_id: storyId, content: taken.text }

@@ -3,12 +3,12 @@ import type { VersionedText } from '@/components/reviews/versioned-text'
 
 export const versionedStory = (storyId: string): VersionedText => ({
   file: 'short_story_history_api.php',
-  named: () => ({ novel_id: storyId }),
+  idFields: () => ({ novel_id: storyId }),
   actions: { list: 'get_generation_history', compare: 'ai_compare' },
-  purchaseWords: { 审稿: judgementKeywords, 智选: judgementKeywords },
+  purchaseKeywords: { 审稿: judgementKeywords, 智选: judgementKeywords },
   replacesStored: true,
-  restoredText: '恢复成功',
+  restoredMessage: '恢复成功',
   compareText: '让AI为您甄选最佳版本！从文字流畅度、描写生动性、用词准确性等多维度智能评分。',
   adoptText: '使用选中版本',
-  unreadableText: '失败',
+  unreadableMessage: '失败',
 })

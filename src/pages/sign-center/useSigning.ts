@@ -18,7 +18,7 @@ import { onShow } from '@/platform/page-hooks'
 import { navigateTo } from '@/platform/pages'
 import { openSystemBrowser } from '@/platform/system'
 import { hasLoginToken } from '@/shell/login-gates'
-import { securePage } from '@/shell/secure-page'
+import { secureUrl } from '@/shell/secure-url'
 import { reportOutcome } from '@/shell/report-outcome'
 import { anyField, hasDeclined } from './has-declined'
 import { say } from './say'
@@ -37,9 +37,9 @@ const readCenter = (body: Record<string, any>, before?: Center): Center => ({
   modules: listOrEmpty<SignModule>(body.modules),
 })
 
-const isYes = (reply: ApiReply) => !hasDeclined(reply)
-const saysSigned = (reply: ApiReply) => isYes(reply) && isSigned(nestedReplyData(reply).local_status)
-const pageIn = (reply: ApiReply) => securePage(nestedReplyData(reply).url ?? reply.url)
+const isAccepted = (reply: ApiReply) => !hasDeclined(reply)
+const saysSigned = (reply: ApiReply) => isAccepted(reply) && isSigned(nestedReplyData(reply).local_status)
+const pageIn = (reply: ApiReply) => secureUrl(nestedReplyData(reply).url ?? reply.url)
 
 /** What the service knows of the author's contract, and the steps to it. */
 export function useSigning() {
@@ -100,7 +100,7 @@ export function useSigning() {
 
   const apply = () =>
     step(async () => {
-      const change = { refused: '申请失败', isYes, isMade: hasApplied, tell: say }
+      const change = { refusalText: '申请失败', isAccepted, checkDone: hasApplied, showMessage: say }
       const reply = await reportOutcome(api.applySign(), change)
       if (!reply) return
       const { message, need_sign } = nestedReplyData(reply)
@@ -133,7 +133,11 @@ export function useSigning() {
   }
 
   async function openSigningPage() {
-    const reply = await reportOutcome(api.getSignLink(), { refused: '获取签署链接失败', isYes, tell: say })
+    const reply = await reportOutcome(api.getSignLink(), {
+      refusalText: '获取签署链接失败',
+      isAccepted,
+      showMessage: say,
+    })
     if (!reply || !isWanted()) return
     const page = pageIn(reply)
     if (!page) return say('未获取到签署链接')
@@ -145,7 +149,11 @@ export function useSigning() {
   }
 
   async function synchronise() {
-    const reply = await reportOutcome(api.syncSignStatus(), { refused: '同步失败', isYes, tell: say })
+    const reply = await reportOutcome(api.syncSignStatus(), {
+      refusalText: '同步失败',
+      isAccepted,
+      showMessage: say,
+    })
     if (!reply) return
     say(saysSigned(reply) ? '已签约完成' : '状态已更新')
     await reloadState()
@@ -154,7 +162,7 @@ export function useSigning() {
   async function openContract(contract_id?: Id) {
     if (!contract_id) return
     const request = api.getContractDownload({ contract_id })
-    const reply = await reportOutcome(request, { refused: '获取合同失败', isYes, tell: say })
+    const reply = await reportOutcome(request, { refusalText: '获取合同失败', isAccepted, showMessage: say })
     if (!reply || !isWanted()) return
     const page = pageIn(reply)
     if (page) await openPage(page)

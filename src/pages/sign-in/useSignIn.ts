@@ -49,9 +49,9 @@ export function useSignIn(onReward: () => void) {
     signing.value = true
     today.value = todayText()
     const reply = await reportOutcome(api.signInToday(), {
-      refused: '签到失败',
-      failed: '签到失败，请稍后重试',
-      async isMade() {
+      refusalText: '签到失败',
+      noReplyText: '签到失败，请稍后重试',
+      async checkDone() {
         await load()
         return status.failed.value ? undefined : isSignedToday.value
       },

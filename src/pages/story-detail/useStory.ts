@@ -15,7 +15,7 @@ const readStory = (story: StoryDetail): StoryDetail => ({
 })
 
 /** As the service has it now; nothing when it does not say. */
-export const findStory = (story_id: Id): Promise<StoryDetail | undefined> =>
+export const loadStory = (story_id: Id): Promise<StoryDetail | undefined> =>
   api.getStoryDetail({ story_id }).then(
     ({ data }) => {
       const found = nonEmptyRecord(data)
@@ -31,7 +31,7 @@ export const findStory = (story_id: Id): Promise<StoryDetail | undefined> =>
 export function useStory(id: number) {
   const story = ref<StoryDetail>()
   const loading = ref(id > 0)
-  const missing = ref({ reason: '', isFinal: id <= 0 })
+  const loadFailure = ref({ reason: '', isFinal: id <= 0 })
   const newest = useNewestRequest()
 
   async function load(): Promise<void> {
@@ -45,8 +45,8 @@ export function useStory(id: number) {
     const found = isSuccess(outcome) && nonEmptyRecord(outcome.data)
     if (found) story.value = readStory(found)
     else {
-      missing.value = describeLoadFailure(outcome)
-      if (missing.value.isFinal) story.value = undefined
+      loadFailure.value = describeLoadFailure(outcome)
+      if (loadFailure.value.isFinal) story.value = undefined
     }
   }
 
@@ -56,5 +56,5 @@ export function useStory(id: number) {
   // What failed because the login had ended.
   onAppEvent('loginSuccess', () => void (!loading.value && !story.value && load()))
 
-  return reactive({ id, story, loading, missing, load, change })
+  return reactive({ id, story, loading, loadFailure, load, change })
 }

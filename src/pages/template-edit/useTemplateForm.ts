@@ -97,9 +97,9 @@ export function useTemplateForm(id: string) {
     state.value = 'saving'
     const here = topPage()
     const isSaved = await reportOutcome(id ? api.updateTemplate({ ...form.value, id }) : create(form.value), {
-      done: '保存成功',
-      refused: '保存失败',
-      failed: '保存失败，请重试',
+      successText: '保存成功',
+      refusalText: '保存失败',
+      noReplyText: '保存失败，请重试',
     })
     if (!isSaved) return void (state.value = 'ready')
     draft.discard()

@@ -30,9 +30,9 @@ export function useFollow(visit: Visit) {
     paused.value = true
     setTimeout(() => (paused.value = false), pause)
     const reply = await reportOutcome(once({ id: visit.id, isOn: isFollowing.value, send, loadIsOn }), {
-      refused: '操作失败',
-      failed: '操作失败，请重试',
-      tell: showAlert,
+      refusalText: '操作失败',
+      noReplyText: '操作失败，请重试',
+      showMessage: showAlert,
     })
     // It may say no more than yes.
     if (reply && !reply.data) await visit.reload()

@@ -8,7 +8,7 @@ import type { WithdrawalRequest, WithdrawalRecord } from '@/api/records/wallet'
 import { isSuccess, isRefused, readableReason } from '@/api/replies'
 import { createApiError } from '@/api/request-client'
 import type { Message } from '@/components/wallet/message'
-import { undecidedRequest } from '@/components/wallet/undecided-request'
+import { pendingRequestStore } from '@/components/wallet/pending-request-store'
 import { readListPage } from '@/composables/list-page'
 import { hasLoginToken } from '@/shell/login-gates'
 import { readUser } from '@/shell/session'
@@ -34,7 +34,7 @@ const knownWithdrawals = () =>
   })
 
 const undecidedOf = (user: string) =>
-  undecidedRequest<WithdrawalRequest>(`sent_withdrawal:${user}`, traceWithdrawals)
+  pendingRequestStore<WithdrawalRequest>(`sent_withdrawal:${user}`, traceWithdrawals)
 
 /** What came of it. Without a decision, by a broken connection or a service that failed, it may exist all the same. */
 const create = (withdrawal: WithdrawalRequest) =>
@@ -83,7 +83,7 @@ export function useSending() {
     /** What there is to say about an earlier one, before another is thought of; rejects where its user wants no other. */
     findEarlier: (isWanted: StillWanted) =>
       undecidedOf(user)
-        .isFoundOrAsk(isWanted)
+        .findOrConfirmRetry(isWanted)
         .then(
           (isFound) => (isFound ? found : undefined),
           (failure) => {

@@ -1,7 +1,7 @@
 import { computed, inject, provide, type InjectionKey } from 'vue'
 import type { WorldChapter, WorldChapterIntel } from '@/api/records/world-story'
 import { numberOrZero } from '@/api/replies'
-import { readStoredText } from '@/components/editor/read-stored-text'
+import { toEditorText } from '@/components/editor/to-editor-text'
 import { useEditorText } from '@/components/editor/useEditorText'
 import { useIntel } from './intel/useIntel'
 import { useChapter } from './useChapter'
@@ -16,7 +16,7 @@ function createWorkspace() {
 
   function takeStored({ content_text, content, intelligence_json, final_word_cost }: WorldChapter) {
     const found = intel.readIntel(intelligence_json)
-    text.load(readStoredText(content_text || content), found)
+    text.load(toEditorText(content_text || content), found)
     words.noteText()
     intel.wordCost.value = numberOrZero(final_word_cost)
     intel.intelButtonVisible.value = found !== null || text.wordCount.value > 0

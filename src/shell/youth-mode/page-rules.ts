@@ -65,7 +65,7 @@ export function restrictFirstPage() {
 }
 
 /** For the home tab, on every show: true when a minor is sent to the articles instead. */
-export function leavesForArticles(): boolean {
+export function redirectMinorToArticles(): boolean {
   if (minorModeState.on) void goDiscoverArticle()
   return minorModeState.on
 }

@@ -75,7 +75,7 @@ const idOf = (id: string) => id
 test('a refreshed list is led by what has not led lately, then by what is new', () => {
   const history = createRefreshHistory()
   const order = (ids: string[], previousLead?: string, state = {}) =>
-    history.orderRefreshed(ids, idOf, { goesOn: true, ...state }, previousLead)
+    history.sortRefreshed(ids, idOf, { goesOn: true, ...state }, previousLead)
   history.rememberSeen(['a', 'b', 'c'])
   history.rememberLead('a')
   expect(order(['a', 'b', 'x', 'c', 'y'], 'x')).toEqual(['y', 'x', 'a', 'b', 'c'])

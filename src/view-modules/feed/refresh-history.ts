@@ -51,7 +51,7 @@ export function createRefreshHistory<Cursor>() {
     rememberSeen,
 
     /** The rows of a refreshed list: as they came, unless the service took no notice or has nothing new left. */
-    orderRefreshed<Row>(
+    sortRefreshed<Row>(
       rows: Row[],
       idOf: (row: Row) => string,
       { refresh_applied, goesOn }: { refresh_applied?: boolean; goesOn: boolean },

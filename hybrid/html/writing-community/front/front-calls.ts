@@ -4,7 +4,7 @@ import { listOrEmpty } from '@/api/replies'
 import type { FeedCalls } from '@/components/feed/lists/feed-calls'
 import type { QueryValues } from '@/platform/address'
 import type { WritingPost } from '../records'
-import { communityRequest, writingV2Request } from '../request'
+import { serviceRequest, writingV2Request } from '../request'
 import { website } from './website'
 
 const answered = <T>(data: T) => ({ code: 200, data })
@@ -15,7 +15,7 @@ export const writingHomeRequest = (
   articleBefore?: string,
   refresh: QueryValues = {},
 ): Promise<Record<string, WritingSource>> =>
-  communityRequest('discover', 'get_writing_sources', {
+  serviceRequest('discover', 'get_writing_sources', {
     page,
     keyword,
     article_before: articleBefore || null,

@@ -1,6 +1,6 @@
-import type { FeedWays } from '@/components/feed/ways'
+import type { FeedLinks } from '@/components/feed/feed-links'
 import { formatAddress, type QueryValues } from '@/platform/address'
-import { serviceArticle } from '@/shell/documents'
+import { supportArticleId } from '@/shell/documents'
 import type { HomeRow } from '@/view-modules/feed/rows'
 import { sectionLink } from '../routes'
 import { callTargetUrl } from '../shared/call-link'
@@ -27,7 +27,7 @@ function authorAddress(row: HomeRow) {
 }
 
 /** The website names its pages behind the "#". */
-export const frontWays: FeedWays = {
+export const frontWays: FeedLinks = {
   row: rowAddress,
   post: (row) => postAddress(row),
   author: authorAddress,
@@ -35,7 +35,7 @@ export const frontWays: FeedWays = {
   community: (kind) => `#${sectionLink(kind)}`,
   compose: `#${sectionLink('discussion', { compose: 1 })}`,
   search: (inCircle) => address('search', { type: inCircle ? 'circle' : 'all' }),
-  words: address(`article/${serviceArticle}`),
+  freeCredits: address(`article/${supportArticleId}`),
   get messages() {
     return address(isSignedIn() ? 'message-center' : 'login')
   },

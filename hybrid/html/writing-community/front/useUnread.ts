@@ -1,6 +1,6 @@
 import { useEventListener } from '@vueuse/core'
 import { ref, watch } from 'vue'
-import { communityRequest } from '../request'
+import { serviceRequest } from '../request'
 import { session } from '../session'
 import { isSignedIn } from './signed-in'
 
@@ -10,7 +10,7 @@ export function useUnread() {
 
   async function ask() {
     if (!isSignedIn()) return void (hasUnread.value = false)
-    const counted = await communityRequest('index', 'get_unread_count').catch(() => undefined)
+    const counted = await serviceRequest('index', 'get_unread_count').catch(() => undefined)
     if (counted) hasUnread.value = Number(counted.unread_count) > 0
   }
   watch(() => session.token, ask, { immediate: true })

@@ -2,7 +2,7 @@ import { flushPromises } from '@vue/test-utils'
 import { beforeAll, expect, it, vi } from 'vitest'
 import type { CommunityStart, CommunityWindow } from '@/shell/writing-community'
 import { session } from '../session'
-import { useTypedText } from '../shared/typed-text'
+import { useCommunityTextDraft } from '../shared/text-drafts'
 import './start'
 
 const loaded = vi.hoisted(() => vi.fn())
@@ -51,9 +51,9 @@ it('keeps what a guest has typed when they log in, and shows another user nothin
   await start({ userId: 5, viewport: undefined })
   expect(session).toMatchObject({ token: '', userId: 0 })
   field()!.value = '一封写了一半的信'
-  const { text: comment } = useTypedText(() => 'reply 5')
+  const { text: comment } = useCommunityTextDraft(() => 'reply 5')
   comment.value = '灯还亮着'
-  const { text: untouched } = useTypedText(() => 'reply 6')
+  const { text: untouched } = useCommunityTextDraft(() => 'reply 6')
   untouched.value = '我也这样想'
 
   await start({ token: 'a', userId: 5 })

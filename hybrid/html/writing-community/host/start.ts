@@ -14,9 +14,9 @@ import {
 } from '@/platform/pages'
 import type { CommunityStart, CommunityViewport, CommunityWindow } from '@/shell/writing-community'
 import CommunityRoot from '../community-root.vue'
-import { leave, openRoute, placeOf } from '../routes'
+import { leaveFirstView, openRoute, resolveRoute } from '../routes'
 import { session } from '../session'
-import { forgetGuest, keepTypedOf } from '../shared/typed-text'
+import { clearGuestDrafts, switchDraftsTo } from '../shared/text-drafts'
 import { viewLoaders, viewTable, type View } from '../view-table'
 import { GuguNative, nativeLink } from './native-link'
 
@@ -39,10 +39,10 @@ function takeLogin({ token, userId }: CommunityStart) {
   Object.assign(session, { token, userId: token ? userId : 0 })
   if (!token) return
   if (lastUser && lastUser !== userId) {
-    forgetGuest()
+    clearGuestDrafts()
     generation.value++
   } else if (hasChanged && started) emitAppEvent('loginSuccess')
-  if (lastUser !== userId) keepTypedOf(userId)
+  if (lastUser !== userId) switchDraftsTo(userId)
   lastUser = userId
 }
 
@@ -56,13 +56,13 @@ function tellAppearance() {
 }
 
 definePages(viewTable, viewLoaders)
-const firstPlace = () => placeOf(location.hash.slice(1))
+const firstPlace = () => resolveRoute(location.hash.slice(1))
 const first = firstPlace()
 // While the app is still to say who is there. A view that does not come is asked for again when it is opened.
 if ('view' in first) prefetchPage(first.view).catch(() => {})
 
 async function mount() {
-  setHome(leave)
+  setHome(leaveFirstView)
   onStackChange(tellAppearance)
   const place = firstPlace()
   if (!('view' in place)) return openRoute(location.hash.slice(1), { replace: true })

@@ -25,7 +25,9 @@ export async function samplePortraitTone(character: Partial<OcCharacter> = {}): 
 
   const waiting = new AbortController()
   const timer = setTimeout(() => waiting.abort(), longestWait)
-  const seen = await averageColour(url, { side: 60, from: 30, signal: waiting.signal }).catch(() => undefined)
+  const seen = await averageColour(url, { side: 60, firstColumn: 30, signal: waiting.signal }).catch(
+    () => undefined,
+  )
   clearTimeout(timer)
   if (!seen) return DEFAULT_PORTRAIT_TONE
   const tone = lighten(seen)

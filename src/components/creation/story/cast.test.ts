@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { readCast, relateCast, replaceCharacter, withoutRelations } from './cast'
+import { readCast, withRelations, replaceCharacter, withoutRelations } from './cast'
 
 const cast = { protagonists: [{ name: '沈渡' }, { name: '苏晴' }], supportings: [{ name: '船工' }] }
 const to = (character_name: string, relationship: string) => ({
@@ -9,7 +9,7 @@ const to = (character_name: string, relationship: string) => ({
   directional: false,
 })
 const relationsOf = (relationships: unknown, of = cast) => {
-  const { protagonists, supportings } = relateCast(of, relationships)
+  const { protagonists, supportings } = withRelations(of, relationships)
   return [...protagonists, ...supportings].map(({ relationships }: any) =>
     relationships?.map(({ character_name, relationship }: any) => `${relationship}${character_name}`).join(),
   )
@@ -57,7 +57,7 @@ test('what the service says of a character stays, also when relations are taken 
 })
 
 test('relations follow a character to another name, and go with it', () => {
-  const related = relateCast(cast, { 苏晴: [to('沈渡', '师'), to('船工', '友')] })
+  const related = withRelations(cast, { 苏晴: [to('沈渡', '师'), to('船工', '友')] })
   const relations = (changed: typeof related) => changed.protagonists.at(-1)?.relationships
   const [first] = related.protagonists
   expect(relations(replaceCharacter(related, first!, { name: '沈舟' }))).toEqual([

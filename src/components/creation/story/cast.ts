@@ -8,7 +8,8 @@ export interface Cast {
 export type CastRole = keyof Cast
 
 export const emptyCast = (): Cast => ({ protagonists: [], supportings: [] })
-export const hasPeople = ({ protagonists, supportings }: Cast) => protagonists.length + supportings.length > 0
+export const hasCharacters = ({ protagonists, supportings }: Cast) =>
+  protagonists.length + supportings.length > 0
 
 /** As the service has invented it. */
 export const readCast = (data: unknown): Cast => {
@@ -55,7 +56,7 @@ export function replaceCharacter(cast: Cast, former: PlannedCharacter, next?: Pl
  * Gives the characters the relations that came with a plot, by their names. Those under a name that nobody has belong to
  * the first protagonist, unless some came under that protagonist's own name. `more` is what every relation has besides.
  */
-export function relateCast(cast: Cast, relationships: unknown, more: Partial<PlannedRelation> = {}): Cast {
+export function withRelations(cast: Cast, relationships: unknown, more: Partial<PlannedRelation> = {}): Cast {
   const characters = [...cast.protagonists, ...cast.supportings]
   const byName = new Map(characters.map((character) => [character.name, character]))
   const readRelations = (items: unknown): PlannedRelation[] =>

@@ -10,11 +10,11 @@ import { draftStoreIn } from '@/composables/draft-store'
 import { showToast } from '@/platform/dialogs'
 import type { CreationForm } from '../creation-form'
 import type { CreationStep, StoryStep } from '../flow'
-import { useByAi } from '../useByAi'
+import { useMadeByAi } from '../useMadeByAi'
 import { useLiveText, type LiveText } from '../useLiveText'
-import { hasPeople, readCast, relateCast, withoutRelations } from './cast'
+import { hasCharacters, readCast, withRelations, withoutRelations } from './cast'
 import { emptyShortStory, type ShortStoryForm } from './short-story'
-import { useWay, type Way } from './useWay'
+import { useNextAction, type NextAction } from './useNextAction'
 
 interface Creation {
   creationForm: CreationForm
@@ -22,25 +22,25 @@ interface Creation {
   goOn: () => void
   isWanted: StillWanted
   /** `step` is the one that the failed run was for. */
-  tellFailure: (failure: unknown, step: StoryStep) => unknown
+  reportFailure: (failure: unknown, step: StoryStep) => unknown
 }
 
 /** In what the wizards that lead to a short story differ. */
 export interface StoryRules {
   /** Of a story whose author names no length. */
-  usualLength?: number
+  defaultLength?: number
   lengthProblem: string
   /** The questions before the runs, by the step on which they are asked. */
-  prices: Record<Exclude<StoryStep, 'plot'>, string>
+  priceQuestions: Record<Exclude<StoryStep, 'plot'>, string>
   confirmText?: string
   /** Where an author stands whose characters did not come. */
-  afterFailedCast: StoryStep
+  stepAfterFailedCast: StoryStep
   /** What each relation has besides what the service says of it. */
-  relation?: Partial<PlannedRelation>
+  extraRelationFields?: Partial<PlannedRelation>
   /** The author may look at other steps while something is written. */
-  isFree?: boolean
+  canLeaveWhileWriting?: boolean
   /** On to what the author has written elsewhere; says itself why not. */
-  maySkip: (step: StoryStep, story: ShortStoryForm) => boolean
+  checkSkip: (step: StoryStep, story: ShortStoryForm) => boolean
 }
 
 export const isStoryLength = (words: number | '') => Number(words) >= 6000 && Number(words) <= 100_000
@@ -49,7 +49,7 @@ const chaptersIn = (words: number | '') => Math.ceil(Number.parseInt(String(word
 /** What a short story has before its name: a length, a background, characters and a plot. Each run opens its own step. */
 export function useShortStory(
   draft: ShortStoryForm | undefined,
-  { creationForm, creationStep, goOn, isWanted, tellFailure }: Creation,
+  { creationForm, creationStep, goOn, isWanted, reportFailure }: Creation,
   rules: StoryRules,
 ) {
   const shortStoryForm = reactive({ ...emptyShortStory(), ...draft })
@@ -61,7 +61,7 @@ export function useShortStory(
     plot: useLiveText(toRef(shortStoryForm, 'main_plot'), { newPaidRequest: orderOf('plot') }),
   }
   const inventing = ref(false)
-  const isCastByAi = useByAi(() => hasPeople(shortStoryForm))
+  const isCastByAi = useMadeByAi(() => hasCharacters(shortStoryForm))
   const running = computed(
     () => inventing.value || texts.background.writing.value || texts.plot.writing.value,
   )
@@ -78,11 +78,11 @@ export function useShortStory(
     creationStep.value = step
     const text: LiveText = texts[step]
     const result = await text.write(`novel.php?action=generate_${step}&stream=1`, { ...aboutWork(), ...body })
-    if (result && 'failure' in result) tellFailure(result.failure || incompleteText, step)
+    if (result && 'failure' in result) reportFailure(result.failure || incompleteText, step)
     return result && 'done' in result ? result.done : undefined
   }
 
-  const wantedLength = () => shortStoryForm.target_words || rules.usualLength || ''
+  const wantedLength = () => shortStoryForm.target_words || rules.defaultLength || ''
 
   function writeBackground() {
     const { template_data } = creationForm
@@ -98,12 +98,12 @@ export function useShortStory(
       const reply = await sendConfirmedRequest(orderOf('cast')(), { send })
       if (!isSuccess(reply)) throw reply
       const cast = readCast(reply.data)
-      if (!hasPeople(cast)) throw new Error(incompleteText)
+      if (!hasCharacters(cast)) throw new Error(incompleteText)
       Object.assign(shortStoryForm, cast)
       isCastByAi.value = true
     } catch (failure: any) {
-      creationStep.value = rules.afterFailedCast
-      tellFailure(failure?.msg || failure?.error || failure?.message, 'cast')
+      creationStep.value = rules.stepAfterFailedCast
+      reportFailure(failure?.msg || failure?.error || failure?.message, 'cast')
     } finally {
       inventing.value = false
     }
@@ -119,17 +119,17 @@ export function useShortStory(
     if (done)
       Object.assign(
         shortStoryForm,
-        relateCast(withoutRelations(shortStoryForm), done.relationships, rules.relation),
+        withRelations(withoutRelations(shortStoryForm), done.relationships, rules.extraRelationFields),
       )
     else if (creationStep.value === 'plot') creationStep.value = 'cast'
   }
 
-  const ways: Record<StoryStep, Way & { running?: Readonly<Ref<boolean>> }> = {
+  const ways: Record<StoryStep, NextAction & { running?: Readonly<Ref<boolean>> }> = {
     length: {
       label: '下一步：生成故事背景',
       isReady: () => isStoryLength(wantedLength()),
       problem: rules.lengthProblem,
-      price: rules.prices.length,
+      priceQuestion: rules.priceQuestions.length,
       newPaidRequest: orderOf('background'),
       run: writeBackground,
       running: texts.background.writing,
@@ -138,7 +138,7 @@ export function useShortStory(
       label: '下一步：生成角色',
       isReady: () => shortStoryForm.story_background.trim() !== '',
       problem: '请先填写故事背景',
-      price: rules.prices.background,
+      priceQuestion: rules.priceQuestions.background,
       newPaidRequest: orderOf('cast'),
       run: inventCast,
       running: inventing,
@@ -147,7 +147,7 @@ export function useShortStory(
       label: '下一步：生成情节',
       isReady: () => shortStoryForm.protagonists.length > 0,
       problem: '请先添加主角',
-      price: rules.prices.cast,
+      priceQuestion: rules.priceQuestions.cast,
       newPaidRequest: orderOf('plot'),
       run: writePlot,
       running: texts.plot.writing,
@@ -162,39 +162,39 @@ export function useShortStory(
   /** One of these while they are asked for anything. */
   const step = computed(() => creationStep.value as StoryStep)
   /** What the way would begin is being written already: it only leads there. */
-  const leadsToRun = computed(() => Boolean(rules.isFree && ways[step.value]?.running?.value))
-  const way = computed<Way>(() => {
+  const leadsToRun = computed(() => Boolean(rules.canLeaveWhileWriting && ways[step.value]?.running?.value))
+  const way = computed<NextAction>(() => {
     const way = ways[step.value]
     return leadsToRun.value ? { label: way.label, isReady: () => true, problem: '', run: goOn } : way
   })
 
   /** What is left should a run never end. */
-  const lasting = computed<ShortStoryForm>(() => ({
+  const draftToStore = computed<ShortStoryForm>(() => ({
     ...shortStoryForm,
-    story_background: texts.background.lasting.value,
-    main_plot: texts.plot.lasting.value,
+    story_background: texts.background.textToStore.value,
+    main_plot: texts.plot.textToStore.value,
   }))
 
   return {
     shortStoryForm,
     typed: draftStoreIn(creationForm.typed),
-    lasting,
+    draftToStore,
     texts,
     inventing,
     isCastByAi,
     step,
     /** The author has to stay. */
-    busy: computed(() => running.value && !rules.isFree),
+    busy: computed(() => running.value && !rules.canLeaveWhileWriting),
     /** Nothing new can begin. */
     held: computed(() => running.value && !leadsToRun.value),
     way,
-    takeWay: useWay({
-      way: () => way.value,
+    takeWay: useNextAction({
+      nextAction: () => way.value,
       isWanted,
       say: showToast,
       confirmText: rules.confirmText,
     }),
-    skip: () => void (rules.maySkip(step.value, shortStoryForm) && goOn()),
+    skip: () => void (rules.checkSkip(step.value, shortStoryForm) && goOn()),
   }
 }
 

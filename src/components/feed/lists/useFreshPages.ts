@@ -52,7 +52,7 @@ export function useFreshPages<Cursor>(options: FreshPagesOptions<Cursor>) {
     const added = rowsIn(data, known)
 
     return () => {
-      const fresh = isRefresh ? history.orderRefreshed(added, idOf, stateOf(data), loaded[0]) : added
+      const fresh = isRefresh ? history.sortRefreshed(added, idOf, stateOf(data), loaded[0]) : added
       const ids = fresh.map(idOf)
       if (!isMore) history.rememberLead(ids[0])
       history.rememberSeen(ids)

@@ -71,7 +71,7 @@ export function useWorldRelations({ worldId, storyId, novelId, scope, initialDat
   async function saveAllRelationships() {
     const repeated = repeatedIn(relations.rows.value)
     const sent = relations.rows.value.filter((relation) => !repeated.includes(relation))
-    if (!(await net.send({ refused: '保存失败', failed: '保存失败，请稍后重试' }, sent))) return
+    if (!(await net.send({ refusalText: '保存失败', noReplyText: '保存失败，请稍后重试' }, sent))) return
     repeated.forEach(relations.remove)
     showToast('已保存')
     await net.reload()

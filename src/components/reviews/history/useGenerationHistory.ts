@@ -3,7 +3,7 @@ import { serviceReply, isReplyLost, refusalReason } from '@/api/outcomes'
 import type { GenerationHistoryItem } from '@/api/records/generation'
 import type { Id } from '@/api/records/reply'
 import { isSuccess, replyText } from '@/api/replies'
-import type { EditorText, HeldText } from '@/components/editor/useEditorText'
+import type { EditorText, TextWithIntel } from '@/components/editor/useEditorText'
 import { usePagedList } from '@/composables/usePagedList'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { hideLoading, showLoading, showModal, showToast } from '@/platform/dialogs'
@@ -20,7 +20,7 @@ const busyText = '正文还在生成，请稍候再恢复'
 /** The texts that the service has generated for a work, and those that only this device still has. */
 export function useGenerationHistory(
   subject: VersionedText,
-  { generating, setAside, takeBack, doubtStored }: EditorText,
+  { generating, replacedTexts, restoreText, treatAsUnsaved }: EditorText,
   onRestored: (text: string, version: RestoredVersion) => void,
 ) {
   const historyVisible = ref(false)
@@ -37,7 +37,7 @@ export function useGenerationHistory(
   }
 
   const list = usePagedList<GenerationHistoryItem>(async ({ page }) => {
-    const params = { ...subject.named(), page, page_size: 20 }
+    const params = { ...subject.idFields(), page, page_size: 20 }
     const reply = await ask(subject.actions.list, { params }, '获取生成历史失败').catch((error) => {
       throw error.msg ? error : { msg: '加载失败，请重试' }
     })
@@ -55,9 +55,9 @@ export function useGenerationHistory(
 
   const closeGenerationHistory = () => void (historyVisible.value = false)
 
-  function restoreSetAside(held: HeldText<any>) {
+  function restoreSetAside(held: TextWithIntel<any>) {
     if (generating.value) return showToast(busyText)
-    takeBack(held)
+    restoreText(held)
     closeGenerationHistory()
     showToast('已恢复到编辑器，请保存')
   }
@@ -71,7 +71,7 @@ export function useGenerationHistory(
     })
     if (!confirm) return
     showLoading('恢复中...')
-    const trustStored = subject.replacesStored ? doubtStored() : undefined
+    const trustStored = subject.replacesStored ? treatAsUnsaved() : undefined
     try {
       const reply = await ask('restore_generation_version', { data: { history_id: id } }, '恢复失败')
       if (!isWanted()) return
@@ -84,7 +84,7 @@ export function useGenerationHistory(
       if (generating.value) return showToast(busyText)
       onRestored(version.content.replaceAll('*', ' ').replace(/(\r\n?|\n)+/g, '\n\n'), version)
       closeGenerationHistory()
-      showToast({ title: subject.restoredText, icon: 'success' })
+      showToast({ title: subject.restoredMessage, icon: 'success' })
     } catch (error: any) {
       // A service that has failed may have done it before.
       if (error?.status >= 400 && error.status < 500) trustStored?.()
@@ -98,7 +98,7 @@ export function useGenerationHistory(
     historyVisible,
     list,
     selected,
-    setAside,
+    replacedTexts,
     openGenerationHistory,
     closeGenerationHistory,
     restoreGenerationVersion,

@@ -3,7 +3,7 @@ import type { ApiReply, Id } from '@/api/records/reply'
 import { hasSuccessCode, replyData, recordOrEmpty } from '@/api/replies'
 import { createApiError } from '@/api/request-client'
 import type { TaskCall } from '@/components/meeting/useMeetingTask'
-import { request, type CreationPlace, type Request } from './request'
+import { runCreationRequest, type CreationDrawer, type CreationRequest } from './request'
 
 const price = 1500
 const question = [
@@ -11,7 +11,10 @@ const question = [
   '任务目标会根据当前全部会议讨论内容单独生成。',
 ].join('\n\n')
 
-interface QuestRequest extends Pick<Request<'quest', QuestReply>, 'send' | 'take' | 'failedText'> {
+interface QuestRequest extends Pick<
+  CreationRequest<'quest', QuestReply>,
+  'send' | 'applyResult' | 'failedText'
+> {
   /** Of the order, as the device remembers it. */
   kind: string
   /** The meeting that the quest is written from, and how it is asked for. */
@@ -21,21 +24,21 @@ interface QuestRequest extends Pick<Request<'quest', QuestReply>, 'send' | 'take
 
 /** Resolves with whether the quest has come. */
 export const requestQuest = (
-  place: CreationPlace<'quest'>,
+  place: CreationDrawer<'quest'>,
   { kind, task_id, query, ...wanted }: QuestRequest,
 ) =>
-  request(place, {
+  runCreationRequest(place, {
     run: 'quest',
     question,
     price,
-    order: { kind, subject: task_id, findResult: () => findQuest(place, task_id, query), isSlow: true },
+    paidRequest: { kind, subject: task_id, findResult: () => findQuest(place, task_id, query), isSlow: true },
     refusedText: '生成任务目标失败',
     ...wanted,
   })
 
 /** The service keeps a quest with the meeting that it was written from. */
 async function findQuest(
-  { context }: CreationPlace<'quest'>,
+  { context }: CreationDrawer<'quest'>,
   task_id: Id,
   query: TaskCall<MeetingTask>,
 ): Promise<ApiReply<QuestReply> | undefined> {

@@ -8,10 +8,10 @@ import type { SendOptions } from '@/composables/send-paid-request'
 import type { PaidRequestState } from '@/composables/usePaidRequest'
 import { showAlert, showConfirm } from '@/shell/dialogs'
 import { reportFailedRun } from '@/shell/report-failed-run'
-import { offerWords, type CreationContext } from './useCreationContext'
+import { offerCredits, type CreationContext } from './useCreationContext'
 
 /** Where something new is begun in a world, for as long as its drawer or a paid request lasts. */
-export interface CreationPlace<Run extends string> {
+export interface CreationDrawer<Run extends string> {
   /** For everything that is paid for, and for what is said about it. */
   isOpen: StillWanted
   /** One of the drawer's `stepOf`. */
@@ -21,29 +21,29 @@ export interface CreationPlace<Run extends string> {
   context: CreationContext
 }
 
-export interface Request<Run extends string, Data = any> {
+export interface CreationRequest<Run extends string, Data = any> {
   run: Run
   /** Of what costs words: the last one is looked for, or asked about, before it is paid for again. */
-  order?: Pick<SendOptions<Data>, 'kind' | 'subject' | 'findResult' | 'isSlow'>
+  paidRequest?: Pick<SendOptions<Data>, 'kind' | 'subject' | 'findResult' | 'isSlow'>
   question?: string
   /** Compared with the balance before anything is sent. */
   price?: number
   send: (paidRequest: TrackedRequest) => Promise<ApiReply<Data>>
   /** Also when the drawer has been closed meanwhile. False when it is not what was asked for. */
-  take: (data: ReplyFields<Data>) => boolean | void
+  applyResult: (data: ReplyFields<Data>) => boolean | void
   /** What the author gets where the call itself has failed. */
-  instead?: () => ReplyFields<Data>
+  fallbackResult?: () => ReplyFields<Data>
   /** For a refusal without a reason. */
   refusedText: string
   /** For a call that has failed without a word of the service; left out, what is known of it. */
   failedText?: string
   /** Of a refusal: the words do not suffice. */
-  isShort?: (reply: ApiReply) => boolean
+  lacksCredits?: (reply: ApiReply) => boolean
   /** What leads to more of them; a question of the drawer's own when left out. */
-  shortText?: (reply: ApiReply) => string
+  topUpQuestion?: (reply: ApiReply) => string
 }
 
-export const isUnpaid = (reply: ApiReply | undefined) => Number(reply?.code) === 402
+export const isPaymentRequired = (reply: ApiReply | undefined) => Number(reply?.code) === 402
 export const topUpText = (reply: ApiReply) => `${replyText(reply, '字包不足')}，是否前往充值？`
 
 /** Why the service has not done something; `reply` may also be what a call has rejected with. */
@@ -58,7 +58,7 @@ export function reasonIn(reply: ApiReply | Error | undefined, refused: string, f
  * What the service itself has said, also by refusing a call. Where it has said nothing, or was never asked since the
  * price was declined, `text` takes the place of technical words, unless the phone has no connection.
  */
-export function saidIn(outcome: ApiReply | ApiError, text: string): ApiReply {
+export function serviceReplyOr(outcome: ApiReply | ApiError, text: string): ApiReply {
   if (!(outcome instanceof Error)) return outcome as ApiReply
   const { response } = outcome as ApiError
   return (
@@ -70,34 +70,35 @@ export function saidIn(outcome: ApiReply | ApiError, text: string): ApiReply {
  * Has the service make something for a new text, one of a kind at a time. It arrives also while the drawer is closed;
  * whoever has closed it reads no reasons. Resolves with whether it has come.
  */
-export async function request<Run extends string, Data>(
-  place: CreationPlace<Run>,
-  wanted: Request<Run, Data>,
+export async function runCreationRequest<Run extends string, Data>(
+  place: CreationDrawer<Run>,
+  wanted: CreationRequest<Run, Data>,
 ): Promise<boolean> {
-  const { run, order, question, price, send, take, instead, refusedText, failedText } = wanted
-  const { isShort = isUnpaid, shortText } = wanted
+  const { run, paidRequest, question, price, send, applyResult, fallbackResult, refusedText, failedText } =
+    wanted
+  const { lacksCredits = isPaymentRequired, topUpQuestion } = wanted
   const { isOpen } = place
   const confirmPrice = async () =>
     (!question || (await showConfirm(question))) &&
     isOpen() &&
-    (!price || (await place.context.hasWordsFor(price)))
+    (!price || (await place.context.checkCredits(price)))
   const free = { kind: run, subject: '', isRetryFree: true }
-  const reply = await outcomeOf(place.runs[run].request({ ...(order ?? free), confirmPrice, send }))
+  const reply = await outcomeOf(place.runs[run].request({ ...(paidRequest ?? free), confirmPrice, send }))
   if (!reply) return false
-  if (hasSuccessCode(reply) && take(replyData(reply)) !== false) return true
+  if (hasSuccessCode(reply) && applyResult(replyData(reply)) !== false) return true
 
-  const spare = reply instanceof Error && !isShort(reply) && isOpen() && instead?.()
-  if (spare) take(spare)
+  const spare = reply instanceof Error && !lacksCredits(reply) && isOpen() && fallbackResult?.()
+  if (spare) applyResult(spare)
   /** Which the order itself has put into words. */
-  const isLost = order && isReplyLost(reply)
+  const isLost = paidRequest && isReplyLost(reply)
   if (spare && !isLost) return true
 
-  const said = failedText && !isLost ? saidIn(reply, failedText) : reply
+  const said = failedText && !isLost ? serviceReplyOr(reply, failedText) : reply
   const message = hasSuccessCode(reply) ? refusedText : reasonIn(said, refusedText)
   void reportFailedRun({
     message,
     isWanted: message === cancelledText ? isOpen : () => place.isOpen(),
-    say: () => void (isShort(reply) ? offerWords(shortText?.(reply)) : showAlert(message)),
+    showMessage: () => void (lacksCredits(reply) ? offerCredits(topUpQuestion?.(reply)) : showAlert(message)),
   })
   return Boolean(spare)
 }

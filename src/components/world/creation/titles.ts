@@ -4,34 +4,41 @@ import type { SuggestedTitles, TitleSuggestion } from '@/api/records/world-story
 import type { Speaker } from '@/components/meeting/speaker'
 import { hasPendingRequest } from '@/composables/create-paid-request'
 import { commonSteps } from './common-steps'
-import { request, topUpText, type CreationPlace, type Request } from './request'
+import { runCreationRequest, topUpText, type CreationDrawer, type CreationRequest } from './request'
 
-interface TitlePlace extends CreationPlace<'titles'> {
+interface TitlePlace extends CreationDrawer<'titles'> {
   plan: { quest: { task_id: Id }; titles: { suggestions: TitleSuggestion[] } }
 }
 
 /** `made` are those that the service had no part in. */
 type Titles = SuggestedTitles & { made?: TitleSuggestion[] }
 
-export interface TitleRequest extends Pick<Request<'titles', Titles>, 'take' | 'instead'> {
+export interface TitleRequest extends Pick<
+  CreationRequest<'titles', Titles>,
+  'applyResult' | 'fallbackResult'
+> {
   /** Of the order, as the device remembers it. */
   kind: string
   /** What the titles are called. */
   name: string
   /** What the service is told. */
-  about: () => Parameters<typeof api.generateStoryName>[0]
+  requestBody: () => Parameters<typeof api.generateStoryName>[0]
 }
 
-const generateTitles = (place: TitlePlace, { kind, about, take, instead }: TitleRequest, question: string) =>
-  request(place, {
+const generateTitles = (
+  place: TitlePlace,
+  { kind, requestBody, applyResult, fallbackResult }: TitleRequest,
+  question: string,
+) =>
+  runCreationRequest(place, {
     run: 'titles',
-    order: { kind, subject: place.plan.quest.task_id },
+    paidRequest: { kind, subject: place.plan.quest.task_id },
     question,
-    send: (paidRequest) => api.generateStoryName(about(), paidRequest),
-    take,
-    instead,
+    send: (paidRequest) => api.generateStoryName(requestBody(), paidRequest),
+    applyResult,
+    fallbackResult,
     refusedText: '起名失败',
-    shortText: topUpText,
+    topUpQuestion: topUpText,
   })
 
 export const renewTitles = (place: TitlePlace, wanted: TitleRequest) =>
@@ -48,7 +55,7 @@ export async function goToTitles(place: TitlePlace, wanted: TitleRequest) {
 }
 
 /** The large picture of whoever among them has this name. */
-export function portraitFor(people: readonly Speaker[], name: string) {
+export function portraitByName(people: readonly Speaker[], name: string) {
   const speaker = people.find((other) => other.name === name)
   return speaker?.portrait_url || speaker?.portrait_thumb_url || ''
 }

@@ -9,7 +9,7 @@ import { showConfirm } from '@/shell/dialogs'
 import { readUser } from '@/shell/session'
 
 /** Asks, and leads to where words are bought. */
-export async function offerWords(question = '字包不足，请先充值字包。是否跳转到会员页面？') {
+export async function offerCredits(question = '字包不足，请先充值字包。是否跳转到会员页面？') {
   if (await showConfirm(question)) await switchTab('/pages/vip/vip')
 }
 
@@ -19,7 +19,7 @@ export type CreationContext = ReturnType<typeof useCreationContext>
 export function useCreationContext(worldId: Id) {
   const context = reactive({
     /** The balance; undefined until it is known. */
-    words: undefined as number | undefined,
+    credits: undefined as number | undefined,
     worldName: '',
     userAvatar: '',
     /** Its owner may have changed it on the way: the first one gives a phone number away. */
@@ -33,29 +33,29 @@ export function useCreationContext(worldId: Id) {
     const reply = await newest(api.prepareStoryCreation({ worldview_id: worldId })).catch(() => null)
     if (!hasRequestedData(reply)) return
     const { word_count, worldview, user } = replyData(reply)
-    noteWords(word_count)
+    updateCredits(word_count)
     context.worldName = worldview?.name ?? ''
     context.userAvatar = user?.avatar ?? ''
   }
 
   /** The balance as a reply names it, if it does. */
-  function noteWords(count: unknown) {
-    if (count !== undefined && count !== null) context.words = Number(count) || 0
+  function updateCredits(count: unknown) {
+    if (count !== undefined && count !== null) context.credits = Number(count) || 0
   }
 
-  const isShortOf = (price: number) => context.words !== undefined && context.words < price
+  const isShortOf = (price: number) => context.credits !== undefined && context.credits < price
 
   /**
    * Before a paid step: false where the words are short, which is told. More may have been bought since they were
    * counted. Where nobody knows, the service decides.
    */
-  async function hasWordsFor(price: number) {
-    if (isShortOf(price)) context.words = undefined
-    if (context.words === undefined) await load()
+  async function checkCredits(price: number) {
+    if (isShortOf(price)) context.credits = undefined
+    if (context.credits === undefined) await load()
     if (!isShortOf(price)) return true
-    void offerWords()
+    void offerCredits()
     return false
   }
 
-  return reactive({ ...toRefs(context), load, noteWords, hasWordsFor })
+  return reactive({ ...toRefs(context), load, updateCredits, checkCredits })
 }

@@ -9,7 +9,7 @@ import { hasLoginToken } from '@/shell/login-gates'
 import { reasonIn } from './request'
 
 const tooOften = 429
-export const longestTitle = 20
+export const maxTitleLength = 20
 
 /** Whether something in a world may have a title. `refusedText` stands before the reason why not. */
 export function useTitleCheck(worldview_id: Id, refusedText: string) {

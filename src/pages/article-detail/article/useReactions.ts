@@ -45,11 +45,11 @@ function useReaction(field: 'is_liked' | 'is_favorite', ask: () => Answer, send:
   async function toggle() {
     if (!hasLoginToken()) return showToast('请先登录')
     const wasOn = isOn.value
-    const failed = '操作失败'
+    const noReplyText = '操作失败'
     const reply = await reportOutcome(once({ id: field, isOn: wasOn, send, loadIsOn: look }), {
-      refused: failed,
-      failed,
-      isYes: ({ success }) => Boolean(success),
+      refusalText: noReplyText,
+      noReplyText,
+      isAccepted: ({ success }) => Boolean(success),
     })
     if (!reply) return
     isOn.value = Boolean(replyData(reply)[field] ?? !wasOn)

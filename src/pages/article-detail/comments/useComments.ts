@@ -4,7 +4,7 @@ import { api } from '@/api'
 import type { ArticleComment } from '@/api/records/article'
 import type { Id } from '@/api/records/reply'
 import { isSameId, listOrEmpty, recordOrEmpty, rowsOrEmpty } from '@/api/replies'
-import { takeLike } from '@/components/comments/reactions'
+import { applyLike } from '@/components/comments/reactions'
 import { withPublicNames } from '@/components/comments/reply-quote'
 import { oneAtATime } from '@/composables/one-at-a-time'
 import { toggleOnce } from '@/composables/toggle-once'
@@ -104,10 +104,10 @@ export function useComments({ articleId, countComments, scrollTo }: Page, wanted
       send: () => api.likeComment(comment.id),
       loadIsOn: async () => Boolean((await lookAgain(comment))?.is_liked),
     })
-    const failed = '操作失败'
-    const reply = await reportOutcome(request, { refused: failed, failed })
+    const noReplyText = '操作失败'
+    const reply = await reportOutcome(request, { refusalText: noReplyText, noReplyText })
     if (!reply) return
-    takeLike(comment, recordOrEmpty(reply.data))
+    applyLike(comment, recordOrEmpty(reply.data))
     const { is_liked, like_count } = comment
     // The list may have been read again meanwhile, and a reply stands among all replies as well as beneath its comment.
     withReplies([...comments.rows, ...replies.rows])
@@ -123,9 +123,9 @@ export function useComments({ articleId, countComments, scrollTo }: Page, wanted
         (found) => !found || found.status === 0,
         () => false,
       )
-    const words = { refused: '删除失败', failed: '删除失败' }
+    const words = { refusalText: '删除失败', noReplyText: '删除失败' }
     const request = api.deleteMyComment(comment.id, articleId)
-    if (!(await reportOutcome(request, { ...words, isMade: isGone, tell: showAlert }))) return
+    if (!(await reportOutcome(request, { ...words, checkDone: isGone, showMessage: showAlert }))) return
     takeOut(comment)
     countComments(-1)
     void showAlert('删除成功')

@@ -51,7 +51,7 @@ export function usePosting({ articleId, loadArticle, comments }: Page) {
   async function post(text: string): Promise<boolean> {
     if (!isReady(text, '评论') || !hasOwnName()) return false
     const request = send(sendComment(bodyOf(text)))
-    const reply = await reportOutcome(request, { refused: '评论失败', tell: tellRefusal })
+    const reply = await reportOutcome(request, { refusalText: '评论失败', showMessage: tellRefusal })
     if (!reply) return false
     showToast({ title: replyText(reply, '评论成功'), icon: 'success' })
     writing.value = false
@@ -82,8 +82,8 @@ export function usePosting({ articleId, loadArticle, comments }: Page) {
     const { parent, target } = answered.value
     const content = target ? quoteReply(target, text.trim()) : text.trim()
     const body = { parent_id: parent.id, content, reply_to_id: target?.id ?? null }
-    const failed = '回复失败'
-    const reply = await reportOutcome(send(sendReply(body)), { refused: failed, failed })
+    const noReplyText = '回复失败'
+    const reply = await reportOutcome(send(sendReply(body)), { refusalText: noReplyText, noReplyText })
     if (!reply) return false
     showToast({ title: replyText(reply, '回复成功'), icon: 'success' })
     void comments.showPosted(true, Number(reply.data?.status) === 1)

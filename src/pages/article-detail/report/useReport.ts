@@ -30,8 +30,8 @@ export function useReport(articleId: string) {
     const request = target.value
       ? api.reportComment({ comment_id: target.value.id, ...report })
       : api.reportArticle(report)
-    const failed = '举报失败'
-    const reply = await reportOutcome(request, { refused: failed, failed })
+    const noReplyText = '举报失败'
+    const reply = await reportOutcome(request, { refusalText: noReplyText, noReplyText })
     if (reply) showToast({ title: replyText(reply, '举报成功'), icon: 'success' })
     return Boolean(reply)
   }

@@ -5,7 +5,7 @@ import type { NovelChapter } from '@/api/records/novel'
 import type { ApiReply } from '@/api/records/reply'
 import { isSameTitle } from '@/composables/send-once'
 import { showModal, showToast } from '@/platform/dialogs'
-import { reportOutcome, type Change } from '@/shell/report-outcome'
+import { reportOutcome, type OutcomeOptions } from '@/shell/report-outcome'
 import type { Chapter } from '../useChapter'
 
 const positive = (value: unknown) => Math.max(Number.parseInt(String(value), 10) || 0, 0)
@@ -21,10 +21,10 @@ export function useChapterFacts({ chapter, chapterOutline }: Chapter, saving: Re
   )
 
   /** True once the service agrees. */
-  async function send(call: () => Promise<ApiReply>, change: Change): Promise<boolean> {
+  async function send(call: () => Promise<ApiReply>, change: OutcomeOptions): Promise<boolean> {
     if (saving.value) return false
     saving.value = true
-    const isMade = Boolean(await reportOutcome(call(), { failed: change.refused, ...change }))
+    const isMade = Boolean(await reportOutcome(call(), { noReplyText: change.refusalText, ...change }))
     saving.value = false
     return isMade
   }
@@ -41,8 +41,8 @@ export function useChapterFacts({ chapter, chapterOutline }: Chapter, saving: Re
     const { id } = chapter.value!
     const facts = { chapter_title: title }
     const call = () => api.updateChapterTitle({ chapter_id: id, ...facts })
-    const isMade = () => knows(facts)
-    if (!(await send(call, { done: '保存成功', refused: '保存失败', isMade }))) return
+    const checkDone = () => knows(facts)
+    if (!(await send(call, { successText: '保存成功', refusalText: '保存失败', checkDone }))) return
     close('title')
     chapter.value!.chapter_title = title
   }
@@ -59,10 +59,10 @@ export function useChapterFacts({ chapter, chapterOutline }: Chapter, saving: Re
     const { id, chapter_title } = chapter.value!
     const facts = { chapter_outline: text, max_words: words }
     const isSaved = await send(() => api.updateOutline({ chapter_id: id, chapter_title, ...facts }), {
-      done: '章节信息更新成功！',
-      refused: '更新失败，请稍后重试',
-      isMade: () => knows(facts),
-      tell: alertRefusal,
+      successText: '章节信息更新成功！',
+      refusalText: '更新失败，请稍后重试',
+      checkDone: () => knows(facts),
+      showMessage: alertRefusal,
     })
     if (!isSaved) return false
     chapterOutline.value = text
@@ -72,9 +72,9 @@ export function useChapterFacts({ chapter, chapterOutline }: Chapter, saving: Re
 
   async function remove(): Promise<boolean> {
     const isGone = await send(() => api.deleteChapter(chapter.value!.id), {
-      done: '删除成功',
-      refused: '删除失败',
-      isMade: async () => isForbiddenOrGone(await stored()),
+      successText: '删除成功',
+      refusalText: '删除失败',
+      checkDone: async () => isForbiddenOrGone(await stored()),
     })
     if (isGone) close('removal')
     return isGone

@@ -85,7 +85,7 @@ export function useGeneration({ chapter, loading }: Chapter, text: ChapterText, 
     const outcome = await runStream(
       async (callbacks) => {
         const url = `${API_BASE}/chapter.php?action=generate_content_stream`
-        if (await options.startStream(url, request, callbacks)) run.send()
+        if (await options.startStream(url, request, callbacks)) run.startWriting()
       },
       run.add,
       { paidRequest },
@@ -95,12 +95,12 @@ export function useGeneration({ chapter, loading }: Chapter, text: ChapterText, 
     const result = 'done' in outcome ? finalText(outcome.done, text.editorText.value) : ''
     if ('done' in outcome && result.trim()) {
       run.finish(result, pickIntel(outcome.done))
-      if (run.hasSetAside()) showToast('生成前的正文可在“历史”中找到')
+      if (run.hasReplacedText()) showToast('生成前的正文可在“历史”中找到')
       return options.onFinished(outcome.done)
     }
     const isPartial = run.fail({ replacing: advice !== '' })
     const failure = 'failure' in outcome ? outcome.failure : incompleteText
-    report(failure, paidRequest.isPending(), isPartial && run.hasSetAside())
+    report(failure, paidRequest.isPending(), isPartial && run.hasReplacedText())
   }
 
   function report(message: string, isLost: boolean, hasSetAside: boolean) {
@@ -112,9 +112,9 @@ export function useGeneration({ chapter, loading }: Chapter, text: ChapterText, 
     const reason = convertToFriendlyMessage(message) || message
     void reportFailedRun({
       message: message === cancelledText ? message : [reason, ...notes].filter(Boolean).join(''),
-      words: chapterRunKeywords,
+      purchaseKeywords: chapterRunKeywords,
       isWanted,
-      say: (content) =>
+      showMessage: (content) =>
         void showModal({
           title: isLost ? '提示' : '生成失败',
           content,

@@ -59,9 +59,9 @@ export function useProgressSync(
     const { message } = outcome
     void reportFailedRun({
       message,
-      words: chapterSyncKeywords,
+      purchaseKeywords: chapterSyncKeywords,
       isWanted,
-      say: () => showToast(`同步失败：${convertToFriendlyMessage(message)}`),
+      showMessage: () => showToast(`同步失败：${convertToFriendlyMessage(message)}`),
     })
   }
 

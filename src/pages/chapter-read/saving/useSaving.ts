@@ -41,7 +41,7 @@ export function useSaving({ chapter, volumes }: Chapter, text: ChapterText, opti
     if (!chapter.value) return void (leaveAfterSave = false)
     // Whoever wants to leave after a save may mean this one.
     if (saving.value) return
-    if (!text.takeForSave()) return refuse()
+    if (!text.textToSave()) return refuse()
     const { confirm } = await showModal({
       title: '保存提示',
       content: '保存本章正文，并同步本次确认的章节情报。确定保存吗？',
@@ -58,7 +58,7 @@ export function useSaving({ chapter, volumes }: Chapter, text: ChapterText, opti
   }
 
   async function saveChapter(volume: Id | null, intel?: IntelParts | null) {
-    const taken = text.takeForSave(intel)
+    const taken = text.textToSave(intel)
     if (!taken) return refuse()
     const { id } = chapter.value!
     const found = (await areApplied(taken.intel)) ? null : taken.intel

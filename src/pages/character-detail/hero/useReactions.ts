@@ -11,21 +11,21 @@ const heatIn = ({ heat }: ToggleReply) => ((heat ?? '') === '' ? {} : { heat })
 export function useReactions(visit: Visit) {
   const common = {
     subject: (): Partial<Visited> => visit.visited!,
-    async find(): Promise<Partial<Visited> | undefined> {
+    async load(): Promise<Partial<Visited> | undefined> {
       const reply = await api.getCharacterDetail({ character_id: visit.id }).catch(() => null)
       const found = replyData(reply)
       visit.gugu.points.take(found.gugu)
       return found.character && { ...found.character, ...found }
     },
     failedText: '操作失败，请重试',
-    tell: showToast,
+    showFailure: showToast,
   }
   const like = useToggle({
     ...common,
     action: '点赞',
     isOn: ({ is_liked }) => Boolean(is_liked),
     send: () => api.toggleCharacterLike({ character_id: visit.id }),
-    take({ is_liked, like_count, ...data }) {
+    update({ is_liked, like_count, ...data }) {
       visit.change({ is_liked: Boolean(is_liked), character: { like_count, ...heatIn(data) } })
       visit.gugu.award(data)
     },
@@ -35,7 +35,7 @@ export function useReactions(visit: Visit) {
     action: '收藏',
     isOn: ({ is_favorite }) => Boolean(is_favorite),
     send: () => api.toggleCharacterFavorite({ character_id: visit.id }),
-    take({ is_favorite, favorite_count, ...data }) {
+    update({ is_favorite, favorite_count, ...data }) {
       visit.change({ is_favorite: Boolean(is_favorite), character: { favorite_count, ...heatIn(data) } })
       visit.gugu.award(data)
     },

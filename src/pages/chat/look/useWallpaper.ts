@@ -28,7 +28,7 @@ export function useWallpaper({ chatSession, character }: Session, settings: Sett
 
   async function saveWallpaper(wallpaper_url: string) {
     const request = api.updateChatWallpaper({ session_id: chatSession.value.id, wallpaper_url })
-    const options = { refused: '设置失败', failed: '设置失败，请重试', tell: showAlert }
+    const options = { refusalText: '设置失败', noReplyText: '设置失败，请重试', showMessage: showAlert }
     if (!(await reportOutcome(request, options))) return false
     chatSession.value = { ...chatSession.value, wallpaper_url }
     settings.resetForWallpaper()

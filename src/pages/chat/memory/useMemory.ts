@@ -43,11 +43,11 @@ export function useMemory({ chatSession, characterId, memorySnapshot }: Session)
     nextMemory.value = entry
     const request = { session_id: chatSession.value.id, moment_type: entry.type, moment_id: entry.id }
     const reply = await reportOutcome(api.switchChatMoment(request), {
-      refused: '切换失败，请重试',
-      failed: '切换失败，请重试',
-      isYes: isNotRefused,
-      isMade: () => checkSwitched(entry),
-      tell: showAlert,
+      refusalText: '切换失败，请重试',
+      noReplyText: '切换失败，请重试',
+      isAccepted: isNotRefused,
+      checkDone: () => checkSwitched(entry),
+      showMessage: showAlert,
     })
     nextMemory.value = undefined
     if (!reply) return

@@ -34,12 +34,12 @@ export function useDeletion({ session: { chatSession }, messages, typewriter }: 
   async function deleteChatExchange(message: ChatMessage) {
     if (!(await showConfirm(exchangeQuestion))) return
     const request = api.deleteChatMessage({ session_id: chatSession.value.id, message_id: message.id })
-    const texts = { refused: '删除失败', failed: '删除失败，请重试' }
+    const texts = { refusalText: '删除失败', noReplyText: '删除失败，请重试' }
     showLoading('删除中...')
     const reply = await reportOutcome(request, {
       ...texts,
-      isMade: () => checkDeleted(message),
-      tell: showAlert,
+      checkDone: () => checkDeleted(message),
+      showMessage: showAlert,
     })
     hideLoading()
     if (!reply) return
@@ -59,9 +59,9 @@ export function useDeletion({ session: { chatSession }, messages, typewriter }: 
   async function clearChatHistory(): Promise<boolean> {
     if (!(await showConfirm(clearingQuestion))) return false
     const request = api.clearChatMessages({ session_id: chatSession.value.id })
-    const texts = { refused: '清空失败', failed: '清空失败，请重试' }
+    const texts = { refusalText: '清空失败', noReplyText: '清空失败，请重试' }
     showLoading('清空中...')
-    const reply = await reportOutcome(request, { ...texts, isMade: checkCleared, tell: showAlert })
+    const reply = await reportOutcome(request, { ...texts, checkDone: checkCleared, showMessage: showAlert })
     hideLoading()
     if (!reply) return false
     remove(messages.list.value.map(({ id }) => id))

@@ -3,7 +3,7 @@ import { redirectTo } from '@/platform/pages'
 import { showAlert, showConfirm } from '@/shell/dialogs'
 import { reportOutcome } from '@/shell/report-outcome'
 import { askRenameOrPrivate, isDefaultUsername } from '@/shell/username-gate'
-import { showCreations } from '@/shell/works'
+import { openCreationsTab } from '@/shell/works'
 import type { CharacterWizard } from '../wizard'
 import { publishOnce } from './publish-once'
 
@@ -18,15 +18,15 @@ export function usePublishing({ plan, sending, finish }: CharacterWizard, askToA
     sending.value = true
     const sent = { character_id: plan.characterId, publish_type: plan.publishType }
     const reply = await reportOutcome(publish(sent), {
-      refused: '发布失败',
-      failed: '发布失败，请重试',
-      tell: showAlert,
+      refusalText: '发布失败',
+      noReplyText: '发布失败，请重试',
+      showMessage: showAlert,
     })
     sending.value = false
     if (!reply) return
     finish()
     await showAlert('发布成功！')
-    if (isWanted()) await showCreations('character')
+    if (isWanted()) await openCreationsTab('character')
   }
 
   async function ask() {

@@ -52,8 +52,8 @@ export function useAiTexts(plan: CharacterPlan, { payload, isWanted, show, onPai
     return api.aiGenerateProfile({ ...payload(), generate_type }, paidRequest)
   }
 
-  const tell = (message: string, say: () => unknown) =>
-    void reportFailedRun({ message, words: creationRefusalKeywords, isWanted, say })
+  const tell = (message: string, showMessage: () => unknown) =>
+    void reportFailedRun({ message, purchaseKeywords: creationRefusalKeywords, isWanted, showMessage })
 
   /** Once its author has agreed to the price. */
   async function write(field: TextField, confirmPrice: () => Promise<boolean>) {

@@ -28,8 +28,8 @@ export function useProfile(plan: CharacterPlan, { payload, show }: Needs) {
   /** True when the service has them. */
   async function save() {
     if (!(await areTextsFine())) return false
-    const words = { refused: '保存失败', failed: '保存失败，请重试' }
-    return Boolean(await reportOutcome(api.saveBaseSetting(payload()), { ...words, tell: show }))
+    const words = { refusalText: '保存失败', noReplyText: '保存失败，请重试' }
+    return Boolean(await reportOutcome(api.saveBaseSetting(payload()), { ...words, showMessage: show }))
   }
 
   return { areTextsFilled, save }

@@ -4,12 +4,12 @@ import { incompleteText } from '@/api/failure-keywords'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { isSuccess, replyData, readableReason, replyText } from '@/api/replies'
 import type { useModeration } from '@/composables/useModeration'
-import { failureTeller } from '../failure-teller'
+import { failureReporter } from '../failure-reporter'
 import { worldIdOf, type WorldPlan } from '../plan'
-import { agreeToAnother, agreeToFormer, agreeToPrice } from '../result/price-question'
-import { storedWorld } from '../result/stored-world'
+import { confirmRegeneration, confirmFoundText, confirmPrice } from '../result/price-question'
+import { loadStoredWorld } from '../result/stored-world'
 import type { Generation } from '../result/useGeneration'
-import { useWorldOrder } from '../result/useWorldOrder'
+import { useWorldRequest } from '../result/useWorldRequest'
 import type { useClickLock } from '../useClickLock'
 import { buildWorldArchive, isBlank, readWrittenArchive } from './archive-text'
 
@@ -30,16 +30,20 @@ interface Needs {
   moderateTexts: ReturnType<typeof useModeration>['moderateTexts']
   show: (text: string) => void
   /** Stores the plan now. */
-  keep: () => void
+  storePlan: () => void
 }
 
 /** The text about the world: the service writes it, its author edits it and then has it published. */
 export function useArchive(plan: WorldPlan, needs: Needs) {
-  const { eraComplete, generation, lock, moderateTexts, show, keep } = needs
-  const { isWanted, busy, running, order, ordered, findPendingResult } = useWorldOrder('text', plan, {
-    find: findText,
-    show,
-  })
+  const { eraComplete, generation, lock, moderateTexts, show, storePlan } = needs
+  const { isWanted, busy, running, confirmAndSend, runningRequest, findPendingResult } = useWorldRequest(
+    'text',
+    plan,
+    {
+      find: findText,
+      show,
+    },
+  )
   const text = computed(() => buildWorldArchive(plan.archive))
 
   async function isNameFine() {
@@ -53,11 +57,11 @@ export function useArchive(plan: WorldPlan, needs: Needs) {
     return false
   }
 
-  const tell = failureTeller(isWanted, show)
+  const tell = failureReporter(isWanted, show)
 
   /** What was written, and paid, and whose way here broke off. */
   async function findText(): Promise<TextReply | undefined> {
-    const { description } = await storedWorld(plan)
+    const { description } = await loadStoredWorld(plan)
     const text = description?.trim()
     const isNew = text && text !== plan.creationResult.description?.trim()
     return isNew ? { code: 200, data: { description } } : undefined
@@ -87,7 +91,7 @@ export function useArchive(plan: WorldPlan, needs: Needs) {
     }
     if (isFirst) plan.resultPhase = 'text_done'
     // Its author may have left meanwhile.
-    keep()
+    storePlan()
   }
 
   const request = () => ({
@@ -99,33 +103,33 @@ export function useArchive(plan: WorldPlan, needs: Needs) {
     /** What its author gives up for the new text. */
     let former: string | undefined
     return receive(
-      order(
+      confirmAndSend(
         async () => (await agree()) && isNameFine(),
         (paidRequest) => {
           former = text.value
           return generation.run('text', () => api.generateWorldText(request(), paidRequest))
         },
-        () => isBlank(plan.archive) || text.value === former || (isWanted() && agreeToFormer()),
+        () => isBlank(plan.archive) || text.value === former || (isWanted() && confirmFoundText()),
       ),
     )
   }
 
   /** The page was left while a text was being written. One that came long ago spares what its author has written. */
   async function resume() {
-    const writing = ordered()
+    const writing = runningRequest()
     if (writing) return receive(generation.run('text', () => writing))
-    const isFree = () => isBlank(plan.archive) && !generation.making.value
+    const isFree = () => isBlank(plan.archive) && !generation.runningKind.value
     const found = await findPendingResult(isFree).catch(() => undefined)
     if (!found) return
     take(replyData(found).description)
     plan.resultPhase = 'text_done'
-    keep()
+    storePlan()
   }
 
-  async function askForText() {
+  async function generateText() {
     if (!lock.tryClickLock(600)) return
     if (!eraComplete()) return show('请先完成所有时代维度设定')
-    await write(() => agreeToPrice('text', plan, isWanted))
+    await write(() => confirmPrice('text', plan, isWanted))
   }
 
   function go(phase: WorldPlan['resultPhase'], ms: number) {
@@ -142,11 +146,11 @@ export function useArchive(plan: WorldPlan, needs: Needs) {
     resume,
     text,
     /** By the service, whatever its author has made of it since. */
-    isWritten: computed(() => Boolean(plan.creationResult.description)),
+    isWrittenByAi: computed(() => Boolean(plan.creationResult.description)),
     running,
     busy,
-    askForText,
-    askForAnother: () => write(agreeToAnother),
+    generateText,
+    regenerateText: () => write(confirmRegeneration),
     backToConfig: () => go('idle', 600),
     backToArchive: () => go('text_done', 600),
     /** From the steps, where the world may have got another name. */

@@ -1,5 +1,5 @@
 import type { WorldConfig } from '../plan'
-import { exclusive, type RuleKind } from '../rules/useRules'
+import { noneOptionNames, type RuleKind } from '../rules/useRules'
 import type { Catalogues } from '../useCatalogues'
 import { firstWord, nameIn } from '../world-context'
 
@@ -14,7 +14,7 @@ function eraSummary({ era }: WorldConfig, { eraDimensions }: Known) {
 
 /** Of what was chosen; the option that goes with no other says that there is none. */
 const countOf = (kind: RuleKind, { [kind]: ids }: WorldConfig, { options }: Known) =>
-  ids.some((id) => nameIn(options[kind], id) === exclusive[kind]) ? '无' : `${ids.length}种`
+  ids.some((id) => nameIn(options[kind], id) === noneOptionNames[kind]) ? '无' : `${ids.length}种`
 
 function ruleSummary(config: WorldConfig, known: Known) {
   const { power_sources, power_level, power_limits } = config

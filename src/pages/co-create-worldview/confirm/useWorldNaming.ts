@@ -3,7 +3,7 @@ import { isSuccess, replyData, readableReason, replyText } from '@/api/replies'
 import { usePaidRequest } from '@/composables/usePaidRequest'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showConfirm } from '@/shell/dialogs'
-import { failureTeller } from '../failure-teller'
+import { failureReporter } from '../failure-reporter'
 import { useWorld } from '../world'
 import { buildWorldContext } from '../world-context'
 
@@ -15,7 +15,7 @@ export function useWorldNaming() {
   const isWanted = useStillWanted()
   const { running, request } = usePaidRequest(isWanted)
 
-  const tell = failureTeller(isWanted, showPageToast)
+  const tell = failureReporter(isWanted, showPageToast)
 
   async function generateWorldNameByAi() {
     if (!era.eraComplete.value) return showPageToast('请先完成时代设定')

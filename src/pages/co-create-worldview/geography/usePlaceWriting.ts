@@ -4,7 +4,7 @@ import { isSuccess, replyData, readableReason, replyText } from '@/api/replies'
 import { usePaidRequest } from '@/composables/usePaidRequest'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showConfirm } from '@/shell/dialogs'
-import { failureTeller } from '../failure-teller'
+import { failureReporter } from '../failure-reporter'
 import { useWorld } from '../world'
 import { buildWorldContext } from '../world-context'
 import { placeKinds, type PlaceNaming, type PlaceText } from './place-text'
@@ -20,7 +20,7 @@ export function usePlaceWriting() {
   /** Which texts are not the author's own. */
   const written = ref({ name: false, desc: false })
 
-  const tell = failureTeller(isWanted, showPageToast)
+  const tell = failureReporter(isWanted, showPageToast)
 
   async function askForText(kind: keyof PlaceText, { kind: place, subject }: PlaceNaming, draft: PlaceText) {
     if (subject.element_type === '') return showPageToast('无法识别元素类型')

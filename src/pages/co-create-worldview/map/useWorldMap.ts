@@ -5,12 +5,12 @@ import type { PaidRequest } from '@/composables/create-paid-request'
 import { imageUrlIn, submitImageTask, useImageTask, type ImageOutcome } from '@/composables/useImageTask'
 import { showConfirm } from '@/shell/dialogs'
 import { isBlank } from '../archive/archive-text'
-import { failureTeller } from '../failure-teller'
+import { failureReporter } from '../failure-reporter'
 import { stepOf, worldIdOf, type WorldPlan } from '../plan'
-import { agreeToAnother, agreeToPrice } from '../result/price-question'
-import { storedWorld } from '../result/stored-world'
+import { confirmRegeneration, confirmPrice } from '../result/price-question'
+import { loadStoredWorld } from '../result/stored-world'
 import type { Generation } from '../result/useGeneration'
-import { useWorldOrder } from '../result/useWorldOrder'
+import { useWorldRequest } from '../result/useWorldRequest'
 import type { useClickLock } from '../useClickLock'
 
 const minute = 60_000
@@ -29,12 +29,15 @@ interface Needs {
   lock: ReturnType<typeof useClickLock>
   show: (text: string) => void
   /** Stores the plan now. */
-  keep: () => void
+  storePlan: () => void
 }
 
 /** The map is drawn for minutes, and paid when it begins: until it has come, the plan remembers its task. */
-export function useWorldMap(plan: WorldPlan, { generation, lock, show, keep }: Needs) {
-  const { isWanted, busy, order, ordered } = useWorldOrder('map', plan, { find: findMap, show })
+export function useWorldMap(plan: WorldPlan, { generation, lock, show, storePlan }: Needs) {
+  const { isWanted, busy, confirmAndSend, runningRequest } = useWorldRequest('map', plan, {
+    find: findMap,
+    show,
+  })
   const { waitForImage } = useImageTask()
   const isFirst = () => plan.resultPhase === 'idle'
 
@@ -49,7 +52,7 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, show, keep }: N
     else plan.resultPhase = isBlank(plan.archive) ? 'text_done' : 'complete'
   }
 
-  const tellFailure = failureTeller(isWanted, show)
+  const tellFailure = failureReporter(isWanted, show)
   const tell = (message: string) => tellFailure(message, isFirst() ? '地图生成出错: ' : '')
 
   /** The service forgets its tasks, but not what has come of them. */
@@ -77,7 +80,7 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, show, keep }: N
 
   /** Of the last one, where nobody knows whether it was begun. */
   async function findMap(): Promise<MapReply | undefined> {
-    const { map_image_original, map_image_cover } = await storedWorld(plan)
+    const { map_image_original, map_image_cover } = await loadStoredWorld(plan)
     const last = plan.creationResult.map_url
     // The cover may be the last map at another address.
     const map_url = map_image_original || (!last && map_image_cover)
@@ -92,7 +95,7 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, show, keep }: N
       const { task_id, ...map } = replyData(reply)
       if (!task_id) return take(map)
       plan.mapTask = { id: task_id, style: plan.config.map_style, until: Date.now() + longest }
-      keep()
+      storePlan()
       if (isWanted()) await awaitAndTell()
     } catch (failure: any) {
       await tell(failure.message)
@@ -115,21 +118,21 @@ export function useWorldMap(plan: WorldPlan, { generation, lock, show, keep }: N
       const params = { action: 'generate_map', worldview_id: worldIdOf(plan), map_style }
       return submitImageTask({ type: 'map', params }, paidRequest)
     }
-    await receive(order(agree, (paidRequest) => generation.run('map', () => submit(paidRequest))))
+    await receive(confirmAndSend(agree, (paidRequest) => generation.run('map', () => submit(paidRequest))))
   }
 
-  function askForMap() {
+  function generateMap() {
     if (!lock.tryClickLock(600)) return
     if (plan.config.map_style === null) return show('请先选择地图风格')
-    void draw(() => agreeToPrice('map', plan, isWanted))
+    void draw(() => confirmPrice('map', plan, isWanted))
   }
 
   /** The page was left while its map was being drawn. */
   async function resume() {
-    const begun = ordered()
+    const begun = runningRequest()
     if (begun) await receive(generation.run('map', () => begun))
     else if (plan.mapTask) await awaitAndTell()
   }
 
-  return { busy, askForMap, askForAnother: () => draw(agreeToAnother), resume }
+  return { busy, generateMap, regenerateMap: () => draw(confirmRegeneration), resume }
 }

@@ -5,7 +5,7 @@ import { useStillWanted } from '@/composables/useStillWanted'
 import { navigateTo } from '@/platform/pages'
 import { showConfirm } from '@/shell/dialogs'
 import { askRenameOrPrivate, isDefaultUsername } from '@/shell/username-gate'
-import { showCreations } from '@/shell/works'
+import { openCreationsTab } from '@/shell/works'
 import { archiveParts, type ArchiveSections } from '../archive/archive-text'
 import { worldIdOf } from '../plan'
 import { useWorld } from '../world'
@@ -14,7 +14,7 @@ const timeToRead = 800
 
 /** The last step: the world is there for others, or for its author alone. `askToAgree` leads to `finalizeWorld`. */
 export function usePublishing(askToAgree: () => void) {
-  const { plan, archive, publishing, moderateTexts, showPageToast, giveUp } = useWorld()
+  const { plan, archive, publishing, moderateTexts, showPageToast, discardPlan } = useWorld()
   const isWanted = useStillWanted()
 
   const whatToSend = () => ({
@@ -63,9 +63,9 @@ export function usePublishing(askToAgree: () => void) {
     publishing.value = true
     const problem = (await areTextsFine()) ? await publish(whatToSend()) : undefined
     if (problem === '') {
-      giveUp()
+      discardPlan()
       showPageToast('世界创造完成！', 'success')
-      setTimeout(() => isWanted() && showCreations('world'), timeToRead)
+      setTimeout(() => isWanted() && openCreationsTab('world'), timeToRead)
       return
     }
     publishing.value = false

@@ -23,7 +23,7 @@ const kinds = {
 }
 
 /** Asks before the service makes something, with what it costs this time. Not once the login has ended. */
-export async function agreeToPrice(kind: keyof typeof kinds, plan: WorldPlan, isWanted: StillWanted) {
+export async function confirmPrice(kind: keyof typeof kinds, plan: WorldPlan, isWanted: StillWanted) {
   const { name, check, usual, free, warning } = kinds[kind]
   const text = await check({ worldview_id: worldIdOf(plan) }).then(
     (reply) => {
@@ -36,9 +36,9 @@ export async function agreeToPrice(kind: keyof typeof kinds, plan: WorldPlan, is
   return showConfirm(text + warning, { title: `即将生成${name}`, confirmText: '确认生成' })
 }
 
-export const agreeToAnother = () => showConfirm('确认重新生成？将消耗相应字数')
+export const confirmRegeneration = () => showConfirm('确认重新生成？将消耗相应字数')
 
-export const agreeToFormer = () =>
+export const confirmFoundText = () =>
   showConfirm('上一份文案已经写好，可以直接使用，不再扣费。现在的内容会被替换。', {
     confirmText: '使用上一份',
   })

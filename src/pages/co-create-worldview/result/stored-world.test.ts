@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { api } from '@/api'
 import type { ApiReply } from '@/api/records/reply'
 import { newPlan } from '../plan'
-import { storedWorld } from './stored-world'
+import { loadStoredWorld } from './stored-world'
 
 vi.mock('@/api', () => ({ api: { getWorldviewDetail: vi.fn() } }))
 
@@ -15,6 +15,6 @@ it.each<[string, ApiReply, object | undefined]>([
   ['does not say', { code: 500, msg: '服务器繁忙' }, undefined],
 ])('a text that was paid for is looked for where the service %s', async (_, reply, found) => {
   vi.mocked(api.getWorldviewDetail).mockResolvedValue(reply)
-  const stored = await storedWorld(newPlan()).catch(() => undefined)
+  const stored = await loadStoredWorld(newPlan()).catch(() => undefined)
   expect(stored && { description: stored.description }).toEqual(found)
 })

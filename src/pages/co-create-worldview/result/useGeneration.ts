@@ -11,9 +11,9 @@ type Kind = keyof typeof paces
  * before each.
  */
 export function useGeneration(onStart = () => {}) {
-  const making = ref<Kind>()
+  const runningKind = ref<Kind>()
   const progress = ref(0)
-  const pace = computed(() => paces[making.value ?? 'text'])
+  const pace = computed(() => paces[runningKind.value ?? 'text'])
   function creep() {
     if (progress.value < 90) progress.value = Math.floor(progress.value + Math.random() * pace.value.step)
   }
@@ -21,20 +21,20 @@ export function useGeneration(onStart = () => {}) {
 
   /** The page waits until `make` has ended. */
   async function run<T>(kind: Kind, make: () => Promise<T>): Promise<T> {
-    if (making.value) throw new Error(cancelledText)
+    if (runningKind.value) throw new Error(cancelledText)
     onStart()
-    making.value = kind
+    runningKind.value = kind
     progress.value = 0
     resume()
     try {
       return await make()
     } finally {
       pause()
-      making.value = undefined
+      runningKind.value = undefined
     }
   }
 
-  return { making: readonly(making), progress: readonly(progress), run }
+  return { runningKind: readonly(runningKind), progress: readonly(progress), run }
 }
 
 export type Generation = ReturnType<typeof useGeneration>

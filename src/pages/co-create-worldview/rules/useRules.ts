@@ -4,13 +4,13 @@ import type { WorldPlan } from '../plan'
 import type { Catalogues } from '../useCatalogues'
 
 /** Each goes with no other of its list. */
-export const exclusive = { power_sources: '无特殊力量', power_limits: '无限制条件' }
-export type RuleKind = keyof typeof exclusive
+export const noneOptionNames = { power_sources: '无特殊力量', power_limits: '无限制条件' }
+export type RuleKind = keyof typeof noneOptionNames
 
 const isConfigurable = ({ is_customizable }: RuleOption) => !isExplicitlyFalse(is_customizable)
 
 /** The levels of the chosen option; those that were written for another one wait until it is chosen again. */
-export const chosenLevels = ({ config, levelSystem }: WorldPlan) =>
+export const activeLevelSystem = ({ config, levelSystem }: WorldPlan) =>
   levelSystem && isSameId(levelSystem.option_id, config.power_level) ? levelSystem : null
 
 /** The powers, levels and conditions of a world. */
@@ -29,12 +29,12 @@ export function useRules({ config, ruleConfigs, typedRules }: WorldPlan, catalog
   }
 
   function choose(kind: RuleKind, option: RuleOption) {
-    if (option.name === exclusive[kind]) {
+    if (option.name === noneOptionNames[kind]) {
       layAside(kind)
       config[kind] = []
       ruleConfigs[kind] = {}
     } else {
-      const none = catalogues.options[kind].find(({ name }) => name === exclusive[kind])
+      const none = catalogues.options[kind].find(({ name }) => name === noneOptionNames[kind])
       if (none) removeRuleSelection(kind, none)
     }
     config[kind].push(option.id)
@@ -42,7 +42,7 @@ export function useRules({ config, ruleConfigs, typedRules }: WorldPlan, catalog
 
   /** True where its sheet is to open: what can be written about is taken back there, never by a slip. */
   function toggleRule(kind: RuleKind, option: RuleOption) {
-    const opens = isConfigurable(option) && option.name !== exclusive[kind]
+    const opens = isConfigurable(option) && option.name !== noneOptionNames[kind]
     if (!isChosen(kind, option)) choose(kind, option)
     else if (!opens) removeRuleSelection(kind, option)
     return opens

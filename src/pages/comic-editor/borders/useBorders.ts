@@ -23,8 +23,8 @@ import { useSlotFrames } from './useSlotFrames'
 interface Editor {
   projectId: Ref<Id | undefined>
   pages: Pages
-  saves: Pick<PendingSaves, 'join'>
-  say: (text: string) => void
+  pendingSaves: Pick<PendingSaves, 'register'>
+  showMessage: (text: string) => void
 }
 interface Change {
   page: Id
@@ -34,7 +34,7 @@ interface Change {
 const { width: widths, rotate: turns, slant: slants } = FRAME_LIMITS
 
 /** The lines around and between the pictures of a page. One pen draws them all. */
-export function useBorders({ projectId, pages, saves, say }: Editor) {
+export function useBorders({ projectId, pages, pendingSaves, showMessage }: Editor) {
   const { currentPage } = pages
   const slotFrames = useSlotFrames({ projectId, pages })
   const { isOutdated, refreshSlotFrames } = slotFrames
@@ -42,15 +42,15 @@ export function useBorders({ projectId, pages, saves, say }: Editor) {
   async function save({ page, frame }: Change) {
     try {
       const body = { project_id: projectId.value, page_id: page, frame_json: frame }
-      const reply = await callComicAction('save_page_frame', body).catch(pages.rejectGone)
-      pages.changePage(page, {
+      const reply = await callComicAction('save_page_frame', body).catch(pages.rethrowAndReloadIfGone)
+      pages.setPageFields(page, {
         frame_json: frame,
         frame_png: reply?.frame_png || '',
         image_url: '',
         merge_status: 0,
       })
     } catch (failure) {
-      say('边框保存失败')
+      showMessage('边框保存失败')
       // A comic that is out keeps its frames; anything else may be mended by sending it again.
       if (isForbiddenOrGone(failure as ApiError)) return
       throw failure
@@ -59,7 +59,7 @@ export function useBorders({ projectId, pages, saves, say }: Editor) {
     refreshSlotFrames(page)
   }
   const { unsaved, saveLater, saveNow } = useDebouncedSaving(400, save)
-  saves.join(saveNow, () => !unsaved.size)
+  pendingSaves.register(saveNow, () => !unsaved.size)
 
   /** As its author has left it, whether the service knows that already or not. */
   function frameOf(page: ComicPage | undefined): PageFrame | null {
@@ -73,7 +73,7 @@ export function useBorders({ projectId, pages, saves, say }: Editor) {
   const gutters = computed(() => detectGutterLines(currentPage.value?.layout_json))
 
   function openFrameEditor() {
-    if (!currentPage.value) return say(pages.pages.value.length ? '请先选择页面' : '请先完成一键分镜')
+    if (!currentPage.value) return showMessage(pages.list.value.length ? '请先选择页面' : '请先完成一键分镜')
     overviewPen.value = penOf(frameWork.value)
     isOpen.value = true
   }

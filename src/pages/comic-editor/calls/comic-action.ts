@@ -13,7 +13,7 @@ export type ComicFailure = ApiError & { code: number; data: any }
 export const isGone = ({ code }: ComicFailure) => Number(code) === 404
 
 /** Of a failure that says no more. */
-export const noReason = '请求失败'
+export const defaultFailureText = '请求失败'
 
 const isEnvelope = (value: any): value is ApiReply => /^-?\d+$/.test(value?.code)
 
@@ -27,12 +27,12 @@ function rejectRequest(failure: ApiError): never {
 
 function read(reply: any) {
   if (typeof reply !== 'object' || reply === null)
-    throw createApiError({ message: noReason, isReplyLost: true, code: -1, data: reply })
+    throw createApiError({ message: defaultFailureText, isReplyLost: true, code: -1, data: reply })
   const envelope = isEnvelope(reply.data) ? reply.data : reply
   if (!isEnvelope(envelope)) return 'data' in envelope ? envelope.data : envelope
   if (hasSuccessCode(envelope)) return envelope.data
   const { code, data = null } = envelope
-  throw createApiError({ message: readableReason(envelope) || noReason, code: Number(code), data })
+  throw createApiError({ message: readableReason(envelope) || defaultFailureText, code: Number(code), data })
 }
 
 interface CallOptions {

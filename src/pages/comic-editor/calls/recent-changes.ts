@@ -6,7 +6,7 @@ export function recentChanges<Row extends { id: Id }>() {
   return {
     note: (id: Id, fields: Partial<Row>) => void changes.push({ id, fields }),
     /** Called when a request is sent; gives what brings a row of its answer up to date. */
-    begin() {
+    trackRequest() {
       const known = changes.length
       return (row: Row): Row =>
         changes

@@ -19,7 +19,7 @@ interface BilledOptions {
   /** The user has agreed to the price, and the order goes out. */
   onAgreed?: () => void
   /** Whom it waits for from now on. */
-  onTurn?: (of: 'service' | 'author') => void
+  onWaitingFor?: (of: 'service' | 'author') => void
   /** Asked before anything is sent, and while its price waits for a yes. */
   isWanted?: () => boolean
 }
@@ -66,18 +66,18 @@ export function useBilling() {
     body: BilledBody,
     options: BilledOptions = {},
   ): Promise<Data> {
-    const { quantity = 1, billingAction = 'shot', onAgreed, onTurn } = options
+    const { quantity = 1, billingAction = 'shot', onAgreed, onWaitingFor } = options
     const isWanted = () => isStillWanted() && options.isWanted?.() !== false
     const isPaid = 'billing_token' in body
     if (!isPaid && !isWanted()) throw cancelled()
     const name = nameOf(action, body)
     const payment = paymentFor(name)
-    onTurn?.('service')
+    onWaitingFor?.('service')
     const reply = await (isPaid ? sendPaid(payment, action, body) : callComicAction(action, body))
     const isQuestion = reply?.need_confirm || reply?.need_billing_confirm
     if (!isQuestion) return reply
     if (!isWanted()) throw cancelled()
-    onTurn?.('author')
+    onWaitingFor?.('author')
     if (reply.need_confirm) {
       if (!(await showConfirm(reply.message || '确定要继续吗？'))) throw cancelled()
       return callBilledComicAction(action, { ...body, confirmed: true }, options)
@@ -95,7 +95,7 @@ export function useBilling() {
   return {
     callBilledComicAction,
     /** For an order without an answer that was found: it has been taken. */
-    settle: (action: string, body: BilledBody) => paymentFor(nameOf(action, body)).settle(),
+    clearPayment: (action: string, body: BilledBody) => paymentFor(nameOf(action, body)).settle(),
     ...sheet,
   }
 }

@@ -17,9 +17,9 @@ export function useLoad(chapterId: number, { project, pages }: { project: Projec
     failure.value = ''
     isFinal.value = false
     try {
-      if (!project.project.value) await project.loadProject()
+      if (!project.record.value) await project.loadProject()
       void project.loadCharacters()
-      await pages.refreshPages()
+      await pages.loadPages()
     } catch (reason) {
       failure.value = `加载工程失败：${(reason as Error).message}`
       isFinal.value = isForbiddenOrGone(reason as ApiError)
@@ -34,8 +34,8 @@ export function useLoad(chapterId: number, { project, pages }: { project: Projec
 
   return {
     /** Both until there is a list of pages. */
-    loading: computed(() => loading.value && !pages.isListed.value),
-    failure: computed(() => (pages.isListed.value ? '' : failure.value)),
+    loading: computed(() => loading.value && !pages.isLoaded.value),
+    failure: computed(() => (pages.isLoaded.value ? '' : failure.value)),
     /** Asking again is in vain. */
     isFinal,
     load,

@@ -10,7 +10,7 @@ interface Holder {
 export function usePendingSaves() {
   const holders = new Set<Holder>()
 
-  function join(save: Holder['save'], isSaved: Holder['isSaved']) {
+  function register(save: Holder['save'], isSaved: Holder['isSaved']) {
     const holder = { save, isSaved }
     holders.add(holder)
     onScopeDispose(() => holders.delete(holder))
@@ -24,7 +24,7 @@ export function usePendingSaves() {
     return [...holders].every(({ isSaved }) => isSaved())
   }
 
-  return { join, saveAll }
+  return { register, saveAll }
 }
 
 export type PendingSaves = ReturnType<typeof usePendingSaves>

@@ -7,19 +7,19 @@ const usualStyle = 'korean_webtoon'
 
 /** The comic of the chapter that the page was opened for, and what holds for all of its pages. */
 export function useProject(chapter: { chapter_id: number; source: string }) {
-  const project = shallowRef<ComicProject>()
+  const record = shallowRef<ComicProject>()
 
-  const projectId = computed(() => project.value?.id)
-  const chosenStyle = computed(() => project.value?.style_key || usualStyle)
+  const projectId = computed(() => record.value?.id)
+  const chosenStyle = computed(() => record.value?.style_key || usualStyle)
   const isLocked = computed(
     () =>
-      Number(project.value?.is_locked) === 1 ||
-      ['pending_audit', 'published'].includes(project.value?.publish_status ?? ''),
+      Number(record.value?.is_locked) === 1 ||
+      ['pending_audit', 'published'].includes(record.value?.publish_status ?? ''),
   )
 
   async function loadProject() {
     const found = await callComicAction<ComicProject>('get_or_create_project', chapter)
-    project.value = found?.id ? found : undefined
+    record.value = found?.id ? found : undefined
   }
 
   /** Whether it may still be changed, as the service knows by now. */
@@ -31,7 +31,7 @@ export function useProject(chapter: { chapter_id: number; source: string }) {
         polled: true,
       },
     )
-    changeProject({ is_locked, publish_status })
+    setProjectFields({ is_locked, publish_status })
   }
 
   const cast = useOptions<ProjectCharacter>('list_project_characters', 'characters', () => ({
@@ -44,17 +44,17 @@ export function useProject(chapter: { chapter_id: number; source: string }) {
     saving.value = true
     try {
       await callComicAction('update_project_meta', { project_id: projectId.value, ...changes })
-      changeProject(changes)
+      setProjectFields(changes)
     } finally {
       saving.value = false
     }
   }
   /** For what another reply has told of it. */
-  const changeProject = (changes: Partial<ComicProject>) =>
-    void (project.value = { ...project.value!, ...changes })
+  const setProjectFields = (changes: Partial<ComicProject>) =>
+    void (record.value = { ...record.value!, ...changes })
 
   return {
-    project,
+    record,
     projectId,
     characters: computed(() => cast.value.value ?? []),
     areCharactersKnown: computed(() => cast.value.value !== undefined),
@@ -66,7 +66,7 @@ export function useProject(chapter: { chapter_id: number; source: string }) {
     refreshState,
     loadCharacters: cast.load,
     saveProject,
-    changeProject,
+    setProjectFields,
   }
 }
 

@@ -24,11 +24,17 @@ function open() {
     projectId: ref(1),
     pages: {
       currentPage: ref({ id: 2, page_no: 1 }),
-      rejectGone: (failure: Error) => Promise.reject(failure),
+      rethrowAndReloadIfGone: (failure: Error) => Promise.reject(failure),
     },
     shotChanges: { saveScene },
-    queue: { orderedShots, add, listAnew, refresh, isQueued: () => isQueued },
-    billing: { callBilledComicAction: bill, settle },
+    queue: {
+      requestedShots: orderedShots,
+      add,
+      reload: listAnew,
+      reloadWithImages: refresh,
+      isQueued: () => isQueued,
+    },
+    billing: { callBilledComicAction: bill, clearPayment: settle },
   } as unknown as OrdersEditor)
 }
 const draw = (order: ReturnType<typeof open>) => order({ action: 'generate_shot_image', shot, fields: {} })

@@ -42,7 +42,7 @@ export function useOrders({ projectId, pages, shotChanges, queue, billing }: Ord
   /** Nobody has said whether it was taken: the queue knows, or the shot has another picture. */
   async function findPendingResult(shot: ComicShot, page_id: Id, failure: any): Promise<OrderReply> {
     if (!isOutcomeUnknown(failure)) throw failure
-    await queue.listAnew()
+    await queue.reload()
     if (queue.isQueued(shot.id)) return { status: 'queued' }
     const reply = await callComicAction('list_shots', { project_id: projectId.value, page_id })
     const now = listOrEmpty<ComicShot>(reply?.shots).find(({ id }) => `${id}` === `${shot.id}`)
@@ -58,7 +58,7 @@ export function useOrders({ projectId, pages, shotChanges, queue, billing }: Ord
     const body = { project_id: projectId.value, page_id, shot_id, ...fields }
     const find = async (failure: unknown) => {
       const found = await findPendingResult(shot, page_id, failure)
-      billing.settle(action, body)
+      billing.clearPayment(action, body)
       return found
     }
     const reply: OrderReply = (await billing.callBilledComicAction(action, body).catch(find)) ?? {}
@@ -73,23 +73,23 @@ export function useOrders({ projectId, pages, shotChanges, queue, billing }: Ord
   /** Resolves once the picture waits, or is there. */
   return async function order(picture: PictureOrder): Promise<OrderReply | undefined> {
     const key = `${picture.shot.id}`
-    if (queue.orderedShots.has(key)) return undefined
-    queue.orderedShots.add(key)
-    const free = () => void queue.orderedShots.delete(key)
+    if (queue.requestedShots.has(key)) return undefined
+    queue.requestedShots.add(key)
+    const free = () => void queue.requestedShots.delete(key)
     try {
       const reply = await send(picture)
       if (!reply || reply.need_prev_shot) free()
       else {
         // It may be drawn before the queue can be asked: then only the shot tells of it.
-        const listed = queue.refresh().then(free)
+        const listed = queue.reloadWithImages().then(free)
         if (!isWaiting(reply)) await listed
       }
       return reply
     } catch (failure) {
       free()
       // It may stand in the way of one from before the editor opened.
-      if (!isCancelled(failure)) void queue.refresh()
-      return pages.rejectGone(failure as ComicFailure)
+      if (!isCancelled(failure)) void queue.reloadWithImages()
+      return pages.rethrowAndReloadIfGone(failure as ComicFailure)
     }
   }
 }

@@ -12,36 +12,36 @@ interface Editor {
   projectId: Ref<Id | undefined>
   pages: Pages
   shots: Shots
-  say: (text: string) => void
+  showMessage: (text: string) => void
 }
 
 /** New pages, pages that go, and other layouts. */
-export function usePageChanges({ projectId, pages, shots, say }: Editor) {
-  const { currentPage, listAnew, selectPage } = pages
+export function usePageChanges({ projectId, pages, shots, showMessage }: Editor) {
+  const { currentPage, reload, selectPage } = pages
   const addingPage = ref(false)
   const deletingPage = ref<Id>()
   const changingLayout = ref(false)
 
   const call = (action: string, fields: object) =>
-    callComicAction(action, { project_id: projectId.value, ...fields }).catch(pages.rejectGone)
-  const tell = (failure: unknown) => say((failure as Error).message)
+    callComicAction(action, { project_id: projectId.value, ...fields }).catch(pages.rethrowAndReloadIfGone)
+  const tell = (failure: unknown) => showMessage((failure as Error).message)
 
   const change = (action: string, fields: object, isMade: () => boolean) =>
-    makeChange(call(action, fields), listAnew, isMade)
-  const find = (id: Id) => pages.pages.value.find((page) => isSameId(page.id, id))
+    makeChange(call(action, fields), reload, isMade)
+  const find = (id: Id) => pages.list.value.find((page) => isSameId(page.id, id))
 
   /** True when there is a new one. */
   async function createPage() {
-    if (!pages.pages.value.length) {
-      say('请先完成一键分镜并选择画风，再新建页面')
+    if (!pages.list.value.length) {
+      showMessage('请先完成一键分镜并选择画风，再新建页面')
       return false
     }
     addingPage.value = true
-    const before = pages.pages.value.map(({ id }) => id)
+    const before = pages.list.value.map(({ id }) => id)
     try {
       const isNew = ({ id }: ComicPage) => !includesId(before, id)
-      await change('create_page', { page_label: '新页面' }, () => pages.pages.value.some(isNew))
-      say('页面已创建')
+      await change('create_page', { page_label: '新页面' }, () => pages.list.value.some(isNew))
+      showMessage('页面已创建')
       return true
     } catch (failure) {
       tell(failure)
@@ -52,7 +52,7 @@ export function usePageChanges({ projectId, pages, shots, say }: Editor) {
   }
 
   async function createPageAndOpen() {
-    if (await createPage()) await selectPage(pages.pages.value.at(-1)!)
+    if (await createPage()) await selectPage(pages.list.value.at(-1)!)
   }
 
   async function deletePage({ id }: ComicPage) {
@@ -60,7 +60,7 @@ export function usePageChanges({ projectId, pages, shots, say }: Editor) {
     deletingPage.value = id
     try {
       await change('delete_page', { page_id: id }, () => !find(id))
-      say('页面已删除')
+      showMessage('页面已删除')
     } catch (failure) {
       tell(failure)
     } finally {
@@ -70,7 +70,7 @@ export function usePageChanges({ projectId, pages, shots, say }: Editor) {
 
   async function countShots({ id }: ComicPage) {
     if (isSameId(currentPage.value?.id, id) && !pages.opening.value && !pages.openingFailed.value)
-      return shots.shots.value.length
+      return shots.list.value.length
     return listOrEmpty((await call('list_shots', { page_id: id }))?.shots).length
   }
 
@@ -79,14 +79,14 @@ export function usePageChanges({ projectId, pages, shots, say }: Editor) {
     try {
       const count = await countShots(page)
       if (Number(shot_count) < count)
-        return say(`新布局只有 ${shot_count} 格，少于当前 ${count} 个镜头，请先删除多余镜头`)
+        return showMessage(`新布局只有 ${shot_count} 格，少于当前 ${count} 个镜头，请先删除多余镜头`)
       const isSwitched = () => find(page.id)?.layout_code === layout_code
       await change('set_page_layout', { page_id: page.id, layout_code }, isSwitched)
       const open = currentPage.value
       if (open && isSameId(open.id, page.id)) await selectPage(open)
-      say('页面布局已切换')
+      showMessage('页面布局已切换')
     } catch (failure) {
-      say(`切换布局失败：${(failure as Error).message}`)
+      showMessage(`切换布局失败：${(failure as Error).message}`)
     } finally {
       changingLayout.value = false
     }

@@ -17,34 +17,34 @@ interface Editor {
   projectId: Ref<Id | undefined>
   shots: Shots
   layers: Layers
-  say: (text: string) => void
+  showMessage: (text: string) => void
   saveAll: () => Promise<unknown>
 }
 
 /** The pages of a comic and the one that is open. */
-export function usePages({ projectId, shots, layers, say, saveAll }: Editor) {
-  const pages = shallowRef<ComicPage[]>([])
+export function usePages({ projectId, shots, layers, showMessage, saveAll }: Editor) {
+  const list = shallowRef<ComicPage[]>([])
   /** Until then nobody knows whether there are any. */
-  const isListed = ref(false)
+  const isLoaded = ref(false)
   const openId = ref<Id>()
   /** The same record as in the list. */
-  const currentPage = computed(() => pages.value.find(({ id }) => isSameId(id, openId.value)))
-  const place = computed(() => pages.value.indexOf(currentPage.value!))
+  const currentPage = computed(() => list.value.find(({ id }) => isSameId(id, openId.value)))
+  const place = computed(() => list.value.indexOf(currentPage.value!))
   const opening = ref(false)
   const openingFailed = ref(false)
   /** After the last one, for a page that is still to be made. */
-  const showBlankNextPage = ref(false)
+  const isBlankPageOpen = ref(false)
 
   const newestList = useNewestRequest()
   const newestPage = useNewestRequest()
 
   const taken = recentChanges<ComicPage>()
   const show = (id: Id, changes: Partial<ComicPage>) =>
-    void (pages.value = pages.value.map((page) =>
+    void (list.value = list.value.map((page) =>
       isSameId(page.id, id) ? { ...page, ...changes, id: page.id } : page,
     ))
   /** For what the service has taken. */
-  function changePage(id: Id, changes: Partial<ComicPage>) {
+  function setPageFields(id: Id, changes: Partial<ComicPage>) {
     taken.note(id, changes)
     show(id, changes)
   }
@@ -61,11 +61,11 @@ export function usePages({ projectId, shots, layers, say, saveAll }: Editor) {
     if (!isSameId(page.id, openId.value) || openingFailed.value) closePage()
     openId.value = page.id
     shots.selectedSlot.value = undefined
-    showBlankNextPage.value = false
+    isBlankPageOpen.value = false
     openingFailed.value = false
     opening.value = true
-    const bringUpToDate = taken.begin()
-    const showLayers = layers.begin()
+    const bringUpToDate = taken.trackRequest()
+    const showLayers = layers.trackRequest()
     try {
       const request = callComicAction('select_page', { project_id: projectId.value, page_id: page.id })
       const answer = await newestPage(request.then((reply) => ({ reply })))
@@ -76,15 +76,15 @@ export function usePages({ projectId, shots, layers, say, saveAll }: Editor) {
       showLayers(reply?.layers, page.id)
     } catch (failure) {
       openingFailed.value = true
-      say((failure as Error).message)
+      showMessage((failure as Error).message)
     }
     opening.value = false
   }
 
   async function showPages(rows: ComicPage[]) {
-    const before = pages.value[place.value - 1]
-    pages.value = rows
-    isListed.value = true
+    const before = list.value[place.value - 1]
+    list.value = rows
+    isLoaded.value = true
     if (currentPage.value) return
     const next = rows.find(({ id }) => isSameId(id, before?.id)) ?? rows[0]
     if (next) await selectPage(next)
@@ -97,10 +97,10 @@ export function usePages({ projectId, shots, layers, say, saveAll }: Editor) {
    * For whoever has changed something: a list that was asked for earlier knows nothing of it, and counts no more. Who
    * waits for that one gets this one.
    */
-  function listAnew({ polled = false } = {}) {
+  function reload({ polled = false } = {}) {
     let leaveTo!: (newer: Promise<void>) => void
     const overtaken = new Promise<void>((resolve) => (leaveTo = resolve))
-    const bringUpToDate = taken.begin()
+    const bringUpToDate = taken.trackRequest()
     const request = callComicAction('list_pages', { project_id: projectId.value }, { polled })
       .then(pagesIn)
       .then((rows) => rows.map(bringUpToDate))
@@ -114,51 +114,51 @@ export function usePages({ projectId, shots, layers, say, saveAll }: Editor) {
   }
 
   /** Resolves when the list is there; rejects when it could not be had, and leaves the one before. */
-  async function refreshPages() {
+  async function loadPages() {
     if (projectId.value === undefined) return
     const isShared = listing && Date.now() - listing.since < sharedFor
-    await (isShared ? listing!.done : listAnew())
+    await (isShared ? listing!.done : reload())
   }
 
   /** Again, after it could not be opened: one that was deleted elsewhere leaves its place to another. */
   async function reopenPage() {
     const id = openId.value
-    await refreshPages().catch(() => {})
+    await loadPages().catch(() => {})
     if (isSameId(id, currentPage.value?.id)) await selectPage(currentPage.value!)
   }
 
   /** For what was refused: if it is about something that was deleted elsewhere, that leaves the screen. */
-  function rejectGone(failure: ComicFailure): never {
+  function rethrowAndReloadIfGone(failure: ComicFailure): never {
     if (isGone(failure)) void reopenPage()
     throw failure
   }
 
   return {
-    pages,
+    list,
     /** The list is on the screen. */
     isListOpen: ref(window.innerWidth > 768),
-    isListed,
+    isLoaded,
     currentPage,
     opening,
     openingFailed,
-    showBlankNextPage,
+    isBlankPageOpen,
     isFirst: computed(() => place.value <= 0),
-    isLast: computed(() => place.value === pages.value.length - 1),
-    changePage,
+    isLast: computed(() => place.value === list.value.length - 1),
+    setPageFields,
     selectPage,
-    refreshPages,
-    listAnew,
+    loadPages,
+    reload,
     reopenPage,
-    rejectGone,
+    rethrowAndReloadIfGone,
     goToPreviousPage() {
-      const page = pages.value[(showBlankNextPage.value ? pages.value.length : place.value) - 1]
+      const page = list.value[(isBlankPageOpen.value ? list.value.length : place.value) - 1]
       if (page) void selectPage(page)
     },
     goToNextPage() {
-      const page = pages.value[place.value + 1]
+      const page = list.value[place.value + 1]
       if (page) return void selectPage(page)
       shots.selectedSlot.value = undefined
-      showBlankNextPage.value = true
+      isBlankPageOpen.value = true
     },
   }
 }

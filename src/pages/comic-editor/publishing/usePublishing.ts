@@ -8,7 +8,7 @@ import { hasLoginToken } from '@/shell/login-gates'
 import { callComicAction } from '../calls/comic-action'
 import type { Project } from '../frame/useProject'
 import type { Pages } from '../page-list/usePages'
-import { isMerged, type Merges } from '../preview/useMerges'
+import { isMerged, type PageImages } from '../preview/usePageImages'
 import { takeLongPictureHome } from './long-picture'
 import { useSubmission } from './useSubmission'
 
@@ -16,8 +16,8 @@ interface Editor {
   projectId: Ref<Id | undefined>
   project: Project
   pages: Pages
-  merges: Merges
-  say: (text: string) => void
+  pageImages: PageImages
+  showMessage: (text: string) => void
   saveAll: () => Promise<boolean>
 }
 
@@ -27,26 +27,26 @@ const namedPages = 3
 const notReturned = '未返回结果（多因触发 5s 限流或队列已满，稍后重试即可）'
 
 /** The comic leaves the editor: for its readers, or for its author's album. */
-export function usePublishing({ projectId, project, pages, merges, say, saveAll }: Editor) {
+export function usePublishing({ projectId, project, pages, pageImages, showMessage, saveAll }: Editor) {
   const isSheetOpen = ref(false)
   const step = ref<'' | 'checking' | 'merging' | 'sending'>('')
-  const unmerged = computed(() => pages.pages.value.filter((page) => !isMerged(page)))
-  const submit = useSubmission({ project, say })
+  const unmerged = computed(() => pages.list.value.filter((page) => !isMerged(page)))
+  const submit = useSubmission({ project, showMessage })
 
   const call = (action: string, fields: object) =>
     callComicAction(action, { project_id: projectId.value, ...fields })
 
   let run = 0
   /** Its author is about to leave. What was sent already goes on. True when there was anything to stop. */
-  function withdraw() {
+  function cancel() {
     if (step.value !== 'checking' && step.value !== 'merging') return false
     run++
     step.value = ''
     isSheetOpen.value = false
-    merges.endMerges()
+    pageImages.endMerges()
     return true
   }
-  onScopeDispose(withdraw)
+  onScopeDispose(cancel)
 
   const isComplete = async () =>
     (await saveAll()) ||
@@ -59,20 +59,20 @@ export function usePublishing({ projectId, project, pages, merges, say, saveAll 
   }
 
   async function mergeRest() {
-    const requestPageMerge = merges.beginMerges()
+    const requestPageMerge = pageImages.beginMerges()
     const merging = []
     for (const [place, page] of unmerged.value.entries()) {
-      if (place) await until(merges.isHalted).toBe(true, { timeout: pause })
+      if (place) await until(pageImages.isHalted).toBe(true, { timeout: pause })
       merging.push(requestPageMerge(page))
     }
     await Promise.all(merging)
-    await pages.listAnew().catch(() => {})
+    await pages.reload().catch(() => {})
   }
 
   function tellUnmerged() {
     const reasons = unmerged.value
       .slice(0, namedPages)
-      .map((page) => `第${page.page_no || page.id}页：${merges.mergeOf(page)?.text || notReturned}`)
+      .map((page) => `第${page.page_no || page.id}页：${pageImages.mergeOf(page)?.text || notReturned}`)
     const advice = '请等几秒后再点一次「发布为漫画章节」，会自动继续合成剩余页面。'
     void showAlert(`原因：${reasons.join('；')}\n\n${advice}`, {
       title: `还有 ${unmerged.value.length} 个页面未合成`,
@@ -83,9 +83,9 @@ export function usePublishing({ projectId, project, pages, merges, say, saveAll 
   /** True when the comic can go as it is; otherwise its author knows why not, or has left. */
   async function prepare(isWithdrawn: () => boolean) {
     if (!(await isComplete())) return false
-    const [missing] = await Promise.all([countMissingShots(), pages.listAnew().catch(() => {})])
+    const [missing] = await Promise.all([countMissingShots(), pages.reload().catch(() => {})])
     if (isWithdrawn()) return false
-    if (missing) say(`还有 ${missing} 个镜头未生成，请全部生成后再提交审核`)
+    if (missing) showMessage(`还有 ${missing} 个镜头未生成，请全部生成后再提交审核`)
     if (missing || !unmerged.value.length) return !missing
 
     step.value = 'merging'
@@ -117,11 +117,11 @@ export function usePublishing({ projectId, project, pages, merges, say, saveAll 
     try {
       if (await isComplete()) {
         const reply = await call('publish_project', { mode: 'export' })
-        await takeLongPictureHome(reply, project.project.value?.title)
+        await takeLongPictureHome(reply, project.record.value?.title)
         showToast({ title: '长图已保存到相册', icon: 'success' })
       }
     } catch (failure) {
-      say((failure as Error).message)
+      showMessage((failure as Error).message)
     }
     step.value = ''
   }
@@ -134,7 +134,7 @@ export function usePublishing({ projectId, project, pages, merges, say, saveAll 
       if (step.value === 'merging') return `自动合成中 剩${unmerged.value.length}页`
       return { '': '', checking: '加载中...', sending: '发布中...' }[step.value]
     }),
-    withdraw,
+    cancel,
     publishAsChapter,
     exportLongImage,
   }

@@ -3,7 +3,7 @@ import { readableReason } from '@/api/replies'
 import { usePoll } from '@/composables/usePoll'
 import { navigateTo } from '@/platform/pages'
 import { showConfirm } from '@/shell/dialogs'
-import { callComicAction, noReason, type ComicFailure } from '../calls/comic-action'
+import { callComicAction, defaultFailureText, type ComicFailure } from '../calls/comic-action'
 import type { Project } from '../frame/useProject'
 
 const underReview = '该章节已进入审核，审核成功后会自动发布'
@@ -15,7 +15,13 @@ async function showSignPrompt(text: string) {
 }
 
 /** Hands the comic in for review, after which it cannot be changed. */
-export function useSubmission({ project, say }: { project: Project; say: (text: string) => void }) {
+export function useSubmission({
+  project,
+  showMessage,
+}: {
+  project: Project
+  showMessage: (text: string) => void
+}) {
   const { start: askForState } = usePoll(project.refreshState, { intervalMs: 3000, isDone: () => true })
 
   /** Without a clear answer it may have arrived all the same. */
@@ -23,7 +29,7 @@ export function useSubmission({ project, say }: { project: Project; say: (text: 
     if (!isOutcomeUnknown(failure)) throw failure
     await askForState()
     if (!project.isLocked.value) throw failure
-    return { status: project.project.value?.publish_status }
+    return { status: project.record.value?.publish_status }
   }
 
   /** Resolves once its author has been told how it went. */
@@ -31,16 +37,16 @@ export function useSubmission({ project, say }: { project: Project; say: (text: 
     const body = { project_id: project.projectId.value, mode: 'chapter' }
     try {
       const reply = (await callComicAction('publish_project', body).catch(findSubmitted)) ?? {}
-      project.changeProject({ is_locked: 1, publish_status: reply.status || 'pending_audit' })
+      project.setProjectFields({ is_locked: 1, publish_status: reply.status || 'pending_audit' })
       project.refreshState().catch(() => {})
       const text = reply.message || reply.msg || underReview
       if (reply.need_sign) void showSignPrompt(text)
-      else say(text)
+      else showMessage(text)
     } catch (reason) {
       const { code, data, message } = reason as ComicFailure
-      const told = message === noReason ? '' : readableReason({ message })
+      const told = message === defaultFailureText ? '' : readableReason({ message })
       if (code === 403 && data?.need_sign) void showSignPrompt(told || unsigned)
-      else say(message)
+      else showMessage(message)
     }
   }
 }

@@ -24,7 +24,7 @@ export function useDrawnPictures({ projectId, pages, shots }: Editor) {
     const fields = { project_id: projectId.value, page_id: pages.currentPage.value?.id }
     const [reply] = await Promise.all([
       fields.page_id && callComicAction('list_shots', fields),
-      pages.listAnew(),
+      pages.reload(),
     ])
     for (const shot of listOrEmpty<ComicShot>(reply?.shots)) shots.showPicture(shot)
     isBehind = false

@@ -45,28 +45,28 @@ async function open() {
   shots.showShots([1, 2, 3].map((id) => ({ id, shot_no: id, slot_index: id })))
   const isListed = ref(false)
   const opening = ref(false)
-  const say = vi.fn()
-  const pages = { isListed, opening, currentPage: ref({ id: 5 }), listAnew: async () => {} }
+  const showMessage = vi.fn()
+  const pages = { isLoaded: isListed, opening, currentPage: ref({ id: 5 }), reload: async () => {} }
   const queue = effectScope().run(() =>
-    useQueue({ projectId: ref(1), pages: pages as unknown as Pages, shots, say }),
+    useQueue({ projectId: ref(1), pages: pages as unknown as Pages, shots, showMessage }),
   )!
   isListed.value = true
   await nextTick()
   await later(0)
-  const pictureOf = (id: number) => shots.shots.value.find((shot) => shot.id === id)!.shot_image_url
-  return { ...queue, say, opening, shots, pictureOf }
+  const pictureOf = (id: number) => shots.list.value.find((shot) => shot.id === id)!.shot_image_url
+  return { ...queue, say: showMessage, opening, shots, pictureOf }
 }
 
 it('five pictures arrive one by one, and the one that was refused keeps none of them', async () => {
   listed = [row(1), row(2), row(3, 'waiting')]
-  const { queue, isShotBusy, hasPendingGeneration, say, pictureOf } = await open()
+  const { list, isShotBusy, hasPendingGeneration, say, pictureOf } = await open()
   drawings = { 1: success(1), 2: { status: 'failed', error: '画面违规' }, 3: { status: 'waiting' } }
   await later(3)
   expect(pictureOf(1)).toBe('new-1.png')
   expect(say.mock.calls).toEqual([['生成失败：画面违规']])
   expect([1, 2, 3].map(isShotBusy)).toEqual([false, false, true])
   // Nothing has changed for it: it can still be asked for its reason, or taken out.
-  expect(queue.value.map(({ status }) => status)).toEqual(['waiting', 'failed'])
+  expect(list.value.map(({ status }) => status)).toEqual(['waiting', 'failed'])
 
   drawings = { 3: success(3) }
   await later(3)
@@ -77,14 +77,14 @@ it('five pictures arrive one by one, and the one that was refused keeps none of 
 
 it('a service that is gone for a minute takes no picture away', async () => {
   isGone = true
-  const { queue, pictureOf, say } = await open()
+  const { list, pictureOf, say } = await open()
   await later(20)
   isGone = false
   listed = [row(1)]
   await later(10)
   isGone = true
   await later(60)
-  expect(queue.value).toHaveLength(1)
+  expect(list.value).toHaveLength(1)
   isGone = false
   listed = []
   drawings = { 1: success(1) }
@@ -104,9 +104,9 @@ it('no two requests of a kind are out at once', async () => {
 
 it('a shot is free again only when its picture shows, whatever the list says meanwhile', async () => {
   listed = [row(1)]
-  const { isShotBusy, listAnew, pictureOf } = await open()
+  const { isShotBusy, reload, pictureOf } = await open()
   listed = [row(1, 'success')]
-  await listAnew()
+  await reload()
   expect(isShotBusy(1)).toBe(true)
   drawings = { 1: success(1) }
   await later(3)
@@ -114,17 +114,17 @@ it('a shot is free again only when its picture shows, whatever the list says mea
 
   // A list that was on its way since before.
   listed = [row(1)]
-  await listAnew()
+  await reload()
   expect(isShotBusy(1)).toBe(false)
 })
 
 it('what was taken out elsewhere ends, and one that was only promised is waited for', async () => {
   listed = [row(1)]
-  const { add, listAnew, isShotBusy, say } = await open()
+  const { add, reload, isShotBusy, say } = await open()
   add({ render_id: 9, shot_id: 2, task_type: 3, status: 'pending' })
   listed = []
   drawings = { 9: { status: 'pending' } }
-  await listAnew()
+  await reload()
   await later(3)
   expect([1, 2].map(isShotBusy)).toEqual([false, true])
   expect(say).not.toHaveBeenCalled()
@@ -132,7 +132,7 @@ it('what was taken out elsewhere ends, and one that was only promised is waited 
 
 it('a picture is brought by its shot when nothing else tells of it, after whatever is being opened', async () => {
   listed = [{ queue_id: 4, shot_id: 2, status: 'waiting' }]
-  const { opening, pictureOf, queue, shots } = await open()
+  const { opening, pictureOf, list, shots } = await open()
   listed = []
   pictures = { 2: 'new-2.png' }
   opening.value = true
@@ -142,16 +142,16 @@ it('a picture is brought by its shot when nothing else tells of it, after whatev
   opening.value = false
   await later(0)
   expect(pictureOf(2)).toBe('new-2.png')
-  expect(queue.value).toEqual([])
+  expect(list.value).toEqual([])
 })
 
 it('one that was taken out takes no other with it that has no render yet either', async () => {
   const waiting = (id: number) => ({ queue_id: id, shot_id: id, status: 'waiting' })
   listed = [waiting(1), waiting(2)]
-  const { remove, queue, isShotBusy, pictureOf } = await open()
+  const { remove, list, isShotBusy, pictureOf } = await open()
   listed = [waiting(2)]
   await remove(waiting(1))
-  expect(queue.value).toEqual([waiting(2)])
+  expect(list.value).toEqual([waiting(2)])
   expect([1, 2].map(isShotBusy)).toEqual([false, true])
   listed = [row(2)]
   drawings = { 2: success(2) }
@@ -193,7 +193,7 @@ it('a picture that was drawn anew at its old address is fetched again', async ()
 
 it('a double tap takes out one drawing, once', async () => {
   listed = [row(1, 'waiting')]
-  const { queue, remove } = await open()
-  await Promise.all([remove(queue.value[0]!), remove(queue.value[0]!)])
+  const { list, remove } = await open()
+  await Promise.all([remove(list.value[0]!), remove(list.value[0]!)])
   expect(count('remove_generation_queue')).toBe(1)
 })

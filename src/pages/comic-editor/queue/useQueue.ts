@@ -14,7 +14,7 @@ interface Editor {
   projectId: Ref<Id | undefined>
   pages: Pages
   shots: Shots
-  say: (text: string) => void
+  showMessage: (text: string) => void
 }
 
 type Row = ComicQueueItem & {
@@ -41,10 +41,10 @@ const isIn = (rows: readonly Row[], name: 'render_id' | 'queue_id', item: Row) =
   rows.some((row) => `${row[name]}` === `${item[name]}`)
 
 /** The pictures that are being drawn, and what has to wait for them. */
-export function useQueue({ projectId, pages, shots, say }: Editor) {
-  const queue = shallowRef<Row[]>([])
+export function useQueue({ projectId, pages, shots, showMessage }: Editor) {
+  const list = shallowRef<Row[]>([])
   /** Shots whose picture is being ordered, until the queue was asked for it. */
-  const orderedShots = reactive(new Set<string>())
+  const requestedShots = reactive(new Set<string>())
   const { showDrawn, fallBehind, catchUp } = useDrawnPictures({ projectId, pages, shots })
 
   const poll = (action: string, fields: object = {}) =>
@@ -61,43 +61,43 @@ export function useQueue({ projectId, pages, shots, say }: Editor) {
       const listed = rowsOrEmpty<Row>(await poll('list_generation_queue'), 'queue')
       const waiting = listed.filter((row) => !isOver(row) && !ended.has(`${row.render_id}`))
       // Of these nothing can be asked but the shot itself.
-      if (queue.value.some((row) => !row.render_id && !isIn(waiting, 'queue_id', row))) fallBehind()
+      if (list.value.some((row) => !row.render_id && !isIn(waiting, 'queue_id', row))) fallBehind()
       await catchUp()
       return { listed, waiting }
     },
     {
       intervalMs: 10_000,
       isDone({ listed, waiting }) {
-        const ending = queue.value.filter((row) => isDrawn(row) && !isIn(waiting, 'render_id', row))
+        const ending = list.value.filter((row) => isDrawn(row) && !isIn(waiting, 'render_id', row))
         const listedAs = ({ render_id }: Row) =>
           listed.find((row) => isSameId(row.render_id, render_id)) ?? null
         show([...waiting, ...ending.map((row) => ({ ...row, listed: listedAs(row) }))])
         listings.value++
-        return !queue.value.length
+        return !list.value.length
       },
     },
   )
   /** Resolves once the service has told what waits by now, however long that takes. */
-  async function listAnew() {
+  async function reload() {
     void listing.start()
     if (listing.polling.value) await until(listings).changed()
   }
   // Nothing is listed for a closed editor, and what waits for it goes on.
   onScopeDispose(() => void listings.value++)
-  watch(pages.isListed, () => void listAnew())
+  watch(pages.isLoaded, () => void reload())
   /** The same, with the pictures of the open page. */
-  function refresh() {
+  function reloadWithImages() {
     fallBehind()
-    return listAnew()
+    return reload()
   }
   // What was ordered just before the editor was left may arrive once it is open again.
   useTimeoutFn(() => {
-    if (pages.isListed.value && !queue.value.length) void refresh()
+    if (pages.isLoaded.value && !list.value.length) void reloadWithImages()
   }, 10_000)
 
   const drawing = usePoll(
     async () => {
-      const render_ids = queue.value.filter(isDrawn).map(({ render_id }) => render_id)
+      const render_ids = list.value.filter(isDrawn).map(({ render_id }) => render_id)
       return recordOrEmpty((await poll('check_generate_status_batch', { render_ids }))?.results)
     },
     {
@@ -105,12 +105,12 @@ export function useQueue({ projectId, pages, shots, say }: Editor) {
       intervalMs: 3000,
       isDone(results) {
         finish(results)
-        return !queue.value.some(isDrawn)
+        return !list.value.some(isDrawn)
       },
     },
   )
   function show(rows: Row[]) {
-    queue.value = rows
+    list.value = rows
     if (rows.some(isDrawn) && !drawing.polling.value) void drawing.start()
   }
 
@@ -118,7 +118,7 @@ export function useQueue({ projectId, pages, shots, say }: Editor) {
     const told = ({ render_id }: Row) => results[`${render_id}`]
     const resultOf = (row: Row) => [told(row), row.listed].find((drawing) => drawing && isOver(drawing))
     const isEnding = (row: Row) => Boolean(resultOf(row)) || (row.listed === null && !told(row))
-    const ending = queue.value.filter((row) => isDrawn(row) && isEnding(row))
+    const ending = list.value.filter((row) => isDrawn(row) && isEnding(row))
     if (!ending.length) return
 
     const done = ending.filter((row) => resultOf(row)?.status === 'success')
@@ -134,21 +134,21 @@ export function useQueue({ projectId, pages, shots, say }: Editor) {
     for (const row of done) {
       const { image_url, ...drawn } = resultOf(row)!
       const shot_id = drawn.shot_id || row.shot_id!
-      shots.renewImage(shot_id)
+      shots.bumpImageVersion(shot_id)
       shots.showPicture({ id: shot_id, shot_image_url: image_url, generated_image_url: image_url })
     }
-    show([...queue.value.filter((row) => !ending.includes(row)), ...failed])
+    show([...list.value.filter((row) => !ending.includes(row)), ...failed])
     // If it fails, the next listing makes up for it.
     showDrawn().catch(() => {})
 
-    if (failed[0]) say(`生成失败：${failed[0].error_msg}`)
-    else if (done.length && !queue.value.some(isDrawn)) say('生成完成')
-    else if (done.some(isLocalEdit)) say('局部编辑完成')
+    if (failed[0]) showMessage(`生成失败：${failed[0].error_msg}`)
+    else if (done.length && !list.value.some(isDrawn)) showMessage('生成完成')
+    else if (done.some(isLocalEdit)) showMessage('局部编辑完成')
   }
 
   /** One that is on its way, whether the service lists it or not. */
   function add(row: ComicQueueItem) {
-    if (!isIn(queue.value, 'render_id', row)) show([...queue.value, row])
+    if (!isIn(list.value, 'render_id', row)) show([...list.value, row])
   }
 
   const leaving = new Set<string>()
@@ -161,35 +161,35 @@ export function useQueue({ projectId, pages, shots, say }: Editor) {
     try {
       await makeChange(
         removed.then(() => end(item)),
-        refresh,
-        () => !queue.value.some(isThere),
+        reloadWithImages,
+        () => !list.value.some(isThere),
       )
     } catch (failure) {
-      say((failure as Error).message)
+      showMessage((failure as Error).message)
     }
     leaving.delete(`${queue_id}`)
   }
 
   const idsOf = (name: 'shot_id' | 'page_id' | 'scene_id') =>
     computed(() => {
-      const ids = queue.value.filter((item) => !isOver(item)).map((item) => item[name])
+      const ids = list.value.filter((item) => !isOver(item)).map((item) => item[name])
       return new Set(ids.filter((id) => Number(id)).map(String))
     })
   const busy = { shots: idsOf('shot_id'), pages: idsOf('page_id'), scenes: idsOf('scene_id') }
   const isQueued = (shot: Id) => busy.shots.value.has(`${shot}`)
 
   return {
-    queue,
-    orderedShots,
+    list,
+    requestedShots,
     add,
     remove,
-    listAnew,
-    refresh,
+    reload,
+    reloadWithImages,
     isQueued,
-    isShotBusy: (id: Id) => isQueued(id) || orderedShots.has(`${id}`),
+    isShotBusy: (id: Id) => isQueued(id) || requestedShots.has(`${id}`),
     isPageBusy: (id: Id) => busy.pages.value.has(`${id}`),
     hasPendingGeneration: computed(
-      () => Object.values(busy).some(({ value }) => value.size > 0) || orderedShots.size > 0,
+      () => Object.values(busy).some(({ value }) => value.size > 0) || requestedShots.size > 0,
     ),
   }
 }

@@ -15,12 +15,12 @@ import { useAsked } from './useAsked'
 
 interface Editor {
   projectId: Ref<Id | undefined>
-  say: (text: string) => void
+  showMessage: (text: string) => void
 }
 type SceneBody = SceneForm & { scene_id: number }
 
 /** The places in which the shots of a comic happen. */
-export function useScenes({ projectId, say }: Editor) {
+export function useScenes({ projectId, showMessage }: Editor) {
   /** What the list is open for. */
   const { question, ask, answer } = useAsked<'manage' | 'choose', ComicScene>()
 
@@ -63,13 +63,13 @@ export function useScenes({ projectId, say }: Editor) {
     try {
       await send({ scene_id: id, ...form, name: form.name.trim() })
     } catch (failure) {
-      say((failure as Error).message)
+      showMessage((failure as Error).message)
       return false
     }
     const stored = list.rows.find((scene) => sceneId(scene) === id)
     updateRow(stored, form)
     void list.reload()
-    say(id ? '场景已更新' : '场景已创建')
+    showMessage(id ? '场景已更新' : '场景已创建')
     return true
   }
 
@@ -86,12 +86,12 @@ export function useScenes({ projectId, say }: Editor) {
       await call('delete_scene', { scene_id: id })
     } catch (failure) {
       if (!isOutcomeUnknown(failure as ApiError) || !(await isGone())) {
-        say((failure as Error).message)
+        showMessage((failure as Error).message)
         return false
       }
     }
     void list.reload()
-    say('场景已删除')
+    showMessage('场景已删除')
     return true
   }
 

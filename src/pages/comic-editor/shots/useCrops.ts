@@ -13,9 +13,9 @@ interface Editor {
   projectId: Ref<Id | undefined>
   pages: Pages
   shots: Shots
-  saves: Pick<PendingSaves, 'join'>
+  pendingSaves: Pick<PendingSaves, 'register'>
   borders: { refreshSlotFrames: (page: Id) => void }
-  say: (text: string) => void
+  showMessage: (text: string) => void
 }
 interface Change {
   page: Id
@@ -24,7 +24,7 @@ interface Change {
 }
 
 /** How the pictures lie in their slots. */
-export function useCrops({ projectId, pages, shots, saves, borders, say }: Editor) {
+export function useCrops({ projectId, pages, shots, pendingSaves, borders, showMessage }: Editor) {
   /** All that were made here: a listing may have been on its way before the service took them. */
   const made = shallowReactive(new Map<string, ShotCrop>())
 
@@ -34,18 +34,18 @@ export function useCrops({ projectId, pages, shots, saves, borders, say }: Edito
       // A comic that is out keeps its pictures as they lie.
       if (isForbiddenOrGone(failure)) {
         forget(shot)
-        say(failure.message)
+        showMessage(failure.message)
       }
-      return pages.rejectGone(failure)
+      return pages.rethrowAndReloadIfGone(failure)
     })
-    shots.changeShot(shot, { crop })
+    shots.setShotFields(shot, { crop })
     // The page has to be merged anew.
-    pages.changePage(page, { image_url: '', merge_status: 0 })
+    pages.setPageFields(page, { image_url: '', merge_status: 0 })
     borders.refreshSlotFrames(page)
   }
   const saving = useDebouncedSaving(300, save)
   const { unsaved, saveLater, saveNow } = saving
-  saves.join(saveNow, () => !unsaved.size)
+  pendingSaves.register(saveNow, () => !unsaved.size)
 
   function forget(shot: Id) {
     saving.forget(shot)

@@ -4,7 +4,7 @@ import type { Id } from '@/api/records/reply'
 import { showConfirm } from '@/shell/dialogs'
 import { callComicAction } from '../calls/comic-action'
 import { makeChange } from '../calls/make-change'
-import { tellViolation } from '../calls/tell-violation'
+import { reportViolation } from '../calls/report-violation'
 import type { Pages } from '../page-list/usePages'
 import { CAMERA_ANGLES, faultIn, formOf, hasNewWords, SHOT_TYPES, type ShotForm } from './shot-form'
 import type { Crops } from './useCrops'
@@ -15,41 +15,41 @@ interface Editor {
   pages: Pages
   shots: Shots
   crops: Crops
-  say: (text: string) => void
+  showMessage: (text: string) => void
 }
 
 const mostShots = 10
 
 /** New shots, shots that go, and what the others show. */
-export function useShotChanges({ projectId, pages, shots, crops, say }: Editor) {
+export function useShotChanges({ projectId, pages, shots, crops, showMessage }: Editor) {
   /** What the page waits for; empty when it waits for nothing. */
-  const busy = ref('')
-  const isThere = (isIt: (shot: ComicShot) => boolean) => shots.shots.value.some(isIt)
+  const busyText = ref('')
+  const isThere = (isIt: (shot: ComicShot) => boolean) => shots.list.value.some(isIt)
 
   const send = (action: string, fields: object) =>
     callComicAction(action, {
       project_id: projectId.value,
       page_id: pages.currentPage.value!.id,
       ...fields,
-    }).catch(pages.rejectGone)
+    }).catch(pages.rethrowAndReloadIfGone)
 
   const change = (request: Promise<unknown>, isMade: () => boolean) =>
     makeChange(request, () => pages.selectPage(pages.currentPage.value!), isMade)
 
   async function run(text: string, work: () => Promise<void>) {
-    busy.value = text
+    busyText.value = text
     try {
       await work()
     } catch (failure) {
-      say((failure as Error).message)
+      showMessage((failure as Error).message)
     }
-    busy.value = ''
+    busyText.value = ''
   }
 
   /** In a slot, named by its place. */
   async function createShot(place: number) {
-    if (busy.value) return
-    if (shots.shots.value.length >= mostShots) return say('当前页已达到 10 个镜头上限，请拆分为新页')
+    if (busyText.value) return
+    if (shots.list.value.length >= mostShots) return showMessage('当前页已达到 10 个镜头上限，请拆分为新页')
     await run('添加镜头中...', async () => {
       const created = send('create_shot', {
         shot_type: SHOT_TYPES[2],
@@ -63,7 +63,7 @@ export function useShotChanges({ projectId, pages, shots, crops, say }: Editor) 
         slot_index: place,
       })
       await change(created, () => isThere(({ slot_index }) => Number(slot_index) === place))
-      say('镜头已创建')
+      showMessage('镜头已创建')
     })
   }
 
@@ -72,7 +72,7 @@ export function useShotChanges({ projectId, pages, shots, crops, say }: Editor) 
     await run('加载中...', async () => {
       await change(send('delete_shot', { shot_id: id }), () => !isThere((shot) => `${shot.id}` === `${id}`))
       crops.forget(id)
-      say('镜头已删除')
+      showMessage('镜头已删除')
     })
   }
 
@@ -80,7 +80,7 @@ export function useShotChanges({ projectId, pages, shots, crops, say }: Editor) 
   async function saveShot(shot: ComicShot, form: ShotForm, saved: ShotForm): Promise<boolean> {
     const fault = faultIn(form)
     if (fault) {
-      say(fault)
+      showMessage(fault)
       return false
     }
     return sendShot(shot, form, hasNewWords(form, saved) ? '保存中…' : '保存镜头中...')
@@ -93,21 +93,21 @@ export function useShotChanges({ projectId, pages, shots, crops, say }: Editor) 
   async function sendShot({ id }: ComicShot, typed: ShotForm, text: string) {
     // Its author may type on.
     const form: ShotForm = JSON.parse(JSON.stringify(typed))
-    busy.value = text
+    busyText.value = text
     try {
       const reply = await send('update_shot', { shot_id: id, ...form })
-      shots.changeShot(id, { ...form, ...(reply?.characters && { characters: reply.characters }) })
+      shots.setShotFields(id, { ...form, ...(reply?.characters && { characters: reply.characters }) })
       shots.settleScene(id)
       return true
     } catch (failure) {
-      if (!tellViolation(failure, form.scene_time)) say((failure as Error).message)
+      if (!reportViolation(failure, form.scene_time)) showMessage((failure as Error).message)
       return false
     } finally {
-      busy.value = ''
+      busyText.value = ''
     }
   }
 
-  return { busy, createShot, deleteShot, saveShot, saveScene }
+  return { busyText, createShot, deleteShot, saveShot, saveScene }
 }
 
 export type ShotChanges = ReturnType<typeof useShotChanges>

@@ -18,7 +18,7 @@ export function useShots() {
   const listed = shallowRef<ComicShot[]>([])
   /** By shot: chosen for it, and not sent yet. No listing undoes them. */
   const chosenScenes = shallowReactive(new Map<string, ComicScene>())
-  const shots = computed(() =>
+  const list = computed(() =>
     listed.value.map((shot) => {
       const scene = chosenScenes.get(`${shot.id}`)
       return scene ? { ...shot, selected_scene_id: sceneId(scene), selected_scene: scene } : shot
@@ -27,11 +27,11 @@ export function useShots() {
   /** The place of a slot, from 0. */
   const selectedSlot = ref<number>()
   const selectedShot = computed(() =>
-    shots.value.find(({ slot_index }) => Number(slot_index ?? 0) === selectedSlot.value),
+    list.value.find(({ slot_index }) => Number(slot_index ?? 0) === selectedSlot.value),
   )
   /** The one whose settings are open. */
   const configuredId = ref<Id>()
-  const configuredShot = computed(() => shots.value.find(({ id }) => `${id}` === `${configuredId.value}`))
+  const configuredShot = computed(() => list.value.find(({ id }) => `${id}` === `${configuredId.value}`))
   /** By shot: goes on whenever its picture is another one, at whatever address. */
   const imageVersions = reactive<Record<Id, number>>({})
 
@@ -39,32 +39,32 @@ export function useShots() {
     const place = ({ slot_index }: ComicShot) => Number(slot_index ?? 0)
     listed.value = listOrEmpty<ComicShot>(rows).sort((one, other) => place(one) - place(other))
   }
-  const changeShot = (id: Id, changes: Partial<ComicShot>) =>
+  const setShotFields = (id: Id, changes: Partial<ComicShot>) =>
     void (listed.value = listed.value.map((shot) =>
       `${shot.id}` === `${id}` ? { ...shot, ...changes } : shot,
     ))
 
-  const renewImage = (id: Id) => void (imageVersions[id] = Date.now())
+  const bumpImageVersion = (id: Id) => void (imageVersions[id] = Date.now())
   /** One that was drawn or chosen anew goes into its shot. What is not told of it stays. */
   function showPicture(told: Partial<ComicShot> & { id: Id }) {
-    const shot = shots.value.find(({ id }) => `${id}` === `${told.id}`)
+    const shot = list.value.find(({ id }) => `${id}` === `${told.id}`)
     const changes = pictureFields
       .filter((name) => (told[name] ?? '') !== '')
       .map((name) => [name, told[name]])
-    if (told.shot_image_url && told.shot_image_url !== shot?.shot_image_url) renewImage(told.id)
-    changeShot(told.id, Object.fromEntries(changes))
+    if (told.shot_image_url && told.shot_image_url !== shot?.shot_image_url) bumpImageVersion(told.id)
+    setShotFields(told.id, Object.fromEntries(changes))
   }
 
   /** The service has it now. */
   function settleScene(id: Id) {
     const scene = chosenScenes.get(`${id}`)
     if (!scene) return
-    changeShot(id, { selected_scene_id: sceneId(scene), selected_scene: scene })
+    setShotFields(id, { selected_scene_id: sceneId(scene), selected_scene: scene })
     chosenScenes.delete(`${id}`)
   }
 
   return {
-    shots,
+    list,
     selectedSlot,
     selectedShot,
     configuredShot,
@@ -73,12 +73,12 @@ export function useShots() {
       if (shot) selectedSlot.value = Number(shot.slot_index ?? 0)
     },
     showShots,
-    changeShot,
+    setShotFields,
     chooseScene: (id: Id, scene: ComicScene) => void chosenScenes.set(`${id}`, scene),
     hasNewScene: (id: Id) => chosenScenes.has(`${id}`),
     settleScene,
     imageVersions: imageVersions as Readonly<typeof imageVersions>,
-    renewImage,
+    bumpImageVersion,
     showPicture,
   }
 }

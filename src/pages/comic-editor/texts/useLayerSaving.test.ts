@@ -10,16 +10,16 @@ vi.mock('@/platform/page-hooks', () => ({ onHide: () => {}, onUnload: () => {} }
 
 it('a bubble that its author has rewritten stays theirs when they move it', async () => {
   const layers = useLayers()
-  layers.begin()([{ id: 5, layer_type: 'bubble', content: '下雨了', auto_generated: true }], 1)
+  layers.trackRequest()([{ id: 5, layer_type: 'bubble', content: '下雨了', auto_generated: true }], 1)
   const page = { id: 1, page_no: 1 }
-  const pages = { pages: ref([page]), currentPage: ref(page), changePage: () => {} } as unknown as Pages
+  const pages = { list: ref([page]), currentPage: ref(page), setPageFields: () => {} } as unknown as Pages
   const editor = {
-    comic: 'novel:1',
+    comicKey: 'novel:1',
     projectId: ref(1),
     pages,
     layers,
-    saves: { join: () => {} },
-    say: vi.fn(),
+    pendingSaves: { register: () => {} },
+    showMessage: vi.fn(),
   }
   const { changeLayer, saveTexts } = effectScope().run(() => useLayerSaving(editor))!
 

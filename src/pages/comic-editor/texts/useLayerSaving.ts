@@ -10,7 +10,7 @@ import { useUnsavedBackup } from '@/composables/useUnsavedBackup'
 import { onHide } from '@/platform/page-hooks'
 import { showConfirm } from '@/shell/dialogs'
 import { callComicAction } from '../calls/comic-action'
-import { tellViolation } from '../calls/tell-violation'
+import { reportViolation } from '../calls/report-violation'
 import type { PendingSaves } from '../frame/usePendingSaves'
 import type { Pages } from '../page-list/usePages'
 import { normalizeLayer, type TextLayer } from './text-layer'
@@ -25,33 +25,34 @@ import {
 
 interface Editor {
   /** Of the chapter: what is kept on the device belongs to it. */
-  comic: string
+  comicKey: string
   projectId: Ref<Id | undefined>
   pages: Pages
   layers: Layers
-  saves: Pick<PendingSaves, 'join'>
-  say: (text: string) => void
+  pendingSaves: Pick<PendingSaves, 'register'>
+  showMessage: (text: string) => void
 }
 
 /** Brings to the service what its author has changed in texts and bubbles. */
-export function useLayerSaving({ comic, projectId, pages, layers, saves, say }: Editor) {
+export function useLayerSaving({ comicKey, projectId, pages, layers, pendingSaves, showMessage }: Editor) {
   const { changed } = layers
-  const unsaved = useUnsavedBackup('comic_texts', comic, () => (changed.size ? [...changed] : null))
+  const unsaved = useUnsavedBackup('comic_texts', comicKey, () => (changed.size ? [...changed] : null))
   /** By id: not saved on an earlier visit. */
   const kept = new Map(unsaved.read())
   kept.forEach((change, id) => changed.set(id, change))
   unsaved.start()
-  watch(pages.pages, (rows) => rows.length && layers.forgetOtherPages(rows), { flush: 'sync' })
+  watch(pages.list, (rows) => rows.length && layers.forgetOtherPages(rows), { flush: 'sync' })
 
   /** The merged page does not show it yet. */
-  const outdatePage = (id: Id) => pages.changePage(id, { image_url: '', raw_image_url: '', merge_status: 0 })
+  const outdatePage = (id: Id) =>
+    pages.setPageFields(id, { image_url: '', raw_image_url: '', merge_status: 0 })
 
   const isWanted = useStillWanted()
   /** What its author has written elsewhere since then gives way only with their yes. */
   async function catchUp({ page_id, layer, known }: ChangedLayer) {
     const body = { project_id: projectId.value, page_id }
     const reply = await callComicAction('list_layers', body).catch((failure) => {
-      say(failure.message)
+      showMessage(failure.message)
       throw failure
     })
     const row = listOrEmpty<ComicTextLayer>(reply?.layers).find(({ id }) => isSameId(id, layer.id))
@@ -83,8 +84,8 @@ export function useLayerSaving({ comic, projectId, pages, layers, saves, say }: 
       // The page may be closed by now, and nobody else would take it off the device.
       unsaved.store()
     } catch (failure) {
-      const isRefused = tellViolation(failure, sent.content)
-      if (!isRefused) say((failure as Error).message)
+      const isRefused = reportViolation(failure, sent.content)
+      if (!isRefused) showMessage((failure as Error).message)
       if (isForbiddenOrGone(failure as ApiError)) layers.keepText(id)
       if (isRefused || isForbiddenOrGone(failure as ApiError)) layers.noteRefusal(id, sent.content)
     }
@@ -101,7 +102,7 @@ export function useLayerSaving({ comic, projectId, pages, layers, saves, say }: 
   const saveTexts = () => send(() => true)
   /** By itself: what was refused is not told again and again. */
   const saveRest = () => send(({ refused, layer }) => refused !== layer.content)
-  saves.join(saveRest, () => ![...changed.values()].some(differs))
+  pendingSaves.register(saveRest, () => ![...changed.values()].some(differs))
   onHide(() => void saveRest())
 
   const autoSyncBubbleStyles = ref(true)

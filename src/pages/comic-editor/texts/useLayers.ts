@@ -37,8 +37,8 @@ export function useLayers() {
   const stored = shallowRef<TextLayer[]>([])
   /** By id, and of all pages. */
   const changed = shallowReactive(new Map<string, ChangedLayer>())
-  const layers = computed(() => stored.value.map((layer) => changed.get(`${layer.id}`)?.layer ?? layer))
-  const layerOf = (id: Id | undefined) => layers.value.find((layer) => `${layer.id}` === `${id}`)
+  const list = computed(() => stored.value.map((layer) => changed.get(`${layer.id}`)?.layer ?? layer))
+  const layerOf = (id: Id | undefined) => list.value.find((layer) => `${layer.id}` === `${id}`)
 
   const taken = recentChanges<TextLayer>()
   /** Requests that tell of them, counted: the last one, and the last one whose answer shows. */
@@ -77,13 +77,13 @@ export function useLayers() {
   }
 
   return {
-    layers,
+    list,
     changed: changed as Map<string, ChangedLayer>,
     layerOf,
     /** For a request that tells of them: gives what shows its answer, unless that to a later one shows already. */
-    begin() {
+    trackRequest() {
       const own = ++asked
-      const bringUpToDate = taken.begin()
+      const bringUpToDate = taken.trackRequest()
       return (rows: unknown, page: Id) => {
         if (own < shown) return
         shown = own

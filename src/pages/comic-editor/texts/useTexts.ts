@@ -14,7 +14,7 @@ type Editor = Parameters<typeof useLayerSaving>[0]
 
 /** What an author does with the texts and bubbles of a page, and the panel in which they do it. */
 export function useTexts(editor: Editor) {
-  const { projectId, pages, layers, say } = editor
+  const { projectId, pages, layers, showMessage } = editor
   const saving = useLayerSaving(editor)
 
   const showTextLayerPanel = ref(false)
@@ -31,14 +31,14 @@ export function useTexts(editor: Editor) {
     const page = pages.currentPage.value
     if (!page) return
     const body = { project_id: projectId.value, page_id: page.id }
-    const showLayers = layers.begin()
+    const showLayers = layers.trackRequest()
     const reply = await newestLayers(callComicAction('list_layers', body))
     if (reply && isSameId(pages.currentPage.value?.id, page.id)) showLayers(reply.layers, page.id)
   }
 
   function openTextLayerPanel() {
-    if (!pages.pages.value.length) return say('请先完成一键分镜')
-    if (!pages.currentPage.value) return say('请先选择页面')
+    if (!pages.list.value.length) return showMessage('请先完成一键分镜')
+    if (!pages.currentPage.value) return showMessage('请先选择页面')
     editingLayerId.value = undefined
     showTextLayerPanel.value = true
   }
@@ -53,7 +53,7 @@ export function useTexts(editor: Editor) {
     const isTooLong = (change: ChangedLayer) =>
       isRewritten(change) && change.layer.content.trim().length > longestText
     if ([...layers.changed.values()].some(isTooLong)) {
-      say(`文字内容最多 ${longestText} 字`)
+      showMessage(`文字内容最多 ${longestText} 字`)
       return false
     }
     closingLayerPanel.value = true
@@ -66,11 +66,11 @@ export function useTexts(editor: Editor) {
     const page = pages.currentPage.value!
     const request = callComicAction(action, { project_id: projectId.value, ...fields })
     try {
-      await makeChange(request.catch(pages.rejectGone), reloadLayers, isMade)
+      await makeChange(request.catch(pages.rethrowAndReloadIfGone), reloadLayers, isMade)
       saving.outdatePage(page.id)
       return true
     } catch (failure) {
-      say((failure as Error).message)
+      showMessage((failure as Error).message)
       return false
     }
   }
@@ -79,9 +79,10 @@ export function useTexts(editor: Editor) {
     const page_id = pages.currentPage.value?.id
     if (page_id === undefined || addingLayer.value) return
     addingLayer.value = true
-    const count = layers.layers.value.length
-    const fields = { page_id, ...newLayer(type, layers.layers.value), skip_bubble_png: true }
-    if (await changeLayers('save_layer', fields, () => layers.layers.value.length > count)) say('图层已添加')
+    const count = layers.list.value.length
+    const fields = { page_id, ...newLayer(type, layers.list.value), skip_bubble_png: true }
+    if (await changeLayers('save_layer', fields, () => layers.list.value.length > count))
+      showMessage('图层已添加')
     addingLayer.value = false
   }
 

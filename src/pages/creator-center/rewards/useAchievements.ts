@@ -2,7 +2,7 @@ import { computed, reactive } from 'vue'
 import type { CreatorAchievement } from '@/api/records/creator-center'
 import { isSameId } from '@/api/replies'
 import { useRemoteValue } from '@/composables/useRemoteValue'
-import { rowsNamed } from '@/shell/plain-endpoint'
+import { rowReader } from '@/shell/plain-endpoint'
 import { creatorCenterGet } from '../requests'
 import { useClaim } from './useClaim'
 
@@ -12,7 +12,7 @@ export const isClaimed = ({ status }: CreatorAchievement) => Number(status) === 
 export function useAchievements(onClaimed: () => void) {
   const answer = useRemoteValue<CreatorAchievement[]>(
     () => creatorCenterGet('get_achievement_list'),
-    rowsNamed('achievements'),
+    rowReader('achievements'),
   )
   const { value: rows, loading, failed, load } = answer
   const { claiming, claim: send } = useClaim()

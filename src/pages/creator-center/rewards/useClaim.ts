@@ -16,10 +16,10 @@ export function useClaim() {
     if (claiming.value) return false
     claiming.value = true
     const reply = await reportOutcome(creatorCenterPost(action, body), {
-      refused: '领取失败',
-      failed: '领取失败，请稍后重试',
-      isMade: isClaimed,
-      tell: showAlert,
+      refusalText: '领取失败',
+      noReplyText: '领取失败，请稍后重试',
+      checkDone: isClaimed,
+      showMessage: showAlert,
     })
     claiming.value = false
     if (reply) void showAlert('领取成功，已发放到你的账号')

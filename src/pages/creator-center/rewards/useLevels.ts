@@ -3,7 +3,7 @@ import type { CreatorLevel, CreatorOverview, CreatorReward } from '@/api/records
 import { listOrEmpty } from '@/api/replies'
 import { useRemoteValue } from '@/composables/useRemoteValue'
 import { showAlert } from '@/shell/dialogs'
-import { rowsNamed } from '@/shell/plain-endpoint'
+import { rowReader } from '@/shell/plain-endpoint'
 import { creatorCenterGet } from '../requests'
 import { useClaim } from './useClaim'
 
@@ -13,7 +13,7 @@ export const rewardKey = (level: number, key: unknown) => `${level}_${key}`
 export function useLevels(overview: Ref<CreatorOverview | undefined>, onClaimed: () => void) {
   const answer = useRemoteValue<CreatorLevel[]>(
     () => creatorCenterGet('get_level_config_list'),
-    rowsNamed('levels'),
+    rowReader('levels'),
   )
   const { value: rows, loading, failed, load } = answer
   const { claiming, claim: send } = useClaim()

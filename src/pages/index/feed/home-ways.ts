@@ -1,8 +1,8 @@
 import type { Ref } from 'vue'
 import type { Section } from '@/components/feed/frame/sections'
-import type { FeedWays } from '@/components/feed/ways'
+import type { FeedLinks } from '@/components/feed/feed-links'
 import { navigateTo } from '@/platform/pages'
-import { openServiceArticle } from '@/shell/documents'
+import { openSupportArticle } from '@/shell/documents'
 import { openCommunityKind, openLink, openUserProfile } from '@/shell/link-router'
 import { hasLoginToken } from '@/shell/login-gates'
 import type { HomeRow } from '@/view-modules/feed/rows'
@@ -40,7 +40,7 @@ function openAuthor(row: HomeRow) {
 }
 
 /** From the home tab to the pages of the app. */
-export const homeWays = (section: Ref<Section>): FeedWays => ({
+export const homeWays = (section: Ref<Section>): FeedLinks => ({
   row: (row) => () => openRow(row),
   post: (row) => () => openPost(row),
   author: (row) => () => openAuthor(row),
@@ -48,6 +48,6 @@ export const homeWays = (section: Ref<Section>): FeedWays => ({
   community: (kind) => () => openCommunityKind({ kind }, forEverybody),
   compose: () => openCommunityKind({ kind: 'discussion', compose: 1 }),
   search: (inCircle) => () => navigateTo('/pages/search/search', { type: inCircle ? 'circle' : 'all' }),
-  words: openServiceArticle,
+  freeCredits: openSupportArticle,
   messages: () => navigateTo(hasLoginToken() ? '/pages/message-center/message-center' : '/pages/login/login'),
 })

@@ -5,7 +5,7 @@ import { createHistories } from '@/components/feed/lists/histories'
 import { useSectionFeed } from '@/components/feed/lists/useSectionFeed'
 import { onShow } from '@/platform/page-hooks'
 import { getStorage } from '@/platform/storage'
-import { leavesForArticles } from '@/shell/youth-mode/page-rules'
+import { redirectMinorToArticles } from '@/shell/youth-mode/page-rules'
 import { homeCalls } from './home-calls'
 
 /** The feed is built anew when another user is there. It asks for its rows while the page is still being drawn. */
@@ -24,7 +24,7 @@ export function useHomeFeeds(section: Readonly<Ref<Section>>) {
   }
   // With the next frame: an answer that comes at once does not hold up the first drawing.
   const { resume: renewSoon } = useRafFn(renew, { immediate: false, once: true })
-  onShow(() => leavesForArticles() || renewSoon())
+  onShow(() => redirectMinorToArticles() || renewSoon())
 
   return { ...feeds, token }
 }

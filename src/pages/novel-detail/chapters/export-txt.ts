@@ -5,7 +5,7 @@ import { isSuccess, parseRecord, replyText } from '@/api/replies'
 import { showToast } from '@/platform/dialogs'
 import { saveDocument } from '@/platform/files'
 import { checkLogin } from '@/shell/check-login'
-import { downloadWithProgress, openKept } from '@/shell/file-download'
+import { downloadWithProgress, openSavedFile } from '@/shell/file-download'
 
 /** The whole novel as a text file in the author's hands. */
 export async function exportTxt(novel: Novel | null) {
@@ -18,7 +18,7 @@ export async function exportTxt(novel: Novel | null) {
   if (!file || problem) return void ((await checkLogin()) && showToast(problem))
   const openFile = await saveDocument(file.blob, `${novel.title || '小说'}.txt`).catch(() => null)
   if (!openFile) return showToast('保存失败')
-  await openKept(openFile, '文件已保存，可使用其他应用打开查看')
+  await openSavedFile(openFile, '文件已保存，可使用其他应用打开查看')
 }
 
 /** What may come in place of the text, with every sign of success: the service's refusal, a web page, or nothing. */

@@ -17,7 +17,7 @@ export function useChapterSearch(chapters: Readonly<Ref<NovelChapter[]>>) {
     return [...chapters.value].sort((a, b) => direction * (chapterNumber(a) - chapterNumber(b)))
   })
 
-  const found = computed(() => {
+  const filteredChapters = computed(() => {
     const text = searched.value
     if (!text) return inOrder.value
     return inOrder.value.filter(
@@ -34,5 +34,5 @@ export function useChapterSearch(chapters: Readonly<Ref<NovelChapter[]>>) {
   /** Until the text changes. */
   const findAll = () => (searched.value = '')
 
-  return { newestFirst, searchOpen, searchText, inOrder, found, openSearch, findAll }
+  return { newestFirst, searchOpen, searchText, inOrder, filteredChapters, openSearch, findAll }
 }

@@ -7,7 +7,7 @@ import { isSuccess, isSameId } from '@/api/replies'
 import { readListPage } from '@/composables/list-page'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { showToast } from '@/platform/dialogs'
-import { reportOutcome, type Change } from '@/shell/report-outcome'
+import { reportOutcome, type OutcomeOptions } from '@/shell/report-outcome'
 import { showActionConfirm } from '../page-dialogs'
 import type { Chapters } from './useChapters'
 
@@ -34,10 +34,16 @@ export function useVolumeChanges(
   const busy = computed(() => sending.value || settling.value)
 
   /** One change at a time. */
-  async function change(call: () => Promise<ApiReply>, texts: Change, isMade: Change['isMade']) {
+  async function change(
+    call: () => Promise<ApiReply>,
+    texts: OutcomeOptions,
+    checkDone: OutcomeOptions['checkDone'],
+  ) {
     if (sending.value) return false
     sending.value = true
-    const isDone = Boolean(await reportOutcome(call(), { failed: texts.refused, ...texts, isMade }))
+    const isDone = Boolean(
+      await reportOutcome(call(), { noReplyText: texts.refusalText, ...texts, checkDone }),
+    )
     sending.value = false
     if (isDone) settle()
     return isDone
@@ -66,7 +72,7 @@ export function useVolumeChanges(
       id === undefined
         ? create({ novel_id: novelId, volume_name })
         : api.updateVolume({ volume_id: String(id), volume_name })
-    const texts = { done: '保存成功', refused: '保存失败', failed: '保存失败，请重试' }
+    const texts = { successText: '保存成功', refusalText: '保存失败', noReplyText: '保存失败，请重试' }
     const isNamed = async () => {
       await volumes.reload()
       const now = volumes.all()?.find((volume) => isSameId(volume.id, id))
@@ -83,7 +89,7 @@ export function useVolumeChanges(
       title: '确认删除',
       content: '确定要删除这个分卷吗？删除后章节将不再归属于任何分卷。',
       async onConfirm() {
-        const texts = { done: '删除成功', refused: '删除失败' }
+        const texts = { successText: '删除成功', refusalText: '删除失败' }
         if (
           !(await change(
             () => api.deleteVolume(volume.id),
@@ -111,7 +117,7 @@ export function useVolumeChanges(
   async function placeIn(volume: NovelVolume) {
     const chapter = placed.value!
     const call = () => api.addChapterToVolume({ chapter_id: chapter.id, volume_id: volume.id })
-    const texts = { done: '添加成功', refused: '添加失败' }
+    const texts = { successText: '添加成功', refusalText: '添加失败' }
     if (!(await change(call, texts, () => standsIn(volume, chapter)))) return
     dialog.value = undefined
     chapters.move(chapter, volume.id)
@@ -120,7 +126,7 @@ export function useVolumeChanges(
 
   async function takeOut(chapter: NovelChapter, volume: NovelVolume) {
     const call = () => api.removeChapterFromVolume({ chapter_id: chapter.id, volume_id: volume.id })
-    const texts = { done: '移出成功', refused: '移出失败' }
+    const texts = { successText: '移出成功', refusalText: '移出失败' }
     const isOut = async () => !(await standsIn(volume, chapter))
     if (await change(call, texts, isOut)) chapters.move(chapter, null)
   }

@@ -101,15 +101,15 @@ test('chapters that come behind their volumes stand in them all the same', async
   const unplaced = [first, second, third].map((chapter) => ({ ...chapter, volume_id: undefined }))
   let answer = () => {}
   vi.mocked(api.getChapters).mockReturnValue(new Promise((come) => (answer = () => come(ok(unplaced)))))
-  const { volumes, complete, loadNovelDetail } = createLists()
+  const { volumes, areChaptersLoaded, loadNovelDetail } = createLists()
   void loadNovelDetail()
   await flushPromises()
   expect(api.getVolumes).toHaveBeenCalled()
-  expect(complete.value).toBe(false)
+  expect(areChaptersLoaded.value).toBe(false)
 
   answer()
   await flushPromises()
-  expect(complete.value).toBe(true)
+  expect(areChaptersLoaded.value).toBe(true)
   await contentsCome()
   expect(volumes.chaptersIn(volume).map(({ id }) => id)).toEqual([2, 1])
 })

@@ -8,13 +8,13 @@ import { parseOutlineCharacters, withOutline } from './outline-characters'
 
 /** Who is in the novel: whom the service knows, and on the page also those that only an old outline names. */
 export function useCharacters(novelId: string, novel: Readonly<Ref<Novel | null>>) {
-  const { cast: stored, reload, deleteCharacter, ...state } = useCast(novelId)
+  const { cast: savedCast, reload, deleteCharacter, ...state } = useCast(novelId)
 
   const cast = computed(() => {
     const found = parseOutlineCharacters(novel.value?.outline ?? '')
     return {
-      protagonist: withOutline(stored.value.protagonist, found.protagonists),
-      supporting: withOutline(stored.value.supporting, found.supporting),
+      protagonist: withOutline(savedCast.value.protagonist, found.protagonists),
+      supporting: withOutline(savedCast.value.supporting, found.supporting),
     }
   })
 
@@ -25,9 +25,9 @@ export function useCharacters(novelId: string, novel: Readonly<Ref<Novel | null>
       async onConfirm() {
         if (id === null) return showNotice('该角色是从大纲自动生成的，尚未保存到数据库，无法删除。', 'info')
         const isGone = await deleteCharacter(id, {
-          refused: '删除失败',
-          failed: '删除失败，请重试',
-          tell: (text) => showNotice(text, 'error'),
+          refusalText: '删除失败',
+          noReplyText: '删除失败，请重试',
+          showMessage: (text) => showNotice(text, 'error'),
         })
         if (!isGone) return
         showNotice('删除成功')
@@ -35,5 +35,5 @@ export function useCharacters(novelId: string, novel: Readonly<Ref<Novel | null>
       },
     })
 
-  return { ...state, stored, cast, reload, remove }
+  return { ...state, savedCast, cast, reload, remove }
 }

@@ -81,10 +81,10 @@ export function useForeshadows(novel: Readonly<Ref<Novel | null>>) {
       content: '确定要删除这个伏笔吗？',
       async onConfirm() {
         const isGone = await reportOutcome(api.deleteForeshadow({ id: item.id }), {
-          refused: '删除失败',
-          failed: '删除失败，请稍后重试',
-          isMade: () => stored.isGoneAfterRefresh(item),
-          tell: showPageAlert,
+          refusalText: '删除失败',
+          noReplyText: '删除失败，请稍后重试',
+          checkDone: () => stored.isGoneAfterRefresh(item),
+          showMessage: showPageAlert,
         })
         if (!isGone) return
         stored.remove(item)

@@ -9,7 +9,7 @@ import {
 } from '@/api/failure-keywords'
 import type { Id } from '@/api/records/reply'
 import { isSuccess, isHttpStatusText, replyText } from '@/api/replies'
-import { sendNewCover, type NewCover } from '@/components/cover/send-new-cover'
+import { updateWorkCover, type NewCover } from '@/components/cover/update-work-cover'
 import type { CoverRules } from '@/components/cover/useCoverEditor'
 import { showAlert } from '@/shell/dialogs'
 
@@ -24,7 +24,7 @@ function reasonOf(failure: any): string {
 
 async function saveCover(novelId: Id, cover: NewCover): Promise<string | undefined> {
   try {
-    const reply = await sendNewCover(novelId, cover)
+    const reply = await updateWorkCover(novelId, cover)
     const { status } = reply
     const data = serviceReply(reply)
     if (cover.isOwn && status !== 200) return `服务器错误: ${status}`
@@ -42,5 +42,5 @@ export const novelCoverRules = (novelId: Id): CoverRules => ({
   reasonOf,
   save: (cover) => saveCover(novelId, cover),
   say: (text) => void showAlert(text, { confirmText: '确定' }),
-  words: coverRefusalKeywords,
+  purchaseKeywords: coverRefusalKeywords,
 })

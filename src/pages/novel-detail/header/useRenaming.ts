@@ -11,8 +11,12 @@ export function useRenaming() {
     const title = text.trim()
     if (!title) return showToast('请输入小说名称')
     showLoading('保存中...')
-    const failed = '修改失败'
-    const isRenamed = await reportOutcome(rename(title), { done: '修改成功', refused: failed, failed })
+    const noReplyText = '修改失败'
+    const isRenamed = await reportOutcome(rename(title), {
+      successText: '修改成功',
+      refusalText: noReplyText,
+      noReplyText,
+    })
     hideLoading()
     return Boolean(isRenamed)
   }

@@ -4,8 +4,8 @@ import type { ChapterPlan } from './plan'
 
 /** Who may stand in the next chapter, and who will. */
 export function useChapterCast(plan: ChapterPlan) {
-  const { stored } = useWorkspace().characters
-  const people = computed(() => [...stored.value.protagonist, ...stored.value.supporting])
+  const { savedCast } = useWorkspace().characters
+  const people = computed(() => [...savedCast.value.protagonist, ...savedCast.value.supporting])
   const required = computed(() =>
     people.value.filter(({ is_required_next_chapter }) => Number(is_required_next_chapter) === 1),
   )

@@ -11,8 +11,8 @@ import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { usePaidRequest } from '@/composables/usePaidRequest'
 import { useWizardVisibility } from '@/composables/useWizardVisibility'
 import { showModal, showToast } from '@/platform/dialogs'
-import { watchLogin } from '@/shell/login-gates'
-import { tellFailedGeneration, wordsOf } from '../failed-generation'
+import { trackLoginExpiry } from '@/shell/login-gates'
+import { reportFailedGeneration, readableMessage } from '../failed-generation'
 import { extractChapterTitle } from './outline-title'
 import { emptyPlan, isBegun, type ChapterPlan } from './plan'
 import { outlineRequest } from './requests'
@@ -30,7 +30,7 @@ export function useChapterWizard(novelId: string, draft: Partial<ChapterPlan> | 
     createPaidRequest({ kind: 'chapter_outline', subject: novelId, isWanted: isVisible })
   const live = useLiveText(toRef(plan, 'outline'), { newPaidRequest })
   const unsaved = computed<ChapterPlan | null>(() =>
-    isOver.value || !(advice.running || isBegun(plan)) ? null : { ...plan, outline: live.lasting.value },
+    isOver.value || !(advice.running || isBegun(plan)) ? null : { ...plan, outline: live.textToStore.value },
   )
 
   const { confirmAndRun } = usePaidRequest(isVisible)
@@ -52,9 +52,9 @@ export function useChapterWizard(novelId: string, draft: Partial<ChapterPlan> | 
       }
       if (isFirst) plan.outline = ''
       const { failure } = result
-      const message = failure ? wordsOf(failure, '生成失败，请重试') : nothingCame
+      const message = failure ? readableMessage(failure, '生成失败，请重试') : nothingCame
       const isWanted = message === cancelledText ? isVisible : isPageOpen
-      void tellFailedGeneration(message, { isWanted, close })
+      void reportFailedGeneration(message, { isWanted, close })
     })
 
   const creating = ref(false)
@@ -77,7 +77,7 @@ export function useChapterWizard(novelId: string, draft: Partial<ChapterPlan> | 
     if (creating.value) return
     creating.value = true
     chaptersBefore = before
-    const isToldByLogin = watchLogin()
+    const isToldByLogin = trackLoginExpiry()
     const reply = await outcomeOf(send(body))
     creating.value = false
     const id: Id | undefined = isSuccess(reply) ? reply?.data?.id : undefined
@@ -89,7 +89,7 @@ export function useChapterWizard(novelId: string, draft: Partial<ChapterPlan> | 
       return { id, isAwaited }
     }
     if (isToldByLogin(reply)) return
-    const content = wordsOf(replyText(reply, ''), '创建失败，请检查填写内容后重试')
+    const content = readableMessage(replyText(reply, ''), '创建失败，请检查填写内容后重试')
     void showModal({ title: '创建章节失败', content, showCancel: false, confirmText: '知道了' })
   }
 

@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import { showToast } from '@/platform/dialogs'
-import { copyAndTell } from '@/shell/copy'
+import { copyWithToast } from '@/shell/copy'
 import { containsSensitiveText } from '@/shell/text-checks'
 import { showPageAlert } from '../page-dialogs'
 import { useEditing } from '../useEditing'
@@ -37,7 +37,7 @@ export function useOutline({ novel, saveNovel, loadNovelDetail }: NovelAccess) {
 
   function copyHighlights() {
     const { highlights } = sections.value
-    return highlights ? copyAndTell(highlights) : showToast('暂无内容可复制')
+    return highlights ? copyWithToast(highlights) : showToast('暂无内容可复制')
   }
 
   return { sections, card, editing, saving, edit, save, copyHighlights }

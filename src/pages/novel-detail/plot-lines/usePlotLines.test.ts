@@ -4,7 +4,7 @@ import { api } from '@/api'
 import type { PlotLine } from '@/api/records/plot-line'
 import { usePlotLines } from './usePlotLines'
 
-vi.mock('../page-dialogs', () => ({ askNoticeConfirm: async () => true }))
+vi.mock('../page-dialogs', () => ({ showPageConfirm: async () => true }))
 
 it('an answer that was asked for before a line came or went takes nothing back', async () => {
   let stored: PlotLine[] = []

@@ -8,7 +8,7 @@ import { useNewestRequest } from '@/composables/useNewestRequest'
 import { hideLoading, showLoading, showToast } from '@/platform/dialogs'
 import { showNotice } from '@/shell/dialogs'
 import { reportOutcome } from '@/shell/report-outcome'
-import { askNoticeConfirm } from '../page-dialogs'
+import { showPageConfirm } from '../page-dialogs'
 import { allKinds, lineKinds } from './line-kinds'
 
 type Lines = Record<PlotLineKind, PlotLine[]>
@@ -81,9 +81,9 @@ export function usePlotLines(novelId: string) {
     showLoading('创建中...')
     const body = { novel_id: novelId, line_type: kind, name, description, color: lineKinds[kind].color }
     const reply = await reportOutcome(create(body), {
-      refused: '创建失败',
-      failed: '创建失败，请重试',
-      isYes: (reply) => isSuccess(reply) && Boolean(reply.data),
+      refusalText: '创建失败',
+      noReplyText: '创建失败，请重试',
+      isAccepted: (reply) => isSuccess(reply) && Boolean(reply.data),
     })
     hideLoading()
     saving.value = false
@@ -98,13 +98,13 @@ export function usePlotLines(novelId: string) {
   /** True when the line is gone. */
   async function remove(kind: PlotLineKind, { id, name }: PlotLine): Promise<boolean> {
     const question = `确定要删除「${name}」吗？\n\n删除后将无法恢复，该线路的所有推进记录也将被删除。`
-    if (!(await askNoticeConfirm('确认删除', question, '确定删除'))) return false
+    if (!(await showPageConfirm('确认删除', question, '确定删除'))) return false
     showLoading('删除中...')
     const isGone = await reportOutcome(api.deletePlotLine({ plot_line_id: id }), {
-      refused: '删除失败',
-      failed: '删除失败，请重试',
-      isMade: async () => (await reload()) && !find(kind, id),
-      tell: (text) => showNotice(text, 'error'),
+      refusalText: '删除失败',
+      noReplyText: '删除失败，请重试',
+      checkDone: async () => (await reload()) && !find(kind, id),
+      showMessage: (text) => showNotice(text, 'error'),
     })
     hideLoading()
     if (!isGone) return false

@@ -59,9 +59,13 @@ export function useUpgrade(novelId: string, onCompleted: () => void) {
     if (starting.value) return
     starting.value = true
     showLoading('开始升级...')
-    const failed = '升级失败，请重试'
+    const noReplyText = '升级失败，请重试'
     const request = api.startUpgrade(novelId, readsAll.value)
-    const hasBegun = await reportOutcome(request, { refused: failed, failed, isMade: isStarted })
+    const hasBegun = await reportOutcome(request, {
+      refusalText: noReplyText,
+      noReplyText,
+      checkDone: isStarted,
+    })
     hideLoading()
     starting.value = false
     if (!hasBegun) return

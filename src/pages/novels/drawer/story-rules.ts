@@ -1,24 +1,24 @@
 import type { PlannedCharacter } from '@/api/records/character'
-import { passes } from '@/components/creation/checks'
-import { hasPeople } from '@/components/creation/story/cast'
+import { runChecks } from '@/components/creation/checks'
+import { hasCharacters } from '@/components/creation/story/cast'
 import type { CharacterField } from '@/components/creation/story/character-form.vue'
 import type { StoryRules } from '@/components/creation/story/useShortStory'
 import { showAlert } from '@/shell/dialogs'
 
 export const storyRules: StoryRules = {
-  usualLength: 20_000,
+  defaultLength: 20_000,
   lengthProblem: '请输入6000-100000之间的字数',
-  prices: {
+  priceQuestions: {
     length: 'AI生成故事背景将消耗500字包，确定继续吗？',
     background: 'AI生成角色设定将消耗500字包，确定继续吗？',
     cast: 'AI生成故事主要情节将消耗1500字包，确定继续吗？',
   },
-  afterFailedCast: 'cast',
-  maySkip(step, story) {
+  stepAfterFailedCast: 'cast',
+  checkSkip(step, story) {
     const problem =
       step === 'background' && !story.story_background.trim()
         ? '故事背景不可为空，请填写故事背景后再跳过'
-        : step === 'cast' && !hasPeople(story)
+        : step === 'cast' && !hasCharacters(story)
           ? '请至少添加一个角色（主角或配角）后再跳过'
           : ''
     if (problem) void showAlert(problem)
@@ -45,12 +45,12 @@ const fields: CharacterField[] = [
 
 const keptFields = ['relationships', ...fields.map(({ field }) => field)]
 /** Nothing that its author cannot see, except who it is to others. */
-const keep = (character: PlannedCharacter): PlannedCharacter =>
+const toSavedCharacter = (character: PlannedCharacter): PlannedCharacter =>
   Object.fromEntries(Object.entries(character).filter(([field]) => keptFields.includes(field)))
 
 function accepts(character: PlannedCharacter) {
   const name = String(character.name ?? '')
-  return passes([
+  return runChecks([
     [!name.trim(), '请输入角色姓名'],
     [name.length > longestName, `姓名不能超过${longestName}个字`],
   ])
@@ -63,5 +63,5 @@ export const storyWords = {
     placeholder: '请输入目标字数（0-100000）',
     hint: '💡 目标字数仅作参考，实际生成字数取决于您的故事主要情节',
   },
-  characters: { fields, accepts, keep },
+  characters: { fields, accepts, toSavedCharacter },
 }

@@ -3,7 +3,7 @@ import { api } from '@/api'
 import { untracked } from '@/api/quote'
 import type { Box } from '@/components/cover/crop-box'
 import { cutCover } from '@/components/cover/cut-cover'
-import { sendCover } from '@/components/cover/send-cover'
+import { uploadCoverFile } from '@/components/cover/upload-cover-file'
 import { useDrawnCover, type CoverOptions } from '@/components/cover/useDrawnCover'
 import { usePicturePicker } from '@/components/cover/usePicturePicker'
 import { creationErrorText } from '@/components/creation/creation-error'
@@ -74,7 +74,7 @@ export function useCover({ form, onStep, onError, isWanted }: CoverOptions) {
     try {
       const file = await cutCover(source, part)
       if (isGivenUp()) return
-      const address = await sendCover(file)
+      const address = await uploadCoverFile(file)
       if (isGivenUp()) return
       form.covers.upload = address
       showToast({ title: '上传成功', icon: 'success' })

@@ -2,7 +2,7 @@ import { computed, reactive, ref } from 'vue'
 import { refusalReason } from '@/api/outcomes'
 import { creationRefusalKeywords, shortStoryCastKeywords } from '@/api/failure-keywords'
 import type { StillWanted } from '@/api/quote'
-import { isClean, namingChecks, passes } from '@/components/creation/checks'
+import { sensitiveTextCheck, namingChecks, runChecks } from '@/components/creation/checks'
 import { creationErrorText } from '@/components/creation/creation-error'
 import {
   emptyCreationForm,
@@ -46,17 +46,23 @@ export function useCreation(draft: Partial<Draft> | null) {
 
   async function handleCreationError(
     error: unknown,
-    { words = creationRefusalKeywords, fallback = '' } = {},
+    { words: purchaseKeywords = creationRefusalKeywords, fallback = '' } = {},
   ) {
     const message = creationErrorText(error, fallback || undefined)
-    if ((await reportFailedRun({ message, words, isWanted, say: showToast })) === 'purchase') close()
+    if (
+      (await reportFailedRun({ message, purchaseKeywords, isWanted, showMessage: showToast })) === 'purchase'
+    )
+      close()
   }
 
-  const { findTemplate, findOtherTemplate, nameWork, ...running } = useCreationRuns(creationForm, {
-    isWanted,
-    onError: (error) => handleCreationError(error),
-    titles: { template: '确认创建', name: '确认生成' },
-  })
+  const { generateTemplate, regenerateTemplate, generateWorkTitle, ...running } = useCreationRuns(
+    creationForm,
+    {
+      isWanted,
+      onError: (error) => handleCreationError(error),
+      dialogTitles: { template: '确认创建', name: '确认生成' },
+    },
+  )
   const cover = useCover({
     form: creationForm,
     onStep: (step) => (creationStep.value = step === 'choice' ? 'cover' : 'result'),
@@ -71,7 +77,8 @@ export function useCreation(draft: Partial<Draft> | null) {
       creationStep,
       goOn,
       isWanted,
-      tellFailure: (failure, step) => handleCreationError(failure, step === 'cast' ? castFailure : undefined),
+      reportFailure: (failure, step) =>
+        handleCreationError(failure, step === 'cast' ? castFailure : undefined),
     },
     storyRules,
   )
@@ -86,8 +93,8 @@ export function useCreation(draft: Partial<Draft> | null) {
 
   function confirmIdea() {
     const { idea } = creationForm
-    if (passes([[idea.length < 3, '请填写创作思路'], isClean('创作思路', idea)]))
-      findTemplate(() => (creationStep.value = 'template'))
+    if (runChecks([[idea.length < 3, '请填写创作思路'], sensitiveTextCheck('创作思路', idea)]))
+      generateTemplate(() => (creationStep.value = 'template'))
   }
 
   function takeTemplate(choice: TemplateChoice | null) {
@@ -97,17 +104,17 @@ export function useCreation(draft: Partial<Draft> | null) {
   }
 
   function confirmTemplate() {
-    if (passes([[!creationForm.template, '请先生成或选择模板']])) goOn()
+    if (runChecks([[!creationForm.template, '请先生成或选择模板']])) goOn()
   }
 
   function confirmInfo() {
-    if (passes(namingChecks(creationForm))) goOn()
+    if (runChecks(namingChecks(creationForm))) goOn()
   }
 
   async function createWork() {
     const { checks, body } = works[creationType.value || 'long']
     const { shortStoryForm } = shortStory
-    if (!passes(checks(creationForm, shortStoryForm))) return
+    if (!runChecks(checks(creationForm, shortStoryForm))) return
     if (await create(body(creationForm, shortStoryForm))) creationStep.value = 'done'
   }
 
@@ -127,7 +134,7 @@ export function useCreation(draft: Partial<Draft> | null) {
       creationType: creationType.value,
       creationStep: isWaiting ? 'cover' : creationStep.value,
       creationForm,
-      shortStoryForm: shortStory.lasting.value,
+      shortStoryForm: shortStory.draftToStore.value,
     }
   })
 
@@ -150,10 +157,10 @@ export function useCreation(draft: Partial<Draft> | null) {
     cover,
     shortStory,
     confirmIdea,
-    findOtherTemplate,
+    regenerateTemplate,
     takeTemplate,
     confirmTemplate,
-    nameWork: () => nameWork(() => isWanted() && showToast({ title: '生成成功', icon: 'success' })),
+    nameWork: () => generateWorkTitle(() => isWanted() && showToast({ title: '生成成功', icon: 'success' })),
     confirmInfo,
     createWork,
     openWork,

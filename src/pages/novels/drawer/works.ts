@@ -1,4 +1,4 @@
-import { isClean, namingChecks, type Check } from '@/components/creation/checks'
+import { sensitiveTextCheck, namingChecks, type Check } from '@/components/creation/checks'
 import { workFields, type CreationForm } from '@/components/creation/creation-form'
 import { shortStoryWork, type ShortStoryForm } from '@/components/creation/story/short-story'
 
@@ -22,11 +22,13 @@ export const works = {
   short: {
     checks: (form: CreationForm, story: ShortStoryForm): Check[] => [
       ...namingChecks(form),
-      isClean('创作思路', form.idea),
-      isClean('故事背景', story.story_background),
-      isClean('故事情节', story.main_plot),
+      sensitiveTextCheck('创作思路', form.idea),
+      sensitiveTextCheck('故事背景', story.story_background),
+      sensitiveTextCheck('故事情节', story.main_plot),
       // Their names alone: nobody could mend what the service has written beside the fields of the form.
-      ...[...story.protagonists, ...story.supportings].map(({ name }) => isClean('角色名称', name)),
+      ...[...story.protagonists, ...story.supportings].map(({ name }) =>
+        sensitiveTextCheck('角色名称', name),
+      ),
     ],
     body: shortStoryWork,
     failed: '创建失败',

@@ -87,7 +87,7 @@ export function useWorks() {
 
   /** True when the service has taken the choice. */
   async function saveShowcase(ids: Id[]) {
-    const words = { done: '保存成功', refused: '保存失败', failed: interruptedText }
+    const words = { successText: '保存成功', refusalText: '保存失败', noReplyText: interruptedText }
     const isSaved = await reportOutcome(api.saveSelectedNovels(ids), words)
     if (isSaved) void loadWorks()
     return Boolean(isSaved)
@@ -96,17 +96,17 @@ export function useWorks() {
   /** True once it is gone. */
   async function deleteWork({ id }: Novel) {
     const stays = (work: Novel) => !isSameId(work.id, id)
-    async function isMade() {
+    async function checkDone() {
       const left = await api.getNovels().catch(() => null)
       return isSuccess(left) && listOrEmpty<Novel>(left?.data).every(stays)
     }
     showLoading('删除中...')
-    const failed = '删除失败'
+    const noReplyText = '删除失败'
     const isGone = await reportOutcome(api.deleteNovel(id), {
-      done: '删除成功',
-      refused: failed,
-      failed,
-      isMade,
+      successText: '删除成功',
+      refusalText: noReplyText,
+      noReplyText,
+      checkDone,
     })
     hideLoading()
     if (isGone) {

@@ -3,7 +3,7 @@ import type { MallAddress } from '@/api/records/points-mall'
 import { isSameId } from '@/api/replies'
 import { useRemoteValue } from '@/composables/useRemoteValue'
 import { showAlert, showConfirm } from '@/shell/dialogs'
-import { rowsNamed } from '@/shell/plain-endpoint'
+import { rowReader } from '@/shell/plain-endpoint'
 import { reportOutcome } from '@/shell/report-outcome'
 import { pointsMallGet, pointsMallPost } from '../requests'
 import { addressFields, readAddress } from './full-address'
@@ -27,7 +27,7 @@ export function useAddresses() {
     load,
   } = useRemoteValue<MallAddress[]>(
     () => pointsMallGet('address_list'),
-    (data) => rowsNamed('addresses')<MallAddress>(data).map(readAddress),
+    (data) => rowReader('addresses')<MallAddress>(data).map(readAddress),
   )
   const busy = ref(false)
 
@@ -41,13 +41,13 @@ export function useAddresses() {
     if (busy.value) return false
     busy.value = true
     const reply = await reportOutcome(pointsMallPost(action, body), {
-      refused: failure,
-      failed: `${failure}，请稍后重试`,
-      async isMade() {
+      refusalText: failure,
+      noReplyText: `${failure}，请稍后重试`,
+      async checkDone() {
         await load()
         return failed.value ? undefined : isMade(rows.value!)
       },
-      tell: showAlert,
+      showMessage: showAlert,
     })
     busy.value = false
     if (reply) void load()

@@ -4,26 +4,26 @@ import type { Id } from '@/api/records/reply'
 import { useSpending } from '@/components/wallet/useSpending'
 import { readListPage } from '@/composables/list-page'
 import { showAlert, showConfirm } from '@/shell/dialogs'
-import { rowsNamed } from '@/shell/plain-endpoint'
+import { rowReader } from '@/shell/plain-endpoint'
 import { pointsMallGet, pointsMallPost } from '../requests'
 import { isPhysical } from './goods-words'
 
 /** Every exchange is an order. */
 async function latestOrders() {
   const reply = await pointsMallGet('my_orders', { page: 1, limit: 20 })
-  return readListPage<MallOrder>(reply, rowsNamed('orders')).rows.map(({ id }) => String(id))
+  return readListPage<MallOrder>(reply, rowReader('orders')).rows.map(({ id }) => String(id))
 }
 
 export function useExchange() {
   const { busy, spend } = useSpending<{ goods_id: Id; address_id?: Id }>({
-    name: 'sent_mall_exchange',
+    storageName: 'sent_mall_exchange',
     send: (body) => pointsMallPost('exchange', body),
-    trace: latestOrders,
+    loadRecordIds: latestOrders,
     words: {
-      done: ({ msg }) => msg || '兑换成功',
-      refused: '兑换失败',
-      failed: '兑换失败，请稍后重试',
-      unknown: '网络中断，请先查看我的订单，避免重复兑换',
+      successText: ({ msg }) => msg || '兑换成功',
+      refusalText: '兑换失败',
+      noReplyText: '兑换失败，请稍后重试',
+      unknownOutcomeText: '网络中断，请先查看我的订单，避免重复兑换',
       earlier: '上一笔兑换已成功，请在我的订单中查看',
     },
   })

@@ -1,5 +1,5 @@
 import type { LibraryKind } from '@/api/records/library'
-import { everyKind, libraryTabs } from '@/components/libraries/library-entries'
+import { recordByKind, libraryTabs } from '@/components/libraries/library-entries'
 
 /** What is asked for in an entry of each kind, and what the service calls it. */
 export const entryForms = {
@@ -33,7 +33,7 @@ export const entryForms = {
 
 export const kindLabel = (kind: LibraryKind) => libraryTabs.find((tab) => tab.kind === kind)!.label
 
-export const entryTabs = { ...everyKind(kindLabel), vocabs: '词汇库' }
+export const entryTabs = { ...recordByKind(kindLabel), vocabs: '词汇库' }
 
 /** Entries of words; the others hold a text. */
 export const holdsWords = (kind: LibraryKind) => kind === 'vocabs' || kind === 'memes'

@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { api } from '@/api'
 import type { LibraryEntry, LibraryKind, LibrarySelection, PublicLibrary } from '@/api/records/library'
 import { isSuccess, isSameId, listOrEmpty, rowsOrEmpty, recordOrEmpty, replyText } from '@/api/replies'
-import { buildEntries, everyKind } from '@/components/libraries/library-entries'
+import { buildEntries, recordByKind } from '@/components/libraries/library-entries'
 import { useNewestRequest } from '@/composables/useNewestRequest'
 import { showToast } from '@/platform/dialogs'
 import { onAppEvent } from '@/platform/events'
@@ -37,7 +37,7 @@ export function useEntries() {
     if (isSuccess(libraries)) joined = rowsOrEmpty(libraries.data)
     const lists = recordOrEmpty(own.data)
     entries.value = buildEntries(
-      everyKind((kind) => listOrEmpty(lists[kind])),
+      recordByKind((kind) => listOrEmpty(lists[kind])),
       joined,
     )
   }
@@ -50,10 +50,10 @@ export function useEntries() {
   /** True once it is gone. */
   async function remove(kind: LibraryKind, entry: LibraryEntry) {
     const isGone = await reportOutcome(api.deleteLibraryItem(entryForms[kind].type, entry.id), {
-      done: '删除成功',
-      refused: '删除失败',
-      failed: '删除失败，请重试',
-      isMade: () => lacks(kind, entry),
+      successText: '删除成功',
+      refusalText: '删除失败',
+      noReplyText: '删除失败，请重试',
+      checkDone: () => lacks(kind, entry),
     })
     if (isGone) void load()
     return Boolean(isGone)
@@ -64,10 +64,10 @@ export function useEntries() {
     const question = '确定要移出该公有库吗？移出后需要重新加入才能使用。'
     if (!(await showConfirm(question, { title: '确认移出' }))) return
     const isLeft = await reportOutcome(api.leavePublicLibrary(library.public_library_id!), {
-      done: '移出成功',
-      refused: '移出失败',
-      failed: '移出失败，请重试',
-      isMade: () => lacks(kind, library),
+      successText: '移出成功',
+      refusalText: '移出失败',
+      noReplyText: '移出失败，请重试',
+      checkDone: () => lacks(kind, library),
     })
     if (isLeft) void load()
   }

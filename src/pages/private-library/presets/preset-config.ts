@@ -1,10 +1,10 @@
 import type { LibraryPresetConfig, LibrarySelection } from '@/api/records/library'
 import { listOrEmpty, recordOrEmpty } from '@/api/replies'
-import { everyKind, publicIdsOf } from '@/components/libraries/library-entries'
+import { recordByKind, publicIdsOf } from '@/components/libraries/library-entries'
 
 export const emptyConfig = (): LibraryPresetConfig => ({
   public_libraries: [],
-  private_libraries: everyKind(() => []),
+  private_libraries: recordByKind(() => []),
 })
 
 /** Whether both choose the same materials, however the service has written that down. */
@@ -13,14 +13,14 @@ export const isSameChoice = (one: LibraryPresetConfig | undefined, other: Librar
 function idsIn(config?: LibraryPresetConfig) {
   const { public_libraries, private_libraries } = recordOrEmpty(config)
   const own = recordOrEmpty(private_libraries)
-  const chosen = everyKind((kind) => listOrEmpty(own[kind]).map(({ id }) => String(id)))
+  const chosen = recordByKind((kind) => listOrEmpty(own[kind]).map(({ id }) => String(id)))
   return JSON.stringify([listOrEmpty(public_libraries).map(String), chosen])
 }
 
 /** A choice of the picker as a preset keeps it. */
 export const configOf = (selection: LibrarySelection): LibraryPresetConfig => ({
   public_libraries: [...new Set(publicIdsOf(selection))],
-  private_libraries: everyKind((kind) =>
+  private_libraries: recordByKind((kind) =>
     selection[kind]
       .filter((entry) => !entry.is_public_library && entry.id)
       .map(({ id, name }) => ({ id, name, is_public: false })),

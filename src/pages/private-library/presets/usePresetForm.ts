@@ -46,9 +46,9 @@ export function usePresetForm(presets: () => LibraryPreset[], onSaved: () => voi
   })
 
   const create = createOnce()
-  const failed = '保存失败，请重试'
+  const noReplyText = '保存失败，请重试'
   async function update(preset: LibraryPreset) {
-    const words = { done: '预设更新成功', refused: '更新失败', failed }
+    const words = { successText: '预设更新成功', refusalText: '更新失败', noReplyText }
     const isTaken = await reportOutcome(api.updatePrivateLibraryPreset(preset), words)
     if (isTaken) updateRow(storedAs(preset.id), preset)
     return isTaken
@@ -57,7 +57,7 @@ export function usePresetForm(presets: () => LibraryPreset[], onSaved: () => voi
   function store({ name, description, config }: typeof draft.value) {
     const preset = { name: name.trim(), description: description.trim(), config }
     return id.value === undefined
-      ? reportOutcome(create(preset), { done: '预设创建成功', refused: '创建失败', failed })
+      ? reportOutcome(create(preset), { successText: '预设创建成功', refusalText: '创建失败', noReplyText })
       : update({ ...preset, id: id.value })
   }
 

@@ -23,10 +23,10 @@ export function usePresets() {
   async function remove(preset: LibraryPreset) {
     if (!(await showConfirm('确定要删除这个预设吗？', { title: '确认删除' }))) return
     const isGone = await reportOutcome(api.deletePrivateLibraryPreset({ id: preset.id }), {
-      done: '预设删除成功',
-      refused: '删除失败',
-      failed: '删除失败，请重试',
-      isMade: () => presets.isGoneAfterRefresh(preset),
+      successText: '预设删除成功',
+      refusalText: '删除失败',
+      noReplyText: '删除失败，请重试',
+      checkDone: () => presets.isGoneAfterRefresh(preset),
     })
     if (!isGone) return
     presets.remove(preset)

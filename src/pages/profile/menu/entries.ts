@@ -1,4 +1,4 @@
-import { openServiceArticle, openTutorial } from '@/shell/documents'
+import { openSupportArticle, openTutorial } from '@/shell/documents'
 
 interface Look {
   name: string
@@ -49,8 +49,8 @@ export const menuEntries: MenuEntry[] = [
   { name: '全部作品', icon: 'fa-book', color: orange, route: '/pages/novel-list/novel-list' },
   { name: '智能拆书', icon: 'fa-chart-simple', color: purple, route: '/pages/review/review' },
   { name: '签约中心', icon: 'fa-file-lines', color: green, route: '/pages/sign-center/sign-center' },
-  { name: '免费字包', icon: 'fa-gift', color: red, document: openServiceArticle },
+  { name: '免费字包', icon: 'fa-gift', color: red, document: openSupportArticle },
   { name: '未成年人模式', icon: 'fa-shield-halved', color: blue, action: 'youth-mode' },
   { name: '举报投诉', icon: 'fa-flag', color: red, action: 'report' },
-  { name: '联系客服', icon: 'fa-phone', color: green, document: openServiceArticle },
+  { name: '联系客服', icon: 'fa-phone', color: green, document: openSupportArticle },
 ]

@@ -16,12 +16,12 @@ export function tellFailedAnalysis(failure: Partial<ApiReply>, isWanted: StillWa
   const message = isLost ? unansweredText : reason
   const code = Number(failure.code)
   const fallback = isReplyLost(failure) ? '网络异常，请检查网络后重试' : '拆书失败，请稍后重试'
-  const say = () => {
+  const showMessage = () => {
     if (code === 403) void offerPurchase(message || '该功能需要开通会员才能使用', { title: '提示' })
     else if (code === 402)
       void offerPurchase(message || '字数不足', { title: '字数不足', confirmText: '去购买' })
     else if (isLost) void showAlert(message)
     else alertResult(failure, { fallback })
   }
-  return reportFailedRun({ message, isWanted, say })
+  return reportFailedRun({ message, isWanted, showMessage })
 }

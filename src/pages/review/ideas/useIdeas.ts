@@ -67,8 +67,8 @@ export function useIdeas({ record }: Records) {
     }
     const usual = reply instanceof Error ? '网络异常，请检查网络后重试' : '生成失败，请稍后重试'
     const fallback = mayCount ? '没有收到答复，这次生成可能已计入次数' : usual
-    const say = () => void alertResult(isSuccess(reply) ? {} : reply, { fallback })
-    await reportFailedRun({ message: replyText(reply, ''), isWanted, say })
+    const showMessage = () => void alertResult(isSuccess(reply) ? {} : reply, { fallback })
+    await reportFailedRun({ message: replyText(reply, ''), isWanted, showMessage })
   }
 
   async function saveImitation() {
@@ -78,9 +78,9 @@ export function useIdeas({ record }: Records) {
     if (saving.value) return
     saving.value = true
     const isSaved = await reportOutcome(api.saveImitationThinking({ log_id: id, imitation_thinking: idea }), {
-      done: '保存成功',
-      refused: '保存失败',
-      failed: '保存失败，请重试',
+      successText: '保存成功',
+      refusalText: '保存失败',
+      noReplyText: '保存失败，请重试',
     })
     saving.value = false
     if (!isSaved) return

@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { addEntryOnce } from '@/components/libraries/add-entry'
+import { createAddEntry } from '@/components/libraries/add-entry'
 import { showToast } from '@/platform/dialogs'
 import { navigateTo } from '@/platform/pages'
 import { reportOutcome } from '@/shell/report-outcome'
@@ -10,14 +10,14 @@ import type { Records } from '../records/useRecords'
 export function useStyleSaving({ record, resultOpen }: Records) {
   const saving = ref(false)
   const savedOpen = ref(false)
-  const addEntry = addEntryOnce()
+  const addEntry = createAddEntry()
 
   async function saveStyleToLibrary() {
     const { style: name, config: content } = readScene(record.value?.result)
     if (!name || !content) return showToast('写作风格或私有库配置建议为空，无法保存')
     if (saving.value) return
     saving.value = true
-    const words = { refused: '保存失败', failed: '保存失败，请重试' }
+    const words = { refusalText: '保存失败', noReplyText: '保存失败，请重试' }
     const isSaved = await reportOutcome(addEntry({ name, content, type: 'style' }), words)
     saving.value = false
     if (isSaved) savedOpen.value = true

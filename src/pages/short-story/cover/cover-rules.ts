@@ -2,7 +2,7 @@ import { serviceReply, refusalReason } from '@/api/outcomes'
 import { containsAny, networkText, generationNetworkKeywords } from '@/api/failure-keywords'
 import { postPaidCall } from '@/api/paid-request'
 import { isSuccess, isHttpStatusText, replyText } from '@/api/replies'
-import { sendNewCover } from '@/components/cover/send-new-cover'
+import { updateWorkCover } from '@/components/cover/update-work-cover'
 import type { CoverRules } from '@/components/cover/useCoverEditor'
 import type { HttpReply } from '@/platform/http'
 import { showNotice } from '@/shell/dialogs'
@@ -37,12 +37,12 @@ export const storyCoverRules = (storyId: string): CoverRules => ({
   },
   reasonOf,
   async save(cover) {
-    const reply = await sendNewCover(storyId, cover).catch(() => null)
+    const reply = await updateWorkCover(storyId, cover).catch(() => null)
     return friendlyShortStoryError(problemIn(reply, cover.isOwn))
   },
   say: (text) => showNotice(text, 'error'),
   // The author reads what is missing; no purchase is offered over the window.
-  words: { credits: [], membership: [] },
-  picker: { largest: Infinity, tellsCancel: false },
-  takesWhole: true,
+  purchaseKeywords: { credits: [], membership: [] },
+  picker: { maxBytes: Infinity, reportsCancel: false },
+  skipsCropping: true,
 })

@@ -93,7 +93,7 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
     const url = `${API_BASE}/chapter.php?action=generate_short_story_stream`
     const request = requestFor(selection)
     const run = text.beginRun()
-    run.send()
+    run.startWriting()
     paidRequest.markSent()
     const outcome = await runStoryStream(
       (callbacks) => options.startStream(url, request, callbacks),
@@ -108,12 +108,12 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
       run.finish(result)
       noteWords(Number(outcome.done.word_count) || storyText.value.length)
       evaluation.value = outcome.done.ai_evaluation
-      if (run.hasSetAside()) showStoryToast(asideText, 'info')
+      if (run.hasReplacedText()) showStoryToast(asideText, 'info')
       return
     }
     const isPartial = run.fail({ replacing: false })
     if (isPartial) noteWords(storyText.value.length)
-    const note = isPartial && run.hasSetAside() ? `\n${asideText}` : ''
+    const note = isPartial && run.hasReplacedText() ? `\n${asideText}` : ''
     const failure = 'failure' in outcome ? outcome.failure : incompleteText
     if (paidRequest.isPending()) report(`${failure}\n\n${writtenText}`, note, showAlert)
     else report(failure, note)
@@ -128,10 +128,10 @@ export function useGeneration(workspace: StoryWorkspace, options: GenerationOpti
     const isNetwork = message !== networkText && containsAny(message.toLowerCase(), generationNetworkKeywords)
     void reportFailedRun({
       message: isNetwork ? interruptedText : message,
-      words: storyRunKeywords,
+      purchaseKeywords: storyRunKeywords,
       isWanted,
-      say: (reason) => void say(reason + note),
-      offer: leadToPurchase,
+      showMessage: (reason) => void say(reason + note),
+      offerPurchase: leadToPurchase,
     })
   }
 

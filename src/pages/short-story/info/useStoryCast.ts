@@ -28,8 +28,8 @@ export function useStoryCast() {
     const question = { title: '确认删除', confirmText: '确认删除' }
     if (!(await showConfirm(removalQuestion(name, '\n'), question))) return
     if ((id ?? null) === null) return showStoryToast(unstoredText, 'info')
-    const refused = '删除失败，请重试'
-    if (!(await deleteCharacter(id!, { refused, tell: () => tellFailure(refused) }))) return
+    const refusalText = '删除失败，请重试'
+    if (!(await deleteCharacter(id!, { refusalText, showMessage: () => tellFailure(refusalText) }))) return
     showStoryToast('删除成功')
     await loadStoryCharacters()
   }

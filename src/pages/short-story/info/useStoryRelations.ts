@@ -1,6 +1,6 @@
 import { useWorkRelations } from '@/components/graph/useRelationNet'
 import {
-  isPair,
+  isFromTo,
   nameIn,
   type NewRelation,
   type Relation,
@@ -28,7 +28,7 @@ export function useStoryRelations() {
       return false
     }
     if (
-      relations.rows.value.some((other) => isPair(other, source, target) || isPair(other, target, source))
+      relations.rows.value.some((other) => isFromTo(other, source, target) || isFromTo(other, target, source))
     ) {
       showStoryToast('该关系已存在', 'info')
       return false
@@ -50,9 +50,9 @@ export function useStoryRelations() {
 
   async function saveAllRelations() {
     const isSaved = await net.send({
-      refused: '保存失败',
-      failed: '保存失败，请重试',
-      tell: (text) => showStoryToast(text, 'error'),
+      refusalText: '保存失败',
+      noReplyText: '保存失败，请重试',
+      showMessage: (text) => showStoryToast(text, 'error'),
     })
     if (!isSaved) return
     showStoryToast('保存成功')

@@ -8,7 +8,7 @@ import type { useRemoteValue } from '@/composables/useRemoteValue'
 import { getStorage } from '@/platform/storage'
 import { hasLoginToken } from '@/shell/login-gates'
 import { readUser } from '@/shell/session'
-import { unknownText } from '@/shell/report-outcome'
+import { defaultUnknownText } from '@/shell/report-outcome'
 import { hasDeclined } from '../has-declined'
 import { say } from '../say'
 import { hasFailed, isVerified } from '../stages'
@@ -70,7 +70,7 @@ export function useIdentityCheck(
       return reason
     }
     const state = await findState(isLost ? undefined : reply)
-    if (!state) return unknownText
+    if (!state) return defaultUnknownText
     if (isVerified(state)) {
       void onPassed()
       return '实名核验通过'

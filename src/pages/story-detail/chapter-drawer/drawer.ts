@@ -3,7 +3,7 @@ import type { StillWanted } from '@/api/quote'
 import type { Id } from '@/api/records/reply'
 import type { StoryDetail, StoryMember } from '@/api/records/world'
 import type { StoryChapter } from '@/api/records/world-story'
-import type { CreationPlace } from '@/components/world/creation/request'
+import type { CreationDrawer } from '@/components/world/creation/request'
 import { useCreationContext } from '@/components/world/creation/useCreationContext'
 import { usePersistentWizard } from '@/composables/usePersistentWizard'
 import { usePaidRequest } from '@/composables/usePaidRequest'
@@ -13,7 +13,7 @@ import type { ChapterMeeting } from './meeting/useChapterMeeting'
 import { emptyPlan, isBegun, isThere, stepOf, type ChapterPlan } from './plan'
 
 /** What all steps on the way to a chapter share. */
-export interface ChapterDrawer extends CreationPlace<'quest' | 'titles' | 'creation'> {
+export interface ChapterDrawer extends CreationDrawer<'quest' | 'titles' | 'creation'> {
   /** As its page has it. */
   story: StoryDetail
   /** The chapter after which the new one comes; none in a new story. */

@@ -3,7 +3,7 @@ import { refusalReason } from '@/api/outcomes'
 import type { ApiError, ToggleReply } from '@/api/records/reply'
 import type { StoryDetail } from '@/api/records/world'
 import { useToggle } from '@/components/world/useToggle'
-import { findStory } from '../useStory'
+import { loadStory } from '../useStory'
 
 const heatIn = ({ heat }: ToggleReply) => (typeof heat === 'number' ? { heat } : {})
 
@@ -11,7 +11,7 @@ const heatIn = ({ heat }: ToggleReply) => (typeof heat === 'number' ? { heat } :
 export function useReactions(story: () => StoryDetail, change: (part: Partial<StoryDetail>) => void) {
   const common = {
     subject: story,
-    find: () => findStory(story().id),
+    load: () => loadStory(story().id),
     reasonOf: (failure: ApiError) =>
       Number(failure.code) === 429 ? '操作太频繁，请 5 秒后再试' : refusalReason(failure, ''),
   }
@@ -20,7 +20,7 @@ export function useReactions(story: () => StoryDetail, change: (part: Partial<St
     action: '点赞',
     isOn: ({ is_liked }) => Boolean(is_liked),
     send: () => api.toggleStoryLike({ story_id: story().id }),
-    take: ({ is_liked, like_count = 0, ...data }) =>
+    update: ({ is_liked, like_count = 0, ...data }) =>
       change({ is_liked: Boolean(is_liked), like_count, ...heatIn(data) }),
     failedText: '点赞失败，请稍后重试',
   })
@@ -29,8 +29,12 @@ export function useReactions(story: () => StoryDetail, change: (part: Partial<St
     action: '收藏',
     isOn: ({ is_favorited }) => Boolean(is_favorited),
     send: () => api.toggleStoryFavorite({ story_id: story().id }),
-    take: ({ is_favorite = story().is_favorited, is_favorited = is_favorite, favorite_count = 0, ...data }) =>
-      change({ is_favorited: Boolean(is_favorited), favorite_count, ...heatIn(data) }),
+    update: ({
+      is_favorite = story().is_favorited,
+      is_favorited = is_favorite,
+      favorite_count = 0,
+      ...data
+    }) => change({ is_favorited: Boolean(is_favorited), favorite_count, ...heatIn(data) }),
     failedText: '收藏失败，请稍后重试',
   })
   return { like, favorite }

@@ -4,14 +4,14 @@ import { isReplyLost, outcomeOf, refusalReason } from '@/api/outcomes'
 import { containsAny, newStoryCoverCreditKeywords } from '@/api/failure-keywords'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { hasSuccessCode, replyData, recordOrEmpty, replyText } from '@/api/replies'
-import { mayRemovePaid } from '@/components/cover/paid-cover'
-import { isUnpaid } from '@/components/world/creation/request'
+import { confirmPaidCoverRemoval } from '@/components/cover/paid-cover'
+import { isPaymentRequired } from '@/components/world/creation/request'
 import { usePaidRequest } from '@/composables/usePaidRequest'
 import { useWizardVisibility } from '@/composables/useWizardVisibility'
 import { showAlert, showConfirm } from '@/shell/dialogs'
 import { reportFailedRun } from '@/shell/report-failed-run'
 import { reportOutcome } from '@/shell/report-outcome'
-import { findStory } from '../useStory'
+import { loadStory } from '../useStory'
 import { propertiesOf, type Properties } from './properties'
 
 /** What the device keeps. */
@@ -20,7 +20,7 @@ export interface Unsaved {
 }
 
 function failureOf(reply: ApiReply) {
-  if (isUnpaid(reply) || containsAny(replyText(reply, ''), newStoryCoverCreditKeywords))
+  if (isPaymentRequired(reply) || containsAny(replyText(reply, ''), newStoryCoverCreditKeywords))
     return replyText(reply, '字数不足，无法生成封面')
   if (!(reply instanceof Error)) return replyText(reply, '封面生成失败')
   return isReplyLost(reply) ? reply.message : refusalReason(reply, '生成失败，请检查网络或字数余额')
@@ -44,7 +44,7 @@ export function useProperties(story_id: Id, draft: Partial<Unsaved> | null) {
 
   /** Gives up what was changed. */
   async function cancel() {
-    if (!changes.value.cover || (await mayRemovePaid())) drop()
+    if (!changes.value.cover || (await confirmPaidCoverRemoval())) drop()
   }
 
   async function renewCover({ title, description }: Properties) {
@@ -65,7 +65,7 @@ export function useProperties(story_id: Id, draft: Partial<Unsaved> | null) {
     if (cover_image) {
       changes.value.cover = cover_image
       previewing.value = isVisible()
-    } else void reportFailedRun({ message: failureOf(reply), isWanted: isPageOpen, say: showAlert })
+    } else void reportFailedRun({ message: failureOf(reply), isWanted: isPageOpen, showMessage: showAlert })
   }
 
   /** What has become of the story; nothing while it is not saved, which is told. */
@@ -75,7 +75,7 @@ export function useProperties(story_id: Id, draft: Partial<Unsaved> | null) {
     const cover_image = changes.value.cover
     if (!title) return void showAlert('故事标题不能为空')
     const isSaved = async () => {
-      const found = await findStory(story_id)
+      const found = await loadStory(story_id)
       const stored = found && propertiesOf(found)
       const isDrawn = !cover_image || stored?.cover === cover_image
       return stored?.title === title && stored.description === description && isDrawn
@@ -88,10 +88,10 @@ export function useProperties(story_id: Id, draft: Partial<Unsaved> | null) {
       ...(cover_image && { cover_image }),
     })
     const reply = await reportOutcome(request, {
-      refused: '保存失败',
-      failed: '保存失败，请检查网络',
-      isMade: isSaved,
-      tell: showAlert,
+      refusalText: '保存失败',
+      noReplyText: '保存失败，请检查网络',
+      checkDone: isSaved,
+      showMessage: showAlert,
     })
     saving.value = false
     if (!reply) return

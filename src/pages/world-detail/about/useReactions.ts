@@ -8,7 +8,7 @@ export const isKept = ({ is_favorite, is_favorited }: World) => Boolean(is_favor
 export function useReactions(worldview_id: number, world: () => World) {
   const common = {
     subject: world,
-    find: (): Promise<World | undefined> =>
+    load: (): Promise<World | undefined> =>
       api.getWorldviewDetail({ id: worldview_id }).then(
         ({ data }) => data,
         () => undefined,
@@ -19,7 +19,7 @@ export function useReactions(worldview_id: number, world: () => World) {
     action: '点赞',
     isOn: ({ is_liked }) => Boolean(is_liked),
     send: () => api.toggleWorldviewLike({ worldview_id }),
-    take: ({ is_liked, like_count = 0 }) =>
+    update: ({ is_liked, like_count = 0 }) =>
       Object.assign(world(), { is_liked: Boolean(is_liked), like_count }),
   })
   const favorite = useToggle({
@@ -27,7 +27,7 @@ export function useReactions(worldview_id: number, world: () => World) {
     action: '收藏',
     isOn: isKept,
     send: () => api.toggleWorldviewFavorite({ worldview_id }),
-    take: ({ is_favorite, favorite_count = 0 }) =>
+    update: ({ is_favorite, favorite_count = 0 }) =>
       Object.assign(world(), { is_favorite: Boolean(is_favorite), favorite_count }),
   })
   return { like, favorite }

@@ -3,7 +3,7 @@ import type { StillWanted } from '@/api/quote'
 import type { Id } from '@/api/records/reply'
 import type { MeetingEntry } from '@/api/records/world-story'
 import type { Meeting } from '@/components/meeting/useMeeting'
-import type { CreationPlace } from '@/components/world/creation/request'
+import type { CreationDrawer } from '@/components/world/creation/request'
 import { useCreationContext } from '@/components/world/creation/useCreationContext'
 import { usePersistentWizard } from '@/composables/usePersistentWizard'
 import { usePaidRequest } from '@/composables/usePaidRequest'
@@ -24,7 +24,7 @@ export interface StoryMeeting {
   /** The `castKey` of the plan that it has discussed; empty without a discussion. */
   heldBy: string
   /** Asked before anything is said of a price. False where the last one is found, or waited for. */
-  mayBegin(): Promise<boolean>
+  confirmRetry(): Promise<boolean>
   /** A new one, with the attendants of the plan. */
   start(): Promise<void>
   /** More of it, once its author has had a say. */
@@ -35,7 +35,7 @@ export interface StoryMeeting {
 }
 
 /** What all steps on the way to a story share. */
-export interface StoryDrawer extends CreationPlace<'quest' | 'titles' | 'cover' | 'creation'> {
+export interface StoryDrawer extends CreationDrawer<'quest' | 'titles' | 'cover' | 'creation'> {
   worldId: Id
   plan: StoryPlan
   /** A new one with every opening of the drawer. */

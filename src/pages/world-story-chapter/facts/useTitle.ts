@@ -57,8 +57,11 @@ export function useTitle({ currentChapterId, chapter, holds }: ChapterWorkspace[
 
   async function store(title: string) {
     const request = api.saveWorldChapterContent({ chapter_id: currentChapterId, title })
-    const texts = { refused: '保存失败', failed: '保存失败，请稍后重试' }
-    if (!(await reportOutcome(request, { ...texts, isMade: () => holds({ title }), tell: showAlert }))) return
+    const texts = { refusalText: '保存失败', noReplyText: '保存失败，请稍后重试' }
+    if (
+      !(await reportOutcome(request, { ...texts, checkDone: () => holds({ title }), showMessage: showAlert }))
+    )
+      return
     Object.assign(chapter.value!, { title, chapter_title: title })
     close()
     showPageTip('标题已更新')

@@ -15,7 +15,7 @@ export function beginChapterRun({ text, stored, words, intel }: ChapterWorkspace
   intelButtonVisible.value = false
   words.streamWordCount.value = words.shownWordCount.value
   const run = text.beginRun()
-  run.send()
+  run.startWriting()
 
   return {
     /** A model begins with empty lines. */
@@ -33,7 +33,7 @@ export function beginChapterRun({ text, stored, words, intel }: ChapterWorkspace
       wordCost.value = Number(done.final_word_cost) || wordCost.value
       stored.chapter.value!.actual_word_count = Number(done.actual_word_count) || wordCost.value
       intelButtonVisible.value = true
-      if (run.hasSetAside()) showToast(asideText)
+      if (run.hasReplacedText()) showToast(asideText)
       return true
     },
 
@@ -42,7 +42,7 @@ export function beginChapterRun({ text, stored, words, intel }: ChapterWorkspace
       const isPartial = run.fail({ replacing: false })
       if (isPartial) text.pendingIntel.value = found
       else intelButtonVisible.value = hadIntel
-      return isPartial && run.hasSetAside() ? `\n\n${asideText}。` : ''
+      return isPartial && run.hasReplacedText() ? `\n\n${asideText}。` : ''
     },
   }
 }

@@ -89,7 +89,7 @@ export function useGeneration(
     if (done && run.finish(done, found)) return intel.openIntelPanel()
     const hint = paidRequest.isPending() ? `\n\n如果服务端已开始写作，${keptText}` : ''
     const message = failure + hint + run.fail(found)
-    void reportFailedRun({ message, isWanted, say: showAlert })
+    void reportFailedRun({ message, isWanted, showMessage: showAlert })
   }
 
   return { pendingSelection, preDeductWords, runStatusText, mayCome, openGenerateDialog, startGeneration }

@@ -29,7 +29,7 @@ interface WrittenChapter {
   intelligence: unknown
 }
 
-const longestSilence = 600_000
+const maxSilenceMs = 600_000
 const failedText = '生成失败'
 const textTypes = ['content', 'content_snapshot']
 
@@ -59,7 +59,7 @@ export async function writeChapter(
   const request = { method: 'POST', headers, body: JSON.stringify(chapter) }
   const outcome = await runStream((callbacks) => startGeneration(url, request, callbacks), onText, {
     paidRequest,
-    longestSilence,
+    maxSilenceMs,
     onEvent,
     isText: ({ type }) => textTypes.includes(type ?? 'content'),
   })

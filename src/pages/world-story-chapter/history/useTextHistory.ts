@@ -5,8 +5,8 @@ import type { GenerationHistoryItem } from '@/api/records/generation'
 import type { Id } from '@/api/records/reply'
 import type { WorldChapterIntel } from '@/api/records/world-story'
 import { replyData, rowsOrEmpty, numberOrZero } from '@/api/replies'
-import { readStoredText } from '@/components/editor/read-stored-text'
-import type { HeldText } from '@/components/editor/useEditorText'
+import { toEditorText } from '@/components/editor/to-editor-text'
+import type { TextWithIntel } from '@/components/editor/useEditorText'
 import { usePagedList } from '@/composables/usePagedList'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { showToast } from '@/platform/dialogs'
@@ -43,9 +43,9 @@ export function useTextHistory({ text, stored, words, intel }: ChapterWorkspace)
     visible.value = false
   }
 
-  function restoreSetAside(held: HeldText<WorldChapterIntel>) {
+  function restoreSetAside(held: TextWithIntel<WorldChapterIntel>) {
     if (text.generating.value) return showPageTip(busyText)
-    text.takeBack(held)
+    text.restoreText(held)
     showRestored()
     showToast('已恢复到编辑器，请保存')
   }
@@ -56,14 +56,14 @@ export function useTextHistory({ text, stored, words, intel }: ChapterWorkspace)
     if (restoring) return
     restoring = true
     const request = api.restoreWorldChapterHistory({ history_id })
-    const texts = { refused: '恢复失败', failed: '恢复失败' }
-    const reply = await reportOutcome(request, { ...texts, isYes: isNotRefused, tell: showAlert })
+    const texts = { refusalText: '恢复失败', noReplyText: '恢复失败' }
+    const reply = await reportOutcome(request, { ...texts, isAccepted: isNotRefused, showMessage: showAlert })
     restoring = false
     if (!reply || !isWanted()) return
     if (text.generating.value) return showPageTip(busyText)
     const { content, word_count, word_cost, intelligence } = replyData(reply)
     if (typeof content !== 'string' || !content.trim()) return void showAlert('恢复失败')
-    text.restoreVersion(readStoredText(content), intel.readIntel(intelligence))
+    text.restoreVersion(toEditorText(content), intel.readIntel(intelligence))
     words.noteText()
     intel.wordCost.value = numberOrZero(word_cost)
     chapter.value!.actual_word_count = numberOrZero(word_count)

@@ -21,16 +21,16 @@ export function useSaving({ text, stored, words, intel }: ChapterWorkspace) {
   }
 
   async function saveChapter() {
-    const taken = text.takeForSave()
+    const taken = text.textToSave()
     if (saving.value || !taken) return
     saving.value = true
     const intelligence = intel.readIntel(taken.intel)
     const sent = { chapter_id: currentChapterId, content: taken.text, intelligence }
     const reply = await reportOutcome(api.saveWorldChapterContent(sent), {
-      refused: '保存失败',
-      failed: '保存失败，请稍后重试',
-      isMade: () => stored.holds({ content_text: taken.text }),
-      tell: showAlert,
+      refusalText: '保存失败',
+      noReplyText: '保存失败，请稍后重试',
+      checkDone: () => stored.holds({ content_text: taken.text }),
+      showMessage: showAlert,
     })
     saving.value = false
     if (!reply) return

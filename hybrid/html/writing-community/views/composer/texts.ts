@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { characterCount } from '../../shared/typed-text'
+import { characterCount } from '../../shared/text-drafts'
 import type { Draft } from './draft'
 import { editorNote, type Mode, type TextField } from './modes'
 

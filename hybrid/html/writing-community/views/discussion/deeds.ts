@@ -3,7 +3,7 @@ import type { Id } from '@/api/records/reply'
 import type { WritingReaction, WritingReply } from '../../records'
 import { requireLogin } from '../../session'
 import { markOn } from '../../shared/marks'
-import { useSender } from '../../shared/useSender'
+import { usePostActions } from '../../shared/usePostActions'
 
 interface Reported {
   /** 0: the topic itself. */
@@ -31,12 +31,12 @@ function createDeeds({ topic, marked, react, reload, loadReplies }: Subject) {
   const tell = (text: string) => void (message.value = text)
   const isMarked = (name: unknown) => markOn(marked(), name as 'like' | 'favorite').isOwn
 
-  const { working, sending, send } = useSender({
+  const { working, sending, send } = usePostActions({
     post: () => topic() && marked() && { id: topic()!.id, replies: marked()!.replies },
     reload,
     loadReplies,
-    taken: (action) => taken[action],
-    tell,
+    successText: (action) => taken[action],
+    showMessage: tell,
     isDone: (_, { reaction, enabled }) => Boolean(reaction) && isMarked(reaction) === enabled,
   })
 

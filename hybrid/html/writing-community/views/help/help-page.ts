@@ -2,7 +2,7 @@ import { inject, provide, ref, type InjectionKey } from 'vue'
 import { isSameId } from '@/api/replies'
 import { onAppEvent } from '@/platform/events'
 import { markOn } from '../../shared/marks'
-import { useSender } from '../../shared/useSender'
+import { usePostActions } from '../../shared/usePostActions'
 import { useOpenedRequest } from './useOpenedRequest'
 import { useWriting } from './writing/useWriting'
 
@@ -25,11 +25,11 @@ function createHelpPage(id: string | undefined) {
   void load()
   onAppEvent('loginSuccess', load)
 
-  const actions = useSender({
+  const actions = usePostActions({
     post: () => post.value,
     reload: load,
-    taken,
-    tell,
+    successText: taken,
+    showMessage: tell,
     isDone(action, { reaction, enabled, reply_id }) {
       const { help } = post.value!
       if (action === 'choose') return isSameId(help.proposed_reply, reply_id)

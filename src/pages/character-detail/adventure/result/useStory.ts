@@ -51,14 +51,14 @@ export function useStory(adventure: Adventure) {
     if (publishing.value) return false
     publishing.value = true
     const reply = await reportOutcome(api.publishMomentFromPlay({ log_id: logId() }), {
-      refused: '发布失败',
-      failed: '发布失败，请重试',
-      isMade: () =>
+      refusalText: '发布失败',
+      noReplyText: '发布失败，请重试',
+      checkDone: () =>
         ask().then(
           ({ moment_published }) => Number(moment_published) === 1,
           () => undefined,
         ),
-      tell: showGlobalToast,
+      showMessage: showGlobalToast,
     })
     publishing.value = false
     if (!reply) return false

@@ -1,7 +1,7 @@
 import { isSameId } from '@/api/replies'
 import { useWorkRelations } from '@/components/graph/useRelationNet'
 import {
-  isPair,
+  isFromTo,
   nameIn,
   type NewRelation,
   type Relation,
@@ -25,7 +25,7 @@ export function useNovelRelations(novelId: string) {
       void showPageAlert('请填写完整的关系信息')
       return false
     }
-    if (rows.value.some((other) => isPair(other, source, target))) {
+    if (rows.value.some((other) => isFromTo(other, source, target))) {
       void showPageAlert('与该角色已存在关系，请勿重复添加')
       return false
     }
@@ -34,15 +34,15 @@ export function useNovelRelations(novelId: string) {
     return true
   }
   const remove = ({ source, target }: Relation) =>
-    rows.value.filter((other) => isPair(other, source, target)).forEach(relations.remove)
+    rows.value.filter((other) => isFromTo(other, source, target)).forEach(relations.remove)
 
   /** Whoever's list it is comes first. */
   const titleOf: RelationRules['titleOf'] = ({ source, target, relationship }, { id, name }) =>
     `${name} → ${nameOf(isSameId(source, id) ? target : source)}: ${relationship}`
 
   async function save() {
-    const failed = '保存失败'
-    if (!(await net.send({ done: '保存成功', refused: failed, failed }))) return
+    const noReplyText = '保存失败'
+    if (!(await net.send({ successText: '保存成功', refusalText: noReplyText, noReplyText }))) return
     net.close()
     await net.reload()
   }

@@ -9,8 +9,8 @@ import { usePaidRequest } from '@/composables/usePaidRequest'
 import { useStillWanted } from '@/composables/useStillWanted'
 import { reportFailedRun } from '@/shell/report-failed-run'
 import { offerPurchase } from '@/shell/purchase-prompts'
-import { wordsOf } from '../../failed-generation'
-import { askNoticeConfirm, showPageAlert } from '../../page-dialogs'
+import { readableMessage } from '../../failed-generation'
+import { showPageConfirm, showPageAlert } from '../../page-dialogs'
 import { allKinds, lineKinds } from '../../plot-lines/line-kinds'
 import { useWorkspace } from '../../workspace'
 
@@ -45,7 +45,7 @@ export function useRecommendation(advice: Advice, follow: (kind: PlotLineKind, l
     const asked = request({
       kind: 'thread',
       subject: novelId,
-      confirmPrice: () => askNoticeConfirm('AI智能推荐线路', price, '确定消耗 500 字'),
+      confirmPrice: () => showPageConfirm('AI智能推荐线路', price, '确定消耗 500 字'),
       send(paidRequest) {
         advice.running = shown.value = true
         chosen.value = undefined
@@ -68,16 +68,16 @@ export function useRecommendation(advice: Advice, follow: (kind: PlotLineKind, l
     shown.value = false
     const code = Number(reply.code)
     const fallback = code === 403 ? '该功能需要开通会员才能使用' : 'AI推荐失败'
-    const message = wordsOf(replyText(reply, ''), fallback)
+    const message = readableMessage(replyText(reply, ''), fallback)
     void reportFailedRun({
       message,
-      words: {
+      purchaseKeywords: {
         credits: code === 400 ? judgementKeywords.credits : [],
         membership: code === 403 ? [message] : judgementKeywords.membership,
       },
       isWanted,
-      say: showPageAlert,
-      offer: (purchase, text) => offerPurchase(text, offers[purchase]),
+      showMessage: showPageAlert,
+      offerPurchase: (purchase, text) => offerPurchase(text, offers[purchase]),
     })
   }
 

@@ -1,4 +1,4 @@
-import { emptyCast, hasPeople, type Cast } from '@/components/creation/story/cast'
+import { emptyCast, hasCharacters, type Cast } from '@/components/creation/story/cast'
 import type { SheetDraft } from '@/composables/useSheetDraft'
 
 export const stepNames = ['章节', '背景', '角色', '情节', '亮点']
@@ -38,4 +38,4 @@ export const isChapterCount = (count: unknown) =>
 
 /** Something would be lost with it. */
 export const isBegun = ({ cast, background, plot, highlights }: OutlinePlan) =>
-  hasPeople(cast) || [background, plot, highlights].some((text) => text.trim())
+  hasCharacters(cast) || [background, plot, highlights].some((text) => text.trim())

@@ -3,7 +3,7 @@ import { isOutcomeUnknown } from '@/api/outcomes'
 import { containsAny, interruptedText, requestNetworkKeywords } from '@/api/failure-keywords'
 import type { PlannedCharacter } from '@/api/records/character'
 import { isSuccess, replyText } from '@/api/replies'
-import { wordsOf } from '../../failed-generation'
+import { readableMessage } from '../../failed-generation'
 import type { OutlinePlan } from './plan'
 import { loadStoredPlan, replacementQuestion, storedAs } from './stored-plan'
 
@@ -81,5 +81,5 @@ export const savePlan = (novelId: string, plan: OutlinePlan, mayReplace: MayRepl
   send(novelId, plan, mayReplace).catch((failure) => {
     const message = replyText(failure, '')
     const isNetwork = containsAny(message.toLowerCase(), requestNetworkKeywords)
-    return `保存失败：${isNetwork ? interruptedText : wordsOf(message, '未知错误')}`
+    return `保存失败：${isNetwork ? interruptedText : readableMessage(message, '未知错误')}`
   })

@@ -3,13 +3,13 @@ import { api } from '@/api'
 import { cancelledText } from '@/api/failure-keywords'
 import type { TrackedRequest, StillWanted } from '@/api/quote'
 import { isSuccess, replyText } from '@/api/replies'
-import { hasPeople, readCast, relateCast, withoutRelations } from '@/components/creation/story/cast'
-import { useByAi } from '@/components/creation/useByAi'
+import { hasCharacters, readCast, withRelations, withoutRelations } from '@/components/creation/story/cast'
+import { useMadeByAi } from '@/components/creation/useMadeByAi'
 import { useLiveText } from '@/components/creation/useLiveText'
 import { sendConfirmedRequest } from '@/composables/send-paid-request'
 import { createPaidRequest } from '@/composables/create-paid-request'
 import { showToast } from '@/platform/dialogs'
-import { tellFailedGeneration, wordsOf } from '../../failed-generation'
+import { reportFailedGeneration, readableMessage } from '../../failed-generation'
 import { steps, type OutlinePlan } from './plan'
 import type { WrittenStep } from './step-texts'
 
@@ -32,19 +32,19 @@ export function useOutlineRuns(novel_id: string, plan: OutlinePlan, { isHere, is
     background: useLiveText(toRef(plan, 'background'), { newPaidRequest: orderOf('background') }),
     plot: useLiveText(toRef(plan, 'plot'), {
       newPaidRequest: orderOf('plot'),
-      patience: longestSilence,
-      former: toRef(plan, 'formerPlot'),
+      maxSilenceMs: longestSilence,
+      previousText: toRef(plan, 'formerPlot'),
       onSilence: () => isHere() && showToast('生成超时，请重试或手动填写情节'),
     }),
     highlights: useLiveText(toRef(plan, 'highlights'), { newPaidRequest: orderOf('highlights') }),
   }
   const inventing = ref(false)
-  const isCastByAi = useByAi(() => hasPeople(plan.cast))
+  const isCastByAi = useMadeByAi(() => hasCharacters(plan.cast))
   const running = computed(() => inventing.value || Object.values(texts).some(({ writing }) => writing.value))
 
   /** Whoever closed the drawer over a price has answered it; a run that was begun is still theirs. */
   const fail = (message: string, fallback: string) =>
-    tellFailedGeneration(wordsOf(message, fallback), {
+    reportFailedGeneration(readableMessage(message, fallback), {
       isWanted: message === cancelledText ? isWatching : isHere,
       close,
     })
@@ -69,7 +69,7 @@ export function useOutlineRuns(novel_id: string, plan: OutlinePlan, { isHere, is
       const reply = await sendConfirmedRequest(orderOf('cast')(), { send })
       const cast = readCast(reply?.data)
       if (!isSuccess(reply)) void fail(replyText(reply, ''), '生成角色失败')
-      else if (hasPeople(cast)) {
+      else if (hasCharacters(cast)) {
         plan.cast = cast
         isCastByAi.value = true
       } else void fail('', '生成角色失败')
@@ -84,7 +84,7 @@ export function useOutlineRuns(novel_id: string, plan: OutlinePlan, { isHere, is
     const { chapterCount: chapter_count, background, cast } = plan
     const body = { chapter_count, background, ...withoutRelations(cast) }
     const done = await write('plot', body, '生成情节失败，请稍后重试')
-    if (done) plan.cast = relateCast(plan.cast, done.relationships)
+    if (done) plan.cast = withRelations(plan.cast, done.relationships)
   }
 
   function writeHighlights() {

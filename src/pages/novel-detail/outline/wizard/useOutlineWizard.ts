@@ -1,16 +1,16 @@
 import { computed, reactive, ref } from 'vue'
-import { useWay, type Way } from '@/components/creation/story/useWay'
+import { useNextAction, type NextAction } from '@/components/creation/story/useNextAction'
 import { draftStoreIn } from '@/composables/draft-store'
 import { useWizardVisibility } from '@/composables/useWizardVisibility'
 import { fillMissingFields } from '@/composables/useUnsavedBackup'
 import { showToast } from '@/platform/dialogs'
-import { watchLogin } from '@/shell/login-gates'
-import { askNoticeConfirm, showPageAlert } from '../../page-dialogs'
+import { trackLoginExpiry } from '@/shell/login-gates'
+import { showPageConfirm, showPageAlert } from '../../page-dialogs'
 import { emptyPlan, isBegun, isChapterCount, steps, type OutlinePlan } from './plan'
 import { savePlan } from './save-plan'
 import { useOutlineRuns } from './useOutlineRuns'
 
-interface OutlineWay extends Way {
+interface OutlineWay extends NextAction {
   /** In other words for whoever goes on without a run. */
   skipProblem?: string
 }
@@ -36,19 +36,19 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
     const { background, plot, highlights } = texts
     return {
       ...plan,
-      background: background.lasting.value,
-      plot: plot.lasting.value,
-      highlights: highlights.lasting.value,
+      background: background.textToStore.value,
+      plot: plot.textToStore.value,
+      highlights: highlights.textToStore.value,
     }
   })
 
   /** Also of whoever has closed the drawer meanwhile. */
   const mayReplace = async (question: string) =>
-    isPageOpen() && (await askNoticeConfirm('提示', question, '确定替换'))
+    isPageOpen() && (await showPageConfirm('提示', question, '确定替换'))
 
   async function save() {
     saving.value = true
-    const isToldByLogin = watchLogin()
+    const isToldByLogin = trackLoginExpiry()
     const problem = await savePlan(novelId, plan, mayReplace)
     saving.value = false
     if (problem) return isToldByLogin() || showPageAlert(problem)
@@ -65,7 +65,7 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
       label: '下一步：生成故事背景',
       isReady: () => isChapterCount(plan.chapterCount),
       problem: '请输入有效的章节数（10-10000）',
-      price: 'AI生成故事背景将消耗500字包，确定继续吗？',
+      priceQuestion: 'AI生成故事背景将消耗500字包，确定继续吗？',
       newPaidRequest: runs.orderOf('background'),
       run: runs.writeBackground,
     },
@@ -74,7 +74,7 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
       isReady: () => isFilled(plan.background),
       problem: '请先填写故事背景设定',
       skipProblem: '请填写故事背景设定',
-      price: 'AI生成角色设定将消耗500字包，确定继续吗？',
+      priceQuestion: 'AI生成角色设定将消耗500字包，确定继续吗？',
       newPaidRequest: runs.orderOf('cast'),
       run: runs.inventCast,
     },
@@ -82,7 +82,7 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
       label: '下一步：生成情节',
       isReady: () => plan.cast.protagonists.length > 0,
       problem: '必须至少有一个主角才能进入下一步',
-      price: 'AI生成故事主要情节将消耗1500字包，确定继续吗？',
+      priceQuestion: 'AI生成故事主要情节将消耗1500字包，确定继续吗？',
       newPaidRequest: runs.orderOf('plot'),
       run: runs.writePlot,
     },
@@ -91,7 +91,7 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
       isReady: () => isFilled(plan.plot),
       problem: '请先填写故事情节',
       skipProblem: '请填写故事情节',
-      price: 'AI生成亮点&简介将消耗500字包，确定继续吗？',
+      priceQuestion: 'AI生成亮点&简介将消耗500字包，确定继续吗？',
       newPaidRequest: runs.orderOf('highlights'),
       run: runs.writeHighlights,
     },
@@ -101,7 +101,7 @@ export function useOutlineWizard(novelId: string, draft: Partial<OutlinePlan> | 
     const way = ways[plan.step]!
     return saving.value ? { ...way, label: '保存中...' } : way
   })
-  const goOn = useWay({ way: () => way.value, isWanted: isVisible, say: showPageAlert })
+  const goOn = useNextAction({ nextAction: () => way.value, isWanted: isVisible, say: showPageAlert })
 
   function skip() {
     const { isReady, problem, skipProblem = problem } = way.value

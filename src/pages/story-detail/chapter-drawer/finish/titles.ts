@@ -32,7 +32,7 @@ export function titlesFor({ plan, story, appearing }: ChapterDrawer): TitleReque
   return {
     kind: 'chapter_titles',
     name: '章节名',
-    about: () => ({
+    requestBody: () => ({
       worldview_id: story.worldview_id ?? 0,
       gender: 1,
       title_type: 'chapter',
@@ -42,14 +42,14 @@ export function titlesFor({ plan, story, appearing }: ChapterDrawer): TitleReque
       story_quest: JSON.stringify(story_quest),
       ...(titles.offered.length && { previous_titles: JSON.stringify(titles.offered) }),
     }),
-    take({ names, made }) {
+    applyResult({ names, made }) {
       if (made) return void (titles.suggestions = made)
       const fresh = newAmong(names, titles.offered)
       if (!fresh.length && hasTitles) return false
       titles.suggestions = fresh.length ? fresh : newAmong(makeTitles(), titles.offered)
       titles.offered.push(...titles.suggestions.map(({ title }) => title.trim()))
     },
-    ...(!hasTitles && { instead: () => ({ made: makeTitles() }) }),
+    ...(!hasTitles && { fallbackResult: () => ({ made: makeTitles() }) }),
   }
 }
 

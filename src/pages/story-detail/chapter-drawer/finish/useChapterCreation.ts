@@ -2,7 +2,7 @@ import { api } from '@/api'
 import type { Id } from '@/api/records/reply'
 import type { StoryChapter } from '@/api/records/world-story'
 import { hasSuccessCode, numberOrZero } from '@/api/replies'
-import { request } from '@/components/world/creation/request'
+import { runCreationRequest } from '@/components/world/creation/request'
 import { sendOnce } from '@/composables/send-once'
 import { findLastChapter } from '../../chapters/last-chapter'
 import { idsIn, isMain } from '../cast/members'
@@ -40,10 +40,10 @@ export function useChapterCreation(drawer: ChapterDrawer) {
   })
 
   return () =>
-    request(drawer, {
+    runCreationRequest(drawer, {
       run: 'creation',
       send: () => create(chapterOf(drawer)),
-      take: ({ chapter_id, id }) => drawer.finish(chapter_id || id),
+      applyResult: ({ chapter_id, id }) => drawer.finish(chapter_id || id),
       refusedText: '创建章节失败',
       failedText: '生成失败，请重试',
     })

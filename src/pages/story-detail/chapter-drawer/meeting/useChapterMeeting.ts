@@ -4,11 +4,16 @@ import { isOutcomeUnknown, outcomeOf } from '@/api/outcomes'
 import type { MeetingTask } from '@/api/records/meeting'
 import type { ApiReply, Id } from '@/api/records/reply'
 import { hasSuccessCode, replyData, isSameId, recordOrEmpty } from '@/api/replies'
-import { takeNamed, type NamedTask } from '@/components/meeting/useLatestTask'
-import { useMeeting, type Discussion, type MeetingCalls, type Refusal } from '@/components/meeting/useMeeting'
-import type { TaskManner } from '@/components/meeting/useMeetingTask'
-import { isUnpaid, saidIn } from '@/components/world/creation/request'
-import { offerWords } from '@/components/world/creation/useCreationContext'
+import { successIfStarted, type MeetingStartReply } from '@/components/meeting/useLatestTask'
+import {
+  useMeeting,
+  type DiscussionKind,
+  type MeetingCalls,
+  type Refusal,
+} from '@/components/meeting/useMeeting'
+import type { TaskOptions } from '@/components/meeting/useMeetingTask'
+import { isPaymentRequired, serviceReplyOr } from '@/components/world/creation/request'
+import { offerCredits } from '@/components/world/creation/useCreationContext'
 import { showAlert } from '@/shell/dialogs'
 import { reportFailedRun } from '@/shell/report-failed-run'
 import { fewestAttendants, idOf, idsIn } from '../cast/members'
@@ -24,17 +29,17 @@ const progress: Record<string, 'done' | 'failed'> = {
   failed: 'failed',
   3: 'failed',
 }
-const manner: TaskManner = {
+const taskOptions: TaskOptions = {
   progressOf: (status) => progress[String(status)] ?? 'running',
-  lateText: '会议超时，请稍后重试',
-  inTurn: true,
+  timeoutText: '会议超时，请稍后重试',
+  waitsForReply: true,
 }
 
 /** Whatever the code, a meeting with a name has begun; where none is named the former one goes on. */
-function namingTask(reply: NamedTask, former?: Id): NamedTask {
+function namingTask(reply: MeetingStartReply, former?: Id): MeetingStartReply {
   const { task_id, taskId } = replyData(reply)
   const id = task_id || taskId || (hasSuccessCode(reply) && former)
-  return id && !isUnpaid(reply) ? { code: 200, data: { task_id: id } } : reply
+  return id && !isPaymentRequired(reply) ? { code: 200, data: { task_id: id } } : reply
 }
 
 /** One in which nobody has said anything is over all the same. What was said before it stands in the plan. */
@@ -64,8 +69,8 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
     }
     const outcome = await outcomeOf(api.startChapterMeeting(sent, isWanted))
     const reply = isOutcomeUnknown(outcome)
-      ? takeNamed(outcome, [plan.meeting.task_id])
-      : namingTask(saidIn(outcome, failedText), more.parent_task_id)
+      ? successIfStarted(outcome, [plan.meeting.task_id])
+      : namingTask(serviceReplyOr(outcome, failedText), more.parent_task_id)
     if (hasSuccessCode(reply) && !more.parent_task_id) {
       plan.attending = invited
       plan.meeting.cost = 0
@@ -74,18 +79,18 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
   }
 
   const talk = useMeeting({
-    order: { kind: 'chapter_meeting', subject: drawer.story.id },
+    paidRequest: { kind: 'chapter_meeting', subject: drawer.story.id },
     calls: {
       start,
       query: (task) => api.queryChapterMeetingTask(task).then(withResult),
       markTimeout: api.markChapterMeetingTimeout,
       markRead: api.markChapterMeetingRead,
     },
-    manner,
+    taskOptions,
     record: plan.meeting,
     isWanted: isOpen,
     opinion: toRef(plan, 'opinion'),
-    waitingLines: () => seatingLines(drawer.members.filter((member) => invited.includes(idOf(member)))),
+    waitingMessages: () => seatingLines(drawer.members.filter((member) => invited.includes(idOf(member)))),
     onResult() {
       // More was said under the name of the meeting that it was written from.
       if (isSameId(plan.quest.task_id, plan.meeting.task_id)) plan.quest = emptyPlan().quest
@@ -93,20 +98,20 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
     onFailed: (message) => void showAlert(message),
   })
 
-  function tell(kind: Discussion, { code, message }: Refusal) {
+  function tell(kind: DiscussionKind, { code, message }: Refusal) {
     if (kind === 'opening') drawer.step = stepOf.cast
     const reason = message || failedText
     void reportFailedRun({
       message: reason,
       isWanted: isOpen,
-      say: () =>
+      showMessage: () =>
         void (code === 402
-          ? offerWords(`${message || '字包不足'}，是否跳转到会员页面？`)
+          ? offerCredits(`${message || '字包不足'}，是否跳转到会员页面？`)
           : showAlert(reason)),
     })
   }
 
-  async function begin(kind: Discussion, attending: string[]) {
+  async function begin(kind: DiscussionKind, attending: string[]) {
     invited = attending
     drawer.step = stepOf.meeting
     const refusal = await (drawer.meetingRequest = talk.begin(kind, subjectOf(plan)))
@@ -115,7 +120,7 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
 
   /** Some of them may have left the story since. */
   async function mayGoOn() {
-    if (drawer.attending.length >= fewestAttendants) return talk.mayBegin()
+    if (drawer.attending.length >= fewestAttendants) return talk.confirmRetry()
     drawer.step = stepOf.cast
     drawer.needsOthers = true
     void showAlert('请选择2-10个参会角色')
@@ -136,7 +141,7 @@ export function useChapterMeeting(drawer: ChapterDrawer) {
 
   return {
     talk,
-    mayBegin: () => talk.mayBegin(),
+    confirmRetry: () => talk.confirmRetry(),
     start: (attending: string[]) => begin('opening', attending),
     mayGoOn,
     goOn: () => begin('continuation', drawer.attending.map(idOf)),

@@ -1,6 +1,6 @@
-import { linesAbout } from '@/components/meeting/lines-about'
+import { waitingMessagesAbout } from '@/components/meeting/waiting-messages'
 import type { Speaker } from '@/components/meeting/speaker'
-import type { WaitingLine } from '@/components/meeting/useWaitingLines'
+import type { WaitingMessage } from '@/components/meeting/useWaitingMessages'
 
 const seating = {
   about: [
@@ -9,32 +9,32 @@ const seating = {
     '{A} 靠在门边，打算先观察再开口',
   ],
   between: ['{A} 和 {B} 擦肩而过，谁都没先开口'],
-  mostPairs: 4,
+  maxPairs: 4,
 }
 
 /** What may happen while those who attend take their seats. */
-export const seatingLines = (attending: readonly Speaker[]): WaitingLine[] =>
+export const seatingLines = (attending: readonly Speaker[]): WaitingMessage[] =>
   attending.length
     ? [
         { text: '众人正心怀鬼胎地落座…', speaker: attending[0] },
         { text: '还有人没到，空气里已经开始较劲…', speaker: attending.at(-1) },
         { text: '最后一个位置空着，所有人都在猜谁会来' },
-        ...linesAbout(attending, seating),
+        ...waitingMessagesAbout(attending, seating),
       ]
     : [{ text: '角色们正在集合中…' }]
 
 const reading = {
   about: ['{A} 刚才提到的点子很有意思', '{A} 的话里好像藏着线索'],
   between: ['{A} 和 {B} 的立场可能影响本章走向'],
-  mostPairs: 3,
+  maxPairs: 3,
 }
 
 /** What an editor may be thinking while the quest is written. */
-export const questLines = (attending: readonly Speaker[]): WaitingLine[] => [
+export const questLines = (attending: readonly Speaker[]): WaitingMessage[] => [
   { text: 'AI 编辑正在翻阅会议记录…', speaker: attending[0] },
   { text: '正在从讨论里寻找本章方向…', speaker: attending.at(-1) },
   { text: '任务目标正在慢慢成形…' },
   { text: '潜在危机也还在整理中…' },
   { text: '别急，编辑正在划重点…' },
-  ...linesAbout(attending, reading),
+  ...waitingMessagesAbout(attending, reading),
 ]

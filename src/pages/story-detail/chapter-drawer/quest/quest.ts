@@ -27,7 +27,7 @@ export async function viewQuest(drawer: ChapterDrawer) {
       drawer.step = stepOf.quest
       return api.generateWorldChapterQuest(wanted, paidRequest)
     },
-    take({ story_quest }) {
+    applyResult({ story_quest }) {
       plan.quest = { task_id, story_quest: recordOrEmpty(story_quest) }
       if (drawer.step === stepOf.meeting) drawer.step = stepOf.quest
     },

@@ -1,17 +1,17 @@
 import type { Candidate, World } from '@/api/records/world'
 import { numberOrZero } from '@/api/replies'
-import { occupations, wordFor } from '@/components/world/occupations'
+import { occupationLabels, labelFor } from '@/components/world/occupations'
 
 const genders: Record<string, string> = { male: '男', female: '女' }
 const eras: Record<string, string> = { ancient: '古代角色', modern: '现代角色' }
 
-export const eraLabel = (code?: string) => wordFor(eras, code)
+export const eraLabel = (code?: string) => labelFor(eras, code)
 
 export const metaLine = ({ gender, age, occupation, era }: Candidate) =>
   [
-    wordFor(genders, gender),
+    labelFor(genders, gender),
     numberOrZero(age) > 0 && `${age}岁`,
-    wordFor(occupations, occupation),
+    labelFor(occupationLabels, occupation),
     eraLabel(era),
   ]
     .filter(Boolean)

@@ -25,9 +25,9 @@ export function useRoleSaving(worldId: () => Id, residents: Residents) {
     saving.value = true
     const values = { worldview_id: worldId(), role_title: title, intro: role.intro.trim(), ...role.ids }
     const request = 'character_id' in values ? api.addMainCharacter(values) : api.updateMainCharacter(values)
-    const words = { refused: '操作失败', failed: '网络错误，请稍后重试' }
-    const isMade = () => residents.holds(role, title)
-    const reply = await reportOutcome(request, { ...words, isMade, tell: showAlert })
+    const words = { refusalText: '操作失败', noReplyText: '网络错误，请稍后重试' }
+    const checkDone = () => residents.holds(role, title)
+    const reply = await reportOutcome(request, { ...words, checkDone, showMessage: showAlert })
     saving.value = false
     if (!reply) return false
     updateRow(residents.rows.find(isHeldBy(role)), { role_title: title })

@@ -1,5 +1,5 @@
 import type { StoryCastMember, StoryCharacter } from '@/api/records/world-story'
-import { occupations, wordFor } from '@/components/world/occupations'
+import { occupationLabels, labelFor } from '@/components/world/occupations'
 
 export const sources = { world_main: '世界主角色', user: '私密角色', co_create: '共创角色' }
 
@@ -10,7 +10,7 @@ export const mostAttendants = 10
 export const keyOf = ({ source, id }: StoryCharacter) => `${source}:${id}`
 export const isMain = ({ role_type }: StoryCastMember) => role_type === 'main'
 export const identityOf = ({ identity, source }: StoryCharacter) =>
-  wordFor(occupations, identity) || sources[source]
+  labelFor(occupationLabels, identity) || sources[source]
 
 /** A story needs somebody from its world and somebody in the lead, who may be another one. */
 export const isReady = (cast: StoryCastMember[]) =>

@@ -1,8 +1,8 @@
 import { api } from '@/api'
 import { containsAny, storyCoverCreditKeywords } from '@/api/failure-keywords'
 import { replyText } from '@/api/replies'
-import { isUnpaid, request, topUpText } from '@/components/world/creation/request'
-import { portraitFor } from '@/components/world/creation/titles'
+import { isPaymentRequired, runCreationRequest, topUpText } from '@/components/world/creation/request'
+import { portraitByName } from '@/components/world/creation/titles'
 import { isMain } from '../cast/members'
 import type { StoryDrawer } from '../drawer'
 import { everybodyIn, type StoryCover, type StoryPlan } from '../plan'
@@ -17,7 +17,7 @@ const noPortrait = '/default-avatar.png'
 function referenceFor(plan: StoryPlan) {
   const lead = plan.cast.find(isMain)
   const portrait =
-    portraitFor(everybodyIn(plan), recommenderOf(plan)) ||
+    portraitByName(everybodyIn(plan), recommenderOf(plan)) ||
     lead?.portrait_url ||
     lead?.portrait_thumb_url ||
     ''
@@ -35,9 +35,12 @@ export function takeCover(plan: StoryPlan, cover: StoryCover) {
 export function requestStoryCover(drawer: StoryDrawer, kind: CoverKind, question?: string) {
   const { worldId, plan, context } = drawer
   const { title, gender } = plan.form
-  return request(drawer, {
+  return runCreationRequest(drawer, {
     run: 'cover',
-    ...(kind === 'ai' && { order: { kind: 'story_cover', subject: plan.quest.task_id }, price: aiPrice }),
+    ...(kind === 'ai' && {
+      paidRequest: { kind: 'story_cover', subject: plan.quest.task_id },
+      price: aiPrice,
+    }),
     question,
     send(paidRequest) {
       if (kind === 'ai') paidRequest.markSent?.()
@@ -52,13 +55,14 @@ export function requestStoryCover(drawer: StoryDrawer, kind: CoverKind, question
         ...(kind === 'ai' && referenceFor(plan)),
       })
     },
-    take({ image_url, cover_url }) {
+    applyResult({ image_url, cover_url }) {
       const image = image_url || cover_url
       if (image) takeCover(plan, { image, kind, title: title.trim() })
       return Boolean(image)
     },
     refusedText: '封面生成失败',
-    isShort: (reply) => isUnpaid(reply) || containsAny(replyText(reply, ''), storyCoverCreditKeywords),
-    shortText: topUpText,
+    lacksCredits: (reply) =>
+      isPaymentRequired(reply) || containsAny(replyText(reply, ''), storyCoverCreditKeywords),
+    topUpQuestion: topUpText,
   })
 }

@@ -12,7 +12,7 @@ export function titlesFor({ worldId, plan, context }: StoryDrawer): TitleRequest
   return {
     kind: 'story_titles',
     name: '书名',
-    about: () => ({
+    requestBody: () => ({
       worldview_id: worldId,
       gender: plan.form.gender,
       character_ids: idsOf(plan.cast),
@@ -20,12 +20,12 @@ export function titlesFor({ worldId, plan, context }: StoryDrawer): TitleRequest
       story_quest: JSON.stringify(plan.quest.story_quest),
       previous_titles: previous.length ? JSON.stringify(previous) : '',
     }),
-    take({ names, remaining }) {
+    applyResult({ names, remaining }) {
       const suggestions = listOrEmpty<TitleSuggestion>(names).filter(({ title }) => title?.trim())
       const titles = suggestions.map(({ title }) => title.trim())
       if (suggestions.length) plan.titles.suggestions = suggestions
       plan.titles.previous = [...new Set([...previous, ...titles])]
-      if (typeof remaining === 'number') context.noteWords(remaining)
+      if (typeof remaining === 'number') context.updateCredits(remaining)
     },
   }
 }

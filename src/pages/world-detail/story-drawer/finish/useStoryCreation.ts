@@ -2,7 +2,7 @@ import { api } from '@/api'
 import type { ApiReply, Id } from '@/api/records/reply'
 import type { WorldStory } from '@/api/records/world'
 import { hasSuccessCode, replyData, rowsOrEmpty } from '@/api/replies'
-import { request } from '@/components/world/creation/request'
+import { runCreationRequest } from '@/components/world/creation/request'
 import { findOrConfirmRetry } from '@/composables/find-or-confirm-retry'
 import { isSameTitle, sendOnce } from '@/composables/send-once'
 import { pendingOnDevice } from '@/composables/pending-on-device'
@@ -78,12 +78,12 @@ export function useStoryCreation(drawer: StoryDrawer) {
     const left = triedAt + pause - Date.now()
     if (left > 0) return showGlobalToast(`操作过于频繁，请 ${Math.ceil(left / 1000)} 秒后再试`)
     triedAt = Date.now()
-    await request(drawer, {
+    await runCreationRequest(drawer, {
       run: 'creation',
       send: () => create(storyOf(drawer)),
-      take: ({ id }) => drawer.finish(id),
+      applyResult: ({ id }) => drawer.finish(id),
       refusedText: '创建失败',
-      isShort: () => false,
+      lacksCredits: () => false,
     })
   }
 

@@ -3,8 +3,8 @@ import { api } from '@/api'
 import type { LatestMeeting, MeetingResult } from '@/api/records/meeting'
 import type { StoryCastMember } from '@/api/records/world-story'
 import { isHttpStatusText, listOrEmpty, recordOrEmpty } from '@/api/replies'
-import { useMeeting, type Discussion, type Refusal } from '@/components/meeting/useMeeting'
-import { offerWords } from '@/components/world/creation/useCreationContext'
+import { useMeeting, type DiscussionKind, type Refusal } from '@/components/meeting/useMeeting'
+import { offerCredits } from '@/components/world/creation/useCreationContext'
 import { showGlobalToast } from '@/platform/dialogs'
 import { reportFailedRun } from '@/shell/report-failed-run'
 import { idsOf, mainFields } from '../cast/members'
@@ -21,7 +21,7 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
   const { plan, context, worldId, isOpen } = drawer
 
   const talk = useMeeting({
-    order: { kind: 'story_meeting', subject: worldId },
+    paidRequest: { kind: 'story_meeting', subject: worldId },
     calls: {
       start: (more, isWanted) =>
         api.startCharacterMeeting(
@@ -43,30 +43,30 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
     },
     isWanted: isOpen,
     opinion: toRef(plan, 'opinion'),
-    waitingLines: () => seatingLines(plan.attendants, plan.form.gender),
-    onResult: ({ word_count_remaining }) => context.noteWords(word_count_remaining),
+    waitingMessages: () => seatingLines(plan.attendants, plan.form.gender),
+    onResult: ({ word_count_remaining }) => context.updateCredits(word_count_remaining),
     onFailed(message) {
       showGlobalToast(message)
       restoreContinued().catch(() => {})
     },
   })
 
-  function tell(kind: Discussion, { code, message }: Refusal) {
+  function tell(kind: DiscussionKind, { code, message }: Refusal) {
     if (kind === 'opening' || code === tooFewWords) drawer.step = stepOf.cast
     const fallback = `${code ? '' : '网络异常，'}创建会议任务失败，请稍后重试`
     void reportFailedRun({
       message: (!isHttpStatusText(message) && message) || fallback,
       isWanted: isOpen,
-      say(reason) {
-        if (code === tooFewWords) return void offerWords(`${message || '字包不足'}，是否跳转到会员页面？`)
+      showMessage(reason) {
+        if (code === tooFewWords) return void offerCredits(`${message || '字包不足'}，是否跳转到会员页面？`)
         showGlobalToast(reason)
         if (code) void context.load()
       },
     })
   }
 
-  async function start(kind: Discussion) {
-    if (!(await context.hasWordsFor(price))) return
+  async function start(kind: DiscussionKind) {
+    if (!(await context.checkCredits(price))) return
     const count = plan.attendants.length
     if (count < fewest || count > most)
       return showGlobalToast(`参会角色数量必须在 2-10 个之间（当前 ${count} 个），请调整后再试`)
@@ -143,8 +143,8 @@ export function useStoryMeeting(drawer: StoryDrawer): StoryMeeting {
     running: computed(() => Boolean(talk.running.value)),
     discussion: talk.discussion,
     cost: talk.cost,
-    heldBy: computed(() => (talk.isDiscussed.value ? plan.met.cast : '')),
-    mayBegin: () => talk.mayBegin(restore),
+    heldBy: computed(() => (talk.hasOpinions.value ? plan.met.cast : '')),
+    confirmRetry: () => talk.confirmRetry(restore),
     start: () => start('opening'),
     goOn: () => start('continuation'),
     looking,

@@ -1,6 +1,6 @@
 import type { StoryCastMember } from '@/api/records/world-story'
-import { linesAbout } from '@/components/meeting/lines-about'
-import type { WaitingLine } from '@/components/meeting/useWaitingLines'
+import { waitingMessagesAbout } from '@/components/meeting/waiting-messages'
+import type { WaitingMessage } from '@/components/meeting/useWaitingMessages'
 
 const forMen = {
   about: [
@@ -11,7 +11,7 @@ const forMen = {
     '{A} 一边走一边算这笔账值多少钱',
   ],
   between: ['{A} 和 {B} 互相看不顺眼，但都没先发作', '{A} 瞥了 {B} 一眼，把手按在了腰间的家伙上'],
-  mostPairs: 4,
+  maxPairs: 4,
 }
 const forWomen = {
   about: [
@@ -22,11 +22,11 @@ const forWomen = {
     '{A} 端着茶杯，借着喝茶偷瞄其他人的表情',
   ],
   between: ['{A} 和 {B} 擦肩而过，谁都没先开口', '{A} 偷看了 {B} 一眼，又迅速移开视线'],
-  mostPairs: 4,
+  maxPairs: 4,
 }
 
 /** Guests are strangers to the world. */
-function betweenWorlds(attendants: StoryCastMember[]): WaitingLine[] {
+function betweenWorlds(attendants: StoryCastMember[]): WaitingMessage[] {
   const named = attendants.filter(({ name }) => name)
   const guest = named.find(({ source }) => source !== 'world_main')
   const native = named.find(({ source }) => source === 'world_main')
@@ -48,10 +48,10 @@ function betweenWorlds(attendants: StoryCastMember[]): WaitingLine[] {
 }
 
 /** What may happen while those who attend take their seats. */
-export const seatingLines = (attendants: StoryCastMember[], gender: 1 | 2): WaitingLine[] => [
+export const seatingLines = (attendants: StoryCastMember[], gender: 1 | 2): WaitingMessage[] => [
   { text: '众人正心怀鬼胎地落座…', speaker: attendants[0] },
   { text: '还有人没到，空气里已经开始较劲…', speaker: attendants.at(-1) },
   { text: '最后一个位置空着，所有人都在猜谁会来' },
-  ...linesAbout(attendants, gender === 2 ? forWomen : forMen),
+  ...waitingMessagesAbout(attendants, gender === 2 ? forWomen : forMen),
   ...betweenWorlds(attendants),
 ]

@@ -27,9 +27,9 @@ export async function viewStoryQuest(drawer: StoryDrawer) {
     task_id,
     query: api.queryMeetingTask,
     send: (paidRequest) => api.generateStoryQuest(wanted, paidRequest),
-    take(data) {
+    applyResult(data) {
       plan.quest = questIn(task_id, data)
-      context.noteWords(data.word_count_remaining)
+      context.updateCredits(data.word_count_remaining)
     },
   })
   if (isWritten && drawer.isOpen() && drawer.step === stepOf.meeting) drawer.step = stepOf.quest

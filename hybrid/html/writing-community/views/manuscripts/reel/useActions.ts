@@ -1,6 +1,6 @@
 import type { Ref } from 'vue'
 import { requireLogin } from '../../../session'
-import { useSender } from '../../../shared/useSender'
+import { usePostActions } from '../../../shared/usePostActions'
 import { isFavorite, ownSide, withVote } from '../judging'
 import { isSame, type Manuscript, type Side } from '../manuscript'
 import type { useFeedback } from './useFeedback'
@@ -16,12 +16,12 @@ export function useActions(
   { showVote }: ReturnType<typeof useFeedback>,
   tell: (text: string) => void,
 ) {
-  const { working, sending, send } = useSender({
+  const { working, sending, send } = usePostActions({
     post: () => item.value,
     reload: () => loadReelDetail(item.value, true),
-    taken: (action, { reaction }) => taken[String(reaction ?? action)],
-    tell,
-    onTaken(_, { reaction, side }, answer) {
+    successText: (action, { reaction }) => taken[String(reaction ?? action)],
+    showMessage: tell,
+    onSuccess(_, { reaction, side }, answer) {
       if (reaction !== 'vote' || !item.value) return
       const isNew = Boolean(answer?.vote_recorded)
       item.value = withVote(item.value, side as Side, isNew)

@@ -2,7 +2,7 @@ import { computed, reactive, shallowRef } from 'vue'
 import { readListPage } from '@/composables/list-page'
 import type { PageQuery } from '@/platform/address'
 import { newRefreshSeed } from '@/view-modules/feed/refresh-history'
-import { recordNames } from '../../../routes'
+import { activityKinds } from '../../../routes'
 import { writingV2Request } from '../../../request'
 import { isSame, type Manuscript } from '../manuscript'
 import { writingManuscriptHistory, writingManuscriptLead } from './seen'
@@ -22,7 +22,7 @@ type Reel =
 
 export function reelOf({ mine = '', record, post }: PageQuery): Reel {
   if (mine === 'posts') return 'own'
-  if (recordNames.includes(mine) || record) return 'single'
+  if (activityKinds.includes(mine) || record) return 'single'
   return post ? 'opened' : 'recommended'
 }
 

@@ -1,0 +1,65 @@
+import { api } from '@/api'
+import type { Id } from '@/api/records/reply'
+import { nameOf } from './comment-author'
+import type { CommentDraft } from './useCommentDraft'
+import type { CommentSubject } from './useComments'
+
+/** How the service calls what is talked about, and what can be done with the comments on it. */
+const families = {
+  worldview: {
+    idField: 'worldview_id',
+    list: api.getWorldviewComments,
+    replies: api.getWorldviewCommentReplies,
+    add: api.addWorldviewComment,
+    like: api.likeWorldviewComment,
+    remove: api.deleteMyWorldviewComment,
+    report: api.reportWorldviewComment,
+  },
+  story: {
+    idField: 'story_id',
+    list: api.getStoryComments,
+    replies: api.getStoryCommentReplies,
+    add: api.addStoryComment,
+    like: api.likeStoryComment,
+    remove: api.deleteMyStoryComment,
+    report: api.reportStoryComment,
+  },
+  moment: {
+    idField: 'moment_id',
+    list: api.getMomentComments,
+    replies: api.getMomentCommentReplies,
+    add: api.addMomentComment,
+    like: api.likeMomentComment,
+    remove: api.deleteMyMomentComment,
+    report: api.reportMomentComment,
+  },
+  character: {
+    idField: 'character_id',
+    list: api.getCharacterComments,
+    replies: api.getCharacterCommentReplies,
+    add: api.addCharacterComment,
+    like: api.likeCharacterComment,
+    remove: api.deleteMyCharacterComment,
+    report: api.reportCharacterComment,
+  },
+}
+export type CommentTargetType = keyof typeof families
+
+/** The comments on one of them; whoever shows them keeps their count. */
+export function commentsOn(family: string, id: Id): Omit<CommentSubject, 'addToCount'> {
+  const { idField, ...calls } = families[family as CommentTargetType] ?? families.worldview
+  const target = { [idField]: id }
+  return {
+    id: `${idField}:${id}`,
+    getComments: (page) => calls.list({ ...target, page, limit: 20 }),
+    getReplies: (comment_id, page, limit) => calls.replies({ comment_id, page, limit }),
+    add: ({ text, answered }) => calls.add({ ...target, content: text, parent_id: answered?.id ?? 0 }),
+    like: (comment_id, isLiked) => calls.like({ comment_id, is_like: Number(isLiked) }),
+    remove: (comment_id) => calls.remove({ comment_id, ...target }),
+    report: (comment_id, reason) => calls.report({ comment_id, reason }),
+  }
+}
+
+/** Where a reply says itself whom it answers. */
+export const withAddressee = ({ text, answered }: CommentDraft) =>
+  answered ? `@${nameOf(answered)}：${text}` : text

@@ -1,0 +1,28 @@
+import type { Ref } from 'vue'
+import type { StillWanted } from '@/api/quote'
+import { showConfirm } from '@/shell/dialogs'
+import type { Meeting } from './useMeeting'
+import { useOpinionCheck } from './useOpinionCheck'
+
+/** The user has a say, or nothing to say: either way the characters go on, which has its price. */
+export function useOpinionSending(
+  meeting: Meeting,
+  opinion: Ref<string>,
+  isWanted: StillWanted,
+  { confirmRetry, goOn }: { confirmRetry: () => Promise<boolean>; goOn: () => Promise<void> },
+) {
+  const { checking, check } = useOpinionCheck()
+
+  async function sendOpinion() {
+    const text = opinion.value.trim()
+    if (!meeting.isReady.value || checking.value || !(await check(text)) || !isWanted()) return
+    if (!(await confirmRetry()) || !isWanted()) return
+    const deed = text ? '发表意见' : '继续讨论'
+    const question = `${deed}将重新预扣 2000 字包，结束后返还差额。是否继续？`
+    if (!(await showConfirm(question)) || !isWanted()) return
+    meeting.say(text)
+    await goOn()
+  }
+
+  return { checking, sendOpinion }
+}

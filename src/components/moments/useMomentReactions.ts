@@ -1,0 +1,57 @@
+import { api } from '@/api'
+import type { Comment } from '@/api/records/comment'
+import type { Moment } from '@/api/records/moment'
+import { replyData } from '@/api/replies'
+import { commentsOn } from '@/components/comments/comment-targets'
+import { replyOrAlert, applyLike } from '@/components/comments/reactions'
+import type { CommentSubject } from '@/components/comments/useComments'
+import { readListPage } from '@/composables/list-page'
+import { oneAtATime } from '@/composables/one-at-a-time'
+import { toggleOnce } from '@/composables/toggle-once'
+import { confirmLogin, hasLoginToken } from '@/shell/login-gates'
+
+/** What readers say to moments, and what they think of them. */
+export function useMomentReactions(likeFailedText: string) {
+  async function loadPreview(moment: Moment) {
+    try {
+      const reply = await api.getMomentComments({ moment_id: moment.id, page: 1, limit: 3 })
+      moment._comments = readListPage<Comment>(reply).rows
+    } catch {
+      // Those that came with the moment stay.
+    }
+  }
+
+  const like = toggleOnce()
+  async function isLiked({ id }: Moment) {
+    const reply = await api.getMomentById({ moment_id: id })
+    const { moment } = replyData(reply)
+    if (!moment) throw reply
+    return Boolean(moment.is_liked)
+  }
+
+  const toggleLike = oneAtATime(async (moment: Moment) => {
+    if (!hasLoginToken()) return void confirmLogin('点赞', { returns: true })
+    const request = like({
+      id: moment.id,
+      isOn: Boolean(moment.is_liked),
+      send: () => api.likeMoment({ moment_id: moment.id }),
+      loadIsOn: () => isLiked(moment),
+    })
+    const said = await replyOrAlert(request, likeFailedText)
+    if (said) applyLike(moment, said)
+  })
+
+  /** There are so many comments more now, or fewer. */
+  function changeCommentCount(moment: Moment, change: number) {
+    moment.comment_count = Math.max(0, Number(moment.comment_count ?? 0) + change)
+    void loadPreview(moment)
+  }
+
+  const commentsOf = (moment: Moment, answered?: Comment): CommentSubject => ({
+    ...commentsOn('moment', moment.id),
+    answered,
+    addToCount: (change) => changeCommentCount(moment, change),
+  })
+
+  return { loadPreview, toggleLike, changeCommentCount, commentsOf }
+}
