@@ -14,9 +14,10 @@ import type { ChapterAnalysisRequest, ChapterTextRequest } from '../records/nove
 import type { ApiError, Id } from '../records/reply'
 import { readableReason } from '../replies'
 import { createApiError } from '../request-client'
-import { readGeneration, refuseBroken, type OnText } from './generations'
+import { readGeneration, throwParseError, type OnText } from './generations'
 import { StreamFailure, type StreamEvent } from './stream-events'
 
+/** Shown if the connection breaks after a part of the chapter has arrived. */
 const brokenOffText = '网络中断，请检查网络后再次重试。若多次失败请联系运营老师。'
 
 type OnChapter = (
@@ -28,7 +29,7 @@ type OnChapter = (
   event: StreamEvent,
 ) => void
 
-const tellChapter = (event: StreamEvent, onDone?: OnChapter) =>
+const reportChapter = (event: StreamEvent, onDone?: OnChapter) =>
   onDone?.(
     event.content ?? '',
     event.word_count ?? 0,
@@ -38,8 +39,8 @@ const tellChapter = (event: StreamEvent, onDone?: OnChapter) =>
     event,
   )
 
-/** The last prompt, for whoever looks into a report about a chapter. */
-function keepPrompt(event: StreamEvent) {
+/** Stores the last prompt on the device, for debugging. The app never reads it. */
+function storePrompt(event: StreamEvent) {
   const {
     prompt_type,
     prompt,
@@ -61,21 +62,25 @@ function keepPrompt(event: StreamEvent) {
   try {
     setStorage('debug_prompt', JSON.stringify({ ...record, timestamp: Date.now() }))
   } catch {
-    // No room left: the chapter matters more.
+    // The device is full. The chapter is generated all the same.
   }
 }
 
-/** What the author reads: the service's own words, unless they only name the network. */
+/**
+ * Returns the text to show if a chapter could not be generated: the reason of the service if users can read it,
+ * otherwise a text about the network.
+ */
 function chapterFailureText(failure: ApiError, hasText: boolean) {
   const { message } = failure
   if (containsAny(message, chapterPurchaseKeywords)) return message
   if (!(failure instanceof StreamFailure))
     return (!mayBeCharged(failure) && readableReason(failure)) || networkText
-  const isReason = failure.said && !containsAny(failure.said.toLowerCase(), streamNetworkKeywords)
+  const isReason =
+    failure.serviceMessage && !containsAny(failure.serviceMessage.toLowerCase(), streamNetworkKeywords)
   return isReason ? message : hasText ? brokenOffText : networkText
 }
 
-interface WorldChapter {
+interface WorldChapterRequest {
   chapter_id: Id
   task_id?: string
   private_library?: LibrarySelection | null
@@ -83,7 +88,10 @@ interface WorldChapter {
 }
 
 export const chapterStreams = {
-  /** Text of a chapter, or only its findings. Rejects after it has told `onError`. */
+  /**
+   * Generates the text of a chapter, or only analyses its characters and plot lines. On failure it calls `onError`
+   * and then rejects.
+   */
   async generateContentStream(
     chapter: ChapterTextRequest | ChapterAnalysisRequest,
     onContent?: OnText,
@@ -92,15 +100,16 @@ export const chapterStreams = {
   ) {
     let hasText = false
     const onBroken = (line: string) => {
-      // Without its final object the run has no result; any other object is one piece less.
-      if (/"done":\s*true/.test(line)) refuseBroken()
+      // If the final object is broken, the result is lost, so stop. Any other broken object only loses a piece of the
+      // text.
+      if (/"done":\s*true/.test(line)) throwParseError()
       onError?.('数据解析失败，请稍后重试')
     }
     try {
       const events = readGeneration('chapter.php?action=generate_content_stream', chapter, { onBroken })
       for await (const event of events) {
-        if (event.type === 'prompt_debug') keepPrompt(event)
-        else if (event.done) tellChapter(event, onDone)
+        if (event.type === 'prompt_debug') storePrompt(event)
+        else if (event.done) reportChapter(event, onDone)
         else if (event.content) {
           hasText = true
           onContent?.(event.content)
@@ -109,13 +118,13 @@ export const chapterStreams = {
     } catch (failure: any) {
       const text = chapterFailureText(failure, hasText)
       onError?.(text)
-      // What the service has said tells whether it may have been paid.
+      // `mayBeCharged` needs the original message, so it is kept in `msg`.
       const { message: msg } = failure
       throw failure instanceof StreamFailure ? failure : createApiError({ ...failure, msg, message: text })
     }
   },
 
-  /** The outline of a chapter; only its pieces are told. */
+  /** Generates the outline of a chapter, not its text. Failures are reported only by rejecting. */
   async generateChapterStream(novel: object, onContent?: OnText) {
     const rules = { endsAtDone: true, lostText: networkText }
     for await (const { content } of readGeneration(
@@ -126,9 +135,13 @@ export const chapterStreams = {
       if (content) onContent?.(content)
   },
 
-  /** Everything is told by the callbacks. */
+  /**
+   * Generates a chapter of a story in a world, and reports everything through the callbacks, failures too.
+   *
+   * Pages do not use this: they call `writeChapter`, which shows the text while it is being written.
+   */
   generateWorldChapterContentStream(
-    { chapter_id, task_id = '', private_library = null, public_library_ids = [] }: WorldChapter,
+    { chapter_id, task_id = '', private_library = null, public_library_ids = [] }: WorldChapterRequest,
     onEvent?: (event: StreamEvent) => void,
     onDone?: (event: StreamEvent) => void,
     onError?: OnText,

@@ -14,21 +14,23 @@ import {
 interface GenerationRules extends StreamRules {
   /** Milliseconds. */
   timeout?: number
-  /** What the user reads when no reply came. */
+  /** Error message if no reply arrived. */
   lostText?: string
-  /** What the user reads for a status that is no success, unless the service says why. */
+  /** Returns the error message for a failed HTTP status. Only used if the service gives no reason. */
   statusText?: (status: number) => string
-  /** Hands the lines on at a speed of its own. */
+  /** Passes the lines on with pauses, so that the text appears on the screen piece by piece. */
   pace?: (lines: string[]) => AsyncIterable<string>
 }
 
-/** A refusal comes as a plain reply in place of a stream. */
+/** Instead of a stream, the service may send a refusal as a JSON record. It is treated as a stream with one line. */
 const linesIn = ({ data }: HttpReply): string[] =>
   typeof data === 'string' ? data.split('\n') : [`data: ${JSON.stringify(data)}`]
 
 /**
- * A generation that is read once it has been written. It is sent once: the service goes on with a run whose connection
- * has broken, and takes its price for each one that it was sent.
+ * Sends a request that generates a text, waits for the complete reply and yields its events.
+ *
+ * It is never retried automatically: if the connection breaks, the service goes on writing, and it charges the user
+ * for each request.
  */
 export async function* readGeneration(
   address: string,
@@ -48,15 +50,15 @@ export async function* readGeneration(
   yield* readEvents(pace ? pace(lines) : lines, rules)
 }
 
-/** For generations of which a part is of no use. */
-export function refuseBroken() {
+/** Stops a generation with an error. For results that are useless if a part of them is missing. */
+export function throwParseError() {
   throw new StreamFailure('数据解析失败，请稍后重试')
 }
 
 export type OnText = (text: string) => void
 
-/** Tells a failure twice: to the callback, and by rejecting. */
-export async function reportFailure<T>(onError: OnText | undefined, run: () => Promise<T>): Promise<T> {
+/** Runs a generation. If it fails, `onError` gets the error message, and the returned promise rejects as well. */
+export async function withErrorCallback<T>(onError: OnText | undefined, run: () => Promise<T>): Promise<T> {
   try {
     return await run()
   } catch (failure) {

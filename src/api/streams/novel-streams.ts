@@ -1,65 +1,72 @@
 import { promiseTimeout } from '@vueuse/core'
 import type { FilledTemplate } from '../records/novel'
 import type { Id } from '../records/reply'
-import { readGeneration, refuseBroken, reportFailure, type OnText } from './generations'
+import { readGeneration, throwParseError, withErrorCallback, type OnText } from './generations'
 import type { StreamEvent } from './stream-events'
 
-/** Some replies put the fields and their values into the template. */
+/** Some replies contain `template_fields` and `template_data` only inside of `template`. */
 interface TemplateChoice extends Pick<FilledTemplate, 'template_fields' | 'template_data'> {
   template?: FilledTemplate
 }
 
-interface Wish {
+interface TemplateRequest {
   idea?: string
   gender?: string
 }
 
-/** What a title is to fit: an idea with its template, or a story that is planned. */
-interface Untitled extends Wish {
+/** Describes the work that needs a title, by its idea and template or by its planned story. */
+interface TitleRequest extends TemplateRequest {
   template_id?: Id
   template_data?: Record<string, unknown>
   story_background?: string
   main_plot?: string
 }
 
-/** By the name of a character, who is what to them. */
+/** The relationships of each character, by the name of the character. */
 type PlannedRelations = Record<string, object[]>
 
-interface PlotEnd {
+interface PlotResult {
   relationships: PlannedRelations | null
   firstChapterRequiredCharacters: string[] | null
 }
 
-const whole = { endsAtDone: true, onBroken: refuseBroken }
+const strictRules = { endsAtDone: true, onBroken: throwParseError }
 const statusTwice = (status: number) => `HTTP ${status}: ${status}`
 
-const perPiece = 50
-const perOtherLine = 10
+const pieceDelayMs = 50
+const otherLineDelayMs = 10
 
-/** At the speed of writing, so that a title grows on the screen. */
-async function* written(lines: string[]) {
+/** Passes the lines on with pauses, so that a title appears on the screen piece by piece. */
+async function* paceLines(lines: string[]) {
   for (const line of lines) {
     if (/^data: \s*$/.test(line)) continue
     yield line
-    await promiseTimeout(line.startsWith('data: ') ? perPiece : perOtherLine)
+    await promiseTimeout(line.startsWith('data: ') ? pieceDelayMs : otherLineDelayMs)
   }
 }
 
-/** Text whose pieces are all that counts. */
+/** Creates a method for a stream of which only the text is used. */
 const textStream = (address: string) => async (body: object, onContent?: OnText) => {
   for await (const { content } of readGeneration(address, body)) if (content) onContent?.(content)
 }
 
-/** Each method resolves at the end of its stream, also of one without a final object. */
+/**
+ * Each method resolves when its stream ends, even if the final object is missing. Callers check whether they got a
+ * complete result.
+ */
 export const novelStreams = {
   autoSelectTemplateStream: (
-    wish: Wish,
+    request: TemplateRequest,
     onTemplate?: (choice: TemplateChoice) => void,
     onDone?: () => void,
     onError?: OnText,
   ) =>
-    reportFailure(onError, async () => {
-      for await (const event of readGeneration('novel.php?action=auto_select_template_stream', wish, whole)) {
+    withErrorCallback(onError, async () => {
+      for await (const event of readGeneration(
+        'novel.php?action=auto_select_template_stream',
+        request,
+        strictRules,
+      )) {
         const { template, template_fields, template_data } = event
         if (template || template_fields || template_data)
           onTemplate?.({ template, template_fields, template_data })
@@ -68,27 +75,31 @@ export const novelStreams = {
     }),
 
   generateTemplateStream: (
-    wish: Wish,
+    request: TemplateRequest,
     onTemplate?: (template: FilledTemplate) => void,
     onDone?: () => void,
     onError?: OnText,
   ) =>
-    reportFailure(onError, async () => {
-      const rules = { ...whole, statusText: statusTwice }
-      for await (const event of readGeneration('novel.php?action=auto_select_template_stream', wish, rules)) {
+    withErrorCallback(onError, async () => {
+      const rules = { ...strictRules, statusText: statusTwice }
+      for await (const event of readGeneration(
+        'novel.php?action=auto_select_template_stream',
+        request,
+        rules,
+      )) {
         if (event.template) onTemplate?.(event.template)
         if (event.done) onDone?.()
       }
     }),
 
-  generateTitleStream: (work: Untitled, onContent?: OnText, onDone?: () => void, onError?: OnText) =>
-    reportFailure(onError, async () => {
-      const rules = { endsAtDone: true, statusText: statusTwice, pace: written }
+  generateTitleStream: (work: TitleRequest, onContent?: OnText, onDone?: () => void, onError?: OnText) =>
+    withErrorCallback(onError, async () => {
+      const rules = { endsAtDone: true, statusText: statusTwice, pace: paceLines }
       for await (const event of readGeneration('novel.php?action=generate_title_stream', work, rules)) {
         if (event.content) onContent?.(event.content)
         if (!event.done) continue
         onDone?.()
-        await promiseTimeout(perPiece)
+        await promiseTimeout(pieceDelayMs)
       }
     }),
 
@@ -98,8 +109,12 @@ export const novelStreams = {
     onDone?: (outline: unknown) => void,
     onError?: OnText,
   ) =>
-    reportFailure(onError, async () => {
-      for await (const event of readGeneration('novel.php?action=generate_outline_stream', novel, whole)) {
+    withErrorCallback(onError, async () => {
+      for await (const event of readGeneration(
+        'novel.php?action=generate_outline_stream',
+        novel,
+        strictRules,
+      )) {
         if (event.done) onDone?.(event.full_outline)
         else if (event.content) onContent?.(event.content)
       }
@@ -108,8 +123,8 @@ export const novelStreams = {
   generateBackgroundStream: textStream('novel.php?action=generate_background&stream=1'),
   generateHighlightsStream: textStream('novel.php?action=generate_highlights&stream=1'),
 
-  async generatePlotStream(novel: object, onContent?: OnText, onDone?: (plot: PlotEnd) => void) {
-    const plot: PlotEnd = { relationships: null, firstChapterRequiredCharacters: null }
+  async generatePlotStream(novel: object, onContent?: OnText, onDone?: (plot: PlotResult) => void) {
+    const plot: PlotResult = { relationships: null, firstChapterRequiredCharacters: null }
     const address = 'novel.php?action=generate_plot&stream=1'
     for await (const event of readGeneration(address, novel)) {
       if (event.done) {
@@ -127,7 +142,7 @@ export const novelStreams = {
     onDone?: (event: StreamEvent) => void,
     onError?: OnText,
   ) =>
-    reportFailure(onError, async () => {
+    withErrorCallback(onError, async () => {
       for await (const event of readGeneration('template.php?action=generate_style_stream', sample)) {
         if (event.done) onDone?.(event)
         else if (event.content) onContent?.(event.content)

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { linesOf, readEvents, type StreamRules } from './stream-events'
 
-/** The text in pieces of so many bytes, which cuts characters. */
+/** Cuts the text into pieces of `size` bytes. This also cuts characters in two. */
 async function* sent(text: string, size: number) {
   const bytes = new TextEncoder().encode(text)
   for (let start = 0; start < bytes.length; start += size) yield bytes.subarray(start, start + size)
@@ -22,51 +22,80 @@ const data = (event: object) => `data: ${JSON.stringify(event)}\n\n`
 
 test.each<[string, string, unknown[], StreamRules?]>([
   ['several events', data(rain) + data({ content: '。' }), [rain, { content: '。' }]],
-  ['carriage returns', 'event: text\r\ndata: {"content":"雨"}\r\n\r\n', [{ content: '雨' }]],
   [
-    'lines that mean nothing',
+    'lines that end with a carriage return',
+    'event: text\r\ndata: {"content":"雨"}\r\n\r\n',
+    [{ content: '雨' }],
+  ],
+  [
+    'comments and other lines without an object',
     `: hello\n\ndata:{"a":1}\n data: {"a":1}\ndata: \ndata: null\n${data(rain)}`,
     [rain],
   ],
-  ['no line feed at the end', `${data(rain)}data: {"done":true}`, [rain]],
-  ['a refusal in place of a stream', '{"code":402,"msg":"字数不足"}', ['字数不足']],
-  ['one that ends its line', '{"code":402,"msg":"字数不足"}\n', ['字数不足']],
-  ['one without a code', '{"success":false,"msg":"本章正在审核"}', ['本章正在审核']],
+  ['an unfinished last line', `${data(rain)}data: {"done":true}`, [rain]],
+  ['a refusal instead of a stream', '{"code":402,"msg":"字数不足"}', ['字数不足']],
   [
-    'a part that has failed beside the text',
+    'a refusal that ends with a line break, instead of a stream',
+    '{"code":402,"msg":"字数不足"}\n',
+    ['字数不足'],
+  ],
+  [
+    'a refusal without a code instead of a stream',
+    '{"success":false,"msg":"本章正在审核"}',
+    ['本章正在审核'],
+  ],
+  [
+    'a failed analysis next to a text that was written',
     data({ type: 'intelligence', success: false }) + data({ done: 1, success: false, ...rain }),
     [
       { type: 'intelligence', success: false },
       { done: 1, success: false, ...rain },
     ],
   ],
-  ['broken data', `data: [DONE]\ndata: {"content":\n${data(rain)}`, [rain]],
-  ['a final object', data(rain) + data({ done: 1 }) + data(rain), [rain, { done: 1 }], { endsAtDone: true }],
-  ['more behind a final object', data({ done: 1 }) + data(rain), [{ done: 1 }, rain]],
-  ['no blanks needed', ' data:{"type":"content"}\n', [{ type: 'content' }], { loose: true }],
+  ['invalid JSON', `data: [DONE]\ndata: {"content":\n${data(rain)}`, [rain]],
   [
-    'an error after two pieces',
+    'lines after the final object, with endsAtDone',
+    data(rain) + data({ done: 1 }) + data(rain),
+    [rain, { done: 1 }],
+    { endsAtDone: true },
+  ],
+  ['lines after the final object', data({ done: 1 }) + data(rain), [{ done: 1 }, rain]],
+  ['no space after data:', ' data:{"type":"content"}\n', [{ type: 'content' }], { loose: true }],
+  [
+    'an error after two pieces of text',
     data(rain) + data(rain) + data({ error: '超时' }) + data(rain),
     [rain, rain, '超时'],
   ],
-  ['a named error', 'event: error\n\ndata: oops\ndata: {"content":"雨"}\n', ['生成失败，请重试']],
-  ['a named error in plain text', 'event: error\ndata: 服务繁忙，\ndata: 请稍后\n\n', ['服务繁忙，\n请稍后']],
-  ['a quoted one', `event: error\ndata: "\\u8d85\\u65f6"\n\n${data(rain)}`, ['超时']],
-  ['one that is no text for users', 'event: error\ndata: upstream closed\n\n', ['生成失败，请重试']],
-  ['one that says nothing', `${data(rain)}event: error\n`, [rain, '生成失败，请重试']],
   [
-    'one whose record has several lines',
+    'an error event with a technical text and a record',
+    'event: error\n\ndata: oops\ndata: {"content":"雨"}\n',
+    ['生成失败，请重试'],
+  ],
+  [
+    'an error event in plain text',
+    'event: error\ndata: 服务繁忙，\ndata: 请稍后\n\n',
+    ['服务繁忙，\n请稍后'],
+  ],
+  ['an error event with a JSON string', `event: error\ndata: "\\u8d85\\u65f6"\n\n${data(rain)}`, ['超时']],
+  ['an error event with a technical text', 'event: error\ndata: upstream closed\n\n', ['生成失败，请重试']],
+  ['an error event without a text', `${data(rain)}event: error\n`, [rain, '生成失败，请重试']],
+  [
+    'an error event with a record over several lines',
     'event: error\ndata: {\ndata:   "code": 402,\ndata:   "msg": "字数不足"\ndata: }\n\n',
     ['字数不足'],
   ],
-  ['another name in between', 'event: error\nevent: text\ndata: {"content":"雨"}\n', [{ content: '雨' }]],
-  ['a code as text', data({ code: '403', msg: '会员已过期' }), ['会员已过期']],
-  ['a code without words', data({ code: 500 }), [{ code: 500 }]],
-])('%s', async (_, text, events, rules = {}) => {
+  [
+    'an error event without data before another event',
+    'event: error\nevent: text\ndata: {"content":"雨"}\n',
+    [{ content: '雨' }],
+  ],
+  ['an error code that is sent as text', data({ code: '403', msg: '会员已过期' }), ['会员已过期']],
+  ['an error code without a message', data({ code: 500 }), [{ code: 500 }]],
+])('a stream yields its objects or an error: %s', async (_, text, events, rules = {}) => {
   for (const size of [1, 7, 10_000]) expect(await read(text, rules, size)).toEqual(events)
 })
 
-test('an event is told before the next part of the body is read, and the reading stops with its reader', async () => {
+test('each event arrives before the next part of the body is read, and the body is closed when reading stops', async () => {
   const log: string[] = []
   async function* body() {
     try {
@@ -83,7 +112,7 @@ test('an event is told before the next part of the body is read, and the reading
   expect(log).toEqual(['sent', 'text', 'sent', 'done', 'closed'])
 })
 
-test('a long line that comes in small parts is read in passing', async () => {
+test('a long line that arrives in many small parts is read quickly', async () => {
   const content = 'x'.repeat(2_000_000)
   expect(await read(data({ content }), {}, 50)).toEqual([{ content }])
 })

@@ -2,60 +2,66 @@ import { normalizeFields } from '@/platform/reply-fields'
 import { parseJson } from '@/platform/json'
 import { parseRecord, readableReason } from '../replies'
 
-/** One object of a generation stream. What else it holds depends on the stream. */
+/** One object of a stream that generates a text. Each stream adds fields of its own. */
 export interface StreamEvent {
   /** The next piece of the text. */
   content?: string
-  /** Marks the final object, which may carry the results. */
+  /** Set in the last object, which may also contain the results. */
   done?: unknown
   [field: string]: any
 }
 
-/** How readers of the one format differ. */
+/** What differs between the streams of the service. */
 export interface StreamRules {
-  /** A data line may begin with blanks and needs none after its colon. */
+  /** Also accepts lines with spaces before `data:`, or without a space after it. */
   loose?: boolean
-  /** Nothing is read after an object with `done`. */
+  /** Stops reading after an object with `done`, even if more lines follow. */
   endsAtDone?: boolean
-  /** Is told of data that is no JSON, and may throw to end the reading. Left out, such data means nothing. */
+  /** Called with a line that is not valid JSON. It may throw to stop reading. Without it, such lines are skipped. */
   onBroken?: (line: string) => void
 }
 
-/** The stream itself says that the generation failed. */
+/** The stream itself reports that the generation has failed. After a lost connection, another error is thrown. */
 export class StreamFailure extends Error {
-  /** `said` are the service's own words, empty when it gave none. */
-  constructor(readonly said: string) {
-    super(said || '生成失败，请重试')
+  /** `serviceMessage` is the reason that the service gives; it is empty if there is none. */
+  constructor(readonly serviceMessage: string) {
+    super(serviceMessage || '生成失败，请重试')
   }
 }
 
-/** The words in which the service tells of a failure. */
+/** Returns the error message, which the service sends in `msg`, `message` or `error`. */
 export const errorMessageIn = (fields: Record<string, unknown> | null | undefined): string =>
   [fields?.msg, fields?.message, fields?.error].find(
     (text): text is string => Boolean(text) && typeof text === 'string',
   ) ?? ''
 
-/** Beside a text, or of a part that has a name, it is only said of that part: the text is there, and paid for. */
-const isRefused = ({ success, type, content }: StreamEvent) => success === false && !type && !content
+/**
+ * Whether the whole generation was refused. If the object has a text or a `type`, only a part has failed, such as the
+ * analysis of a chapter: the text exists and was paid for.
+ */
+const isRunRefused = ({ success, type, content }: StreamEvent) => success === false && !type && !content
 
-function checkFailure(event: StreamEvent) {
-  const said = errorMessageIn(event)
-  const isRefusal = isRefused(event) || (Number(event.code) >= 400 && said)
-  if (event.error || isRefusal) throw new StreamFailure(said)
+function throwIfFailed(event: StreamEvent) {
+  const message = errorMessageIn(event)
+  const isRefusal = isRunRefused(event) || (Number(event.code) >= 400 && message)
+  if (event.error || isRefusal) throw new StreamFailure(message)
 }
 
-/** Of an event "error" without a record. */
-const reasonIn = (said: string) => readableReason({ message: parseJson(said) })
+/**
+ * Reads an `error` event that contains plain text instead of a record. Returns an empty string if the text is not
+ * meant for users.
+ */
+const plainErrorText = (text: string) => readableReason({ message: parseJson(text) })
 
 function payloadOf(line: string, loose: boolean) {
-  // A refusal comes as a plain reply in place of a stream.
+  // Instead of a stream, the service may send a refusal as a JSON record.
   if (line.startsWith('{')) return line
   const text = loose ? line.trimStart() : line
   const prefix = loose ? 'data:' : 'data: '
   return text.startsWith(prefix) ? text.slice(prefix.length).trim() : ''
 }
 
-/** A body as lines, each as soon as it is complete. Only the unfinished last one is kept. */
+/** Yields each line of a body as soon as it is complete. Only the unfinished line is kept in memory. */
 export async function* linesOf(body: AsyncIterable<Uint8Array>): AsyncGenerator<string, void> {
   const decoder = new TextDecoder()
   let last = ''
@@ -65,28 +71,28 @@ export async function* linesOf(body: AsyncIterable<Uint8Array>): AsyncGenerator<
     last = lines.pop()!
     yield* lines
   }
-  // A plain reply need not end its line.
+  // A refusal that was sent as a JSON record may have no line break at its end.
   if (last.startsWith('{')) yield last
 }
 
-/** The objects of a stream in their order. Ends with the stream; throws a `StreamFailure` where it reports one. */
+/** Yields the objects of a stream in their order. Throws a `StreamFailure` if the stream reports an error. */
 export async function* readEvents(
   lines: AsyncIterable<string> | Iterable<string>,
   { loose = false, endsAtDone = false, onBroken }: StreamRules = {},
 ): AsyncGenerator<StreamEvent, void> {
-  let isError = false
-  /** What an event "error" has said so far: plain text, or a part of a record. */
-  let said = ''
+  let isErrorEvent = false
+  /** The text of an `error` event so far. A record may be spread over several lines. */
+  let errorText = ''
   for await (const line of lines) {
-    const isName = line.startsWith('event:')
-    const hasEnded = isName || (!line.trim() && reasonIn(said))
-    if (said && hasEnded) throw new StreamFailure(reasonIn(said))
-    if (isName) isError = line.slice('event:'.length).trim() === 'error'
+    const isEventLine = line.startsWith('event:')
+    const isErrorComplete = isEventLine || (!line.trim() && plainErrorText(errorText))
+    if (errorText && isErrorComplete) throw new StreamFailure(plainErrorText(errorText))
+    if (isEventLine) isErrorEvent = line.slice('event:'.length).trim() === 'error'
     const payload = payloadOf(line, loose)
     if (!payload) continue
-    if (isError) {
-      said = [said, payload].filter(Boolean).join('\n')
-      const record = parseRecord(payload) ?? parseRecord(said)
+    if (isErrorEvent) {
+      errorText = [errorText, payload].filter(Boolean).join('\n')
+      const record = parseRecord(payload) ?? parseRecord(errorText)
       if (record) throw new StreamFailure(errorMessageIn(record))
       continue
     }
@@ -98,9 +104,9 @@ export async function* readEvents(
       continue
     }
     if (!event || typeof event !== 'object') continue
-    checkFailure(event)
+    throwIfFailed(event)
     yield event
     if (endsAtDone && event.done) return
   }
-  if (isError) throw new StreamFailure(reasonIn(said))
+  if (isErrorEvent) throw new StreamFailure(plainErrorText(errorText))
 }
