@@ -11,7 +11,7 @@ const failing = (...failures: unknown[]) =>
     return 'saved'
   })
 
-test('network failures are repeated until the call succeeds', async () => {
+test('a call is retried after network failures until it succeeds', async () => {
   const call = failing({ message: networkText }, new TypeError('x'))
   const onRetry = vi.fn()
   const saved = withAutoRetry(call, { retryDelay: 2000, onRetry })
@@ -26,11 +26,11 @@ test('network failures are repeated until the call succeeds', async () => {
 })
 
 test.each([
-  ['a refusal', { message: '标题太长' }, 1],
-  ['a marked failure', { message: 'timeout', isBackendError: true }, 1],
-  ['a lasting network failure', { message: 'timeout' }, 3],
-  ['the network form', { message: '!', isNetworkError: true }, 3],
-])('%s is tried as often as it makes sense', async (_, failure, runs) => {
+  ['a call that the service refuses', { message: '标题太长' }, 1],
+  ['a call whose error forbids a retry', { message: 'timeout', isBackendError: true }, 1],
+  ['a call that times out each time', { message: 'timeout' }, 3],
+  ['a call with an error marked as a network error', { message: '!', isNetworkError: true }, 3],
+])('%s is only tried again if that can help', async (_, failure, runs) => {
   const call = failing(failure, failure, failure, failure)
   const outcome = withAutoRetry(call).catch((error) => error)
   await vi.advanceTimersByTimeAsync(10_000)
@@ -38,7 +38,7 @@ test.each([
   expect(call).toHaveBeenCalledTimes(runs)
 })
 
-test('a key lets one run through at a time', async () => {
+test('a call is rejected while another one with the same key is running', async () => {
   let finish!: () => void
   const slow = () => new Promise<void>((resolve) => (finish = resolve))
   const run = () => withAutoRetry(slow, { dedupeKey: 'save' })
@@ -48,13 +48,13 @@ test('a key lets one run through at a time', async () => {
   finish()
   await first
 
-  // The first run's timer has ended with it and cannot free the second run's key.
+  // The timer of the first call was cleared when it ended, so it cannot release the key of the second call.
   await vi.advanceTimersByTimeAsync(200_000)
   const second = run()
   await vi.advanceTimersByTimeAsync(299_999)
   await expect(run()).rejects.toThrow('请勿重复提交')
 
-  // A run that hangs gives its key up, and coming back late it leaves the next run's key alone.
+  // A call that hangs for 300 s loses its key. When it ends after that, the key of the next call stays locked.
   const finishSecond = finish
   await vi.advanceTimersByTimeAsync(1)
   void run()

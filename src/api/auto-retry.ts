@@ -3,20 +3,20 @@ import { containsAny, retryKeywords } from './failure-keywords'
 
 interface RetryOptions {
   maxRetries?: number
-  /** Milliseconds between two runs. */
+  /** Milliseconds before each retry. */
   retryDelay?: number
   onRetry?: (retry: number, message: string | undefined) => void
-  /** While a run with this key is on its way, another one fails at once. */
+  /** Prevents double submission: while a call with this key is running, another one with the same key is rejected. */
   dedupeKey?: string
 }
 
-const keyLifetime = 300_000
+const keyLifetimeMs = 300_000
 const runningKeys = new Map<string, ReturnType<typeof setTimeout>>()
 
-/** Keeps the key for this run, for 300 s at most. Returns what gives it back. */
-function holdKey(key: string) {
+/** Locks the key until the returned function is called, or for 300 s at most. Throws if the key is already locked. */
+function lockKey(key: string) {
   if (runningKeys.has(key)) throw new Error('请勿重复提交')
-  const timer = setTimeout(() => release(), keyLifetime)
+  const timer = setTimeout(() => release(), keyLifetimeMs)
   const release = () => {
     clearTimeout(timer)
     if (runningKeys.get(key) === timer) runningKeys.delete(key)
@@ -34,12 +34,15 @@ function canRetry(failure: any) {
   )
 }
 
-/** Repeats a call that failed for lack of network. Not for one with a price: the first may have arrived. */
+/**
+ * Retries a call that failed because of the network. Do not use it for calls that cost credits: the service may have
+ * received the first request, and would charge the user twice.
+ */
 export async function withAutoRetry<T>(
   call: () => Promise<T>,
   { maxRetries = 2, retryDelay = 3000, onRetry, dedupeKey }: RetryOptions = {},
 ): Promise<T> {
-  const release = dedupeKey ? holdKey(dedupeKey) : undefined
+  const release = dedupeKey ? lockKey(dedupeKey) : undefined
   try {
     for (let retry = 1; ; retry++) {
       try {
@@ -55,13 +58,16 @@ export async function withAutoRetry<T>(
   }
 }
 
-/** For lists that a page cannot do without: three tries, a second apart. Only a login that has ended stays ended. */
+/**
+ * Tries a call up to three times, a second apart, for lists that a page cannot do without. An expired login (401) is
+ * not retried.
+ */
 export async function threeTries<T>(call: () => Promise<T>): Promise<T> {
-  for (let rest = 2; ; rest--) {
+  for (let retriesLeft = 2; ; retriesLeft--) {
     try {
       return await call()
     } catch (error: any) {
-      if (!rest || error.response?.status === 401) throw error
+      if (!retriesLeft || error.response?.status === 401) throw error
       await promiseTimeout(1000)
     }
   }

@@ -6,13 +6,8 @@ import type { ApiReply, Id } from './records/reply'
 import type { RequestOptions } from './request-client'
 import { serviceClient } from './service-client'
 
-/**
- * A call is a line of data: `post('novel.php', 'delete')((id: Id) => ({ novel_id: id }))`. The last function turns
- * the arguments into what is sent; left out, the call takes none. Its type is that of the reply's `data`: without one
- * there is only a verdict to read.
- */
 interface CallOptions extends RequestOptions {
-  /** Repeats network failures twice, 2 s apart. */
+  /** Retries a POST twice after network failures, 2 s apart. */
   retry?: boolean
 }
 
@@ -24,9 +19,12 @@ export const multipart = { headers: { 'Content-Type': 'multipart/form-data' } }
 export const formEncoded = { headers: { 'Content-Type': 'application/x-www-form-urlencoded' } }
 export const seconds = (count: number) => ({ timeout: count * 1000 })
 
-/** The call takes one record and sends it as it is. */
+/** For calls that take one record and send it unchanged, such as `post('novel.php', 'generate_outline')(record)`. */
 export const record = (values: object) => values
-/** The same with its fields. It is `record` itself, by which `get` knows what goes into the query. */
+/**
+ * Like `record`, with a type for the fields. Returns `record` itself, by which `get` recognizes that the record is
+ * the query.
+ */
 export const values = <Sent extends object>() => record as (values: Sent) => object
 
 export const by = (key: string) => (id: Id) => ({ [key]: id })
@@ -39,9 +37,15 @@ export function address(file: string, action?: string, query: QueryValues = {}) 
   return `${API_BASE}/${file}${text && `?${text}`}`
 }
 
-const run = <T>(options: CallOptions, send: () => Promise<T>) =>
+const retryIfRequested = <T>(options: CallOptions, send: () => Promise<T>) =>
   options.retry ? withAutoRetry(send, { maxRetries: 2, retryDelay: 2000 }) : send()
 
+/**
+ * Builds a GET call, such as `get<Novel>('novel.php', 'detail')((id: Id) => ({ id }))`. The type is that of `data` in
+ * the reply. The last function turns the arguments of the call into the query; leave it out if there are none.
+ *
+ * `post` and `del` work the same way.
+ */
 export const get =
   <T = unknown>(file: string, action?: string, options: CallOptions = {}) =>
   <A extends unknown[] = []>(query?: (...values: A) => object): Call<A, T> =>
@@ -54,11 +58,13 @@ export const post =
   <T = unknown>(file: string, action?: string, options: CallOptions = {}) =>
   <A extends unknown[] = []>(body?: (...values: A) => object): Call<A, T> =>
   (...values) =>
-    run(options, () => serviceClient.post(address(file, action), body?.(...values), options))
+    retryIfRequested(options, () => serviceClient.post(address(file, action), body?.(...values), options))
 
 /**
- * A call with a price that the user confirms first: it is told who wants the result, since nobody pays for any other.
- * Nor does anybody stop waiting for what is paid: it takes no time-out of its own.
+ * Builds a POST call that costs credits. If the service quotes a price for it, the user confirms the price first, and
+ * nothing is sent if the user has left the page.
+ *
+ * There is no `timeout` option: the user is charged even if the app stops waiting for the result.
  */
 export const paid =
   <T = unknown, Sent extends object = object>(
@@ -75,7 +81,10 @@ export const del =
   (...values) =>
     serviceClient.delete(address(file, action, query(...values)))
 
-/** World stories are read from forms; their pages show progress of their own. */
+/**
+ * The calls for stories in a world send a form instead of JSON. Their pages show the progress themselves, so there is
+ * no loading indicator.
+ */
 const worldForm = { ...quiet, ...formEncoded }
 export const postWorldForm = <T = unknown, Sent extends object = object>(
   action: string,
@@ -84,7 +93,10 @@ export const postWorldForm = <T = unknown, Sent extends object = object>(
 export const paidWorldForm = <T = unknown, Sent extends object = object>(action: string) =>
   paid<T, Sent>('worldview.php', action, worldForm)
 
-/** Ornaments of a feed, which is not kept waiting for them. A refresh names its seed, so that all parts fit together. */
+/**
+ * Builds a call for an optional part of a feed, such as its banners. The short timeout keeps the feed from waiting
+ * for it. All calls of one refresh pass the same `seed`, so that their results fit together.
+ */
 export const seeded =
   <T = unknown>(file: string, action: string) =>
   (seed?: string): Promise<ApiReply<T>> =>

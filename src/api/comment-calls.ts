@@ -2,22 +2,25 @@ import { get, post, values } from './call-builders'
 import type { Comment } from './records/comment'
 import type { Id, PageLimitQuery, ListPage, ToggleReply } from './records/reply'
 
-/** What can be talked about, each by its own name. */
+/** The world, story, moment or character that a comment is about. Only one of the ids is set. */
 type Subject = Partial<Record<'worldview_id' | 'story_id' | 'moment_id' | 'character_id', Id>>
 
 interface NewComment extends Subject {
   content: string
-  /** What it answers; 0 for nothing. */
+  /** The comment that this one replies to; 0 if it is not a reply. */
   parent_id: Id
 }
 
-/** The same six calls for everything that readers talk about. */
+/**
+ * Builds the calls for comments. Worlds, stories, moments and characters have the same calls, each with its own file
+ * and action.
+ */
 export const comments = {
   list: (file: string, action: string) =>
     get<ListPage<Comment>>(file, action)(values<Subject & PageLimitQuery>()),
   replies: (file: string, action: string) =>
     get<ListPage<Comment>>(file, action)(values<{ comment_id: Id } & PageLimitQuery>()),
-  /** A comment with the status 0 waits for a review. */
+  /** The reply has the status 0 if the comment still has to be reviewed. */
   add: (file: string, action: string) => post<{ status?: number }>(file, action)(values<NewComment>()),
   like: (file: string, action: string) =>
     post<ToggleReply>(file, action)(values<{ comment_id: Id; is_like: number }>()),

@@ -2,8 +2,10 @@ import { parseJson } from '@/platform/json'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 
 /**
- * Whose login the service has ended, kept on the device, since the app may be closed before somebody signs in. The
- * login page takes the id: the same user then returns to the page beneath, anybody else starts at the home tab.
+ * Storage key for the id of the user whose login has expired. If the same user signs in again, the login page returns
+ * to the page below; any other user starts at the home tab.
+ *
+ * It is stored on the device because the app may be closed before somebody signs in.
  */
 const key = 'ended_login'
 
@@ -11,11 +13,14 @@ export function storeExpiredUserId(storedUser: unknown) {
   try {
     setStorage(key, userIdOf(storedUser) || 'unknown')
   } catch {
-    // Without room for the note the next user starts at the home tab.
+    // The device is full. Without the id, the next user starts at the home tab.
   }
 }
 
-/** The id as text, empty when no login has ended since. Reads once. */
+/**
+ * Returns the id of the user whose login has expired, and deletes it from the device. Returns an empty string if no
+ * login has expired since the last call.
+ */
 export function readAndClearExpiredUserId() {
   const id = getStorage<string>(key)
   removeStorage(key)

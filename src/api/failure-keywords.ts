@@ -1,30 +1,44 @@
 /**
- * Words in a message that decide which text the user reads. Tables that differ do so on purpose, so none is
- * derived from another. Each says in which letter case it is searched.
+ * Keywords by which the app recognizes what an error message is about. They decide which text the user sees, and
+ * whether the app offers credits or a membership.
+ *
+ * Some lists are nearly the same. They differ on purpose, so do not merge them or build one from another.
  */
 
 export const networkText = '您的网络遇到问题，请刷新后重试'
-/** For a text that the service goes on writing, and whose versions it keeps. */
+/**
+ * Shown if the connection breaks while the service writes a text: the service goes on, and stores the text in the
+ * chapter's history.
+ */
 export const interruptedText =
   '网络中断，请重试，若您是生成正文，已为您转为后台生成，可在正文历史中查看，多次失败请联系运营老师。'
 
-/** The user has said no to a price, or has left before it was asked. */
+/** The message of the error if the user declines a price, or leaves the page before agreeing to it. */
 export const cancelledText = '已取消生成'
 
-/** No answer has come to what costs words, and nothing can be found of it. No table takes it for another reason. */
+/**
+ * Shown if the reply to a paid request was lost and its result cannot be found. The text contains none of the
+ * keywords below, so that it is not taken for another error.
+ */
 export const maybeChargedText =
   '没有收到答复，内容可能仍在生成，费用也可能已经扣除。请先在“我的钱包”里核对明细，再决定是否重试。'
 
-/** A generation that ended without its result. */
+/** Shown if a generation ended without an error, but also without its result. */
 export const incompleteText = '未收到完整的生成结果，请重试'
 
-export const containsAny = (text: string, words: readonly string[]) =>
-  words.some((word) => text.includes(word))
+export const containsAny = (text: string, keywords: readonly string[]) =>
+  keywords.some((keyword) => text.includes(keyword))
 
-/** The client: a failure without a reply. Lower case. */
+/**
+ * Errors of requests without a reply, for which `api` shows `networkText`. Search for these keywords in the lower-case
+ * message.
+ */
 export const transportKeywords = ['network', 'fail', 'timeout', '超时', '网络']
 
-/** `api` and `convertToFriendlyMessage`: a technical message of the network. Lower case. */
+/**
+ * Technical network errors, for which `api` and `convertToFriendlyMessage` show `networkText`. Search for these
+ * keywords in the lower-case message.
+ */
 export const networkCauseKeywords = [
   'network',
   'load',
@@ -38,7 +52,10 @@ export const networkCauseKeywords = [
   'internet',
 ]
 
-/** An account, an upload, a planned outline that is being saved. Lower case. */
+/**
+ * Network errors in account forms, picture uploads, and when a planned outline is saved. Search for these keywords in
+ * the lower-case message.
+ */
 export const requestNetworkKeywords = [
   'network',
   'failed to fetch',
@@ -48,7 +65,10 @@ export const requestNetworkKeywords = [
   '网络',
 ]
 
-/** What the service writes, draws or plans: new works, covers, outlines, short stories, meetings. Lower case. */
+/**
+ * Network errors while AI generates something, such as a new work, a cover, an outline or a meeting. Search for these
+ * keywords in the lower-case message.
+ */
 export const generationNetworkKeywords = [
   'network',
   'failed to fetch',
@@ -62,19 +82,28 @@ export const generationNetworkKeywords = [
   'could not resolve host',
 ]
 
-/** `withAutoRetry`: worth another try. As written. */
+/** Errors after which `withAutoRetry` tries again. Case-sensitive. */
 export const retryKeywords = ['timeout', '超时', 'Network', '网络', 'Failed to fetch', 'fetch failed']
 
-/** `convertToFriendlyMessage` and `showFriendlyError`: the word balance. As written. */
+/**
+ * Errors about missing credits. `convertToFriendlyMessage` and `showFriendlyError` show them unchanged.
+ * Case-sensitive.
+ */
 export const creditKeywords = ['字数不足', '请购买字包']
 
-/** `convertToFriendlyMessage` and `showFriendlyError`: membership. As written. */
+/**
+ * Errors about a missing membership. `convertToFriendlyMessage` and `showFriendlyError` show them unchanged.
+ * Case-sensitive.
+ */
 export const membershipKeywords = ['会员已过期', '需要开通会员']
 
-/** `showFriendlyError` and the wizard of a short story: a text that was refused as sensitive. As written. */
+/**
+ * The service refuses a text with sensitive content. `showFriendlyError` and the short story wizard then ask the user
+ * to change the text. Case-sensitive.
+ */
 export const sensitiveContentKeywords = ['sensitive information', '敏感信息', '调用豆包 API 失败']
 
-/** `showFriendlyError`: a technical network message. As written. */
+/** Technical network errors, for which `showFriendlyError` shows the fallback text of its caller. Case-sensitive. */
 export const errorNetworkKeywords = [
   'Network',
   'Could not resolve host',
@@ -87,7 +116,10 @@ export const errorNetworkKeywords = [
   'ENOTFOUND',
 ]
 
-/** `alertResult`: a technical message gives way to the caller's own text. Lower case. */
+/**
+ * Technical errors, for which `alertResult` shows the fallback text of its caller. Search for these keywords in the
+ * lower-case message.
+ */
 export const resultTransportKeywords = [
   'network',
   'failed to fetch',
@@ -98,12 +130,15 @@ export const resultTransportKeywords = [
   '网络',
 ]
 
-/** An update of the app that failed: the network, the device's storage, the package. As written. */
+/** An update of the app can fail because of the network, a full device or a damaged package. Case-sensitive. */
 export const updateNetworkKeywords = ['网络', 'timeout', 'Network']
 export const updateStorageKeywords = ['空间', 'storage', 'No space left']
 export const updatePackageKeywords = ['校验', 'MD5']
 
-/** A paid call that a failed service refuses: it has made nothing, and taken nothing. As written. */
+/**
+ * Reasons for which the service refuses a paid request without charging for it, even if it sends them as a server
+ * error. Case-sensitive.
+ */
 export const notChargedKeywords = [
   '字数不足',
   '字包不足',
@@ -125,36 +160,40 @@ export const notChargedKeywords = [
   '频繁',
 ]
 
-/** Which purchase a refused paid call leads to; the words for the balance are looked for first. As written. */
+/**
+ * Decides what the user is offered after a refused paid request: credits or a membership. `credits` is searched
+ * first. Case-sensitive.
+ */
 export interface PurchaseKeywords {
   credits: readonly string[]
   membership: readonly string[]
 }
 
-/** The run that writes a chapter. */
+/** Refusals while AI writes a chapter of a novel. */
 export const chapterRunKeywords: PurchaseKeywords = {
   credits: ['字包', '余额不足', '字数不足'],
   membership: ['会员', '权限不足', '401', '403'],
 }
 
-/** The progress sync of a chapter. */
+/** Refusals while AI reads a changed chapter again, to update the characters and plot lines of the novel. */
 export const chapterSyncKeywords: PurchaseKeywords = {
   credits: ['字包', '余额不足', '字数不足'],
   membership: ['会员'],
 }
 
-/** A new work: template, title, cover and the short story's texts. As written. */
+/** Refusals while a novel, character or world is created, and in the chapter editor. */
 export const creationRefusalKeywords: PurchaseKeywords = {
   credits: ['字数不足', '请购买字包', '余额不足'],
   membership: ['会员已过期', '需要开通会员', 'VIP已过期'],
 }
 
-/** The wizard that leads to a short story. The network's words in lower case, the others as written. */
+/** Refusals in the wizard that creates a short story. */
 export const storyWizardRefusalKeywords: PurchaseKeywords = {
   credits: ['字数不足', '请购买字包', '余额不足'],
   membership: ['会员已过期', '需要开通会员', 'VIP已过期', '会员到期', '请前往会员中心'],
 }
 
+/** Network errors in the wizard that creates a short story. Search for these keywords in the lower-case message. */
 export const storyWizardNetworkKeywords = [
   'network',
   'failed to fetch',
@@ -172,34 +211,36 @@ export const storyWizardNetworkKeywords = [
   'could not resolve host',
 ]
 
-/** The characters of a new short story. */
+/** Refusals while AI invents the characters of a short story. */
 export const shortStoryCastKeywords: PurchaseKeywords = {
   credits: ['字数不足', '请购买字包', '余额不足'],
   membership: ['会员已过期', '需要开通会员', '会员到期'],
 }
 
-/** A new cover for a work that has one. The network's words in lower case, the others as written. */
+/** Network errors while AI draws another cover for a novel. Search for these keywords in the lower-case message. */
 export const coverNetworkKeywords = ['network', 'failed to fetch', 'timeout', '超时', '网络']
+/** The service refuses a novel's new cover because of sensitive content. Case-sensitive. */
 export const sensitiveCoverKeywords = ['sensitive information', '敏感信息']
 
+/** Refusals while AI draws another cover for a novel. */
 export const coverRefusalKeywords: PurchaseKeywords = {
   credits: ['字数不足', '请购买字包', '余额不足'],
   membership: ['会员'],
 }
 
-/** The outline of a novel and of its chapters. As written. */
+/** Refusals while AI writes the outline of a novel or of its chapters. */
 export const outlineRefusalKeywords: PurchaseKeywords = {
   credits: ['字数不足', '请购买字包', '余额不足'],
   membership: ['会员已过期', '需要开通会员', '会员到期', '请前往会员中心'],
 }
 
-/** A plot line that is recommended, a text that is graded, two versions that are compared. As written. */
+/** Refusals while AI recommends a plot line, reviews a text or compares two versions. */
 export const judgementKeywords: PurchaseKeywords = {
   credits: ['字数', '余额'],
   membership: ['会员已过期', '需要开通会员', '会员到期', 'VIP已过期', '请前往会员中心'],
 }
 
-/** A stream that ended early, or a refusal that only names the network. Lower case. */
+/** Network errors while a text is streamed. Search for these keywords in the lower-case message. */
 export const streamNetworkKeywords = [
   'network',
   'failed to fetch',
@@ -213,7 +254,10 @@ export const streamNetworkKeywords = [
   'enotfound',
 ]
 
-/** The text of a world's chapter, which the service goes on writing. Lower case. */
+/**
+ * Network errors while AI writes a chapter of a story in a world. The service goes on writing, so `interruptedText`
+ * is shown. Search for these keywords in the lower-case message.
+ */
 export const worldChapterNetworkKeywords = [
   'network',
   'failed to fetch',
@@ -228,16 +272,25 @@ export const worldChapterNetworkKeywords = [
   'abort',
 ]
 
-/** `generateContentStream`: texts that the pages answer with a purchase. As written. */
+/**
+ * Errors of `generateContentStream` that are shown unchanged, since they tell the user to buy credits or a
+ * membership. Case-sensitive.
+ */
 export const chapterPurchaseKeywords = ['字数不足', '请购买字包', '会员已过期', '需要开通会员']
 
-/** The same chapter: texts that name a purchase. As written. */
+/**
+ * Errors that are shown unchanged while AI writes a chapter of a story in a world, since they tell the user to buy
+ * credits or a membership. Case-sensitive.
+ */
 export const worldChapterPurchaseKeywords = ['字数不足', '请购买字包', '会员']
 
-/** A comment that was refused: the article itself takes none. As written. */
+/** The article does not exist or has not been approved, so a retry is pointless. Case-sensitive. */
 export const unavailableArticleKeywords = ['不存在', '未通过审核']
 
-/** A short story that could not be loaded or saved: texts that stay, then those of a lost connection. Lower case. */
+/**
+ * Errors that are shown unchanged if a short story cannot be loaded or saved, even if they also contain one of
+ * `storyNetworkKeywords`. Search for these keywords in the lower-case message.
+ */
 export const storyPurchaseKeywords = [
   '字数不足',
   '请购买字包',
@@ -252,6 +305,10 @@ export const storyPurchaseKeywords = [
   '前往会员中心',
   '权限不足',
 ]
+/**
+ * Errors for which `interruptedText` is shown if a short story cannot be loaded or saved. Search for these keywords
+ * in the lower-case message.
+ */
 export const storyNetworkKeywords = [
   'network',
   'load',
@@ -263,7 +320,7 @@ export const storyNetworkKeywords = [
   '超时',
 ]
 
-/** The run that writes a short story. As written. */
+/** Refusals while AI writes a short story. */
 export const storyRunKeywords: PurchaseKeywords = {
   credits: ['字数不足', '请购买字包'],
   membership: [
@@ -280,12 +337,15 @@ export const storyRunKeywords: PurchaseKeywords = {
   ],
 }
 
-/** The cover of a story in a world: the words do not suffice. As written. */
+/** Missing credits for the cover of a new story in a world. Case-sensitive. */
 export const storyCoverCreditKeywords = ['字数不足', '字包']
 
-/** Another cover for a story in a world: the same. As written. */
+/** Missing credits for another cover of a story in a world. Case-sensitive. */
 export const newStoryCoverCreditKeywords = ['字数']
 
-/** What was paid for a picture of a comic is taken no more: the first word and one of the others. As written. */
+/**
+ * The service no longer accepts the payment for a comic image if its message contains `comicChargeKeyword` and one of
+ * `invalidChargeKeywords`. Case-sensitive.
+ */
 export const comicChargeKeyword = '计费'
 export const invalidChargeKeywords = ['失效', '无效', '已使用']

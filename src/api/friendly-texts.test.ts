@@ -15,7 +15,7 @@ test.each([
   ['UPLOAD error', networkText],
   [networkText, networkText],
   ['标题太长', '标题太长'],
-])('the message %j reads %j', (message, text) => {
+])('the error message %j is shown as %j', (message, text) => {
   expect(convertToFriendlyMessage(message)).toBe(text)
 })
 
@@ -36,6 +36,6 @@ test.each([
   expect(globalToast.value?.text).toEqual(text)
 })
 
-test('a page may give its own text for what says nothing to the user', () => {
+test('a technical error is replaced by the text of the page', () => {
   expect(showFriendlyError(refusal('SQL error'), '保存失败')).toBe('保存失败')
 })

@@ -12,17 +12,24 @@ import {
 const sensitiveContentText =
   '创作思路/模板设定/笔名/书名等内容包含敏感信息，请检查修改后重新提交（本次失败不消耗您的字数，放心重试）！'
 
-const expiredMembership = (text: string) => text.includes('会员') && containsAny(text, ['过期', '到期'])
+const mentionsExpiredMembership = (text: string) =>
+  text.includes('会员') && containsAny(text, ['过期', '到期'])
 
-/** Messages on word balance and membership stay; technical ones name the network. */
+/**
+ * Returns the text to show for an error message. Technical messages are replaced by `networkText`, but messages about
+ * credits or a membership are always kept.
+ */
 export function convertToFriendlyMessage<T>(message: T): T | string {
   if (typeof message !== 'string') return message
-  if (containsAny(message, [...creditKeywords, ...membershipKeywords]) || expiredMembership(message))
+  if (containsAny(message, [...creditKeywords, ...membershipKeywords]) || mentionsExpiredMembership(message))
     return message
   return containsAny(message.toLowerCase(), networkCauseKeywords) ? networkText : message
 }
 
-/** Shows why a call failed and returns the text shown. */
+/**
+ * Shows a toast that says why a call failed, and returns its text. `fallback` replaces messages that users would not
+ * understand.
+ */
 export function showFriendlyError(error: any, fallback = networkText): string {
   const text = friendlyErrorText(error ?? {}, fallback)
   showGlobalToast(text, { duration: 3000 })

@@ -10,23 +10,26 @@ beforeEach(() => {
   localStorage.clear()
   network.mockReset().mockResolvedValue({ status: 200, headers: {}, data: { code: 200 } })
 })
-const sent = () => {
+const lastRequest = () => {
   const { url, ...rest } = network.mock.lastCall![0]
   return { ...rest, address: url.slice(API_BASE.length) }
 }
 
-test('values in an address are encoded: a crafted one cannot add an action', async () => {
+test('values in a URL are encoded, so that an id cannot add another action', async () => {
   await api.getNovel('1&action=delete')
-  expect(sent()).toMatchObject({ method: 'GET', address: '/novel.php?action=detail&id=1%26action%3Ddelete' })
+  expect(lastRequest()).toMatchObject({
+    method: 'GET',
+    address: '/novel.php?action=detail&id=1%26action%3Ddelete',
+  })
   await api.deleteNovel(12)
-  expect(sent()).toMatchObject({ method: 'DELETE', address: '/novel.php?action=delete&id=12' })
+  expect(lastRequest()).toMatchObject({ method: 'DELETE', address: '/novel.php?action=delete&id=12' })
   await api.searchArticles('狗 & 猫')
-  expect(sent().address).toBe(
+  expect(lastRequest().address).toBe(
     '/articles.php?action=search&keyword=%E7%8B%97%20%26%20%E7%8C%AB&page=1&pageSize=10',
   )
 })
 
-test('a saving call outlives two network failures', async () => {
+test('characters are saved even if the network fails twice', async () => {
   vi.useFakeTimers()
   network.mockRejectedValueOnce(new Error('request:fail timeout')).mockRejectedValueOnce(new Error('fail'))
   const saved = api.saveCharacters({ novel_id: 1, characters: [] })
@@ -35,18 +38,18 @@ test('a saving call outlives two network failures', async () => {
   vi.useRealTimers()
 })
 
-test('lists made for their reader carry the login that the address alone would not get', async () => {
+test('only the personal list of the writing community is loaded with the login', async () => {
   setStorage('token', 'one')
   await api.writingFeed('all')
-  expect(sent().headers).toMatchObject({ Authorization: 'Bearer one' })
+  expect(lastRequest().headers).toMatchObject({ Authorization: 'Bearer one' })
   await api.writingFeed('help', '', 'c/1')
-  expect(sent().headers).not.toHaveProperty('Authorization')
-  expect(sent().address).toBe('/writing_community.php?action=list&kind=help&q=&ranked=0&before=c%2F1')
+  expect(lastRequest().headers).not.toHaveProperty('Authorization')
+  expect(lastRequest().address).toBe('/writing_community.php?action=list&kind=help&q=&ranked=0&before=c%2F1')
 })
 
 const cover = { blob: new Blob(['x'], { type: 'image/png' }), name: '封面.png' }
 
-test('a cover goes up as a file; any JSON reply is the answer', async () => {
+test('a cover is uploaded as a file, and a refusal of the service is returned', async () => {
   vi.mocked(upload).mockResolvedValueOnce({ status: 413, headers: {}, data: { code: 413, msg: '图片太大' } })
   expect(await api.uploadCover(cover)).toEqual({ code: 413, msg: '图片太大' })
   const file = vi.mocked(upload).mock.lastCall![0].data.get('cover') as File
@@ -57,7 +60,7 @@ test.each([
   [async () => ({ status: 200, headers: {}, data: '<html>' }), '解析响应失败'],
   [async () => Promise.reject(new Error('request:fail Network error')), '您的网络遇到问题，请刷新后重试！'],
   [async () => Promise.reject(new Error()), '上传失败'],
-])('a cover that did not arrive says why', async (outcome, text) => {
+])('a failed cover upload rejects with a text for the user', async (outcome, text) => {
   vi.mocked(upload).mockImplementationOnce(outcome)
   await expect(api.uploadCover(cover)).rejects.toThrow(text)
 })

@@ -22,8 +22,8 @@ export { convertToFriendlyMessage } from './friendly-texts'
 export { API_BASE } from './origin'
 
 /**
- * Every call of the service by its name, also those that no page makes; `get` and `post` take a full address under
- * `API_BASE`.
+ * All calls of the service by name, including some that no page uses. `get` and `post` take a full URL that begins
+ * with `API_BASE`.
  */
 export const api = {
   get: serviceClient.get,

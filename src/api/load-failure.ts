@@ -1,12 +1,15 @@
-import { isForbiddenOrGone, successText } from './outcomes'
+import { isForbiddenOrGone, successTextPattern } from './outcomes'
 import { unavailableArticleKeywords, containsAny } from './failure-keywords'
 import type { ApiError, ApiReply } from './records/reply'
 import { readableReason } from './replies'
 
-/** Why something is not shown: in the service's own words, if any, and whether asking again is in vain. */
+/**
+ * Returns why something could not be loaded. `reason` is the message of the service, if there is one for users. If
+ * `isFinal` is true, a retry is pointless.
+ */
 export function describeLoadFailure(outcome: ApiReply | ApiError) {
-  // What did not come back has no words of the service.
-  const said = outcome instanceof Error && !outcome.response ? '' : readableReason(outcome)
-  const reason = successText.test(said) ? '' : said
+  // Without a response, the message of an error comes from the app and not from the service.
+  const message = outcome instanceof Error && !outcome.response ? '' : readableReason(outcome)
+  const reason = successTextPattern.test(message) ? '' : message
   return { reason, isFinal: isForbiddenOrGone(outcome) || containsAny(reason, unavailableArticleKeywords) }
 }

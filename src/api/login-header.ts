@@ -1,6 +1,9 @@
 import { getStorage } from '@/platform/storage'
 
-/** For what goes to the service past its client: streams, uploads, downloads. Empty when nobody is signed in. */
+/**
+ * The login, for requests that are not sent by `serviceClient`: streams, uploads and downloads. The header is empty
+ * if no user is signed in.
+ */
 export function loginHeader(): { Authorization: string } {
   const token = getStorage<string>('token')
   return { Authorization: token && `Bearer ${token}` }

@@ -1,12 +1,18 @@
-/** Where the service lives, unless a test host takes its place. Some pictures and calls always keep to it. */
+/**
+ * The address of the service. A test build can send its calls to another one (`SERVICE_ORIGIN`), but some pictures,
+ * the legal documents and the update check always come from this address.
+ */
 export const BUILT_IN_ORIGIN: string = import.meta.env.VITE_SERVICE_ORIGIN || location.origin
-/** Where the website welcomes those who follow a shared link. */
+/** The website that opens when somebody follows a shared link. */
 export const SHARING_ORIGIN: string = import.meta.env.VITE_SHARING_ORIGIN || BUILT_IN_ORIGIN
 
-/** Without a path, a user or a trailing slash. */
+/** Matches an address that has only a protocol, a host and a port, such as `http://10.0.0.7:8080`. */
 export const bareOrigin = /^https?:\/\/[a-z0-9.-]+(:\d{1,5})?$/i
 
-/** A test host counts only as a bare origin: one with a path, a user or a trailing slash is ignored. */
+/**
+ * Returns `testHost`, or `builtIn` if there is no valid test host. A test host with a path, a user name or a trailing
+ * slash is not valid.
+ */
 export function chooseOrigin(testHost: string | undefined, builtIn: string) {
   const origin = testHost?.trim() ?? ''
   return bareOrigin.test(origin) ? origin : builtIn

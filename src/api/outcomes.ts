@@ -12,89 +12,120 @@ import {
   type ReplyFields,
 } from './replies'
 
-/** Has waited for the service in vain. What it says is not meant for users. */
-export const isGateway = (status: number) => status === 502 || status === 504
+/** A gateway sends these statuses if it gets no valid reply from the service. Its message is not meant for users. */
+export const isGatewayError = (status: number) => status === 502 || status === 504
 
 const isRecord = (body: unknown) => typeof body === 'object' && body !== null
 
 /**
- * Whether the service itself has answered, by a record or by refusing. Otherwise nobody knows what has come of the
- * request: it may have been carried out, and paid for.
+ * Whether a reply comes from the service itself: it is a JSON record, or a refusal with a status from 400 to 499.
+ * After any other reply, the service may have carried out the request and charged for it.
  */
 export const isServiceReply = ({ status, data }: Pick<HttpReply, 'status' | 'data'>) =>
-  !isGateway(status) && (isRecord(data) || (status >= 400 && status < 500))
+  !isGatewayError(status) && (isRecord(data) || (status >= 400 && status < 500))
 
-/** What the service itself has said; nothing from anybody in its place. */
+/** Returns the body of a reply if it comes from the service itself (see `isServiceReply`), otherwise undefined. */
 export const serviceReply = (reply: Pick<HttpReply, 'status' | 'data'>) =>
   isServiceReply(reply) ? reply.data : undefined
 
-/** What a call of `api` has come to, resolved or rejected. */
+/** The reply of a call, or the error that it rejected with: see `outcomeOf`. */
 type Outcome = ApiReply | ApiError | null | undefined
 
-/** It was sent, and the service itself has not answered. */
+/**
+ * Whether the reply to a request was lost: the connection broke, or the reply did not come from the service itself
+ * (see `isServiceReply`). The service may have carried out the request all the same.
+ */
 export const isReplyLost = (outcome: Outcome) => !isRecord(outcome) || outcome?.isReplyLost === true
 
-/** Nobody knows what has come of it: a service that has failed may have done it before, too. */
+/**
+ * Whether the service may have carried out a request that it did not confirm. This is so if the reply was lost, and
+ * also after a server error, which may have happened when the work was already done.
+ */
 export const isOutcomeUnknown = (outcome: Outcome) =>
   isReplyLost(outcome) || Number(outcome?.response?.status) >= 500
 
-const isUnpaid = (refusal: ApiReply) =>
+/**
+ * Whether the service refuses a request for a reason that rules out a charge, such as missing credits or sensitive
+ * content.
+ */
+const saysNotCharged = (refusal: ApiReply) =>
   Number(refusal.code) === 402 || containsAny(replyText(refusal, ''), notChargedKeywords)
 
-/** The same of what costs words: a service that names what is missing or forbidden has taken nothing. */
+/**
+ * Whether the user may have been charged for a request that the service did not confirm: the reply was lost, or there
+ * was a server error that does not rule out a charge.
+ */
 export const mayBeCharged = (outcome: Outcome) =>
-  isReplyLost(outcome) || (isOutcomeUnknown(outcome) && !isUnpaid(outcome as ApiReply))
+  isReplyLost(outcome) || (isOutcomeUnknown(outcome) && !saysNotCharged(outcome as ApiReply))
 
 const hasReplied = (outcome: Outcome) => !isReplyLost(outcome) && !(outcome instanceof Error)
 
-/** Of replies that may come without any verdict: the service itself has answered, and does not say no. */
+/**
+ * Whether the service has replied and not refused. Use this for calls whose successful replies may have neither
+ * `code` nor `success`.
+ */
 export const isNotRefused = (outcome: Outcome) => hasReplied(outcome) && !isRefused(outcome as ApiReply)
 
 type Field = [name: string, value: unknown]
-const verdictFields = ['code', 'success', 'msg', 'message', 'response']
-/** What stands beside an answer, and gives no reason for anything. */
-export const successText = /^(ok|[a-z ]*\bsuccess\w*|((?!请先|请您)[^不未没无])*成功)[！!。.]?$/i
+const nonDataFields = ['code', 'success', 'msg', 'message', 'response']
+/**
+ * Matches messages that only say that a request has succeeded, such as 获取成功. They are never the reason for a refusal.
+ */
+export const successTextPattern = /^(ok|[a-z ]*\bsuccess\w*|((?!请先|请您)[^不未没无])*成功)[！!。.]?$/i
 
-/** Beside a reason, a time or the number of the request is no answer. */
-const isAnswer = ([name, value]: Field) => name === 'total' || isRecord(value)
+/**
+ * Whether a field that comes with a message is data: a record, a list or a total. A time or a request number is not.
+ */
+const isDataField = ([name, value]: Field) => name === 'total' || isRecord(value)
 
-/** Whether a reply holds what was asked for. Empty data beside a reason does not. */
-function tells(reply: ApiReply, counts: (field: Field) => boolean) {
+/**
+ * Whether a reply contains the requested data. If it has a message that may be the reason for a refusal, empty `data`
+ * does not count.
+ */
+function containsData(reply: ApiReply, isData: (field: Field) => boolean) {
   const reason = replyText(reply, '')
   const fields = Object.entries(Object(reply.data ?? reply)).filter(
-    ([name, value]) => (value ?? null) !== null && !verdictFields.includes(name),
+    ([name, value]) => (value ?? null) !== null && !nonDataFields.includes(name),
   )
   if (!reason) return fields.length > 0 || Boolean(reply.data)
-  return successText.test(reason) || fields.some((field) => isRecord(reply.data) || counts(field))
+  return successTextPattern.test(reason) || fields.some((field) => isRecord(reply.data) || isData(field))
 }
 
-/** The same of a question, which changes nothing: beside its answer 0 is no verdict. */
-export function hasRequestedData(outcome: Outcome, counts = isAnswer) {
+/** Whether a call that loads data has succeeded. Code 0 only means a refusal if no data comes with it. */
+export function hasRequestedData(outcome: Outcome, isData = isDataField) {
   const reply = outcome as ApiReply
-  return hasReplied(outcome) && !isRefused(tells(reply, counts) ? withoutCodeZero(reply) : reply)
+  return hasReplied(outcome) && !isRefused(containsData(reply, isData) ? withoutCodeZero(reply) : reply)
 }
 
-/** For questions that `useRemoteValue` or `sendOnce` asks: what comes without a verdict is the answer. */
+/**
+ * Wraps a call that loads data, for `useRemoteValue` and `sendOnce`. They expect the code 200 or `success: true`,
+ * which some calls do not send. If such a call has succeeded, `success: true` is added.
+ */
 export function withSuccessFlag<T>(
-  ask: () => Promise<ApiReply<T>>,
-  counts?: typeof isAnswer,
+  load: () => Promise<ApiReply<T>>,
+  isData?: typeof isDataField,
 ): () => Promise<ApiReply<ReplyFields<T>>>
-export function withSuccessFlag(ask: () => Promise<ApiReply>, counts = isAnswer) {
+export function withSuccessFlag(load: () => Promise<ApiReply>, isData = isDataField) {
   return async (): Promise<ApiReply> => {
-    const reply = await ask()
-    const isAnswered = hasRequestedData(reply, counts) && parseRecord(reply)
-    return isAnswered ? { success: true, data: parseList(reply.data) ?? nestedReplyData(reply) } : reply
+    const reply = await load()
+    const record = hasRequestedData(reply, isData) && parseRecord(reply)
+    return record ? { success: true, data: parseList(reply.data) ?? nestedReplyData(reply) } : reply
   }
 }
 
-/** Why the service has refused, in its own words, whichever way the refusal came; else the other text. */
-export const refusalReason = (outcome: Outcome, otherwise: string) =>
-  (!isReplyLost(outcome) && readableReason(outcome)) || otherwise
+/** Returns the reason that the service gives for a refusal, or `fallback` if it gives none that users can read. */
+export const refusalReason = (outcome: Outcome, fallback: string) =>
+  (!isReplyLost(outcome) && readableReason(outcome)) || fallback
 
-const closed = [403, 404]
-/** Of such an outcome that is no yes: its reader may not see it, or nobody can. Anything else may be mended by asking again. */
-export const isForbiddenOrGone = (outcome: Outcome) => closed.includes(Number(outcome?.code))
+const forbiddenOrGoneCodes = [403, 404]
+/**
+ * Whether a call failed because the user may not see something (403), or because it does not exist (404). After any
+ * other failure, a retry may help.
+ */
+export const isForbiddenOrGone = (outcome: Outcome) => forbiddenOrGoneCodes.includes(Number(outcome?.code))
 
-/** What a call has come to, resolved or rejected: a failure has the fields of a reply. */
+/**
+ * Resolves with the reply of a call or, if the call rejects, with its error, which has the same fields as a reply.
+ */
 export const outcomeOf = <Reply extends ApiReply | undefined>(call: Promise<Reply>): Promise<Reply> =>
   call.catch((failure) => failure)

@@ -5,18 +5,19 @@ import { loginHeader } from './login-header'
 import { API_BASE } from './origin'
 import type { StillWanted } from './quote'
 import type { ApiReply } from './records/reply'
-import { createApiError, longestWait } from './request-client'
+import { createApiError, maxWaitMs } from './request-client'
 
 /**
- * What costs words and goes past the client, with nothing of it but the login. The service may take minutes, and its
- * price also from whoever has stopped waiting.
+ * Sends a request that costs credits without `serviceClient`: there is no price dialog and no loading indicator, only
+ * the login is added. The timeout is long because AI may need minutes, and the user is charged even if the app stops
+ * waiting.
  */
-export const postPaid = (address: string, data: unknown, timeout = longestWait) =>
+export const postPaid = (address: string, data: unknown, timeout = maxWaitMs) =>
   request({ url: `${API_BASE}/${address}`, method: 'POST', headers: loginHeader(), data, timeout })
 
 /**
- * The same for what answers like the calls of `api`: resolves with what the service says, whatever its status, which
- * tells how far that can be believed.
+ * Like `postPaid`, but resolves with the reply of the service like the calls of `api`, even if it is a refusal or a
+ * server error. The HTTP status is added, from which `mayBeCharged` tells whether the user may have been charged.
  */
 export async function postPaidCall(
   address: string,
@@ -25,11 +26,11 @@ export async function postPaidCall(
 ): Promise<ApiReply> {
   isWanted?.markSent?.()
   const reply: HttpReply | null = await postPaid(address, data).catch(() => null)
-  const answer = reply && serviceReply(reply)
-  if (answer && typeof answer === 'object') {
+  const body = reply && serviceReply(reply)
+  if (body && typeof body === 'object') {
     const { status } = reply
-    // A refusal by the status may have no code of its own.
-    return { ...answer, code: answer.code ?? (status < 400 ? undefined : status), response: { status } }
+    // A refusal may have an HTTP status, but no `code` in its body.
+    return { ...body, code: body.code ?? (status < 400 ? undefined : status), response: { status } }
   }
   throw createApiError({
     message: reply ? `HTTP ${reply.status}` : networkText,

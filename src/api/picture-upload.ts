@@ -6,14 +6,18 @@ import { loginHeader } from './login-header'
 import { API_BASE } from './origin'
 import type { ApiReply } from './records/reply'
 
-interface UploadWords {
+interface UploadOptions {
   action?: string
-  /** The connection was. */
+  /** Error message if the connection was lost. */
   lostText?: string
+  /** Error message if the reply is not JSON. */
   unreadableText?: string
 }
 
-/** Resolves with the reply whatever its status: its `code` tells whether the picture was taken. */
+/**
+ * Returns a function that uploads a picture. It also resolves if the service refuses the picture: check the `code` of
+ * the reply.
+ */
 const uploadTo =
   <T>(
     file: string,
@@ -22,7 +26,7 @@ const uploadTo =
       action = 'upload',
       lostText = '您的网络遇到问题，请刷新后重试！',
       unreadableText = '解析响应失败',
-    }: UploadWords = {},
+    }: UploadOptions = {},
   ) =>
   async (picture: Pick<LocalFile, 'blob' | 'name'>): Promise<ApiReply<T>> => {
     const data = new FormData()
@@ -33,12 +37,12 @@ const uploadTo =
       data,
     }).catch((failure: Partial<Error>) => {
       const message = failure?.message || '上传失败'
-      const lost = containsAny(message.toLowerCase(), requestNetworkKeywords)
-      throw new Error(lost ? lostText : message)
+      const isNetworkError = containsAny(message.toLowerCase(), requestNetworkKeywords)
+      throw new Error(isNetworkError ? lostText : message)
     })
-    const answer = serviceReply(reply)
-    if (!answer || typeof answer !== 'object') throw new Error(unreadableText)
-    return answer
+    const body = serviceReply(reply)
+    if (!body || typeof body !== 'object') throw new Error(unreadableText)
+    return body
   }
 
 export type CoverAddress = Partial<Record<'image_url' | 'cover_url' | 'url', string>>

@@ -3,14 +3,14 @@ import { HttpFailure, request } from '@/platform/http'
 import { plainHttp } from './plain-http'
 
 vi.mock('@/platform/http', async (original) => ({ ...(await original<object>()), request: vi.fn() }))
-const answer = vi.mocked(request)
-beforeEach(() => void answer.mockReset())
+const network = vi.mocked(request)
+beforeEach(() => void network.mockReset())
 
-it('resolves with any body of a 2xx reply, also with one that says no', async () => {
+it('a refusal with the HTTP status 200 is returned like any reply', async () => {
   const body = { code: 500, msg: '暂停兑换' }
-  answer.mockResolvedValue({ status: 200, headers: {}, data: body })
+  network.mockResolvedValue({ status: 200, headers: {}, data: body })
   expect(await plainHttp.post('/api/points_mall.php?action=exchange')).toBe(body)
-  expect(answer.mock.lastCall![0]).toMatchObject({ method: 'POST', data: {}, timeout: 300_000 })
+  expect(network.mock.lastCall![0]).toMatchObject({ method: 'POST', data: {}, timeout: 300_000 })
 })
 
 it.each([
@@ -19,17 +19,20 @@ it.each([
   [500, 'PHP Uncaught PDOException: gone<br>', 'HTTP 500：Uncaught PDOException: gone', true],
   [500, { code: 500, msg: '维护中' }, 'HTTP 500', false],
   [502, '<title>Bad Gateway</title>', 'HTTP 502：Bad Gateway', true],
-])('a reply with status %i and %o fails as %s', async (status, data, message, isReplyLost) => {
-  answer.mockResolvedValue({ status, headers: {}, data })
-  await expect(plainHttp.get('/api/comic.php')).rejects.toMatchObject({
-    message,
-    isReplyLost,
-    response: { status, data },
-  })
-})
+])(
+  'a reply with the status %i and the body %o rejects with "%s"',
+  async (status, data, message, isReplyLost) => {
+    network.mockResolvedValue({ status, headers: {}, data })
+    await expect(plainHttp.get('/api/comic.php')).rejects.toMatchObject({
+      message,
+      isReplyLost,
+      response: { status, data },
+    })
+  },
+)
 
-it('tells of a lost connection in words for users', async () => {
-  answer.mockRejectedValue(new HttpFailure('timeout'))
+it('a lost connection rejects with a text for users', async () => {
+  network.mockRejectedValue(new HttpFailure('timeout'))
   await expect(plainHttp.get('/api/comic.php')).rejects.toMatchObject({
     message: '您的网络遇到问题，请刷新后重试',
     code: -2,

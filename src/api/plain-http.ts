@@ -4,8 +4,8 @@ import { requestClient, type RequestOptions } from './request-client'
 
 type PlainOptions = Pick<RequestOptions, 'headers' | 'timeout'>
 
-/** What a broken server has put in place of a reply, in a few words. */
-function detailIn({ data }: NonNullable<ApiError['response']>) {
+/** Returns the title of an error page, or the server error that it contains, to be added to the error message. */
+function errorPageDetail({ data }: NonNullable<ApiError['response']>) {
   if (typeof data !== 'string') return ''
   const [found = ''] = /fatal error|parse error|warning|uncaught[^<]{0,40}/i.exec(data) ?? []
   const [, title = ''] = /<title>([^<]{0,100})<\/title>/i.exec(data) ?? []
@@ -14,13 +14,13 @@ function detailIn({ data }: NonNullable<ApiError['response']>) {
 }
 
 function rejectWithDetail(failure: ApiError): never {
-  if (failure.response) failure.message += detailIn(failure.response)
+  if (failure.response) failure.message += errorPageDetail(failure.response)
   throw failure
 }
 
 /**
- * One request and its reply, without anything that `api` does around it: no login, price or loading indicator, and no
- * login page after a 401.
+ * Sends requests without anything that `serviceClient` adds: no login, no price dialog and no loading indicator. A
+ * reply with the status 401 does not open the login page.
  */
 export const plainHttp = {
   get: <T = any>(
@@ -42,7 +42,7 @@ export const plainHttp = {
       .catch(rejectWithDetail),
 }
 
-/** Nothing when nobody is signed in. */
+/** Like `loginHeader`, but without an `Authorization` header if no user is signed in. */
 export function bearerAuthHeader(): Record<string, string> {
   const { Authorization } = loginHeader()
   return Authorization ? { Authorization } : {}

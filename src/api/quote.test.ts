@@ -13,8 +13,8 @@ const price = { title: '生成故事背景', variable: false, words: 500, balanc
 const reply = (data: unknown, status = 200): HttpReply => ({ status, headers: {}, data })
 const background = `${API_BASE}/novel.php?action=generate_background`
 
-/** Answers the price dialog as soon as it shows, and tells what it said. */
-async function answer(confirm: boolean) {
+/** Taps a button of the price dialog as soon as it opens, and returns the texts of the dialog. */
+async function answerPriceDialog(confirm: boolean) {
   await vi.waitFor(() => expect(openDialogs).toHaveLength(1))
   const dialog = openDialogs[0] as unknown as OpenModal
   dialog.answer({ confirm, cancel: !confirm })
@@ -26,10 +26,10 @@ beforeEach(() => {
   network.mockReset().mockResolvedValue(reply({ code: 200, data: price }))
 })
 
-test('what was quoted is what is sent, with the proof as it came', async () => {
+test('after the user agrees to a price, the quoted body is sent with the unchanged proof', async () => {
   setStorage('token', 'a&amp;b')
   const sent = confirmGenerationQuote(`${background}&stream=1&token=x`, { novel_id: 3, idea: '雨' })
-  const dialog = await answer(true)
+  const dialog = await answerPriceDialog(true)
   const { url, data, headers, timeout } = network.mock.lastCall![0]
   expect({ url, data, headers, timeout }).toEqual({
     url: `${API_BASE}/writing_legacy_quote.php`,
@@ -53,29 +53,29 @@ test('what was quoted is what is sent, with the proof as it came', async () => {
   })
 })
 
-test('an estimate says so; without a proof the address stays', async () => {
+test('the dialog says if a price is an estimate, and without a proof the URL stays as it is', async () => {
   network.mockResolvedValue(reply({ code: 200, data: { ...price, variable: true, words: 3000, proof: '' } }))
   const sent = confirmGenerationQuote(background)
-  const { content } = await answer(true)
+  const { content } = await answerPriceDialog(true)
   expect(content).toBe('预计先核对或预扣 3000 字包，最终按原有规则结算。\n当前可用 12000 字包。')
   expect(await sent).toEqual({ url: background, data: '{}' })
 })
 
-test('a price of 0 is one, also where the balance is not told', async () => {
+test('a price of 0 is shown, even if the balance is missing', async () => {
   network.mockResolvedValue(reply({ code: 200, data: { ...price, words: 0, balance: null } }))
   const sent = confirmGenerationQuote(background)
-  expect((await answer(true)).content).toBe('本次配置费用 0 字包。')
+  expect((await answerPriceDialog(true)).content).toBe('本次配置费用 0 字包。')
   await sent
 })
 
-test('nothing may be sent when the user says no', async () => {
+test('nothing is sent if the user declines the price', async () => {
   const sent = confirmGenerationQuote(background, '{}')
   const refused = expect(sent).rejects.toThrow('已取消生成')
-  await answer(false)
+  await answerPriceDialog(false)
   await refused
 })
 
-test('a result that is wanted no more is not paid for', async () => {
+test('nothing is sent if the user leaves the page before agreeing to the price', async () => {
   let isWanted = false
   const ask = () =>
     expect(confirmGenerationQuote(background, {}, () => isWanted)).rejects.toThrow('已取消生成')
@@ -85,24 +85,32 @@ test('a result that is wanted no more is not paid for', async () => {
   const refused = ask()
   await vi.waitFor(() => expect(openDialogs).toHaveLength(1))
   isWanted = false
-  await answer(true)
+  await answerPriceDialog(true)
   await refused
 })
 
 test.each([
-  ['no connection', () => Promise.reject(new Error('request:fail timeout')), '无法获取本次报价'],
+  ['a timeout', () => Promise.reject(new Error('request:fail timeout')), '无法获取本次报价'],
   ['a refusal', async () => reply({ code: 402, msg: '字数不足' }), '字数不足'],
-  ['a refusal by status', async () => reply({ code: 200, msg: '请先登录', data: price }, 401), '请先登录'],
+  [
+    'a refusal with an HTTP error status',
+    async () => reply({ code: 200, msg: '请先登录', data: price }, 401),
+    '请先登录',
+  ],
   ['an error page', async () => reply('<h1>502</h1>', 502), '无法获取本次报价'],
-  ['no price', async () => reply({ code: 200, msg: '操作成功' }), '无法获取本次报价'],
-  ['an empty price', async () => reply({ code: 200, data: [] }), '无法获取本次报价'],
-])('nothing may be sent after %s', async (_, result, message) => {
+  ['a reply without a price', async () => reply({ code: 200, msg: '操作成功' }), '无法获取本次报价'],
+  [
+    'a reply with an empty list instead of a price',
+    async () => reply({ code: 200, data: [] }),
+    '无法获取本次报价',
+  ],
+])('no price is shown and nothing is sent after %s', async (_, result, message) => {
   network.mockImplementation(result)
   await expect(confirmGenerationQuote(background, {})).rejects.toThrow(message)
   expect(openDialogs).toHaveLength(0)
 })
 
-test('a phone without a connection is told so', async () => {
+test('a user who is offline is told about the network, not about the price', async () => {
   vi.spyOn(navigator, 'onLine', 'get').mockReturnValueOnce(false)
   network.mockRejectedValueOnce(new Error('request:fail'))
   await expect(confirmGenerationQuote(background, {})).rejects.toThrow(networkText)
@@ -122,10 +130,10 @@ test.each([
   [`${API_BASE}/novel.php?reaction=generate_background`, {}, null],
   [`${API_BASE}/novel.php?action=create`, {}, null],
   ['https://elsewhere.example/api/novel.php?action=generate_background', {}, null],
-])('%s with %j is quoted as %s', async (url, data, action) => {
+])('a request to %s with the body %j gets the price of the action %s', async (url, data, action) => {
   const sent = confirmGenerationQuote(url, data)
   if (action) {
-    await answer(true)
+    await answerPriceDialog(true)
     expect(network.mock.lastCall![0].data).toMatchObject({ action })
   } else {
     expect(await sent).toEqual({ url, data })

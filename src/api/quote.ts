@@ -7,7 +7,10 @@ import { cancelledText, networkText } from './failure-keywords'
 import { API_BASE } from './origin'
 import { hasSuccessCode, replyText } from './replies'
 
-/** Generations whose price the user confirms before anything is sent, by endpoint file. */
+/**
+ * The generations for which the service quotes a price, by endpoint file. The user confirms the price before the
+ * request is sent. For `generate_cover.php` see `findQuotedAction`.
+ */
 export const QUOTED_ACTIONS: Record<string, string[]> = {
   'novel.php': [
     'generate_outline_stream',
@@ -40,10 +43,13 @@ export const QUOTED_ACTIONS: Record<string, string[]> = {
 
 interface Quote {
   title: string
-  /** The price is an estimate that is settled later. */
+  /** Whether the price is an estimate. The exact price is charged after the generation. */
   variable: boolean
+  /** The price in credits. */
   words: number | string
+  /** The credits that the user has. */
   balance?: number | string
+  /** Sent with the request, to prove that the user has agreed to this price. */
   proof?: string
 }
 
@@ -59,18 +65,21 @@ export interface StillWanted {
 
 /** Passed to calls that cost credits. From `markSent` on, the device remembers that the user may have been charged. */
 export type TrackedRequest = StillWanted & { markSent(): void }
-/** For a free request that uses the same call as a paid one. */
+/** For free requests that use the same call as a paid one: the device need not remember them. */
 export const untracked = (isWanted: StillWanted): TrackedRequest =>
   Object.assign(() => isWanted(), { markSent() {} })
 
-/** A record or list, also a reactive one; files and forms are neither. */
-const isPlain = (body: unknown) =>
+/** Whether a price can be quoted for the body. Files and FormData never have a price. */
+const isRecordOrList = (body: unknown) =>
   Array.isArray(body) || (typeof body === 'object' && Object.getPrototypeOf(body) === Object.prototype)
 
-/** What the quote is asked for, or null for a request that has no price. */
-function findQuoted(url: string, body: unknown) {
+/**
+ * Returns the action for which the service quotes a price; null if the request has no price, or if the user has
+ * already confirmed it.
+ */
+function findQuotedAction(url: string, body: unknown) {
   if (!url.startsWith(`${API_BASE}/`) || url.includes('writing_proof=')) return null
-  if (typeof body !== 'string' && !isPlain(body)) return null
+  if (typeof body !== 'string' && !isRecordOrList(body)) return null
   const [file = '', query = ''] = url.slice(API_BASE.length + 1).split(/\?(.*)/s)
   const stream = /(^|&)stream=1(&|$)/.test(query)
   if (file === 'generate_cover.php')
@@ -79,52 +88,54 @@ function findQuoted(url: string, body: unknown) {
   return QUOTED_ACTIONS[file]?.includes(action) ? { file, action, stream } : null
 }
 
-/** 0 is told, too. */
-const isTold = (words: unknown) => (words ?? '') !== ''
+/** 0 counts as a value: it is a valid price and a valid balance. */
+const hasValue = (value: unknown) => (value ?? '') !== ''
 
-async function askPrice(quoted: object): Promise<Quote> {
+async function loadQuote(quoteRequest: object): Promise<Quote> {
   const reply = await request({
     url: `${API_BASE}/writing_legacy_quote.php`,
     method: 'POST',
     headers: { 'Content-Type': 'application/json', Authorization: `Bearer ${getStorage('token')}` },
-    data: quoted,
+    data: quoteRequest,
     timeout,
   }).catch(() => null)
   if (!reply && !navigator.onLine) throw new Error(networkText)
-  const answer = reply && serviceReply(reply)
-  const isAccepted = reply && reply.status >= 200 && reply.status < 300 && hasSuccessCode(answer)
-  if (!isAccepted) throw new Error(replyText(answer, unavailable))
-  if (!isTold(answer.data?.words)) throw new Error(unavailable)
-  return answer.data
+  const replyBody = reply && serviceReply(reply)
+  const hasSucceeded = reply && reply.status >= 200 && reply.status < 300 && hasSuccessCode(replyBody)
+  if (!hasSucceeded) throw new Error(replyText(replyBody, unavailable))
+  if (!hasValue(replyBody.data?.words)) throw new Error(unavailable)
+  return replyBody.data
 }
 
 function priceText({ variable, words, balance }: Quote) {
   const price = variable
     ? `预计先核对或预扣 ${words} 字包，最终按原有规则结算。`
     : `本次配置费用 ${words} 字包。`
-  return isTold(balance) ? `${price}\n当前可用 ${balance} 字包。` : price
+  return hasValue(balance) ? `${price}\n当前可用 ${balance} 字包。` : price
 }
 
 /**
- * Resolves with what to send once the user has agreed to the price: the body as it was quoted and an address that
- * carries the proof. Requests without a price come back as they are. Rejects when nothing may be sent, which is also so
- * when the result is wanted no more.
+ * Asks the user to agree to the price of a generation. Resolves with the URL and the body to send: the URL contains
+ * the proof of the price, and the body is exactly the one that was quoted. A request without a price is returned
+ * unchanged.
+ *
+ * Rejects if the price could not be loaded, or if the user declines or has left the page. Then nothing may be sent.
  */
 export async function confirmGenerationQuote(
   url: string,
   data?: unknown,
   isWanted: StillWanted = () => true,
 ): Promise<{ url: string; data: unknown }> {
-  const sent = await agreeToPrice(url, data, isWanted)
+  const sent = await confirmPrice(url, data, isWanted)
   isWanted.markSent?.()
   return sent
 }
 
-async function agreeToPrice(url: string, data: unknown, isWanted: StillWanted) {
-  const quoted = findQuoted(url, data ?? {})
-  if (!quoted) return { url, data }
+async function confirmPrice(url: string, data: unknown, isWanted: StillWanted) {
+  const quotedAction = findQuotedAction(url, data ?? {})
+  if (!quotedAction) return { url, data }
   const body = typeof data === 'string' ? data : JSON.stringify(data ?? {})
-  const quote = await askPrice({ ...quoted, body })
+  const quote = await loadQuote({ ...quotedAction, body })
   if (!isWanted()) throw new Error(cancelledText)
   const { confirm } = await showModal({
     title: quote.title,
@@ -135,7 +146,7 @@ async function agreeToPrice(url: string, data: unknown, isWanted: StillWanted) {
   })
   if (!confirm || !isWanted()) throw new Error(cancelledText)
   if (!quote.proof) return { url, data: body }
-  // The proof is the service's own text for its own address: another encoding would be another proof.
+  // Add the proof exactly as the service has sent it: encoding it would change it.
   const proof = `writing_client=v2&writing_proof=${quote.proof}`
   return { url: `${url}${url.includes('?') ? '&' : '?'}${proof}`, data: body }
 }

@@ -1,65 +1,78 @@
 import { parseReply } from '@/platform/reply-fields'
 import type { ApiReply } from './records/reply'
 
-/** For calls that are judged by their code alone. */
+/** Whether the code is 200. Unlike `isSuccess`, this ignores the field `success`. */
 export const hasSuccessCode = (reply: ApiReply | undefined | null) => Number(reply?.code) === 200
 
-/** Most calls say 200, some say success, a few write the number as text. */
+/**
+ * Whether the service confirms success. Most calls send the code 200, some as text, and others send `success: true`.
+ */
 export const isSuccess = (reply: ApiReply | undefined | null) =>
   hasSuccessCode(reply) || reply?.success === true
 
-/** For replies that may come without any verdict: those that bring one, and it is no. */
+/**
+ * Whether the service clearly refuses. A reply with neither `code` nor `success` is no refusal, since some calls send
+ * only data.
+ *
+ * Rule out `isReplyLost` first: the error for a lost reply may have a code as well.
+ */
 export const isRefused = (reply: ApiReply | undefined | null) =>
   !isSuccess(reply) && ((reply?.code ?? null) !== null || reply?.success === false)
 
-/** For replies whose code 0 is no verdict. */
+/** Removes the code 0, for calls that send it with successful replies. */
 export const withoutCodeZero = (reply: ApiReply): ApiReply =>
   Number(reply.code) === 0 ? { ...reply, code: undefined } : reply
 
-/** The service sends ids as numbers or as text. */
+/** Compares ids as text, since the service sends the same id as a number or as text. */
 export const isSameId = (one: unknown, other: unknown) => String(one) === String(other)
-/** Of an id: 0 stands for none, also as text. */
+/** Whether an id is missing. The service may also send 0 or "0" for a missing id. */
 export const isMissingId = (id: unknown) => !id || isSameId(id, 0)
 export const includesId = (ids: readonly unknown[], id: unknown) => ids.some((other) => isSameId(other, id))
 
-/** Of a flag, which may come as a number: a missing one says nothing. */
+/** Whether the service has set a flag to false. A missing flag does not count. */
 export const isExplicitlyFalse = (flag: unknown) => flag === false || flag === 0
 
-/** A number, also as text; 0 for none. */
+/** Reads a number that may come as text. Returns 0 if there is none. */
 export const numberOrZero = (value: unknown) => Number(value) || 0
 
-/** The same where 0 is a number as good as any; the usual one for none. */
-export function numberOr(value: unknown, usual: number): number {
+/** Reads a number that may come as text. Returns `fallback` if there is none; 0 is a valid number. */
+export function numberOr(value: unknown, fallback: number): number {
   const number = (value ?? '') === '' ? NaN : Number(value)
-  return Number.isFinite(number) ? number : usual
+  return Number.isFinite(number) ? number : fallback
 }
 
-/** The service's own words for what it refused. */
+/** Returns the message of a reply, or `fallback` if there is none. */
 export const replyText = (reply: ApiReply | undefined | null, fallback: string) =>
   String(reply?.msg || reply?.message || fallback)
 
-/** Why a call has failed, in the user's language; empty where there are only technical words. */
+/**
+ * Returns the message of a reply or an error if it is in Chinese. Otherwise it is technical and not meant for users,
+ * so an empty string is returned.
+ */
 export function readableReason(failure: any): string {
   const text = failure?.msg || failure?.message
   return typeof text === 'string' && /^[^<{]*\p{Script=Han}/u.test(text) ? text : ''
 }
 
-/** A reply without a body leaves nothing but its status and what that is called, which says nothing to a reader. */
+/**
+ * Whether an error message is only an HTTP status, such as "HTTP 500: Internal Server Error", which tells users
+ * nothing.
+ */
 export const isHttpStatusText = (message: string) => /^http\s*\d+(:[\w\s-]*)?$/i.test(message)
 
 /**
- * A list in whichever form it comes: also as JSON text, and as a record by number where the list has gaps. Without its
- * empty entries. Undefined for what is no list.
+ * Reads a list in every form in which the service sends it: as a list, as JSON text, or as a record with the keys
+ * "0", "2", "3" if the list has gaps. Empty entries are removed. Returns undefined if the value is not a list.
  */
 export function parseList<T = any>(value: unknown): T[] | undefined {
   const list = parseReply(value)
-  if (Array.isArray(list)) return list.filter(isThere)
-  const places = Object.keys(list && typeof list === 'object' ? list : {})
-  return places.length && places.every((place) => /^\d+$/.test(place))
-    ? Object.values<any>(list).filter(isThere)
+  if (Array.isArray(list)) return list.filter(isPresent)
+  const keys = Object.keys(list && typeof list === 'object' ? list : {})
+  return keys.length && keys.every((key) => /^\d+$/.test(key))
+    ? Object.values<any>(list).filter(isPresent)
     : undefined
 }
-const isThere = (entry: unknown): boolean => entry !== null && entry !== undefined
+const isPresent = (entry: unknown): boolean => entry !== null && entry !== undefined
 
 export function listOrEmpty<T>(value: T[] | null | undefined): T[]
 export function listOrEmpty<T = any>(value: unknown): T[]
@@ -67,15 +80,22 @@ export function listOrEmpty(value: unknown) {
   return parseList(value) ?? []
 }
 
-/** The rows of what a reply says: they may be all of it, or lie in it under one of these names or one of their own. */
-export function findRows<T = any>(data: any, ownName = 'list'): T[] | undefined {
-  const places = [data, data?.[ownName], data?.list, data?.items, data?.entries]
-  const lists = places.map((place) => parseList<T>(place))
+/**
+ * Finds the rows of a list in the data of a reply. The data may be the list itself, or contain it in the field
+ * `listField`, `list`, `items` or `entries`. If there are several lists, the first one with rows is returned.
+ */
+export function findRows<T = any>(data: any, listField = 'list'): T[] | undefined {
+  const candidates = [data, data?.[listField], data?.list, data?.items, data?.entries]
+  const lists = candidates.map((candidate) => parseList<T>(candidate))
   return lists.find((rows) => rows?.length) ?? lists.find(Boolean)
 }
-export const rowsOrEmpty = <T = any>(data: unknown, ownName?: string): T[] => findRows<T>(data, ownName) ?? []
+export const rowsOrEmpty = <T = any>(data: unknown, listField?: string): T[] =>
+  findRows<T>(data, listField) ?? []
 
-/** A record, also as JSON text; an empty one may come as an empty list. Undefined for what is none. */
+/**
+ * Reads a record that may come as JSON text. The service may send an empty list for an empty record. Returns
+ * undefined if the value is not a record.
+ */
 export function parseRecord<T extends object>(value: T | null | undefined | false): ReplyFields<T> | undefined
 export function parseRecord(value: unknown): Record<string, any> | undefined
 export function parseRecord(value: unknown): Record<string, any> | undefined {
@@ -84,7 +104,9 @@ export function parseRecord(value: unknown): Record<string, any> | undefined {
   return record && typeof record === 'object' ? record : undefined
 }
 
-/** The fields that a call names for its reply; any, where it names none. */
+/**
+ * The fields in the data of a reply, all optional. If the call declares no type for its data, any field is allowed.
+ */
 export type ReplyFields<T> = [0 extends 1 & T ? never : keyof T] extends [never]
   ? Record<string, any>
   : Partial<T>
@@ -95,19 +117,19 @@ export function recordOrEmpty(value: unknown): Record<string, any> {
   return parseRecord(value) ?? {}
 }
 
-/** For what exists or does not: an empty record, or an empty list in its place, is none. */
+/** Returns undefined for an empty record or list, which the service sends for something that does not exist. */
 export function nonEmptyRecord<T extends object>(value: T | null | undefined): T | undefined {
   const record = parseRecord(value)
   return record && Object.keys(record).length ? (record as T) : undefined
 }
 
-/** What a reply says, which may stand beside its verdict. */
+/** Returns the data of a reply. Most calls send it in `data`, others next to `code`. */
 export function replyData<T>(reply: ApiReply<T> | null | undefined): ReplyFields<T>
 export function replyData(reply: ApiReply | null | undefined): Record<string, any> {
   return recordOrEmpty(reply?.data ?? reply)
 }
 
-/** What a reply says, which may stand one or two levels down or beside its verdict. */
+/** Returns the data of a reply for calls that may also send it in `data.data`. */
 export function nestedReplyData<T>(reply: ApiReply<T>): ReplyFields<T>
 export function nestedReplyData(reply: ApiReply): Record<string, any> {
   const outer = replyData(reply)

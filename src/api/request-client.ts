@@ -1,7 +1,7 @@
 import { request } from '@/platform/http'
 import { isServiceReply } from './outcomes'
 import { containsAny, networkText, transportKeywords } from './failure-keywords'
-import { holdLoading } from './loading'
+import { startLoading } from './loading'
 import type { ApiError } from './records/reply'
 
 export interface RequestOptions {
@@ -12,18 +12,23 @@ export interface RequestOptions {
   headers?: Record<string, string>
   /** Milliseconds. */
   timeout?: number
-  /** false keeps the loading indicator of a POST down. */
+  /** If false, a POST does not show the loading indicator. */
   showLoading?: boolean
-  /** Of a call that has a price: asked before the user is, and again before anything is sent. */
+  /**
+   * For calls with a quoted price: returns false if the user has left the page. Checked before the price dialog opens
+   * and before the request is sent.
+   */
   isWanted?: () => boolean
-  /** Fails at once, with nothing sent. */
+  /** If true, nothing is sent and the call rejects at once. */
   _abort?: boolean
 }
 
-/** Also for what the service writes or draws, which is paid for whether it is awaited or not. */
-export const longestWait = 300_000
+/**
+ * The default timeout. It is long because AI may need minutes, and the user is charged even if the app stops waiting.
+ */
+export const maxWaitMs = 300_000
 
-/** An error that carries the fields its readers look for. */
+/** Creates an error with the fields of `ApiError`, so that callers can read it like a reply. */
 export const createApiError = (fields: ApiError): ApiError & Error =>
   Object.assign(new Error(fields.message), fields)
 
@@ -36,7 +41,7 @@ async function send(method: string, url: string, data: unknown, options: Request
     headers,
     params,
     data,
-    timeout: timeout || longestWait,
+    timeout: timeout || maxWaitMs,
   }).catch(rejectTransport)
   if (reply.status >= 200 && reply.status < 300) return reply.data
   throw createApiError({
@@ -48,23 +53,30 @@ async function send(method: string, url: string, data: unknown, options: Request
 
 function rejectTransport(failure: any): never {
   const message = failure?.message || '网络请求失败'
-  const known = containsAny(message.toLowerCase(), transportKeywords)
-  throw createApiError({ message: known ? networkText : message, code: failure?.code, isReplyLost: true })
+  const isNetworkError = containsAny(message.toLowerCase(), transportKeywords)
+  throw createApiError({
+    message: isNetworkError ? networkText : message,
+    code: failure?.code,
+    isReplyLost: true,
+  })
 }
 
 const skipsLoading = (url: string, { showLoading, _abort }: RequestOptions) =>
   showLoading === false || _abort || url.includes('/chat.php')
 
-/** Plain requests: a 2xx body, or a failure that says what happened. Knows nothing of logins, prices or pages. */
+/**
+ * Sends requests without a login or a price dialog. Resolves with the body of a 2xx reply, and rejects with an
+ * `ApiError` otherwise.
+ */
 export const requestClient = {
   get: (url: string, options: RequestOptions = {}) => send('GET', url, undefined, options),
 
   async post(url: string, data?: unknown, options: RequestOptions = {}) {
-    const release = skipsLoading(url, options) ? undefined : holdLoading(url)
+    const stopLoading = skipsLoading(url, options) ? undefined : startLoading(url)
     try {
       return await send('POST', url, data, options)
     } finally {
-      release?.()
+      stopLoading?.()
     }
   },
 

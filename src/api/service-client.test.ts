@@ -18,8 +18,8 @@ const network = vi.mocked(request)
 const reply = (status: number, data: unknown = ''): HttpReply => ({ status, headers: {}, data })
 const lastRequest = () => network.mock.lastCall![0]
 
-/** A reply that comes when the test says so. */
-function pending() {
+/** Holds back the reply to the next request. The returned function sends it. */
+function holdNextReply() {
   let answer!: (reply: HttpReply) => void
   network.mockImplementationOnce(() => new Promise((resolve) => (answer = resolve)))
   return (data: HttpReply) => answer(data)
@@ -40,7 +40,8 @@ beforeEach(async () => {
 })
 
 test.each([
-  // address, Authorization, X-Auth-Token, query
+  // The columns: URL, whether the `Authorization` and the `X-Auth-Token` header are sent, and what is added to the
+  // URL.
   ['novel.php?action=list', true, false, '&token=a%26b'],
   ['novel.php', true, false, '?token=a%26b'],
   ['index.php?action=login', true, true, '&token=a%26b'],
@@ -48,7 +49,7 @@ test.each([
   ['analyze_wallpaper.php', false, false, ''],
   ['writing_community.php?action=features', false, false, ''],
   ['writing_community.php?action=home_pins', true, false, '&token=a%26b'],
-])('the login goes along to %s: %s', async (address, bearer, extra, query) => {
+])('the login is only sent to endpoints that use it: %s, %s', async (address, bearer, extra, query) => {
   await serviceClient.get(`${API_BASE}/${address}`)
   expect(lastRequest().url).toBe(`${API_BASE}/${address}`)
   expect(Object.keys(lastRequest().headers!)).toEqual(['User-Agent'])
@@ -60,7 +61,7 @@ test.each([
   expect(lastRequest().headers!['X-Auth-Token']).toBe(extra ? 'a&b' : undefined)
 })
 
-test('the login never leaves the service', async () => {
+test('the login is not sent to other servers', async () => {
   setStorage('token', 'secret')
   for (const url of ['https://other.example/novel.php', `${API_BASE}.example/novel.php`]) {
     await serviceClient.get(url)
@@ -77,7 +78,7 @@ test.each([
   [reply(500, 'broken'), { code: 500, msg: 'broken', response: { status: 500, data: { msg: 'broken' } } }],
   [reply(502, '<html>Bad Gateway</html>'), { code: 502, msg: '', message: '' }],
   [reply(500), { message: 'HTTP 500', response: { status: 500, data: '' } }],
-])('the reply %j rejects with its own words', async (answer, failure) => {
+])('the error reply %j rejects with its own code and message', async (answer, failure) => {
   network.mockResolvedValue(answer)
   await expect(serviceClient.get(`${API_BASE}/novel.php`)).rejects.toMatchObject(failure)
 })
@@ -93,28 +94,28 @@ test.each([
   ],
   [{}, { message: networkText }],
   [{ message: 'ECONNREFUSED' }, { message: networkText, isNetworkError: true }],
-])('no reply (%j) reads as a lost network', async (cause, failure) => {
+])('a request without a reply (%j) rejects with a text about the network', async (cause, failure) => {
   network.mockRejectedValue(cause)
   await expect(serviceClient.get(`${API_BASE}/novel.php`)).rejects.toMatchObject(failure)
 })
 
 test.each<[string, () => Promise<HttpReply>, boolean, string]>([
-  ['a record', async () => reply(200, { code: 500 }), false, ''],
-  ['a failure with a record', async () => reply(500, { msg: '太忙' }), false, '太忙'],
-  ['a bare refusal', async () => reply(403), false, 'HTTP 403'],
-  ['an empty success', async () => reply(200), true, ''],
-  ['a crash', async () => reply(500, '<html>'), true, ''],
-  ['a gateway that speaks plainly', async () => reply(504, 'upstream request timeout'), true, ''],
-  ['a gateway that sends records', async () => reply(502, { msg: 'no live upstreams' }), true, ''],
-  ['silence', () => Promise.reject({ message: 'request:fail timeout', code: -2 }), true, networkText],
-])('whether the service itself has answered: %s', async (_, answer, unanswered, message) => {
+  ['a refusal with the HTTP status 200', async () => reply(200, { code: 500 }), false, ''],
+  ['a server error with a message', async () => reply(500, { msg: '太忙' }), false, '太忙'],
+  ['a refusal without a body', async () => reply(403), false, 'HTTP 403'],
+  ['an empty reply', async () => reply(200), true, ''],
+  ['an error page', async () => reply(500, '<html>'), true, ''],
+  ['a gateway error in plain text', async () => reply(504, 'upstream request timeout'), true, ''],
+  ['a gateway error as JSON', async () => reply(502, { msg: 'no live upstreams' }), true, ''],
+  ['a timeout', () => Promise.reject({ message: 'request:fail timeout', code: -2 }), true, networkText],
+])('isReplyLost tells whether the service itself has replied: %s', async (_, answer, isLost, message) => {
   network.mockImplementation(answer)
   const outcome = await serviceClient.post(`${API_BASE}/novel.php`).catch((failure) => failure)
-  expect(isReplyLost(outcome)).toBe(unanswered)
+  expect(isReplyLost(outcome)).toBe(isLost)
   expect(outcome.message ?? '').toBe(message)
 })
 
-test('a refusal inside a good reply is left to the page', async () => {
+test('code 401 in a reply with the HTTP status 200 does not sign the user out', async () => {
   setStorage('token', 'one')
   network.mockResolvedValue(reply(200, { code: 401, msg: '请登录' }))
   expect(await serviceClient.get(`${API_BASE}/novel.php`)).toEqual({ code: 401, msg: '请登录' })
@@ -122,9 +123,9 @@ test('a refusal inside a good reply is left to the page', async () => {
   expect(openPages()).toEqual(['index'])
 })
 
-test('an ended login opens the login page on top, once, and remembers whose it was', async () => {
-  const ended = vi.fn()
-  const stopListening = listenAppEvent('loginEnded', ended)
+test('an expired login opens the login page once, and the id of its user is stored', async () => {
+  const onLoginEnded = vi.fn()
+  const stopListening = listenAppEvent('loginEnded', onLoginEnded)
   setStorage('token', 'one')
   setStorage('user', JSON.stringify({ user_id: 7 }))
   await navigateTo('pages/novel/novel')
@@ -139,19 +140,19 @@ test('an ended login opens the login page on top, once, and remembers whose it w
   await expect(serviceClient.get(`${API_BASE}/novel.php`)).rejects.toMatchObject({ code: 401 })
   expect(openPages()).toEqual(['index', 'novel', 'login', 'novel'])
   expect([readAndClearExpiredUserId(), readAndClearExpiredUserId()]).toEqual(['7', ''])
-  expect(ended).toHaveBeenCalledOnce()
+  expect(onLoginEnded).toHaveBeenCalledOnce()
   stopListening()
 })
 
-test('whoever was not signed in is not told that a login has ended', async () => {
+test('a guest who has to log in is not told that a login has expired', async () => {
   network.mockResolvedValue(reply(401))
   await expect(serviceClient.get(`${API_BASE}/novel.php`)).rejects.toThrow('HTTP 401')
   expect([openPages(), topPage()?.query]).toEqual([['index', 'login'], {}])
 })
 
-test('a late answer to an older login leaves the newer one alone', async () => {
+test('a late 401 for an old login does not sign out a user who has logged in again', async () => {
   setStorage('token', 'old')
-  const answer = pending()
+  const answer = holdNextReply()
   const call = serviceClient.get(`${API_BASE}/novel.php`)
   setStorage('token', 'new')
   answer(reply(401, { msg: '登录已过期' }))
@@ -160,14 +161,14 @@ test('a late answer to an older login leaves the newer one alone', async () => {
   expect(openPages()).toEqual(['index'])
 })
 
-test('a request that carried no login cannot end one', async () => {
+test('a 401 for a request without a login does not sign the user out', async () => {
   setStorage('token', 'one')
   network.mockResolvedValue(reply(401))
   await expect(serviceClient.get(`${API_BASE}/analyze_wallpaper.php`)).rejects.toThrow('HTTP 401')
   expect(getStorage('token')).toBe('one')
 })
 
-test('a declined price sends nothing and shows nothing', async () => {
+test('after the user declines a price, nothing is sent and no loading indicator appears', async () => {
   vi.mocked(confirmGenerationQuote).mockImplementationOnce(async () => {
     expect(loadingTitle.value).toBeUndefined()
     throw new Error('已取消生成')
@@ -177,7 +178,7 @@ test('a declined price sends nothing and shows nothing', async () => {
   expect(network).not.toHaveBeenCalled()
 })
 
-test('a price is asked for the request with its login, and what it returns is sent', async () => {
+test('the price is loaded for the URL with the login, and the confirmed request is sent', async () => {
   setStorage('token', 'one')
   vi.mocked(confirmGenerationQuote).mockImplementationOnce(async (url) => ({
     url: `${url}&proof`,
@@ -190,10 +191,10 @@ test('a price is asked for the request with its login, and what it returns is se
   })
 })
 
-test('requests share one loading indicator with the title of the first', async () => {
+test('several requests share one loading indicator with the title of the first', async () => {
   const post = (address: string, showLoading?: boolean) =>
     serviceClient.post(`${API_BASE}/${address}`, {}, { showLoading })
-  const [first, second, chat, quiet] = [pending(), pending(), pending(), pending()]
+  const [first, second, chat, quiet] = [holdNextReply(), holdNextReply(), holdNextReply(), holdNextReply()]
   const calls = [
     post('novel.php?action=save%5Foutline'),
     post('novel.php?action=publish'),
@@ -213,9 +214,9 @@ test('requests share one loading indicator with the title of the first', async (
   expect(loadingTitle.value).toBeUndefined()
 })
 
-test('whoever leaves a page does not wait for its answer', async () => {
+test('the loading indicator disappears when the user leaves the page', async () => {
   await navigateTo('pages/novel/novel')
-  const [late, next] = [pending(), pending()]
+  const [late, next] = [holdNextReply(), holdNextReply()]
   const lost = serviceClient.post(`${API_BASE}/novel.php?action=publish`)
   await vi.waitFor(() => expect(loadingTitle.value).toBe('提交中，请稍候...'))
   await navigateBack()

@@ -1,7 +1,7 @@
 import { emitAppEvent } from '@/platform/events'
 import { navigateTo, pageStack } from '@/platform/pages'
 import { getStorage, removeStorage } from '@/platform/storage'
-import { isGateway } from './outcomes'
+import { isGatewayError } from './outcomes'
 import { storeExpiredUserId } from './expired-login'
 import { containsAny, networkText, networkCauseKeywords } from './failure-keywords'
 import { API_BASE } from './origin'
@@ -24,10 +24,11 @@ const TOKEN_URL_FRAGMENTS = (
   'transaction.php index.php character_creator.php'
 ).split(' ')
 
-/** The login goes only to the service itself, and there only to what knows users. */
+/** The login is sent only to the service itself, and only to endpoints that use it. */
 const needsToken = (url: string) =>
   url.startsWith(`${API_BASE}/`) && containsAny(url.toLowerCase(), TOKEN_URL_FRAGMENTS)
 
+/** Decodes the HTML entities that a stored token may contain. */
 const unescapeToken = (token: string) =>
   token
     .replaceAll('&quot;', '"')
@@ -36,41 +37,51 @@ const unescapeToken = (token: string) =>
     .replaceAll('&gt;', '>')
     .replaceAll('&#39;', "'")
 
-/** Adds the app's identity and, where it counts, the login. */
-function identify(url: string, options: RequestOptions) {
+/** Adds the `User-Agent` header and, for endpoints that use it, the login. */
+function addLogin(url: string, options: RequestOptions) {
   const token: string = getStorage('token')
   const headers: Record<string, string> = { ...options.headers, 'User-Agent': DESKTOP_USER_AGENT }
   if (token && needsToken(url)) {
-    const plain = unescapeToken(token)
-    headers.Authorization = `Bearer ${plain}`
-    if (/creator\.php|index\.php/.test(url)) headers['X-Auth-Token'] = plain
-    url += `${url.includes('?') ? '&' : '?'}token=${encodeURIComponent(plain)}`
+    const plainToken = unescapeToken(token)
+    headers.Authorization = `Bearer ${plainToken}`
+    if (/creator\.php|index\.php/.test(url)) headers['X-Auth-Token'] = plainToken
+    url += `${url.includes('?') ? '&' : '?'}token=${encodeURIComponent(plainToken)}`
   }
-  return { url, options: { ...options, headers }, carried: headers.Authorization ? token : '' }
+  return { url, options: { ...options, headers }, sentToken: headers.Authorization ? token : '' }
 }
 
-/** Only for the login that the refused request carried: a late answer must not end a newer one. */
-function endLogin(carried: string) {
-  if (getStorage('token') !== carried) return
+/**
+ * Signs the user out and opens the login page. If the user has signed in again since the request was sent, the new
+ * login is still valid and nothing happens.
+ */
+function handleExpiredLogin(sentToken: string) {
+  if (getStorage('token') !== sentToken) return
   const user = getStorage('user')
   removeStorage('token')
   removeStorage('user')
-  if (carried) emitAppEvent('loginEnded')
-  // Also beneath: somebody who registers meanwhile is not called back by a page that still asks for news.
+  if (sentToken) emitAppEvent('loginEnded')
+  // The login page may be open below another page, such as the registration. A background request must not take the
+  // user away from there.
   if (pageStack.some(({ entry }) => entry.path === 'pages/login/login')) return
-  if (carried) storeExpiredUserId(user)
-  navigateTo('/pages/login/login', { expired: carried ? 1 : null }).catch(console.error)
+  if (sentToken) storeExpiredUserId(user)
+  navigateTo('/pages/login/login', { expired: sentToken ? 1 : null }).catch(console.error)
 }
 
 const isMarkup = (body: unknown) => typeof body === 'string' && /^\s*</.test(body)
 
-/** What the service says; an error page or a gateway says nothing that users could read: pages have texts of their own. */
+/**
+ * Returns the fields of an error reply. Error pages and gateway errors contain nothing for users, so their fields are
+ * left out and pages show their own texts.
+ */
 function fieldsOf(body: any, status: number) {
-  if (isGateway(status) || isMarkup(body)) return {}
+  if (isGatewayError(status) || isMarkup(body)) return {}
   return typeof body === 'object' && !Array.isArray(body) ? body : { msg: String(body) }
 }
 
-/** The body's own fields, with its code and its text in the places where every reader looks. */
+/**
+ * Turns an error reply into an error with the fields of its body. `code` and `msg` are always set, both on the error
+ * and in `response.data`, since callers read either.
+ */
 export function toApiError({ response, isReplyLost }: ApiError) {
   const { status, data: body } = response!
   const fields = fieldsOf(body, status)
@@ -86,31 +97,34 @@ export function toApiError({ response, isReplyLost }: ApiError) {
   })
 }
 
-const rejectFor = (carried: string) => (failure: ApiError) => {
+const handleFailure = (sentToken: string) => (failure: ApiError) => {
   const { response, message } = failure
-  if (response?.status === 401) endLogin(carried)
+  if (response?.status === 401) handleExpiredLogin(sentToken)
   if (response?.data) throw toApiError(failure)
   if (containsAny(message.toLowerCase(), networkCauseKeywords))
     throw createApiError({ ...failure, message: networkText, isNetworkError: true })
   throw failure
 }
 
-/** Calls with an address under `API_BASE`: any 2xx body resolves, also one whose `code` says no. */
+/**
+ * Sends requests with the user's login to URLs that begin with `API_BASE`. Resolves with the body of every 2xx reply,
+ * even if its `code` says that the service refuses.
+ */
 export const serviceClient = {
   get<T>(url: string, options: RequestOptions = {}): Promise<ApiReply<T>> {
-    const sent = identify(url, options)
-    return requestClient.get(sent.url, sent.options).catch(rejectFor(sent.carried))
+    const sent = addLogin(url, options)
+    return requestClient.get(sent.url, sent.options).catch(handleFailure(sent.sentToken))
   },
 
-  /** Asks for the price first where there is one. */
+  /** If the service quotes a price for the request, the user has to confirm it first. */
   async post<T>(url: string, data?: unknown, options: RequestOptions = {}): Promise<ApiReply<T>> {
-    const sent = identify(url, options)
+    const sent = addLogin(url, options)
     const quoted = await confirmGenerationQuote(sent.url, data, options.isWanted)
-    return requestClient.post(quoted.url, quoted.data, sent.options).catch(rejectFor(sent.carried))
+    return requestClient.post(quoted.url, quoted.data, sent.options).catch(handleFailure(sent.sentToken))
   },
 
   delete<T>(url: string, options: RequestOptions = {}): Promise<ApiReply<T>> {
-    const sent = identify(url, options)
-    return requestClient.delete(sent.url, sent.options).catch(rejectFor(sent.carried))
+    const sent = addLogin(url, options)
+    return requestClient.delete(sent.url, sent.options).catch(handleFailure(sent.sentToken))
   },
 }

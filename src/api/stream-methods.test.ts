@@ -7,24 +7,24 @@ import { streamMethods } from './stream-methods'
 vi.mock('@/platform/http', () => ({ request: vi.fn() }))
 
 const network = vi.mocked(request)
-const broken = '数据解析失败，请稍后重试'
+const parseErrorText = '数据解析失败，请稍后重试'
 const lines = (...events: (object | string)[]) =>
   events.map((event) => `data: ${typeof event === 'string' ? event : JSON.stringify(event)}\n`).join('')
 const reply = (data: unknown, status = 200) => ({ status, headers: {}, data })
 
 let log: unknown[]
-const tell =
+const logCall =
   (name: string) =>
   (...values: any[]) =>
     void log.push([name, ...values])
 
-/** Lets the waits pass and notes how the call ended, and when. */
-async function settle(call: Promise<unknown>) {
+/** Skips all pauses, and logs how the call ended and after how many milliseconds. */
+async function runToEnd(call: Promise<unknown>) {
   const start = Date.now()
-  const note = (outcome: string) => log.push(outcome, Date.now() - start)
+  const logEnd = (outcome: string) => log.push(outcome, Date.now() - start)
   call.then(
-    () => note('resolved'),
-    (failure) => note(`rejected: ${failure.message}`),
+    () => logEnd('resolved'),
+    (failure) => logEnd(`rejected: ${failure.message}`),
   )
   await vi.runAllTimersAsync()
 }
@@ -37,12 +37,12 @@ beforeEach(() => {
 })
 afterEach(() => void vi.useRealTimers())
 
-test('a title grows piece by piece', async () => {
+test('a title appears piece by piece', async () => {
   setStorage('token', 'abc')
   network.mockResolvedValue(reply(lines({ content: '雨' }, { content: '夜' }, 'oops', { done: true })))
   const start = Date.now()
   const onContent = (text: string) => log.push([text, Date.now() - start])
-  await settle(streamMethods.generateTitleStream({ idea: '渡口' }, onContent, tell('done')))
+  await runToEnd(streamMethods.generateTitleStream({ idea: '渡口' }, onContent, logCall('done')))
   expect(log).toEqual([['雨', 0], ['夜', 50], ['done'], 'resolved', 200])
   expect(network.mock.lastCall![0]).toMatchObject({
     data: { idea: '渡口' },
@@ -54,25 +54,41 @@ const template = { template: { id: 3 }, template_data: { 主角: '林晚' } }
 const choice = { ...template, template_fields: undefined }
 test.each<[string, ReturnType<typeof reply>, unknown[]]>([
   [
-    'a template',
+    'a complete stream',
     reply(lines(template, { done: true }, '!')),
     [['template', choice], ['done'], 'resolved', 0],
   ],
-  ['no final object', reply(lines(template)), [['template', choice], 'resolved', 0]],
-  ['broken data', reply(lines('[DONE]')), [['error', broken], `rejected: ${broken}`, 0]],
-  ['an error', reply(lines({ error: '敏感信息' })), [['error', '敏感信息'], 'rejected: 敏感信息', 0]],
+  ['a stream without a final object', reply(lines(template)), [['template', choice], 'resolved', 0]],
+  [
+    'a stream with invalid JSON',
+    reply(lines('[DONE]')),
+    [['error', parseErrorText], `rejected: ${parseErrorText}`, 0],
+  ],
+  [
+    'an error in the stream',
+    reply(lines({ error: '敏感信息' })),
+    [['error', '敏感信息'], 'rejected: 敏感信息', 0],
+  ],
   ['a refusal', reply({ code: 402, msg: '字数不足' }), [['error', '字数不足'], 'rejected: 字数不足', 0]],
-  ['a refusal by status', reply({ msg: '字数不足' }, 402), [['error', '字数不足'], 'rejected: 字数不足', 0]],
+  [
+    'a refusal with an HTTP error status',
+    reply({ msg: '字数不足' }, 402),
+    [['error', '字数不足'], 'rejected: 字数不足', 0],
+  ],
   ['an error page', reply('<h1>', 502), [['error', 'HTTP 502'], 'rejected: HTTP 502', 0]],
-])('choosing a template: %s', async (_, answer, expected) => {
+])('AI chooses a template: %s', async (_, answer, expected) => {
   network.mockResolvedValue(answer)
-  await settle(streamMethods.autoSelectTemplateStream({}, tell('template'), tell('done'), tell('error')))
+  await runToEnd(
+    streamMethods.autoSelectTemplateStream({}, logCall('template'), logCall('done'), logCall('error')),
+  )
   expect(log).toEqual(expected)
 })
 
-test('a run whose connection is lost is told once, and not sent again', async () => {
+test('a lost connection is reported once, and the request is not sent again', async () => {
   network.mockRejectedValue(new Error('request:fail timeout'))
-  await settle(streamMethods.generateTemplateStream({}, tell('template'), tell('done'), tell('error')))
+  await runToEnd(
+    streamMethods.generateTemplateStream({}, logCall('template'), logCall('done'), logCall('error')),
+  )
   expect(network.mock.calls).toEqual([[expect.objectContaining({ timeout: 300_000 })]])
   expect(log).toEqual([['error', networkText], `rejected: ${networkText}`, 0])
 })
@@ -85,40 +101,40 @@ const findings = [
   { new: [], resolved: [], progressed: [], mentioned: [] },
   { new_lines: [], user_events: [], progress: [] },
 ]
-const brokenOff = '网络中断，请检查网络后再次重试。若多次失败请联系运营老师。'
+const brokenOffText = '网络中断，请检查网络后再次重试。若多次失败请联系运营老师。'
 test.each<[string, () => Promise<any>, unknown[]]>([
   [
-    'text',
+    'a complete text',
     async () => reply(lines(rain, final)),
     [['text', '雨'], ['done', '雨夜', 2, ...findings, final], 'resolved'],
   ],
   [
-    'a broken piece',
+    'a broken piece of text',
     async () => reply(lines('{"con', final)),
-    [['error', broken], ['done', '雨夜', 2, ...findings, final], 'resolved'],
+    [['error', parseErrorText], ['done', '雨夜', 2, ...findings, final], 'resolved'],
   ],
   [
-    'a broken end',
+    'a broken final object',
     async () => reply(lines(rain, '{"done":true,"con')),
-    [['text', '雨'], ['error', broken], `rejected: ${broken}`],
+    [['text', '雨'], ['error', parseErrorText], `rejected: ${parseErrorText}`],
   ],
   [
-    'a break after text',
+    'a timeout after a piece of text',
     async () => reply(lines(rain, { error: 'timeout' })),
-    [['text', '雨'], ['error', brokenOff], 'rejected: timeout'],
+    [['text', '雨'], ['error', brokenOffText], 'rejected: timeout'],
   ],
   [
-    'a break before text',
+    'a timeout before the first piece of text',
     async () => reply(lines({ error: 'timeout' })),
     [['error', networkText], 'rejected: timeout'],
   ],
   [
-    'a reason',
+    'an error with a reason after a piece of text',
     async () => reply(lines(rain, { error: '内容违规' })),
     [['text', '雨'], ['error', '内容违规'], 'rejected: 内容违规'],
   ],
   [
-    'too few words',
+    'missing credits',
     async () => reply({ msg: '字数不足' }, 500),
     [['error', '字数不足'], 'rejected: 字数不足'],
   ],
@@ -128,7 +144,7 @@ test.each<[string, () => Promise<any>, unknown[]]>([
     [['error', '内容违规'], 'rejected: 内容违规'],
   ],
   [
-    'a failed service',
+    'a server error',
     async () => reply({ msg: '服务器忙' }, 500),
     [['error', networkText], `rejected: ${networkText}`],
   ],
@@ -137,16 +153,18 @@ test.each<[string, () => Promise<any>, unknown[]]>([
     () => Promise.reject(new Error('request:fail timeout')),
     [['error', networkText], `rejected: ${networkText}`],
   ],
-])('text of a chapter: %s', async (_, answer, expected) => {
+])('AI writes the text of a chapter: %s', async (_, answer, expected) => {
   network.mockImplementation(answer)
-  await settle(streamMethods.generateContentStream(chapter, tell('text'), tell('done'), tell('error')))
+  await runToEnd(
+    streamMethods.generateContentStream(chapter, logCall('text'), logCall('done'), logCall('error')),
+  )
   expect(log).toEqual([...expected, 0])
   expect(network).toHaveBeenCalledOnce()
 })
 
-test('the prompt of a chapter is kept aside', async () => {
+test('the prompt of a chapter is stored for debugging, not shown', async () => {
   network.mockResolvedValue(reply(lines({ type: 'prompt_debug', prompt: '写', content: 'x' })))
-  await settle(streamMethods.generateContentStream(chapter, tell('text')))
+  await runToEnd(streamMethods.generateContentStream(chapter, logCall('text')))
   expect(log).toEqual(['resolved', 0])
   expect(JSON.parse(getStorage('debug_prompt'))).toMatchObject({ prompt: '写', chapter_title: '' })
 })
@@ -154,25 +172,29 @@ test('the prompt of a chapter is kept aside', async () => {
 const typed = { type: 'content', content: '雨' }
 test.each<[string, () => Promise<any>, unknown[]]>([
   [
-    'events',
+    'a complete stream',
     async () => reply(`data:${JSON.stringify(typed)}\n${lines('[DONE]', { type: 'done' })}`),
     [
       ['event', typed],
       ['done', { type: 'done' }],
     ],
   ],
-  ['an error', async () => reply(lines({ type: 'error', message: '生成超限' })), [['error', '生成超限']]],
-  ['nothing', async () => reply(lines('[DONE]')), [['error', interruptedText]]],
-  ['too few words', async () => reply({ msg: '会员到期' }, 403), [['error', '会员到期']]],
+  [
+    'an error in the stream',
+    async () => reply(lines({ type: 'error', message: '生成超限' })),
+    [['error', '生成超限']],
+  ],
+  ['an empty stream', async () => reply(lines('[DONE]')), [['error', interruptedText]]],
+  ['an expired membership', async () => reply({ msg: '会员到期' }, 403), [['error', '会员到期']]],
   ['an error page', async () => reply('<h1>', 502), [['error', interruptedText]]],
   ['no reply', () => Promise.reject(new Error('request:fail timeout')), [['error', interruptedText]]],
-])('chapter of a world: %s', async (_, answer, expected) => {
+])('AI writes a chapter of a story in a world: %s', async (_, answer, expected) => {
   network.mockImplementation(answer)
   streamMethods.generateWorldChapterContentStream(
     { chapter_id: 3 },
-    tell('event'),
-    tell('done'),
-    tell('error'),
+    logCall('event'),
+    logCall('done'),
+    logCall('error'),
   )
   await vi.runAllTimersAsync()
   expect(log).toEqual(expected)
@@ -184,10 +206,10 @@ test.each<[string, () => Promise<any>, unknown[]]>([
   })
 })
 
-test('an outline tells its failure only by rejecting', async () => {
+test('a chapter outline that fails only rejects, without a callback', async () => {
   network.mockResolvedValueOnce(reply(lines(rain, { error: '字数不足' })))
-  await settle(streamMethods.generateChapterStream({ novel_id: 1 }, tell('text')))
+  await runToEnd(streamMethods.generateChapterStream({ novel_id: 1 }, logCall('text')))
   network.mockRejectedValueOnce(new Error('request:fail Network error'))
-  await settle(streamMethods.generateChapterStream({ novel_id: 1 }))
+  await runToEnd(streamMethods.generateChapterStream({ novel_id: 1 }))
   expect(log).toEqual([['text', '雨'], 'rejected: 字数不足', 0, `rejected: ${networkText}`, 0])
 })

@@ -2,7 +2,8 @@ import { chapterStreams } from './streams/chapter-streams'
 import { novelStreams } from './streams/novel-streams'
 
 /**
- * Generations read after they have been written. They send the login themselves, ask for no price and raise no
- * loading indicator: the pages that call them do.
+ * Calls that generate a text. The whole reply is loaded before the callbacks get the text.
+ *
+ * Only the login is added to these requests: the pages show the price and the loading indicator themselves.
  */
 export const streamMethods = { ...novelStreams, ...chapterStreams }
