@@ -1,7 +1,7 @@
 import { test } from './hosted'
 import { expect, signIn } from './scene'
 
-test('a generation tells its price first, and its text grows while it is written', async ({
+test('the user agrees to the price of a text, which then appears while it is being written', async ({
   page,
   service,
 }) => {
