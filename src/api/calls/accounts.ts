@@ -14,16 +14,16 @@ interface Registration {
   phone: string
   password: string
   sms_code: string
-  /** Of whoever has invited the user. */
+  /** The invite code of the user who invited this new user. */
   invite_code?: string
 }
 
-interface CodeOrder {
+interface SmsCodeRequest {
   phone: string
   type: 'register' | 'bind_phone'
 }
 
-interface PhoneProof {
+interface PhoneCode {
   phone: string
   code: string
 }
@@ -38,15 +38,18 @@ type NotificationQuery = PageSizeQuery & { is_read?: string }
 export const accountCalls = {
   login: post<Partial<Login>>('index.php', 'login')(values<Credentials>()),
   register: post<Partial<Login>>('index.php', 'register_with_sms')(values<Registration>()),
-  sendSmsCode: post('index.php', 'send_sms_code')(values<CodeOrder>()),
+  sendSmsCode: post('index.php', 'send_sms_code')(values<SmsCodeRequest>()),
   sendEmailCode: post('index.php', 'send_email_code')(record),
   getUserInfo: get<UserReply>('index.php', 'get_user_info')(),
-  /** Each count goes by one of several names. */
+  /**
+   * Returns counts for the profile page. The service uses several names for the same count, such as `workCount` and
+   * `work_count`.
+   */
   getUserStats: get<Record<string, number | string>>('index.php', 'get_user_stats')(),
   getSystemStats: get<{ total_users?: number }>('index.php', 'get_system_stats')(),
   getBalance: get<UserReply>('index.php', 'get_user_info')(),
   getUsernameChangeStatus: get<RenamePrice>('index.php', 'get_username_change_status')(),
-  // The page says itself that the name is being reviewed.
+  // No loading indicator: the page itself shows that the new name is being reviewed.
   updateUsername: post<{ need_buy?: boolean | number }>(
     'index.php',
     'update_username',
@@ -56,8 +59,8 @@ export const accountCalls = {
   changePassword: post('index.php', 'change_password')(values<PasswordChange>()),
   bindPhone: post('index.php', 'bind_phone')(values<{ phone: string; sms_code: string }>()),
   sendResetCode: post('index.php', 'send_reset_code')(values<{ phone: string }>()),
-  verifyResetCode: post('index.php', 'verify_reset_code')(values<PhoneProof>()),
-  resetPassword: post('index.php', 'reset_password')(values<PhoneProof & { new_password: string }>()),
+  verifyResetCode: post('index.php', 'verify_reset_code')(values<PhoneCode>()),
+  resetPassword: post('index.php', 'reset_password')(values<PhoneCode & { new_password: string }>()),
   getNotifications: get<ListPage<Notification>>(
     'index.php',
     'get_notifications',

@@ -23,12 +23,12 @@ import type {
 import type { Id, ListPage, PageSizeQuery, ToggleReply } from '../records/reply'
 import { serviceClient } from '../service-client'
 
-/** A list, or a record with one: its readers look for both. */
-type Articles = Article[] & ListPage<Article>
+/** The service sends either a plain list or a record that contains the list. The type allows both. */
+type ArticleList = Article[] & ListPage<Article>
 
 interface ArticleQuery {
   page?: number
-  /** Either is the number of rows. */
+  /** The number of articles per page. The service accepts `pageSize` or `limit`. */
   pageSize?: number
   limit?: number
   category?: string
@@ -36,8 +36,8 @@ interface ArticleQuery {
   orderby?: 'hot'
 }
 
-type Liked = Pick<ToggleReply, 'is_liked'>
-type Kept = Pick<ToggleReply, 'is_favorite'>
+type LikeState = Pick<ToggleReply, 'is_liked'>
+type FavoriteState = Pick<ToggleReply, 'is_favorite'>
 
 interface Report {
   article_id: Id
@@ -46,16 +46,16 @@ interface Report {
 }
 
 export const articleCalls = {
-  getArticles: get<Articles>('articles.php', 'list')(values<ArticleQuery>()),
+  getArticles: get<ArticleList>('articles.php', 'list')(values<ArticleQuery>()),
   getArticleDetail: get<Article>('articles.php', 'detail')(by('id')),
   getArticle: get<Article>('articles.php', 'detail')(by('id')),
-  getHotArticles: get<Articles>('articles.php', 'get_hot')((limit = 5) => ({ limit })),
+  getHotArticles: get<ArticleList>('articles.php', 'get_hot')((limit = 5) => ({ limit })),
   searchArticles: (keyword: string, page = 1, pageSize = 10) =>
-    serviceClient.get<Articles>(address('articles.php', 'search', { keyword, page, pageSize })),
-  checkLike: get<Liked>('articles.php', 'check_like')(by('article_id')),
-  likeArticle: post<Liked>('articles.php', 'like')(by('article_id')),
-  checkFavorite: get<Kept>('articles.php', 'check_favorite')(by('article_id')),
-  favoriteArticle: post<Kept>('articles.php', 'favorite')(by('article_id')),
+    serviceClient.get<ArticleList>(address('articles.php', 'search', { keyword, page, pageSize })),
+  checkLike: get<LikeState>('articles.php', 'check_like')(by('article_id')),
+  likeArticle: post<LikeState>('articles.php', 'like')(by('article_id')),
+  checkFavorite: get<FavoriteState>('articles.php', 'check_favorite')(by('article_id')),
+  favoriteArticle: post<FavoriteState>('articles.php', 'favorite')(by('article_id')),
   shareArticle: (article_id: Id, share_type = 'copy') =>
     post<{ share_url?: string }>('articles.php', 'share')(record)({ article_id, share_type }),
   createArticle: post('articles.php', 'create')(record),
@@ -70,7 +70,7 @@ export const articleCalls = {
   getMyComments: get<ListPage<OwnComment>>('creator.php', 'get_my_comments')(values<PageSizeQuery>()),
   getMyLikes: get<ListPage<OwnLike>>('creator.php', 'get_my_likes')(values<PageSizeQuery>()),
   getMyFavorites: get<ListPage<OwnFavorite>>('creator.php', 'get_my_favorites')(values<PageSizeQuery>()),
-  // The page itself covers everything while these are reviewed.
+  // No loading indicator: the page itself shows that the new comment or reply is being reviewed.
   addComment: post('creator.php', 'add_comment', quiet)(values<NewArticleComment>()),
   submitReply: post<{ status?: number }>('creator.php', 'submit_reply', quiet)(values<NewArticleReply>()),
   likeComment: post<Pick<ArticleComment, 'is_liked' | 'like_count'>>(

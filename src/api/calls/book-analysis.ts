@@ -2,25 +2,36 @@ import { by, get, post, quiet, record, seconds, values } from '../call-builders'
 import type { BookAnalysisRecord, BookAnalysisRow, BookIdea, NewAnalysis } from '../records/book-analysis'
 import type { Id, PageLimitQuery, ListPage } from '../records/reply'
 
-interface SceneText {
+interface SceneAnalysisRequest {
   content: string
   analysis_type: string
   book_title: string
   book_author: string
 }
 
-interface KnownBook {
+interface BookAnalysisRequest {
   book_title: string
   book_author: string
   platform: string
 }
 
-/** They cost words and take minutes. */
-const analysis = { ...seconds(600), ...quiet }
+/**
+ * An analysis costs credits and takes minutes. With the usual timeout, users could be charged without getting the
+ * result.
+ */
+const analysisOptions = { ...seconds(600), ...quiet }
 
 export const bookAnalysisCalls = {
-  analyzeScene: post<NewAnalysis>('book_analysis_v3.php', 'analyze_scene', analysis)(values<SceneText>()),
-  analyzeFull: post<NewAnalysis>('book_analysis_v3.php', 'analyze_full', analysis)(values<KnownBook>()),
+  analyzeScene: post<NewAnalysis>(
+    'book_analysis_v3.php',
+    'analyze_scene',
+    analysisOptions,
+  )(values<SceneAnalysisRequest>()),
+  analyzeFull: post<NewAnalysis>(
+    'book_analysis_v3.php',
+    'analyze_full',
+    analysisOptions,
+  )(values<BookAnalysisRequest>()),
   getBookAnalysisHistory: get<ListPage<BookAnalysisRow>>(
     'book_analysis_v3.php',
     'get_history_list',

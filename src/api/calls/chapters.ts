@@ -3,7 +3,10 @@ import type { IntelParts } from '../records/chapter-intel'
 import type { NewChapter, NovelChapter, NovelVolume } from '../records/novel'
 import type { Id } from '../records/reply'
 
-/** Either id will do. Findings that go along are applied. */
+/**
+ * The text of a chapter that is to be saved. The chapter is identified by `chapter_id` or `id`. If findings of the
+ * chapter analysis are included, the service applies them to the novel.
+ */
 interface ChapterText extends IntelParts {
   chapter_id?: Id
   id?: Id
@@ -13,7 +16,7 @@ interface ChapterText extends IntelParts {
   word_count?: number
 }
 
-interface ChapterFacts {
+interface ChapterPlan {
   chapter_id: Id
   chapter_title?: string
   chapter_outline: string
@@ -25,7 +28,7 @@ interface NewVolume {
   volume_name: string
 }
 
-interface Place {
+interface ChapterInVolume {
   chapter_id: Id
   volume_id: Id
 }
@@ -37,13 +40,13 @@ export const chapterCalls = {
   createChapter: post<{ id?: Id }>('chapter.php', 'create')(values<NewChapter>()),
   updateChapter: post('chapter.php', 'save_content')(values<ChapterText>()),
   saveContent: post('chapter.php', 'save_content', { ...retry, ...seconds(120) })(values<ChapterText>()),
-  /** The author goes on typing meanwhile, as with `placeQuietly`: no indicator stops touches. */
+  /** Saves without the usual loading indicator, which would block touches while the author goes on typing. */
   saveContentInBackground: post('chapter.php', 'save_content', quiet)(values<ChapterText>()),
   updateChapterTitle: post(
     'chapter.php',
     'update_title',
   )(values<{ chapter_id: Id; chapter_title: string }>()),
-  updateOutline: post('chapter.php', 'update_outline')(values<ChapterFacts>()),
+  updateOutline: post('chapter.php', 'update_outline')(values<ChapterPlan>()),
   deleteChapter: post('chapter.php', 'delete')(by('chapter_id')),
   generateChapter: post('chapter.php', 'generate_chapter')(record),
   generateContent: post('chapter.php', 'generate_content')(record),
@@ -54,7 +57,7 @@ export const chapterCalls = {
   createVolume: post('volumes.php', 'add')(values<NewVolume>()),
   updateVolume: post('volumes.php', 'update')(values<{ volume_id: Id; volume_name: string }>()),
   deleteVolume: post('volumes.php', 'delete')(by('volume_id')),
-  addChapterToVolume: post('volumes.php', 'add_chapter')(values<Place>()),
-  addChapterToVolumeInBackground: post('volumes.php', 'add_chapter', quiet)(values<Place>()),
-  removeChapterFromVolume: post('volumes.php', 'remove_chapter')(values<Place>()),
+  addChapterToVolume: post('volumes.php', 'add_chapter')(values<ChapterInVolume>()),
+  addChapterToVolumeInBackground: post('volumes.php', 'add_chapter', quiet)(values<ChapterInVolume>()),
+  removeChapterFromVolume: post('volumes.php', 'remove_chapter')(values<ChapterInVolume>()),
 }

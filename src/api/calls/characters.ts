@@ -37,23 +37,23 @@ import type {
 import type { Id, PageLimitQuery, ListPage, PageSizeQuery, ToggleReply } from '../records/reply'
 import type { CharacterStory } from '../records/world-story'
 
-interface OfCharacter {
+interface CharacterRef {
   character_id: Id
 }
-interface OfMoment {
+interface MomentRef {
   moment_id: Id
 }
-/** The chat's page knows it once the chat is open. */
-interface OfSession {
+/** The id is undefined until the service has opened the chat. */
+interface SessionRef {
   session_id: Id | undefined
 }
-interface OfResult {
+interface PlayResultRef {
   task_id: Id
   log_id: Id
 }
 
-/** Of calls that take either for the number of rows. */
-interface PageQuery extends OfCharacter {
+/** The number of rows per page can be sent as `page_size` or as `limit`. */
+interface CharacterPageQuery extends CharacterRef {
   page: number
   page_size?: number
   limit?: number
@@ -68,13 +68,13 @@ interface StyleQuery extends PageSizeQuery {
 interface ShopQuery extends StyleQuery {
   style_type?: string
   sort?: string
-  /** Keeps a random order from page to page. */
+  /** Selects a random order. All pages of a list are requested with the same seed, so that no item appears twice. */
   seed?: number
   min_cost?: number | string
   max_cost?: number | string
 }
 
-/** As the character editor exports it. */
+/** The appearance of a character, as the character editor exports it. */
 interface Look {
   bones?: object[]
   styles?: object[]
@@ -82,52 +82,55 @@ interface Look {
   parts?: object
 }
 
-/** All that is known of somebody new. */
-type CharacterDraft = OfCharacter & Traits & ProfileTexts & Look
+/** A character that is still being created, with everything that the user has chosen or typed so far. */
+type CharacterDraft = CharacterRef & Traits & ProfileTexts & Look
 
-interface ProfileOrder extends CharacterDraft {
+interface ProfileRequest extends CharacterDraft {
   generate_type: string
 }
 interface Confirmation extends CharacterDraft {
   source: 'edit' | 'album_add'
-  /** It is to stand for the character. */
+  /** Whether the new portrait becomes the one that represents the character. */
   set_as_display: boolean
 }
 
-/** Its look is stored already: what describes one is empty. */
-interface Publication extends OfCharacter, Record<keyof Look, object> {
+/** Publishes a character. Its appearance is already stored, so the fields for it are sent empty. */
+interface PublishRequest extends CharacterRef, Record<keyof Look, object> {
   publish_type: 'private' | 'co_create'
 }
 
-interface StoryQuery extends OfCharacter, PageSizeQuery {
+interface StoryQuery extends CharacterRef, PageSizeQuery {
   primary_category?: string
   secondary_category?: string
 }
 
 interface CharacterStories extends ListPage<CharacterStory> {
-  /** A list, or a record of lists by name; each entry may be a mere text. */
+  /**
+   * The categories by which the stories can be filtered: a list, or a record of lists by name. An entry can be a
+   * plain text.
+   */
   categories?: unknown
 }
 
-interface PlayQuery extends OfCharacter, PageLimitQuery {
+interface PlayQuery extends CharacterRef, PageLimitQuery {
   category: string
   keyword: string
   status: string
   sort: string
 }
 
-interface PlayWishes extends OfCharacter {
+interface PlayParams extends CharacterRef {
   play_id: Id
   params: Record<string, string>
 }
 
-interface PlayOrder extends PlayWishes {
+interface PlayRequest extends PlayParams {
   portrait_id: Id
-  /** Whoever sends it again pays once. */
+  /** Identifies this request. If the app sends it again with the same token, the user is charged only once. */
   client_token: string
 }
 
-interface Objection {
+interface ParamsReview {
   passed?: boolean | number
   rejected?: boolean | number
   title?: string
@@ -135,37 +138,37 @@ interface Objection {
   reason?: string
 }
 
-/** What is said of the story may stand beside it. */
-interface FoundStory extends GuguStory {
+/** The story is in `story` or directly in the reply. Some of its fields can be beside `story`. */
+interface PlayStoryReply extends GuguStory {
   story?: GuguStory
 }
 
-interface FoundMoment {
+interface MomentReply {
   moment?: Moment
-  /** Who tells it. */
+  /** The character who posted the moment. */
   character?: OcCharacter
 }
 
-interface NewMessage extends OfSession {
+interface NewMessage extends SessionRef {
   type: ChatMessage['type']
   content: string
-  /** JSON text of a `ChatImage`. */
+  /** The attached image: the JSON text of a `ChatImage`. */
   extra: string
-  /** 1: the user has read what it costs. */
+  /** 1 if the user has ticked 不再提示, so that the cost of a message is no longer explained. */
   no_tip: number
 }
 
-interface MemoryQuery extends OfCharacter, PageLimitQuery {
+interface MemoryQuery extends CharacterRef, PageLimitQuery {
   tab: string
   sort: string
   keyword: string
   filter_type: string
 }
 
-interface ChatExport extends OfSession {
+interface ChatExport extends SessionRef {
   message_ids: Id[]
   export_type: 'text' | 'image'
-  /** Behind a picture. */
+  /** The background, if the chat is exported as an image. */
   background_url?: string
 }
 
@@ -179,7 +182,7 @@ export const characterCalls = {
     'character_creator.php',
     'get_warehouse_by_category',
   )(values<StyleQuery>()),
-  createCharacter: post<Partial<OfCharacter>>(
+  createCharacter: post<Partial<CharacterRef>>(
     'character_creator.php',
     'create_character',
     quiet,
@@ -190,7 +193,7 @@ export const characterCalls = {
     'ai_generate_name',
     quiet,
   ),
-  aiGenerateProfile: paid<GeneratedTexts, ProfileOrder>(
+  aiGenerateProfile: paid<GeneratedTexts, ProfileRequest>(
     'character_creator.php',
     'ai_generate_profile',
     quiet,
@@ -198,42 +201,42 @@ export const characterCalls = {
   previewCost: post<Partial<PortraitCostQuote>>(
     'character_creator.php',
     'preview_cost',
-  )(values<OfCharacter & Pick<Look, 'styles'>>()),
+  )(values<CharacterRef & Pick<Look, 'styles'>>()),
   generatePortrait: post<ImageTask & { task_id?: Id }>(
     'character_creator.php',
     'generate_portrait',
     quiet,
   )(values<CharacterDraft & { async: true }>()),
   confirmCharacter: post('character_creator.php', 'confirm_character')(values<Confirmation>()),
-  publishCharacter: post('character_creator.php', 'publish_character')(values<Publication>()),
+  publishCharacter: post('character_creator.php', 'publish_character')(values<PublishRequest>()),
   switchPublishType: post(
     'character_creator.php',
     'switch_publish_type',
-  )(values<OfCharacter & { publish_type: 'co_create' }>()),
+  )(values<CharacterRef & { publish_type: 'co_create' }>()),
   getPortraitEditorData: get<Look & { edit_data?: Look }>(
     'character_creator.php',
     'get_portrait_editor_data',
-  )(values<OfCharacter & { portrait_id: Id }>()),
-  reEditCharacter: post('character_creator.php', 're_edit_character', quiet)(values<OfCharacter>()),
+  )(values<CharacterRef & { portrait_id: Id }>()),
+  reEditCharacter: post('character_creator.php', 're_edit_character', quiet)(values<CharacterRef>()),
   getCharacterDetail: get<Partial<CharacterDetail>>(
     'character_creator.php',
     'get_character_detail',
-  )(values<OfCharacter>()),
+  )(values<CharacterRef>()),
   getCharacterStories: get<CharacterStories>(
     'character_creator.php',
     'get_character_stories',
   )(values<StoryQuery>()),
-  deleteCharacter: post('character_creator.php', 'delete_character')(values<OfCharacter>()),
+  deleteCharacter: post('character_creator.php', 'delete_character')(values<CharacterRef>()),
   toggleCharacterLike: post<ToggleReply & { gugu?: GuguAward }>(
     'character_creator.php',
     'toggle_character_like',
-  )(values<OfCharacter>()),
+  )(values<CharacterRef>()),
   toggleCharacterFavorite: post<ToggleReply & { gugu?: GuguAward }>(
     'character_creator.php',
     'toggle_character_favorite',
-  )(values<OfCharacter>()),
+  )(values<CharacterRef>()),
   recordCharacterShare: post<{
-    /** It is the first one today. */
+    /** Whether this share increases the share count. Only the first one of a day does. */
     counted?: boolean | number
     share_count?: number
     heat?: number | string
@@ -241,7 +244,7 @@ export const characterCalls = {
   }>(
     'character_creator.php',
     'record_character_share',
-  )(values<OfCharacter & { platform: 'copy' }>()),
+  )(values<CharacterRef & { platform: 'copy' }>()),
   getCharacterComments: comments.list('character_creator.php', 'get_character_comments'),
   getCharacterCommentReplies: comments.replies('character_creator.php', 'get_character_comment_replies'),
   addCharacterComment: comments.add('character_creator.php', 'add_character_comment'),
@@ -251,41 +254,50 @@ export const characterCalls = {
   getCharacterGugu: get<Partial<GuguPoints>>(
     'character_creator.php',
     'get_character_gugu',
-  )(values<OfCharacter>()),
-  getGuguLogs: get<ListPage<GuguLogEntry>>('character_creator.php', 'get_gugu_logs')(values<PageQuery>()),
+  )(values<CharacterRef>()),
+  getGuguLogs: get<ListPage<GuguLogEntry>>(
+    'character_creator.php',
+    'get_gugu_logs',
+  )(values<CharacterPageQuery>()),
   getCharacterPortraits: get<ListPage<Portrait>>(
     'character_creator.php',
     'get_character_portraits',
-  )(values<PageQuery>()),
+  )(values<CharacterPageQuery>()),
   setDisplayPortrait: post(
     'character_creator.php',
     'set_display_portrait',
-  )(values<OfCharacter & { portrait_id: Id }>()),
+  )(values<CharacterRef & { portrait_id: Id }>()),
 
   getGuguPlays: get<PlayPage>('gugu_play.php', 'list')(values<PlayQuery>()),
-  moderatePlayParams: post<Objection>('gugu_play.php', 'moderate_params', quiet)(values<PlayWishes>()),
+  moderatePlayParams: post<ParamsReview>('gugu_play.php', 'moderate_params', quiet)(values<PlayParams>()),
   submitGuguPlay: post<{ task_id?: Id; id?: Id; log_id?: Id }>(
     'gugu_play.php',
     'submit_image',
     quiet,
-  )(values<PlayOrder>()),
+  )(values<PlayRequest>()),
   getGuguPlayTaskStatus: get<PlayTask>('gugu_play.php', 'task_status')(values<{ task_id: Id }>()),
   getGuguPlayTask: get('gugu_play.php', 'get_task')(record),
   getGuguPlayResults: get<ListPage<GuguPlayResult>>(
     'gugu_play.php',
     'results',
-  )(values<PageQuery & { play_id: Id }>()),
-  getGuguPlayAlbum: get<ListPage<Portrait>>('gugu_play.php', 'album_list')(values<PageQuery>()),
-  getGuguPlayStory: get<FoundStory>('gugu_play.php', 'get_story')(values<OfResult>()),
-  viewGuguPlayStory: post('gugu_play.php', 'view_story', quiet)(values<OfResult>()),
-  getGuguCollection: get<ListPage<Portrait>>('gugu_play.php', 'collection_list')(values<PageQuery>()),
+  )(values<CharacterPageQuery & { play_id: Id }>()),
+  getGuguPlayAlbum: get<ListPage<Portrait>>('gugu_play.php', 'album_list')(values<CharacterPageQuery>()),
+  getGuguPlayStory: get<PlayStoryReply>('gugu_play.php', 'get_story')(values<PlayResultRef>()),
+  viewGuguPlayStory: post('gugu_play.php', 'view_story', quiet)(values<PlayResultRef>()),
+  getGuguCollection: get<ListPage<Portrait>>(
+    'gugu_play.php',
+    'collection_list',
+  )(values<CharacterPageQuery>()),
   publishMomentFromPlay: post('gugu_play.php', 'publish_moment')(values<{ log_id: Id }>()),
   rejectMomentFromPlay: post('gugu_play.php', 'reject_moment')(record),
 
-  listMomentsByCharacter: get<ListPage<Moment>>('moments.php', 'list_by_character')(values<PageQuery>()),
+  listMomentsByCharacter: get<ListPage<Moment>>(
+    'moments.php',
+    'list_by_character',
+  )(values<CharacterPageQuery>()),
   listPublicMoments: get<ListPage<Moment>>('moments.php', 'list_public_random')(values<PageLimitQuery>()),
-  getMomentById: get<FoundMoment>('moments.php', 'get_by_id')(values<OfMoment>()),
-  likeMoment: post<ToggleReply>('moments.php', 'like_moment')(values<OfMoment>()),
+  getMomentById: get<MomentReply>('moments.php', 'get_by_id')(values<MomentRef>()),
+  likeMoment: post<ToggleReply>('moments.php', 'like_moment')(values<MomentRef>()),
   getMomentComments: comments.list('moments.php', 'get_comments'),
   getMomentCommentReplies: comments.replies('moments.php', 'get_comment_replies'),
   addMomentComment: comments.add('moments.php', 'add_comment'),
@@ -296,36 +308,36 @@ export const characterCalls = {
   getOrCreateChatSession: post<ChatOpening>(
     'chat.php',
     'get_or_create_session',
-  )(values<OfCharacter & { source: string; source_id: Id }>()),
+  )(values<CharacterRef & { source: string; source_id: Id }>()),
   getChatMessages: get<ListPage<ChatMessage> & { messages?: ChatMessage[] }>(
     'chat.php',
     'get_messages',
-  )(values<OfSession & { page?: number; limit: number }>()),
+  )(values<SessionRef & { page?: number; limit: number }>()),
   sendChatMessage: post<ChatReply>('chat.php', 'send_message')(values<NewMessage>()),
   rephraseChatMessage: post<RephrasedMessage>(
     'chat.php',
     'rephrase_message',
-  )(values<OfSession & { message_id: Id; idea: string }>()),
+  )(values<SessionRef & { message_id: Id; idea: string }>()),
   deleteChatMessage: post<{ deleted_ids?: Id[] }>(
     'chat.php',
     'delete_message',
-  )(values<OfSession & { message_id: Id }>()),
-  clearChatMessages: post('chat.php', 'clear_messages')(values<OfSession>()),
+  )(values<SessionRef & { message_id: Id }>()),
+  clearChatMessages: post('chat.php', 'clear_messages')(values<SessionRef>()),
   listChatMoments: get<ListPage<MemoryMoment>>('chat.php', 'list_moments')(values<MemoryQuery>()),
   switchChatMoment: post<{ session?: ChatSession; snapshot?: MemorySnapshot }>(
     'chat.php',
     'switch_moment',
-  )(values<OfSession & { moment_type: MemoryType; moment_id: Id }>()),
-  updateChatWallpaper: post('chat.php', 'update_wallpaper')(values<OfSession & { wallpaper_url: string }>()),
+  )(values<SessionRef & { moment_type: MemoryType; moment_id: Id }>()),
+  updateChatWallpaper: post('chat.php', 'update_wallpaper')(values<SessionRef & { wallpaper_url: string }>()),
   getChatSessionUi: post<{ ui?: Partial<ChatUiSettings>; session?: ChatSession }>(
     'chat.php',
     'get_session_ui',
-  )(values<OfSession>()),
+  )(values<SessionRef>()),
   updateChatSessionUi: post<{ ui?: Partial<ChatUiSettings> }>(
     'chat.php',
     'update_session_ui',
-  )(values<OfSession & { ui: ChatUiSettings }>()),
-  toggleDeductTip: post('chat.php', 'toggle_deduct_tip')(values<OfSession & { value: 1 }>()),
+  )(values<SessionRef & { ui: ChatUiSettings }>()),
+  toggleDeductTip: post('chat.php', 'toggle_deduct_tip')(values<SessionRef & { value: 1 }>()),
   exportChat: post<{ content?: string; text?: string; image_base64?: string }>(
     'chat.php',
     'export_chat',

@@ -4,12 +4,12 @@ import type { Id } from '../records/reply'
 
 interface Agreement {
   title?: string
-  /** HTML. */
+  /** The text of the agreement as HTML. */
   content?: string
   is_required?: boolean | number | string
 }
 
-/** From 0 to 255, like its brightness. */
+/** The main colour of an image. The colour values and the brightness range from 0 to 255. */
 interface MainColour {
   r?: number
   g?: number

@@ -2,11 +2,10 @@ import { by, get, post, values } from '../call-builders'
 import type { SignInReward, SignInSetting, SignInStatus, SignInTask } from '../records/daily-tasks'
 import type { Id } from '../records/reply'
 
-/** Signing in every day, and the tasks of the day. */
 export const dailyCalls = {
   getSignInConfig: get<SignInSetting[]>('index.php', 'get_sign_in_config')(),
   getSignInStatus: get<Partial<SignInStatus>>('index.php', 'get_sign_in_status')(),
-  /** The days on which the user has signed in. */
+  /** The reply contains the dates on which the user has signed in, such as `2026-11-03`. */
   getMonthSignIns: get<{ records?: string[] }>(
     'index.php',
     'get_month_sign_in_records',

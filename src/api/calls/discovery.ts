@@ -14,19 +14,19 @@ import type {
 } from '../records/writing-community'
 import { serviceClient } from '../service-client'
 
-type CoCreated = OcCharacter | World | StoryDetail
+type CoCreatedWork = OcCharacter | World | StoryDetail
 interface CoCreatedQuery extends PageLimitQuery {
   type?: string
   sort: string
   keyword: string
-  /** JSON text of the chosen values by key. */
+  /** The chosen filters: the JSON text of a record with one value for each filter. */
   filters?: string
 }
 
 interface RecommendedQuery extends PageLimitQuery {
-  /** Empty at first; the service names it. */
+  /** Empty for the first page. The service replies with the id that the next pages have to send. */
   session_id: string
-  /** Of what is there already, with commas between them. */
+  /** The ids of the cards that the list already contains, separated by commas. The service leaves them out. */
   exclude_ids: string
 }
 
@@ -43,15 +43,18 @@ interface FilterGroup {
 }
 type FilterGroups = Partial<Record<'groups' | 'list' | 'options' | 'categories', FilterGroup[]>>
 
-/** The community's own addresses get no login by themselves; ranked lists are made for their reader. */
+/**
+ * Loads a list of posts from the writing community. `serviceClient` sends no login token to this address, so the
+ * token is added here for lists that depend on the user.
+ */
 function communityList(
   action: string,
   query: QueryValues,
   cursor: string,
-  signed: boolean,
+  sendsLogin: boolean,
   extra?: QueryValues,
 ) {
-  const token = signed && getStorage('token')
+  const token = sendsLogin && getStorage('token')
   return serviceClient.get<CursorPage<WritingPost>>(
     address('writing_community.php', action, { ...query, before: cursor || null }),
     {
@@ -64,7 +67,10 @@ function communityList(
 export const discoveryCalls = {
   getDiscoverHomeData: get<{ banners?: DiscoverBanner[] }>('discover.php', 'get_home_data')(),
   getDiscoverBanners: get<{ banners?: DiscoverBanner[] }>('discover.php', 'get_banners')(),
-  getCoCreateFeed: get<ListPage<CoCreated>>('discover.php', 'get_co_create_feed')(values<CoCreatedQuery>()),
+  getCoCreateFeed: get<ListPage<CoCreatedWork>>(
+    'discover.php',
+    'get_co_create_feed',
+  )(values<CoCreatedQuery>()),
   getDiscoverFilterOptions: get<FilterGroups>(
     'discover.php',
     'get_filter_options',

@@ -21,13 +21,13 @@ interface LibraryQuery extends Partial<PageSizeQuery> {
 
 interface Rating {
   library_id: Id
-  /** From 1 to 5. */
+  /** The number of stars, from 1 to 5. */
   rating: number
   comment: string
 }
 
 type NewPreset = Omit<LibraryPreset, 'id'>
-/** A list, or a record with one: its readers look for both. */
+/** The service sends either a plain list or a record that contains the list. The type allows both. */
 type Presets = LibraryPreset[] & ListPage<LibraryPreset>
 
 export const libraryCalls = {

@@ -8,11 +8,14 @@ interface NewOrder {
   package_id: Id
   type: OrderType
   pay_method: 'app'
-  /** 0 for none. */
+  /** The id of the coupon, or 0 if the user pays without one. */
   coupon_id: Id
 }
 
-/** The price and the number as the user has seen them. */
+/**
+ * An order of 啾币. It repeats the price and the number of coins that the user was shown, so that the service can
+ * refuse it if they have changed.
+ */
 interface NewChirpOrder extends Pick<WelfarePackage, 'price_cents' | 'coins'> {
   package_id: Id
   pay_method: 'app'
@@ -27,7 +30,7 @@ interface ResumedOrder {
 
 interface CouponQuery {
   order_type: OrderType
-  /** Yuan; 0 for any. */
+  /** The price of the order in yuan. 0 returns the coupons for any price. */
   amount: number | string
 }
 

@@ -12,7 +12,7 @@ import type { RelationshipGraph } from '../records/relationship-graph'
 import type { Id, ListPage } from '../records/reply'
 import { serviceClient } from '../service-client'
 
-/** What some calls say may stand one level further down. */
+/** The service sends the fields either in `data` or one level deeper, in `data.data`. */
 type Nested<T> = T & { data?: T }
 
 interface Relationships {
@@ -25,7 +25,7 @@ interface Relationships {
     type: string
     directional: boolean
   }[]
-  /** They take the place of all that is stored. */
+  /** Whether these relationships replace all stored ones. */
   clear_all: boolean
 }
 
@@ -91,7 +91,7 @@ export const novelPlanCalls = {
   createPlotLine: post<PlotLine>('plot_lines.php', 'create_plot_line')(values<NewPlotLine>()),
   deletePlotLine: post('plot_lines.php', 'delete_plot_line')(values<{ plot_line_id: Id }>()),
   updatePlotLineEvent: post('plot_lines.php', 'update_event', retry)(record),
-  // One alone needs no list.
+  // If the service recommends only one plot line, the reply can contain it directly instead of in `recommendations`.
   recommendTimeline: post<PlotLineRecommendation & { recommendations?: PlotLineRecommendation[] }>(
     'plot_lines.php',
     'recommend_timeline',

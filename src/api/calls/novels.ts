@@ -12,7 +12,7 @@ import type {
 } from '../records/novel'
 import type { Id, ListPage } from '../records/reply'
 
-/** In the picture's own pixels. */
+/** The part of an uploaded image that becomes the cover, in pixels of the original image. */
 export interface CropRect {
   x: number
   y: number
@@ -20,11 +20,14 @@ export interface CropRect {
   height: number
 }
 
-/** What is left out stays as it is. */
+/** Changes of a novel. Fields that are left out keep their values. */
 type NovelChange = Pick<Novel, 'id'> & Partial<Pick<Novel, 'title' | 'idea' | 'outline' | 'template_data'>>
 
 type Cast = Partial<Record<'protagonists' | 'supportings', NovelCharacter[]>>
-/** Also a list of all, or a record with one: its readers look for each. */
+/**
+ * The service sends the characters as a plain list, as a record with a list, or divided into `protagonists` and
+ * `supportings`. The type allows all three.
+ */
 type StoredCast = Cast & NovelCharacter[] & ListPage<NovelCharacter>
 
 interface NewOutline {
@@ -36,7 +39,7 @@ interface NewOutline {
   chapter_count: number | ''
 }
 
-interface StoryCastOrder {
+interface StoryCastRequest {
   title?: string
   idea: string
   category?: string
@@ -44,7 +47,7 @@ interface StoryCastOrder {
   background: string
 }
 
-interface Verdict {
+interface TextAuditResult {
   pass?: boolean
   rejected?: boolean
   violation?: boolean
@@ -92,10 +95,10 @@ export const novelCalls = {
     quiet,
   )(values<{ idea: string; gender: string }>()),
   generateShortStoryBackground: paid('novel.php', 'generate_background'),
-  generateShortStoryCharacters: paid<Cast, StoryCastOrder>('novel.php', 'generate_characters', quiet),
+  generateShortStoryCharacters: paid<Cast, StoryCastRequest>('novel.php', 'generate_characters', quiet),
   generateShortStoryPlot: paid('novel.php', 'generate_plot'),
   auditNovelInput: post('novel.php', 'audit_novel_input')(record),
-  auditTexts: post<Verdict>('novel.php', 'audit_texts')(values<{ texts: string[] }>()),
+  auditTexts: post<TextAuditResult>('novel.php', 'audit_texts')(values<{ texts: string[] }>()),
 
   getTemplates: get<NovelTemplate[]>('template.php', 'list')(),
   getTemplate: get<NovelTemplate>('template.php', 'detail')(by('id')),

@@ -5,32 +5,38 @@ import type { Id, PageLimitQuery, ListPage } from '../records/reply'
 import type { World, WorldStory } from '../records/world'
 import type { WritingPost } from '../records/writing-community'
 
-type OfUser = PageLimitQuery & { user_id: Id }
-type OfCreator = PageLimitQuery & { creator_id: Id }
+type UserPageQuery = PageLimitQuery & { user_id: Id }
+type CreatorPageQuery = PageLimitQuery & { creator_id: Id }
 type UserSearch = PageLimitQuery & { keyword: string; has_avatar?: 0 | 1 }
 
-type Follow = Pick<Person, 'is_following' | 'followers_count'>
+type FollowState = Pick<Person, 'is_following' | 'followers_count'>
 
 export const profileCalls = {
   getUserProfile: get<Person>('user-profile.php', 'get_profile')(by('user_id')),
-  getUserCharacters: get<ListPage<OcCharacter>>('user-profile.php', 'get_user_characters')(values<OfUser>()),
-  getUserWorlds: get<ListPage<World>>('user-profile.php', 'get_user_worlds')(values<OfUser>()),
-  getUserStories: get<ListPage<WorldStory>>('user-profile.php', 'get_user_stories')(values<OfUser>()),
+  getUserCharacters: get<ListPage<OcCharacter>>(
+    'user-profile.php',
+    'get_user_characters',
+  )(values<UserPageQuery>()),
+  getUserWorlds: get<ListPage<World>>('user-profile.php', 'get_user_worlds')(values<UserPageQuery>()),
+  getUserStories: get<ListPage<WorldStory>>('user-profile.php', 'get_user_stories')(values<UserPageQuery>()),
   getUserCommunityPosts: get<ListPage<WritingPost>>(
     'user-profile.php',
     'get_user_community_posts',
-  )(values<OfUser>()),
-  followUser: post<Follow>('user-profile.php', 'follow_user')(values<{ target_user_id: Id }>()),
+  )(values<UserPageQuery>()),
+  followUser: post<FollowState>('user-profile.php', 'follow_user')(values<{ target_user_id: Id }>()),
   reportUser: post('user-profile.php', 'report_user')(values<{ target_user_id: Id; reason: string }>()),
-  getFollowers: get<ListPage<FollowListEntry>>('user-profile.php', 'get_followers')(values<OfUser>()),
-  getFollowing: get<ListPage<FollowListEntry>>('user-profile.php', 'get_following')(values<OfUser>()),
+  getFollowers: get<ListPage<FollowListEntry>>('user-profile.php', 'get_followers')(values<UserPageQuery>()),
+  getFollowing: get<ListPage<FollowListEntry>>('user-profile.php', 'get_following')(values<UserPageQuery>()),
   updateUserBio: post('user-profile.php', 'update_bio')(values<{ bio: string }>()),
   updateBio: post('user-profile.php', 'update_bio')(values<{ bio: string }>()),
   searchUsers: get<ListPage<FoundUser>>('user-profile.php', 'search_users')(values<UserSearch>()),
   getCreatorProfile: get<Person>('creator-profile.php', 'get_profile')(by('creator_id')),
-  getCreatorArticles: get<ListPage<CreatorWork>>('creator-profile.php', 'get_articles')(values<OfCreator>()),
+  getCreatorArticles: get<ListPage<CreatorWork>>(
+    'creator-profile.php',
+    'get_articles',
+  )(values<CreatorPageQuery>()),
   getCreatorPublicLibrary: get<ListPage<CreatorWork>>(
     'creator-profile.php',
     'get_public_library',
-  )(values<OfCreator>()),
+  )(values<CreatorPageQuery>()),
 }

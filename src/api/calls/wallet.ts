@@ -16,7 +16,7 @@ interface NewBankCard {
   bank_name: string
   card_number: string
   card_holder: string
-  /** That the bank knows. */
+  /** The phone number that the bank has stored for this card. */
   phone: string
   branch?: string
 }
@@ -43,7 +43,10 @@ export const walletCalls = {
     'get_contract_download',
   )(values<{ contract_id: Id }>()),
   syncSignStatus: post<SignStatus>('sign_center.php', 'sync_sign_status')(() => ({})),
-  /** The same while a page waits for the signature: one slow answer must not lock it. */
+  /**
+   * Checks the contract again and again while the page waits for the signature. There is no loading indicator,
+   * because a slow reply would block the page.
+   */
   pollSignStatus: post<SignStatus>('sign_center.php', 'sync_sign_status', quiet)(() => ({})),
   getVerifyStatus: get<VerifyStatus>('realname_verify.php', 'get_verify_status')(),
   submitBank4: post<VerifyStatus>('realname_verify.php', 'submit_bank4')(values<Identity>()),

@@ -25,33 +25,35 @@ import type {
   WorldChapterIntel,
 } from '../records/world-story'
 
-interface OfStory {
+interface StoryRef {
   story_id: Id
 }
-interface OfChapter {
+interface ChapterRef {
   chapter_id: Id
 }
-interface OfTask {
+interface TaskRef {
   task_id: Id
 }
 
-/** Lists of ids are JSON texts in all that is sent as a form. */
-interface Meeting {
+/**
+ * Starts a discussion between characters. Requests like this one are sent as forms, so lists of ids are JSON text.
+ */
+interface MeetingRequest {
   worldview_id: Id
   appearing_character_ids: string
   attending_character_ids: string
-  /** The one that goes on. */
+  /** The earlier discussion that this one continues. Left out for a new discussion. */
   parent_task_id?: Id
   user_opinion?: string
 }
 
-interface StoryMeeting extends Meeting, MainCharacters {
-  /** Whom it is written for: 1 for men, 2 for women. */
+interface StoryMeetingRequest extends MeetingRequest, MainCharacters {
+  /** The readers for whom the story is written: 1 for men, 2 for women. */
   gender: number
   seed: number
 }
 
-interface ChapterMeeting extends Meeting, OfStory {
+interface ChapterMeetingRequest extends MeetingRequest, StoryRef {
   target_word_count: number
 }
 
@@ -60,39 +62,40 @@ interface MainCharacters {
   main_character_id: Id
 }
 
-interface StoryQuestOrder extends OfTask, MainCharacters {
+interface StoryQuestRequest extends TaskRef, MainCharacters {
   worldview_id: Id
   gender: number
 }
 
-interface ChapterQuestOrder extends OfTask, OfStory {
+interface ChapterQuestRequest extends TaskRef, StoryRef {
   worldview_id: Id
   target_word_count: number
   gender: number
   main_character_ids: Id[]
 }
 
-interface TitleOrder extends MainCharacters {
+interface TitleRequest extends MainCharacters {
   worldview_id: Id
   gender: number
-  /** Left out, those of a story are wanted. */
+  /** Asks for chapter titles. If it is left out, the service suggests titles for the whole story. */
   title_type?: 'chapter'
   character_ids: string
-  /** JSON texts, also the next one. */
+  /** The goals of the story or chapter, as JSON text. */
   story_quest: string
+  /** The titles that the service has already suggested, as the JSON text of a list. It suggests other ones. */
   previous_titles?: string
 }
 
-interface CoverOrder {
+interface StoryCoverRequest {
   worldview_id: Id
   title: string
   author_name: string
   cover_type: 'ai' | 'system'
   category: string
   gender: number
-  /** JSON text. */
+  /** The goals of the story, as JSON text. */
   objectives: string
-  /** The address of a face. */
+  /** The address of a character's portrait. The AI can draw this face on the cover. */
   reference_image?: string
 }
 
@@ -111,12 +114,12 @@ interface NewStory extends MainCharacters {
   word_cost: number
   discussion_json: string
   objectives_json: string
-  /** Empty without any. */
+  /** The relationships between the characters as JSON text, or an empty text if there are none. */
   relationship_network_json: string
   character_ids: string
 }
 
-interface NewChapter extends OfTask, OfStory {
+interface NewChapter extends TaskRef, StoryRef {
   target_word_count: number
   appearing_character_ids: string
   attending_character_ids: string
@@ -136,18 +139,18 @@ interface CastQuery {
   per_page: number
 }
 
-interface StoryCast extends OfStory {
+interface StoryCast extends StoryRef {
   main_character_ids: Id[]
   supporting_character_ids: Id[]
 }
 
-interface StoryTexts extends OfStory {
+interface StoryTexts extends StoryRef {
   title: string
   description: string
 }
 
-/** What is left out stays as it is. */
-interface ChapterChanges extends OfChapter {
+/** Changes of a chapter. Fields that are left out keep their values. */
+interface ChapterChanges extends ChapterRef {
   title?: string
   content?: string
   intelligence?: WorldChapterIntel | null
@@ -155,11 +158,11 @@ interface ChapterChanges extends OfChapter {
   target_word_count?: number
 }
 
-/** A reading, which may have cost words. */
-interface ReadChapter {
+/** The reply to an analysis of a chapter's text, which can cost credits. */
+interface ChapterIntelReply {
   intelligence?: WorldChapterIntel
 }
-interface RestoredChapter extends ReadChapter {
+interface RestoredChapter extends ChapterIntelReply {
   content?: string
   word_count?: number
   word_cost?: number
@@ -174,36 +177,36 @@ export const worldStoryCalls = {
     'worldview.php',
     'prepare_story_creation',
   )(values<{ worldview_id: Id }>()),
-  startCharacterMeeting: paidWorldForm<{ task_id?: Id; turn?: number }, StoryMeeting>(
+  startCharacterMeeting: paidWorldForm<{ task_id?: Id; turn?: number }, StoryMeetingRequest>(
     'start_character_meeting',
   ),
-  queryMeetingTask: postWorldForm<MeetingTask, OfTask>('query_meeting_task'),
+  queryMeetingTask: postWorldForm<MeetingTask, TaskRef>('query_meeting_task'),
   getLatestMeetingTask: postWorldForm<{ task?: LatestMeeting | null }, { worldview_id: Id }>(
     'get_latest_meeting_task',
     { ...retry, ...seconds(15) },
   ),
-  markMeetingTaskRead: postWorldForm<unknown, OfTask>('mark_meeting_task_read'),
-  markMeetingTaskTimeout: postWorldForm<MeetingTask, OfTask>('mark_meeting_task_timeout'),
-  generateStoryQuest: paidWorldForm<QuestReply<StoryQuest>, StoryQuestOrder>('generate_story_quest'),
-  generateStoryName: paidWorldForm<SuggestedTitles, TitleOrder>('generate_story_name'),
+  markMeetingTaskRead: postWorldForm<unknown, TaskRef>('mark_meeting_task_read'),
+  markMeetingTaskTimeout: postWorldForm<MeetingTask, TaskRef>('mark_meeting_task_timeout'),
+  generateStoryQuest: paidWorldForm<QuestReply<StoryQuest>, StoryQuestRequest>('generate_story_quest'),
+  generateStoryName: paidWorldForm<SuggestedTitles, TitleRequest>('generate_story_name'),
   checkTitlePen: post<{ compliant?: boolean | number; reason?: string }>(
     'worldview.php',
     'check_title_pen',
     quiet,
   )(values<{ title: string; worldview_id: Id }>()),
   createWorldStory: postWorldForm<{ story_id?: Id; id?: Id }, NewStory>('create_world_story'),
-  generateStoryCover: postWorldForm<{ image_url?: string; cover_url?: string }, CoverOrder>(
+  generateStoryCover: postWorldForm<{ image_url?: string; cover_url?: string }, StoryCoverRequest>(
     'generate_story_cover',
   ),
-  regenerateStoryCover: postWorldForm<{ cover_image?: string }, OfStory & Partial<StoryTexts>>(
+  regenerateStoryCover: postWorldForm<{ cover_image?: string }, StoryRef & Partial<StoryTexts>>(
     'regenerate_story_cover',
   ),
-  getStoryDetail: get<StoryDetail>('worldview.php', 'get_story_detail')(values<OfStory>()),
+  getStoryDetail: get<StoryDetail>('worldview.php', 'get_story_detail')(values<StoryRef>()),
   getStoryChapters: post<ListPage<StoryChapter>>(
     'worldview.php',
     'get_story_chapters',
     quiet,
-  )(values<OfStory & PageLimitQuery>()),
+  )(values<StoryRef & PageLimitQuery>()),
   getStoryCharacters: get<ListPage<StoryCharacter & StoryMember>>(
     'worldview.php',
     'get_story_characters',
@@ -214,38 +217,40 @@ export const worldStoryCalls = {
     'update_story_properties',
     quiet,
   )(values<StoryTexts & { cover_image?: string }>()),
-  toggleStoryLike: post<ToggleReply>('worldview.php', 'toggle_story_like')(values<OfStory>()),
-  toggleStoryFavorite: post<ToggleReply>('worldview.php', 'toggle_story_favorite')(values<OfStory>()),
+  toggleStoryLike: post<ToggleReply>('worldview.php', 'toggle_story_like')(values<StoryRef>()),
+  toggleStoryFavorite: post<ToggleReply>('worldview.php', 'toggle_story_favorite')(values<StoryRef>()),
   recordStoryShare: post<{ share_count?: number; heat?: number | string }>(
     'worldview.php',
     'record_story_share',
     quiet,
-  )(values<OfStory & { platform: 'copy' }>()),
+  )(values<StoryRef & { platform: 'copy' }>()),
   getStoryComments: comments.list('worldview.php', 'get_story_comments'),
   getStoryCommentReplies: comments.replies('worldview.php', 'get_story_comment_replies'),
   addStoryComment: comments.add('worldview.php', 'add_story_comment'),
   likeStoryComment: comments.like('worldview.php', 'like_story_comment'),
   deleteMyStoryComment: comments.remove('worldview.php', 'delete_my_story_comment'),
   reportStoryComment: comments.report('worldview.php', 'report_story_comment'),
-  startChapterMeeting: paidWorldForm<{ task_id?: Id; taskId?: Id }, ChapterMeeting>('start_chapter_meeting'),
-  queryChapterMeetingTask: postWorldForm<MeetingTask, OfTask>('query_chapter_meeting_task'),
-  markChapterMeetingRead: postWorldForm<unknown, OfTask>('mark_chapter_meeting_read'),
-  markChapterMeetingTimeout: postWorldForm<unknown, OfTask>('mark_chapter_meeting_timeout'),
-  generateWorldChapterQuest: paidWorldForm<QuestReply<ChapterQuest>, ChapterQuestOrder>(
+  startChapterMeeting: paidWorldForm<{ task_id?: Id; taskId?: Id }, ChapterMeetingRequest>(
+    'start_chapter_meeting',
+  ),
+  queryChapterMeetingTask: postWorldForm<MeetingTask, TaskRef>('query_chapter_meeting_task'),
+  markChapterMeetingRead: postWorldForm<unknown, TaskRef>('mark_chapter_meeting_read'),
+  markChapterMeetingTimeout: postWorldForm<unknown, TaskRef>('mark_chapter_meeting_timeout'),
+  generateWorldChapterQuest: paidWorldForm<QuestReply<ChapterQuest>, ChapterQuestRequest>(
     'generate_chapter_quest',
   ),
   createWorldChapter: postWorldForm<{ chapter_id?: Id; id?: Id }, NewChapter>('create_chapter'),
-  getWorldChapterDetail: get<WorldChapter>('worldview.php', 'get_chapter_detail')(values<OfChapter>()),
+  getWorldChapterDetail: get<WorldChapter>('worldview.php', 'get_chapter_detail')(values<ChapterRef>()),
   preDeductWorldChapterWords: post<{ task_id?: Id; redirect?: string }>(
     'worldview.php',
     'pre_deduct_chapter_words',
     quiet,
-  )(values<OfChapter & { public_library_ids: Id[] }>()),
+  )(values<ChapterRef & { public_library_ids: Id[] }>()),
   generateWorldChapterContent: post('worldview.php', 'generate_chapter_content')(record),
   getWorldChapterHistory: get<ListPage<GenerationHistoryItem>>(
     'worldview.php',
     'get_chapter_history_list',
-  )(values<OfChapter>()),
+  )(values<ChapterRef>()),
   restoreWorldChapterHistory: post<RestoredChapter>(
     'worldview.php',
     'restore_chapter_history',
@@ -255,10 +260,10 @@ export const worldStoryCalls = {
     'save_chapter_content',
     quiet,
   )(values<ChapterChanges>()),
-  syncWorldChapterIntelligence: post<ReadChapter & { redirect?: string }>(
+  syncWorldChapterIntelligence: post<ChapterIntelReply & { redirect?: string }>(
     'worldview.php',
     'sync_chapter_intelligence',
     quiet,
-  )(values<OfChapter & { content: string; title: string }>()),
-  deleteWorldChapter: post('worldview.php', 'delete_chapter')(values<OfChapter>()),
+  )(values<ChapterRef & { content: string; title: string }>()),
+  deleteWorldChapter: post('worldview.php', 'delete_chapter')(values<ChapterRef>()),
 }

@@ -19,21 +19,21 @@ import type {
   WorldStory,
 } from '../records/world'
 
-interface OfWorld {
+interface WorldRef {
   worldview_id: Id
 }
-/** Of a world that is being made: null before the service knows it. */
-interface OfDraft {
+/** A world that is still being created. Its id is null until the service has stored the draft. */
+interface WorldDraftRef {
   worldview_id: Id | null
 }
 
-interface ResidentQuery extends OfWorld, PageSizeQuery {
-  /** Empty for everybody. */
+interface ResidentQuery extends WorldRef, PageSizeQuery {
+  /** Only characters of this gender are returned. An empty text returns all. */
   gender?: string
   keyword?: string
 }
 
-interface CandidateQuery extends OfWorld, PageSizeQuery {
+interface CandidateQuery extends WorldRef, PageSizeQuery {
   source: 'mine' | 'co_create'
   keyword: string
   filter_gender: string
@@ -42,45 +42,48 @@ interface CandidateQuery extends OfWorld, PageSizeQuery {
   sort_order?: string
 }
 
-interface ResidentRole extends OfWorld {
+interface ResidentRole extends WorldRef {
   role_title: string
   intro: string
 }
 
-interface StoryQuery extends OfWorld, PageSizeQuery {
+interface StoryQuery extends WorldRef, PageSizeQuery {
   sort?: 'newest' | 'hottest' | 'chapters'
-  /** Whom it is written for: 0 for all, 1 for men, 2 for women. */
+  /** The readers for whom the story is written: 0 for all stories, 1 for men, 2 for women. */
   gender?: number
   primary_category?: string
   secondary_category?: string
   keyword?: string
 }
 
-interface CategoryQuery extends OfWorld, PageSizeQuery {
+interface CategoryQuery extends WorldRef, PageSizeQuery {
   type: 'primary' | 'secondary'
   keyword: string
 }
 
-/** Of the world itself where the story is 0. */
-interface GraphPlace {
+/** The world or story to which a relationship graph belongs. For the world itself, `story_id` is 0. */
+interface GraphOwner {
   worldview_id?: Id
   story_id: Id
 }
 
-interface NewRelationships extends GraphPlace {
-  /** JSON text of a list. */
+interface NewRelationships extends GraphOwner {
+  /** The JSON text of a list of relationships. */
   relationships: string
-  /** 1: they take the place of all that is stored. */
+  /** 1 if these relationships replace all stored ones. */
   clear_all: number
 }
 
-interface Moderation {
+interface ModerationRequest {
   texts: (string | { text: string; label: string })[]
-  /** Names that belong to somebody else are looked for, too. */
+  /** Whether the service also checks the texts for protected names. */
   check_copyright?: boolean
 }
 
-/** Lists are JSON texts, and so is the whole of it. */
+/**
+ * The author's choices for a new world. Lists are sent as JSON text. `config_snapshot` contains all choices in one
+ * JSON text.
+ */
 interface NewWorld {
   name: string
   world_type_id: Id | null
@@ -97,41 +100,41 @@ interface NewWorld {
   config_snapshot: string
 }
 
-interface PublishedWorld extends OfDraft {
+interface PublishedWorld extends WorldDraftRef {
   description: string
   visibility: 'public' | 'private'
   name: string
 }
 
-interface NameOrder extends OfWorld {
+interface WorldNameRequest extends WorldRef {
   config_snapshot: string
   worldview_context: string
 }
 
-interface PlaceOrder extends OfWorld {
+interface PlaceTextRequest extends WorldRef {
   continent_template_name: string
-  /** Of what stands in a cell. */
+  /** The kind of region that the text is about. Left out if the text is about the continent itself. */
   element_type?: string
   generate_type: 'name' | 'desc'
   worldview_context: string
 }
 
-interface TextOrder extends OfWorld {
+interface WorldTextRequest extends WorldRef {
   worldview_name: string
-  /** JSON text. */
+  /** The author's choices for the world, as JSON text. */
   config: string
 }
 
-/** The whole of it: without continents there are none any more. */
-interface WorldLayout extends OfWorld {
+/** The map of a world. The request has to contain all continents: the service deletes those that are missing. */
+interface WorldLayout extends WorldRef {
   bg_type?: string
-  /** Those that are new have the id 0; the reply maps what the app calls them to their ids. */
+  /** A new continent has the id 0. The reply contains its new id under the `client_id` that the app gave it. */
   continents: (PlacedContinent & { client_id: Id; id: Id })[]
 }
 
 type RuleInstance = RuleConfig & { rule_type: 'power_source' | 'power_limit' }
 
-interface Price {
+interface PriceReply {
   is_free?: boolean | number | string
   cost?: number | string
 }
@@ -143,13 +146,16 @@ export const worldCalls = {
   )(),
   getWorldEraDimensions: get<{ dimensions?: EraDimension[] }>('worldview.php', 'get_era_dimensions')(),
   getWorldviewDetail: get<World>('worldview.php', 'detail')(values<{ id: Id | null }>()),
-  toggleWorldviewLike: post<ToggleReply>('worldview.php', 'toggle_worldview_like')(values<OfWorld>()),
-  toggleWorldviewFavorite: post<ToggleReply>('worldview.php', 'toggle_worldview_favorite')(values<OfWorld>()),
+  toggleWorldviewLike: post<ToggleReply>('worldview.php', 'toggle_worldview_like')(values<WorldRef>()),
+  toggleWorldviewFavorite: post<ToggleReply>(
+    'worldview.php',
+    'toggle_worldview_favorite',
+  )(values<WorldRef>()),
   recordWorldviewShare: post(
     'worldview.php',
     'record_worldview_share',
     quiet,
-  )(values<OfWorld & { platform: 'copy' }>()),
+  )(values<WorldRef & { platform: 'copy' }>()),
   getWorldviewComments: comments.list('worldview.php', 'get_worldview_comments'),
   getWorldviewCommentReplies: comments.replies('worldview.php', 'get_worldview_comment_replies'),
   addWorldviewComment: comments.add('worldview.php', 'add_worldview_comment'),
@@ -178,13 +184,13 @@ export const worldCalls = {
   getWorldRelationships: get<RelationshipGraph>(
     'worldview.php',
     'get_world_relationships',
-  )(values<GraphPlace>()),
+  )(values<GraphOwner>()),
   saveWorldRelationships: post(
     'worldview.php',
     'save_world_relationships',
     formEncoded,
   )(values<NewRelationships>()),
-  getMapMarkers: get<{ markers?: MapMarker[] }>('worldview.php', 'get_map_markers')(values<OfWorld>()),
+  getMapMarkers: get<{ markers?: MapMarker[] }>('worldview.php', 'get_map_markers')(values<WorldRef>()),
   switchWorldVisibility: post(
     'worldview.php',
     'switch_world_visibility',
@@ -194,25 +200,25 @@ export const worldCalls = {
     'worldview.php',
     'content_moderation',
     quiet,
-  )(values<Moderation>()),
+  )(values<ModerationRequest>()),
   createWorldDraft: post<{ worldview_id?: Id }>('worldview.php', 'create_draft')(values<NewWorld>()),
   finalizeWorldview: post('worldview.php', 'finalize_worldview')(values<PublishedWorld>()),
-  generateWorldName: paid<{ name?: string; word_cost?: number | string }, NameOrder>(
+  generateWorldName: paid<{ name?: string; word_cost?: number | string }, WorldNameRequest>(
     'worldview.php',
     'generate_world_name',
     quiet,
   ),
-  generateContinentName: paid<{ name?: string; desc?: string }, PlaceOrder>(
+  generateContinentName: paid<{ name?: string; desc?: string }, PlaceTextRequest>(
     'worldview.php',
     'generate_continent_name',
   ),
-  checkWorldTextCost: get<Price>('worldview.php', 'check_text_cost')(values<OfDraft>()),
-  generateWorldText: paid<{ description?: string; worldview_id?: Id }, TextOrder>(
+  checkWorldTextCost: get<PriceReply>('worldview.php', 'check_text_cost')(values<WorldDraftRef>()),
+  generateWorldText: paid<{ description?: string; worldview_id?: Id }, WorldTextRequest>(
     'worldview.php',
     'generate_text',
     quiet,
   ),
-  checkWorldMapCost: get<Price>('worldview.php', 'check_map_cost')(values<OfDraft>()),
+  checkWorldMapCost: get<PriceReply>('worldview.php', 'check_map_cost')(values<WorldDraftRef>()),
   generateWorldMap: paid('worldview.php', 'generate_map'),
   saveWorldLayout: post<{ id_mapping?: Record<string, Id> }>(
     'worldview.php',
@@ -221,12 +227,12 @@ export const worldCalls = {
   saveContinentGrid: post(
     'worldview.php',
     'save_continent_grid',
-  )(values<OfWorld & { continent_id: Id; grid: MapCell[][] }>()),
+  )(values<WorldRef & { continent_id: Id; grid: MapCell[][] }>()),
   saveRuleInstances: post(
     'worldview.php',
     'save_rule_instances',
-  )(values<OfWorld & { instances: RuleInstance[] }>()),
-  saveLevelSystem: post('worldview.php', 'save_level_system')(values<OfWorld & { data: LevelSystem }>()),
+  )(values<WorldRef & { instances: RuleInstance[] }>()),
+  saveLevelSystem: post('worldview.php', 'save_level_system')(values<WorldRef & { data: LevelSystem }>()),
   getContinentTemplates: get<{ templates?: ContinentTemplate[] }>(
     'worldview.php',
     'get_continent_templates',
