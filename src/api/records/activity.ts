@@ -1,9 +1,14 @@
 import type { Id } from './reply'
 
-/** Something that a user has done to an article, a world, a story, a character or a moment. */
+/**
+ * A comment, a like or a favourite of a user. It belongs to an article, a world, a story, a character or a moment.
+ */
 export interface ActivityRecord {
   id?: Id
-  /** What it was done to; the first filled one counts. */
+  /**
+   * The kind of page that the record belongs to, such as `article`. The first non-empty field of this one and the
+   * next two is used.
+   */
   source_type?: string
   target_type?: string
   type?: string
@@ -21,7 +26,7 @@ export interface OwnComment extends ActivityRecord {
 }
 
 export interface OwnLike extends ActivityRecord {
-  /** "comment" for a comment that is liked. */
+  /** `comment` if the user has liked a comment, and not the page itself. */
   like_type?: string
   liked_at?: string
   title?: string

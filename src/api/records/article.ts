@@ -5,22 +5,22 @@ export interface Article {
   title: string
   cover_image?: string
   image?: string
-  /** HTML. */
+  /** The text of the article as HTML. */
   content?: string
   publish_time?: string
   created_at?: string
   comment_count?: number
-  /** Pinned. */
+  /** Set if the article is pinned. Some replies name this field `_is_top`. */
   is_top?: number | boolean
   _is_top?: number | boolean
-  /** Its tags, with a "#" before or between them. */
+  /** The tags of the article in one text, with a "#" between them. There can be another "#" at the beginning. */
   category?: string
   creator_id?: Id
   creator_name?: string
   creator_avatar?: string
 }
 
-/** A picture that leads somewhere: to an address, or to an article. */
+/** An image that opens a web page or an article when the user taps it. */
 export interface Banner {
   id: Id
   image: string
@@ -29,14 +29,14 @@ export interface Banner {
   article_id?: Id
 }
 
-/** What the service has to say, in an article. */
+/** The latest announcement of the service. Its text is in the article with the id `article_id`. */
 export interface Notice {
   title?: string
   cover_image?: string
   article_id?: Id
 }
 
-/** A comment on an article, or a reply to one. */
+/** A comment on an article, or a reply to such a comment. */
 export interface ArticleComment {
   id: Id
   user_id?: Id
@@ -48,9 +48,9 @@ export interface ArticleComment {
   like_count?: number
   is_liked?: boolean | number
   is_pinned?: boolean | number
-  /** 0: deleted. */
+  /** 0 if the comment was deleted. It is then shown as 该评论已被删除. */
   status?: number
-  /** The first few. */
+  /** The first few replies to this comment. `reply_total` is the number of all replies. */
   replies?: ArticleComment[]
   reply_total?: number
 }
@@ -63,9 +63,9 @@ export interface NewArticleComment {
 }
 
 export interface NewArticleReply {
-  /** The comment. */
+  /** The comment under which the new reply appears. */
   parent_id: Id
   content: string
-  /** Another reply to it that is answered. */
+  /** The reply that is being answered, or null if the user answers the comment itself. */
   reply_to_id: Id | null
 }

@@ -1,39 +1,42 @@
 import type { Id } from './reply'
 
-/** "scene" or "full"; others are shown as they come. */
+/** "scene" or "full". The history shows any other kind under the name that the service sent. */
 export type AnalysisKind = string
 
-/** A stored analysis as the history lists it. */
+/** An earlier analysis in the list of the user's history. */
 export interface BookAnalysisRow {
   id: Id
   analysis_type: AnalysisKind
   book_title?: string
   created_at?: string
-  /** Words charged. */
+  /** The credits that the analysis has cost. */
   word_cost?: number
 }
 
-/** A new story modelled on the analysed book. */
+/** An idea for a new story, modelled on the analysed book. */
 export interface BookIdea {
   imitation_thinking?: string
-  /** How many have been written. */
+  /** The number of ideas that the service has written for this analysis so far. */
   generate_count?: number
 }
 
-/** The whole of it. */
+/** An earlier analysis with its result and the latest story idea. */
 export interface BookAnalysisRecord extends BookIdea {
   id: Id
   analysis_type: AnalysisKind
   result: AnalysisResult
 }
 
-/** What has just been analysed. */
+/** The reply to a request for an analysis. `log_id` is the id of the analysis in the user's history. */
 export interface NewAnalysis {
   result?: AnalysisResult
   log_id?: Id
 }
 
-/** One of the two below, also as JSON text; of other kinds anything. */
+/**
+ * A `SceneAnalysisResult` or a `FullBookAnalysisResult`, as a record or as its JSON text. The results of other kinds
+ * can have any form.
+ */
 type AnalysisResult = unknown
 
 export interface SceneAnalysisResult {

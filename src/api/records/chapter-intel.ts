@@ -1,4 +1,7 @@
-/** What the service found in a chapter: shown to the author, and sent back with the save that applies it. */
+/**
+ * What the service has found in the text of a chapter. The author sees the findings first. They are sent back when
+ * the chapter is saved, and only then does the service apply them.
+ */
 export interface ChapterIntel {
   character_result: CharacterFindings
   foreshadow_result: ForeshadowFindings
@@ -6,7 +9,7 @@ export interface ChapterIntel {
   timeline_result?: unknown
 }
 
-/** Any of the four parts, as they came. */
+/** Some or all of the four kinds of findings, exactly as the service has sent them. */
 export type IntelParts = Partial<Record<keyof ChapterIntel, object>>
 
 export interface FoundCharacter {
@@ -15,9 +18,9 @@ export interface FoundCharacter {
   age?: string | number
   identity?: string
   biography?: string
-  /** The current situation. */
+  /** The character's current situation. The app shows it as 当前处境. */
   situation_cause?: string
-  /** The latest development. */
+  /** The latest development in the character's situation. The app shows it as 最新进展. */
   situation_progress?: string
 }
 

@@ -1,21 +1,21 @@
 import type { Id } from './reply'
 
-/** Something that a character may wear: clothes, hair, make-up, an expression or what is behind it. */
+/** An item of the character editor's wardrobe: clothes, hair, make-up, a facial expression or a background. */
 export interface CharacterStyle {
   id?: Id
-  /** In place of the id in some lists. */
+  /** Some lists contain the id of the item in this field instead of `id`. */
   style_id?: Id
   name?: string
-  /** 0 for a free one. */
+  /** The price in credits. Free items have the price 0. */
   word_cost?: number | string
-  /** Separated by commas. */
+  /** The tags of the item, separated by commas. */
   tags?: string
   style_type?: 'free' | 'paid'
-  /** Also as JSON. */
+  /** The settings of the item, such as colours, as a record or as its JSON text. */
   style_config?: unknown
-  /** The reader owns it; so says `from` with "warehouse". */
+  /** Whether the user owns the item. Some replies set `from` to "warehouse" instead. */
   is_warehouse?: boolean | number | string
   from?: string
-  /** How its owner came by it. */
+  /** Where the user got the item, such as 积分商城. */
   source_name?: string
 }

@@ -1,6 +1,6 @@
 import type { Id } from './reply'
 
-/** Somebody in a novel. Found in an old outline only, a character has no id. */
+/** A character of a novel. The id is null if the character was only found in the text of an old outline. */
 export interface NovelCharacter {
   id: Id | null
   name: string
@@ -12,12 +12,12 @@ export interface NovelCharacter {
   type?: 'protagonist' | 'supporting'
   /** The chapter in which the character leaves the story. */
   exit_chapter?: number | null
-  /** 1 (or "1") when the last chapter has named this character for the next one. */
+  /** 1 (or "1") if the previous chapter says that this character must appear in the next one. */
   is_required_next_chapter?: number | string
   current_situation?: string
 }
 
-/** To another character of the same story, by name. */
+/** The relationship of a planned character to another one, who is identified by name. */
 export interface PlannedRelation {
   character_name: string
   relationship: string
@@ -26,7 +26,10 @@ export interface PlannedRelation {
   [field: string]: unknown
 }
 
-/** Somebody in a story that is still being planned. What else the service sends travels on unchanged. */
+/**
+ * A character of a story that is still being planned. When the app saves the character, it also sends back the fields
+ * that it does not know.
+ */
 export interface PlannedCharacter {
   name?: string
   gender?: string
@@ -39,7 +42,7 @@ export interface PlannedCharacter {
   [field: string]: unknown
 }
 
-/** Somebody in a novel as their author describes them. */
+/** The description of a character that the author fills in. */
 export interface CharacterTexts {
   novel_id: Id
   name: string

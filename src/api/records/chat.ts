@@ -1,29 +1,34 @@
 import type { OcCharacter } from './oc-character'
 import type { Id } from './reply'
 
-/** What a chat is about. */
+/** The kind of memory that a chat is based on. With `none`, the chat has no memory. */
 export type MemoryType = 'none' | 'adventure' | 'moment' | 'story'
 
 /** The chat of a user with one character. */
 export interface ChatSession {
   id: Id
-  /** The memory from which the character speaks. */
+  /** The memory that the user has chosen for the chat. The character's replies are based on it. */
   moment_type?: MemoryType | ''
   moment_id?: Id
-  /** Empty: the portrait of the character. */
+  /** The address of the wallpaper. If it is empty, the character's portrait is shown. */
   wallpaper_url?: string
-  /** 1: the user has read what a message costs, and wants to hear no more of it. */
+  /** 1 if the user has ticked 不再提示, so that the cost of a message is no longer explained. */
   no_deduct_tip?: boolean | number | string
   user_avatar?: string
 }
 
-/** How the page of one chat looks. An empty colour is the one that suits its wallpaper. */
+/**
+ * The user's settings for the look of one chat. If a colour is empty, the app chooses one that suits the wallpaper.
+ */
 export interface ChatUiSettings {
   font_scale: number
-  /** In pixels, like all that is blurred here. */
+  /** The strength of the blur in pixels. The other blur settings are in pixels, too. */
   wallpaper_blur: number
   wallpaper_brightness: number
-  /** What holds for both sides has no controls of its own. */
+  /**
+   * This and the next three fields apply to both sides of the chat, unless a side has its own value. The settings
+   * panel only changes the values of each side.
+   */
   bubble_color: string
   bubble_blur: number
   bubble_brightness: number
@@ -36,11 +41,11 @@ export interface ChatUiSettings {
   bubble_blur_char: number
   bubble_brightness_char: number
   font_color_char: string
-  /** 0: the character only speaks, and nothing is told of what it does. */
+  /** 1 if the character's replies also describe its actions. 0 if they only contain speech. */
   dialogue_action: 0 | 1
 }
 
-/** The memory as it was when the chat was led there. */
+/** The chosen memory as it was when the user selected it for the chat. */
 export interface MemorySnapshot {
   moment_title?: string
 }
@@ -53,13 +58,13 @@ export interface ChatImage {
 
 export interface ChatMessage {
   id: Id
-  /** Whoever is not the user is the character. */
+  /** `user` for messages of the user. Any other value stands for the character. */
   role?: string
   type?: 'text' | 'image' | 'system' | 'system_card'
-  /** Of a picture its address. */
+  /** The text of the message. For an image, this is its address. */
   content?: string
   extra?: ChatImage | null
-  /** Counts where there is none in `extra`. */
+  /** The address of the image, if `extra` does not contain one. */
   image_url?: string
   created_at?: string | number
   is_greeting?: boolean | number
@@ -74,29 +79,29 @@ export interface ChatReply {
   word_balance?: number | string
 }
 
-/** A message that was said once more. */
+/** The reply when the user has asked the character to rephrase a message. */
 export interface RephrasedMessage {
   message?: ChatMessage
-  /** In place of the message's. */
+  /** The new text, if the reply contains no `message`. */
   content?: string
   word_balance?: number | string
 }
 
-/** What comes when a chat is opened. */
+/** The reply when the user opens a chat. The service creates the chat if there is none yet. */
 export interface ChatOpening {
   session?: ChatSession
   character?: OcCharacter
   snapshot?: MemorySnapshot
-  /** The latest ones, the oldest first. */
+  /** The latest messages of the chat, the oldest first. */
   messages?: ChatMessage[]
   suggestions?: string[]
   word_balance?: number
-  /** The character is still writing its first words. */
+  /** Whether the service is still writing the character's greeting. */
   generating?: boolean | number
   user_avatar?: string
 }
 
-/** Something that a character remembers. */
+/** A memory of a character, such as an adventure or a moment. The user can choose it for a chat. */
 export interface MemoryMoment {
   id: Id
   type: MemoryType

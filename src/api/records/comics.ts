@@ -7,11 +7,11 @@ export interface ComicProject {
   style_key?: string
   context_note?: string
   is_locked?: number
-  /** "pending_audit" and "published" lock it, too. */
+  /** A comic that is "pending_audit" or "published" cannot be edited, even if `is_locked` is not set. */
   publish_status?: string
 }
 
-/** A part of a page, in fractions of its width and height. */
+/** The area of a page that one shot fills. The position and size are fractions of the page's width and height. */
 export interface LayoutSlot {
   slot?: number | string
   x?: number
@@ -20,23 +20,23 @@ export interface LayoutSlot {
   h?: number
 }
 
-/** 768 x 1344 pixels, portrait. */
+/** A page of a comic. Its image is 768 pixels wide and 1344 pixels high. */
 export interface ComicPage {
   id: Id
-  /** From 1. */
+  /** The number of the page. The first page has the number 1. */
   page_no: number
   page_label?: string
   layout_code?: string
   layout_json?: LayoutSlot[]
   frame_json?: StoredPageFrame | null
-  /** The frame as a picture, made by the service when the frame was saved. */
+  /** The frame as an image. The service draws it whenever the frame is saved. */
   frame_png?: string
-  /** The merged page; empty since its last change. */
+  /** The finished image of the page, with all shots and texts. It is empty if the page has changed since. */
   image_url?: string
   raw_image_url?: string
   image_width?: number
   image_height?: number
-  /** 0 not merged, or changed since; 1 merging, 2 merged, 3 failed. */
+  /** The state of the page's finished image: 0 missing or outdated, 1 being made, 2 finished, 3 failed. */
   merge_status?: number
   merge_error?: string
 }
@@ -44,11 +44,11 @@ export interface ComicPage {
 export interface ComicLayout {
   layout_code: string
   name: string
-  /** How many slots it has. */
+  /** The number of shots that fit into this layout. */
   shot_count: number | string
 }
 
-/** A text is its own key. */
+/** A drawing style. If the service sends a text instead of a record, it is both the name and the key. */
 export type ComicStyle = string | { style_key?: string; key?: string; name?: string }
 
 export interface ComicFont {
@@ -59,12 +59,12 @@ export interface ComicFont {
 export interface ProjectCharacter {
   id: Id
   name?: string
-  /** 0 when there is none. */
+  /** The portrait that is used for the character at first, or 0 if there is none. */
   default_portrait_id?: Id
   avatar?: string
 }
 
-/** Of the picture in its slot: the pan in percent of the slot. */
+/** The part of a shot's image that is visible. `panX` and `panY` move the image, in percent of the slot's size. */
 export interface ShotCrop {
   zoom: number
   panX: number
@@ -73,26 +73,26 @@ export interface ShotCrop {
 
 export interface RoleTarget {
   character_id: Id
-  /** 0 for the character's usual one. */
+  /** The portrait that shows how the character looks, or 0 for the character's usual portrait. */
   portrait_id: Id
 }
 
-/** What one character does in a shot. */
+/** What one character does in a shot, and which other characters the action is aimed at. */
 export interface ActionRole extends RoleTarget {
   action: string
   targets?: RoleTarget[]
-  /** The older form of `targets`. */
+  /** Older shots have this field instead of `targets`. */
   target_character_ids?: Id[]
 }
 
 export interface ComicShot {
   id: Id
   shot_no: number
-  /** The place of its slot in reading order, from 0. */
+  /** The index of the slot that the shot fills, from 0 in reading order. */
   slot_index?: number | string
   shot_type?: string
   camera_angle?: string
-  /** 0 when there is none. */
+  /** The scene in which the shot takes place, or 0 if none is selected. */
   selected_scene_id?: Id
   scene_id?: Id
   selected_scene?: Partial<ComicScene>
@@ -109,7 +109,7 @@ export interface ComicShot {
   image_width?: number
   image_height?: number
   status?: unknown
-  /** 0 not drawn, 1 being drawn, 2 drawn, 3 failed. */
+  /** The state of the shot's image: 0 not drawn, 1 being drawn, 2 drawn, 3 failed. */
   shot_status?: number
 }
 
@@ -118,16 +118,16 @@ export interface LayerShape {
   arrow: string
 }
 export interface LayerStyle {
-  /** Pixels on a page that is 520 wide on the screen. */
+  /** The size in pixels on a page that is 520 pixels wide. The text grows and shrinks with the page. */
   fontSize: number
   color: string
   background: string
   borderColor: string
-  /** Empty for the usual one. */
+  /** An empty text stands for the default font. */
   fontFamily: string
   fontWeight: string
 }
-/** In percent of the page. */
+/** The position and size of a text on the page. All values are percentages of the page's width or height. */
 export interface LayerPosition {
   top: number
   left: number
@@ -137,7 +137,7 @@ export interface LayerPosition {
 
 export interface ComicTextLayer {
   id: Id
-  /** 0 for one of the whole page. */
+  /** The shot that the text belongs to, or 0 if it belongs to the whole page. */
   shot_id?: Id
   layer_type: 'bubble' | 'text'
   layer_name?: string
@@ -148,14 +148,14 @@ export interface ComicTextLayer {
   position_json?: Partial<LayerPosition>
   z_index?: number
   auto_generated?: boolean | number
-  /** The bubble as a picture, made by the service. */
+  /** The speech bubble as an image, which the service draws. */
   bubble_png?: string
 }
 
 export interface FrameLine {
   style: string
   color: string
-  /** Pixels of the page. */
+  /** The thickness in pixels of a page that is 768 pixels wide. */
   width: number
 }
 export interface Sides<T> {
@@ -165,16 +165,19 @@ export interface Sides<T> {
   left: T
 }
 export interface PageFrame {
-  /** Degrees. */
+  /** The angle in degrees by which the frame of each shot is rotated. */
   rotate: number
-  /** Fractions of each slot. */
+  /** The distance between the edge of a slot and its frame, as a fraction of the slot's size. */
   inset: Sides<number>
   edges: Sides<FrameLine | null>
-  /** A line, or none, for each gap between slots. */
+  /** One entry for each gap between two slots: the line in the gap, or null if there is none. */
   gutters: (FrameLine | null)[]
   gutter_slant: number
 }
-/** As it comes: older ones have one line for all edges. */
+/**
+ * The frame of a page as the service stores it. Older frames have a single line for all edges, described by `style`,
+ * `color` and `width`.
+ */
 export interface StoredPageFrame extends Partial<FrameLine> {
   rotate?: number
   inset?: Sides<number>
@@ -185,10 +188,10 @@ export interface StoredPageFrame extends Partial<FrameLine> {
 
 export interface ComicScene {
   id: Id
-  /** The id of older ones. */
+  /** Older scenes have their id in this field instead of `id`. */
   scene_id?: Id
   name: string
-  /** 0 on the first level. */
+  /** The scene that contains this one, or 0 for a scene at the top level. */
   parent_id?: Id
   scene_type?: number
   sort_order?: number
@@ -200,17 +203,17 @@ export interface ComicScene {
   description?: string
 }
 
-/** A picture that is waited for, or has just come. */
+/** An entry in the list of images that the service is drawing or has just drawn. */
 export interface ComicQueueItem {
   queue_id?: Id
   render_id?: Id
-  /** These three are 0 where it belongs to none. */
+  /** An image belongs to a shot, a page or a scene. The ids that do not apply are 0. */
   shot_id?: Id
   page_id?: Id
   scene_id?: Id
-  /** 3 for a local edit. */
+  /** 3 if only a part of an existing image is drawn again (局部编辑). */
   task_type?: number
-  /** "waiting", "building", "generating"; then "success" or "failed". */
+  /** "waiting", "building" or "generating" until the image is finished, then "success" or "failed". */
   status?: string
   status_label?: string
   error_msg?: string

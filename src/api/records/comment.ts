@@ -1,11 +1,11 @@
 import type { Id } from './reply'
 
-/** What a user says about a world, a story, a character or a moment; or a reply to it. */
+/** A comment on a world, a story, a character or a moment, or a reply to such a comment. */
 export interface Comment {
   id: Id
   user_id?: Id
   author_id?: Id
-  /** Of the reader. */
+  /** Whether the signed-in user has written the comment. */
   is_owner?: boolean | number
   username?: string
   avatar?: string
@@ -13,13 +13,13 @@ export interface Comment {
   created_at?: string | number
   like_count?: number
   is_liked?: boolean | number
-  /** Whose reply it answers. */
+  /** The name of the user whose reply is answered. It is shown beside the author's name. */
   reply_to_username?: string
-  /** The first few, until the rest is asked for. */
+  /** The first few replies. The others are loaded when the user asks for them. */
   replies?: Comment[]
   replies_count?: number
   reply_count?: number
   is_deleted?: boolean | number
-  /** 3: deleted. */
+  /** 3 if the comment was deleted. Some replies set `is_deleted` instead. */
   status?: number
 }

@@ -1,23 +1,32 @@
 import type { Id } from './reply'
 
-/** What a purchase is: membership and words together, words, or membership. */
+/** What the user buys: a membership with credits, only credits, or only a membership. */
 export type OrderType = 'combined' | 'word' | 'vip'
 
 export interface UserCoupon {
   id: Id
   title?: string
-  /** The service's words for what it takes off and what it is for. */
+  /** The discount as a text for the user. `scope_text` describes the purchases that the coupon is valid for. */
   discount_text?: string
   scope_text?: string
-  /** "percent": `value` is the part of the price that is paid (0.8); else it is what comes off, in yuan. */
+  /**
+   * How `value` is meant. With "percent", the price is multiplied by it: 0.8 means 20% off. Otherwise it is the
+   * discount in yuan.
+   */
   type?: string
   value?: number | string
-  /** "locked": an order that has not been paid holds it. It can still be used. */
+  /**
+   * "unused", "used", "expired" or "locked". A locked coupon belongs to an order that is not paid yet, and can still
+   * be used.
+   */
   status?: string
-  /** "all", or the one kind of order it is for. */
+  /** "all", or the only `OrderType` for which the coupon is valid. */
   applicable_scope?: string
-  /** Yuan. */
+  /** The lowest price for which the coupon is valid, in yuan. */
   min_order_amount?: number | string
-  /** Epoch seconds or milliseconds, as number or text, or a local date text. */
+  /**
+   * The time when the coupon expires: seconds or milliseconds since 1970, as a number or a text, or a text with the
+   * local date.
+   */
   valid_end?: number | string | null
 }

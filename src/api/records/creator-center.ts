@@ -5,22 +5,22 @@ export interface CreatorOverview {
   avatar: string
   level: number
   level_name: string
-  /** In all; the two below count within the current level. */
+  /** All experience points of the creator. The next two fields only count those within the current level. */
   exp: number
   exp_progress: number
   exp_progress_need: number
-  /** Non-zero at the top level. */
+  /** 1 if the creator has reached the highest level. */
   exp_is_max: number
   next_level: number
   next_level_name: string
   points: number
-  /** Signed authors have an income. */
+  /** Whether the creator has signed a contract. Only signed creators earn money. */
   is_signed: boolean
-  /** 2 is verified. */
+  /** 2 if the creator's identity has been verified. Without that, no money can be withdrawn. */
   realname_status: number
-  /** Empty without a card. */
+  /** The last four digits of the bank card, or an empty text if there is no card. */
   bank_card_last4: string
-  /** Amounts in yuan. */
+  /** The income that can be withdrawn. All amounts from here on are in yuan. */
   creator_income: number | string
   creator_income_frozen: number | string
   creator_income_total: number | string
@@ -29,9 +29,9 @@ export interface CreatorOverview {
 }
 
 export interface CreatorReward {
-  /** Of a level's reward: what it is claimed by. */
+  /** Identifies the reward of a level when the user claims it. Other rewards have no key. */
   key?: string
-  /** "style", "gugu", "points", "exp" or "words"; any other goes by its name. */
+  /** "style", "gugu", "points", "exp" or "words". A reward of any other type is shown by its `name`. */
   type: string
   value?: number | null
   amount?: number | null
@@ -44,7 +44,7 @@ export interface CreatorLevel {
   level_name: string
   min_exp: number
   rewards?: CreatorReward[]
-  /** Rewards that the user has. */
+  /** The keys of the rewards that the user has already claimed. */
   claimed_keys?: string[]
 }
 
@@ -53,14 +53,17 @@ export interface CreatorAchievement {
   name: string
   description?: string
   category?: string
-  /** 0 not achieved, 1 to be claimed, 2 claimed. */
+  /** 0 not achieved yet, 1 achieved with rewards to claim, 2 rewards claimed. */
   status: number
   progress?: number
   condition_value?: number
   rewards?: CreatorReward[]
 }
 
-/** An entry of any of the five histories; each has some of these. */
+/**
+ * An entry in one of the creator's histories: levels, experience, points, income or withdrawals. Each history uses
+ * only some of the fields.
+ */
 export interface CreatorRecord {
   change_name?: string
   change_type?: string
@@ -72,7 +75,7 @@ export interface CreatorRecord {
   level_after?: number
   level_name?: string
   status_text?: string
-  /** That a payout settles. */
+  /** The period that a payout covers, such as 2026年11月. */
   period?: string
   created_at?: string
 }

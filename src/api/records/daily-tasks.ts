@@ -1,6 +1,9 @@
 import type { Id } from './reply'
 
-/** The service names a number of them; any other is a task like any other. */
+/**
+ * A daily task that earns credits. The app has a name and an icon for the `task_key`s that it knows, and shows all
+ * others as 每日任务.
+ */
 export interface SignInTask {
   id: Id
   task_key: string
@@ -14,7 +17,7 @@ export interface SignInTask {
 export interface SignInStatus {
   today_signed: boolean
   total_days: number
-  /** In a row. */
+  /** The number of days in a row on which the user has signed in. */
   continuous_days: number
 }
 
@@ -24,7 +27,7 @@ export interface SignInReward {
   continuous_days?: number | string
 }
 
-/** One of the rewards, as the service has set it. */
+/** A setting of the service for the sign-in rewards. `config_key` names the reward, such as `daily_words`. */
 export interface SignInSetting {
   config_key: string
   config_value: unknown
@@ -37,11 +40,11 @@ export interface CheckInDay {
   reward_vip_days?: number
 }
 
-/** A week of signing in, which brings more from day to day. */
+/** The seven-day sign-in of the welfare centre. Its rewards grow from day to day. */
 export interface CheckInState {
   today_signed: boolean
   continuous_days: number
-  /** Its `day_index`; 0 leaves it to the first day that is not signed. */
+  /** The `day_index` of today. If it is 0, the first day without a sign-in counts as today. */
   current_day: number
   days: CheckInDay[]
 }

@@ -1,33 +1,36 @@
 import type { Id } from './reply'
 
-interface Named {
+interface FeedPerson {
   id?: Id
   name?: string
   avatar?: string
 }
 
-/** A card of what there is to discover. */
+/** A card in a feed of recommended works. */
 export interface DiscoverFeedItem {
   content_type: string
   content_id: Id
   cover?: string
   title?: string
   summary?: string
-  /** Takes the place of what its kind is called. */
+  /** The text for the kind of work. If it is missing, the app uses its own text for `content_type`. */
   type_label?: string
-  author?: Named
+  author?: FeedPerson
   stats?: { heat?: number; likes?: number }
-  /** Of a moment: who tells it. */
+  /** The character who posted the moment. Only set if the card shows a moment. */
   character_id?: Id
-  character?: Named
+  character?: FeedPerson
   character_name?: string
   character_avatar?: string
-  /** Of a pinned promotion: where it leads. */
+  /** The page or web address that a pinned promotion opens. Other cards have no link. */
   link_url?: string
   target_type?: string
 }
 
-/** A picture that leads to something, as `target_type` says: to a page with `target_id`, or for "url" to an address. */
+/**
+ * An image that opens a page when the user taps it. If `target_type` is "url", it opens the address in `target_url`.
+ * Otherwise it opens the article, library or other record with the id `target_id`.
+ */
 export interface DiscoverBanner {
   id: Id
   image?: string

@@ -1,15 +1,18 @@
 import type { Id } from './reply'
 
-/** Something planted in a novel that is to come back later. */
+/** A hint in a novel (伏笔) that a later chapter is meant to take up again. */
 export interface Foreshadow {
   id: Id
   novel_id?: Id
   name: string
   content: string
   progress?: string
-  /** "ongoing", "appeared" or "resolved". */
+  /** "ongoing", "appeared" or "resolved", shown as 进行中, 已出现 and 已解决. */
   status: string
-  /** Chapter numbers; 0 or absent when there is none. */
+  /**
+   * The number of the chapter in which the hint appeared. This and the next field are 0 or missing if there is no
+   * such chapter.
+   */
   appeared_chapter?: number
   latest_progress_chapter?: number
   chapter_ids?: Id[]

@@ -1,16 +1,16 @@
 import type { Id } from './reply'
 
-/** One stored generation of a text. */
+/** An entry in the history of generated texts. The author can restore its text. */
 export interface GenerationHistoryItem {
   id: Id
   generation_no: number
   created_at: string
-  /** "completed", "failed"; anything else is still running. */
+  /** "completed" or "failed". With any other value, the text is still being written. */
   status: string
   word_count: number
-  /** Words charged for it. */
+  /** The credits that the text has cost. */
   final_word_cost?: number
-  /** Null while it is being written. */
+  /** The beginning of the text, or null while it is still being written. */
   content_preview?: string | null
   content?: string
 }

@@ -1,6 +1,6 @@
 import type { Id, ListPage } from './reply'
 
-/** What a user has collected with one character (咕咕值), and what that may still bring today. */
+/** The points (咕咕值) that a user has collected with one character, and how many of them today. */
 export interface GuguPoints {
   total: number
   today_total: number
@@ -10,7 +10,7 @@ export interface GuguPoints {
   today_portrait: number
   today_comment: number
   today_share: number
-  /** What brings points once only, and has. */
+  /** Actions that earn points only once. An action is true if the user has already earned its points. */
   first: { like: boolean; favorite: boolean; comment: boolean; share: boolean }
   tasks: GuguTask[]
 }
@@ -24,39 +24,39 @@ export interface GuguTask {
   completed?: boolean | number
 }
 
-/** Comes with the reply to whatever may bring points. */
+/** The points that an action has earned. It is part of the reply to likes, shares and similar actions. */
 export interface GuguAward {
   awarded?: boolean | number
   delta?: number
   total?: number
 }
 
-/** Adventures on which a character can be sent. */
+/** A page of the list of adventures that a character can be sent on. */
 export interface PlayPage extends ListPage<GuguPlay> {
-  /** In place of `list`. */
+  /** The adventures, if the reply does not contain them in `list`. */
   plays?: GuguPlay[]
   categories?: { key?: string; label?: string }[]
   gugu_total?: number | string
-  /** What opens next; null once there is nothing left. */
+  /** The adventure that the user can unlock next, or null if all are unlocked. */
   next_target?: Partial<GuguPlay> | null
 }
 
-/** An adventure that is under way. */
+/** The state of an adventure that the user has started. */
 export interface PlayTask {
-  /** 2 done, 3 failed. */
+  /** 2 finished, 3 failed. With any other value, the character is still on its way. */
   status?: number | string
   log_id?: Id
   result_image_url?: string
   image_url?: string
-  /** 3: there is no story to it. */
+  /** 3 if the service writes no story about this adventure. */
   story_status?: number | string
   gugu?: Partial<GuguPoints>
 }
 
-/** What has brought points, or taken some. */
+/** An entry in the history of a user's 咕咕值: points that were earned or lost. */
 export interface GuguLogEntry {
   id: Id
-  /** The first filled one counts. */
+  /** The reason for the change. The first non-empty field of this one and the next two is shown. */
   action_text?: string
   title?: string
   reason?: string
@@ -72,9 +72,9 @@ export interface GuguPlay {
   category?: string
   is_limited?: boolean | number
   is_unlocked?: boolean | number
-  /** In words; `DEFAULT_PLAY_COST` without it. */
+  /** The price in credits. If it is missing, `DEFAULT_PLAY_COST` is used. */
   cost_words?: number | string | null
-  /** The points that open it. */
+  /** The 咕咕值 that the user needs to unlock this adventure. */
   unlock_gugu?: number | string
   progress_target?: number | string | null
   progress_current?: number | string | null
@@ -82,7 +82,7 @@ export interface GuguPlay {
   param_config?: PlayParam[] | string
 }
 
-/** What the user may wish for an adventure. */
+/** A field that the user fills in before an adventure starts, such as the weather. */
 export interface PlayParam {
   key: string
   label: string
@@ -90,15 +90,15 @@ export interface PlayParam {
   required?: boolean | number
   default?: string
   placeholder?: string
-  /** Characters of an input. */
+  /** The maximum length of the text, if `type` is `input`. */
   max?: number
-  /** Of a select. */
+  /** The choices for the user, if `type` is `select`. */
   options?: string[]
 }
 
-/** An adventure that a character is back from. */
+/** The image that a finished adventure has brought. */
 export interface GuguPlayResult {
-  /** Of its log. */
+  /** The id of the adventure's log entry, which other records call `log_id`. */
   id: Id
   task_id?: Id
   result_image_url?: string
@@ -107,14 +107,14 @@ export interface GuguPlayResult {
   cost_words?: number | string
 }
 
-/** What has happened there. */
+/** The story of what happened on an adventure. */
 export interface GuguStory {
   log_id?: Id
   story_content?: string
   gugu_delta?: number | string
   is_capped?: boolean | number
-  /** It is rare enough to be told as a moment. */
+  /** 1 if the event is so rare that the user can publish it as a moment of the character. */
   is_moment_event?: number | string
-  /** 0 not yet, 1 told, 2 not wanted. */
+  /** 0 if the user has not decided yet, 1 if the moment was published, 2 if the user declined. */
   moment_published?: number | string
 }

@@ -1,21 +1,22 @@
 import type { Id } from './reply'
 
-/** A picture that the service is to draw. */
+/** Asks the service to draw the map of a world. */
 export interface ImageRequest {
   type: 'map'
   params: { action: string; worldview_id: Id | null; map_style: Id | null }
 }
 
-/** What has become of a picture that the service draws. */
+/** The state of an image that the service is drawing. The app asks for it repeatedly until the image is finished. */
 export interface ImageTask {
-  /** 2 done, 3 failed; any other is on its way. */
+  /** 2 finished, 3 failed. With any other value, the image is still being drawn. */
   status?: number | string
-  /** The first filled one counts, and so with the reason below. */
+  /** The address of the finished image. The first non-empty field of this one and the next two is used. */
   result_image_url?: string
   image_url?: string
   map_url?: string
-  /** Of a character. */
+  /** The address of the finished image, if it is the portrait of a character and the fields above are empty. */
   portrait_url?: string
+  /** The reason for a failure. The first non-empty field of this one and the next three is used. */
   error_message?: string
   msg?: string
   message?: string

@@ -2,7 +2,10 @@ import type { Id } from './reply'
 
 export type LibraryKind = 'scenarios' | 'styles' | 'vocabs' | 'memes'
 
-/** An entry of the private library: text for scenes and styles, words for vocabulary and memes. */
+/**
+ * An entry of the user's private library. For scenes and styles, `content` is a text. For vocabulary and memes, it is
+ * a list of words.
+ */
 export interface PrivateLibraryItem {
   id: Id
   name: string
@@ -13,17 +16,19 @@ export interface PrivateLibraryItem {
 
 export interface PublicLibrary {
   id?: Id
-  /** In the list of joined libraries. */
+  /** The id of the library, if it comes from the list of libraries that the user has joined. */
   library_id?: Id
   category: string
   name: string
   description?: string
-  /** Words charged for each use; 0 or absent is free. */
+  /** The credits that each use costs. The library is free if this is 0 or missing. */
   price?: number
   avg_rating?: number | string
   rating_count?: number
   use_count?: number
-  /** Where it fits, in a few words each. */
+  /**
+   * The position in a text where the library fits. The next two fields describe the length and the mood that suit it.
+   */
   applicable_position?: string
   applicable_scale?: string
   applicable_mood?: string
@@ -36,13 +41,16 @@ export interface LibraryRating {
   id: Id
   username?: string
   avatar?: string
-  /** From 1 to 5. */
+  /** The number of stars, from 1 to 5. */
   rating: number
   comment?: string
   created_at?: string
 }
 
-/** A public library on its own page, with what it means to its reader. */
+/**
+ * A public library with everything that its own page shows, such as the ratings, and whether the signed-in user has
+ * joined, used and rated it.
+ */
 export interface LibraryDetail extends PublicLibrary {
   content?: string
   example?: string
@@ -55,14 +63,17 @@ export interface LibraryDetail extends PublicLibrary {
   user_rating?: number
 }
 
-/** What the picker offers: a private entry, or a joined public library that stands in a list like one. */
+/**
+ * An entry that the user can pick for a text: one of the private library, or a public library that the user has
+ * joined.
+ */
 export type LibraryEntry = PrivateLibraryItem & {
   is_public_library?: true
   public_library_id?: Id
   price?: number
 }
 
-/** The writing materials of one generation. */
+/** The library entries that the user has picked for a text that AI will write. */
 export type LibrarySelection = Record<LibraryKind, LibraryEntry[]>
 
 export interface LibraryPresetConfig {

@@ -2,7 +2,10 @@ import type { RelationshipGraph } from './relationship-graph'
 import type { Id } from './reply'
 import type { MeetingEntry, StoryCastMember } from './world-story'
 
-/** What a story or a chapter is going to be about. */
+/**
+ * The reply that contains the quest: what a new story or chapter will be about. The service writes it after the
+ * characters' discussion.
+ */
 export interface QuestReply<Quest extends object = object> {
   story_quest?: Quest
   relationship_network?: RelationshipGraph
@@ -13,13 +16,16 @@ export interface QuestReply<Quest extends object = object> {
 
 export interface MeetingResult extends QuestReply {
   discussion?: MeetingEntry[]
-  /** With what was said before it was continued. */
+  /** The whole discussion, including what was said before the user continued it. */
   full_discussion?: MeetingEntry[]
   actual_cost?: number | string
 }
 
 export interface MeetingTask {
-  /** Of a story 0 and 1 for running, 2 done, 3 failed; of a chapter also "success" and "failed". */
+  /**
+   * The state of the discussion. For stories, 0 and 1 mean running, 2 finished and 3 failed. For chapters, "success"
+   * and "failed" are possible as well.
+   */
   status?: number | string
   result?: MeetingResult
   error_msg?: string
@@ -29,11 +35,11 @@ export interface LatestMeeting extends MeetingTask {
   task_id: Id
   turn?: number
   created_at?: string
-  /** What it was begun with. */
+  /** The values with which the discussion was started. */
   payload?: {
     gender?: number | string
     appearing_characters?: StoryCastMember[]
-    /** In place of them. */
+    /** Used if `appearing_characters` is missing or empty. */
     characters?: StoryCastMember[]
     attending_characters?: StoryCastMember[]
     user_opinion?: string

@@ -1,10 +1,10 @@
 import type { Comment } from './comment'
 import type { Id } from './reply'
 
-/** What a character tells of its day. */
+/** A short post in which a character tells about its day. */
 export interface Moment {
   id: Id
-  /** The first filled one counts. */
+  /** The id of the character. The first non-empty field of this one and the next two is used. */
   character_id?: Id
   target_id?: Id
   characterId?: Id
@@ -14,9 +14,12 @@ export interface Moment {
   content?: string
   image_url?: string
   thumb_url?: string
-  /** In place of `image_url`, on the page of the character. */
+  /** On a character's page, moments contain their image in this list instead of in `image_url`. */
   images?: string[]
-  /** Where it was; the first filled one counts, and so with its link. */
+  /**
+   * The name of the place where the moment happened. If it is empty, `location` is used. The link to the place is in
+   * `location_link` or `location_url`.
+   */
   location_text?: string
   location?: string
   location_link?: string
@@ -25,8 +28,8 @@ export interface Moment {
   like_count?: number
   is_liked?: boolean | number
   comment_count?: number
-  /** The first few, as the list brings them. */
+  /** The first few comments, which are sent together with the list of moments. */
   comments?: Comment[]
-  /** Those that stand under the moment. */
+  /** The comments that are shown below the moment. This field is set by the app, not by the service. */
   _comments: Comment[]
 }

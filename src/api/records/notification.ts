@@ -1,14 +1,23 @@
 import type { Id } from './reply'
 
-/** Something that somebody did to what belongs to the user, or that the service has to say. */
+/**
+ * An entry in the user's message centre. Another user has done something, such as liking a work, or the service has
+ * some news.
+ */
 export interface Notification {
   id: Id
-  /** like, favorite, comment, reply, follow, unfollow, system, or something newer. */
+  /**
+   * `like`, `favorite`, `comment`, `reply`, `follow`, `unfollow` or `system`. Later versions of the service can add
+   * others.
+   */
   type?: string
   target_type?: string
-  /** Of an article, the comment on it. */
+  /**
+   * The id of the post in the writing community. If the notification is about an article, this is the id of a comment
+   * on it.
+   */
   target_id?: Id
-  /** Also "0" and "1". */
+  /** 1 if the user has read the notification, otherwise 0. The service can also send "1" and "0". */
   is_read?: number | string
   sender_name?: string
   sender_avatar?: string
@@ -19,7 +28,7 @@ export interface Notification {
     article_id?: Id
     answer_id?: Id
     reply_id?: Id
-    /** The comment of the user's own that was answered. */
+    /** The user's own comment to which somebody has replied. */
     parent_content?: string
   }
 }

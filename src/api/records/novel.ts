@@ -1,6 +1,6 @@
 import type { Id } from './reply'
 
-/** A work: a long novel, or a short story when `is_short` is 1 (or "1"). */
+/** A long novel, or a short story if `is_short` is 1 (or "1"). */
 export interface Novel {
   id: Id
   title: string
@@ -9,9 +9,9 @@ export interface Novel {
   is_short?: number | string
   gender?: string
   idea?: string
-  /** One text of headed sections. */
+  /** The whole outline as one text, which is divided by headings. */
   outline?: string
-  /** A colour or a gradient for the work's card. */
+  /** The background of the novel's card: a colour or a gradient. */
   background_color?: string
   chapter_count?: number
   total_words?: number
@@ -19,17 +19,20 @@ export interface Novel {
   template_category?: string
   template_subcategory?: string
   template?: NovelTemplate | null
-  /** Field names and their values, as an object or as its JSON text. */
+  /** The values of the template's fields, as an object or as its JSON text. */
   template_data?: string | Record<string, unknown> | null
 }
 
-/** Its text, and what it is written from. */
+/** A short story with its text, and with the plan from which AI has written it. */
 export interface ShortStory extends Novel {
   category?: string
   target_words?: number | string
   story_background?: string
   main_plot?: string
-  /** Lists, or the JSON text of lists. */
+  /**
+   * The main characters, as a list or as its JSON text. The next field contains the supporting characters in the same
+   * form.
+   */
   protagonists?: unknown
   supportings?: unknown
   content?: string
@@ -41,19 +44,19 @@ export interface NovelTemplate {
   category?: string
   sub_category?: string
   description?: string
-  /** Of its readers, separated by commas; empty for all. */
+  /** The readers for whom the template is meant, separated by commas. An empty text means all readers. */
   gender?: string
-  /** 1 (or "1") for the built-in ones. */
+  /** 1 (or "1") if the template comes with the app, and 0 if the user has created it. */
   is_system?: number | string | boolean
   create_time?: string
-  /** JSON text of a list of `TemplateField`. */
+  /** The fields that the author has to fill in: the JSON text of a list of `TemplateField`. */
   fields?: string
 }
 
-/** With what was filled in for an idea. */
+/** A template together with the values that AI has filled in for the author's idea. */
 export interface FilledTemplate extends NovelTemplate {
   template_fields?: TemplateField[]
-  /** Values by field, as a record or its JSON text. */
+  /** The values by field name, as an object or as its JSON text. */
   template_data?: string | Record<string, unknown>
 }
 
@@ -80,15 +83,18 @@ export interface NovelChapter {
   word_count?: number
   max_words?: number | string
   target_words?: number
-  /** JSON text of a list. */
+  /** The ids of the plot lines that the chapter continues: the JSON text of a list. */
   timeline_ids?: string
-  /** Stored findings, each as JSON text or as an object. */
+  /**
+   * The findings of the chapter analysis about its characters. This field and the next two are objects or their JSON
+   * text.
+   */
   final_characters_data?: unknown
   foreshadow_result?: unknown
   plot_line_result?: unknown
 }
 
-/** A work that is to be created. */
+/** The request that creates a novel or a short story. */
 export interface NewWork {
   title: string
   author_name?: string
@@ -99,15 +105,15 @@ export interface NewWork {
   cover_mode?: string
   cover_image?: string
   category?: string
-  /** Either is taken. */
+  /** The service accepts the subcategory in this field or in `subCategory`. */
   sub_category?: string
   subCategory?: string
-  /** Both mark a short story. */
+  /** For a short story, both this field and `is_short` are set. */
   type?: string
   is_short?: number
-  /** Its author writes it by hand. */
+  /** Whether the author writes the story without AI. */
   manual_writing?: boolean
-  /** Of a short story. */
+  /** The planned length. This field and the ones below are only sent for short stories. */
   target_words?: number | ''
   story_background?: string
   main_plot?: string
@@ -115,7 +121,9 @@ export interface NewWork {
   supportings?: object[]
 }
 
-/** A chapter that is to be created: from a plan, or with its text. */
+/**
+ * The request that creates a chapter. It contains either a plan from which AI writes the text, or the text itself.
+ */
 export interface NewChapter {
   novel_id?: Id
   chapter_title: string
@@ -129,14 +137,14 @@ export interface NewChapter {
   content?: string
 }
 
-/** What a plain cover is made of. */
+/** The data for a plain cover, which is made without AI. */
 export interface TitledWork {
   title: string
   author_name: string
   category: string
 }
 
-/** What a cover is painted from. */
+/** The data for a cover that AI draws. */
 export interface DescribedWork extends TitledWork {
   sub_category: string
   gender: string
@@ -144,15 +152,18 @@ export interface DescribedWork extends TitledWork {
   template_description: string
 }
 
-/** The action says how it is drawn; without one a short story gets its cover. */
+/**
+ * The request for a cover. `action` chooses between AI and a plain cover. Without it, AI draws the cover of a short
+ * story.
+ */
 export interface CoverRequest extends Partial<DescribedWork> {
   action?: 'ai_generate' | 'default_generate'
   style?: 'short-story'
-  /** A short story that has a cover. */
+  /** The short story that gets a new cover. Left out while the story is being created. */
   novel_id?: Id
 }
 
-/** A chapter whose text is to be written: from its title, or from a wish. */
+/** The request with which AI writes the text of a chapter, based on its title or on the author's `prompt`. */
 export interface ChapterTextRequest {
   novel_id?: Id
   chapter_num: string
@@ -160,7 +171,7 @@ export interface ChapterTextRequest {
   prompt?: string
 }
 
-/** A chapter that is to be read as it stands, for what it says of the story. */
+/** The request with which AI analyses the text of a chapter, for example for new characters and plot lines. */
 export interface ChapterAnalysisRequest {
   chapter_id: Id
   content: string

@@ -1,7 +1,10 @@
 import type { GuguPoints } from './gugu'
 import type { Id } from './reply'
 
-/** A character that a user has made. What it is like stands in codes, named by `OC_CODE_LABELS`. */
+/**
+ * A character that a user has created. Most of its traits are codes, and `OC_CODE_LABELS` contains the texts for
+ * them.
+ */
 export interface OcCharacter {
   id: Id
   name?: string
@@ -10,7 +13,7 @@ export interface OcCharacter {
   age?: number | string
   era?: string
   occupation?: string
-  /** Its attitude to the world. */
+  /** The character's attitude to the world, as a code. */
   alignment?: string
   motivation?: string
   belief?: string
@@ -25,9 +28,9 @@ export interface OcCharacter {
   biography?: string
 
   portrait_url?: string
-  /** Only a portrait painted by the service has one. */
+  /** A small version of the portrait. It only exists if the service has drawn the portrait. */
   portrait_thumb_url?: string
-  /** Given by some replies in place of the portrait. */
+  /** Some replies contain the portrait in this field instead of `portrait_url`. */
   avatar?: string
 
   heat?: number | string
@@ -35,18 +38,18 @@ export interface OcCharacter {
   comment_count?: number | string
   share_count?: number | string
   favorite_count?: number | string
-  /** `liking` from 0 to 100. */
+  /** `liking` is a percentage from 0 to 100. It fills the ring on the character's page. */
   stats?: { liking?: number | string }
   publish_type?: 'private' | 'co_create'
   is_deleted?: boolean | number
 
-  /** Codes as the service reads them out, where a chat begins. */
+  /** The text for `occupation`. This field and the next two are only sent when a chat is opened. */
   occupation_label?: string
   gender_label?: string
   race_name?: string
 }
 
-/** What somebody is like, in the codes that the service gives them. */
+/** The traits of a character whose values are codes of the service. */
 export type TraitName =
   | 'occupation'
   | 'family_bg'
@@ -63,7 +66,7 @@ export interface Traits extends Record<TraitName, string> {
   race_code: string
   gender: string
   era: string
-  /** As it was typed. */
+  /** The age exactly as the user has typed it. */
   age: number | string
 }
 
@@ -74,7 +77,10 @@ export interface ProfileTexts {
   biography: string
 }
 
-/** What the service writes of somebody new: names, or one text in the first filled field. */
+/**
+ * The texts that AI has written for a new character: either a list of names, or one text in the first non-empty
+ * field.
+ */
 export interface GeneratedTexts extends Partial<Omit<ProfileTexts, 'name'>> {
   names?: string[]
   content?: string
@@ -82,34 +88,36 @@ export interface GeneratedTexts extends Partial<Omit<ProfileTexts, 'name'>> {
   result?: string
 }
 
-/** What the page of a character shows. */
+/** A character together with everything else that its page shows, such as its creator. */
 export interface CharacterDetail {
   character: OcCharacter
   creator?: { id?: Id; username?: string; avatar?: string }
-  /** All three of the reader. */
+  /**
+   * Whether the signed-in user has created the character. The next two fields are about the signed-in user as well.
+   */
   is_owner?: boolean | number
   is_liked?: boolean | number
   is_favorite?: boolean | number
   gugu?: GuguPoints
 }
 
-/** A picture of a character. */
+/** An image of a character, from the character editor or from an adventure. */
 export interface Portrait {
   id: Id
-  /** The first filled one counts. */
+  /** The address of the image. Depending on the reply, it is in this field or in one of the next two. */
   url?: string
   image_url?: string
   portrait_url?: string
   portrait_thumb_url?: string
   thumb_url?: string
-  /** The one that stands for the character. */
+  /** Whether this portrait represents the character, for example on its page. */
   is_display?: boolean | number | string
-  /** The adventure that it comes from. */
+  /** The name of the adventure from which the character has brought the image. */
   play_name?: string
   created_at?: string | number
 }
 
-/** What the service paints a portrait for, in words. */
+/** The price of a new portrait. All amounts are in credits. */
 export interface PortraitCostQuote {
   base_cost: number
   component_cost: number
@@ -123,6 +131,6 @@ export interface Race {
   code?: string
   race_code?: string
   min_age?: number | string
-  /** Also as a text with commas. */
+  /** The genders that a character of this race can have, as a list or as a text with commas. */
   gender_options?: string[] | string
 }

@@ -3,48 +3,53 @@ import type { Id } from './reply'
 
 export type GoodsType = OrderType | 'chirp'
 
-/** What is sold in the welfare centre. */
+/** A package that users can buy in the welfare centre: credits, a membership, both, or 啾币. */
 export interface WelfarePackage {
   id: Id
   name: string
-  /** What the service calls the name of a 啾币 package. */
+  /** The name of a 啾币 package. The service sends it in this field instead of `name`. */
   title?: string
   description?: string
   badge?: string
   badge_color?: string
-  /** Yuan; for 啾币 with two decimals. */
+  /** The price in yuan. For 啾币 packages, the app calculates it from `price_cents`. */
   price: number | string
   original_price?: number | string
   vip_days?: number | string
   days?: number | string
   word_count?: number | string
   words?: number | string
-  /** 啾币 only; the price is in fen. */
+  /**
+   * The number of coins in a 啾币 package. Other packages have neither this field nor `price_cents`, the price in fen.
+   */
   coins?: number
   price_cents?: number
 }
 
-/** An order as far as the service has said. */
+/** An order in the welfare centre. The fields depend on how far the payment has come. */
 export interface PaymentOrder {
   order_no?: string
-  /** What Alipay is handed. */
+  /** The payment data that the app passes to Alipay. */
   pay_info?: unknown
-  /** A web page that takes the payment: `payment_url` of a 啾币 order, `pay_url` of the others. */
+  /** The web page on which a 啾币 order can be paid. For other orders, it is in `pay_url`. */
   payment_url?: string
   pay_url?: string
-  /** Yuan, after the coupon. */
+  /** The price in yuan after the discount of the coupon. */
   final_amount?: number | string
-  /** Seconds for which a 啾币 order can still be paid. */
+  /** The number of seconds that are left to pay a 啾币 order. */
   expires_in?: number
-  /** 1 is paid; for 啾币 "pending" or "paid". */
+  /** 1 if the order is paid. For 啾币 orders, the status is "pending" or "paid". */
   status?: number | string
   coins?: number
 }
 
-/** An event or an offer in the welfare centre. */
+/** A banner for an event or an offer in the welfare centre. */
 export interface MemberBanner {
   title?: string
-  /** The first filled one counts, and so with its links. */
+  /**
+   * The text below the title. If it is empty, `desc` is used. The link is in the first non-empty field of the last
+   * three.
+   */
   subtitle?: string
   desc?: string
   btn_text?: string

@@ -1,6 +1,6 @@
 import type { Id } from './reply'
 
-/** Somebody with an account, as lists name them. */
+/** A user as an entry in a list, such as the list of somebody's followers. */
 export interface FollowListEntry {
   id?: Id
   username?: string
@@ -8,14 +8,14 @@ export interface FollowListEntry {
   followers_count?: number
 }
 
-/** Somebody as visitors of their page see them. */
+/** The public profile of a user. */
 export interface Person extends FollowListEntry {
   bio?: string
   following_count?: number
   total_likes_received?: number
-  /** Whether the visitor does. */
+  /** Whether the signed-in user follows this user. */
   is_following?: boolean | number
-  /** The visitor is this very person. */
+  /** Whether this is the profile of the signed-in user. */
   is_self?: boolean | number
 }
 

@@ -2,24 +2,24 @@ import type { Id } from './reply'
 
 export type PlotLineKind = 'main' | 'branch' | 'romance' | 'faction'
 
-/** One thread of a novel's story. */
+/** One of the plot lines that run through a novel, such as a romance. */
 export interface PlotLine {
   id: Id
   name: string
   description?: string
   event_count?: number | string
   character_1_name?: string
-  /** Of the power that the line is about; shown in place of its name. */
+  /** The name of the faction that the plot line is about. It is shown instead of `name`. */
   faction_name?: string
 }
 
-/** A line that the next chapter should follow. */
+/** The plot line that AI recommends for the next chapter. */
 export interface PlotLineRecommendation {
   recommended_line?: { id: Id; type: string; name?: string }
   reason?: string
 }
 
-/** What the service found in a chapter that moves a line on. */
+/** An event that moves a plot line forward. The service has found it in the text of a chapter. */
 export interface PlotLineEvent {
   id: Id
   event_type: string
@@ -32,12 +32,15 @@ export interface PlotLineEvent {
   related_main_event_title?: string
 }
 
-/** The one-time reading of chapters that were written before there was a timeline. */
+/**
+ * The progress of the timeline upgrade: a single analysis of all chapters that were written before the app had a
+ * timeline.
+ */
 export interface TimelineUpgradeStatus {
   needs_upgrade?: number | string
   upgrade_status?: 'pending' | 'processing' | 'completed' | 'failed'
   upgraded_chapter_count?: number
-  /** Percent. */
+  /** The progress in percent. */
   upgrade_progress?: number
   total_chapters?: number
   upgrade_error?: string

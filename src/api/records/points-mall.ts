@@ -1,7 +1,7 @@
 import type { Id } from './reply'
 
 export interface MallAddress {
-  /** 0 until it is saved. */
+  /** The id of the address, or 0 if the address is not saved yet. */
   id: Id
   receiver: string
   phone: string
@@ -17,23 +17,28 @@ export interface MallGoods {
   id: Id
   name: string
   description?: string
-  /** "virtual_style", "virtual_gugu" or "physical". */
+  /**
+   * "virtual_style" for an item of the character editor, "virtual_gugu" for an adventure, or "physical" for goods
+   * that are sent by post.
+   */
   goods_type: string
   goods_type_text?: string
-  /** Shown in place of the type. */
+  /** A tag that is shown instead of `goods_type_text`. */
   category_tag?: string
   cover_image?: string
   points_cost: number
-  /** Of physical goods. */
+  /** The number of items that are left. Only physical goods use this field. */
   stock?: number
-  /** Of virtual goods; 0 is unlimited. */
+  /**
+   * The number of times that virtual goods can be exchanged by all users together. 0 means that there is no limit.
+   */
   total_supply?: number
   exchanged_count?: number
-  /** 0 is unlimited. */
+  /** The number of times that one user can get these goods. 0 means that there is no limit. */
   per_user_limit?: number
   sold_out?: boolean
   can_exchange?: boolean
-  /** What of the app it brings, and for which part of a character. */
+  /** The item or adventure that the user gets. For an item, `part_code` says where the character wears it. */
   ref_info?: { name?: string; part_code?: string }
   addresses?: MallAddress[]
 }
@@ -41,7 +46,7 @@ export interface MallGoods {
 export interface MallOrder {
   id: Id
   goods_name: string
-  /** 3 is finished. */
+  /** 3 if the order is completed. */
   status: number
   status_text?: string
   order_no: string
@@ -53,7 +58,7 @@ export interface MallOrder {
   express_no?: string
 }
 
-/** Many replies tell how many points there are. */
+/** The user's current number of points. Many replies of the points mall contain it. */
 export interface PointsReply {
   points?: number
 }

@@ -7,7 +7,10 @@ export interface RelatedPerson {
   identity?: string
 }
 
-/** What one is to another. Most fields have two names: the first that is there counts. */
+/**
+ * A relationship between two characters. Most fields have two names, such as `from` and `source`. The first one that
+ * is set is used.
+ */
 export interface StoredRelation {
   from?: Id
   source?: Id
@@ -19,7 +22,10 @@ export interface StoredRelation {
   directional?: boolean | number | string
 }
 
-/** Who is what to whom in a novel, in a world or in one of its stories. */
+/**
+ * The characters of a novel, a world or a story, and the relationships between them. Some replies call them `nodes`
+ * and `edges`.
+ */
 export interface RelationshipGraph {
   characters?: RelatedPerson[]
   nodes?: RelatedPerson[]

@@ -1,9 +1,9 @@
-/** The service sends ids as numbers or as text: compare them as text. */
+/** The service sends the same id as a number or as text. Compare ids with `isSameId`. */
 export type Id = number | string
 
 /**
- * The body of every reply. Some calls answer `success` in place of `code`, with results beside `data`. Any will do for
- * who reads the verdict alone.
+ * The body of every reply. Some calls send `success` instead of `code`, and some send their results beside `data`. If
+ * no type is given for `data`, it can be anything: this suits functions that only check for success.
  */
 export interface ApiReply<T = any> {
   /** 200 is success; any other value is a refusal. */
@@ -12,28 +12,31 @@ export interface ApiReply<T = any> {
   msg?: string
   message?: string
   data?: T
-  /** Of a failure that is read like a reply: see `outcomeOf`. */
+  /** Only set if the call has failed and `outcomeOf` has turned the error into a reply. */
   response?: ApiError['response']
   [field: string]: unknown
 }
 
-/** What a failed call rejects with. Errors raised before anything was sent carry only `message`. */
+/** The error with which a failed call rejects. If nothing was sent, only `message` is set. */
 export interface ApiError {
   message: string
   msg?: string
-  /** The reply's own code, else the HTTP status; of a failure without a reply the platform's code. */
+  /**
+   * The code in the reply, or the HTTP status if the reply contains no code. Without a reply, this is an error code
+   * of the platform.
+   */
   code?: number | string
-  /** Also an error page, or nothing. */
+  /** The reply to the failed request. Its `data` can be missing, or it can be the text of an error page. */
   response?: { status: number; data?: any }
   isNetworkError?: boolean
-  /** It was sent, and the service has not answered: see `isReplyLost`. */
+  /** Whether the request was sent, but the service has not replied. The request may have succeeded all the same. */
   isReplyLost?: boolean
-  /** Marks a failure that no retry can mend. */
+  /** Set if a retry cannot succeed. The request is then not repeated automatically. */
   isBackendError?: boolean
   [field: string]: unknown
 }
 
-/** A list that pages by number. Which of the fields a reply carries differs from call to call. */
+/** A page of a list that is loaded by page number. The calls differ in which of these fields they use. */
 export interface ListPage<T> {
   list?: T[]
   items?: T[]
@@ -43,14 +46,17 @@ export interface ListPage<T> {
   pagination?: { page: number; page_size: number; total: number; total_pages: number }
 }
 
-/** A list that goes on where its last page has ended. */
+/** A page of a list that is loaded by cursor. To get the next page, send `next_cursor`. */
 export interface CursorPage<T> {
   items?: T[]
   entries?: T[]
   next_cursor?: string | null
 }
 
-/** Which page of a list is asked for, from 1. Calls differ in the name for its rows. */
+/**
+ * Selects a page of a list. The first page has the number 1. Some calls need `PageLimitQuery` instead, where the page
+ * size has another name.
+ */
 export interface PageSizeQuery {
   page: number
   page_size: number
@@ -60,11 +66,11 @@ export interface PageLimitQuery {
   limit: number
 }
 
-/** How something stands that each request turns around, such as a like. */
+/** The reply after the user has tapped a like or favourite button. Each tap switches the state on or off. */
 export interface ToggleReply {
   is_liked?: boolean | number
   like_count?: number
-  /** Either tells whether it is kept. */
+  /** Whether the user has marked the page as a favourite. Some replies name this field `is_favorited`. */
   is_favorite?: boolean | number
   is_favorited?: boolean | number
   favorite_count?: number

@@ -8,7 +8,7 @@ export interface SignCenterSettings {
   agreement_content?: string
 }
 
-/** A section of what the service tells authors about a contract. Which fields its items have follows from its key. */
+/** A section of the page that informs authors about contracts. The fields of its items depend on `module_key`. */
 export interface SignModule {
   module_key: string
   title?: string
@@ -30,17 +30,17 @@ export interface SigningEvent {
 
 export interface SignStatus {
   /**
-   * 0 no application in force, 1 admitted, 2 under review, 3 refused, 4 and 5 to be signed, 6 signed, 7 declined, 8
-   * expired, 9 withdrawn.
+   * How far the author's application has come: 0 no application, 1 accepted, 2 under review, 3 refused, 4 and 5
+   * waiting for the signature, 6 signed, 7 declined, 8 expired, 9 withdrawn.
    */
   local_status?: number | string
-  /** Only false says no. */
+  /** Whether the author can apply. Only `false` means no: if the value is null or missing, the author can try. */
   sign_eligible?: boolean | null
   sign_eligible_reason?: string
   reject_reason?: string
   contract_no?: string
   sign_status_text?: string
-  /** At the e-signature service. */
+  /** The status of the contract at the e-signature provider, as a text for the user. */
   words_status_text?: string
   sign_end_date?: string
   timeline?: SigningEvent[]
@@ -49,19 +49,19 @@ export interface SignStatus {
 export interface SignContract {
   id?: Id
   title?: string
-  /** As `local_status`. */
+  /** The status of the contract. The numbers mean the same as in `local_status` of `SignStatus`. */
   status?: number | string
   status_text?: string
   contract_no?: string
   created_at_text?: string
   can_view?: boolean | number
-  /** It exists at the e-signature service. */
+  /** Whether the contract exists at the e-signature provider. Only then can its status be synchronised. */
   has_words?: boolean | number
 }
 
-/** Whether the author has proved who they are. */
+/** The result of the author's identity check. */
 export interface VerifyStatus {
-  /** 2 passed, 3 failed, any other not yet. */
+  /** 2 passed, 3 failed. Any other value means that the author has not passed the check yet. */
   verify_status?: number | string
   verify_status_text?: string
   can_submit?: boolean

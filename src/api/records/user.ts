@@ -1,6 +1,6 @@
 import type { Id } from './reply'
 
-/** The signed-in user. The service names some fields in two ways: readers accept both. */
+/** The signed-in user. Some fields have two names, such as `id` and `user_id`. A reply can contain either. */
 export interface User {
   id?: Id
   user_id?: Id
@@ -14,9 +14,9 @@ export interface User {
   bio?: string
   is_vip?: boolean | number
   vip_expire_time?: string
-  /** The word balance (字包), in words. */
+  /** The user's balance of credits (字包). */
   word_count?: number
-  /** The money balance. */
+  /** The user's balance of money. The balance of credits is in `word_count`. */
   balance?: number | string
   invite_code?: string
   register_days?: number
@@ -25,19 +25,19 @@ export interface User {
   total_likes_received?: number
 }
 
-/** The signed-in user as the service tells it: some replies hold the record in another. */
+/** The reply with the signed-in user. Some calls send the fields directly, others send them in `user`. */
 export type UserReply = User & { user?: User }
 
-/** What whoever signs in gets. */
+/** The reply after the user has signed in or registered. The app sends `token` with its later requests. */
 export interface Login {
   token: string
   user?: Partial<User>
 }
 
-/** What another name costs. */
+/** What the app needs to know to show the price of a new username. Only the first change is free. */
 export interface RenamePrice {
-  /** The first change is free. */
+  /** Whether the user has never changed the username before. */
   isFirstChange?: boolean
-  /** The word balance. */
+  /** The user's balance of credits. */
   currentWords?: number
 }

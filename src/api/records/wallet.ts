@@ -1,27 +1,30 @@
 import type { Id } from './reply'
 
-/** Money goes out to it. */
+/** A bank card to which the user can withdraw money. */
 export interface BankCard {
   id: Id
   bank_name?: string
-  /** As far as the service shows it. */
+  /** The part of the card number that the service shows. */
   card_number?: string
   card_holder?: string
   is_default?: boolean | number
 }
 
-/** What is to be paid out, and where to. */
+/**
+ * Describes a withdrawal. The app sends it for the withdrawal itself, and before that to ask whether the user's
+ * identity has to be verified.
+ */
 export interface WithdrawalRequest {
-  /** As it was typed. */
+  /** The amount exactly as the user has typed it. */
   amount: string
   bank_card_id: Id
 }
 
 export interface WithdrawalRecord {
   id: Id
-  /** Yuan. */
+  /** The withdrawn amount in yuan. */
   amount?: number | string
-  /** 0 under review, 1 on its way, 2 paid out, 3 refused. */
+  /** 0 under review, 1 being transferred, 2 paid out, 3 refused. */
   status?: number | string
   status_text?: string
   bank_name?: string
@@ -37,21 +40,21 @@ export interface PurchaseRecord {
   package_name?: string
   pay_time?: string
   created_at?: string
-  /** What was paid, what it cost before and what the coupon took off, in yuan. */
+  /** The amount that was paid, in yuan. The next two fields are the price without the coupon and the discount. */
   amount?: number | string
   original_amount?: number | string
   discount_amount?: number | string
   coupon_id?: Id
   coupon_title?: string
   order_no?: string
-  /** 1 paid, 0 not yet, anything else failed. */
+  /** 0 not paid yet, 1 paid. Any other value means that the payment has failed. */
   status?: number | string
 }
 
-/** A change of the word balance. */
+/** An entry in the history of the user's credits. */
 export interface CreditLogEntry {
   id: Id
-  /** What the words went to or came from. */
+  /** What the credits were spent on, or where they came from. */
   consume_name?: string
   created_at?: string
   delta?: number | string
@@ -60,7 +63,10 @@ export interface CreditLogEntry {
   remark?: string
 }
 
-/** A change of the 啾币 balance: of what can be spent, of what is held back, or of both. */
+/**
+ * An entry in the history of the user's 啾币. Some coins are frozen, for example while they are offered as a bounty.
+ * They are counted separately from the available coins.
+ */
 export interface ChirpLedgerEntry {
   id: Id
   description?: string
@@ -68,7 +74,10 @@ export interface ChirpLedgerEntry {
   available_delta?: number | string
   available_after?: number | string
   frozen_delta?: number | string
-  /** With a fee: the amount before it, the fee, and its rate in hundredths of a percent. */
+  /**
+   * The amount before the platform has taken its fee. `fee` is the fee itself, and `fee_bps` its rate in hundredths
+   * of a percent.
+   */
   gross?: number | string
   fee?: number | string
   fee_bps?: number | string | null

@@ -2,12 +2,12 @@ import type { Id } from './reply'
 
 export type StorySource = 'world_main' | 'user' | 'co_create'
 
-/** A character who may appear in a story of a world. Ids repeat from source to source. */
+/** A character who can appear in a story of a world. Characters from different sources can have the same id. */
 export interface StoryCharacter {
   id: Id
   source: StorySource
   name?: string
-  /** A code of an occupation, or any text. */
+  /** The character's occupation, as a code or as any other text. */
   identity?: string
   portrait_thumb_url?: string
   portrait_url?: string
@@ -17,11 +17,11 @@ export interface StoryCastMember extends StoryCharacter {
   role_type: 'main' | 'supporting'
 }
 
-/** A line of a discussion. */
+/** A line in a discussion between characters. */
 export interface MeetingEntry {
   speaker: string
   character_id?: Id | null
-  /** What is done with it, like a stage direction. */
+  /** What the speaker does while saying this line, like a stage direction. */
   action: string
   content: string
   is_user: boolean
@@ -33,11 +33,11 @@ export interface StoryQuest {
   emotional_arc?: string
   opening_hook?: string
   key_nodes?: { name?: string; desc?: string }[]
-  /** In one text, too. */
+  /** The crises of the story, as a list or as a single text. */
   crisis?: string[] | string
 }
 
-/** A chapter in the list of its story. */
+/** A chapter in its story's list of chapters, without its text. */
 export interface StoryChapter {
   id: Id
   title?: string
@@ -46,12 +46,12 @@ export interface StoryChapter {
   status?: string
   is_locked?: boolean | number | string
   has_published_comic?: boolean | number
-  /** 0 while nothing is written. */
+  /** The length of the chapter's text, or 0 if nothing is written yet. */
   actual_word_count?: number
   target_word_count?: number
 }
 
-/** What a chapter is going to be about. Without a background there is none. */
+/** What a planned chapter will be about. If `background` is empty, the service has not written a quest. */
 export interface ChapterQuest {
   background?: string
   direction?: string
@@ -64,18 +64,17 @@ export interface ChapterQuest {
 export interface TitleSuggestion {
   title: string
   speaker?: string
-  /** Who recommends it, the title in 《》 and why. */
+  /** The recommendation as a whole sentence: the name of the speaker, the title in 《》, and the reason. */
   expression?: string
 }
 
-/** Some come as mere texts. */
+/** The titles that AI suggests. Some entries are only the title as a text. */
 export interface SuggestedTitles {
   names?: (string | (Partial<TitleSuggestion> & { name?: string }))[]
-  /** The balance. */
+  /** The user's balance of credits after the request. */
   remaining?: number
 }
 
-/** Who appears in a chapter. */
 export interface ChapterCharacter {
   character_id: Id
   name?: string
@@ -90,7 +89,10 @@ export interface ChapterObjective {
   completed?: boolean | number
 }
 
-/** Between two characters; `type` is "new", "remove" or anything else for a change. */
+/**
+ * A change in the relationship between two characters. `type` is "new" for a new relationship and "remove" for one
+ * that has ended. Any other value means that the relationship has changed.
+ */
 export interface RelationChange {
   type?: string
   from_character_id?: Id
@@ -111,12 +113,12 @@ export interface CharacterMemory {
   name?: string
   portrait_url?: string
   portrait_thumb_url?: string
-  /** "key", or anything else for an ordinary one. */
+  /** "key" for an important memory. With any other value, it is an ordinary one. */
   memory_type?: string
   content?: string
 }
 
-/** What the service has read out of a chapter. */
+/** What the service has found in the text of a chapter, such as goals that the characters have reached. */
 export interface WorldChapterIntel {
   timeline_development?: string
   objective_completion?: ChapterObjective[]
@@ -124,7 +126,10 @@ export interface WorldChapterIntel {
   character_new_memories?: CharacterMemory[]
 }
 
-/** A chapter on its own page. Some fields have two names: the first that is there counts. */
+/**
+ * A chapter as its own page shows it. Some fields have two names, such as `title` and `chapter_title`. The first one
+ * that is set is used.
+ */
 export interface WorldChapter {
   id?: Id
   story_id?: Id
@@ -139,11 +144,11 @@ export interface WorldChapter {
   target_word_count?: number
   max_words?: number
   appearing_characters?: ChapterCharacter[]
-  /** Words charged for the text. */
+  /** The credits that the text has cost. */
   final_word_cost?: number
   actual_word_count?: number
   word_count?: number
-  /** JSON text or a record. */
+  /** The findings of the chapter analysis, as a record or as its JSON text. */
   intelligence_json?: string | WorldChapterIntel | null
   has_generation_history?: boolean | number
   is_locked?: boolean | number
@@ -151,7 +156,7 @@ export interface WorldChapter {
   updated_at?: number | string
 }
 
-/** A story in the list of a character who takes part in it. */
+/** A story in which a character appears, as an entry in the character's list of stories. */
 export interface CharacterStory {
   id: Id
   title?: string
@@ -160,13 +165,13 @@ export interface CharacterStory {
   latest_chapter_no?: number
   latest_chapter_title?: string
   description?: string
-  /** The first few, of so many. */
+  /** The first few characters of the story. `character_count` is the number of all characters. */
   characters?: { id: Id; name?: string; avatar?: string }[]
   character_count?: number
   primary_category?: string
   secondary_category?: string
   is_unpublished?: boolean | number
-  /** Of the character. */
+  /** The role of the character in this story, as a text such as 主角. */
   role_type_label?: string
   role_type?: string
 }

@@ -2,7 +2,7 @@ import type { OcCharacter } from './oc-character'
 import type { Id } from './reply'
 import type { StoryQuest } from './world-story'
 
-/** One choice in each dimension places a world in time. */
+/** A question about the era of a world. The author chooses one of the options for each dimension. */
 export interface EraDimension {
   dim_key: string
   dim_name: string
@@ -10,16 +10,16 @@ export interface EraDimension {
   options: { option_key: string; option_name: string }[]
 }
 
-/** A power, a level system or a condition that a world may have. */
+/** An option that the author can choose for a world, such as a source of power, a level system or a climate. */
 export interface RuleOption {
   id: Id
   name: string
   icon?: string
-  /** 0 for what has nothing to configure. */
+  /** 0 if there is nothing that the author can fill in for this option. */
   is_customizable?: number
-  /** JSON of `{ fields: RuleOptionField[] }`. */
+  /** The fields that the author can fill in: the JSON text of `{ fields: RuleOptionField[] }`. */
   fields_json?: string
-  /** Of level systems: JSON of a list of `WorldLevel`. */
+  /** The suggested levels of a level system: the JSON text of a list of `WorldLevel`. */
   default_levels_json?: string
 }
 
@@ -65,7 +65,7 @@ export interface WorldOptions {
   domains: RuleOption[]
 }
 
-/** What stands in a cell of a continent. */
+/** Something that the author can place in a cell of a continent, such as a city. */
 export interface MapElement {
   id: number
   name: string
@@ -77,14 +77,14 @@ export interface ContinentTemplate {
   id: number
   name: string
   icon: string
-  /** In a world of 800 by 600. */
+  /** The width on a map that is 800 units wide and 600 units high. */
   default_width?: number
   default_height?: number
   grid_rows?: number
   grid_cols?: number
 }
 
-/** A continent on the map of a world; places and sizes in percent of it. */
+/** A continent on the map of a world. Its position and size are percentages of the map's width and height. */
 export interface PlacedContinent {
   template_id: number
   world_x_pct: number
@@ -97,7 +97,10 @@ export interface PlacedContinent {
   z_index: number
 }
 
-/** A cell of a continent, counted with the ring of sea around it. */
+/**
+ * A cell in the grid of a continent. The grid includes a ring of sea around the continent: the ring begins at 0, the
+ * continent itself at 1.
+ */
 export interface MapCell {
   x: number
   y: number
@@ -108,14 +111,17 @@ export interface MapCell {
   sea_name: string
 }
 
-/** What the author has written into a rule. */
+/** The texts that the author has written for a rule of the world. */
 export interface RuleConfig {
   option_id: Id
   custom_name: string
   fields: Record<string, string>
 }
 
-/** What the check of a text says; `rejected` marks a risk, of which no more is told. */
+/**
+ * The result of checking a text before it is published. If `rejected` is set, the service does not say what is wrong
+ * with the text.
+ */
 export interface ModerationResult {
   is_compliant: boolean
   rejected?: boolean
@@ -123,7 +129,10 @@ export interface ModerationResult {
   reason?: string
 }
 
-/** A name on the map of a world: its centre and its size in percent of the picture. */
+/**
+ * The name of a region on the map of a world. The position is that of its centre. All numbers are percentages of the
+ * map's size.
+ */
 export interface MapMarker {
   name: string
   desc?: string
@@ -133,31 +142,33 @@ export interface MapMarker {
   h_pct?: number
 }
 
-/** A world as its own page shows it. */
+/** A world. Its own page gets all of these fields, while lists of worlds only contain some of them. */
 export interface World {
   id: Id
   name?: string
-  /** The whole text. */
   description?: string
   user_id?: Id
   creator_name?: string
   username?: string
   creator_avatar?: string
   avatar?: string
-  /** Of the reader. */
+  /** Whether the signed-in user has created the world. */
   is_creator?: boolean
   can_create_story?: boolean
-  /** The look of its map. */
+  /** The drawing style of the world's map. */
   type_name?: string
-  /** Those at home in it. */
+  /** The characters who live in the world. */
   main_characters?: unknown[]
   visibility?: 'private' | 'public'
-  /** Whose characters may live here: a code, and how it reads. Absent where all may. */
+  /**
+   * The code of the world's era. Only characters of this era can live in the world. If it is missing, all characters
+   * can.
+   */
   era_type?: string
   era_text?: string
-  /** Absent for a world without a map. */
+  /** The address of the map, or nothing if the world has no map. */
   map_image_cover?: string
-  /** Only its detail has it. */
+  /** The original image of the map. Only the reply for a single world contains it. */
   map_image_original?: string
   like_count?: number
   is_liked?: boolean | number
@@ -173,53 +184,56 @@ export interface WorldStory {
   description?: string
   cover_image?: string
   is_new?: boolean | number
-  /** 0: only its author sees it. */
+  /** 0 if only the author can see the story. */
   privacy_status?: number
   heat?: number | string
   author_name?: string
   author_avatar?: string
-  /** 1: finished. */
+  /** 1 if the story is finished. */
   serial_status?: number
   has_published_comic?: boolean | number | string
   chapter_count?: number
 }
 
-/** Somebody in a story, and what they are in it. */
+/** A character in a story, together with the role that the character plays in it. */
 export interface StoryMember extends OcCharacter {
   role_type?: string
 }
 
-/** A story as its own page shows it. */
+/** A story with the additional fields that its own page needs. */
 export interface StoryDetail extends WorldStory {
   worldview_id?: Id
   worldview_name?: string
   author_id?: Id
   primary_category?: string
   secondary_category?: string
-  /** Whom it is written for: 1 for men, 2 for women. */
+  /** The readers for whom the story is written: 1 for men, 2 for women. */
   gender?: number
-  /** Of the reader. */
+  /** Whether the signed-in user has written the story. */
   is_creator?: boolean | number
   is_liked?: boolean | number
   is_favorited?: boolean | number
   like_count?: number
   favorite_count?: number
   comment_count?: number
-  /** Its background is what readers see of it. */
+  /** The goals of the story. Readers only see their `background`, as a synopsis. */
   objectives?: StoryQuest | null
   main_characters?: OcCharacter[]
   supporting_characters?: OcCharacter[]
-  /** Of a story that has neither: those who may appear, in the first filled list. */
+  /**
+   * The characters of a story that has neither main nor supporting characters. If this list is empty,
+   * `available_characters` is used.
+   */
   characters?: StoryMember[]
   available_characters?: StoryMember[]
-  /** Of a story without chapters. */
+  /** The text of the story, if it is not divided into chapters. */
   content?: string
 }
 
-/** A character at home in a world. */
+/** A character who lives in a world. */
 export interface Resident {
   id: Id
-  /** Leads to the character's own page. */
+  /** The id of the character, which opens the character's own page. `id` only belongs to this entry. */
   character_id?: Id
   character_name?: string
   name?: string
@@ -236,7 +250,7 @@ export interface Resident {
   portrait_url?: string
 }
 
-/** A character that may come to live in a world. */
+/** A character that can be added to the residents of a world. */
 export interface Candidate {
   id: Id
   name?: string
@@ -244,7 +258,7 @@ export interface Candidate {
   age?: number | string
   occupation?: string
   era?: string
-  /** `completed` once the character is finished; old ones have none. */
+  /** "completed" if the character is finished. Old characters have no status and count as finished. */
   status?: string
   biography?: string
   portrait_thumb_url?: string

@@ -1,6 +1,6 @@
 import type { Id } from './reply'
 
-/** What articles, works and posts of a feed have in common. */
+/** The fields that all articles, works and posts in a feed have in common. */
 interface WritingRecord {
   id: Id
   title?: string
@@ -17,11 +17,11 @@ interface WritingRecord {
   reply_count?: number
   like_count?: number
   favorite_count?: number
-  /** Above 0: it stands at the top, the highest first. */
+  /** If this is above 0, the entry is pinned to the top of the feed. The highest number comes first. */
   pin_priority?: number | string
 }
 
-/** An article, or a character, a world or a story that a user has made. */
+/** An article, or a character, a world or a story that a user has shared. */
 export interface WritingSourceItem extends WritingRecord {
   kind: string
   creator_profile_id?: Id
@@ -29,9 +29,9 @@ export interface WritingSourceItem extends WritingRecord {
   spotlight_url?: string
 }
 
-/** One kind of them. */
+/** A page of entries of the same kind, such as articles. The home feed loads several kinds with one request. */
 export interface WritingSource {
-  /** False when it could not be asked. */
+  /** False if the service could not load the entries of this kind. */
   ready?: boolean
   items?: WritingSourceItem[]
   has_more?: boolean
@@ -39,24 +39,27 @@ export interface WritingSource {
   refresh_applied?: boolean
 }
 
-/** A topic, an answer to one, a request for help or a manuscript. */
+/** A post in the writing community: a topic, an answer, a request for help or a manuscript. */
 export interface WritingPost extends WritingRecord {
   kind: string
-  /** Set for an answer; `id` is that of its topic. */
+  /** The id of the answer, if the post is one. `id` is then the id of the topic that it answers. */
   answer_id?: Id
   reply_id?: Id
-  /** In a list of what a user has done: that deed, its words if it has any, and its time. */
+  /**
+   * The id of something that the user has done, such as an answer or a like. It is only set in the list of the user's
+   * activities. The next two fields are the text that the user has written, if any, and the time.
+   */
   activity_id?: Id
   activity_excerpt?: string
   activity_at?: string
   layout?: { title?: string; images?: string[]; image_count?: number }
   created_at?: string
   answer_count?: number
-  /** 啾币 for the best answer; empty where there is no such thing. */
+  /** The 啾币 that the author of a request for help offers for the best answer. Empty for other posts. */
   help_bounty?: number | string | null
 }
 
-/** Something that the service recommends: a writing tip, news of the app, or a call for submissions. */
+/** An entry that the service recommends in the feed: a writing tip, news of the app, or a call for submissions. */
 export interface WritingFeature extends WritingRecord {
   feature_kind: 'tip' | 'platform' | 'call'
   sponsor?: string
@@ -64,7 +67,7 @@ export interface WritingFeature extends WritingRecord {
   target_url?: string
 }
 
-/** A call for submissions. */
+/** An announcement that a platform or sponsor is looking for texts, which users can submit until the deadline. */
 export interface CallForSubmissions {
   id: Id
   title: string
@@ -72,7 +75,7 @@ export interface CallForSubmissions {
   category?: string
   summary?: string
   sponsor?: string
-  /** A day in Beijing, with or without a time. */
+  /** The last day for submissions, in Beijing time. It can include the time of day. */
   deadline?: string
   target_url?: string
   archived?: boolean
