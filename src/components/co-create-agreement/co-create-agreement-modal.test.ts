@@ -13,7 +13,7 @@ vi.mock('../sheet-panel.vue', () => ({
 beforeEach(() => localStorage.clear())
 
 const text = 'abc'
-const itsHash = '96354'
+const textHash = '96354'
 
 async function open(reply: object | undefined, stored: Record<string, string> = {}) {
   for (const [kind, hash] of Object.entries(stored)) setStorage(`co_create_agreed_${kind}`, hash)
@@ -27,11 +27,11 @@ async function open(reply: object | undefined, stored: Record<string, string> = 
 const required = { title: '协议', content: text, is_required: 1 }
 
 test.each([
-  ['a first reader', required, {}, itsHash],
-  ['whoever agreed for a character', required, { character: itsHash }, itsHash],
-  ['whoever agreed to another text', required, { world: '96355' }, itsHash],
-  ['whoever cannot read it', undefined, { world: '0' }, '0'],
-])('%s agrees only with a tick', async (_name, reply, stored, hash) => {
+  ['it was never shown before', required, {}, textHash],
+  ['only the one for characters was accepted', required, { character: textHash }, textHash],
+  ['its text has changed since it was accepted', required, { world: '96355' }, textHash],
+  ['its text cannot be loaded', undefined, { world: '0' }, '0'],
+])('the user has to tick the box of the agreement if %s', async (_name, reply, stored, hash) => {
   const modal = await open(reply, stored)
   await flushPromises()
   const agree = modal.findAll('button').at(-1)!
@@ -42,15 +42,15 @@ test.each([
   expect(getStorage('co_create_agreed_world')).toBe(hash)
 })
 
-test('an agreement that asks for no tick is shown every time', async () => {
-  const modal = await open({ ...required, is_required: 0 }, { world: itsHash })
+test('an agreement that needs no tick is shown every time', async () => {
+  const modal = await open({ ...required, is_required: 0 }, { world: textHash })
   await flushPromises()
   expect(modal.emitted('agreed')).toBeUndefined()
   expect(modal.findAll('button').at(-1)!.element.disabled).toBe(false)
 })
 
-test('the same text is not asked about again, unless the dialog was closed before it came', async () => {
-  const modal = await open(required, { world: itsHash })
+test('an accepted text is not shown again, and cancelling while it loads accepts nothing', async () => {
+  const modal = await open(required, { world: textHash })
   await flushPromises()
   expect(modal.emitted('agreed')).toHaveLength(1)
 

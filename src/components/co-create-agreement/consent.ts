@@ -1,9 +1,9 @@
 import { getStorage, setStorage } from '@/platform/storage'
 
-/** What is opened to other authors. */
+/** What the user wants to share. Each kind has an agreement of its own. */
 export type AgreementKind = 'world' | 'character'
 
-/** The same text always gives the same number, and a changed one nearly always another. */
+/** Returns a short hash of the agreement's text. It is stored on the device, to notice when the text has changed. */
 export function hashAgreementContent(text: string) {
   let hash = 0
   for (let at = 0; at < text.length; at++) hash = (Math.imul(hash, 31) + text.charCodeAt(at)) | 0
@@ -12,7 +12,7 @@ export function hashAgreementContent(text: string) {
 
 const keyOf = (kind: AgreementKind) => `co_create_agreed_${kind}`
 
-/** Whoever has agreed to this very text on this device is not asked again. */
+/** Whether the user has accepted exactly this text on this device. */
 export const hasConsented = (kind: AgreementKind, content: string) =>
   String(getStorage(keyOf(kind))) === hashAgreementContent(content)
 
@@ -20,6 +20,6 @@ export function rememberConsent(kind: AgreementKind, content: string) {
   try {
     setStorage(keyOf(kind), hashAgreementContent(content))
   } catch {
-    // A device without room asks again the next time.
+    // If the device is full, the agreement is shown again the next time.
   }
 }
