@@ -1,20 +1,20 @@
 import { onMounted, ref, shallowRef, watch, type ShallowRef } from 'vue'
 import type { View } from '@/composables/usePanPinch'
 
-/** Of a picture that does not tell its own. */
-const usualSize = { width: 1365, height: 1024 }
+/** Used until the image has loaded, and for images that do not state their size. */
+const defaultSize = { width: 1365, height: 1024 }
 
-/** The map in its own size, laid so that it covers the area and has its middle in sight. */
+/** The size and loading state of a map image. The image is scaled so that it covers the area, and centred in it. */
 export function useMapPicture(
   area: Readonly<ShallowRef<HTMLElement | null>>,
   view: ShallowRef<View>,
   picture: () => string,
 ) {
-  const size = shallowRef(usualSize)
-  const stateAtFirst = () => (picture() ? 'loading' : 'missing')
-  const state = ref<'missing' | 'loading' | 'there' | 'failed'>(stateAtFirst())
+  const size = shallowRef(defaultSize)
+  const initialState = () => (picture() ? 'loading' : 'missing')
+  const state = ref<'missing' | 'loading' | 'there' | 'failed'>(initialState())
 
-  function lay({ width, height }: typeof usualSize) {
+  function coverArea({ width, height }: typeof defaultSize) {
     size.value = { width, height }
     const { clientWidth = innerWidth, clientHeight = innerHeight } = area.value ?? {}
     const scale = Math.max(clientWidth / width, clientHeight / height)
@@ -27,16 +27,16 @@ export function useMapPicture(
 
   function measure({ target }: Event) {
     const { naturalWidth: width, naturalHeight: height } = target as HTMLImageElement
-    lay(width && height ? { width, height } : usualSize)
+    coverArea(width && height ? { width, height } : defaultSize)
     state.value = 'there'
   }
-  function giveUp() {
-    lay(usualSize)
+  function showFailure() {
+    coverArea(defaultSize)
     state.value = 'failed'
   }
-  const retry = () => (state.value = stateAtFirst())
+  const retry = () => (state.value = initialState())
 
-  onMounted(() => lay(usualSize))
+  onMounted(() => coverArea(defaultSize))
   watch(picture, retry)
-  return { size, state, measure, giveUp, retry }
+  return { size, state, measure, showFailure, retry }
 }
