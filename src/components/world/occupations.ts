@@ -1,4 +1,4 @@
-/** Codes that stand where others have written what somebody is in their own words. */
+/** The labels of the occupation codes. Some characters have a text of their author instead of a code. */
 export const occupationLabels: Record<string, string> = {
   commoner: '平民',
   warrior: '战士/武者',
@@ -12,8 +12,11 @@ export const occupationLabels: Record<string, string> = {
   outlaw: '刺客/亡命徒',
 }
 
-/** A code without a name is shown as it stands. */
-export function labelFor(names: Record<string, string>, code?: string | null) {
-  const known = code?.toLowerCase() ?? ''
-  return Object.hasOwn(names, known) ? names[known]! : (code ?? '')
+/**
+ * Returns the label of a code. Anything without a label, such as a text that an author has written, is returned
+ * unchanged.
+ */
+export function labelFor(labels: Record<string, string>, code?: string | null) {
+  const key = code?.toLowerCase() ?? ''
+  return Object.hasOwn(labels, key) ? labels[key]! : (code ?? '')
 }

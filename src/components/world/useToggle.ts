@@ -7,30 +7,30 @@ import { toggleOnce } from '@/composables/toggle-once'
 import { showAlert } from '@/shell/dialogs'
 import { confirmLogin, hasLoginToken } from '@/shell/login-gates'
 
-/** How it stands now, and what that has brought. */
-type Told = ToggleReply & { gugu?: GuguAward }
+/** The state after the tap, and the 咕咕值 that the reader has earned with it. */
+type ToggleData = ToggleReply & { gugu?: GuguAward }
 
-interface Toggled<Subject> {
-  /** As the question of a login names it. */
+interface ToggleOptions<Subject> {
+  /** The name of the action in the question that asks guests to log in, such as 点赞. */
   action: string
-  /** As its reader sees it. */
+  /** The world, story or character as the page shows it. */
   subject: () => Subject
-  /** As the service has it now; nothing when it does not say. */
+  /** Loads the subject from the service. Resolves with undefined if that fails. */
   load: () => Promise<Subject | undefined>
   isOn: (subject: Subject) => boolean
-  send: () => Promise<ApiReply<Told>>
-  update: (data: Told) => void
+  send: () => Promise<ApiReply<ToggleData>>
+  update: (data: ToggleData) => void
   failedText?: string
-  /** Why it has failed, if that says anything to a reader. */
+  /** Returns the reason for an error. If it is empty, `failedText` is shown. */
   reasonOf?: (failure: ApiError) => string
   showFailure?: (text: string) => unknown
 }
 
-const tells = ({ is_liked, is_favorite, is_favorited }: Told) =>
+const hasState = ({ is_liked, is_favorite, is_favorited }: ToggleData) =>
   (is_liked ?? is_favorite ?? is_favorited ?? null) !== null
 
-/** Whether a reader likes or keeps something. Nothing changes before the service has answered. */
-export function useToggle<Subject extends Told>({
+/** The logic of a like or favourite button. The page changes only once the service has confirmed the new state. */
+export function useToggle<Subject extends ToggleData>({
   action,
   subject,
   load,
@@ -40,36 +40,36 @@ export function useToggle<Subject extends Told>({
   failedText = '操作失败',
   reasonOf = readableReason,
   showFailure = showAlert,
-}: Toggled<Subject>) {
+}: ToggleOptions<Subject>) {
   const sending = ref(false)
-  const once = toggleOnce()
+  const sendToggle = toggleOnce()
 
-  async function change() {
-    let found: Subject | undefined
+  async function switchState() {
+    let loadedSubject: Subject | undefined
     async function loadIsOn() {
-      found = await load()
-      if (!found) throw new Error()
-      return isOn(found)
+      loadedSubject = await load()
+      if (!loadedSubject) throw new Error()
+      return isOn(loadedSubject)
     }
-    function sendAnew() {
-      found = undefined
+    function sendRequest() {
+      loadedSubject = undefined
       return send()
     }
-    const reply = await once({ id: action, isOn: isOn(subject()), send: sendAnew, loadIsOn })
+    const reply = await sendToggle({ id: action, isOn: isOn(subject()), send: sendRequest, loadIsOn })
     if (!isNotRefused(reply)) return void showFailure(replyText(reply, failedText))
-    const told = replyData(reply)
-    // It may say no more than yes.
-    const now = tells(told) ? told : (found ?? (await load()))
-    if (now) update(now)
+    const data = replyData(reply)
+    // The reply may only say that the tap was successful. Then the new state is loaded.
+    const newState = hasState(data) ? data : (loadedSubject ?? (await load()))
+    if (newState) update(newState)
   }
 
   async function toggle() {
     if (!hasLoginToken()) return void confirmLogin(action, { returns: true })
     sending.value = true
     try {
-      await change()
+      await switchState()
     } catch (failure) {
-      // Without a login the login page says why.
+      // If the login has expired, the login page already tells the user.
       if (hasLoginToken()) void showFailure(reasonOf(failure as ApiError) || failedText)
     } finally {
       sending.value = false

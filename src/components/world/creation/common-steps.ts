@@ -1,2 +1,5 @@
-/** On the way to anything new in a world; what comes before and after them belongs to its drawer. */
+/**
+ * The numbers of the steps that the drawers for new stories and new chapters share. Each drawer has other steps
+ * before or after them.
+ */
 export const commonSteps = { cast: 2, meeting: 3, quest: 4, title: 5 }

@@ -15,28 +15,37 @@ interface QuestRequest extends Pick<
   CreationRequest<'quest', QuestReply>,
   'send' | 'applyResult' | 'failedText'
 > {
-  /** Of the order, as the device remembers it. */
+  /** The `kind` of the paid request, such as `story_quest`. */
   kind: string
-  /** The meeting that the quest is written from, and how it is asked for. */
+  /** The meeting in which the characters have discussed the new text. */
   task_id: Id
+  /** Loads the meeting, including its quest if there is one. */
   query: TaskCall<MeetingTask>
 }
 
-/** Resolves with whether the quest has come. */
+/**
+ * Lets AI write the quest (任务目标), which says what a new story or chapter is about. It is based on the characters'
+ * discussion. Resolves with true if there is a quest.
+ */
 export const requestQuest = (
-  place: CreationDrawer<'quest'>,
-  { kind, task_id, query, ...wanted }: QuestRequest,
+  drawer: CreationDrawer<'quest'>,
+  { kind, task_id, query, ...options }: QuestRequest,
 ) =>
-  runCreationRequest(place, {
+  runCreationRequest(drawer, {
     run: 'quest',
     question,
     price,
-    paidRequest: { kind, subject: task_id, findResult: () => findQuest(place, task_id, query), isSlow: true },
+    paidRequest: {
+      kind,
+      subject: task_id,
+      findResult: () => findQuest(drawer, task_id, query),
+      isSlow: true,
+    },
     refusedText: '生成任务目标失败',
-    ...wanted,
+    ...options,
   })
 
-/** The service keeps a quest with the meeting that it was written from. */
+/** Looks for a quest whose reply was lost: the service also stores it with the meeting. */
 async function findQuest(
   { context }: CreationDrawer<'quest'>,
   task_id: Id,
@@ -47,7 +56,7 @@ async function findQuest(
     throw createApiError({ message: '暂时无法确认任务目标是否已经写好，请稍后再试', isReplyLost: true })
   const data = recordOrEmpty(replyData(reply).result)
   if (!data.story_quest) return undefined
-  // The balance that stands there is older than the quest.
+  // The balance in this reply is from the time before the quest was paid for.
   void context.load()
   return { code: 200, data: { ...data, word_count_remaining: undefined } }
 }

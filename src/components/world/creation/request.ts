@@ -10,53 +10,67 @@ import { showAlert, showConfirm } from '@/shell/dialogs'
 import { reportFailedRun } from '@/shell/report-failed-run'
 import { offerCredits, type CreationContext } from './useCreationContext'
 
-/** Where something new is begun in a world, for as long as its drawer or a paid request lasts. */
+/**
+ * What the drawers for new stories and new chapters have in common. The object outlives the drawer on the screen
+ * until all paid requests have ended.
+ */
 export interface CreationDrawer<Run extends string> {
-  /** For everything that is paid for, and for what is said about it. */
+  /**
+   * Whether the drawer is still open. Each time it opens it gets a new function, so that a request knows whether the
+   * user has closed the drawer since.
+   */
   isOpen: StillWanted
-  /** One of the drawer's `stepOf`. */
+  /** The number of the current step, one of the drawer's `stepOf`. */
   step: number
-  /** What is on its way, also while the drawer is closed. */
+  /** The state of each kind of request. Requests continue while the drawer is closed. */
   runs: Record<Run, UnwrapRef<PaidRequestState>>
   context: CreationContext
 }
 
 export interface CreationRequest<Run extends string, Data = any> {
   run: Run
-  /** Of what costs words: the last one is looked for, or asked about, before it is paid for again. */
+  /**
+   * Set for requests that cost credits. After a lost reply, the result is looked for, or the user is asked, before
+   * anything is paid for again.
+   */
   paidRequest?: Pick<SendOptions<Data>, 'kind' | 'subject' | 'findResult' | 'isSlow'>
   question?: string
-  /** Compared with the balance before anything is sent. */
+  /** The price in credits. If the user has fewer, nothing is sent. */
   price?: number
   send: (paidRequest: TrackedRequest) => Promise<ApiReply<Data>>
-  /** Also when the drawer has been closed meanwhile. False when it is not what was asked for. */
+  /** Stores the result, even if the user has closed the drawer meanwhile. Returns false if the result is unusable. */
   applyResult: (data: ReplyFields<Data>) => boolean | void
-  /** What the author gets where the call itself has failed. */
+  /** Returns a result that the app makes by itself if the request fails, such as simple titles. */
   fallbackResult?: () => ReplyFields<Data>
-  /** For a refusal without a reason. */
+  /** Shown if the service refuses without giving a reason. */
   refusedText: string
-  /** For a call that has failed without a word of the service; left out, what is known of it. */
+  /** Shown if the request fails without a reply of the service. By default the error's own text is shown. */
   failedText?: string
-  /** Of a refusal: the words do not suffice. */
+  /** Whether the service has refused because the user has too few credits. By default this is code 402. */
   lacksCredits?: (reply: ApiReply) => boolean
-  /** What leads to more of them; a question of the drawer's own when left out. */
+  /** The question that offers the user to buy credits. If it is missing, `offerCredits` uses its own. */
   topUpQuestion?: (reply: ApiReply) => string
 }
 
 export const isPaymentRequired = (reply: ApiReply | undefined) => Number(reply?.code) === 402
 export const topUpText = (reply: ApiReply) => `${replyText(reply, '字包不足')}，是否前往充值？`
 
-/** Why the service has not done something; `reply` may also be what a call has rejected with. */
-export function reasonIn(reply: ApiReply | Error | undefined, refused: string, failed = '网络错误') {
+/** Returns the text that tells the user what went wrong. `reply` is a refusal, or the error of a rejected call. */
+export function failureReason(
+  reply: ApiReply | Error | undefined,
+  refusedText: string,
+  failedText = '网络错误',
+) {
   const text = replyText(reply as ApiReply, '')
-  if (!(reply instanceof Error)) return text || refused
+  if (!(reply instanceof Error)) return text || refusedText
   if (containsAny(text.toLowerCase(), generationNetworkKeywords)) return networkText
-  return isHttpStatusText(text) ? failed : text || failed
+  return isHttpStatusText(text) ? failedText : text || failedText
 }
 
 /**
- * What the service itself has said, also by refusing a call. Where it has said nothing, or was never asked since the
- * price was declined, `text` takes the place of technical words, unless the phone has no connection.
+ * Returns the reply of the service, even if it was a refusal that made the call fail. If the service has not replied,
+ * or the user has declined the price, the result is a reply with `text` as its message. Offline the message says that
+ * there is no connection.
  */
 export function serviceReplyOr(outcome: ApiReply | ApiError, text: string): ApiReply {
   if (!(outcome instanceof Error)) return outcome as ApiReply
@@ -67,38 +81,43 @@ export function serviceReplyOr(outcome: ApiReply | ApiError, text: string): ApiR
 }
 
 /**
- * Has the service make something for a new text, one of a kind at a time. It arrives also while the drawer is closed;
- * whoever has closed it reads no reasons. Resolves with whether it has come.
+ * Lets the service generate something for a new story or chapter. Each kind of request runs only once at a time.
+ *
+ * The result is stored even if the user has closed the drawer, but errors are only shown while it is open. Resolves
+ * with true if there is a result.
  */
 export async function runCreationRequest<Run extends string, Data>(
-  place: CreationDrawer<Run>,
-  wanted: CreationRequest<Run, Data>,
+  drawer: CreationDrawer<Run>,
+  options: CreationRequest<Run, Data>,
 ): Promise<boolean> {
   const { run, paidRequest, question, price, send, applyResult, fallbackResult, refusedText, failedText } =
-    wanted
-  const { lacksCredits = isPaymentRequired, topUpQuestion } = wanted
-  const { isOpen } = place
+    options
+  const { lacksCredits = isPaymentRequired, topUpQuestion } = options
+  const { isOpen } = drawer
   const confirmPrice = async () =>
     (!question || (await showConfirm(question))) &&
     isOpen() &&
-    (!price || (await place.context.checkCredits(price)))
-  const free = { kind: run, subject: '', isRetryFree: true }
-  const reply = await outcomeOf(place.runs[run].request({ ...(paidRequest ?? free), confirmPrice, send }))
+    (!price || (await drawer.context.checkCredits(price)))
+  const freeRequest = { kind: run, subject: '', isRetryFree: true }
+  const reply = await outcomeOf(
+    drawer.runs[run].request({ ...(paidRequest ?? freeRequest), confirmPrice, send }),
+  )
   if (!reply) return false
   if (hasSuccessCode(reply) && applyResult(replyData(reply)) !== false) return true
 
-  const spare = reply instanceof Error && !lacksCredits(reply) && isOpen() && fallbackResult?.()
-  if (spare) applyResult(spare)
-  /** Which the order itself has put into words. */
+  const fallback = reply instanceof Error && !lacksCredits(reply) && isOpen() && fallbackResult?.()
+  if (fallback) applyResult(fallback)
+  /** `sendPaidRequest` has already written a text for the user about the lost reply, so that text is shown. */
   const isLost = paidRequest && isReplyLost(reply)
-  if (spare && !isLost) return true
+  if (fallback && !isLost) return true
 
-  const said = failedText && !isLost ? serviceReplyOr(reply, failedText) : reply
-  const message = hasSuccessCode(reply) ? refusedText : reasonIn(said, refusedText)
+  const reportedReply = failedText && !isLost ? serviceReplyOr(reply, failedText) : reply
+  const message = hasSuccessCode(reply) ? refusedText : failureReason(reportedReply, refusedText)
   void reportFailedRun({
     message,
-    isWanted: message === cancelledText ? isOpen : () => place.isOpen(),
+    // If the user has closed the drawer and opened it again, they need not hear of a request that they declined before.
+    isWanted: message === cancelledText ? isOpen : () => drawer.isOpen(),
     showMessage: () => void (lacksCredits(reply) ? offerCredits(topUpQuestion?.(reply)) : showAlert(message)),
   })
-  return Boolean(spare)
+  return Boolean(fallback)
 }

@@ -6,33 +6,32 @@ import { hasPendingRequest } from '@/composables/create-paid-request'
 import { commonSteps } from './common-steps'
 import { runCreationRequest, topUpText, type CreationDrawer, type CreationRequest } from './request'
 
-interface TitlePlace extends CreationDrawer<'titles'> {
+interface TitleDrawer extends CreationDrawer<'titles'> {
   plan: { quest: { task_id: Id }; titles: { suggestions: TitleSuggestion[] } }
 }
 
-/** `made` are those that the service had no part in. */
+/** `made` holds simple titles that the app has made by itself because the service failed. */
 type Titles = SuggestedTitles & { made?: TitleSuggestion[] }
 
 export interface TitleRequest extends Pick<
   CreationRequest<'titles', Titles>,
   'applyResult' | 'fallbackResult'
 > {
-  /** Of the order, as the device remembers it. */
+  /** The `kind` of the paid request, such as `story_titles`. */
   kind: string
-  /** What the titles are called. */
+  /** The word for such a title on the screen: 书名 or 章节名. */
   name: string
-  /** What the service is told. */
   requestBody: () => Parameters<typeof api.generateStoryName>[0]
 }
 
 const generateTitles = (
-  place: TitlePlace,
+  drawer: TitleDrawer,
   { kind, requestBody, applyResult, fallbackResult }: TitleRequest,
   question: string,
 ) =>
-  runCreationRequest(place, {
+  runCreationRequest(drawer, {
     run: 'titles',
-    paidRequest: { kind, subject: place.plan.quest.task_id },
+    paidRequest: { kind, subject: drawer.plan.quest.task_id },
     question,
     send: (paidRequest) => api.generateStoryName(requestBody(), paidRequest),
     applyResult,
@@ -41,20 +40,23 @@ const generateTitles = (
     topUpQuestion: topUpText,
   })
 
-export const renewTitles = (place: TitlePlace, wanted: TitleRequest) =>
-  generateTitles(place, wanted, `重新生成推荐${wanted.name}将再次消耗 1000 字包，是否继续？`)
+export const renewTitles = (drawer: TitleDrawer, request: TitleRequest) =>
+  generateTitles(drawer, request, `重新生成推荐${request.name}将再次消耗 1000 字包，是否继续？`)
 
-/** Titles that are there already, also from an earlier quest, are not paid for again. */
-export async function goToTitles(place: TitlePlace, wanted: TitleRequest) {
-  const question = `进入起名环节将消耗 1000 字包来生成 5 个推荐${wanted.name}，是否继续？`
+/**
+ * Opens the title step. If there are no suggested titles yet, they are generated first, which costs credits. Titles
+ * that were suggested for an earlier quest are shown again.
+ */
+export async function goToTitles(drawer: TitleDrawer, request: TitleRequest) {
+  const question = `进入起名环节将消耗 1000 字包来生成 5 个推荐${request.name}，是否继续？`
   const hasTitles =
-    place.plan.titles.suggestions.length > 0 || (await generateTitles(place, wanted, question))
-  // Where those that were ordered have no answer, the author can think of one.
-  const isReady = hasTitles || hasPendingRequest({ kind: wanted.kind, subject: place.plan.quest.task_id })
-  if (isReady && place.isOpen() && place.step === commonSteps.quest) place.step = commonSteps.title
+    drawer.plan.titles.suggestions.length > 0 || (await generateTitles(drawer, request, question))
+  // If the reply with the titles was lost, the user can still type a title.
+  const isReady = hasTitles || hasPendingRequest({ kind: request.kind, subject: drawer.plan.quest.task_id })
+  if (isReady && drawer.isOpen() && drawer.step === commonSteps.quest) drawer.step = commonSteps.title
 }
 
-/** The large picture of whoever among them has this name. */
+/** Returns the URL of the character's portrait, the large one if possible. Empty if nobody has this name. */
 export function portraitByName(people: readonly Speaker[], name: string) {
   const speaker = people.find((other) => other.name === name)
   return speaker?.portrait_url || speaker?.portrait_thumb_url || ''

@@ -8,21 +8,24 @@ import { switchTab } from '@/platform/pages'
 import { showConfirm } from '@/shell/dialogs'
 import { readUser } from '@/shell/session'
 
-/** Asks, and leads to where words are bought. */
+/** Asks the user whether to buy credits, and opens the page that sells them. */
 export async function offerCredits(question = '字包不足，请先充值字包。是否跳转到会员页面？') {
   if (await showConfirm(question)) await switchTab('/pages/vip/vip')
 }
 
 export type CreationContext = ReturnType<typeof useCreationContext>
 
-/** What the service says about whoever begins something in this world. */
+/** The user's credits and avatar and the name of the world, for the drawers that create stories and chapters. */
 export function useCreationContext(worldId: Id) {
   const context = reactive({
-    /** The balance; undefined until it is known. */
+    /** The user's balance, or undefined while it is unknown. */
     credits: undefined as number | undefined,
     worldName: '',
     userAvatar: '',
-    /** Its owner may have changed it on the way: the first one gives a phone number away. */
+    /**
+     * Read anew each time, since users may change their name meanwhile. The name that new users are given contains
+     * their phone number.
+     */
     get penName() {
       return readUser()?.username ?? ''
     },
@@ -38,7 +41,7 @@ export function useCreationContext(worldId: Id) {
     context.userAvatar = user?.avatar ?? ''
   }
 
-  /** The balance as a reply names it, if it does. */
+  /** Stores the balance that a reply contains. Replies without a balance change nothing. */
   function updateCredits(count: unknown) {
     if (count !== undefined && count !== null) context.credits = Number(count) || 0
   }
@@ -46,8 +49,10 @@ export function useCreationContext(worldId: Id) {
   const isShortOf = (price: number) => context.credits !== undefined && context.credits < price
 
   /**
-   * Before a paid step: false where the words are short, which is told. More may have been bought since they were
-   * counted. Where nobody knows, the service decides.
+   * Whether the user has enough credits. If not, offers to buy some.
+   *
+   * Before that the balance is loaded again, since the user may have bought credits meanwhile. If it is unknown, this
+   * returns true, and the service decides.
    */
   async function checkCredits(price: number) {
     if (isShortOf(price)) context.credits = undefined

@@ -6,24 +6,24 @@ import type { ApiReply, Id } from '@/api/records/reply'
 import { hasSuccessCode, replyData, replyText } from '@/api/replies'
 import { showAlert } from '@/shell/dialogs'
 import { hasLoginToken } from '@/shell/login-gates'
-import { reasonIn } from './request'
+import { failureReason } from './request'
 
-const tooOften = 429
+const tooManyRequests = 429
 export const maxTitleLength = 20
 
-/** Whether something in a world may have a title. `refusedText` stands before the reason why not. */
+/** Asks the service whether a title is allowed. If it is not, the message begins with `refusedText`. */
 export function useTitleCheck(worldview_id: Id, refusedText: string) {
   const checking = ref(false)
 
-  /** Empty when nothing stands against it. */
+  /** Returns the message for the user, or an empty text if the title is allowed. */
   function objectionIn(reply: ApiReply) {
-    if (Number(reply?.code) === tooOften) return replyText(reply, '操作太频繁，请稍后再试')
-    if (!hasSuccessCode(reply)) return reasonIn(reply, '检测失败', '网络错误，请稍后重试')
+    if (Number(reply?.code) === tooManyRequests) return replyText(reply, '操作太频繁，请稍后再试')
+    if (!hasSuccessCode(reply)) return failureReason(reply, '检测失败', '网络错误，请稍后重试')
     const { compliant, reason } = replyData(reply)
     return compliant ? '' : `${refusedText}：${reason || '请修改后重试'}`
   }
 
-  /** Tells what stands against the title; true when nothing does. */
+  /** Resolves with true if the title is allowed. Otherwise the user is told why not. */
   async function check(title: string, isWanted: StillWanted) {
     if (checking.value) return false
     checking.value = true
@@ -31,7 +31,7 @@ export function useTitleCheck(worldview_id: Id, refusedText: string) {
     checking.value = false
     if (!isWanted()) return false
     const objection = objectionIn(reply)
-    // That a login has ended is said by the login page.
+    // If the login has expired, the login page already tells the user.
     if (objection && hasLoginToken()) void showAlert(objection)
     return !objection
   }
